@@ -3,25 +3,29 @@ import type { OfficePackage } from '../container/office-package.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import { readText } from '../docx/embedded/read-text.ts'
 import { makeElement } from '../xml/make-element.ts'
-import { isWebPage } from './is-web-page.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
 
 /** Makes a Word file of a web page, a saved page or a plain text. */
 export function openPlainText(bytes: Uint8Array, budget: ReadingBudget): OfficePackage {
   const file = new BuiltDocument(budget)
-  file.add(file.mainPart, makeElement('w:document', {}, [readText(bytes, false, budget)]))
-  // Web pages say themselves how they look; texts are laid out with spaces.
-  if (!isWebPage(bytes)) file.addBeside('styles', typewriterStyles)
+  const read = readText(bytes, false, file, budget)
+  file.add(file.mainPart, makeElement('w:document', {}, [read?.body]))
+  // Texts without a look of their own are laid out with spaces.
+  file.addBeside(
+    'styles',
+    read?.isPage ? makeStyles('Times New Roman', 24) : makeStyles(typewriter, 20),
+  )
   return file
 }
 
 const typewriter = 'Courier New'
-const typewriterStyles = makeElement('w:styles', {}, [
-  makeElement('w:docDefaults', {}, [
-    makeElement('w:rPrDefault', {}, [
-      makeElement('w:rPr', {}, [
-        makeElement('w:rFonts', { 'w:ascii': typewriter, 'w:hAnsi': typewriter }),
-        makeElement('w:sz', { 'w:val': 20 }),
-      ]),
-    ]),
-  ]),
-])
+
+/** `size` counts in half points. */
+function makeStyles(font: string, size: number): XmlElement {
+  const look = makeElement('w:rPr', {}, [
+    makeElement('w:rFonts', { 'w:ascii': font, 'w:hAnsi': font }),
+    makeElement('w:sz', { 'w:val': size }),
+  ])
+  const usual = makeElement('w:docDefaults', {}, [makeElement('w:rPrDefault', {}, [look])])
+  return makeElement('w:styles', {}, [usual])
+}

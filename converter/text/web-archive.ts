@@ -1,26 +1,64 @@
-/** The HTML pages in a web archive, a mail-like text of several parts; none for any other text. */
-export function* pagesInWebArchive(text: string): Generator<string, undefined> {
-  if (!/^(?:MIME-Version|Content-Type|From|Subject|Date):/i.test(text)) return
+/** What stands in a web archive beside the page, and the page itself. */
+export interface ArchivePart {
+  readonly type: string
+  /** its address, if it has one */
+  readonly location: string
+  /** by which others refer to it, if they do so */
+  readonly id: string
+  readBytes(): Uint8Array<ArrayBuffer>
+  readText(): string
+}
+
+/** The parts of a web archive, a mail-like text; none for any other text. */
+export function partsOfWebArchive(text: string): ArchivePart[] {
+  if (!/^(?:MIME-Version|Content-Type|From|Subject|Date|Message-ID):/i.test(text)) return []
   const boundary = /boundary="?([^"\r\n;]+)/i.exec(text)?.[1]
   const parts = boundary ? text.split(`--${boundary}`) : [text]
-  for (const part of parts) {
-    const [headers = '', ...paragraphs] = part.trimStart().split(/\r?\n\r?\n/)
-    if (!/^Content-Type:\s*text\/html/im.test(headers)) continue
-    const [, encoding = ''] = /^Content-Transfer-Encoding:\s*([\w-]+)/im.exec(headers) ?? []
-    const [, charset = 'utf-8'] = /charset="?([\w-]+)/i.exec(headers) ?? []
-    yield decode(paragraphs.join('\n\n'), encoding.toLowerCase(), charset)
+  return parts.flatMap(part => readPart(part) ?? [])
+}
+
+/** The HTML pages in a web archive. */
+export function pagesInWebArchive(text: string): string[] {
+  return partsOfWebArchive(text)
+    .filter(({ type }) => type === 'text/html')
+    .map(part => part.readText())
+}
+
+function readPart(part: string): ArchivePart | undefined {
+  const start = part.trimStart()
+  const [gap] = /\r?\n\r?\n/.exec(start) ?? []
+  if (!gap) return undefined
+  const end = start.indexOf(gap)
+  const body = start.slice(end + gap.length)
+  // Long headers go on in the next line.
+  const headers = start.slice(0, end).replace(/\r?\n[ \t]+/g, ' ')
+  const [, type = ''] = /^Content-Type:\s*([^\s;]+)/im.exec(headers) ?? []
+  const [, encoding = ''] = /^Content-Transfer-Encoding:\s*([\w-]+)/im.exec(headers) ?? []
+  const [, location = ''] = /^Content-Location:\s*(\S+)/im.exec(headers) ?? []
+  const [, id = ''] = /^Content-ID:\s*<?([^\s>]+)/im.exec(headers) ?? []
+  const [, charset = 'utf-8'] = /charset="?([\w-]+)/i.exec(headers) ?? []
+  const readBytes = () => decode(body, encoding.toLowerCase())
+  const isCoded = /^(?:base64|quoted-printable)$/i.test(encoding)
+  return {
+    type: type.toLowerCase(),
+    location,
+    id,
+    readBytes,
+    readText: () => (isCoded ? textOf(readBytes(), charset) : body),
   }
 }
 
-function decode(body: string, encoding: string, charset: string): string {
-  if (encoding !== 'base64' && encoding !== 'quoted-printable') return body
+function decode(body: string, encoding: string): Uint8Array<ArrayBuffer> {
   const characters =
     encoding === 'base64'
-      ? atob(body.replace(/[^\w+/]/g, ''))
+      ? atob(body.replace(/[^A-Za-z\d+/]/g, ''))
       : body
           .replace(/=[ \t]*\r?\n/g, '')
           .replace(/=([\da-f]{2})/gi, (_, code) => String.fromCharCode(Number.parseInt(code, 16)))
-  const bytes = Uint8Array.from(characters, character => character.charCodeAt(0))
+  return Uint8Array.from(characters, character => character.charCodeAt(0))
+}
+
+function textOf(bytes: Uint8Array, charset: string): string {
   try {
     return new TextDecoder(charset).decode(bytes)
   } catch {

@@ -1,6 +1,7 @@
 import type { FieldLook } from '../csv/field-styles.ts'
 import { readPlainColor } from '../drawing/color/read-color.ts'
-import { hiddenElements, readStyle } from '../text/page-style.ts'
+import { hiddenElements } from '../text/page-style.ts'
+import { StyleSheet } from '../text/style-sheet.ts'
 import type { AlignmentJson, Borders, FontJson } from '../xlsx/styles/cell-format.ts'
 
 export type Attributes = Readonly<Record<string, string>>
@@ -34,22 +35,12 @@ const mostKept = 10_000
 
 /** Works out how the elements of a page look, from their names, attributes and the page's own style sheets. */
 export class WebLooks {
-  /** by "td", ".total" or "td.total" */
-  readonly #rules = new Map<string, Declarations>()
+  readonly #sheet = new StyleSheet()
   readonly #known = new Map<WebLook, Map<string, WebLook>>()
   #count = 0
 
-  /** Selectors of more than one element say too little of cells. */
   addSheet(css: string): void {
-    for (const rule of css.replace(/<!--|-->/g, '').split('}')) {
-      const brace = rule.indexOf('{')
-      if (brace < 0) continue
-      const declarations = readStyle(rule.slice(brace + 1))
-      for (const selector of rule.slice(0, brace).toLowerCase().split(',')) {
-        const name = selector.trim()
-        this.#rules.set(name, new Map([...(this.#rules.get(name) ?? []), ...declarations]))
-      }
-    }
+    this.#sheet.add(css)
     this.#known.clear()
   }
 
@@ -80,7 +71,8 @@ export class WebLooks {
   }
 
   #read(name: string, attributes: Attributes, outer: WebLook): WebLook {
-    const css = this.#declarationsOf(name, attributes)
+    // What stands around a cell, and its id, say too little of it.
+    const css = this.#sheet.declarationsOf({ name, attributes: { ...attributes, id: '' } })
     const colorOf = (text: string | undefined) => readPlainColor(text)?.slice(1)
     const font = { ...outer.font, ...fonts.get(name), ...readFont(css, colorOf(attributes.color)) }
     const format = css.get('mso-number-format')
@@ -97,13 +89,6 @@ export class WebLooks {
     }
     const isSame = JSON.stringify(look) === JSON.stringify(outer)
     return isSame ? outer : look
-  }
-
-  #declarationsOf(name: string, attributes: Attributes): Declarations {
-    const classes = attributes.class?.toLowerCase().split(/\s+/) ?? []
-    const selectors = [name, ...classes.flatMap(one => [`.${one}`, `${name}.${one}`])]
-    const rules = selectors.flatMap(selector => this.#rules.get(selector) ?? [])
-    return new Map([...rules, readStyle(attributes.style)].flatMap(rule => [...rule]))
   }
 }
 

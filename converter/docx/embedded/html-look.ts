@@ -1,23 +1,74 @@
 import { readPlainColor } from '../../drawing/color/read-color.ts'
-import { hiddenElements, readStyle } from '../../text/page-style.ts'
+import { cssSide, cssSides, readCssLength } from '../../text/css-length.ts'
+import { hiddenElements } from '../../text/page-style.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import { readHtmlBorder } from './html-border.ts'
 import { property } from './word-elements.ts'
 
 type Attributes = Readonly<Record<string, string>>
+type Css = ReadonlyMap<string, string>
 
-/** What an HTML element hands on to the text in it. */
+/** What an HTML element hands on to the text in it. Lengths are in 1/20 pt. */
 export interface HtmlLook {
   /** by name, as a run has them */
   readonly run: ReadonlyMap<string, XmlElement>
+  /** in half points */
+  readonly size: number
   readonly link?: string
   readonly align?: string
   /** Spaces and line ends count. */
   readonly isPreformatted: boolean
   readonly isHidden: boolean
+  /** It is the number or bullet of an item, which word processors write out with the room behind it. */
+  readonly isMarker: boolean
+  /** Its rows stand at the top of each page. */
+  readonly isTableHead: boolean
+  /** between the side of the page or cell and the lines */
+  readonly indent: number
+  readonly firstLine: number
+  /** Undefined where browsers decide. */
+  readonly before: number | undefined
+  readonly after: number | undefined
+  /** `w:spacing` attributes */
+  readonly line?: Attributes
+  /** around and behind paragraphs */
+  readonly borders?: readonly XmlElement[]
+  readonly ground?: XmlElement
+  readonly tabs?: XmlElement
+  /** behind cells */
+  readonly cellGround?: string
 }
 
-export const plainLook: HtmlLook = { run: new Map(), isPreformatted: false, isHidden: false }
+export const plainLook: HtmlLook = {
+  run: new Map(),
+  size: 24,
+  isPreformatted: false,
+  isHidden: false,
+  isMarker: false,
+  isTableHead: false,
+  indent: 0,
+  firstLine: 0,
+  before: 0,
+  after: 0,
+}
+
+/** Begin and end on lines of their own. */
+export const htmlBlocks: ReadonlySet<string> = new Set(
+  (
+    'address article aside blockquote body caption center dd details div dl dt fieldset figcaption ' +
+    'figure footer form h1 h2 h3 h4 h5 h6 header hr html legend li main nav ol option p pre section ' +
+    'summary table tbody td tfoot th thead tr ul'
+  ).split(' '),
+)
+
+/** Keep a line's distance from what stands above and below. */
+const spacedBlocks = new Set('p h1 h2 h3 h4 h5 h6 blockquote pre figure'.split(' '))
+/** Move their lines in. */
+const indented = new Set(['ul', 'ol', 'blockquote', 'dd'])
+export const listStep = 720
+
+const tableParts = new Set(['table', 'thead', 'tbody', 'tfoot', 'tr', 'td', 'th'])
 
 const on = (name: string): readonly XmlElement[] => [makeElement(name)]
 const heading = (points: number): readonly XmlElement[] => [
@@ -40,6 +91,7 @@ const looks: ReadonlyMap<string, readonly XmlElement[]> = new Map([
   ['s', on('w:strike')],
   ['strike', on('w:strike')],
   ['del', on('w:strike')],
+  ['mark', [makeElement('w:shd', { 'w:val': 'clear', 'w:fill': 'ffff00' })]],
   ['sup', [property('w:vertAlign', 'superscript')]],
   ['sub', [property('w:vertAlign', 'subscript')]],
   ['code', typewriter],
@@ -56,24 +108,122 @@ const looks: ReadonlyMap<string, readonly XmlElement[]> = new Map([
 
 const linkLook = [property('w:color', '0563C1'), underline]
 
-export function lookInside(name: string, attributes: Attributes, outer: HtmlLook): HtmlLook {
-  const css = readStyle(attributes.style)
+/** `css` is what the page says of the element. */
+export function lookInside(
+  name: string,
+  attributes: Attributes,
+  css: Css,
+  outer: HtmlLook,
+): HtmlLook {
+  const isBlock = htmlBlocks.has(name)
+  const ground = readPlainColor(css.get('background-color') ?? css.get('background'))?.slice(1)
+  const size = fontSize(css.get('font-size') ?? sizeOfFont(name, attributes), outer.size)
   const own = [...(looks.get(name) ?? []), ...runOf(css, name === 'font' ? attributes : {})]
+  if (size) own.push(property('w:sz', size))
+  if (ground && !isBlock) own.push(makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }))
   const link = name === 'a' ? attributes.href : undefined
   if (link) own.unshift(...linkLook)
   const run = own.length > 0 ? new Map(outer.run) : outer.run
   for (const element of own) (run as Map<string, XmlElement>).set(element.name, element)
   const space = css.get('white-space')
-  return {
+  const look: HtmlLook = {
+    ...outer,
     run,
+    size: Number(run.get('w:sz')?.attributes['w:val'] ?? outer.size),
     link: link || outer.link,
-    align: css.get('text-align') ?? attributes.align ?? (name === 'center' ? name : outer.align),
+    align: css.get('text-align') ?? attributes.align ?? usualAligns.get(name) ?? outer.align,
     isPreformatted: space ? space.startsWith('pre') : name === 'pre' || outer.isPreformatted,
-    isHidden: outer.isHidden || hiddenElements.has(name) || css.get('display') === 'none',
+    isHidden:
+      outer.isHidden ||
+      hiddenElements.has(name) ||
+      css.get('display') === 'none' ||
+      css.get('mso-hide') === 'all',
+    isMarker: outer.isMarker || css.get('mso-list') === 'ignore',
+    isTableHead: name === 'thead' || (name !== 'table' && outer.isTableHead),
+  }
+  if (!isBlock) return look
+  if (tableParts.has(name)) {
+    const cellGround = ground ?? readPlainColor(attributes.bgcolor)?.slice(1) ?? outer.cellGround
+    // Where a table stands says nothing of its texts.
+    const align = name === 'table' ? undefined : look.align
+    const { before, after, indent } = plainLook
+    return {
+      ...look,
+      align,
+      cellGround,
+      before,
+      after,
+      indent,
+      borders: undefined,
+      ground: undefined,
+    }
+  }
+  return { ...look, ...blockLook(name, css, ground, look, outer) }
+}
+
+const usualAligns: ReadonlyMap<string, string> = new Map([
+  ['center', 'center'],
+  ['th', 'center'],
+  ['caption', 'center'],
+])
+
+/** What paragraphs in it have. The page's own edge is that of the paper. */
+function blockLook(
+  name: string,
+  css: Css,
+  ground: string | undefined,
+  { size }: HtmlLook,
+  outer: HtmlLook,
+): Partial<HtmlLook> {
+  const isPage = name === 'body' || name === 'html'
+  const usual = spacedBlocks.has(name) ? undefined : 0
+  const lengthOf = (kind: 'margin' | 'padding', side: 'top' | 'bottom' | 'left') =>
+    readCssLength(cssSide(css, kind, side), size * 10)
+  const inner = (lengthOf('margin', 'left') ?? 0) + (lengthOf('padding', 'left') ?? 0)
+  const saysIndent = cssSide(css, 'margin', 'left') ?? cssSide(css, 'padding', 'left')
+  const step = indented.has(name) && !saysIndent ? listStep : inner
+  const borders = isPage ? [] : cssSides.flatMap(side => readHtmlBorder(css, side) ?? [])
+  const line = readLine(css.get('line-height'), size)
+  const stops = css.get('tab-stops')
+  return {
+    indent: isPage ? 0 : Math.max(0, outer.indent + step),
+    firstLine: readCssLength(css.get('text-indent'), size * 10) ?? outer.firstLine,
+    before: isPage ? 0 : (lengthOf('margin', 'top') ?? usual),
+    after: isPage ? 0 : (lengthOf('margin', 'bottom') ?? usual),
+    ...(line && { line }),
+    ...(stops && { tabs: readTabs(stops) }),
+    ...(borders.length > 0 && { borders }),
+    ...(ground &&
+      !isPage && { ground: makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }) }),
   }
 }
 
-function runOf(css: ReadonlyMap<string, string>, font: Attributes): XmlElement[] {
+/** Word processors say more of pages than browsers know. */
+function readTabs(text: string): XmlElement {
+  const stops = text.split(/(?<=\d(?:pt|in|cm|mm))\s+/).slice(0, 50)
+  const tabs = stops.flatMap(stop => {
+    const words = stop.split(/\s+/)
+    const position = readCssLength(words.at(-1))
+    const kind = words.find(word => /^(?:center|right|decimal)$/.test(word)) ?? 'left'
+    return position ? makeElement('w:tab', { 'w:val': kind, 'w:pos': position }) : []
+  })
+  return makeElement('w:tabs', {}, tabs)
+}
+
+function readLine(text: string | undefined, size: number): Attributes | undefined {
+  const [, share, unit] = /^([\d.]+)(%?)$/.exec(text ?? '') ?? []
+  if (share) {
+    const lines = Number(share) / (unit ? 100 : 1)
+    const isUsable = lines > 0 && lines < 10
+    return isUsable
+      ? { 'w:line': String(Math.round(240 * lines)), 'w:lineRule': 'auto' }
+      : undefined
+  }
+  const length = readCssLength(text, size * 10)
+  return length && length > 0 ? { 'w:line': String(length), 'w:lineRule': 'atLeast' } : undefined
+}
+
+function runOf(css: Css, font: Attributes): XmlElement[] {
   const result: XmlElement[] = []
   const weight = css.get('font-weight')
   if (weight) result.push(property('w:b', /^(bold|[6-9]00)/.test(weight) ? 1 : 0))
@@ -81,28 +231,47 @@ function runOf(css: ReadonlyMap<string, string>, font: Attributes): XmlElement[]
   if (style) result.push(property('w:i', style === 'italic' || style === 'oblique' ? 1 : 0))
   const line = css.get('text-decoration') ?? css.get('text-decoration-line') ?? ''
   if (line.includes('underline')) result.push(underline)
+  if (line.includes('none')) result.push(property('w:u', 'none'))
   if (line.includes('line-through')) result.push(makeElement('w:strike'))
+  if (css.get('text-transform') === 'uppercase') result.push(makeElement('w:caps'))
+  const raised = css.get('vertical-align')
+  if (raised === 'super' || raised === 'sub')
+    result.push(property('w:vertAlign', `${raised}script`))
   const color = readPlainColor(css.get('color') ?? font.color)
   if (color) result.push(property('w:color', color.slice(1)))
-  const ground = readPlainColor(css.get('background-color') ?? css.get('background'))
-  if (ground) result.push(makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground.slice(1) }))
-  const size = fontSize(css.get('font-size'))
-  if (size) result.push(property('w:sz', size))
   const [family] = (css.get('font-family') ?? font.face ?? '').split(',')
   const name = family?.replace(/["']/g, '').trim()
   if (name) result.push(makeElement('w:rFonts', { 'w:ascii': name, 'w:eastAsia': name }))
   return result
 }
 
-const halfPointsPerUnit = new Map([
-  ['pt', 2],
-  ['px', 1.5],
-  ['em', 24],
-  ['rem', 24],
+/** Those of `<font size="1">` to 7, in points */
+const fontSizes = ['7.5pt', '10pt', '12pt', '13.5pt', '18pt', '24pt', '36pt']
+
+function sizeOfFont(name: string, { size }: Attributes): string | undefined {
+  if (name !== 'font' || !size) return undefined
+  const step = /^[+-]/.test(size) ? 3 + Number(size) : Number(size)
+  return fontSizes[Math.max(1, Math.min(step, 7)) - 1]
+}
+
+const namedSizes: ReadonlyMap<string, string> = new Map([
+  ['xx-small', '7pt'],
+  ['x-small', '7.5pt'],
+  ['small', '10pt'],
+  ['medium', '12pt'],
+  ['large', '13.5pt'],
+  ['x-large', '18pt'],
+  ['xx-large', '24pt'],
+  ['smaller', '83%'],
+  ['larger', '120%'],
 ])
 
-function fontSize(text = ''): number | undefined {
-  const [, number, unit = ''] = /^([\d.]+)([a-z]+)$/.exec(text) ?? []
-  const halfPoints = Math.round(Number(number) * (halfPointsPerUnit.get(unit) ?? 0))
-  return halfPoints > 0 ? halfPoints : undefined
+/** In half points. `outer` is what shares count from. */
+function fontSize(text: string | undefined, outer: number): number | undefined {
+  const size = namedSizes.get(text ?? '') ?? text
+  const [, share] = /^([\d.]+)%$/.exec(size ?? '') ?? []
+  const halfPoints = share
+    ? (Number(share) / 100) * outer
+    : (readCssLength(size, outer * 10) ?? 0) / 10
+  return halfPoints >= 1 ? Math.round(Math.min(halfPoints, 800)) : undefined
 }

@@ -1,46 +1,65 @@
-import { twipsFromPx } from '../../drawing/units.ts'
+import { cssSide, cssSides, readCssLength } from '../../text/css-length.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import { wholeNumber } from '../property-values.ts'
+import { readHtmlBorder } from './html-border.ts'
 import { property } from './word-elements.ts'
+
+type Attributes = Readonly<Record<string, string>>
+type Css = ReadonlyMap<string, string>
 
 interface Span {
   /** how many rows it still reaches into */
   rows: number
   readonly columns: number
+  readonly look: readonly XmlElement[]
 }
 
 /** Gathers an HTML table's cells. In Word files a cell that reaches down has a part in every row. */
 export class HtmlTable {
-  readonly #hasBorders: boolean
-  /** px between a cell's edges and its text, where the page says it */
-  readonly #padding: number | undefined
+  readonly #properties: XmlElement[]
   readonly #rows: XmlElement[] = []
   #cells: XmlElement[] = []
   #column = 0
   /** by their first column */
   readonly #spans = new Map<number, Span>()
+  /** of the columns that say it of all their cells */
+  readonly #widths: (XmlElement | undefined)[] = []
 
-  constructor(hasBorders: boolean, padding: number | undefined) {
-    this.#hasBorders = hasBorders
-    this.#padding = padding
+  constructor(attributes: Attributes, css: Css) {
+    this.#properties = tableProperties(attributes, css)
   }
 
-  /** `width` in px, 0 when the page doesn't say it */
-  addCell(content: readonly XmlElement[], columns: number, rows: number, width: number): void {
+  addColumn(attributes: Attributes, css: Css): void {
+    if (this.#widths.length >= 100) return
+    for (let i = spanOf(attributes.span); i > 0; i--) this.#widths.push(readWidth(attributes, css))
+  }
+
+  /** `ground` is the colour behind the cell. */
+  addCell(
+    content: readonly XmlElement[],
+    attributes: Attributes,
+    css: Css,
+    ground: string | undefined,
+  ): void {
     this.#continueSpans()
-    const properties = rows > 1 ? [property('w:vMerge', 'restart')] : []
-    if (width > 0) {
-      const twips = String(Math.round(twipsFromPx(width)))
-      properties.push(makeElement('w:tcW', { 'w:w': twips, 'w:type': 'dxa' }))
-    }
+    const [columns, rows] = [spanOf(attributes.colspan), spanOf(attributes.rowspan)]
+    const look = cellLook(attributes, css, ground)
+    const usual = columns === 1 ? this.#widths[this.#column] : undefined
+    const width = readWidth(attributes, css) ?? usual
+    const properties = [...(rows > 1 ? [property('w:vMerge', 'restart')] : []), ...look]
+    if (width) properties.push(named('w:tcW', width))
     this.#cells.push(cell(content, columns, properties))
-    if (rows > 1) this.#spans.set(this.#column, { rows: rows - 1, columns })
+    if (rows > 1) this.#spans.set(this.#column, { rows: rows - 1, columns, look })
     this.#column += columns
   }
 
-  endRow(): void {
+  endRow(isHeading = false): void {
     this.#continueSpans()
-    if (this.#cells.length > 0) this.#rows.push(makeElement('w:tr', {}, this.#cells))
+    if (this.#cells.length > 0) {
+      const heading = isHeading ? [makeElement('w:tblHeader')] : []
+      this.#rows.push(makeElement('w:tr', {}, [makeElement('w:trPr', {}, heading), ...this.#cells]))
+    }
     this.#cells = []
     this.#column = 0
   }
@@ -48,29 +67,83 @@ export class HtmlTable {
   finish(): XmlElement | undefined {
     this.endRow()
     if (this.#rows.length === 0) return undefined
-    const sides = ['top', 'left', 'bottom', 'right', 'insideH', 'insideV']
-    const borders = sides.map(side =>
-      makeElement(`w:${side}`, { 'w:val': 'single', 'w:sz': '4', 'w:color': '808080' }),
-    )
-    const properties = this.#hasBorders ? [makeElement('w:tblBorders', {}, borders)] : []
-    if (this.#padding !== undefined) {
-      const room = { 'w:w': String(twipsFromPx(this.#padding)), 'w:type': 'dxa' }
-      const margins = ['w:left', 'w:right'].map(side => makeElement(side, room))
-      properties.push(makeElement('w:tblCellMar', {}, margins))
-    }
-    return makeElement('w:tbl', {}, [makeElement('w:tblPr', {}, properties), ...this.#rows])
+    return makeElement('w:tbl', {}, [makeElement('w:tblPr', {}, this.#properties), ...this.#rows])
   }
 
   #continueSpans(): void {
     for (;;) {
       const span = this.#spans.get(this.#column)
       if (!span) return
-      this.#cells.push(cell([], span.columns, [makeElement('w:vMerge')]))
+      this.#cells.push(cell([], span.columns, [makeElement('w:vMerge'), ...span.look]))
       span.rows--
       if (span.rows === 0) this.#spans.delete(this.#column)
       this.#column += span.columns
     }
   }
+}
+
+function tableProperties(attributes: Attributes, css: Css): XmlElement[] {
+  const { border, cellpadding, align } = attributes
+  const properties: XmlElement[] = []
+  const width = readWidth(attributes, css)
+  if (width) properties.push(named('w:tblW', width))
+  const isCentered = cssSide(css, 'margin', 'left') === 'auto'
+  if (align === 'center' || align === 'right' || isCentered) {
+    properties.push(property('w:jc', isCentered ? 'center' : align!))
+  }
+  const hasLines = border !== undefined && border !== '0'
+  const line = { 'w:val': 'single', 'w:sz': '4', 'w:color': '808080' }
+  const inner = hasLines ? ['insideH', 'insideV'].map(side => makeElement(`w:${side}`, line)) : []
+  const outer = cssSides.flatMap(side => {
+    const own = readHtmlBorder(css, side)
+    return own ?? (hasLines ? makeElement(`w:${side}`, line) : [])
+  })
+  if (inner.length + outer.length > 0) {
+    properties.push(makeElement('w:tblBorders', {}, [...outer, ...inner]))
+  }
+  const padding = wholeNumber(cellpadding)
+  if (padding !== undefined) {
+    const room = { 'w:w': String(15 * padding), 'w:type': 'dxa' }
+    const margins = ['w:left', 'w:right'].map(side => makeElement(side, room))
+    properties.push(makeElement('w:tblCellMar', {}, margins))
+  }
+  return properties
+}
+
+const verticalAligns: ReadonlyMap<string, string> = new Map([
+  ['top', 'top'],
+  ['bottom', 'bottom'],
+  ['baseline', 'top'],
+])
+
+function cellLook(attributes: Attributes, css: Css, ground: string | undefined): XmlElement[] {
+  const borders = cssSides.flatMap(side => readHtmlBorder(css, side) ?? [])
+  const margins = cssSides.flatMap(side => {
+    const room = readCssLength(cssSide(css, 'padding', side))
+    return room === undefined ? [] : makeElement(`w:${side}`, { 'w:w': room, 'w:type': 'dxa' })
+  })
+  const align = verticalAligns.get(css.get('vertical-align') ?? attributes.valign ?? '') ?? 'center'
+  return [
+    ...(borders.length > 0 ? [makeElement('w:tcBorders', {}, borders)] : []),
+    ...(margins.length > 0 ? [makeElement('w:tcMar', {}, margins)] : []),
+    ...(ground ? [makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground })] : []),
+    property('w:vAlign', align),
+  ]
+}
+
+/** The attributes of a width, whatever it is of */
+function readWidth({ width }: Attributes, css: Css): XmlElement | undefined {
+  const text = css.get('width') ?? (width && /^\d+$/.test(width) ? `${width}px` : width)
+  const [, share] = /^([\d.]+)%$/.exec(text?.trim() ?? '') ?? []
+  if (share) return makeElement('', { 'w:w': Math.round(50 * Number(share)), 'w:type': 'pct' })
+  const length = readCssLength(text) ?? 0
+  return length > 0 ? makeElement('', { 'w:w': length, 'w:type': 'dxa' }) : undefined
+}
+
+const named = (name: string, element: XmlElement): XmlElement => ({ ...element, name })
+
+function spanOf(text: string | undefined): number {
+  return Math.min(Math.max(Number.parseInt(text ?? '', 10) || 1, 1), 100)
 }
 
 function cell(

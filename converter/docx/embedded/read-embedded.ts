@@ -1,5 +1,7 @@
-import type { DrawnImages } from '../../container/office-package.ts'
+import { BuiltDocument } from '../../container/built-document.ts'
+import type { DrawnImages, OfficePackage } from '../../container/office-package.ts'
 import { openPackage } from '../../container/open-package.ts'
+import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Story } from '../docx-source.ts'
 import { ListMap } from '../numbering/list-map.ts'
@@ -36,17 +38,27 @@ export function readEmbedded(
   try {
     const bytes = source.package.readBytes(target)
     if (!bytes) return undefined
-    if (bytes[0] === 0x50 && bytes[1] === 0x4b) return readDocument(bytes, source)
-    const body = readText(bytes, /\.x?html?$/i.test(target), budget)
-    return body && { body, source, story }
+    if (bytes[0] === 0x50 && bytes[1] === 0x4b) {
+      return readDocument(openPackage(bytes, budget), source)
+    }
+    const file = new BuiltDocument(budget)
+    const read = readText(bytes, /\.x?html?$/i.test(target), file, budget)
+    if (!read) return undefined
+    const { body } = read
+    if (file.relationshipsOf(file.mainPart).size === 0) return { body, source, story }
+    // Its pictures are its own, but it looks like the text around it.
+    const styles = [...story.relationships.values()].find(({ type }) => type === 'styles')
+    const look = styles && source.package.readXml(styles.target)
+    if (look) file.addBeside('styles', look)
+    file.add(file.mainPart, makeElement('w:document', {}, [body]))
+    return readDocument(file, source)
   } catch (error) {
     console.warn(`"${target}" can't be read.`, error)
     return undefined
   }
 }
 
-function readDocument(bytes: Uint8Array, outer: DocxSource): EmbeddedText | undefined {
-  const file = openPackage(bytes, outer.package.budget.inner)
+function readDocument(file: OfficePackage, outer: DocxSource): EmbeddedText | undefined {
   const part = file.mainPart
   const body = childElement(file.readXml(part), 'w:body')
   if (!body) return undefined

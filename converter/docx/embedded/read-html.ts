@@ -1,69 +1,81 @@
 import { Parser } from 'htmlparser2'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
-import { readStyle } from '../../text/page-style.ts'
+import { twipsFromPx } from '../../drawing/units.ts'
+import { readCssLength } from '../../text/css-length.ts'
+import { type PageElement, StyleSheet } from '../../text/style-sheet.ts'
 import { makeElement } from '../../xml/make-element.ts'
-import type { XmlElement } from '../../xml/xml-element.ts'
-import { wholeNumber } from '../property-values.ts'
-import { type HtmlLook, lookInside, plainLook } from './html-look.ts'
+import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { type HtmlLook, htmlBlocks, listStep, lookInside, plainLook } from './html-look.ts'
+import { makeSection } from './html-sections.ts'
 import { HtmlTable } from './html-table.ts'
+import type { PagePictures } from './page-pictures.ts'
+import type { PageTexts } from './page-texts.ts'
 import { property, textRun } from './word-elements.ts'
 
 type Attributes = Readonly<Record<string, string>>
+type Css = ReadonlyMap<string, string>
 
-/** The text of an HTML page as the body of a Word file: paragraphs, lists, tables and links. */
-export function readHtml(html: string, budget: ReadingBudget): XmlElement {
-  const reader = new HtmlReader(budget)
+/** The text of an HTML page as the body of a Word file: paragraphs, lists, tables, pictures and links. */
+export function readHtml(
+  html: string,
+  pictures: PagePictures,
+  texts: PageTexts,
+  budget: ReadingBudget,
+): XmlElement {
+  const reader = new HtmlReader(pictures, texts, budget)
   const parser = new Parser(reader)
   parser.write(html)
   parser.end()
   return reader.finish()
 }
 
-/** Begin and end on lines of their own. */
-const blocks = new Set(
-  (
-    'address article aside blockquote body caption center dd details div dl dt fieldset figcaption ' +
-    'figure footer form h1 h2 h3 h4 h5 h6 header hr html legend li main nav ol option p pre section ' +
-    'summary table tbody td tfoot th thead tr ul'
-  ).split(' '),
-)
-
-/** Keep a line's distance from what stands above and below. */
-const spacedBlocks = new Set('p h1 h2 h3 h4 h5 h6 blockquote pre dl figure'.split(' '))
-
 /** Beyond this many tables inside each other, their text stands in the last one. */
 const maximalTableDepth = 10
-/** twips */
-const listStep = 720
+/** 1/20 pt of a line of text, which shares of its width count from */
+const textWidth = 9360
 
-interface OpenElement {
-  readonly name: string
+interface OpenElement extends PageElement {
   readonly look: HtmlLook
-  readonly attributes: Attributes
+  readonly css: Css
 }
 
 interface OpenTable {
   readonly table: HtmlTable
   /** the blocks around the table, while those of a cell are gathered */
   outer: XmlElement[] | undefined
+  /** It only hides the headers and footers in it from browsers. */
+  isHolder?: boolean
+}
+
+/** Where the pages of one kind end, among all blocks */
+interface SectionEnd {
+  readonly at: number
+  readonly page: string
 }
 
 class HtmlReader {
   readonly #budget: ReadingBudget
+  readonly #pictures: PagePictures
+  readonly #texts: PageTexts
+  readonly #sheet = new StyleSheet()
+  readonly #sections: SectionEnd[] = []
   #blocks: XmlElement[] = []
+  /** the blocks around the open headers and footers */
+  readonly #around: XmlElement[][] = []
   #runs: XmlElement[] = []
   readonly #open: OpenElement[] = []
   readonly #tables: OpenTable[] = []
   /** For each open list the number of its last item; undefined where items have bullets. */
   readonly #lists: (number | undefined)[] = []
-  #indent = 0
-  /** how many elements that keep a distance are open */
-  #spacedDepth = 0
   #marker = ''
+  /** Lists keep off the text around them, as a whole. */
+  #beginsList = false
   /** A space at the start of a line, or after another one, doesn't count. */
   #ignoresSpace = true
 
-  constructor(budget: ReadingBudget) {
+  constructor(pictures: PagePictures, texts: PageTexts, budget: ReadingBudget) {
+    this.#pictures = pictures
+    this.#texts = texts
     this.#budget = budget
   }
 
@@ -73,22 +85,37 @@ class HtmlReader {
 
   onopentag(name: string, attributes: Attributes): void {
     this.#budget.addElements(1)
-    if (blocks.has(name)) this.#endParagraph()
-    if (spacedBlocks.has(name)) this.#spacedDepth++
-    this.#open.push({ name, attributes, look: lookInside(name, attributes, this.#look) })
-    if (name === 'br') this.#addText('\n')
-    else if (name === 'hr') this.#addRule()
-    else if (name === 'ul') this.#lists.push(undefined)
-    else if (name === 'ol') this.#lists.push((Number.parseInt(attributes.start ?? '', 10) || 1) - 1)
+    if (htmlBlocks.has(name)) this.#endParagraph()
+    const css = this.#sheet.declarationsOf({ name, attributes }, this.#open)
+    if (/^(?:always|left|right|page)$/.test(breakIn(css, 'before'))) this.#breakPage(css)
+    const look = lookInside(name, attributes, css, this.#look)
+    this.#open.push({ name, attributes, css, look })
+    if (this.#isPageText(css)) this.#beginPageText()
+    if (name === 'br') {
+      if (!breakIn(css, 'before')) this.#addText('\n')
+    } else if (name === 'hr') this.#addRule()
+    else if (name === 'img') this.#addPicture(attributes, css)
+    else if (name === 'ul') this.#beginList(undefined)
+    else if (name === 'ol') this.#beginList((Number.parseInt(attributes.start ?? '', 10) || 1) - 1)
     else if (name === 'li') this.#beginItem()
-    else if (name === 'blockquote') this.#indent++
-    else if (name === 'table') this.#beginTable(attributes)
+    else if (name === 'table') {
+      this.#tables.push({ table: new HtmlTable(attributes, css), outer: undefined })
+    } else if (name === 'col') this.#tables.at(-1)?.table.addColumn(attributes, css)
     else if (name === 'td' || name === 'th') this.#beginCell()
+    else if (css.has('mso-field-code')) this.#addField(css.get('mso-field-code')!)
+    else if (css.has('mso-tab-count')) this.#addTabs(Number(css.get('mso-tab-count')))
   }
 
   ontext(text: string): void {
+    const element = this.#open.at(-1)
+    if (element?.name === 'style') this.#sheet.add(text)
     const look = this.#look
-    if (look.isHidden) return
+    // Word processors write what fills the room up to a tab stop, too.
+    if (look.isHidden || element?.css.has('mso-tab-count')) return
+    if (look.isMarker) {
+      this.#addText(text.replace(/\s+/g, ''))
+      return
+    }
     if (look.isPreformatted) {
       this.#addText(text)
       return
@@ -100,54 +127,129 @@ class HtmlReader {
 
   onclosetag(name: string): void {
     const element = this.#open.at(-1)
-    if (element && blocks.has(name)) this.#endParagraph()
+    if (element && htmlBlocks.has(name)) this.#endParagraph()
     this.#open.pop()
-    if (spacedBlocks.has(name)) this.#spacedDepth--
-    if (name === 'ul' || name === 'ol') this.#lists.pop()
-    else if (name === 'blockquote') this.#indent--
-    else if (name === 'td' || name === 'th') this.#endCell(element?.attributes ?? {})
-    else if (name === 'tr') this.#tables.at(-1)?.table.endRow()
-    else if (name === 'table') this.#endTable()
+    const css = element?.css ?? new Map()
+    if (css.get('mso-list') === 'ignore') this.#addTabs(1)
+    if (this.#isPageText(css)) this.#endPageText(element!)
+    if (name === 'ul' || name === 'ol') this.#endList()
+    else if (name === 'td' || name === 'th') this.#endCell(element)
+    else if (name === 'tr') {
+      this.#tables.at(-1)?.table.endRow(this.#look.isTableHead)
+    } else if (name === 'table') this.#endTable()
+    if (/^(?:always|page)$/.test(breakIn(css, 'after'))) this.#breakPage(css)
+    const page = css.get('page')
+    if (page && this.#tables.length === 0) this.#sections.push({ at: this.#blocks.length, page })
   }
 
   finish(): XmlElement {
     this.#endParagraph()
-    return makeElement('w:body', {}, this.#blocks)
+    const { pages } = this.#sheet
+    const last = this.#sections.pop()
+    const usual = pages.get(last?.page ?? '') ?? [...pages.values()][0]
+    const blocks: XmlElement[] = []
+    let from = 0
+    for (const { at, page } of this.#sections) {
+      const section = makeSection(pages.get(page) ?? new Map(), this.#texts)
+      const end = makeElement('w:p', {}, [makeElement('w:pPr', {}, [flatLine, section])])
+      for (; from < at; from++) blocks.push(this.#blocks[from]!)
+      blocks.push(end)
+    }
+    for (; from < this.#blocks.length; from++) blocks.push(this.#blocks[from]!)
+    return makeElement('w:body', {}, [...blocks, usual && makeSection(usual, this.#texts)])
   }
 
   #addText(text: string): void {
-    const { link, run, isHidden } = this.#look
-    if (isHidden) return
-    const added = textRun(text, [...run.values()])
-    const code = link && `HYPERLINK "${link.replaceAll('"', '%22')}"`
-    this.#runs.push(code ? makeElement('w:fldSimple', { 'w:instr': code }, [added]) : added)
+    const { run, isHidden } = this.#look
+    if (isHidden || text === '') return
+    this.#addRun(textRun(text, [...run.values()]))
     this.#ignoresSpace = /[ \n]$/.test(text)
+  }
+
+  #addRun(run: XmlElement): void {
+    const { link } = this.#look
+    const code = link && `HYPERLINK "${link.replaceAll('"', '%22')}"`
+    this.#runs.push(code ? makeElement('w:fldSimple', { 'w:instr': code }, [run]) : run)
+  }
+
+  /** What stands in quotes is a field of Word's, such as the number of the page. */
+  #addField(text: string): void {
+    const code = text.replace(/^["'\s]+|["'\s]+$/g, '').toUpperCase()
+    if (/^(?:PAGE|NUMPAGES)$/.test(code)) {
+      const result = textRun('1', [...this.#look.run.values()])
+      this.#runs.push(makeElement('w:fldSimple', { 'w:instr': code }, [result]))
+      this.#ignoresSpace = false
+    }
+  }
+
+  #addTabs(count: number): void {
+    if (count >= 1 && count < 100) this.#addText('\t'.repeat(count))
+    this.#ignoresSpace = true
+  }
+
+  /** Pictures from elsewhere are left out: nothing is fetched for a file. */
+  #addPicture({ src = '', width, height }: Attributes, css: Css): void {
+    const picture = this.#look.isHidden ? undefined : this.#pictures.find(src)
+    if (!picture) return
+    const lengthOf = (name: string, attribute = '') => {
+      const text = css.get(name) ?? (/^\d+$/.test(attribute) ? `${attribute}px` : attribute)
+      const [, share] = /^([\d.]+)%$/.exec(text) ?? []
+      return share ? (textWidth * Number(share)) / 100 : readCssLength(text)
+    }
+    const own = {
+      width: twipsFromPx(picture.width ?? 96),
+      height: twipsFromPx(picture.height ?? 96),
+    }
+    const [wide, high] = [lengthOf('width', width), lengthOf('height', height)]
+    const shape = {
+      width: wide ?? (high ? (own.width * high) / own.height : own.width),
+      height: high ?? (wide ? (own.height * wide) / own.width : own.height),
+    }
+    const style = `width:${shape.width / 20}pt;height:${shape.height / 20}pt`
+    const data = makeElement('v:imagedata', { 'r:id': picture.id })
+    const drawing = makeElement('w:pict', {}, [makeElement('v:shape', { style }, [data])])
+    this.#addRun(makeElement('w:r', {}, [drawing]))
+    this.#ignoresSpace = false
+  }
+
+  /** Where a section ends, its own end begins the next page. */
+  #breakPage(css: Css): void {
+    this.#endParagraph()
+    const isFirst = this.#blocks.length === 0 || this.#tables.length > 0
+    if (isFirst || css.get('mso-break-type') === 'section-break') return
+    const run = makeElement('w:r', {}, [makeElement('w:br', { 'w:type': 'page' })])
+    this.#blocks.push(makeElement('w:p', {}, [makeElement('w:pPr', {}, [flatLine]), run]))
   }
 
   #endParagraph(): void {
     this.#ignoresSpace = true
     if (this.#runs.length === 0) return
-    const marker = this.#marker === '' ? [] : [textRun(`${this.#marker}\t`)]
-    this.#blocks.push(this.#paragraph([...marker, ...this.#runs]))
+    const marker = this.#marker && textRun(`${this.#marker}\t`, [...this.#look.run.values()])
+    this.#blocks.push(this.#paragraph(marker ? [marker, ...this.#runs] : this.#runs))
     this.#runs = []
     this.#marker = ''
   }
 
   #paragraph(content: readonly XmlElement[]): XmlElement {
-    const spacing: Attributes =
-      this.#spacedDepth > 0
-        ? { 'w:beforeAutospacing': '1', 'w:afterAutospacing': '1' }
-        : { 'w:before': '0', 'w:after': '0' }
-    const indent = (this.#lists.length + this.#indent) * listStep
+    const { before, after, line, indent, firstLine, align, borders, ground, tabs } = this.#look
+    const start = this.#marker === '' ? firstLine : -listStep / 2
+    const isFree = before === undefined || this.#beginsList
+    this.#beginsList = false
     const properties = [
-      makeElement('w:spacing', spacing),
+      makeElement('w:spacing', {
+        ...(isFree ? { 'w:beforeAutospacing': '1' } : { 'w:before': before }),
+        ...(after === undefined ? { 'w:afterAutospacing': '1' } : { 'w:after': after }),
+        ...line,
+      }),
       makeElement('w:ind', {
-        'w:left': String(indent),
-        'w:hanging': this.#marker === '' ? '0' : String(listStep / 2),
+        'w:left': indent,
+        ...(start < 0 ? { 'w:hanging': -start } : { 'w:firstLine': start }),
       }),
     ]
-    const { align } = this.#look
     if (align) properties.push(property('w:jc', align === 'justify' ? 'both' : align))
+    if (borders) properties.push(makeElement('w:pBdr', {}, borders))
+    if (ground) properties.push(ground)
+    if (tabs) properties.push(tabs)
     return makeElement('w:p', {}, [makeElement('w:pPr', {}, properties), ...content])
   }
 
@@ -157,22 +259,27 @@ class HtmlReader {
     this.#blocks.push(makeElement('w:p', {}, [makeElement('w:pPr', {}, [borders])]))
   }
 
+  #beginList(last: number | undefined): void {
+    this.#beginsList = this.#lists.length === 0
+    this.#lists.push(last)
+  }
+
+  #endList(): void {
+    this.#lists.pop()
+    const last = this.#blocks.at(-1)
+    const properties = last && childElement(last, 'w:pPr')
+    if (this.#lists.length > 0 || !properties) return
+    const [spacing, ...others] = elements(properties)
+    const free = makeElement(spacing!.name, { ...spacing!.attributes, 'w:afterAutospacing': 1 })
+    const [, ...content] = last!.children
+    const all = [makeElement('w:pPr', {}, [free, ...others]), ...content]
+    this.#blocks[this.#blocks.length - 1] = makeElement('w:p', {}, all)
+  }
+
   #beginItem(): void {
     const last = this.#lists.at(-1)
     this.#marker = last === undefined ? '•' : `${last + 1}.`
     if (last !== undefined) this.#lists[this.#lists.length - 1] = last + 1
-  }
-
-  #beginTable({ border, cellpadding, style }: Attributes): void {
-    const hasBorders =
-      (border !== undefined && border !== '0') ||
-      [...readStyle(style)].some(
-        ([name, value]) => name.startsWith('border') && value.includes('solid'),
-      )
-    this.#tables.push({
-      table: new HtmlTable(hasBorders, wholeNumber(cellpadding)),
-      outer: undefined,
-    })
   }
 
   #beginCell(): void {
@@ -182,22 +289,45 @@ class HtmlReader {
     this.#blocks = []
   }
 
-  #endCell({ colspan, rowspan, style, width = '' }: Attributes): void {
+  #endCell(cell: OpenElement | undefined): void {
     const open = this.#tables.at(-1)
-    if (!open?.outer) return
-    const [, px] =
-      /^(\d+)px/.exec(readStyle(style).get('width') ?? '') ?? /^(\d+)$/.exec(width) ?? []
-    open.table.addCell(this.#blocks, spanOf(colspan), spanOf(rowspan), Number(px ?? 0))
+    if (!open?.outer || !cell) return
+    open.table.addCell(this.#blocks, cell.attributes, cell.css, cell.look.cellGround)
     this.#blocks = open.outer
     open.outer = undefined
   }
 
   #endTable(): void {
-    const table = this.#tables.pop()?.table.finish()
-    if (table) this.#blocks.push(table)
+    const open = this.#tables.pop()
+    const table = open?.table.finish()
+    if (table && !open!.isHolder) this.#blocks.push(table)
+  }
+
+  #isPageText = (css: Css) => /^(?:header|footer)$/.test(css.get('mso-element') ?? '')
+
+  #beginPageText(): void {
+    this.#around.push(this.#blocks)
+    this.#blocks = []
+  }
+
+  #endPageText({ attributes, css }: OpenElement): void {
+    const kind = css.get('mso-element') === 'header' ? 'header' : 'footer'
+    this.#texts.add(attributes.id ?? '', kind, this.#blocks)
+    this.#blocks = this.#around.pop() ?? []
+    const table = this.#tables.at(-1)
+    if (table) table.isHolder = true
   }
 }
 
-function spanOf(text: string | undefined): number {
-  return Math.min(Math.max(Number.parseInt(text ?? '', 10) || 1, 1), 100)
+/** "" where the page says nothing of it */
+function breakIn(css: Css, side: 'before' | 'after'): string {
+  const text = css.get(`page-break-${side}`) ?? css.get(`break-${side}`) ?? ''
+  return text === 'auto' || text === 'avoid' ? '' : text
 }
+
+const flatLine = makeElement('w:spacing', {
+  'w:before': 0,
+  'w:after': 0,
+  'w:line': 20,
+  'w:lineRule': 'exact',
+})

@@ -1,31 +1,44 @@
+import type { BuiltDocument } from '../../container/built-document.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { decodePage } from '../../text/decode-page.ts'
-import { pagesInWebArchive } from '../../text/web-archive.ts'
+import { partsOfWebArchive } from '../../text/web-archive.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import { PagePictures } from './page-pictures.ts'
+import { PageTexts } from './page-texts.ts'
 import { readHtml } from './read-html.ts'
 import { textRun } from './word-elements.ts'
 
-/** A web page, a saved page or a plain text as `w:body`. Undefined for RTF. */
+export interface ReadText {
+  /** `w:body` */
+  readonly body: XmlElement
+  /** A web page says itself how it looks. */
+  readonly isPage: boolean
+}
+
+/** A web page, a saved page or a plain text. Its pictures are added to `file`. Undefined for RTF. */
 export function readText(
   bytes: Uint8Array,
   isNamedHtml: boolean,
+  file: BuiltDocument,
   budget: ReadingBudget,
-): XmlElement | undefined {
+): ReadText | undefined {
   budget.readText(bytes.length)
   const text = decodePage(bytes)
   if (text.startsWith('{\\rtf')) return undefined
   const isHtml = isNamedHtml || /^\s*<(?:!doctype|html|body|head|div|p|\?xml)\b/i.test(text)
-  const page = pagesInWebArchive(text).next().value ?? (isHtml ? text : undefined)
+  const parts = partsOfWebArchive(text)
+  const page = parts.find(({ type }) => type === 'text/html')?.readText()
+  const html = page ?? (isHtml ? text : undefined)
   // Each of them may become an element.
-  budget.addElements(countBreaks(page ?? text))
-  if (page !== undefined) return readHtml(page, budget)
+  budget.addElements(countBreaks(html ?? text))
+  if (html !== undefined) {
+    const pictures = new PagePictures(file, parts)
+    return { body: readHtml(html, pictures, new PageTexts(file), budget), isPage: true }
+  }
   const lines = text.replace(/\r?\n$/, '').split(/\r?\n/)
-  return makeElement(
-    'w:body',
-    {},
-    lines.map(line => makeElement('w:p', {}, [textRun(line)])),
-  )
+  const paragraphs = lines.map(line => makeElement('w:p', {}, [textRun(line)]))
+  return { body: makeElement('w:body', {}, paragraphs), isPage: false }
 }
 
 function countBreaks(text: string): number {

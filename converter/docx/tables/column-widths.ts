@@ -27,9 +27,9 @@ export function columnWidths(
   const properties = childElement(table, 'w:tblPr')
   const wanted = childElement(properties, 'w:tblW')
   const isShare = wanted?.attributes['w:type'] === 'pct' || wanted?.attributes['w:w']?.endsWith('%')
-  // The grid is what was drawn last; only a share of the page, or a grid without widths, is worked out anew.
-  const target = isShare || known === 0 ? readTableWidth(wanted, available) : undefined
   const open = [...widths.keys()].filter(column => widths[column] === 0)
+  // The grid is what was drawn last; only a share of the page, or a grid that lacks widths, is worked out anew.
+  const target = isShare || open.length > 0 ? readTableWidth(wanted, available) : undefined
   if (open.length > 0) {
     const rest = Math.max((target ?? available) - known, leastColumn * open.length)
     const drawn = gridWidths(table, grid)

@@ -1,0 +1,50 @@
+import { readPlainColor } from '../../drawing/color/read-color.ts'
+import { type CssSide, readCssLength } from '../../text/css-length.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+
+const kinds: ReadonlyMap<string, string> = new Map([
+  ['none', 'nil'],
+  ['hidden', 'nil'],
+  ['solid', 'single'],
+  ['dashed', 'dashed'],
+  ['dotted', 'dotted'],
+  ['double', 'double'],
+  ['inset', 'single'],
+  ['outset', 'single'],
+  ['ridge', 'single'],
+  ['groove', 'single'],
+])
+const widths: ReadonlyMap<string, string> = new Map([
+  ['thin', '1px'],
+  ['medium', '3px'],
+  ['thick', '5px'],
+])
+
+/** The line that a style sheet draws at a side. Undefined where it says nothing of it. */
+export function readHtmlBorder(
+  css: ReadonlyMap<string, string>,
+  side: CssSide,
+): XmlElement | undefined {
+  const found: { kind?: string; width?: number; color?: string } = {}
+  const sources = ['border', 'border-style', 'border-width', 'border-color', `border-${side}`]
+  for (const name of [
+    ...sources,
+    ...['style', 'width', 'color'].map(of => `border-${side}-${of}`),
+  ]) {
+    // Colours may have spaces in them.
+    const words = css.get(name)?.match(/[^\s(]+(?:\([^)]*\))?/g) ?? []
+    for (const word of words.slice(0, 4)) {
+      const width = readCssLength(widths.get(word) ?? word)
+      if (kinds.has(word)) found.kind = kinds.get(word)
+      else if (width !== undefined) found.width = width
+      else found.color = readPlainColor(word)?.slice(1) ?? found.color
+    }
+  }
+  const { kind, width = 45, color = 'auto' } = found
+  if (!kind) return undefined
+  const isSeen = kind !== 'nil' && width > 0
+  // Lines are measured in eighths of a point.
+  const look = { 'w:sz': Math.max(2, Math.min(Math.round((width * 8) / 20), 96)), 'w:color': color }
+  return makeElement(`w:${side}`, isSeen ? { 'w:val': kind, ...look } : { 'w:val': 'nil' })
+}

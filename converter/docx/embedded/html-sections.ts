@@ -1,0 +1,37 @@
+import { type CssSide, cssSide, cssSides, readCssLength } from '../../text/css-length.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { PageTexts } from './page-texts.ts'
+
+/** 1/20 pt, upright */
+const papers: ReadonlyMap<string, readonly [width: number, height: number]> = new Map([
+  ['a3', [16_838, 23_811]],
+  ['a4', [11_906, 16_838]],
+  ['a5', [8391, 11_906]],
+  ['letter', [12_240, 15_840]],
+  ['legal', [12_240, 20_160]],
+])
+
+/** What a page rule of a style sheet says, as `w:sectPr`. */
+export function makeSection(page: ReadonlyMap<string, string>, texts: PageTexts): XmlElement {
+  const words = page.get('size')?.split(/\s+/) ?? []
+  const lengths = words.flatMap(word => readCssLength(word) || [])
+  const named = words.map(word => papers.get(word)).find(Boolean)
+  const isWide = words.includes('landscape') || page.get('mso-page-orientation') === 'landscape'
+  const [width, height = width] = lengths.length > 0 ? lengths : (named ?? papers.get('a4')!)
+  const mustTurn = isWide && width! < height!
+  const hasSize = words.length > 0 || isWide
+  const size = { 'w:w': mustTurn ? height : width, 'w:h': mustTurn ? width : height }
+  const marginOf = (side: CssSide) => readCssLength(cssSide(page, 'margin', side))
+  const margins = cssSides.map(side => [`w:${side}`, marginOf(side) ?? 1440] as const)
+  return makeElement('w:sectPr', {}, [
+    texts.find(page.get('mso-header')),
+    texts.find(page.get('mso-footer')),
+    hasSize ? makeElement('w:pgSz', size) : undefined,
+    makeElement('w:pgMar', {
+      ...Object.fromEntries(margins),
+      'w:header': readCssLength(page.get('mso-header-margin')) ?? 720,
+      'w:footer': readCssLength(page.get('mso-footer-margin')) ?? 720,
+    }),
+  ])
+}

@@ -1,0 +1,51 @@
+import { readDataUrl } from '#common/data-address.ts'
+import type { Size } from '#common/size.ts'
+import type { BuiltDocument } from '../../container/built-document.ts'
+import { imageSize } from '../../images/image-size.ts'
+import type { ArchivePart } from '../../text/web-archive.ts'
+
+export interface PagePicture extends Partial<Size> {
+  /** by which the text refers to it */
+  readonly id: string
+}
+
+/** The pictures that a web page brings along: in its text, or in the archive that it was saved in. */
+export class PagePictures {
+  readonly #file: BuiltDocument
+  readonly #parts: readonly ArchivePart[]
+  readonly #known = new Map<string, PagePicture | undefined>()
+
+  constructor(file: BuiltDocument, parts: readonly ArchivePart[]) {
+    this.#file = file
+    this.#parts = parts
+  }
+
+  get count(): number {
+    return this.#known.size
+  }
+
+  find(address: string): PagePicture | undefined {
+    if (!this.#known.has(address)) this.#known.set(address, this.#add(address))
+    return this.#known.get(address)
+  }
+
+  #add(address: string): PagePicture | undefined {
+    const bytes = readDataUrl(address)?.bytes ?? this.#partAt(address)?.readBytes()
+    if (!bytes) return undefined
+    const type = readDataUrl(address)?.type ?? this.#partAt(address)?.type ?? ''
+    const [extension = 'png'] = /(?<=^image\/)[a-z]+/.exec(type) ?? []
+    const target = `word/media/page${this.#known.size + 1}.${extension}`
+    this.#file.add(target, bytes)
+    const id = this.#file.relate(this.#file.mainPart, { type: 'image', target, external: false })
+    return { id, ...imageSize(bytes) }
+  }
+
+  /** Pages name the file alone, or its place beside them; archives the whole address. */
+  #partAt(address: string): ArchivePart | undefined {
+    const name = address.replace(/^cid:/i, '')
+    if (name === '') return undefined
+    const isAt = ({ location, id }: ArchivePart) =>
+      id === name || location === name || location.endsWith(`/${name}`)
+    return this.#parts.find(isAt)
+  }
+}

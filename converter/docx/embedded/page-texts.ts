@@ -1,0 +1,27 @@
+import { type BuiltDocument, documentPart } from '../../container/built-document.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+
+/** The headers and footers of a web page that was written for a word processor. */
+export class PageTexts {
+  readonly #file: BuiltDocument
+  /** References to them, by the names that the page gives them */
+  readonly #references = new Map<string, XmlElement>()
+
+  constructor(file: BuiltDocument) {
+    this.#file = file
+  }
+
+  add(name: string, kind: 'header' | 'footer', blocks: readonly XmlElement[]): void {
+    const target = documentPart(`${kind}${this.#references.size + 1}`)
+    this.#file.shareRelationships(this.#file.mainPart, target)
+    const id = this.#file.addPageText(kind, blocks, target)
+    const place = { 'w:type': 'default', 'r:id': id }
+    this.#references.set(name.toLowerCase(), makeElement(`w:${kind}Reference`, place))
+  }
+
+  /** Undefined for one that isn't there. */
+  find(name: string | undefined): XmlElement | undefined {
+    return this.#references.get(name ?? '')
+  }
+}

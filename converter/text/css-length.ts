@@ -1,0 +1,39 @@
+/** 1/20 pt */
+const twipsPerUnit: ReadonlyMap<string, number> = new Map([
+  ['pt', 20],
+  ['px', 15],
+  ['pc', 240],
+  ['in', 1440],
+  ['cm', 1440 / 2.54],
+  ['mm', 144 / 2.54],
+])
+const usualSize = 240
+/** No page is larger. */
+const longest = 31_680
+
+/** A length of a web page in 1/20 pt. `size` is that of the letters. Undefined for shares and words. */
+export function readCssLength(text: string | undefined, size = usualSize): number | undefined {
+  const [, number, unit = ''] = /^(-?(?:\d+\.?\d*|\.\d+))([a-z]*)$/.exec(text?.trim() ?? '') ?? []
+  if (number === undefined) return undefined
+  const relative = unit === 'em' ? size : unit === 'rem' ? usualSize : undefined
+  const factor = relative ?? twipsPerUnit.get(unit) ?? (Number(number) === 0 ? 0 : undefined)
+  if (factor === undefined) return undefined
+  return Math.round(Math.max(-longest, Math.min(Number(number) * factor, longest)))
+}
+
+export type CssSide = 'top' | 'right' | 'bottom' | 'left'
+export const cssSides: readonly CssSide[] = ['top', 'right', 'bottom', 'left']
+
+/** What `margin` or `padding` says of a side, by itself or for all of them together. */
+export function cssSide(
+  css: ReadonlyMap<string, string>,
+  name: 'margin' | 'padding',
+  side: CssSide,
+): string | undefined {
+  const own = css.get(`${name}-${side}`)
+  if (own !== undefined) return own
+  const texts = css.get(name)?.split(/\s+/)
+  if (!texts) return undefined
+  const [top, right = top, bottom = top, left = right] = texts
+  return { top, right, bottom, left }[side]
+}

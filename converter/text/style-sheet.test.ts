@@ -1,0 +1,33 @@
+import { expect, it } from 'vitest'
+import { StyleSheet } from './style-sheet.ts'
+
+const element = (name: string, className = '', style = '') => ({
+  name,
+  attributes: { class: className, style },
+})
+
+it.each<[selector: string, holds: boolean]>([
+  ['td', true],
+  ['TD.Total', true],
+  ['.total.sum', true],
+  ['table.grid > tr td', true],
+  ['*', true],
+  ['th, .sum', true],
+  ['td.other', false],
+  ['table.plain td', false],
+  ['td table', false],
+  ['td:hover', false],
+  ['td + .sum', false],
+])('finds the elements that "%s" means', (selector, holds) => {
+  const sheet = new StyleSheet()
+  sheet.add(`<!-- /* a { } */ ${selector} { color: red } -->`)
+  const around = [element('table', 'grid'), element('tr')]
+  expect(sheet.declarationsOf(element('td', 'Total sum'), around).has('color')).toBe(holds)
+})
+
+it('lets the closer description count, and the element itself most', () => {
+  const sheet = new StyleSheet()
+  sheet.add('.a { color: red; width: 1px } td { color: blue; height: 2px; width: 3px }')
+  const css = sheet.declarationsOf(element('td', 'a', 'width: 4px'))
+  expect(Object.fromEntries(css)).toEqual({ color: 'red', height: '2px', width: '4px' })
+})
