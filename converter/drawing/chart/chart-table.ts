@@ -23,12 +23,18 @@ export function toTable(
   return table[0]!.length > width ? table.map(row => row.slice(0, width)) : table
 }
 
-const countCategories = (series: readonly ReadSeries[]) =>
-  Math.max(...series.map(({ values, categories }) => Math.max(values.length, categories.length)))
+/** Points among categories have none of their own. */
+function withCategories(series: readonly ReadSeries[]): readonly ReadSeries[] {
+  const named = series.filter(({ group }) => group.kind !== 'scatter')
+  return named.length > 0 ? named : series
+}
+
+export const countCategories = (series: readonly ReadSeries[]): number =>
+  Math.max(...withCategories(series).map(one => Math.max(one.values.length, one.categories.length)))
 
 function joinCategories(series: readonly ReadSeries[], blank: 0 | null): Table {
   const count = countCategories(series)
-  const labels = series.reduce<CachedValue[]>(
+  const labels = withCategories(series).reduce<CachedValue[]>(
     (longest, { categories }) => (categories.length > longest.length ? categories : longest),
     [],
   )

@@ -4,19 +4,27 @@ import { readThinLine } from './border.ts'
 import type { ChartSpansJson } from './chart-json.ts'
 import type { ColumnOf } from './chart-table.ts'
 import { childValue, isOn, readNumber } from './child-values.ts'
+import type { PlaceOf } from './place-points.ts'
 import { readNumbers } from './read-cache.ts'
 import type { ReadSeries } from './read-series.ts'
+
+export interface SpanPlaces {
+  readonly columnOf: ColumnOf
+  /** of points among categories */
+  readonly placesOf: (series: ReadSeries) => PlaceOf | undefined
+}
 
 /** Reads `c:errBars`, the lines that tell how exact the values of a series are. */
 export function readErrorBars(
   errors: XmlElement,
-  { values, categories, group }: ReadSeries,
+  series: ReadSeries,
   at: number,
-  columnOf: ColumnOf,
+  { columnOf, placesOf }: SpanPlaces,
   source: ColorSource,
 ): ChartSpansJson[] {
+  const { values, categories, group } = series
   const isPlotted = group.kind === 'scatter'
-  const isAcross = childValue(errors, 'c:errDir') === 'x'
+  const isAcross = childValue(errors, 'c:errDir') === (group.isTurned ? 'y' : 'x')
   if (isAcross && !isPlotted) return []
   const kind = childValue(errors, 'c:errBarType') ?? 'both'
   const places = values.map((_, place) => (isPlotted ? Number(categories[place]) : columnOf(place)))
@@ -30,9 +38,11 @@ export function readErrorBars(
     const from = kind === 'plus' ? middle : middle - below
     return [[place, from, kind === 'minus' ? middle : middle + above]]
   })
+  const toPlace = placesOf(series)
   return [
     {
-      ranges,
+      ranges: toPlace ? ranges.map(range => placeRange(range, toPlace, isAcross)) : ranges,
+      isFree: toPlace && true,
       ...readThinLine(childElement(errors, 'c:spPr'), source),
       axis2: group.axis2 || undefined,
       isAcross: isAcross || undefined,
@@ -40,6 +50,14 @@ export function readErrorBars(
       series: at,
     },
   ]
+}
+
+function placeRange(
+  [at, from, to]: ChartSpansJson['ranges'][number],
+  toPlace: PlaceOf,
+  isAcross: boolean,
+): ChartSpansJson['ranges'][number] {
+  return isAcross ? [at, toPlace(from), toPlace(to)] : [toPlace(at), from, to]
 }
 
 type Reach = (value: number, place: number) => [below: number, above: number]

@@ -12,6 +12,8 @@ export interface PlotGroup {
   /** the horizontal one, as a rule, then the one for the values */
   readonly axes: readonly (XmlElement | undefined)[]
   readonly stacking?: 'sums' | 'shares'
+  /** Points beside lying bars, whose values lie, too: they are the numbers that points have across. */
+  readonly isTurned?: true
 }
 
 /** The kinds of chart that can be drawn, by the nearest of which each other one is shown. */
@@ -47,11 +49,14 @@ export function findAxes(plot: XmlElement): PlotAxes {
 
 export function findGroups(plot: XmlElement, axes: PlotAxes): PlotGroup[] {
   let first: XmlElement | undefined
+  const isLying = elements(plot).some(one => childValue(one, 'c:barDir') === 'bar')
   return elements(plot).flatMap(element => {
     const isFilled = childValue(element, 'c:radarStyle') === 'filled'
     const kind = isFilled ? 'area' : kinds.get(element.name)
     if (!kind) return []
-    const own = childrenNamed(element, 'c:axId').map(({ attributes }) => axes.get(attributes.val))
+    const named = childrenNamed(element, 'c:axId').map(({ attributes }) => axes.get(attributes.val))
+    const isTurned = isLying && kind === 'scatter' && named[0]?.name === 'c:valAx'
+    const own = isTurned ? named.toReversed() : named
     // Of a scatter chart's two value axes the second one gives the height.
     const values = own.filter(axis => axis?.name === 'c:valAx').at(-1)
     first ??= values
@@ -62,6 +67,7 @@ export function findGroups(plot: XmlElement, axes: PlotAxes): PlotGroup[] {
         element,
         axis2: values !== first,
         axes: own,
+        ...(isTurned && { isTurned }),
         ...(grouping === 'stacked' && { stacking: 'sums' }),
         ...(grouping === 'percentStacked' && { stacking: 'shares' }),
       },

@@ -201,7 +201,7 @@ function readTexts(
       ? sliceParts.some(part => isOn(label, part))
       : isOn(label, 'c:showVal')
     if (!isValueNext) return before
-    const written = group.stacking === 'shares' ? value : null
+    const written = group.stacking === 'shares' || group.isTurned ? value : null
     return before ? [before + separator, written] : written
   })
   return texts.some(text => text !== null) ? texts : undefined

@@ -2,6 +2,7 @@ import type { ChartJson, ChartPlotAreaJson, ChartSeriesJson } from './chart-json
 import type { ChartPlot } from './chart-plot.ts'
 import { alignToRow, findColumns } from './chart-table.ts'
 import { nameDates } from './name-dates.ts'
+import { findPlaces, placePoints } from './place-points.ts'
 import { formatAxes, type ReadAxes, readAxes, scaleAxes } from './plot-axes.ts'
 import { readGround } from './read-ground.ts'
 import { readPlotPlace } from './read-plot-place.ts'
@@ -18,7 +19,8 @@ export function readPlotArea(
   const { element, source, own, series, spread } = plot
   const axes = readPlotAxes(plot)
   const columnOf = findColumns(plot.shown, spread?.placeOf ?? (at => at))
-  const spans = readSpans(series, axes.yAxis, columnOf, source)
+  const placesOf = (one: ReadSeries) => findPlaces(one, plot, axes.xAxis)
+  const spans = readSpans(series, axes.yAxis, { columnOf, placesOf }, source)
   const valueTable = readValueTable(element, own, source)
   const tableValues = valueTable ? own.map(one => readTableValues(one, spread !== undefined)) : []
   // Its columns are as wide as the places of their categories.
@@ -28,7 +30,13 @@ export function readPlotArea(
     place: readPlotPlace(element),
     valueTable,
     ...axes,
-    series: plot.shown.map((one, at) => configureSeries(one, plot, data[at + 1]!, tableValues[at])),
+    series: plot.shown.map((one, at) => {
+      const toPlace = placesOf(one)
+      return {
+        ...configureSeries(one, plot, data[at + 1]!, tableValues[at]),
+        ...(toPlace && { curve: placePoints(one, toPlace) }),
+      }
+    }),
     // Lines go on over the days without a point.
     blankAs: blanks === 'span' || spread ? 'span' : 'gap',
     spans: spans.length > 0 ? spans : undefined,

@@ -48,10 +48,11 @@ export function readSeries(
 ): ReadSeries {
   const { kind } = group
   const isPlotted = kind === 'scatter'
-  const cells = childElement(series, isPlotted ? 'c:yVal' : 'c:val')
+  const [xValues, yValues] = group.isTurned ? ['c:yVal', 'c:xVal'] : ['c:xVal', 'c:yVal']
+  const cells = childElement(series, isPlotted ? yValues! : 'c:val')
   const values = readNumbers(cells)
   const format = readFormat(cells)
-  const across = childElement(series, isPlotted ? 'c:xVal' : 'c:cat')
+  const across = childElement(series, isPlotted ? xValues! : 'c:cat')
   const categoryFormat = readFormat(across)
   const numbers = isPlotted ? readNumbers(across) : []
   const hasPlaces = numbers.some(value => value !== null)
@@ -85,7 +86,14 @@ export function readSeries(
       axis2: group.axis2 || undefined,
       ...readSeriesLook(series, group, index, values, source),
       smooth: ((kind === 'line' || isPlotted) && isOn(series, 'c:smooth')) || undefined,
-      label: readPointLabels(series, group, { name, categories, values, format, sizes }, source),
+      label: readPointLabels(
+        series,
+        group,
+        group.isTurned
+          ? { name, categories: values, values: numbers, format: categoryFormat, sizes }
+          : { name, categories, values, format, sizes },
+        source,
+      ),
     },
   }
 }

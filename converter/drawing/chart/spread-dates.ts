@@ -80,7 +80,10 @@ export function spreadDates(
   const labelOf = (day: number) => write(String(day))
   const categories = spread(dates.map(labelOf), place => labelOf(unit.dayOf(first + place)))
   const days = Array.from({ length }, (_, place) => unit.dayOf(first + place))
-  return { series: series.map(one => spreadSeries(one, categories, spread)), placeOf, days }
+  const moved = series.map(one =>
+    one.group.kind === 'scatter' ? one : spreadSeries(one, categories, spread),
+  )
+  return { series: moved, placeOf, days }
 }
 
 function spreadSeries(

@@ -6,7 +6,7 @@ import { readThinLine } from './border.ts'
 import type { ChartAxisJson, ChartSpansJson } from './chart-json.ts'
 import type { ColumnOf } from './chart-table.ts'
 import { childValue, readNumber } from './child-values.ts'
-import { readErrorBars } from './error-bars.ts'
+import { readErrorBars, type SpanPlaces } from './error-bars.ts'
 import type { PlotGroup } from './plot-group.ts'
 import type { ReadSeries } from './read-series.ts'
 
@@ -19,7 +19,7 @@ type Ranges = ChartSpansJson['ranges']
 export function readSpans(
   series: readonly ReadSeries[],
   axis: ChartAxisJson | undefined,
-  columnOf: ColumnOf,
+  places: SpanPlaces,
   source: ColorSource,
 ): ChartSpansJson[] {
   const groups = [...new Set(series.map(({ group }) => group))]
@@ -27,10 +27,10 @@ export function readSpans(
   return [
     ...groups.flatMap(group => {
       const members = series.filter(one => one.group === group)
-      return readGroupSpans(group, members, bottom, columnOf, source)
+      return readGroupSpans(group, members, bottom, places.columnOf, source)
     }),
     ...series.flatMap((one, at) =>
-      one.errors.flatMap(errors => readErrorBars(errors, one, at, columnOf, source)),
+      one.errors.flatMap(errors => readErrorBars(errors, one, at, places, source)),
     ),
   ]
 }

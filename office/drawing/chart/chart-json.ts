@@ -300,6 +300,8 @@ export interface ChartSpansJson extends ChartGroundJson {
   readonly type?: LineDash
   /** Among points: places are numbers on the vertical axis, and the lines lie. */
   readonly isAcross?: boolean
+  /** Their places among the categories may lie between two of them. */
+  readonly isFree?: boolean
   /** Short lines cross both ends. */
   readonly hasEnds?: boolean
   /** of boxes, in shares of the room of a category */

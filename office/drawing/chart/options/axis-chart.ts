@@ -1,7 +1,7 @@
 import { isPaintColor } from '../../paint-color.ts'
 import type { AxisConfig } from '../config/axis.ts'
 import type { SeriesConfig } from '../config/series.ts'
-import { GROUPING } from '../config/vocabulary.ts'
+import { CHART_TYPE, GROUPING } from '../config/vocabulary.ts'
 import { toLinearGradient } from '../gradient.ts'
 import type { FormatAxis } from '../model.ts'
 import { writeNumber } from '../number-shape.ts'
@@ -49,7 +49,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       isLying: !this.#isUpright,
     })
     const plot = {
-      series,
+      series: [...(series ?? []), ...spans],
       grid: { ...grid, left, ...getPlotGround(plotArea) },
       ...this.#addFacing(axes),
     }
@@ -57,9 +57,10 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       categories: this.categories.length,
       reachesEnds: this.model.ensureXAxis().getReachesEnds(),
       isLying: !this.#isUpright,
+      hasPoints: at => this.getSeriesConfig(at).getType(true) === CHART_TYPE.SCATTER,
     })
     const below = table ? [table.toSeries(frame.width)] : []
-    return { ...around, series: [...drawn, ...spans, ...below] }
+    return { ...around, series: [...drawn, ...below] }
   }
 
   /** Their places are those of all categories: where some are left out, the values have to do. */

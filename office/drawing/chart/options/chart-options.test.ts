@@ -321,6 +321,9 @@ describe('chart options', () => {
     expect(bars).toMatchObject({ data: [1, 3], stack: expect.any(String) })
     expect(area).toMatchObject({ type: 'line', areaStyle: { opacity: 0.2 } })
     expect(area).not.toHaveProperty('stack')
+    // Also where all are of one kind.
+    const alike = optionsOf({ plotArea: { series } }, table).series
+    expect(alike.map(({ stack }: SeriesOptions) => stack)).toEqual(['s1', undefined])
   })
 
   it('fill bars and slices with gradients', () => {

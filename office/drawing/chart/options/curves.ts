@@ -14,6 +14,8 @@ interface CurvePlaces {
   readonly reachesEnds: boolean
   /** The categories stand above each other. */
   readonly isLying: boolean
+  /** Whether the series at that position has marks and labels at each of its points. */
+  readonly hasPoints: (at: number) => boolean
 }
 
 type Point = readonly [place: number, value: number]
@@ -25,7 +27,7 @@ type Point = readonly [place: number, value: number]
 export function drawCurves(
   plot: ChartOptions,
   curves: readonly unknown[],
-  { categories, reachesEnds, isLying }: CurvePlaces,
+  { categories, reachesEnds, isLying, hasPoints }: CurvePlaces,
 ): ChartOptions {
   if (!curves.some(Array.isArray)) return plot
   const key = isLying ? 'yAxis' : 'xAxis'
@@ -39,13 +41,18 @@ export function drawCurves(
     ...(axes[0]?.inverse && { inverse: true }),
   }
   const drawCurve = (series: SeriesOptions, at: number): SeriesOptions => {
+    if (series.isFree) return { ...series, [`${key}Index`]: axes.length }
     const points = readPoints(curves[at])
     if (!points) return series
     const label = series.label as LabelOptions | undefined
-    return {
+    const placed = {
       ...series,
       data: isLying ? points.map(([place, value]) => [value, place]) : points,
       [`${key}Index`]: axes.length,
+    }
+    if (hasPoints(at)) return { ...placed, ...(label && { label: writeValues(label, isLying) }) }
+    return {
+      ...placed,
       ...(label ? { symbol: noSymbol, label: moveLabels(label, points) } : { symbol: 'none' }),
     }
   }
@@ -58,6 +65,14 @@ function readPoints(curve: unknown): readonly Point[] | undefined {
     const [place, value]: unknown[] = Array.isArray(point) ? point : []
     return isNumber(place) && isNumber(value) ? [[place, value]] : []
   })
+}
+
+/** The points of a series have labels of their own. */
+function writeValues(label: LabelOptions, isLying: boolean): LabelOptions {
+  const write = label.formatter as (shown: ShownValue) => string
+  const formatter = (shown: ShownValue) =>
+    write({ ...shown, value: [shown.value].flat()[isLying ? 0 : 1] })
+  return { ...label, formatter: formatter as LabelOptions['formatter'] }
 }
 
 /** The label of a category stands at the point that comes first from there on. */

@@ -436,6 +436,17 @@ it('draws a curve between and beyond the categories', () => {
   expect(lying.xAxis[0].type).toBe('value')
 })
 
+it('marks and labels points that stand between the categories', () => {
+  const curve = [[0.5, 7]]
+  const label = { numbers: { format: '0.0' } }
+  const spans = [{ ranges: [[0.5, 2, 7]], isFree: true }]
+  const series = [{ type: 'bar' }, { type: 'scatter', curve, label }]
+  const { series: drawn } = placedIn({ chartType: 'hybrid' }, { series, spans })
+  expect(drawn[1]).toMatchObject({ data: curve, symbol: 'circle', xAxisIndex: 1 })
+  expect(drawn[1].label.formatter({ value: curve[0], dataIndex: 0 })).toBe('7.0')
+  expect(drawn[2]).toMatchObject({ data: [[0.5, 2, 7, 0]], xAxisIndex: 1 })
+})
+
 it('writes the formula of a curve where its category is', () => {
   const curve = Array.from({ length: 9 }, (_, at) => [-0.5 + at / 4, at])
   const series = [{}, { curve, label: { texts: ['', 'y = 2x'] } }]

@@ -49,6 +49,8 @@ export type LabelPlace = LabelOptions['position'] & string
 /** A series, with our hints to those that finish the options. */
 export interface SeriesOptions extends Omit<AnySeries, 'data'> {
   readonly data?: readonly unknown[]
+  /** Its places among the categories are numbers. */
+  readonly isFree?: boolean
   /** the position of the series in the middle of whose bars these lines stand, -1 for none */
   readonly standsOn?: number
 }

@@ -27,6 +27,11 @@ export abstract class StackableChartOptionConverter extends AxisChartOptionConve
 
   protected override convertSeries(series: PreparedSeries, config: SeriesConfig): SeriesOptions {
     const options = super.convertSeries(series, config)
-    return this.isStacked ? { ...options, stack: config.getRightAxis() ? 's0' : 's1' } : options
+    const stack = config.getRightAxis() ? 's0' : 's1'
+    if (this.isStacked) return { ...options, stack }
+    // Beside others that aren't.
+    return config.getStacked()
+      ? { ...options, stack, data: series.data.map(value => value ?? 0) }
+      : options
   }
 }

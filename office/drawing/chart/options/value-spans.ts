@@ -42,18 +42,21 @@ function convertSpan(
   { placeOf, positionOf, ...places }: SpanPlaces,
   most: number,
 ): SeriesOptions {
-  const isLying = places.isLying || span.isAcross === true
+  const isFree = span.isFree === true
+  const isAcross = span.isAcross === true
+  const isLying = isFree ? places.isLying !== isAcross : places.isLying || isAcross
   const boxWidth = isNumber(span.boxWidth) ? span.boxWidth : 0
   const draw = boxWidth ? drawBoxes(span, boxWidth) : drawLines(span, isLying)
   return {
     type: 'custom',
-    data: listRanges(span.ranges, placeOf).slice(0, most),
+    data: listRanges(span.ranges, isFree ? place => place : placeOf).slice(0, most),
     encode: isLying ? { x: [1, 2], y: 0 } : { x: 0, y: [1, 2] },
     renderItem: (_, item) => draw(placeRange(item, isLying)),
     clip: true,
     silent: true,
     z: 3,
-    standsOn: positionOf(span.series),
+    standsOn: isFree ? -1 : positionOf(span.series),
+    ...(isFree && { isFree }),
     ...(span.axis2 === true && { [places.isLying ? 'xAxisIndex' : 'yAxisIndex']: 1 }),
   }
 }

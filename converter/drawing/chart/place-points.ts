@@ -1,0 +1,64 @@
+import { extentOf, scaleAxis } from '#office/drawing/chart/auto-scale.ts'
+import type { ChartAxisJson } from './chart-json.ts'
+import type { ChartPlot } from './chart-plot.ts'
+import { countCategories } from './chart-table.ts'
+import { readAxis } from './read-axis.ts'
+import type { ReadSeries } from './read-series.ts'
+
+/** Finds the place of a number among categories: counted from the first one, it may lie between two. */
+export type PlaceOf = (x: number) => number
+
+/**
+ * Where points stand in a chart whose other series go by categories, such as targets over bars. Undefined for
+ * series that have categories themselves, and where none has.
+ */
+export function findPlaces(
+  { group }: ReadSeries,
+  plot: ChartPlot,
+  names: ChartAxisJson | undefined,
+): PlaceOf | undefined {
+  if (plot.kind !== 'hybrid' || group.kind !== 'scatter') return undefined
+  return group.axes[0]?.name === 'c:valAx' ? byOwnAxis(group, plot, names) : byCategory(plot)
+}
+
+export function placePoints(
+  { categories, values }: ReadSeries,
+  toPlace: PlaceOf,
+): (readonly [place: number, value: number])[] {
+  return values.flatMap((value, at) => {
+    const place = toPlace(Number(categories[at]))
+    return value !== null && Number.isFinite(place) ? [[place, value] as const] : []
+  })
+}
+
+/** Among dates, or where the categories are counted from one. */
+function byCategory({ series, spread }: ChartPlot): PlaceOf {
+  const days = spread?.days ?? series.find(({ dates }) => dates?.length)?.dates
+  if (!days) return x => x - 1
+  return day => {
+    const next = days.findIndex(one => one !== null && one > day)
+    const [from, to] = [days[next - 1], days[next]]
+    if (next < 0) return day === days.at(-1) ? days.length - 1 : Number.NaN
+    return from == null || to == null ? Number.NaN : next - 1 + (day - from) / (to - from)
+  }
+}
+
+/** Its ends are those of the axis of the categories. */
+function byOwnAxis(
+  { axes }: ReadSeries['group'],
+  { shown, source }: ChartPlot,
+  names: ChartAxisJson | undefined,
+): PlaceOf {
+  const axis = readAxis(axes[0], axes[1], source)
+  const members = shown.filter(({ group }) => group.axes[0] === axes[0])
+  const places = members.map(one => one.categories.map(Number))
+  scaleAxis(axis, extentOf(places, false))
+  const { min = 0, max = 1, orientation } = axis.scaling
+  const isTurned = (orientation === 'maxMin') !== (names?.scaling.orientation === 'maxMin')
+  const count = countCategories(shown)
+  const [start, length] = names?.reachesEnds ? [0, count - 1] : [-0.5, count]
+  return x => {
+    const share = (x - min) / (max - min)
+    return start + length * (isTurned ? 1 - share : share)
+  }
+}
