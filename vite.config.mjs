@@ -7,6 +7,7 @@ import { helpPages } from './tools/help-pages.mjs'
 import { keepModules } from './tools/keep-modules.mjs'
 import { loneFirstScripts } from './tools/lone-first-scripts.mjs'
 import { pdfAssets } from './tools/pdf-assets.mjs'
+import { stylesBelowPage } from './tools/styles-below-page.mjs'
 import { trimPdfLibrary } from './tools/trim-pdf-library.mjs'
 
 const page = path => resolve(import.meta.dirname, path)
@@ -65,7 +66,7 @@ export default defineConfig({
   base: './',
   // DISABLE_MARKDOWN, DISABLE_MSOFFICE and DISABLE_PDF leave a file type out of the build.
   envPrefix: ['VITE_', 'DISABLE_'],
-  plugins: [pdfAssets(), trimPdfLibrary(), helpPages(), keepModules()],
+  plugins: [pdfAssets(), trimPdfLibrary(), helpPages(), keepModules(), stylesBelowPage()],
   oxc: { jsx: { runtime: 'automatic', importSource: 'vue' } },
   // The framework's own build switches; its warning asks for them to be set by the bundler.
   define: {
