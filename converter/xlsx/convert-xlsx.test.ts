@@ -223,7 +223,7 @@ it('has a formula show what its file did', () => {
   const formatAt = (col: number) =>
     style.numberFormats[style.styles[cells[0]![col]!.s - 1]![5]! - 1]?.fc
   // An empty cell would show as nothing, and lend its format.
-  expect([valueAt(0, 0), formatAt(0)]).toEqual(['=IF(B1="",0,B1)', 'General;-General'])
+  expect([valueAt(0, 0), formatAt(0)]).toEqual(['=IF(ISBLANK(B1),0,B1)', 'General;-General'])
   expect([valueAt(0, 2), formatAt(2)]).toEqual(['=C2', 'm/d/yyyy'])
 })
 

@@ -5,11 +5,12 @@ import { openTheme } from '../drawing/read-theme.ts'
 import type { Watcher } from '../reading.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { CellTable } from './cells/read-cells.ts'
+import { readRichValues } from './cells/rich-values.ts'
 import { SharedStrings } from './cells/shared-strings.ts'
 import { showSigns } from './cells/show-signs.ts'
 import { findUnsettled, type SettledWorkbook } from './cells/unsettled-formulas.ts'
 import { addDrawings } from './drawings/add-drawings.ts'
-import { placeCellPictures, readPictureValues } from './drawings/cell-pictures.ts'
+import { placeCellPictures } from './drawings/cell-pictures.ts'
 import { readDrawings } from './drawings/read-drawings.ts'
 import { createFormulaContext, writeNames } from './formulas/workbook-names.ts'
 import { type PivotSurroundings, readPivots } from './pivots/read-pivots.ts'
@@ -194,7 +195,10 @@ function readSource(
     budget: file.budget,
     digitWidth: measureDigit(defaultFont),
     usualFontSize: defaultFont.sz ?? 11,
-    pictureValues: readPictureValues(file, findPart('richValueRel'), readPart),
+    richValues: readRichValues(file, type => {
+      const root = readPart(type)
+      return root && { path: findPart(type)!, root }
+    }),
   }
 }
 

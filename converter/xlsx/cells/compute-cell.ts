@@ -22,7 +22,8 @@ export function computeCell(
   const { entry, hasResult, isError, isZero } = cell
   const { v } = entry
   entry.s = withOwnFormat(styles, entry.s)
-  entry.v = `=${isZero && !cell.formula.size ? emptyAsZero(formula) : formula}`
+  const mayBeZero = (isZero || !hasResult) && !cell.formula.size
+  entry.v = `=${mayBeZero ? emptyAsZero(formula) : formula}`
   // Only the kind of the error is missing: where the engine finds none, there was one all the same.
   if (stands && isError && !hasResult) {
     entry.v = `=IF(ISERROR(${formula}),${formula},${someError})`

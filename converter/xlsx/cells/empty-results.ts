@@ -3,9 +3,9 @@ const handsOn =
   /^\(*(?:(?:'(?:[^']|'')*'!)?[^-+*/^&=<>%(]+|(?:CHOOSE|FILTER|HLOOKUP|IF|IFERROR|IFNA|IFS|INDEX|INDIRECT|OFFSET|SORT|SORTBY|TRANSPOSE|UNIQUE|VLOOKUP|XLOOKUP)\(.*)$/is
 
 /**
- * Of an empty cell, a formula shows nothing, though its file may have 0 as the result. Texts stay: some
- * programs store 0 for every formula and leave it to others to compute them.
+ * What a formula hands on of an empty cell is 0 in files, and nothing in the engine. Empty texts stay: some programs
+ * store 0 for every formula and leave it to others to compute them.
  */
 export function emptyAsZero(formula: string): string {
-  return handsOn.test(formula) ? `IF(${formula}="",0,${formula})` : formula
+  return handsOn.test(formula) ? `IF(ISBLANK(${formula}),0,${formula})` : formula
 }

@@ -18,11 +18,15 @@ import {
 import { emptyAsZero } from './empty-results.ts'
 import { FilledBlock } from './filled-block.ts'
 import { quoted, unquoted, withOwnFormat } from './formula-style.ts'
+import type { RichValue, RichValues } from './rich-values.ts'
 import { RowHeight } from './row-height.ts'
 import type { CellVisitor, StoredCell, StoredFormula, Tag } from './scan-cells.ts'
 import { SourceFormula } from './source-formula.ts'
 import { keepResult } from './stored-results.ts'
 import type { SettledCell } from './unsettled-formulas.ts'
+
+/** How a formula puts a picture of the workbook into its cell. */
+const pictureCall = /\bDISPIMG\s*\(\s*"([^"]*)"/i
 
 export type CellTable = Record<number, Record<number, CellEntry>>
 
@@ -36,8 +40,7 @@ export interface CellSource extends ValueSource {
   readonly computesAll: boolean
   /** pt of the workbook's first font, which the usual row height is made for */
   readonly usualFontSize: number
-  /** The parts of pictures that are values of cells, by their numbers. */
-  readonly pictureValues: ReadonlyMap<string, string>
+  readonly richValues: RichValues
 }
 
 /** What cells need to know of their sheet. */
@@ -171,11 +174,12 @@ export class CellReader implements CellVisitor {
     this.#hasCells = known !== undefined
   }
 
-  #readEntry(stored: StoredCell): CellEntry {
-    const s = this.#styleOf(stored)
-    const picture = stored.richValue && this.#source.pictureValues.get(stored.richValue)
-    if (picture) {
-      this.pictures.push({ row: this.#row, col: this.#col, part: picture })
+  #readEntry(cell: StoredCell): CellEntry {
+    const rich = this.#findRichValue(cell)
+    const stored = rich ? withRichValue(cell, rich) : cell
+    const s = this.#styleOf(stored, rich?.numberFormat)
+    if (rich?.picture) {
+      this.pictures.push({ row: this.#row, col: this.#col, part: rich.picture })
       return { s }
     }
     const block = this.#filled.length > 0 ? this.#findBlock() : undefined
@@ -191,6 +195,13 @@ export class CellReader implements CellVisitor {
     const entry = this.#readPlain(stored, s)
     if (formula && !this.#source.computesAll) this.#addSettled(stored, formula, entry)
     return entry
+  }
+
+  #findRichValue({ richValue, formula }: StoredCell): RichValue | undefined {
+    const { byNumber, pictures } = this.#source.richValues
+    if (richValue) return byNumber.get(richValue)
+    const name = pictures.size > 0 && pictureCall.exec(formula?.text ?? '')?.[1]
+    return name ? { picture: pictures.get(name) } : undefined
   }
 
   /** Undefined where the stored result must do. */
@@ -235,11 +246,17 @@ export class CellReader implements CellVisitor {
     })
   }
 
-  /** A number stays in one line, whatever its cell says of texts. */
-  #styleOf(stored: StoredCell): number {
-    const { style, type = 'n', value } = stored
+  /** A number stays in one line, whatever its cell says of texts. Where a formula has no result or 0, it may give one. */
+  #styleOf(stored: StoredCell, numberFormat?: string): number {
+    const { style, type = 'n', value, formula } = stored
+    const isNumber = type === 'n' && Boolean(value?.trim()) && !(formula && isZero(stored))
     const { styles } = this.#source
-    const own = styles.idOf(style)
+    const own = numberFormat
+      ? styles.change(styles.idOf(style), `shown as ${numberFormat}`, format => ({
+          ...format,
+          numberFormat: format.numberFormat || numberFormat,
+        }))
+      : styles.idOf(style)
     const id =
       this.#hidesZeros && isZero(stored)
         ? styles.change(own, 'no zero', format => ({
@@ -247,7 +264,7 @@ export class CellReader implements CellVisitor {
             numberFormat: hideZero(format.numberFormat),
           }))
         : own
-    if (type !== 'n' || value === undefined || !styles.formatOf(id).alignment.w) return id
+    if (!isNumber || !styles.formatOf(id).alignment.w) return id
     return styles.change(id, 'one line', format => {
       const { w: _, ...alignment } = format.alignment
       return { ...format, alignment }
@@ -283,6 +300,12 @@ export class CellReader implements CellVisitor {
     }
     return formula
   }
+}
+
+/** Other values than errors are right as they are. */
+function withRichValue(cell: StoredCell, { text, error }: RichValue): StoredCell {
+  if (cell.type !== 'e') return cell
+  return text ? { ...cell, type: 'str', value: text } : { ...cell, value: error ?? cell.value }
 }
 
 /** Undefined for a single cell. */

@@ -22,7 +22,7 @@ export interface StoredCell {
   readonly formula: StoredFormula | undefined
   /** `s:is` as XML text */
   readonly inline: string | undefined
-  /** The number of a richer value, for which programs that don't know such values have an error. */
+  /** The number of a richer value, for which programs that don't know such values have this one. */
   readonly richValue: string | undefined
 }
 
@@ -52,8 +52,7 @@ export function scanCells(xml: string, visitor: CellVisitor): void {
 }
 
 function readCell(scanner: TagScanner): StoredCell {
-  const { r: ref, s: style, t: type } = scanner.cellAttributes()
-  const richValue = type === 'e' ? scanner.attribute('vm') : undefined
+  const { r: ref, s: style, t: type, vm: richValue } = scanner.cellAttributes()
   let value = scanner.onlyValue()
   let formula: StoredFormula | undefined
   let inline: string | undefined
@@ -84,6 +83,7 @@ interface CellAttributes {
   r: string | undefined
   s: string | undefined
   t: string | undefined
+  vm: string | undefined
 }
 
 const space = 32
@@ -169,7 +169,7 @@ class TagScanner implements Tag {
   /** Of a cell, in one go: there are so many of them. */
   cellAttributes(): CellAttributes {
     const xml = this.#xml
-    const attributes: CellAttributes = { r: undefined, s: undefined, t: undefined }
+    const attributes: CellAttributes = { r: undefined, s: undefined, t: undefined, vm: undefined }
     let at = this.#nameEnd
     // Nearly always they stand as ` r="B3" s="1" t="s"`.
     while (xml.charCodeAt(at) === space && xml.startsWith('="', at + 2)) {
@@ -182,7 +182,8 @@ class TagScanner implements Tag {
       at = close + 1
     }
     if (at >= this.#end - 2) return attributes
-    return { r: this.attribute('r'), s: this.attribute('s'), t: this.attribute('t') }
+    const read = (name: keyof CellAttributes) => this.attribute(name)
+    return { r: read('r'), s: read('s'), t: read('t'), vm: read('vm') }
   }
 
   /** Goes to the end of a cell that has a value and nothing else. Undefined for any other. */
