@@ -6,6 +6,7 @@ import { chromiumPath, quietChromiumFlags } from './tools/chromium.mjs'
 import { helpPages } from './tools/help-pages.mjs'
 import { keepModules } from './tools/keep-modules.mjs'
 import { loneFirstScripts } from './tools/lone-first-scripts.mjs'
+import { oldestBrowsers } from './tools/oldest-browsers.mjs'
 import { pdfAssets } from './tools/pdf-assets.mjs'
 import { stylesBelowPage } from './tools/styles-below-page.mjs'
 import { trimPdfLibrary } from './tools/trim-pdf-library.mjs'
@@ -82,7 +83,7 @@ export default defineConfig({
     rollupOptions: { output: { charset, codeSplitting: { groups: workerChunks } } },
   },
   build: {
-    target: 'es2022',
+    target: oldestBrowsers,
     // Small pictures stay files of their own: inlined, they would all load with the entry.
     assetsInlineLimit: 0,
     // kB. The library for charts is this large, and loads with the first one.

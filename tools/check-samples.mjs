@@ -1,32 +1,45 @@
 // Opens every sample document from the page of npm start, as people do, and fails when one does not end as
-// samples/outcomes.json says: "shown", or the text of the fallback panel.
+// samples/outcomes.json says: "shown", or the text of the fallback panel. In Chromium and in WebKit, which is the
+// engine of every web view on iPhones.
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { chromium } from 'playwright'
 import { chromiumPath, ensureChromium, quietChromiumFlags } from './chromium.mjs'
 import { projectFolder } from './install.mjs'
 import { comeToRest, waitUntilStands, within } from './open-file.mjs'
-import { serveHostPage } from './serve-host-page.mjs'
+import { contentPolicy, serveHostPage } from './serve-host-page.mjs'
+import { ensureWebkit, startWebkit } from './webkit.mjs'
 
 /** ms */
-const PATIENCE = 30_000
+const PATIENCE = 60_000
 
 ensureChromium()
-const outcomes = JSON.parse(await readFile(join(projectFolder, 'samples/outcomes.json'), 'utf8'))
+ensureWebkit()
+const readText = path => readFile(join(projectFolder, path), 'utf8')
+const outcomes = JSON.parse(await readText('samples/outcomes.json'))
 const { resolvedUrls } = await serveHostPage()
 const address = `${resolvedUrls.local[0]}host/`
 const browser = await chromium.launch({ executablePath: chromiumPath(), args: quietChromiumFlags })
+const webkit = await startWebkit()
 
 const names = new Set([...Object.keys(outcomes), ...(await offeredSamples())])
 let failed = 0
-for (const name of names) {
-  const { outcome, errors } = await openSample(name)
-  const good = outcome === outcomes[name] && errors.length === 0
-  if (!good) failed++
-  console.log(`${good ? 'ok  ' : 'FAIL'} ${name}: ${outcome}`)
-  if (!good) console.log(`     expected: ${outcomes[name]}`, errors.join('\n     '))
+for (const [engine, open] of Object.entries({ Chromium: openInChromium, WebKit: openInWebkit })) {
+  for (const name of names) {
+    const errors = []
+    const opening = within(PATIENCE, open(name, errors))
+    const outcome = await opening.catch(error => void errors.push(error.message))
+    const good = outcome === outcomes[name] && errors.length === 0
+    if (!good) failed++
+    console.log(`${good ? 'ok  ' : 'FAIL'} ${name} in ${engine}: ${outcome}`)
+    if (!good) console.log(`     expected: ${outcomes[name]}`, errors.join('\n     '))
+  }
 }
-console.log(`samples: ${names.size - failed} passed, ${failed} failed`)
+if (!(await readText('README.md')).includes(contentPolicy)) {
+  failed++
+  console.log('FAIL README.md has another content policy than the pages that were opened.')
+}
+console.log(`samples: ${failed ? `${failed} failed` : 'all passed'}`)
 process.exit(failed ? 1 : 0)
 
 async function offeredSamples() {
@@ -35,19 +48,36 @@ async function offeredSamples() {
   return page.getByRole('navigation').getByRole('link').allTextContents()
 }
 
-async function openSample(name) {
+async function openInChromium(name, errors) {
   const page = await browser.newPage({ viewport: { width: 390, height: 844 } })
-  const errors = []
   page.on('pageerror', error => errors.push(error.message))
   page.on('console', message => message.type() === 'error' && errors.push(message.text()))
-  const open = async () => {
-    await page.goto(address)
-    await page.getByRole('link', { name }).click()
-    const frame = await (await page.waitForSelector('iframe:not(.loading)')).contentFrame()
-    const { outcome, reason } = await frame.evaluate(waitUntilStands)
-    await frame.evaluate(comeToRest)
-    return reason ?? outcome
+  await page.goto(address)
+  await page.getByRole('link', { name }).click()
+  const frame = await (await page.waitForSelector('iframe:not(.loading)')).contentFrame()
+  const { outcome, reason } = await frame.evaluate(waitUntilStands)
+  await frame.evaluate(comeToRest)
+  return reason ?? outcome
+}
+
+async function openInWebkit(name, errors) {
+  await webkit.open(`${address}?sample=${encodeURIComponent(name)}`)
+  await webkit.run(noteErrors)
+  await webkit.enterFrame('iframe')
+  const { outcome, reason } = await webkit.run(waitUntilStands)
+  await webkit.run(comeToRest)
+  errors.push(...(await webkit.run(() => window.errors)))
+  return reason ?? outcome
+}
+
+/** Runs in the page that has the viewer in a frame. */
+async function noteErrors() {
+  let viewer
+  while (!viewer?.OM) {
+    await new Promise(resolve => setTimeout(resolve, 10))
+    viewer = document.querySelector('iframe')?.contentWindow
   }
-  const outcome = await within(PATIENCE, open()).catch(error => void errors.push(error.message))
-  return { outcome, errors }
+  viewer.errors = []
+  viewer.addEventListener('error', event => viewer.errors.push(event.message))
+  viewer.addEventListener('unhandledrejection', event => viewer.errors.push(String(event.reason)))
 }

@@ -1,7 +1,7 @@
-import { spawnSync } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { chromium } from 'playwright'
+import { installDebianPackages } from './debian-packages.mjs'
 
 // The first has no windows, which saves half of the processor time.
 const NAMES = [
@@ -45,19 +45,8 @@ export function chromiumPath() {
 /** Finds Chromium, on Debian as root installs it when there is none, or ends with how to get it. */
 export function ensureChromium() {
   if (chromiumPath()) return
-  if (process.getuid?.() === 0 && existsSync('/etc/debian_version')) {
-    console.log('Installing Chromium, which the tests run in…')
-    const quiet = { stdio: ['ignore', 'ignore', 'inherit'] }
-    spawnSync('apt-get', ['update', '-qq'], quiet)
-    // Another installation may be under way, as on a machine that has just started: wait for it.
-    const patient = ['-o', 'DPkg::Lock::Timeout=600']
-    const packages = ['chromium-headless-shell', 'fonts-liberation']
-    spawnSync('apt-get', ['install', '-y', '-qq', ...patient, ...packages], {
-      ...quiet,
-      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
-    })
-    if (chromiumPath()) return
-  }
+  installDebianPackages(['chromium-headless-shell', 'fonts-liberation'])
+  if (chromiumPath()) return
   console.error(
     'Chromium was not found: install it (Debian: apt-get install chromium; elsewhere: npx playwright install chromium) or set OMVAR_CHROMIUM to its path.',
   )

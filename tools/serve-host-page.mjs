@@ -2,6 +2,10 @@ import { join } from 'node:path'
 import { build, preview } from 'vite'
 import { projectFolder } from './install.mjs'
 
+/** The strictest that the viewer works with. README has it for those who ship the viewer. */
+export const contentPolicy =
+  "default-src 'self'; script-src 'self' 'wasm-unsafe-eval'; img-src 'self' data: blob:; style-src 'self' 'unsafe-inline'; font-src 'self' data: blob:; connect-src 'self' blob: data:; worker-src 'self' blob:"
+
 /**
  * Builds and serves the viewer, as it is shipped, and the page that stands in for the host app. They are
  * built apart: a script that both load would run in both. Gives Vite's server.
@@ -18,5 +22,6 @@ export async function serveHostPage() {
     base: './',
     build: { outDir, emptyOutDir: false, assetsInlineLimit: 0, rollupOptions: { input } },
   })
-  return preview({ root: projectFolder, build: { outDir }, preview: { host: true } })
+  const headers = { 'Content-Security-Policy': contentPolicy }
+  return preview({ root: projectFolder, build: { outDir }, preview: { host: true, headers } })
 }
