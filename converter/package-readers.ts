@@ -2,6 +2,7 @@ import { formatOfEnding, type OfficeKind } from '#common/office-endings.ts'
 import { attemptTop } from './attempt.ts'
 import type { OfficePackage } from './container/office-package.ts'
 import type { DocumentPayload } from './document-json.ts'
+import { loadFiguresFor, loadMissingFigures } from './fonts/rare-figures.ts'
 import type { FileImages } from './images/file-images.ts'
 import {
   loadMissingScripts,
@@ -33,12 +34,16 @@ const readers: readonly ReaderEntry[] = [
     async load() {
       const { convertText } = await import('./docx/convert-docx.ts')
       return async function* (file, images, watcher) {
+        await loadFiguresFor(file)
         const isSlow = watcher && isLongText(file)
         const top = isSlow && (await attemptTop(() => readTextTop(file, images)))
         if (top) yield top
         const root = file.readXml(file.mainPart)
         await loadScriptsForBoxes(root)
-        return convertText(file, images, root)
+        const text = convertText(file, images, root)
+        // Not all programs list the fonts.
+        const isBetterRead = !isLongText(file) && (await loadMissingFigures())
+        return isBetterRead ? convertText(file, images, file.readXml(file.mainPart)) : text
       }
     },
   },
@@ -54,7 +59,7 @@ const readers: readonly ReaderEntry[] = [
           const { done, value } = steps.next()
           if (done) return value
           yield value
-          await loadMissingScripts()
+          await Promise.all([loadMissingScripts(), loadMissingFigures()])
         }
       }
     },

@@ -1,7 +1,7 @@
 import { fileFonts } from './file-fonts.ts'
-import { areFontsFitted, fitFont, fittedRules } from './fitted-fonts.ts'
+import { areFontsFitted, fitFont, fittedRules, forgetUnknown } from './fitted-fonts.ts'
 import { cutOf, isNarrowName } from './font-names.ts'
-import { findFont } from './font-table.ts'
+import { addRows, findFont } from './font-table.ts'
 import { hasFont } from './has-font.ts'
 import { isLoaded, localSource, pageFonts } from './stand-ins.ts'
 
@@ -39,6 +39,17 @@ export function drawnFont(name: string): string {
     if (areFontsFitted()) drawnFonts.set(name, drawn)
   }
   return drawn
+}
+
+/** To be called when there are more figures of fonts (`font-table.ts`), before text in these is drawn. */
+export function reviewFonts(): void {
+  forgetUnknown()
+  drawnFonts.clear()
+}
+
+/** The same for rows of fonts that another thread has met. */
+export function learnFonts(rows: readonly string[]): void {
+  if (addRows(rows)) reviewFonts()
 }
 
 /** All that older devices have for Chinese, Japanese and Korean. Without Latin letters, it can't be measured by them. */

@@ -82,6 +82,11 @@ export function fitFont(name: string): boolean {
   return false
 }
 
+/** More fonts are known by now. */
+export function forgetUnknown(): void {
+  unknown.clear()
+}
+
 /** To follow a fitted font's name in a style: other scripts would be drawn in the browser's usual font, with serifs. */
 export function familyAfter(name: string): string | undefined {
   return fitted.get(name.toLowerCase())

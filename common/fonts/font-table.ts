@@ -1,3 +1,4 @@
+import { BoundedCache } from '../bounded-cache.ts'
 import { fileFonts } from './file-fonts.ts'
 import { boldCut, readFontName, withoutSpaces } from './font-names.ts'
 
@@ -178,7 +179,58 @@ function readRow(row: string): void {
   }
 }
 
-const readName = (name: string) => readFontName(name, key => fonts.has(key))
+/** Gives the row of a rarer font. Undefined until somebody has needed one. */
+let findRareRow: ((key: string) => string | undefined) | undefined
+/** Nothing is known of these yet. */
+const missing = new Set<string>()
+/** Enough to tell whether any of them is a font of Latin letters */
+const mostMissing = 100
+const rareRows: string[] = []
+
+/** The fonts that nothing is known of, until there is the table of rarer ones (`rare-fonts.ts`). */
+export const missingFonts: Iterable<string> = missing
+
+/** From here on, rarer fonts are known as well. */
+export function useRareFonts(findRow: (key: string) => string | undefined): void {
+  findRareRow = findRow
+  missing.clear()
+}
+
+export const knowsRareFonts = (): boolean => findRareRow !== undefined
+
+/** Rows of the rarer fonts that this worker has met: the page needs the same. */
+export const metRareRows = (): readonly string[] => rareRows
+
+/** Takes rows that another thread has met. Whether there are new ones. */
+export function addRows(rows: readonly string[]): boolean {
+  const added = rows.filter(row => !fonts.has(withoutSpaces(/^[^,:]*/.exec(row.trim())![0])))
+  for (const row of added) readRow(row)
+  return added.length > 0
+}
+
+function meetRareFont(key: string): boolean {
+  const row = findRareRow?.(key)
+  if (!row) return false
+  rareRows.push(row)
+  readRow(row)
+  return true
+}
+
+type FoundName = ReturnType<typeof readFontName>
+
+/** Every run of a text asks for its font. */
+const foundNames = new BoundedCache<string, NonNullable<FoundName>>(1000)
+
+function readName(name: string): FoundName {
+  const known = foundNames.get(name)
+  if (known) return known
+  const found =
+    readFontName(name, key => fonts.has(key)) ??
+    (findRareRow && readFontName(name, key => fonts.has(key) || meetRareFont(key)))
+  if (found) foundNames.set(name, found)
+  else if (!findRareRow && missing.size < mostMissing) missing.add(name)
+  return found
+}
 
 /** One key for all ways to write a font's name and for most of its cuts. */
 export const fontKey = (name: string): string => readName(name)?.family ?? withoutSpaces(name)

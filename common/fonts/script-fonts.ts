@@ -71,6 +71,10 @@ const scriptFonts: readonly (readonly [
   ],
 ]
 
+/** Whether it is a font for East Asian, Arabic or Hebrew letters. */
+export const isScriptFont = (name: string): boolean =>
+  scriptFonts.some(([names]) => names.test(name))
+
 /** Fonts of these scripts often lack them, and browsers then take them from a font that is as large as it is. */
 const signs = 'U+21-2F, U+3A-40, U+5B-60, U+7B-7E'
 

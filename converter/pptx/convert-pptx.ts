@@ -1,3 +1,4 @@
+import { knowsRareFonts } from '#common/fonts/font-table.ts'
 import { runToEnd } from '#common/run-in-slices.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import type { DocumentPayload } from '../document-json.ts'
@@ -24,7 +25,10 @@ export function* convertBySlide(
   for (const index of reader.parts.keys()) {
     if (ahead) yield* ahead.showAfter(index)
     reader.read(index)
+    const knewAllFonts = knowsRareFonts()
     yield undefined
+    // Meanwhile somebody has looked up a font that was unknown.
+    if (knowsRareFonts() !== knewAllFonts) reader.readAgain(index)
   }
   if (!reader.isReadable) throw new Error('The presentation has no slides that can be read.')
   return reader.toPayload(

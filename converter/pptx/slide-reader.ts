@@ -69,6 +69,11 @@ export class SlideReader {
     return this.slides[index]
   }
 
+  /** What its text is measured by has changed. */
+  readAgain(index: number): void {
+    this.slides[index] = this.#readOrLeave(index)
+  }
+
   toPayload(masters: NodeJson[], slides: NodeJson[]): DocumentPayload {
     const { width: cx, height: cy } = this.#size
     const document: NodeJson = {

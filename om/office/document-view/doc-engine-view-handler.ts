@@ -1,3 +1,4 @@
+import { learnFonts } from '#common/fonts/drawn-font.ts'
 import type { FileFontFace } from '#common/fonts/file-fonts.ts'
 import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import { readJsonLines } from '#common/json-lines.ts'
@@ -23,6 +24,8 @@ interface StoredPayload {
   readonly comment?: { readonly data?: StoredState['comments'] }
   /** by name, the data URLs of those in a top */
   readonly pictures?: Readonly<Record<string, string>>
+  /** what the page has to know of rarer fonts that the texts have */
+  readonly fontRows?: readonly string[]
   /** that the file brings along */
   readonly fonts?: readonly FileFontFace[]
 }
@@ -178,6 +181,7 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
     await Promise.all(prepared)
     const preview = parsed as OfficePreview | undefined
     if (preview?.success !== true) return null
+    if (preview.data.fontRows) learnFonts(preview.data.fontRows)
     if (preview.data.fonts) await this.#takeFonts(id, preview.data.fonts)
     return preview.data
   }

@@ -1,0 +1,39 @@
+import { reviewFonts } from '#common/fonts/drawn-font.ts'
+import { findFont, missingFonts, useRareFonts } from '#common/fonts/font-table.ts'
+import { isScriptFont } from '#common/fonts/script-fonts.ts'
+import { findScriptLetters } from '#common/fonts/script-letters.ts'
+import { loadPatiently } from '#common/load-patiently.ts'
+import type { OfficePackage } from '../container/office-package.ts'
+import { childrenNamed } from '../xml/xml-element.ts'
+
+/**
+ * Loads the figures of rarer fonts if texts had any that nothing is known of. Whether there are more now: what was
+ * measured in such fonts before may be wrong.
+ */
+export async function loadMissingFigures(): Promise<boolean> {
+  const isNeeded = Array.from(missingFonts).some(
+    name => name && !isScriptFont(name) && !findScriptLetters(name),
+  )
+  if (!isNeeded) return false
+  try {
+    const { findRareFont } = await loadPatiently(() => import('#common/fonts/rare-fonts.ts'))
+    useRareFonts(findRareFont)
+  } catch (error) {
+    console.warn('The figures of rarer fonts are missing.', error)
+    useRareFonts(() => undefined)
+    return false
+  }
+  reviewFonts()
+  return true
+}
+
+/** The same before a text is read, as it lists its fonts. */
+export async function loadFiguresFor(file: OfficePackage): Promise<void> {
+  const parts = [...file.relationshipsOf(file.mainPart).values()]
+  const table = parts.find(({ type, external }) => type === 'fontTable' && !external)
+  if (!table) return
+  for (const { attributes } of childrenNamed(file.readXml(table.target), 'w:font')) {
+    findFont(attributes['w:name'] ?? '')
+  }
+  await loadMissingFigures()
+}
