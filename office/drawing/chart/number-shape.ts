@@ -1,3 +1,4 @@
+import { type FormatCode, getFormatCode } from '#common/number-format/format-code.ts'
 import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import { isRecord } from '#office/model/values/records.ts'
 import { isNumber, isString, type Unchecked } from './values.ts'
@@ -18,4 +19,28 @@ export function writeNumber(value: unknown, shape: unknown): string | undefined 
   const { format, factor }: Unchecked<NumberShape> = shape
   const shown = isNumber(factor) ? value * factor : value
   return isString(format) ? String(formatter.render(format, shown)) : undefined
+}
+
+/** The colour that a format such as "0;[Red]-0" has for the value. */
+export function getNumberColor(value: unknown, shape: unknown): string | undefined {
+  const code = isNumber(value) ? readFormat(shape) : undefined
+  const color = code?.render(value, formatter.getLocaleData()).c
+  return color ? `#${color}` : undefined
+}
+
+/** All that its format has. */
+export function listNumberColors(shape: unknown): string[] {
+  const { posNumFmt, negNumFmt, zeroNumFmt } = readFormat(shape) ?? {}
+  const colors = [posNumFmt, negNumFmt, zeroNumFmt].flatMap(section => section?.color ?? [])
+  return [...new Set(colors)].map(color => `#${color}`)
+}
+
+function readFormat(shape: unknown): FormatCode | undefined {
+  const format = isRecord(shape) ? shape.format : undefined
+  if (!isString(format) || !format.includes('[')) return undefined
+  try {
+    return getFormatCode(format)
+  } catch {
+    return undefined
+  }
 }

@@ -9,6 +9,7 @@ import { ensureString, isNumber } from '../values.ts'
 import { type AxisGaps, belowPlot, besidePlot, convertAxis } from './axis-look.ts'
 import { type AcrossAxis, getValueEnds, placeAxis } from './axis-place.ts'
 import { endsBetweenSteps, getOwnSteps } from './axis-steps.ts'
+import { colorSteps } from './color-numbers.ts'
 import { ChartOptionConverter, type PreparedSeries, type ShownValue } from './converter.ts'
 import { drawCurves } from './curves.ts'
 import { cutName } from './cut-name.ts'
@@ -217,7 +218,12 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       ...(common.name && isBeside && { nameGap: layout.getValuesGap(axis, key) }),
       ...(isBeside ? layout.layLevel(axis, key) : layout.moveTitle(axis)),
       axisLabel: common.axisLabel.show
-        ? { ...common.axisLabel, formatter, ...(hasLabel && { hideOverlap: false }) }
+        ? {
+            ...common.axisLabel,
+            ...colorSteps(axis.ensureLabel()),
+            formatter,
+            ...(hasLabel && { hideOverlap: false }),
+          }
         : common.axisLabel,
       ...(isOpen && { splitLine: { ...common.splitLine, showMaxLine: false } }),
       type: isLog ? 'log' : 'value',

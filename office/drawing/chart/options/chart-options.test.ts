@@ -368,6 +368,15 @@ describe('chart options', () => {
     expect(round.formatter({ value: 25, dataIndex: 0, dimensionIndex: 1 })).toBe('North, 25.0')
   })
 
+  it('colour numbers as their format does', () => {
+    const label = { numbers: { format: '0;[Red]-0' }, textStyle: { color: '#123456' } }
+    const { series, yAxis } = optionsOf({ plotArea: { yAxis: { label }, series: [{ label }] } })
+    const { formatter, rich } = series[0].label
+    expect([3, -3].map(value => formatter({ value, dataIndex: 0 }))).toEqual(['3', '{cf00|-3}'])
+    expect(rich).toEqual({ cf00: { color: '#f00' } })
+    expect([3, -3].map(yAxis[0].axisLabel.color)).toEqual(['#123456', '#f00'])
+  })
+
   it('end the axis of values with a whole step, where numbers have room for few', () => {
     const axisOf = (max: number, tickNumber: number) =>
       ChartNodeModel.fromAttrs({

@@ -13,6 +13,7 @@ import type { ChartModel, FormatAxis } from '../model.ts'
 import { type NumberShape, writeNumber } from '../number-shape.ts'
 import { PLOT_STYLE } from '../plot-style.ts'
 import { ensureString, isEmpty, isNumber, isString } from '../values.ts'
+import { colorNumbers } from './color-numbers.ts'
 import { cutName } from './cut-name.ts'
 import { getBorder } from './filling.ts'
 import { type ChartFrame, getTitleWidth } from './frame.ts'
@@ -219,7 +220,9 @@ export abstract class ChartOptionConverter {
       ...(label.getRotate() && { rotate: label.getRotate() }),
       textBorderWidth: isInside ? this.habits.innerEdge : 3,
       textBorderColor: isInside ? 'auto' : this.#getBackground(),
-      formatter: ({ value, dataIndex }: ShownValue) => this.writeLabel(value, dataIndex, config),
+      ...colorNumbers(label.getNumbers(), ({ value, dataIndex }) =>
+        this.writeLabel(value, dataIndex, config),
+      ),
     }
   }
 

@@ -1,0 +1,32 @@
+import type { LabelConfig } from '../config/label.ts'
+import { getNumberColor, listNumberColors, type NumberShape } from '../number-shape.ts'
+import type { ShownValue } from './converter.ts'
+import type { AxisOptions, LabelOptions } from './library-options.ts'
+import { toTextOptions } from './text-style.ts'
+
+type Write = (shown: ShownValue) => string
+
+/** The formatter of labels whose numbers may be red below zero, as those of cells. */
+export function colorNumbers(numbers: NumberShape | null, write: Write): LabelOptions {
+  const colors = listNumberColors(numbers)
+  if (colors.length === 0) return { formatter: write as LabelOptions['formatter'] }
+  const formatter = (shown: ShownValue) => {
+    const text = write(shown)
+    const color = getNumberColor([shown.value].flat().at(-1), numbers)
+    // What stands in braces ends with the first one.
+    return color && !text.includes('}') ? `{${nameOf(color)}|${text}}` : text
+  }
+  const rich = Object.fromEntries(colors.map(color => [nameOf(color), { color }]))
+  return { formatter: formatter as LabelOptions['formatter'], rich }
+}
+
+/** The same for the numbers of an axis. */
+export function colorSteps(label: LabelConfig): AxisOptions['axisLabel'] {
+  const numbers = label.getNumbers()
+  if (listNumberColors(numbers).length === 0) return {}
+  const { color: usual } = toTextOptions(label.ensureTextStyle())
+  const color = (value?: string | number) => getNumberColor(Number(value), numbers) ?? usual
+  return { color }
+}
+
+const nameOf = (color: string) => `c${color.slice(1)}`
