@@ -1,4 +1,4 @@
-import type { AttrsJson, NodeJson } from '../document-json.ts'
+import type { AttrsJson, MarkJson, NodeJson } from '../document-json.ts'
 import { engineLook } from '../measuring/usual-look.ts'
 import { round } from '../round.ts'
 
@@ -8,7 +8,7 @@ export const flatHeight = 1
 const flatLine = 0.05
 
 /** Each line holds the engine's own font. Beside it, any other would make such a low one higher, smaller letters too. */
-const engineMarks: NonNullable<AttrsJson<'paragraph'>['textMarks']> = [
+export const engineMarks: readonly MarkJson[] = [
   { _: 'font_size', value: engineLook.font.size },
   { _: 'font_family', value: engineLook.font.family },
 ]

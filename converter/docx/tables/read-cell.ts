@@ -1,6 +1,6 @@
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import { round } from '../../round.ts'
-import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame } from '../docx-source.ts'
 import { propertyValue, readPx } from '../property-values.ts'
 import { type Border, noBorder } from '../styles/borders.ts'
@@ -55,7 +55,8 @@ export function readCell(
   const { source } = table
   const shading = childElement(cell.properties, 'w:shd')
   const background = shading ? source.palette.shading(shading) : style.background
-  const ownMargins = readMargins(childElement(cell.properties, 'w:tcMar'), table.margins)
+  const said = [...style.margins, ...childrenNamed(cell.properties, 'w:tcMar')]
+  const ownMargins = said.reduce((below, each) => readMargins(each, below), table.margins)
   const margins = table.spacing > 0 ? addSpacing(ownMargins, table.spacing, edges) : ownMargins
   const seenEdges = table.runsLeft ? mirroredEdges(edges) : edges
   const gaps = gapsToLines(margins, seenEdges)
@@ -81,10 +82,28 @@ export function readCell(
   if (cell.columns > 1) attrs.colspan = cell.columns
   if (cell.rows > 1) attrs.rowspan = cell.rows
   if (background && background !== 'none') attrs.backgroundColor = background
+  const diagonals = diagonalsOf(cell.properties, table.runsLeft)
+  if (diagonals) attrs.diagonals = diagonals
   if (margins?.top) attrs.marginTop = round(margins.top)
   if (margins?.bottom) attrs.marginBottom = round(margins.bottom)
   if (isExact && isCroppedTo(height, content)) attrs.maxHeight = round(Math.max(0, height))
   return { type: 'table_cell', attrs, content }
+}
+
+/** Which lines run through the cell. Where the table begins at the right, so do they. */
+function diagonalsOf(
+  properties: XmlElement | undefined,
+  runsLeft: boolean,
+): 'down' | 'up' | 'both' | undefined {
+  const borders = childElement(properties, 'w:tcBorders')
+  const has = (name: string) => {
+    const kind = propertyValue(borders, name)
+    return kind !== undefined && !/^(?:nil|none)$/.test(kind)
+  }
+  const [down, up] = [has('w:tl2br'), has('w:tr2bl')]
+  if (down && up) return 'both'
+  if (down) return runsLeft ? 'up' : 'down'
+  return up ? (runsLeft ? 'down' : 'up') : undefined
 }
 
 /** The room for the cell's text, and what its paragraphs take from the cell. */

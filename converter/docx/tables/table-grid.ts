@@ -1,3 +1,4 @@
+import { sumBy } from 'es-toolkit'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { propertyValue, wholeNumber } from '../property-values.ts'
@@ -52,9 +53,10 @@ export function readTableGrid(table: XmlElement, source: DocxSource): TableGrid 
       for (let i = 0; i < count; i++) slots.push(undefined)
     }
     skip('w:gridBefore')
-    for (const cell of elementsNamed(element, 'w:tc', source)) {
+    for (const [cell, ...covered] of joinCells(elementsNamed(element, 'w:tc', source))) {
       if (slots.length >= maximalColumns) break
-      addCell(cell, rows.length, slots, open)
+      const columns = columnsOf(cell!) + sumBy(covered, columnsOf)
+      addCell(cell!, columns, rows.length, slots, open)
     }
     skip('w:gridAfter')
     columns = Math.max(columns, slots.length)
@@ -68,15 +70,32 @@ export function readTableGrid(table: XmlElement, source: DocxSource): TableGrid 
   return { rows, columns }
 }
 
+/** Older files keep the cells that another one covers. */
+function joinCells(cells: readonly XmlElement[]): XmlElement[][] {
+  const joined: XmlElement[][] = []
+  for (const cell of cells) {
+    const merge = childElement(childElement(cell, 'w:tcPr'), 'w:hMerge')
+    const isCovered = merge !== undefined && merge.attributes['w:val'] !== 'restart'
+    if (isCovered && joined.length > 0) joined.at(-1)!.push(cell)
+    else joined.push([cell])
+  }
+  return joined
+}
+
+function columnsOf(cell: XmlElement): number {
+  const span = propertyValue(childElement(cell, 'w:tcPr'), 'w:gridSpan')
+  return Math.max(wholeNumber(span) ?? 1, 1)
+}
+
 function addCell(
   element: XmlElement,
+  span: number,
   row: number,
   slots: GridRow['slots'],
   open: Map<number, GridCell>,
 ): void {
   const properties = childElement(element, 'w:tcPr')
   const column = slots.length
-  const span = Math.max(wholeNumber(propertyValue(properties, 'w:gridSpan')) ?? 1, 1)
   const columns = Math.min(span, maximalColumns - column)
   const merge = childElement(properties, 'w:vMerge')
   const above = open.get(column)

@@ -35,6 +35,8 @@ interface StylePart {
   readonly borders: Borders
   readonly background?: string
   readonly verticalAlign?: string
+  /** what is said of the room in cells, the later the more it counts */
+  readonly margins: readonly XmlElement[]
   readonly run: RunProperties
   readonly paragraph: ParagraphProperties
 }
@@ -71,6 +73,8 @@ export interface CellStyle {
   readonly text: CellTextStyle
   readonly background?: string
   readonly verticalAlign?: string
+  /** what it says of the room in the cell, the later the more it counts */
+  readonly margins: readonly XmlElement[]
   readonly top?: Border
   readonly bottom?: Border
   readonly left?: Border
@@ -113,7 +117,7 @@ export class TableStyle {
   /** What holds for the cell at `row` and `column` of a table of that size. */
   cellAt(row: number, column: number, span: number, look: TableLook, size: Region): CellStyle {
     const cell = { top: row, bottom: row, left: column, right: column + span - 1 }
-    let result: Omit<CellStyle, 'text'> = {}
+    let result: Omit<CellStyle, 'text'> = { margins: [] }
     let key = ''
     for (const [name, region] of this.#regionsAt(row, column, cell.right, look, size)) {
       const part = this.#parts.get(name)
@@ -123,6 +127,7 @@ export class TableStyle {
       result = {
         background: part.background ?? result.background,
         verticalAlign: part.verticalAlign ?? result.verticalAlign,
+        margins: [...result.margins, ...part.margins],
         top: (row === region.top ? borders.top : borders.insideH) ?? result.top,
         bottom: (row === region.bottom ? borders.bottom : borders.insideH) ?? result.bottom,
         left: (column === region.left ? borders.left : borders.insideV) ?? result.left,
@@ -180,6 +185,7 @@ export class TableStyle {
             borders: { ...below.borders, ...part.borders },
             background: part.background ?? below.background,
             verticalAlign: part.verticalAlign ?? below.verticalAlign,
+            margins: [...below.margins, ...part.margins],
             run: { ...below.run, ...part.run },
             paragraph: overlayParagraph(below.paragraph, part.paragraph),
           }
@@ -210,6 +216,7 @@ function readPart(name: string, element: XmlElement, palette: Palette, theme: Th
     borders: readBorders(childElement(cell, 'w:tcBorders'), palette),
     background: shading && palette.shading(shading),
     verticalAlign: propertyValue(cell, 'w:vAlign'),
+    margins: childrenNamed(cell, 'w:tcMar'),
     run: readRunProperties(childElement(element, 'w:rPr'), palette, theme),
     paragraph: readParagraphProperties(childElement(element, 'w:pPr'), palette),
   }

@@ -107,6 +107,13 @@ describe('cells', () => {
         row(cell('c') + cell('d') + cell('e')),
       ['b1x2 /  / a', 'e / d / c'],
     ],
+    [
+      'cover those that older files keep beside them',
+      grid(1500, 1500, 1500) +
+        row(cell('a', '<w:hMerge w:val="restart"/>') + cell('', '<w:hMerge/>') + cell('b')) +
+        row(cell('c') + cell('d') + cell('e')),
+      ['a1x2 /  / b', 'c / d / e'],
+    ],
     ['go with a deleted row', row(cell('a')) + row(cell('b'), '<w:del/>'), ['a']],
   ]
   it.each(cases)('%s', (_fact, inside, cells) => {
@@ -190,6 +197,35 @@ it('leaves a margin around the text of cells', () => {
   expect(first?.attrs).toMatchObject({ paddingTop: 5, indentLeft: 10, indentFirst: 10 })
   // A px more, as both lines lack a third of one.
   expect(last?.attrs).toMatchObject({ paddingBottom: 11, indentLeft: 10 })
+})
+
+it('leaves the margin that the style of the table has for its cells', () => {
+  const margins = (top: number) => `<w:tcPr><w:tcMar><w:top w:w="${top}"/></w:tcMar></w:tcPr>`
+  const heading = `<w:tblStylePr w:type="firstRow">${margins(300)}</w:tblStylePr>`
+  const styles = `<w:style w:type="table" w:styleId="T">${margins(150)}${heading}</w:style>`
+  const look = '<w:tblPr><w:tblStyle w:val="T"/><w:tblLook w:firstRow="1"/></w:tblPr>'
+  const own = cell('c', '<w:tcMar><w:top w:w="75"/></w:tcMar>')
+  const { content } = tableOf(look + row(cell('a')) + row(cell('b') + own), styles)
+  const cells = content!.flatMap(each => each.content!)
+  expect(cells.map(({ attrs }) => attrs!.marginTop)).toEqual([20, undefined, 10, 5])
+})
+
+it('has rows as low as a line of colour', () => {
+  const low = '<w:spacing w:line="20" w:lineRule="exact"/><w:rPr><w:sz w:val="1"/></w:rPr>'
+  const [line] = tableOf(row(`<w:tc><w:p><w:pPr>${low}</w:pPr></w:p></w:tc>`)).content![0]!
+    .content![0]!.content!
+  // Letters of another size than the engine's own would make it higher.
+  expect(line!.attrs!.textMarks).toMatchObject([{ value: 11 }, { _: 'font_family' }])
+  expect(line!.attrs!.lineHeight).toBeLessThan(0.1)
+})
+
+it.each([
+  ['', 'down'],
+  ['<w:tblPr><w:bidiVisual/></w:tblPr>', 'up'],
+])('draws a line through a cell (%s)', (properties, diagonals) => {
+  const own = '<w:tcBorders><w:tl2br w:val="single"/><w:tr2bl w:val="nil"/></w:tcBorders>'
+  const table = tableOf(properties + row(cell('a', own)))
+  expect(table.content![0]!.content![0]!.attrs).toMatchObject({ diagonals })
 })
 
 it('leaves the same margin around a table in a cell, and around what nobody sees', () => {

@@ -16,6 +16,7 @@ import {
 import { type ParagraphProperties, withLengths } from '../styles/paragraph-properties.ts'
 import { isDecoration, placeAside } from './drawing-places.ts'
 import { type LowerLine, splitRows } from './drawing-rows.ts'
+import { endFormat } from './end-format.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
 import { HeaderRoom } from './header-room.ts'
 import { leaveRoom } from './indent-room.ts'
@@ -103,7 +104,7 @@ export class ParagraphReader {
       this.#carried = content
       return undefined
     }
-    const markFormat = this.#source.runs.of(style, mark)
+    const markFormat = endFormat(this.#source.runs.of(style, mark), content, properties.line)
     const lineFont = content.lineFont ?? markFormat.latin
     const align = content.equationAlign ?? textAlign(properties)
     return this.#build({

@@ -2,13 +2,16 @@ import { type Border, changeBorder } from '../text/border.ts'
 
 type CellSide = 'top' | 'left' | 'bottom' | 'right'
 
+/** Also those from corner to corner */
+type LineSide = CellSide | 'tl2br' | 'tr2bl'
+
 /** Room between the sides of a cell and its text, in 1/20 pt. */
 export type Padding = Readonly<Partial<Record<CellSide, number>>>
 
 export interface CellFormat {
   /** Where it ends, in 1/20 pt from the text's edge. */
   right: number
-  readonly borders: Partial<Record<CellSide, Border>>
+  readonly borders: Partial<Record<LineSide, Border>>
   /** where it isn't that of the row */
   padding: Padding
   background?: number
@@ -21,11 +24,13 @@ export interface CellFormat {
   span?: 'restart' | 'continue'
 }
 
-const sides: ReadonlyMap<string, CellSide> = new Map([
+const sides: ReadonlyMap<string, LineSide> = new Map([
   ['clbrdrt', 'top'],
   ['clbrdrl', 'left'],
   ['clbrdrb', 'bottom'],
   ['clbrdrr', 'right'],
+  ['cldglu', 'tl2br'],
+  ['cldgll', 'tr2bl'],
 ])
 
 /** Top and left changed places when the words for cells were first written, and have stayed so. */
@@ -89,7 +94,7 @@ export class RowFormat {
   readonly #padding = new PaddingWords(rowPaddings)
   #next: CellFormat = { right: 0, borders: {}, padding: {} }
   #nextPadding = new PaddingWords(cellPaddings)
-  #side: CellSide | undefined
+  #side: LineSide | undefined
 
   get padding(): Required<Padding> {
     return { top: 0, left: this.gap, bottom: 0, right: this.gap, ...this.#padding.padding }

@@ -51,6 +51,8 @@ export const cellAttrs = {
   rowspan: span,
   colspan: span,
   ...borderAttrs,
+  /** lines from corner to corner: from the upper left one down, up to the upper right one, or both */
+  diagonals: AttrSpec.createOptional({ normalizer: ['down', 'up', 'both'] }),
   /** px that its content takes up at most; what is taller is cropped */
   maxHeight: AttrSpec.createOptional({ normalizer: 'number' }),
   /** px above and below its text where a page cuts it; at its own edges its paragraphs keep them */
@@ -176,6 +178,7 @@ export class TableCellType extends EditableType {
         'vertical-align': cell.getAttrValue('verticalAlign'),
         'background-color': cell.getAttrValue('backgroundColor'),
         ...(options.target !== 'clipboard' && seamStyle(cell)),
+        ...diagonalStyle(cell),
         ...borderStyles(bordersOf(cell)),
       },
     }
@@ -229,6 +232,20 @@ function seamStyle(cell: Node): Readonly<Record<string, string>> {
     ...(row_index > 0 && top.width === 0 ? [`0 -0.5px ${color}`] : []),
   ]
   return color && seams.length > 0 ? { 'box-shadow': seams.join(', ') } : {}
+}
+
+/** Between the colours of a gradient to a corner runs a line through the other two. */
+const lineThrough = (corner: string) =>
+  `linear-gradient(to ${corner}, transparent calc(50% - 0.5px), #000 calc(50% - 0.5px), #000 calc(50% + 0.5px), transparent calc(50% + 0.5px))`
+const diagonals: ReadonlyMap<unknown, string> = new Map([
+  ['down', lineThrough('top right')],
+  ['up', lineThrough('top left')],
+  ['both', `${lineThrough('top right')}, ${lineThrough('top left')}`],
+])
+
+function diagonalStyle(cell: Node): Readonly<Record<string, string>> {
+  const image = diagonals.get(own(cell.attrs, 'diagonals'))
+  return image ? { 'background-image': image } : {}
 }
 
 const borderStyleNames = borderAttrNames.map(({ side }) => ({
