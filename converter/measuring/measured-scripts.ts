@@ -18,8 +18,17 @@ export function noteScripts(text: string): void {
 
 /** People mostly open texts in their own language: loads what that takes, best before there is a file. */
 export async function loadOwnScripts(): Promise<void> {
-  const { script } = new Intl.Locale(navigator.language || 'en').maximize()
+  const script = ownScript()
   if (script && !simpleScripts.has(script)) await load()
+}
+
+function ownScript(): string | undefined {
+  try {
+    return new Intl.Locale(navigator.language).maximize().script
+  } catch {
+    // Some systems have none, or one that is named "C".
+    return undefined
+  }
 }
 
 /** To be awaited before the text of an XML tree is measured. */
