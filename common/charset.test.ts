@@ -38,10 +38,30 @@ describe('a text file without a named character set', () => {
       '這是我們的會議記錄，大家可以看看',
       'b36fac4fa7daadccaabab77cc4b3b04fbffda141a46aae61a569a548acddacdd',
     ],
+    ['windows-1253', 'Αγορά από κατάστημα', 'c1e3eff1dc20e1f0fc20eae1f4dcf3f4e7ece1'],
+    ['windows-1255', 'קניה בחנות', 'f7f0e9e420e1e7f0e5fa'],
+    ['windows-1256', 'شراء من متجر', 'd4d1c7c120e3e420e3caccd1'],
+    [
+      'windows-1257',
+      'Pirkinys parduotuvėje, žąsis',
+      '5069726b696e79732070617264756f747576eb6a652c20fee0736973',
+    ],
+    ['macintosh', 'Größe, Käse, Nüsse', '47729aa7652c204b8a73652c204e9f737365'],
+    // Names at banks are in narrow letters.
+    ['shift_jis', '日付,摘要 2024/3/1,ｶ)ﾃﾝｷ', '93fa95742c9345977620323032342f332f312cb629c3ddb7'],
     ['windows-874', 'รายงานการประชุมของเรา', 'c3d2c2a7d2b9a1d2c3bbc3d0aad8c1a2cda7e0c3d2'],
   ])('%s', (charset, text, hex) => {
     expect(detectCharset(bytes(hex))).toBe(charset)
     expect(decodeText(charset, bytes(hex))).toBe(text)
+  })
+  it.each([
+    ['Café', '436166e9'],
+    ['It’s done – 5 €', '4974927320646f6e65209620352080'],
+    ['20°C', '3230b043'],
+    ['Ärger mit Öl', 'c472676572206d697420d66c'],
+  ])('is taken for a western one where it says little: %s', (text, hex) => {
+    expect(detectCharset(bytes(hex))).toBe('windows-1252')
+    expect(decodeText('windows-1252', bytes(hex))).toBe(text)
   })
   it('stays UTF-8 with a broken byte in it', () => {
     const text = new TextEncoder().encode('Übergrößenträger für Köln. '.repeat(9))

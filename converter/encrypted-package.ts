@@ -1,3 +1,4 @@
+import { formatOfEnding, type OfficeKind } from '#common/office-endings.ts'
 import { viewOf } from '#common/view-of.ts'
 import { CompoundFile, isCompoundFile } from './container/compound-file.ts'
 import { readAgileEncryption } from './container/encryption/agile-encryption.ts'
@@ -9,32 +10,48 @@ import { readDeckEncryption } from './ppt/deck-encryption.ts'
 import { deckStream } from './ppt/saved-parts.ts'
 import { readWorkbookEncryption } from './xls/workbook-encryption.ts'
 
+/**
+ * Files that are only protected against changes are encrypted, too, with a word that is part of their format. They open
+ * like any other.
+ */
+const openWords: Readonly<Record<OfficeKind, string>> = {
+  docx: '',
+  xlsx: 'VelvetSweatshop',
+  pptx: '/01Hannes Ruescher/01',
+}
+
 type Keys = Pick<Encryption, 'keyFor'>
 
 /** An office file that opens with a password. */
 export class EncryptedPackage {
   readonly #keys: Keys
+  readonly #openWord: string
   readonly #open: (key: Uint8Array) => Uint8Array | StreamFile
   /** What opened the file last: deriving a key takes long. */
   #unlocked: { readonly password: string; readonly key: Uint8Array } | undefined
 
-  private constructor(keys: Keys, open: (key: Uint8Array) => Uint8Array | StreamFile) {
+  private constructor(
+    keys: Keys,
+    extension: string,
+    open: (key: Uint8Array) => Uint8Array | StreamFile,
+  ) {
     this.#keys = keys
+    this.#openWord = openWords[formatOfEnding(extension)?.kind ?? 'docx']
     this.#open = open
   }
 
   /** Undefined for a file that isn't encrypted. Throws for an encryption that is unknown. */
-  static from(bytes: Uint8Array): EncryptedPackage | undefined {
+  static from(bytes: Uint8Array, extension = ''): EncryptedPackage | undefined {
     if (!isCompoundFile(bytes)) return undefined
     const file = new CompoundFile(bytes)
     const info = file.read('EncryptionInfo')
     const content = file.read('EncryptedPackage')
     if (info && content) {
       const encryption = readEncryption(info)
-      return new EncryptedPackage(encryption, key => encryption.decrypt(content, key))
+      return new EncryptedPackage(encryption, extension, key => encryption.decrypt(content, key))
     }
     const older = readOlderEncryption(file)
-    return older && new EncryptedPackage(older, key => older.open(key))
+    return older && new EncryptedPackage(older, extension, key => older.open(key))
   }
 
   opensWith(password: string): boolean {
@@ -50,7 +67,7 @@ export class EncryptedPackage {
 
   #keyFor(password: string): Uint8Array | null {
     if (this.#unlocked?.password === password) return this.#unlocked.key
-    const key = this.#keys.keyFor(password)
+    const key = this.#keys.keyFor(password || this.#openWord)
     if (key) this.#unlocked = { password, key }
     return key
   }

@@ -77,11 +77,11 @@ export class OfficeFiles implements OfficeWorkerApi {
   }
 
   /** A file whose encryption can't be understood counts as open: reading it then fails. */
-  async checkEncrypt(_extension: string, path: string, password: string): Promise<boolean> {
+  async checkEncrypt(extension: string, path: string, password: string): Promise<boolean> {
     const input = await this.#inputAt(path)
     if (!input) throw new Error(`There is no file at ${path}.`)
     try {
-      return !(await this.#isLocked(input, password))
+      return !(await this.#isLocked(input, extension, password))
     } catch (error) {
       console.warn("The file's encryption can't be read.", error)
       return true
@@ -101,7 +101,7 @@ export class OfficeFiles implements OfficeWorkerApi {
       const watcher = showTop && { findInView: () => input.inView }
       const tables = await openPlainTables(input.bytes, extension, this.#reportWork, watcher)
       if (tables) return await this.#follow(tables, path, showTop)
-      isLocked = await this.#isLocked(input, password)
+      isLocked = await this.#isLocked(input, extension, password)
       if (isLocked) return null
       const encryption = await input.encryption
       const content = (await encryption?.decrypt(password)) ?? input.bytes
@@ -176,8 +176,8 @@ export class OfficeFiles implements OfficeWorkerApi {
     return this.#inputs.get(path)
   }
 
-  async #isLocked(input: InputFile, password: string): Promise<boolean> {
-    input.encryption ??= readEncryption(input.bytes)
+  async #isLocked(input: InputFile, extension: string, password: string): Promise<boolean> {
+    input.encryption ??= readEncryption(input.bytes, extension)
     const encryption = await input.encryption
     if (!encryption) return false
     if (password) return !(await encryption.opensWith(password))
@@ -189,10 +189,11 @@ export class OfficeFiles implements OfficeWorkerApi {
 /** Undefined for a file that isn't encrypted. */
 async function readEncryption(
   bytes: Uint8Array,
+  extension: string,
 ): Promise<EncryptedPackage | EncryptedOdf | undefined> {
   if (isCompoundFile(bytes)) {
     const { EncryptedPackage } = await import('./encrypted-package.ts')
-    return EncryptedPackage.from(bytes)
+    return EncryptedPackage.from(bytes, extension)
   }
   if (!isOdf(bytes)) return undefined
   const { EncryptedOdf } = await import('./odf/encryption/encrypted-odf.ts')

@@ -38,8 +38,12 @@ it('opens a workbook with its password alone', async () => {
   expect(EncryptedPackage.from(packStreams({ Workbook: makeWorkbook(number) }))).toBeUndefined()
 })
 
-it('opens one that is protected in the oldest way', () => {
-  const { key, verifier, bytes: keyBytes } = makeXorKey('hello', 2)
+it.each([
+  ['hello', 'hello', false],
+  // What is only protected against changes needs no password.
+  ['VelvetSweatshop', '', true],
+])('opens one that is protected in the oldest way with %s', (word, password, isOpen) => {
+  const { key, verifier, bytes: keyBytes } = makeXorKey(word, 2)
   const info = [...u16(0), ...u16(key), ...u16(verifier)]
   const number = record(RecordType.number, ...cell(0, 0), ...double(42))
   const stream = makeWorkbook(number, [], record(RecordType.password, ...info))
@@ -50,8 +54,9 @@ it('opens one that is protected in the oldest way', () => {
     const byte = stream[place]! ^ keyBytes[(place + size) % 16]!
     stream[place] = (byte >> 3) | (byte << 5)
   }
-  const file = EncryptedPackage.from(packStreams({ Workbook: stream }))!
+  const file = EncryptedPackage.from(packStreams({ Workbook: stream }), 'xls')!
   expect(file.opensWith('hullo')).toBe(false)
-  const opened = (file.decrypt('hello') as StreamFile).read('Workbook')!
+  expect(file.opensWith('')).toBe(isOpen)
+  const opened = (file.decrypt(password) as StreamFile).read('Workbook')!
   expect([...opened.subarray(at, at + size)]).toEqual(number.slice(4))
 })

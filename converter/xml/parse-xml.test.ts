@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { parseXml } from './parse-xml.ts'
+import { inUtf8, parseXml } from './parse-xml.ts'
 import { childElement, elements, ownText } from './xml-element.ts'
 
 it('gives names their usual prefixes, whichever the file uses', () => {
@@ -46,6 +46,18 @@ it('reads UTF-16, with and without a mark', () => {
   for (const bytes of [littleEndian, bigEndian, Uint8Array.of(0xff, 0xfe, ...littleEndian)]) {
     expect(ownText(parseXml(bytes))).toBe('é')
   }
+})
+
+it('reads the character set that the first line names', () => {
+  const bytes = (name: string, letter: number) =>
+    Uint8Array.from([...`<?xml version="1.0" encoding="${name}"?><a>*</a>`], sign =>
+      sign === '*' ? letter : sign.charCodeAt(0),
+    )
+  expect(ownText(parseXml(bytes('windows-1251', 0xc6)))).toBe('Ж')
+  expect(new TextDecoder().decode(inUtf8(bytes('ISO-8859-1', 0xe9)))).toBe('<a>é</a>')
+  // Neither true nor known.
+  expect(ownText(parseXml(bytes('UTF-16', 0x79)))).toBe('y')
+  expect(ownText(parseXml(bytes('letters', 0x79)))).toBe('y')
 })
 
 it('has no inherited attributes', () => {

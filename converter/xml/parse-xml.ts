@@ -205,12 +205,26 @@ export function decodeXml(bytes: Uint8Array): string {
 
 /** For those who search in the bytes themselves. */
 export function inUtf8(bytes: Uint8Array): Uint8Array {
-  return charsetOf(bytes) === 'utf-8' ? bytes : new TextEncoder().encode(decodeXml(bytes))
+  if (charsetOf(bytes) === 'utf-8') return bytes
+  // What it says of its character set has become untrue.
+  return new TextEncoder().encode(decodeXml(bytes).replace(/^<\?[^>]*>/, ''))
 }
 
-/** Told by a mark, or by the "<" that every XML text begins with. */
-function charsetOf([first, second]: Uint8Array): 'utf-8' | 'utf-16le' | 'utf-16be' {
+/** Told by a mark, by the "<" that every XML text begins with, or by its first line. */
+function charsetOf(bytes: Uint8Array): string {
+  const [first, second] = bytes
   if ((first === 0xff && second === 0xfe) || (first === 0x3c && second === 0)) return 'utf-16le'
   if ((first === 0xfe && second === 0xff) || (first === 0 && second === 0x3c)) return 'utf-16be'
-  return 'utf-8'
+  return (first === 0x3c && second === 0x3f && namedCharset(bytes)) || 'utf-8'
+}
+
+function namedCharset(bytes: Uint8Array): string | undefined {
+  const start = String.fromCharCode(...bytes.subarray(0, 100))
+  const name = /^<\?xml[^>]*?\sencoding\s*=\s*["']([\w-]+)/.exec(start)?.[1]
+  if (!name || /^utf|^ucs/i.test(name)) return undefined
+  try {
+    return new TextDecoder(name).encoding
+  } catch {
+    return undefined
+  }
 }

@@ -1,0 +1,82 @@
+import { lettersOfLanguages } from './letter-usage.ts'
+import { weighLetters } from './weigh-letters.ts'
+import { weighSigns } from './weigh-signs.ts'
+
+/*
+ * A text without a named character set is read in each, and the likeliest reading counts. All likelihoods are natural
+ * logarithms, so that those of its letters add up.
+ */
+
+interface Reading {
+  readonly charset: string
+  /** How likely it is before any text is seen: few bytes say little, and most files come from the West. */
+  readonly start: number
+}
+
+/** Western Europe first: it wins where two fit alike. */
+const readings: readonly Reading[] = [
+  { charset: 'windows-1252', start: 0 },
+  { charset: 'windows-1250', start: -2 },
+  { charset: 'windows-1251', start: -1 },
+  { charset: 'shift_jis', start: -3 },
+  { charset: 'gb18030', start: -2 },
+  { charset: 'big5', start: -2 },
+  { charset: 'euc-kr', start: -2 },
+  { charset: 'windows-1253', start: -3 },
+  { charset: 'windows-1254', start: -2 },
+  { charset: 'windows-1255', start: -3 },
+  { charset: 'windows-1256', start: -3 },
+  { charset: 'windows-1257', start: -4 },
+  { charset: 'windows-874', start: -3 },
+  { charset: 'koi8-r', start: -5 },
+  { charset: 'euc-jp', start: -4 },
+  { charset: 'macintosh', start: -6 },
+]
+
+/** More words tell nothing new. */
+const mostWords = 1500
+const longestWord = 200
+
+/** Takes a text that isn't Unicode, or its beginning. */
+export function likeliestLegacy(bytes: Uint8Array): string {
+  const words = listForeignWords(bytes)
+  let best = { charset: 'windows-1252', likelihood: -Infinity }
+  for (const { charset, start } of readings) {
+    if (!canRead(charset, bytes)) continue
+    const languages = lettersOfLanguages[charset]
+    const likelihood =
+      start + (languages ? weighLetters(charset, words) : weighSigns(charset, words))
+    if (likelihood > best.likelihood) best = { charset, likelihood }
+  }
+  return best.charset
+}
+
+/** Those with letters beyond ASCII, each once: a name in every row says no more than in one. */
+function listForeignWords(bytes: Uint8Array): Uint8Array[] {
+  const words = new Map<string, Uint8Array>()
+  let start = 0
+  let isForeign = false
+  for (let at = 0; at <= bytes.length && words.size < mostWords; at++) {
+    const byte = bytes[at] ?? 0
+    if (byte >= 0x80) isForeign = true
+    // From "@" on, a byte may be the second one of a letter.
+    if (byte >= 0x40) continue
+    if (isForeign) {
+      const word = bytes.subarray(start, Math.min(at, start + longestWord))
+      words.set(String.fromCharCode(...word), word)
+    }
+    start = at + 1
+    isForeign = false
+  }
+  return [...words.values()]
+}
+
+function canRead(charset: string, bytes: Uint8Array): boolean {
+  try {
+    // The last letter may be cut in two.
+    new TextDecoder(charset, { fatal: true }).decode(bytes, { stream: bytes.length > longestWord })
+    return true
+  } catch {
+    return false
+  }
+}

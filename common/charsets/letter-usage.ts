@@ -1,0 +1,35 @@
+/**
+ * The letters beyond ASCII that languages write, the most usual first. Case makes no difference.
+ */
+const western = ['éèàêçùâîôûëïœ', 'üäöß', 'óáíéñúü', 'ãçáéóíêõâúôà', 'èàòùìé', 'äåö', 'øåæ', 'ëéïö']
+const icelandic = 'áðíéúýþæö'
+const russian = 'оеаинтсрвлкмдпуяыьгзбчйхжшюцщэфъё'
+
+/** By the character sets of one byte a letter in which programs store them. */
+export const lettersOfLanguages: Readonly<Record<string, readonly string[]>> = {
+  'windows-1252': [...western, icelandic],
+  'windows-1250': [
+    ...['łęóążśćźń', 'íáěéřýžčšůúňťďó', 'áíéčýžšťľúôňďäóĺŕ', 'áéöőüóűíú'],
+    ...['ăţşâî', 'čšžćđ'],
+  ],
+  'windows-1254': ['ışğüöçi'],
+  'windows-1257': ['ėžšįųčūąę', 'āīēšūžļņķģč', 'äõüöš'],
+  macintosh: western,
+  'windows-1251': [russian, 'аиеотнрсвлдпкмзъяубгчжщшцйхюфь', 'оанивтіерслкмдупязьбгчйхжшюїєщцфґ'],
+  'koi8-r': [russian],
+  'windows-1253': ['αοιετσνηυρπκμλςωγόίδάχέήθώύφβξζψϊ'],
+  'windows-1255': ['יוהלאתמרבשנדקחעפםכטגצזסןךץף'],
+  'windows-1256': ['اليمنوترهبسدفعكقةحجأشصطخئذزضإىغءثظآؤ', 'اینردهمتوسبشلکزفگعخقجچپحصطآضذظغثژ'],
+  'windows-874': ['านรอกเง่ยลวมทส้ตดิัีคปหแะ์ขไบใชืำุโพูจ็ถธึศซญฐณภผฉ'],
+}
+
+/** Those of the signs of East Asia that make up a third of all texts, and what names and tables are full of. */
+export const usualSigns: Readonly<Record<string, string>> = {
+  gb18030:
+    '的一是不了在人有我他这中大来上国个到说们为子和你地出道也时年得就那要下以生会自着去之过家学对可她里后小么心多天而能好都然没日于起还发成事只作当想看文无开手十用主行方又如前所本见经头面公同三已老从动两长名市单价金额数号订京州王李张刘陈海江北南东西华伟',
+  big5: '的一是不了在人有我他這中大來上國個到說們為子和你地出道也時年得就那要下以生會自著去之過家學對可她裡後小麼心多天而能好都然沒日於起還發成事只作當想看文無開手十用主行方又如前所本見經頭面公同三已老從動兩長名市單價金額數號訂北台王李張劉陳海江南東西林黃',
+  'euc-kr':
+    '이다는을의에가하고로지사한기도서인대어리아를시자그은해있나정만일들상수부것보장주구라전스국김성울동원요니습녕안름',
+  shift_jis:
+    '日一国人年大十二本中長出三時行見月分後前生五間上東四今金九入学高円子外八六下来気小七山話女北午百書先名川千水半男西電校語土木聞食車何南万毎白天母火右読友左休父雨田京都府県市藤佐鈴井村野氏住所品番号',
+}
