@@ -88,8 +88,11 @@ function spaceInLine(paragraph: Element): number {
   const line = findChildContainer(paragraph)?.lastElementChild
   const result = line && (peekRecord(line)?.data?.['line_breaker:line_result'] as LineResult)
   if (!result) return handle.getData<number>('space_in_line') ?? 0
-  const { height, textBoxAscent, textBoxDescent } = result.metrics
-  const space = Math.max(0, height - textBoxAscent - textBoxDescent)
+  const letters = result.inlines.reduce(
+    (highest, { metrics }) => Math.max(highest, metrics.textBoxAscent + metrics.textBoxDescent),
+    0,
+  )
+  const space = letters > 0 ? Math.max(0, result.metrics.height - letters) : 0
   handle.setData('space_in_line', space)
   return space
 }

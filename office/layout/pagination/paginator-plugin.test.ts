@@ -95,6 +95,8 @@ describe('where spaces end with the page', () => {
     ],
     // 46 lines fit on a page.
     ['in the middle of one', [lines(90, { paddingTop: 30, paddingBottom: 500 })], [45, 45]],
+    // 20 of these lines would fit with all their spacing.
+    ['in its last line', [lines(38, { lineHeight: 2.5 })], [21, 17]],
   ])('leaves out the space %s', (_case, body, counts) => {
     const view = openDocument(body, { edit_area })
     const pages = () => [...view.content.querySelectorAll('.orli-o-doc-pm-page-content-container')]
