@@ -51,6 +51,32 @@ const iroha =
 
 const hindiConsonants = 'क ख ग घ ङ च छ ज झ ञ ट ठ ड ढ ण त थ द ध न प फ ब भ म य र ल व श ष स ह'
 
+/** Each digit with its place; one ten is only a ten. */
+function writeKorean(number: number): string {
+  const places = [...String(number)].reverse()
+  return places
+    .map((digit, place) => {
+      const sign = digit === '1' && place > 0 ? '' : ' 일이삼사오육칠팔구'[Number(digit)]!
+      return digit === '0' ? '' : sign + ['', '십', '백', '천'][place % 4]!
+    })
+    .reverse()
+    .join('')
+}
+
+const koreanOnes = ['', '하나', '둘', '셋', '넷', '다섯', '여섯', '일곱', '여덟', '아홉']
+const koreanTens = ['', '열', '스물', '서른', '마흔', '쉰', '예순', '일흔', '여든', '아흔']
+
+/** Has no words for more than 99. */
+const countInKorean: WriteNumber = number =>
+  number < 100
+    ? koreanTens[Math.floor(number / 10)]! + koreanOnes[number % 10]!
+    : writeKorean(number)
+
+const withZeros =
+  (length: number): WriteNumber =>
+  number =>
+    String(number).padStart(length, '0')
+
 /** By their names in Word files, of which two are exchanged. */
 export const scriptNumbers: ReadonlyMap<string, WriteNumber> = new Map([
   ['ordinal', ordinalNumber],
@@ -58,6 +84,9 @@ export const scriptNumbers: ReadonlyMap<string, WriteNumber> = new Map([
   ['ordinalText', ordinalText],
   ['hex', number => number.toString(16).toUpperCase()],
   ['numberInDash', number => `- ${number} -`],
+  ['decimalZero3', withZeros(3)],
+  ['decimalZero4', withZeros(4)],
+  ['decimalZero5', withZeros(5)],
   // the marks of footnotes
   ['chicago', letters('* † ‡ §')],
   ['arabicAlpha', letters('أ ب ت ث ج ح خ د ذ ر ز س ش ص ض ط ظ ع غ ف ق ك ل م ن ه و ي')],
@@ -98,6 +127,8 @@ export const scriptNumbers: ReadonlyMap<string, WriteNumber> = new Map([
   ['irohaFullWidth', letters(iroha)],
   ['ganada', letters('가 나 다 라 마 바 사 아 자 차 카 타 파 하')],
   ['chosung', letters('ㄱ ㄴ ㄷ ㄹ ㅁ ㅂ ㅅ ㅇ ㅈ ㅊ ㅋ ㅌ ㅍ ㅎ')],
+  ['koreanCounting', writeKorean],
+  ['koreanLegal', countInKorean],
   ['koreanDigital', digits('영일이삼사오육칠팔구')],
   ['ideographTraditional', letters('甲 乙 丙 丁 戊 己 庚 辛 壬 癸')],
   ['ideographZodiac', letters('子 丑 寅 卯 辰 巳 午 未 申 酉 戌 亥')],

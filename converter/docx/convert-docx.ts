@@ -15,6 +15,7 @@ import { PaintedPages } from './sections/painted-pages.ts'
 import { readSections, type Sections } from './sections/sections.ts'
 import { turnSections } from './sections/turned-sections.ts'
 import { StoryReader } from './story-reader.ts'
+import { Contents } from './text/contents.ts'
 import { FieldStack } from './text/field-stack.ts'
 import { Links } from './text/links.ts'
 import { findOverhang } from './text/overhang.ts'
@@ -73,7 +74,13 @@ function readBody(
   source: DocxSource,
 ): BodyBlocks {
   const relationships = source.package.relationshipsOf(source.package.mainPart)
-  const story: Story = { kind: 'body', relationships, lists, fields: new FieldStack() }
+  const story: Story = {
+    kind: 'body',
+    relationships,
+    lists,
+    fields: new FieldStack(),
+    contents: new Contents(body, source),
+  }
   const frame: Frame = { width: source.page.contentWidth, depth: 0, isBody: true, ground }
   const reader = new StoryReader(source, story, sections)
   const blocks = reader.read(turnSections(withoutUnread(body), source), frame)

@@ -15,6 +15,7 @@ import type { StyleSheet } from './styles/style-sheet.ts'
 import type { Margins } from './tables/cell-margins.ts'
 import type { TableStyles } from './tables/table-styles.ts'
 import type { BoundTexts } from './text/bound-texts.ts'
+import type { Contents } from './text/contents.ts'
 import type { FieldStack } from './text/field-stack.ts'
 import type { Links } from './text/links.ts'
 import type { RunFormats } from './text/run-formats.ts'
@@ -74,6 +75,8 @@ export interface Story {
   readonly relationships: ReadonlyMap<string, Relationship>
   readonly lists: ListMap
   readonly fields: FieldStack
+  /** of the body */
+  readonly contents?: Contents
   /** the number of the note that is read */
   readonly noteNumber?: string
   /** For a header or footer: the heading of a level that its pages repeat, if there are any. */

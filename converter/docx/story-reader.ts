@@ -129,6 +129,10 @@ export class StoryReader {
       })
     }
     for (const text of paragraph?.textsBelow ?? []) this.#readInto(row, text, frame)
+    const { contents } = this.#story
+    if (contents && paragraph?.contentsCode) {
+      this.#readInto(row, contents.write(paragraph.contentsCode), frame)
+    }
     if (!this.#sections || !endsSection) return
     if (beginsPage(this.#sections.all[this.blocksBefore.length + 1])) {
       row.breakPage()

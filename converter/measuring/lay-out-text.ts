@@ -117,6 +117,7 @@ function breakLines(
     ...paragraphRules,
     measures: canvasMeasures,
     scripts: measuredScripts.rules,
+    keepsKoreanWords: attrs.keepsKoreanWords === true,
     defaultStyle: {
       fontSize: engineFontSize,
       fontFamily: engineFamilies(),

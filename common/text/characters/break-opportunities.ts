@@ -15,6 +15,8 @@ const hyphen = 0x2d
 export interface BreakOptions {
   readonly scripts: ScriptRules | undefined
   readonly breakSpaceType?: BreakSpaceType
+  /** Korean words stay whole, as those of other alphabets do. */
+  readonly keepsKoreanWords?: boolean
 }
 
 /** Finds where the lines of one text may end. */
@@ -22,9 +24,12 @@ export class BreakOpportunityIterator {
   readonly #text: string
   readonly #breakSpaceType: BreakSpaceType
   readonly #scripts: ScriptRules | undefined
+  readonly #keepsKoreanWords: boolean
   #unicodeBreaker: IcuLineBreaker | undefined
 
-  constructor(text: string, { scripts, breakSpaceType = defaultBreakSpaceType }: BreakOptions) {
+  constructor(text: string, options: BreakOptions) {
+    const { scripts, breakSpaceType = defaultBreakSpaceType, keepsKoreanWords = false } = options
+    this.#keepsKoreanWords = keepsKoreanWords
     this.#text = text
     this.#scripts = scripts
     this.#breakSpaceType = breakSpaceType
@@ -66,6 +71,7 @@ export class BreakOpportunityIterator {
     if (isPrintableAscii(before) && isPrintableAscii(after)) return mayBreakAsciiPair(before, after)
     if (!needsUnicodeBreaker(after) && !needsUnicodeBreaker(before)) return false
     if (isAsciiSpace(before)) return false
+    if (this.#keepsKoreanWords && isInKoreanWord(before) && isInKoreanWord(after)) return false
     return (
       mayBreakLatinPair(text, offset) ??
       this.ensureIcuLineBreaker()?.next(offset - 1)?.position === offset
@@ -85,6 +91,11 @@ function mayBreakAtSpace(type: BreakSpaceType, before: number, after: number): b
     case 'before_every_spaces':
       return isAnySpace(after) || undefined
   }
+}
+
+/** Numbers and foreign names have Korean endings. */
+function isInKoreanWord(unit: number): boolean {
+  return (unit >= 0xac00 && unit <= 0xd7a3) || isAsciiLetterOrDigit(unit)
 }
 
 function isAsciiLetterOrDigit(unit: number): boolean {

@@ -46,6 +46,8 @@ export interface TextFitterOptions {
   readonly overflowWrapType?: OverflowWrapType
   /** the share of a line's width by which a word may reach beyond it with its last letter, and stays whole */
   readonly wordOverhang?: number
+  /** East Asian points and commas may stand behind a line's end. */
+  readonly hangsPoints?: boolean
   /** under every style */
   readonly defaultStyle?: DrawingStyle
 }
@@ -69,6 +71,7 @@ export class TextFitter {
   readonly #whiteSpaceRule: WhiteSpaceRule
   readonly #overflowWrapType: OverflowWrapType
   readonly #wordOverhang: number
+  readonly #hangsPoints: boolean
   readonly #defaultStyle: DrawingStyle | undefined
   readonly #isHangingSpace: ((unit: number) => boolean) | undefined
   readonly #ruler: TextRuler
@@ -81,6 +84,7 @@ export class TextFitter {
     this.#whiteSpaceRule = resolveWhiteSpaceRule(options.whiteSpaceRule)
     this.#overflowWrapType = options.overflowWrapType ?? 'normal'
     this.#wordOverhang = options.wordOverhang ?? smallOverhang
+    this.#hangsPoints = options.hangsPoints ?? false
     this.#defaultStyle = options.defaultStyle
     this.#isHangingSpace = findHangingTest(this.#whiteSpaceRule)
     const ruler = options.measures.getRuler()
@@ -142,10 +146,20 @@ export class TextFitter {
     }
     if (width < 0) return undefined
     const fit = whole()
-    if (hangingFrom === text.length) return fit.metrics.width > width ? undefined : fit
-    if (this.#fitsWithSpaces(fit, width)) return fit
-    const part = this.#measurePart(text, hangingFrom, options.joiningRule)
-    return part.metrics.width > width ? undefined : fit
+    if (hangingFrom === text.length) {
+      if (fit.metrics.width <= width) return fit
+    } else {
+      if (this.#fitsWithSpaces(fit, width)) return fit
+      const part = this.#measurePart(text, hangingFrom, options.joiningRule)
+      if (part.metrics.width <= width) return fit
+    }
+    return this.#fitsWithoutPoint(text, hangingFrom, width) ? fit : undefined
+  }
+
+  /** East Asian points and commas may stand behind the line's end. */
+  #fitsWithoutPoint(text: string, end: number, width: number): boolean {
+    if (!this.#hangsPoints || !/[、。，．]/.test(text[end - 1] ?? '')) return false
+    return end === 1 || this.#measurePart(text, end - 1).metrics.width <= width
   }
 
   /** Then its letters fit, too: mostly nobody has to measure them alone. */

@@ -51,6 +51,17 @@ describe('a paragraph of text', () => {
     expect(wrap(value, letters, options)).toEqual(lines)
   })
 
+  it.each<[string, string, Options, string[]]>([
+    ['一二三，四', '一二三', {}, ['一二', '三，四']],
+    ['一二三，四', '一二三', { hangsPoints: true }, ['一二三，', '四']],
+    ['가나 다라', '가나 다', {}, ['가나 다', '라']],
+    ['가나 다라', '가나 다', { keepsKoreanWords: true }, ['가나 ', '다라']],
+  ])('breaks %s in the room of %s, %j', (value, room, options, lines) => {
+    const { width } = measureTextIn(canvasMeasures, room, style)
+    const found = breakItems([text(value)], width + 0.01, options)
+    expect(found.map(({ inlines }) => inlines[0]!.text)).toEqual(lines)
+  })
+
   it('never cuts what a reader sees as one character', () => {
     const family = '👨\u200d👩\u200d👧'
     expect(wrap(`e\u0301${family}\r\n`, 0)).toEqual(['e\u0301', family, '\r\n', ''])

@@ -32,6 +32,7 @@ export interface SegmenterOptions {
   readonly scripts: ScriptRules | undefined
   readonly breakSpaceType?: BreakSpaceType
   readonly whiteSpaceRule?: WhiteSpaceOption
+  readonly keepsKoreanWords?: boolean
 }
 
 const lineFeed = 0x0a
@@ -122,7 +123,11 @@ export class TextSegmenter {
     if (!run) throw new Error(`Invalid break space type: ${breakSpaceType}`)
 
     const text = this.#text
-    const opportunities = new BreakOpportunityIterator(text, { breakSpaceType, scripts })
+    const opportunities = new BreakOpportunityIterator(text, {
+      breakSpaceType,
+      scripts,
+      keepsKoreanWords: this.#options.keepsKoreanWords,
+    })
     let from = 0
     for (let to = opportunities.next(0); to >= 0; to = opportunities.next(to)) {
       let runFrom = from

@@ -11,7 +11,7 @@ export function bulletText({ text, run }: NumberingLevel): string {
 
 /** How much wider a bullet is for its author than the one that is drawn, as a share of its size. */
 export function missingWidth(level: NumberingLevel): number {
-  if (level.format !== 'bullet') return 0
+  if (level.format !== 'bullet' || level.picture !== undefined) return 0
   const sign = solidSignOf(level.run.latinFont, bulletText(level))
   return sign ? sign.width * (sign.scale - 1) : 0
 }

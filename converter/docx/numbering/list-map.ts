@@ -8,6 +8,7 @@ import type { LineFont } from '../text/run-formats.ts'
 import { bulletText } from './bullet-sign.ts'
 import { engineFormat } from './engine-format.ts'
 import {
+  isBesideText,
   levelCount,
   type NumberingDefinition,
   type NumberingLevel,
@@ -178,7 +179,7 @@ function levelJson(
     level.format === 'bullet'
       ? { start, format: bulletFormat(level), text: `%${index + 1}` }
       : { start, ...numberLook(level, plainNumbers, sign) }
-  if (level.alignsRight) json.align = 'right'
+  if (level.alignsRight || isBesideText(level)) json.align = 'right'
   else json.text = hangingSpaces(level, size) + json.text
   if (json.align !== 'right' && /^(lower|upper)Roman$/.test(json.format ?? '')) json.align = 'start'
   // A long number takes all the room before the text.

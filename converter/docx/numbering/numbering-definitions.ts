@@ -174,6 +174,9 @@ const laterFormats = new Map([
   ['а', 'russianLower'],
   ['А', 'russianUpper'],
   ['01', 'decimalZero'],
+  ['001', 'decimalZero3'],
+  ['0001', 'decimalZero4'],
+  ['00001', 'decimalZero5'],
 ])
 
 function readFormat(level: XmlElement | undefined): string {
@@ -198,6 +201,10 @@ export function hasMarker(level: NumberingLevel): boolean {
   if (level.format === 'none') return level.text.replace(/%\d/g, '').trim() !== ''
   return level.text.trim() !== ''
 }
+
+/** Whether the text follows its number without a tab between them. */
+export const isBesideText = ({ follower, format, alignsRight }: NumberingLevel): boolean =>
+  follower !== 'tab' && format !== 'bullet' && !alignsRight
 
 /** Whether only the tab behind its bullet is seen, which leads the first line to where the others begin. */
 export const hasBlankBullet = ({ format, text, follower }: NumberingLevel): boolean =>

@@ -108,7 +108,7 @@ export class DecorationReader {
     if (!found) return emptyDecoration(type, name)
     const { part, xml } = found
     // The grid of lines is that of the text.
-    const page = { ...this.#source.page, numberFormat, lineGrid: undefined }
+    const page = { ...this.#source.page, numberFormat, lineGrid: undefined, letterGrid: undefined }
     const source = { ...this.#source, page }
     const relationships = source.package.relationshipsOf(part)
     const lists = new ListMap(`${type}-${name}-`)

@@ -1,5 +1,6 @@
 import type { PageSetupJson } from '../../document-json.ts'
 import { pxFromTwips } from '../../drawing/units.ts'
+import { round } from '../../round.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { hasOn, readTwips, wholeNumber } from '../property-values.ts'
 
@@ -21,6 +22,8 @@ export interface PageSetup {
   readonly numberFormat?: string
   /** px between the lines of a grid that East Asian documents write on */
   readonly lineGrid?: number
+  /** pt that East Asian letters stand further apart on a grid for each of them */
+  readonly letterGrid?: number
 }
 
 /** In mm, short side first. */
@@ -79,6 +82,7 @@ export function readPageSetup(section: XmlElement | undefined, hasGutterAtTop: b
     hasColumns: columnCount(section) > 1,
     numberFormat: readNumberFormat(section),
     lineGrid: readLineGrid(section),
+    letterGrid: readLetterGrid(section),
   }
 }
 
@@ -123,6 +127,19 @@ function readLineGrid(section: XmlElement | undefined): number | undefined {
   const isUsed = /^(lines|linesAndChars|snapToChars)$/.test(grid?.['w:type'] ?? '')
   const pitch = isUsed ? readTwips(grid?.['w:linePitch']) : undefined
   return pitch && pitch > 100 ? pxFromTwips(pitch) : undefined
+}
+
+/** pt; no letters stand further apart, or lie on each other */
+const mostLetterGrid = 20
+const leastLetterGrid = -3
+
+function readLetterGrid(section: XmlElement | undefined): number | undefined {
+  const grid = childElement(section, 'w:docGrid')?.attributes
+  const isUsed = /^(?:linesAndChars|snapToChars)$/.test(grid?.['w:type'] ?? '')
+  // Parts of a point, which some programs write without a sign
+  const parts = (isUsed && wholeNumber(grid?.['w:charSpace'])) || 0
+  const points = round((parts > 2 ** 31 ? parts - 2 ** 32 : parts) / 4096)
+  return points && Math.min(Math.max(points, leastLetterGrid), mostLetterGrid)
 }
 
 function nearestPaper(short: number, long: number): readonly [string, number, number] {

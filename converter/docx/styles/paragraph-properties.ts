@@ -76,6 +76,8 @@ export interface ParagraphProperties {
   readonly snapsToGrid?: boolean
   /** Words of other scripts stand a little apart from East Asian text; true if nothing is said. */
   readonly partsScripts?: boolean
+  /** Lines end wherever they are full. */
+  readonly cutsWords?: boolean
   /** the attributes of `w:framePr` */
   readonly framePlace?: Readonly<Record<string, string>>
 }
@@ -128,6 +130,7 @@ const readers = new Map<string, Reader>([
   ['w:bidi', property => ({ rightToLeft: isOn(property) })],
   ['w:spacing', readSpacing],
   ['w:autoSpaceDE', property => ({ partsScripts: isOn(property) })],
+  ['w:wordWrap', property => ({ cutsWords: !isOn(property) })],
   ['w:contextualSpacing', property => ({ contextualSpacing: isOn(property) })],
   ['w:ind', readIndent],
   ['w:tabs', property => ({ tabs: readTabs(property), decimalStop: findDecimalStop(property) })],

@@ -42,6 +42,7 @@ interface Field {
   page?: PageField
   chapter?: ChapterField
   isContents: boolean
+  hasText: boolean
 }
 
 /**
@@ -58,6 +59,7 @@ export class FieldStack {
       inResult: false,
       form: childElement(mark, 'w:ffData'),
       isContents: false,
+      hasText: false,
     })
   }
 
@@ -145,6 +147,18 @@ export class FieldStack {
     return this.#open.some(field => field.isContents)
   }
 
+  /** Text was written here. */
+  noteText(): void {
+    for (const field of this.#open) field.hasText = true
+  }
+
+  /** The code of the innermost field, which is about to end, if that is a table of contents without any text. */
+  get emptyContents(): string | undefined {
+    const field = this.#open.at(-1)
+    const isContents = field && codeWords(field.code)[0]?.toUpperCase() === 'TOC'
+    return isContents && !field.hasText ? field.code : undefined
+  }
+
   get link(): FieldLink | undefined {
     for (let i = this.#open.length - 1; i >= 0; i--) {
       const link = this.#open[i]?.link
@@ -203,6 +217,22 @@ const fieldFormats = new Map([
   ['ROMAN', 'upperRoman'],
   ['alphabetic', 'lowerLetter'],
   ['ALPHABETIC', 'upperLetter'],
+  ['CHINESENUM1', 'chineseCounting'],
+  ['CHINESENUM2', 'chineseLegalSimplified'],
+  ['CHINESENUM3', 'chineseCountingThousand'],
+  ['KANJINUM1', 'ideographDigital'],
+  ['KANJINUM2', 'japaneseCounting'],
+  ['KANJINUM3', 'japaneseLegal'],
+  ['DBCHAR', 'decimalFullWidth'],
+  ['GB1', 'decimalEnclosedFullstop'],
+  ['GB2', 'decimalEnclosedParen'],
+  ['GB3', 'decimalEnclosedCircle'],
+  ['CircleNum', 'decimalEnclosedCircle'],
+  ['GANADA', 'ganada'],
+  ['CHOSUNG', 'chosung'],
+  ['CardText', 'cardinalText'],
+  ['OrdText', 'ordinalText'],
+  ['Ordinal', 'ordinal'],
   ['ArabicDash', 'numberInDash'],
   ['ARABICABJAD', 'arabicAbjad'],
   ['ARABICALPHA', 'arabicAlpha'],

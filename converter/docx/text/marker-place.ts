@@ -2,9 +2,10 @@ import { pxFromPt } from '#common/css-units.ts'
 import { markerIndent, placeMarker } from '#common/text/lines/marker-room.ts'
 import { formatListNumber } from '#office/schema/lists/formats/list-formats.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
+import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import { markerPadding, rightSpace } from '../../measuring/list-markers.ts'
 import { markerShift, spacesWidth } from '../numbering/list-map.ts'
-import type { NumberingLevel } from '../numbering/numbering-definitions.ts'
+import { isBesideText, type NumberingLevel } from '../numbering/numbering-definitions.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
 import { lettersInFont } from './letters-of.ts'
 import { type ParagraphContent, textStart } from './paragraph-content.ts'
@@ -45,6 +46,9 @@ export function alignAfterMarker(
   tabStep: number,
 ): MarkerPlace {
   const width = markerWidth(marker)
+  if (isBesideText(marker.level)) {
+    return { firstLine: (properties.firstLine ?? 0) + width + markerPadding, shift: 0 }
+  }
   const firstLine = placeText(content, marker, width, properties, tabStep)
   const shift = markerShift((properties.firstLine ?? 0) - firstLine)
   const spaces = spacesWidth(shift, pxFromPt(marker.font.size))
@@ -70,7 +74,9 @@ function placeText(
 
   const behindGap = gap === undefined || alignsRight ? 0 : width + gap
   const keepsGap = behindGap > Math.max(0, -firstLine)
-  const toText = keepsGap ? behindGap : distanceToText(width, properties, tabStep)
+  const toText = keepsGap
+    ? behindGap
+    : distanceToText(width || bulletWidth(marker), properties, tabStep)
   if (toText > room + mostShift.behind) {
     addTab(content, marker)
     if (keepsGap) content.markerStop = start + firstLine + toText
@@ -105,10 +111,12 @@ function distanceToText(
 
 /** px between a marker that is aligned to the right and the text, if it is less than usual */
 export function narrowSpace(
-  { alignsRight, follower }: NumberingLevel,
+  level: NumberingLevel,
   properties: ParagraphProperties,
   tabStep: number,
 ): number | undefined {
+  if (isBesideText(level)) return 0
+  const { alignsRight, follower } = level
   if (!alignsRight || follower !== 'tab') return undefined
   const space = distanceToText(0, properties, tabStep) - markerPadding
   return space < rightSpace ? Math.max(0, space) : undefined
@@ -119,6 +127,12 @@ function roomFor(width: number): number {
   const place = { indent: markerIndent, rightSpace, isAlignedRight: false }
   return placeMarker(width + 2 * markerPadding, place).textBoxRight - markerPadding
 }
+
+/** How wide a round bullet is, in terms of its size. A tab behind it doesn't lead back. */
+const bulletShare = 0.46
+
+const bulletWidth = ({ level, font }: Marker): number =>
+  level.format === 'bullet' && !level.alignsRight ? pxFromPt(font.size) * bulletShare : 0
 
 /** px */
 function markerWidth({ level, levels, numbers, font, marks }: Marker): number {
@@ -132,5 +146,11 @@ function markerWidth({ level, levels, numbers, font, marks }: Marker): number {
     return formatListNumber(format, number) || String(number)
   })
   const spacing = Number(marks.find(({ _ }) => _ === 'letter_spacing')?.value ?? 0)
-  return lettersInFont(font).ofText(text) + pxFromPt(spacing) * text.length
+  const written = level.follower === 'space' ? `${text} ` : text
+  const letters = lettersInFont(font)
+  // East Asian signs, of which hardly a font of numbers has any, are as wide as they are high.
+  const widths = written
+    .split(eastAsianLetters)
+    .map((part, at) => (at % 2 ? part.length * pxFromPt(font.size) : letters.ofText(part)))
+  return widths.reduce((sum, width) => sum + width, pxFromPt(spacing) * written.length)
 }

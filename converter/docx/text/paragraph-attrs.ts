@@ -22,6 +22,7 @@ export function lookAttrs(
   if (properties.partsScripts !== false && content.parts.some(hasScriptGap)) {
     attrs.hasScriptGaps = true
   }
+  if (!properties.cutsWords && content.parts.some(hasKorean)) attrs.keepsKoreanWords = true
   if (lineHeight !== base.lineHeight) attrs.lineHeight = lineHeight
   const background = visible(properties.background)
   if (background) attrs.backgroundColor = background
@@ -31,6 +32,9 @@ export function lookAttrs(
 function hasScriptGap(nodes: readonly NodeJson[]): boolean {
   return countScriptGaps(nodes.map(({ text = ' ' }) => text).join('')) > 0
 }
+
+const hasKorean = (nodes: readonly NodeJson[]): boolean =>
+  nodes.some(({ text }) => text !== undefined && /[\uac00-\ud7a3]/.test(text))
 
 export function visible(color: string | undefined): string | undefined {
   return color === 'none' ? undefined : color

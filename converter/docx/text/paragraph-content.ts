@@ -41,6 +41,8 @@ export class ParagraphContent {
   readonly tabStops: TabStop[] = []
   /** px from the text's edge to where the text begins after a marker; no stop before that counts */
   markerStop: number | undefined
+  /** of a table of contents that ends here and is still to be made */
+  contentsCode: string | undefined
   hasTabs = false
   /** The text is one from right to left. */
   runsLeft = false

@@ -39,6 +39,7 @@ export interface ReadParagraph extends ParagraphParts {
   readonly below: readonly LowerLine[]
   /** what `ParagraphContent` says */
   readonly textsBelow: readonly XmlElement[]
+  readonly contentsCode: string | undefined
   /** px that the space below it is higher than the file says, as its lines are lower */
   readonly madeUp: number
   /** px that it is high in lines of `width` px, with the space above and below it */
@@ -82,7 +83,8 @@ export class ParagraphReader {
     const own = childElement(element, 'w:pPr')
     const mark = childElement(own, 'w:rPr')
     const given = this.#source.paragraphs.propertiesOf(own, frame.cell)
-    const isTarget = this.#bookmarks.length > 0 || hasBookmark(element)
+    const entry = this.#story.contents?.nameOf(element)
+    const isTarget = entry !== undefined || this.#bookmarks.length > 0 || hasBookmark(element)
     const heading = headingOf(given, isTarget)
     const ground = visible(given.background) ?? frame.ground
     const style = this.#source.paragraphs.textStyleOf(given.styleId, frame.cell, heading, {
@@ -97,6 +99,7 @@ export class ParagraphReader {
     )
 
     const content = this.#readContent(element, properties, style, frame)
+    if (entry) content.bookmarks.push(entry)
     const isInitial = isInitialFrame(own)
     if (isInitial) this.#shrinkInitial(content, style)
     const isEndGone = isGone(mark)
@@ -170,6 +173,7 @@ export class ParagraphReader {
         ? splitRows(aside.rows, heightIn(frame.width), properties.after ?? 0)
         : noRows),
       textsBelow: content.textsBelow,
+      contentsCode: content.contentsCode,
       madeUp: lines.madeUp,
       heightIn,
       styleId: properties.styleId,

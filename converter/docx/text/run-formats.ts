@@ -191,6 +191,14 @@ export class RunFormats {
     return this.#intern([...this.sized(marks, scriptSize(size)), { _: script }])
   }
 
+  /** `marks` for a text whose letters stand so many pt further apart. */
+  spaced(marks: readonly MarkJson[], points: number): readonly MarkJson[] {
+    if (points === 0) return marks
+    const own = marks.find(({ _ }) => _ === 'letter_spacing')
+    const value = round(Number(own?.value ?? 0) + points)
+    return this.#intern([...marks.filter(mark => mark !== own), { _: 'letter_spacing', value }])
+  }
+
   /** `marks` for a text of another size in pt. */
   sized(marks: readonly MarkJson[], size: number): readonly MarkJson[] {
     const rest = marks.filter(({ _ }) => _ !== 'font_size')

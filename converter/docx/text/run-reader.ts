@@ -13,6 +13,7 @@ import { countTexts, type EquationLook } from '../../equations/equation-box.ts'
 import { EquationLayout, type LookOf } from '../../equations/equation-layout.ts'
 import type { DrawnPart, EquationPiece, PieceLook } from '../../equations/equation-pieces.ts'
 import { equationText } from '../../equations/equation-text.ts'
+import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import { symbolText, writtenSigns } from '../../fonts/symbol-fonts.ts'
 import { round } from '../../round.ts'
 import {
@@ -241,8 +242,10 @@ export class RunReader {
   }
 
   #addWritten(written: string, format: RunFormat): void {
+    this.#story.fields.noteText()
     const text = writtenSigns(format.symbolFont, written)
-    const marks = this.#marks(format)
+    const grid = eastAsianLetters.test(text) ? this.#source.page.letterGrid : 0
+    const marks = this.#source.runs.spaced(this.#marks(format), grid ?? 0)
     if (format.capitals === 'none') this.#content.addText(text, format, marks)
     else if (format.capitals === 'all') this.#content.addText(text.toUpperCase(), format, marks)
     else this.#addSmallCapitals(text, format, marks)
@@ -299,7 +302,8 @@ export class RunReader {
   #endField(format: RunFormat): void {
     const { fields } = this.#story
     if (isDecoration(this.#story)) this.#addText(fields.missingText, format)
-    const { equation } = fields
+    const { equation, emptyContents } = fields
+    if (emptyContents) this.#content.contentsCode = emptyContents
     const text = fields.end()
     if (equation && this.#isShown(format)) this.#readEquation(equation, true)
     this.#addText(text, checkBox.test(text) ? upright(format) : format)

@@ -164,9 +164,8 @@ function boxOf(
     distancesOf(place),
     ...positionsOf(place, side, width),
     element('wp:extent', { cx: emu(width + 2 * side), cy: emu(height) }),
-    element(
-      /^(?:notBeside|none)$/.test(place['w:wrap'] ?? '') ? 'wp:wrapTopAndBottom' : 'wp:wrapSquare',
-    ),
+    // "none" says that the frame has no room of its own: page numbers stand beside their header so.
+    element(place['w:wrap'] === 'notBeside' ? 'wp:wrapTopAndBottom' : 'wp:wrapSquare'),
     element('a:graphic', {}, element('a:graphicData', {}, shape)),
   )
   return element('w:r', {}, element('w:drawing', {}, anchor))

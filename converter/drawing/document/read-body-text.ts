@@ -26,7 +26,8 @@ export function readBodyText(body: XmlElement, source: ColorSource): NodeJson[] 
   return childrenNamed(body, 'a:p').map(paragraph => {
     const properties = childElement(paragraph, 'a:pPr')
     const level = childElement(levels, `a:lvl${readInteger(properties?.attributes.lvl) + 1}pPr`)
-    const bullet = childElement(properties, 'a:buChar')?.attributes.char
+    // Of several signs in a row, office programs show one.
+    const [bullet] = childElement(properties, 'a:buChar')?.attributes.char ?? ''
     const usual = childElement(properties, 'a:defRPr') ?? childElement(level, 'a:defRPr')
     const content = elements(paragraph).flatMap(run => readRun(run, usual, source))
     const align = properties?.attributes.algn ?? level?.attributes.algn ?? ''

@@ -46,12 +46,15 @@ export function readBullet(properties: XmlElement, source: ColorSource): BulletP
 
 const clampShare = (share: number) => Math.min(4, Math.max(0.25, share))
 
+/** Some files have several in a row, of which office programs show one. */
+const firstSign = (text: string): string => [...text.trim()][0] ?? ''
+
 function readKind(properties: XmlElement): Bullet | undefined {
   if (childElement(properties, 'a:buNone')) return { kind: 'none' }
   const sign = childElement(properties, 'a:buChar')
   if (sign) {
     const { char = '•' } = sign.attributes
-    return char.trim() ? { kind: 'sign', sign: char } : { kind: 'blank' }
+    return char.trim() ? { kind: 'sign', sign: firstSign(char) } : { kind: 'blank' }
   }
   const numbers = childElement(properties, 'a:buAutoNum')?.attributes
   if (numbers) {

@@ -125,6 +125,21 @@ it('stretches the lines of a justified paragraph, except the last and those befo
   expect(stretches(lines[0]!.appendChild(lines[1]!.cloneNode() as Element))).toBe(false)
 })
 
+it('stretches only what follows the last tab of a justified line', () => {
+  const words = text('behind it stand many more words than go into one line')
+  const leftOfNext = (textAlign: string) => {
+    const view = drawParagraph({ indentRight: 300, textAlign }, text('a b c'), tab, words)
+    const [line] = linesOf(view)
+    const { right } = line!.querySelector('[pm-container]')!.getBoundingClientRect()
+    const [, next] = line!.querySelectorAll('.orli-o-doc-pm-text')
+    return [next!.getBoundingClientRect().left, Math.round(right)]
+  }
+  const [left, right] = leftOfNext('left')
+  const [justified, edge] = leftOfNext('justify')
+  expect(justified).toBeCloseTo(left!, 0)
+  expect(edge).toBeGreaterThan(right!)
+})
+
 it('fills tabs up to their stops, and never beyond the line', () => {
   const tabStops = [{ pos: 200, type: 'right', leader: 'dot' }]
   const view = drawParagraph({ tabStops }, text('Preface'), tab, text('7'))

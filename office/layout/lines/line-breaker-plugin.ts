@@ -35,6 +35,7 @@ import { type LineNeeds, RoomBeside, type Stretch } from './room-beside.ts'
 import { drawScriptGaps, noteScriptGaps } from './script-gaps.ts'
 import { fillingOf } from './tab-leader.ts'
 import { TextAligner } from './text-aligner.ts'
+import { keepTextBeforeTabs } from './text-before-tabs.ts'
 import './lines.css'
 
 declare module '#office/view/core/plugin-host/view-plugins.ts' {
@@ -272,6 +273,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     const { metrics, space, reason } = result
     const width = metrics.width - measureHangingSpaces(findHangingSpaces(fragment))
     const isTooLong = width > space.total && endsWithBlank(fragment)
+    if (aligner.stretches(reason) && direction === 'ltr') keepTextBeforeTabs(fragment)
     const line = this.lineCreator.createLine(fragment, {
       offset,
       index,
@@ -313,6 +315,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       measures: pageMeasures,
       scripts: this.options.scripts?.rules,
       ...paragraphRules,
+      keepsKoreanWords: paragraph.attrs.keepsKoreanWords === true,
       wordOverhang: this.getWordOverhang(),
       defaultStyle: {
         ...this.inlineItemManager.createParagraphDrawingStyle(paragraph),
@@ -409,7 +412,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     // Its text reaches over both ends, which are whole pixels then: lines below neighbouring tabs have no gaps.
     tab.textContent = `${text} `
     tab.style.textIndent = `${-over}px`
-    tab.style.overflow = 'clip'
+    tab.style.overflowX = 'clip'
     // Arabic fonts have narrower dots for text that runs left than those that were measured.
     if (!text.startsWith(' ')) tab.style.direction = 'ltr'
   }

@@ -34,8 +34,13 @@ export class TextAligner {
     return this.#textAlign === 'center' ? 0.5 : 0
   }
 
+  /** Whether a line that ends for this reason is as wide as its room. */
+  stretches(reason: LineEndReason): boolean {
+    return this.#textAlign === 'justify' && reason === 'overflow'
+  }
+
   /** Each line is a block of its own, whose only line is its last: that isn't justified by itself. */
   applyTextAlign(line: HTMLElement, reason: LineEndReason): void {
-    if (this.#textAlign === 'justify' && reason === 'overflow') line.style.textAlignLast = 'justify'
+    if (this.stretches(reason)) line.style.textAlignLast = 'justify'
   }
 }

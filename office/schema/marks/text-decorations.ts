@@ -70,19 +70,25 @@ export class UnderlineType extends TextDecorationType {
     return false
   }
 
-  override toDOM({ attrs: { style, color, thick } }: Mark): RenderSpec {
-    const look: Record<string, unknown> = {}
-    if (style) look['text-decoration-style'] = style
-    // Browsers draw waves as thick as straight lines, and so into the letters of large texts.
-    if (style === 'wavy') look['text-decoration-thickness'] = thick ? '0.08em' : '0.04em'
-    else if (thick) look['text-decoration-thickness'] = '0.15em'
-    if (color) look['text-decoration-color'] = color
-    return style || color || thick ? ['u', { inline_style: look }] : ['u']
+  override toDOM(mark: Mark): RenderSpec {
+    const look = underlineLook(mark)
+    return Object.keys(look).length > 0 ? ['u', { inline_style: look }] : ['u']
   }
 
   override get matchDOMTag(): Readonly<Record<string, MarkMatcher<[Element]>>> {
     return { u: null }
   }
+}
+
+/** CSS for all but the line itself */
+export function underlineLook({ attrs: { style, color, thick } }: Mark): Record<string, unknown> {
+  const look: Record<string, unknown> = {}
+  if (style) look['text-decoration-style'] = style
+  // Browsers draw waves as thick as straight lines, and so into the letters of large texts.
+  if (style === 'wavy') look['text-decoration-thickness'] = thick ? '0.08em' : '0.04em'
+  else if (thick) look['text-decoration-thickness'] = '0.15em'
+  if (color) look['text-decoration-color'] = color
+  return look
 }
 
 export class StrikeType extends TextDecorationType {

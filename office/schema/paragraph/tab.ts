@@ -6,6 +6,7 @@ import { addInlineStyle } from '#office/model/schema/block-types.ts'
 import { NonTextInlineType } from '#office/model/schema/inline-types.ts'
 import type { NodeMatcher } from '#office/model/schema/node-type.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
+import { underlineLook } from '../marks/text-decorations.ts'
 
 /** Goes on at the paragraph's next tab stop. The layout gives it its width. */
 export class TabType extends NonTextInlineType {
@@ -24,9 +25,11 @@ export class TabType extends NonTextInlineType {
   /** An inline block doesn't take on the lines of the text around it, so it gets its own. */
   override renderAttrsDom(attrs: RenderAttrs, node: Node, options: RenderOptions): RenderAttrs {
     const lines = filterSet(node.marks, ({ type }) => type.is('TextDecoration'))
+    const underline = lines.find(({ type }) => type.is('Underline'))
     return addInlineStyle(super.renderAttrsDom(attrs, node, options), {
       display: 'inline-block',
       ...setToStyle(lines),
+      ...(underline && underlineLook(underline)),
     })
   }
 

@@ -136,8 +136,11 @@ export class ListPlugin extends EditorPlugin {
     const style = {
       'font-family': 'Arial',
       color: 'transparent',
-      // As high as a capital, and in its place: a picture that is higher than wide would else fill the line.
+      // As high and wide as a capital, and in its place: a picture that is higher than wide would else fill the line.
       display: 'inline-block',
+      width: '0.75em',
+      // The text stands as far away as from a sign.
+      'margin-right': '-0.2em',
       'line-height': '0.75',
       'background-position': 'center',
       'background-repeat': 'no-repeat',

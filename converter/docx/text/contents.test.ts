@@ -1,0 +1,31 @@
+import { expect, it } from 'vitest'
+import { bodyOf, p, textOf } from '../testing/convert-body.ts'
+
+const field = (code: string) =>
+  `<w:p><w:r><w:fldChar w:fldCharType="begin"/><w:instrText>${code}</w:instrText><w:fldChar w:fldCharType="separate"/><w:fldChar w:fldCharType="end"/></w:r></w:p>`
+const styles = [1, 2, 3]
+  .map(level => `<w:style w:styleId="H${level}"><w:name w:val="heading ${level}"/></w:style>`)
+  .join('')
+const heading = (level: number, text: string) => p(text, `<w:pStyle w:val="H${level}"/>`)
+const caption = `<w:p><w:r><w:t xml:space="preserve">Figure </w:t></w:r><w:fldSimple w:instr="SEQ Figure"><w:r><w:t>1</w:t></w:r></w:fldSimple></w:p>`
+
+it.each([
+  ['TOC \\o "1-2"', 'One|Two|'],
+  ['TOC', 'One|Two|Three|'],
+  ['TOC \\t "heading 3,1"', 'Three|'],
+  ['TOC \\c "Figure"', 'Figure 1|'],
+])('makes the contents that a file leaves to its reader (%s)', (code, entries) => {
+  const text = heading(1, 'One') + heading(2, 'Two') + heading(3, 'Three') + caption
+  const blocks = bodyOf(field(code) + text, { styles })
+  expect(textOf(blocks)).toBe(`|${entries}One|Two|Three|Figure 1|`)
+  const target = blocks.find(({ attrs }) => `#${attrs?.headingId}` === linkOf(blocks[1]!))
+  expect(textOf([target!])).toBe(`${entries.split('|')[0]}|`)
+})
+
+const linkOf = (block: ReturnType<typeof bodyOf>[number]) =>
+  block.content![0]!.marks!.find(({ _ }) => _ === 'link')?.href
+
+it('keeps the contents that a file has', () => {
+  const stored = field('TOC').replace('<w:fldChar w:fldCharType="end"/>', '<w:t>Stored</w:t>$&')
+  expect(textOf(bodyOf(stored + heading(1, 'One'), { styles }))).toBe('Stored|One|')
+})

@@ -1,0 +1,177 @@
+import { formatListNumber } from '#office/schema/lists/formats/list-formats.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import {
+  childElement,
+  childrenNamed,
+  elements,
+  ownText,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
+import type { DocxSource } from '../docx-source.ts'
+import { NumberCounter } from '../numbering/number-counter.ts'
+import { withoutText } from './without-text.ts'
+
+/** A paragraph that a table of contents may name. */
+interface Title {
+  readonly element: XmlElement
+  readonly text: string
+  /** "2.1", or nothing */
+  readonly number: string
+  /** the name of its style, in lower case */
+  readonly style: string
+  /** from 1; 0 for what isn't a heading */
+  readonly level: number
+  /** what it counts in, such as "Figure" */
+  readonly sequences: readonly string[]
+}
+
+/** No reader looks through more. */
+const mostTitles = 5000
+
+/** Twentieths of a point between the levels, and between a number and its title */
+const levelIndent = 220
+const numberRoom = 480
+
+/** Tables of contents that programs leave to Word: it makes them when it opens the file. */
+export class Contents {
+  readonly #body: XmlElement
+  readonly #source: DocxSource
+  readonly #names = new Map<XmlElement, string>()
+  #titles: readonly Title[] | undefined
+
+  constructor(body: XmlElement, source: DocxSource) {
+    this.#body = body
+    this.#source = source
+  }
+
+  /** The bookmark by which entries lead to a paragraph, if any does. */
+  nameOf(paragraph: XmlElement): string | undefined {
+    return this.#names.get(paragraph)
+  }
+
+  /** The entries, as paragraphs, for a field with this code (`TOC \o "1-3"`). */
+  write(code: string): XmlElement {
+    this.#titles ??= new TitleReader(this.#source).read(this.#body)
+    const levelOf = chooser(code)
+    const found = this.#titles.flatMap(title => {
+      const level = levelOf(title)
+      return level === undefined ? [] : [this.#entry(title, level)]
+    })
+    return makeElement('w:sdtContent', {}, found.slice(0, mostTitles))
+  }
+
+  #entry({ element, text, number, sequences }: Title, level: number): XmlElement {
+    const own = childrenNamed(element, 'w:bookmarkStart')[0]?.attributes['w:name']
+    const name = own ?? this.#names.get(element) ?? `contents ${this.#names.size + 1}`
+    this.#names.set(element, name)
+    const run = makeElement('w:r', {}, [
+      ...(number ? [letters(number), makeElement('w:tab')] : []),
+      letters(text),
+    ])
+    const link = makeElement('w:hyperlink', { 'w:anchor': name }, [run])
+    const isHeading = sequences.length === 0
+    const style = this.#styleNamed(isHeading ? `toc ${level}` : 'table of figures')
+    const indent = (level - 1) * levelIndent
+    const stop = makeElement('w:tab', { 'w:val': 'left', 'w:pos': indent + numberRoom })
+    const look = style
+      ? [makeElement('w:pStyle', { 'w:val': style })]
+      : [
+          makeElement('w:spacing', { 'w:before': 0, 'w:after': 100 }),
+          makeElement('w:ind', { 'w:left': indent, 'w:firstLine': 0 }),
+        ]
+    const properties = makeElement('w:pPr', {}, [
+      ...look,
+      number ? makeElement('w:tabs', {}, [stop]) : undefined,
+    ])
+    return makeElement('w:p', {}, [properties, link])
+  }
+
+  #styleNamed(name: string): string | undefined {
+    for (const style of this.#source.styles.all) if (style.name === name) return style.id
+    return undefined
+  }
+}
+
+const letters = (text: string) => makeElement('w:t', { 'xml:space': 'preserve' }, [text])
+
+/** Gives the level at which a field with this code has a title, if at all. */
+function chooser(code: string): (title: Title) => number | undefined {
+  const switchText = (name: string) => new RegExp(`\\\\${name}\\s+"([^"]*)"`).exec(code)?.[1]
+  const sequence = switchText('c')?.toLowerCase()
+  const styles = new Map<string, number>()
+  const named = switchText('t')?.split(/[,;]/) ?? []
+  for (let at = 0; at < named.length; at += 2) {
+    styles.set(named[at]!.trim().toLowerCase(), Number(named[at + 1]) || 1)
+  }
+  const isPlain = sequence === undefined && styles.size === 0
+  const [, first = '1', last = '9'] = /(\d)\s*-\s*(\d)/.exec(switchText('o') ?? '') ?? []
+  const hasHeadings = isPlain || /\\[ou]\b/.test(code)
+  return ({ level, style, sequences }) => {
+    if (sequence !== undefined) return sequences.includes(sequence) ? 1 : undefined
+    const isChosen = hasHeadings && level >= Number(first) && level <= Number(last)
+    return styles.get(style) ?? (isChosen ? level : undefined)
+  }
+}
+
+class TitleReader {
+  readonly #source: DocxSource
+  readonly #counter = new NumberCounter()
+  readonly #titles: Title[] = []
+
+  constructor(source: DocxSource) {
+    this.#source = source
+  }
+
+  read(parent: XmlElement): readonly Title[] {
+    for (const child of elements(parent)) {
+      if (this.#titles.length >= mostTitles) break
+      if (child.name === 'w:p') this.#add(child)
+      else if (!withoutText.has(child.name)) this.read(child)
+    }
+    return this.#titles
+  }
+
+  #add(element: XmlElement): void {
+    const { paragraphs, styles } = this.#source
+    const own = paragraphs.propertiesOf(childElement(element, 'w:pPr'), undefined)
+    const number = this.#numberOf(own)
+    const level = (own.outlineLevel ?? -1) + 1
+    const sequences = sequencesIn(element)
+    const style = styles.find(own.styleId, 'paragraph')?.name ?? ''
+    const isUsual = own.styleId === undefined && level === 0 && sequences.length === 0
+    const text = isUsual ? '' : textIn(element).replace(/\s+/g, ' ').trim()
+    if (text) this.#titles.push({ element, text, number, style, level, sequences })
+  }
+
+  #numberOf(own: ReturnType<DocxSource['paragraphs']['propertiesOf']>): string {
+    const found = this.#source.numbering.levelOf(own.numbering, own.styleId)
+    if (!found) return ''
+    const { definition, index, level } = found
+    const numbers = this.#counter.next(definition, index)
+    if (level.format === 'bullet') return ''
+    const text = level.text.replace(/%([1-9])/g, (_, digit) => {
+      const at = Number(digit) - 1
+      const format = level.plainNumbers ? 'decimal' : (definition.levels[at]?.format ?? '')
+      const number = numbers[at]
+      return number === undefined ? '' : formatListNumber(format, number) || String(number)
+    })
+    return text.trim()
+  }
+}
+
+function sequencesIn(paragraph: XmlElement): string[] {
+  const codes = elements(paragraph).flatMap(child =>
+    child.name === 'w:fldSimple'
+      ? [child.attributes['w:instr'] ?? '']
+      : childrenNamed(child, 'w:instrText').map(ownText),
+  )
+  return codes.flatMap(code => /^\s*SEQ\s+"?([^\s"\\]+)/i.exec(code)?.[1]?.toLowerCase() ?? [])
+}
+
+function textIn(element: XmlElement): string {
+  if (element.name === 'w:t' || element.name === 'm:t') return ownText(element)
+  if (element.name === 'w:tab' || element.name === 'w:br') return ' '
+  return withoutText.has(element.name) || element.name === 'w:drawing'
+    ? ''
+    : elements(element).map(textIn).join('')
+}
