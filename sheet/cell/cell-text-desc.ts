@@ -39,7 +39,8 @@ export class CellTextDesc implements TextOwner {
 
   #laidOut: TextOwner['laidOut']
   #fill: TextFill | undefined
-  #general: number | undefined
+  #number: number | undefined
+  #isGeneral = false
   #code = ''
 
   /** Kept for the next time that the cell is drawn. No member of its own, as records are made of these. */
@@ -58,7 +59,12 @@ export class CellTextDesc implements TextOwner {
 
   /** The number of a cell without a format of its own: a narrow column shows fewer of its decimals. */
   get general(): number | undefined {
-    return this.#general
+    return this.#isGeneral ? this.#number : undefined
+  }
+
+  /** What the text was written of, where that is a number. */
+  get number(): number | undefined {
+    return this.#number
   }
 
   /** The number format by which the text was written. */
@@ -104,7 +110,8 @@ export class CellTextDesc implements TextOwner {
       this.v = shown.v
       this.c = shown.c || undefined
       this.#fill = shown.fill
-      this.#general = shown.isGeneral ? (value as number) : undefined
+      this.#number = typeof value === 'number' ? value : undefined
+      this.#isGeneral = shown.isGeneral ?? false
     } catch {
       this.v = valueToString(value)
     }

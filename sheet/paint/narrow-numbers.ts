@@ -6,6 +6,7 @@ import { measureTextWidth } from '#office/text/measuring/text-width.ts'
 import type { CellTextDesc } from '../cell/cell-text-desc.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
 import type { DrawnText } from './layout-cell.ts'
+import { listShorterFormats } from './shorter-dates.ts'
 
 /*
  * A number that is cut off reads as another number, so something shorter stands in a cell that is too
@@ -27,7 +28,7 @@ export function roundToWidth(sheet: Sheet, text: DrawnText, room: number): TextB
   )
 }
 
-/** As a power of ten or a date without zeros in front, or else number signs all over the cell. */
+/** As a power of ten or in a shorter form of the same date, or else number signs all over the cell. */
 export function shortenToWidth(sheet: Sheet, text: DrawnText, room: number): TextBlock | null {
   return remember(
     replaced,
@@ -39,13 +40,11 @@ export function shortenToWidth(sheet: Sheet, text: DrawnText, room: number): Tex
   )
 }
 
-function listShorter(sheet: Sheet, { general, code, v }: CellTextDesc): Iterable<string> {
+function listShorter(sheet: Sheet, { general, code, number }: CellTextDesc): Iterable<string> {
   if (general !== undefined) return shortenToExponent(general, decimalSymbol(sheet))
-  // The column was made for a date as its author writes it. "05/01/2026" may have been "1/5/2026" there.
-  const { short_date: readersDate } = sheet.getWorkbook().getLocale().getData()
-  if (code !== readersDate) return []
-  const short = v.replace(/\b0(?=\d\b)/g, '')
-  return [short, short.replace(/ (?=\d)/g, '')]
+  const locale = sheet.getWorkbook().getLocale()
+  const codes = number === undefined ? [] : listShorterFormats(code, locale.getData().short_date)
+  return codes.map(shorter => locale.getSSF().format(shorter, number).v)
 }
 
 function remember(

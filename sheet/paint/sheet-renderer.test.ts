@@ -95,10 +95,10 @@ describe('a text that is too wide', () => {
     expect(line!.fragments[0]!.getText()).toBe(text)
   })
 
-  it('loses zeros when it is a date as its reader writes it, and its author had none', () => {
-    const textOf = (fc: string) => {
+  it('is shorter when it is a date or a time as its reader writes it, and its author had less', () => {
+    const textOf = (fc: string, v = 44260) => {
       const styles = { numberFormats: [{ fc }], styles: [[0, 0, 0, 0, 0, 1, 0]] } as const
-      const snapshot = { cells: { 0: { 0: { v: 44260, s: 1 }, 1: { v: 'x' } } } }
+      const snapshot = { cells: { 0: { 0: { v, s: 1 }, 1: { v: 'x' } } } }
       const prepare = (sheet: Sheet) => {
         const locale = sheet.getWorkbook().getLocale()
         const data = { ...locale.getData(), short_date: 'dd/mm/yyyy' }
@@ -109,6 +109,8 @@ describe('a text that is too wide', () => {
       return line!.fragments[0]!.getText()
     }
     expect([textOf('dd/mm/yyyy'), textOf('mm/dd/yyyy')]).toEqual(['5/3/2021', '######'])
+    expect(textOf('[$-F800]dddd\\,\\ mmmm\\ dd\\,\\ yyyy')).toBe('5/3/2021')
+    expect(textOf('[$-F400]h:mm:ss\\ AM/PM', 0.5625)).toBe('13:30:00')
   })
 
   it('begins at the left when it is a number', () => {
