@@ -4,6 +4,7 @@ import { childElement } from '../../xml/xml-element.ts'
 import { type DrawingSource, findPart } from '../drawing-source.ts'
 import { overrideTheme } from '../read-theme.ts'
 import type { Theme } from '../theme.ts'
+import { countFrom1900 } from './count-from-1900.ts'
 
 /** A chart with what its own part of the file refers to. */
 export interface ChartPart<Source extends DrawingSource = DrawingSource> {
@@ -38,8 +39,9 @@ export function openChart<Source extends DrawingSource>(
 }
 
 function readPart(part: string, source: DrawingSource): ReadPart | undefined {
-  const space = source.package.readXml(part)
-  if (!space) return undefined
+  const stored = source.package.readXml(part)
+  if (!stored) return undefined
+  const space = countFrom1900(stored)
   const relationships = source.package.relationshipsOf(part)
   const override = [...relationships.values()].find(
     ({ type, external }) => type === 'themeOverride' && !external,

@@ -1,8 +1,11 @@
-import type { XmlElement } from '../../xml/xml-element.ts'
+import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { ColorSource } from '../color/read-color.ts'
+import { localName } from '../names.ts'
+import { readFlag } from '../read-values.ts'
 import { AutomaticLook } from './automatic-look.ts'
 import type { ChartKind } from './chart-json.ts'
 import { toShares } from './chart-table.ts'
+import { childValue } from './child-values.ts'
 import { labelFormat } from './plot-axes.ts'
 import {
   findAxes,
@@ -37,6 +40,12 @@ export interface ChartPlot {
   readonly shown: readonly ReadSeries[]
 }
 
+/** Newer programs ask what to do with #N/A. */
+const showsErrorsAsBlank = (chart: XmlElement | undefined) =>
+  childrenNamed(childElement(chart, 'c:extLst'), 'c:ext')
+    .flatMap(extension => elements(extension).flatMap(elements))
+    .some(one => localName(one) === 'dispNaAsBlank' && readFlag(one.attributes.val ?? '1'))
+
 /** Undefined for a chart without series. */
 export function readChartPlot(
   space: XmlElement,
@@ -48,11 +57,16 @@ export function readChartPlot(
   if (!first) return undefined
   const groups = [first, ...others] as const
   const found = findSeries(groups)
-  const source = { ...colors, look: new AutomaticLook(space, colors, found.length) }
+  const source = {
+    ...colors,
+    look: new AutomaticLook(space, colors, found.length),
+    skipsErrors: !showsErrorsAsBlank(childElement(space, 'c:chart')),
+  }
   const own = found.map((one, at) => readSeries(one, at, source))
   const series = toShares(own)
   const [names] = first.axes
-  const spread = spreadDates(series, names, labelFormat(names, series))
+  const breaksLines = childValue(childElement(space, 'c:chart'), 'c:dispBlanksAs') !== 'span'
+  const spread = spreadDates(series, names, labelFormat(names, series), breaksLines)
   const placed = spread?.series ?? series
   const shown = [...placed, ...readTrendLines(placed, source)]
   const kind = shown.some(({ group }) => group.kind !== first.kind) ? 'hybrid' : first.kind

@@ -29,6 +29,15 @@ export function readNumbers(parent: XmlElement | undefined): (number | null)[] {
     : []
 }
 
+/** Whether all values that are missing are #N/A, which lines pass by. */
+export function lacksOnlyErrors(parent: XmlElement | undefined): boolean {
+  const cache = findCache(parent)
+  const texts = cache ? readPoints(cache, text => text) : []
+  return texts.includes(notAvailable) && !texts.includes(null)
+}
+
+const notAvailable = '#N/A'
+
 /** The number format that the cells of the values have. */
 export function readFormat(parent: XmlElement | undefined): string | undefined {
   const format = childElement(findCache(parent), 'c:formatCode')

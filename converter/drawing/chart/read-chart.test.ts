@@ -1,7 +1,11 @@
 import { expect, it } from 'vitest'
+import { elements } from '../../xml/xml-element.ts'
 import { readTheme } from '../read-theme.ts'
 import { numbers, points, read, series } from '../testing/chart-fixtures.ts'
 import { xml } from '../testing/drawing-fixtures.ts'
+import { childValue } from './child-values.ts'
+import { countFrom1900 } from './count-from-1900.ts'
+import { readLabels, readNumbers } from './read-cache.ts'
 import { readChart } from './read-chart.ts'
 
 it('reads bars and a line on an axis of its own, with gaps and dates', () => {
@@ -608,4 +612,41 @@ it('reads the lines that tell how exact points are, also those that lie across',
       type: 'dot',
     },
   ])
+})
+
+it('draws lines on over #N/A, unless the chart shows it as blank', () => {
+  const values = numbers('val', [1, null, 3]).replace(
+    '</c:numCache>',
+    '<c:pt idx="1"><c:v>#N/A</c:v></c:pt></c:numCache>',
+  )
+  const asBlank =
+    '<c:extLst><c:ext><x:options xmlns:x="urn:x"><x:dispNaAsBlank val="1"/></x:options></c:ext></c:extLst>'
+  const joins = (cells: string, more = '') =>
+    read(`<c:lineChart>${series('a', cells)}</c:lineChart>`, more)!.config.plotArea.series[0]!
+      .joinsGaps
+  expect([joins(values), joins(values, asBlank)]).toEqual([true, undefined])
+  expect(joins(numbers('val', [1, null, 3]))).toBeUndefined()
+})
+
+it('breaks lines where a date lacks a value, not between dates', () => {
+  const cells =
+    numbers('cat', [45_292, 45_294, 45_296, 45_298], 'd/m/yy') + numbers('val', [1, 3, null, 5])
+  const line = `<c:lineChart>${series('a', `<c:marker><c:symbol val="circle"/></c:marker>${cells}`)}<c:axId val="1"/></c:lineChart>`
+  const { data, config } = read(`${line}<c:dateAx><c:axId val="1"/></c:dateAx>`)!
+  expect(data[1]).toEqual(['a', 1, 2, 3, null, null, null, 5])
+  expect(config.plotArea.blankAs).toBe('gap')
+  const hidden = '#ffffff00'
+  expect(config.plotArea.series[0]?.pointColors?.slice(0, 3)).toEqual([null, hidden, null])
+})
+
+it('counts days from 1900 where the file does from 1904', () => {
+  const space = countFrom1900(
+    xml(
+      `<c:chartSpace><c:date1904/>${numbers('cat', [43_830], 'd mmm yyyy')}${numbers('val', [43_830])}<c:dateAx><c:min val="1"/></c:dateAx></c:chartSpace>`,
+    ),
+  )
+  const [, categories, values, axis] = elements(space)
+  expect(readLabels(categories)).toEqual(['1 Jan 2024'])
+  expect(readNumbers(values)).toEqual([43_830])
+  expect(childValue(axis, 'c:min')).toBe('1463')
 })

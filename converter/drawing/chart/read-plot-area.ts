@@ -38,7 +38,7 @@ export function readPlotArea(
       }
     }),
     // Lines go on over the days without a point.
-    blankAs: blanks === 'span' || spread ? 'span' : 'gap',
+    blankAs: blanks === 'span' || (spread && !spread.hasGaps) ? 'span' : 'gap',
     spans: spans.length > 0 ? spans : undefined,
   }
 }

@@ -8,6 +8,7 @@ import { readPointLabels } from './point-labels.ts'
 import { readNumberFormat } from './read-axis.ts'
 import {
   type CachedValue,
+  lacksOnlyErrors,
   readFormat,
   readLabels,
   readNestedLabels,
@@ -85,6 +86,7 @@ export function readSeries(
       type: kind,
       axis2: group.axis2 || undefined,
       ...readSeriesLook(series, group, index, values, source),
+      joinsGaps: (source.skipsErrors && lacksOnlyErrors(cells)) || undefined,
       smooth: ((kind === 'line' || isPlotted) && isOn(series, 'c:smooth')) || undefined,
       label: readPointLabels(
         series,

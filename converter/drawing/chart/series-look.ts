@@ -14,6 +14,8 @@ import { isBubbles, type PlotGroup } from './plot-group.ts'
 /** What the colours of a chart refer to, and what its series look like by themselves. */
 export interface ChartSource extends ColorSource {
   readonly look: AutomaticLook
+  /** Lines go on over cells with #N/A. */
+  readonly skipsErrors: boolean
 }
 
 type SeriesLook = Pick<

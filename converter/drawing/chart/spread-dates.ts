@@ -1,4 +1,5 @@
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { transparent } from './border.ts'
 import { categoryWriter } from './category-writer.ts'
 import type { ColumnOf } from './chart-table.ts'
 import { childValue, readNumber } from './child-values.ts'
@@ -37,17 +38,20 @@ export interface SpreadSeries {
   readonly placeOf: ColumnOf
   /** the date at each place */
   readonly days: readonly number[]
+  /** Lines break at the dates that lack a value, though not between dates. */
+  readonly hasGaps: boolean
 }
 
 /**
  * Gives the days, months or years between a chart's dates places of their own: points stand as far apart as
  * their dates. Undefined where the places are right already, or would be too many. `format` is the one of
- * the labels.
+ * the labels, `breaksLines` says what missing values do.
  */
 export function spreadDates(
   series: readonly ReadSeries[],
   axis: XmlElement | undefined,
   format: string | undefined,
+  breaksLines: boolean,
 ): SpreadSeries | undefined {
   const dates = series.find(one => one.dates?.length)?.dates
   if (!dates?.every((date): date is number => date !== null && isDay(date))) return undefined
@@ -80,10 +84,18 @@ export function spreadDates(
   const labelOf = (day: number) => write(String(day))
   const categories = spread(dates.map(labelOf), place => labelOf(unit.dayOf(first + place)))
   const days = Array.from({ length }, (_, place) => unit.dayOf(first + place))
-  const moved = series.map(one =>
-    one.group.kind === 'scatter' ? one : spreadSeries(one, categories, spread),
-  )
-  return { series: moved, placeOf, days }
+  const hasGaps = breaksLines && series.some(lacksValues)
+  const moved = series.map(one => {
+    if (one.group.kind === 'scatter') return one
+    const placed = spreadSeries(one, categories, spread)
+    return hasGaps && isPlainLine(one)
+      ? joinDates(
+          placed,
+          places.map((_, at) => placeOf(at)),
+        )
+      : placed
+  })
+  return { series: moved, placeOf, days, hasGaps }
 }
 
 function spreadSeries(
@@ -102,6 +114,35 @@ function spreadSeries(
     ...(label.texts && { label: { ...label, texts: spread(label.texts) } }),
   }
   return { ...series, categories, values: isFilled ? fillBetween(values) : values, config }
+}
+
+const isPlainLine = ({ group, trends }: ReadSeries) =>
+  group.kind === 'line' && !group.stacking && trends.length === 0
+
+const lacksValues = (series: ReadSeries) =>
+  isPlainLine(series) && !series.config.joinsGaps && series.values.includes(null)
+
+/** Sets points without a mark or label on a line between neighbouring dates, so that it breaks nowhere else. */
+function joinDates(series: ReadSeries, places: readonly (number | undefined)[]): ReadSeries {
+  const dates = places.filter(place => place !== undefined).toSorted((a, b) => a - b)
+  const values = [...series.values]
+  dates.forEach((place, at) => {
+    const next = dates[at + 1] ?? place
+    const between = fillBetween(series.values.slice(place, next + 1))
+    if (series.values[next] !== null) values.splice(place, between.length, ...between)
+  })
+  const own = new Set(dates)
+  const { label, marker, pointColors } = series.config
+  const unmarked = values.map((_, place) =>
+    own.has(place) ? (pointColors?.[place] ?? null) : transparent,
+  )
+  const texts = values.map((_, place) => (own.has(place) ? (label.texts?.[place] ?? null) : ''))
+  const config = {
+    ...series.config,
+    ...(marker?.symbol !== 'none' && { pointColors: unmarked }),
+    ...(!label.hidden && { label: { ...label, texts } }),
+  }
+  return { ...series, values, config }
 }
 
 /** The largest unit in which no two dates are the same. */

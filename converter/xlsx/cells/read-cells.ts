@@ -1,3 +1,4 @@
+import { days1904 } from '#common/days.ts'
 import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
@@ -50,8 +51,6 @@ export interface SheetLook {
   readonly hidesZeros?: boolean
 }
 
-/** days between the two first days */
-const days1904 = 1462
 /** Blocks that reach into one row; more come from damaged files. */
 const mostFilled = 1000
 /** The budget is asked for so many cells together. */

@@ -269,7 +269,11 @@ function readSheetChart(part: ChartPart, source: AnchoredSource): ChartConfigJso
   const { config, data } = chart
   const references = readSeriesReferences(space, config)
   // Of the cells of a pivot table a chart shows some only: its totals are none of the values.
-  const keepsCopy = chart.isSpread || (childElement(space, 'c:pivotSource') && hasValues(data))
+  // Cells don't say that they count days from 1904 where the axis alone makes dates of them.
+  const keepsCopy =
+    chart.isSpread ||
+    isOn(space, 'c:date1904') ||
+    (childElement(space, 'c:pivotSource') && hasValues(data))
   const series = config.plotArea.series.map((one, at) => {
     const { cat, ...others } = references[at] ?? {}
     // Without the cells of its categories a chart keeps its own copy.

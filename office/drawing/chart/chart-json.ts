@@ -250,6 +250,8 @@ export interface ChartSeriesJson {
   borderWidth?: number
   borderColor?: string
   smooth?: boolean
+  /** Its line goes on where it lacks a value. */
+  joinsGaps?: boolean
   /** of single bars and of the marks on lines; null for those in the colour of the series */
   pointColors?: (string | null)[]
   /** of single bars and slices */

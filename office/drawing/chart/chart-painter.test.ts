@@ -23,10 +23,10 @@ it('draws at once after the library is loaded, and nothing left over from the ch
 it('draws the line of names where it crosses the values', () => {
   const canvas = document.createElement('canvas')
   const painter = new ChartPainter(canvas, { width: 300, height: 200 }, 1)
-  const blueRowOf = (crosses: number) => {
-    const xAxis = { lineColor: '#0000ff', crosses, label: { hidden: true } }
+  const blueRowOf = (crosses: number, more = {}, margins = {}) => {
+    const xAxis = { lineColor: '#0000ff', crosses, label: { hidden: true }, ...more }
     const yAxis = { scaling: { min: 0, max: 10 } }
-    const layout = { enabled: true }
+    const layout = { enabled: true, ...margins }
     painter.draw(
       new ChartNodeModel({ plotArea: { xAxis, yAxis, layout }, legend: { hidden: true } }),
     )
@@ -39,6 +39,8 @@ it('draws the line of names where it crosses the values', () => {
   }
   expect(blueRowOf(5)).toBeCloseTo(100, -0.5)
   expect(blueRowOf(8)).toBeCloseTo(40, -0.5)
+  const margins = { isInner: true, top: 1, bottom: 1 }
+  expect(blueRowOf(5, { label: {}, labelPlace: 'low' }, margins)).toBeCloseTo(100, -0.5)
   painter.dispose()
 })
 

@@ -27,6 +27,7 @@ export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
     'gradient',
     'opacity',
     'smooth',
+    'joinsGaps',
     'pointColors',
     'pointGradients',
     'pointSizes',
@@ -67,6 +68,10 @@ export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
   readonly setSmooth = this.flagSetter('smooth')
   readonly getLineSmooth = this.getSmooth
   readonly setLineSmooth = this.setSmooth
+
+  /** Its line goes on where it lacks a value. */
+  readonly getJoinsGaps = this.getter('joinsGaps', false)
+  readonly setJoinsGaps = this.flagSetter('joinsGaps')
 
   /** Of single bars, by category; the others have the colour of the series. */
   readonly getPointColors = this.getter<PieColors | null>('pointColors', null)

@@ -73,14 +73,15 @@ export function moveCrossingAxes(
   toPixel: (axis: AxisFinder, value: number) => number,
 ): Omit<ChartOptions, 'series'> {
   const bound: Partial<Record<Side, number>> = {}
+  const [plot] = [grid ?? []].flat()
   const move = (axes: ChartOptions['xAxis'], across: AxisFinder): AxisOptions[] =>
     [axes ?? []].flat().map(({ crossing, position, axisLabel, nameGap }) => {
       if (!crossing) return {}
       const { value, edge, keepsLabels } = crossing
       const distance = Math.abs(toPixel(across, value) - toPixel(across, edge))
-      // Labels so far from their axis would push the plot area away from its edge.
-      if (keepsLabels && position)
-        bound[position] = Number([grid ?? []].flat()[0]?.[position]) - distance
+      // Labels so far from their axis would push a plot area that makes room for them away from its edge.
+      if (keepsLabels && position && plot?.containLabel)
+        bound[position] = Number(plot[position]) - distance
       const margin = Number(axisLabel?.margin ?? 0) + (keepsLabels ? distance : 0)
       return {
         offset: -distance,

@@ -41,6 +41,8 @@ export function getLineOptions(series: SeriesConfig, plotArea: PlotAreaConfig): 
       ...(isRound && { cap: 'round' }),
     },
     ...(series.getLineSmooth() && { smooth: true }),
-    ...(plotArea.getBlankAs() === BLANK_AS.SPAN && { connectNulls: true }),
+    ...((plotArea.getBlankAs() === BLANK_AS.SPAN || series.getJoinsGaps()) && {
+      connectNulls: true,
+    }),
   }
 }
