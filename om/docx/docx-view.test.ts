@@ -67,6 +67,18 @@ describe('a Word file in the viewer', () => {
     expect(docxStores.usePageStore()).toMatchObject({ currentPage: 1, totalPage: 2 })
   })
 
+  it('keeps the sign of loading until a page is there', async () => {
+    const store = useViewStore()
+    const pageCounts: number[] = []
+    const stop = watch(
+      () => store.loading || store.isBlank,
+      isShown => isShown || pageCounts.push(pages().length),
+    )
+    await show({ content: { data: documentJson([paragraph]) } })
+    stop()
+    expect(pageCounts).toEqual([1])
+  })
+
   it('says how many pages there are once all are drawn', async () => {
     const totals = new Set<number>()
     const store = docxStores.usePageStore()

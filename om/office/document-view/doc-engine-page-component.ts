@@ -79,7 +79,10 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     this.pm = this.createDocEngine(this.getDocEngineConfig(data))
     this.pm.pauseFlush()
     // Pages turn up while they are drawn.
-    this.pm.addEventListener('drawProgressive', () => this.emit('blockRender', false))
+    this.pm.addEventListener('drawProgressive', () => {
+      useViewStore().isBlank = false
+      this.emit('blockRender', false)
+    })
     this.#readMore = data.readMore
     this.#readNext = data.readNext
   }
@@ -134,6 +137,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     const view = this.pm
     if (!view) return true
     this.#setBusy(true)
+    useViewStore().isBlank = true
     const stopWatching = this.#readMore && this.#readNext && this.#watchView(this.#readNext)
     try {
       await this.#draw(view)
@@ -151,6 +155,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
 
   #setBusy(isBusy: boolean): void {
     this.getPageContainer().ariaBusy = isBusy ? 'true' : null
+    if (!isBusy) useViewStore().isBlank = false
     const { scrollEl } = this.getScrollable()
     // The viewer hands the wheel on only once all pages are there.
     if (isBusy) scrollEl?.addEventListener('wheel', this.handleWheel, { passive: false })

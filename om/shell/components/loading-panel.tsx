@@ -8,7 +8,7 @@ export const OMLoadingPanel = defineComponent({
   setup() {
     const view = useViewStore()
     return () =>
-      view.loading && (
+      (view.loading || view.isBlank) && (
         <div class="loading">
           <div class="spinner-wrapper">
             <OMSpinner />

@@ -23,6 +23,8 @@ export const useViewStore = defineStore('view', () => {
   const height = shallowRef(0)
   const width = shallowRef(0)
   const loading = shallowRef(false)
+  /** The item is being drawn, and nothing is there yet: the sign of loading stays over its place. */
+  const isBlank = shallowRef(false)
   const mask = shallowRef(false)
   const fallback = shallowRef<Fallback | null>(null)
 
@@ -59,6 +61,7 @@ export const useViewStore = defineStore('view', () => {
     height,
     width,
     loading,
+    isBlank,
     mask,
     fallback,
     fitLeft,
