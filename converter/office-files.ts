@@ -1,4 +1,4 @@
-import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
+import { meetStandIns, provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import { writeJsonLines } from '#common/json-lines.ts'
 import { formatOfEnding } from '#common/office-endings.ts'
 import { runInSlices } from '#common/run-in-slices.ts'
@@ -57,6 +57,8 @@ export class OfficeFiles implements OfficeWorkerApi {
     if (!extension || formatOfEnding(extension)?.kind === 'xlsx') shortDateOf()
     await Promise.all(modules)
     meetUsualFonts()
+    // Nobody waits for a file yet.
+    if (!extension) meetStandIns()
   }
 
   async writeFile(path: string, bytes: Uint8Array): Promise<void> {

@@ -61,6 +61,12 @@ async function findFirst(): Promise<void> {
   fitFont('Arial')
 }
 
+/** Looks for the fonts that mostly stand in for others: best before there is a file. */
+export function meetStandIns(): void {
+  if (!isReady) return
+  for (const kind of ['sans', 'serif'] as const) for (const at of cuts.keys()) findStandIn(kind, at)
+}
+
 /** Whether that has been awaited: until then, fonts seem to be missing that others will stand in for. */
 export const areFontsFitted = (): boolean => isReady
 

@@ -123,10 +123,20 @@ export interface StandIn {
 
 const foundStandIns = new Map<string, StandIn | undefined>()
 
+/** At the beginning of each list, so many are names of one font. */
+const namesOfFirst = 2
+
 /** The first that the device has. `at` is the place of its cut. */
 export function findStandIn(kind: LetterKind, at: number): StandIn | undefined {
   const key = `${kind} ${at}`
-  if (!foundStandIns.has(key)) foundStandIns.set(key, measureFirst(standIns[kind][at]!))
+  if (!foundStandIns.has(key)) {
+    const sources = standIns[kind][at]!
+    // A font without its normal cut isn't there, and each vain look takes time.
+    const normal = at > 0 ? findStandIn(kind, 0) : undefined
+    const isFirstMissing = normal && standIns[kind][0]!.indexOf(normal.source) >= namesOfFirst
+    const found = measureFirst(isFirstMissing ? sources.slice(namesOfFirst) : sources)
+    foundStandIns.set(key, found)
+  }
   return foundStandIns.get(key)
 }
 
@@ -140,7 +150,10 @@ const cutNames = [
 
 /** The same among the fonts with these names. */
 export function findRelative(names: readonly string[], at: number): StandIn | undefined {
-  return measureFirst(names.flatMap(name => cutNames[at]!.map(cut => name + cut)))
+  const sources = names.flatMap(name => cutNames[at]!.map(cut => name + cut))
+  // Mostly there is none. To look for all of them at once takes as long as for one.
+  const isAnyThere = isLoaded(new FontFace('Any', sources.map(localSource).join()))
+  return isAnyThere ? measureFirst(sources) : undefined
 }
 
 /** The first of these fonts that the device has. */

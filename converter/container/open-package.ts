@@ -25,6 +25,8 @@ class ZipPackage implements OfficePackage {
   readonly #bytes: Uint8Array
   /** by part key */
   readonly #entries = new Map<string, ZipEntry>()
+  /** by the part that has them: each is asked for several times */
+  readonly #relationships = new Map<string, ReadonlyMap<string, Relationship>>()
 
   constructor(
     bytes: Uint8Array,
@@ -82,7 +84,12 @@ class ZipPackage implements OfficePackage {
   }
 
   relationshipsOf(part: string): ReadonlyMap<string, Relationship> {
-    return readRelationships(this.readXml(relationshipsPartOf(part)), part)
+    let known = this.#relationships.get(part)
+    if (!known) {
+      known = readRelationships(this.readXml(relationshipsPartOf(part)), part)
+      this.#relationships.set(part, known)
+    }
+    return known
   }
 
   /** A damaged directory may promise any size; that part alone is lost then. */

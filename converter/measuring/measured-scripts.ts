@@ -9,6 +9,10 @@ export const measuredScripts = new ScriptLoader()
 /** Scripts for which no rules have to be loaded */
 const simpleScripts = new Set(['Latn', 'Cyrl', 'Grek'])
 
+/** Languages that are written in them everywhere. To ask the browser for others takes some ms. */
+const simpleLanguages =
+  /^(?:bg|ca|cs|da|de|el|en|es|et|fi|fr|hr|hu|id|it|lt|lv|nb|nl|no|pl|pt|ro|ru|sk|sl|sv|tr|uk|vi)(?:-(?:[A-Z]{2}|\d{3}))?$/
+
 let isMissing = false
 
 /** Whoever measures tells of each text: whether lines may end elsewhere than the rules at hand say. */
@@ -18,6 +22,7 @@ export function noteScripts(text: string): void {
 
 /** People mostly open texts in their own language: loads what that takes, best before there is a file. */
 export async function loadOwnScripts(): Promise<void> {
+  if (simpleLanguages.test(navigator.language)) return
   const script = ownScript()
   if (script && !simpleScripts.has(script)) await load()
 }

@@ -1,4 +1,4 @@
-import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
+import { meetStandIns, provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import { loadStringTable } from '#om/strings/lookup.ts'
 import { clearItemCache } from './items/item-cache.ts'
 import { loadAhead, loadItemClasses, startOfficeReader } from './items/type-modules.ts'
@@ -62,7 +62,9 @@ async function createViewer(lang: string): Promise<Viewer> {
   created.on('hide', clearItemCache)
   whenIdle(() => {
     // The first office file would have to wait for both.
-    void provideFittedFonts()
+    void provideFittedFonts().then(() => {
+      if (previewCount === 0) meetStandIns()
+    })
     // A file that was opened meanwhile has started what it needs.
     if (previewCount === 0) startOfficeReader().catch(() => {})
   })
