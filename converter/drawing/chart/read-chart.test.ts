@@ -628,6 +628,16 @@ it('draws lines on over #N/A, unless the chart shows it as blank', () => {
   expect(joins(numbers('val', [1, null, 3]))).toBeUndefined()
 })
 
+it('tells what a line looks like on its way to a point', () => {
+  const ahead =
+    '<c:dPt><c:idx val="1"/><c:spPr><a:ln w="28575"><a:solidFill><a:srgbClr val="FF0000"/></a:solidFill><a:prstDash val="sysDash"/></a:ln></c:spPr></c:dPt>'
+  const piecesOf = (cells: string) =>
+    read(`<c:lineChart>${series('a', ahead + cells)}</c:lineChart>`)!.config.plotArea.series[0]!
+      .linePieces
+  const piece = expect.objectContaining({ type: 'dash', width: 3, color: '#ff0000' })
+  expect(piecesOf(numbers('val', [1, 2, 3]))).toEqual([null, piece, null])
+})
+
 it('breaks lines where a date lacks a value, not between dates', () => {
   const cells =
     numbers('cat', [45_292, 45_294, 45_296, 45_298], 'd/m/yy') + numbers('val', [1, 3, null, 5])

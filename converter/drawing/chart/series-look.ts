@@ -7,7 +7,7 @@ import { findFill, readPaint } from '../read-fill.ts'
 import { readInteger } from '../read-values.ts'
 import type { AutomaticLook } from './automatic-look.ts'
 import { readBorder, readLineStyle, toBorder, transparent } from './border.ts'
-import type { ChartGradient, ChartSeriesJson, MarkerSymbol } from './chart-json.ts'
+import type { ChartGradient, ChartSeriesJson, LinePieceJson, MarkerSymbol } from './chart-json.ts'
 import { childValue, isOn, readNumber } from './child-values.ts'
 import { isBubbles, type PlotGroup } from './plot-group.ts'
 
@@ -34,6 +34,7 @@ type SeriesLook = Pick<
   | 'explosion'
   | 'explodedSlices'
   | 'pieBorderColor'
+  | 'linePieces'
   | 'pointColors'
   | 'pointGradients'
 >
@@ -57,6 +58,7 @@ export function readSeriesLook(
       return {
         ...readLineLook(series, group, index, source),
         ...readPointMarkers(series, count, source),
+        ...readLinePieces(series, count, source),
       }
     case 'scatter':
       return readLineLook(series, group, index, source)
@@ -273,6 +275,20 @@ function readLineLook(
     lineStyle: readLineStyle(line, automatic.width),
     opacity: group.kind === 'scatter' ? 1 : undefined,
   }
+}
+
+/** A point may say how the line comes to it. */
+function readLinePieces(series: XmlElement, count: number, source: ChartSource): SeriesLook {
+  const pieces = new Array<LinePieceJson | null>(Math.min(count, mostColors)).fill(null)
+  for (const point of childrenNamed(series, 'c:dPt')) {
+    const at = readInteger(childValue(point, 'c:idx'))
+    const line = childElement(childElement(point, 'c:spPr'), 'a:ln')
+    if (!line || pieces[at] === undefined) continue
+    const usual = childElement(childElement(series, 'c:spPr'), 'a:ln')
+    const width = readLineStyle(usual, source.look.lineOf(0).width).width
+    pieces[at] = { ...readLineStyle(line, width), color: readPaint(findFill(line), source)?.color }
+  }
+  return pieces.some(Boolean) ? { linePieces: pieces } : {}
 }
 
 /** Of single points that stand out from the others. */

@@ -106,11 +106,12 @@ function spreadSeries(
   const { kind, stacking } = series.group
   const values = spread(series.values)
   const isFilled = kind === 'area' || (kind === 'line' && stacking !== undefined)
-  const { pointColors, pointGradients, label } = series.config
+  const { pointColors, pointGradients, linePieces, label } = series.config
   const config = {
     ...series.config,
     ...(pointColors && { pointColors: spread(pointColors) }),
     ...(pointGradients && { pointGradients: spread(pointGradients) }),
+    ...(linePieces && { linePieces: reachBack(spread(linePieces.map(piece => ({ piece })))) }),
     ...(label.texts && { label: { ...label, texts: spread(label.texts) } }),
   }
   return { ...series, categories, values: isFilled ? fillBetween(values) : values, config }
@@ -143,6 +144,18 @@ function joinDates(series: ReadSeries, places: readonly (number | undefined)[]):
     ...(!label.hidden && { label: { ...label, texts } }),
   }
   return { ...series, values, config }
+}
+
+/** The line comes to a date as it left the one before. */
+function reachBack<T>(pieces: readonly ({ readonly piece: T | null } | null)[]): (T | null)[] {
+  let next: T | null = null
+  return pieces
+    .toReversed()
+    .map(one => {
+      if (one) next = one.piece
+      return next
+    })
+    .reverse()
 }
 
 /** The largest unit in which no two dates are the same. */

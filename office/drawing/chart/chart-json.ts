@@ -216,6 +216,11 @@ export interface LineStyleJson {
   cap?: 'round'
 }
 
+/** What a line looks like on its way to a point. */
+export interface LinePieceJson extends LineStyleJson {
+  readonly color?: string
+}
+
 export interface ChartLabelJson {
   hidden?: boolean
   position?: LabelPosition
@@ -271,6 +276,8 @@ export interface ChartSeriesJson {
   explodedSlices?: number[]
   marker?: ChartMarkerJson
   lineStyle?: LineStyleJson
+  /** by category, null where the line is as everywhere */
+  linePieces?: (LinePieceJson | null)[]
   /** drawn instead of its values; a place counts categories from 0, and may lie between or beyond them */
   curve?: (readonly [place: number, value: number])[]
   label: ChartLabelJson

@@ -38,6 +38,7 @@ export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
     'isBackwards',
     'explosion',
     'explodedSlices',
+    'linePieces',
     'curve',
     'tableNumbers',
     'tableValues',
@@ -102,6 +103,9 @@ export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
   readonly getExplodedSlices = this.getter<readonly unknown[] | null>('explodedSlices', null)
   readonly setExplodedSlices = this.setter<readonly unknown[]>('explodedSlices')
 
+  /** By category: what the line looks like on its way there. */
+  readonly getLinePieces = this.getter<readonly unknown[] | null>('linePieces', null)
+  readonly setLinePieces = this.setter<readonly unknown[]>('linePieces')
   /** Drawn instead of the values: places among the categories, counted from 0, with what is there. */
   readonly getCurve = this.getter<readonly unknown[] | null>('curve', null)
   readonly setCurve = this.setter<readonly unknown[]>('curve')

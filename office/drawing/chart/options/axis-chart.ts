@@ -18,6 +18,7 @@ import { getBorder, getPlotGround, getPointGradient } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
 import type { AxisLayout, AxisPlot, PointLabel } from './habits/axis-layout.ts'
 import type { AxisOptions, ChartOptions, ItemStyle, SeriesOptions } from './library-options.ts'
+import { cutLine } from './line-pieces.ts'
 import { lineIcons } from './marker.ts'
 import { splitLevels, standNamesUpright } from './name-levels.ts'
 import { convertSpans, countSpanPlaces } from './value-spans.ts'
@@ -43,14 +44,18 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     const { axisLabel } = [axes.xAxis ?? []].flat()[0] as AxisOptions
     const left = grid.left + (grid.containLabel ? layout.getLean(axisLabel) : 0)
     const plotArea = this.model.ensurePlotArea()
-    const { series } = super.convertPlot(frame)
+    const lines = super
+      .convertPlot(frame)
+      .series.map((one, at) => cutLine(one, this.getSeriesConfig(at), this.categoryIndexes))
+    const series = lines.map(({ line }) => line)
+    const pieces = lines.flatMap(one => one.pieces)
     const spans = convertSpans(plotArea.getSpans(), {
       placeOf: this.getPlaces(),
       positionOf: index => this.seriesIndexes.indexOf(Number(index)),
       isLying: !this.#isUpright,
     })
     const plot = {
-      series: [...(series ?? []), ...spans],
+      series: [...series, ...spans, ...pieces],
       grid: { ...grid, left, ...getPlotGround(plotArea) },
       ...this.#addFacing(axes),
     }

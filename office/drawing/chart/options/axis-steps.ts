@@ -25,6 +25,7 @@ export function joinSteps(axis: AxisConfig, rows: number): JoinedSteps | undefin
   const [min, max] = [scaling.getMin(), scaling.getMax()]
   if (!(steps > rows) || axis.getStep() || scaling.getLog()) return undefined
   if (!isNumber(min) || !isNumber(max) || !(max > min)) return undefined
+  if (min === 0 && scaling.getOpenEnds().includes('max')) return widenSteps(max, rows)
   // A single step goes from end to end, whatever their distance.
   const even =
     rows === 1 ? steps : [2, 5, 4, 3].find(count => steps % count === 0 && steps / count <= rows)
@@ -33,6 +34,17 @@ export function joinSteps(axis: AxisConfig, rows: number): JoinedSteps | undefin
   const interval = withoutDrift(((max - min) / steps) * joined)
   const count = Math.ceil(steps / joined)
   return { interval, count, max: withoutDrift(min + count * interval) }
+}
+
+/** Steps of 1, 2 or 5, or as many tens, for an axis from zero whose end follows its values. */
+function widenSteps(end: number, rows: number): JoinedSteps {
+  const power = 10 ** Math.floor(Math.log10(end / rows))
+  const steps = [1, 2, 5, 10].map(size => {
+    const interval = withoutDrift(size * power)
+    const count = Math.ceil(end / interval - 1e-9)
+    return { interval, count, max: withoutDrift(count * interval) }
+  })
+  return steps.find(({ count }) => count <= rows) ?? steps.at(-1)!
 }
 
 /**

@@ -378,15 +378,18 @@ describe('chart options', () => {
   })
 
   it('end the axis of values with a whole step, where numbers have room for few', () => {
-    const axisOf = (max: number, tickNumber: number) =>
+    const axisOf = (max: number, tickNumber: number, more = {}) =>
       ChartNodeModel.fromAttrs({
         config: {
           isImported: true,
-          plotArea: { yAxis: { scaling: { min: 0, max }, tickNumber } },
+          plotArea: { yAxis: { scaling: { min: 0, max, ...more }, tickNumber } },
         },
       }).getChartOptions(300, 170) as Deep
     expect(axisOf(20, 10).yAxis[0]).toMatchObject({ interval: 4, max: 20 })
     expect(axisOf(22, 11).yAxis[0]).toMatchObject({ interval: 4, max: 24 })
+    // Nobody set this end: the steps needn't fit it.
+    const open = { openEnds: ['max'] }
+    expect(axisOf(45, 9, open).yAxis[0]).toMatchObject({ interval: 10, max: 50 })
   })
 
   it('set the outer names level below inner ones that have to stand upright', () => {

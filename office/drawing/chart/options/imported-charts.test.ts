@@ -436,6 +436,15 @@ it('draws a curve between and beyond the categories', () => {
   expect(lying.xAxis[0].type).toBe('value')
 })
 
+it('draws each piece of a line as it looks', () => {
+  const linePieces = [null, { type: 'dot', width: 2, color: '#ff0000' }]
+  const { series } = placedIn({ chartType: 'line' }, { series: [{ linePieces }] })
+  const [line, other, piece] = series
+  expect([line.lineStyle.width, other.lineStyle.width > 0]).toEqual([0, true])
+  expect(piece).toMatchObject({ data: line.data, lineStyle: { color: '#ff0000' }, silent: true })
+  expect(series).toHaveLength(3)
+})
+
 it('marks and labels points that stand between the categories', () => {
   const curve = [[0.5, 7]]
   const label = { numbers: { format: '0.0' } }
