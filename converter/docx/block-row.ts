@@ -5,6 +5,7 @@ import { flatHeight, flatParagraph } from './flat-paragraph.ts'
 import { frameNode, frameOf, insideFrame, type ParagraphFrame } from './framed-paragraphs.ts'
 import type { ParagraphBorder } from './styles/paragraph-properties.ts'
 import type { Margins } from './tables/cell-margins.ts'
+import { moveDrawings } from './text/drawing-places.ts'
 import type { LowerLine } from './text/drawing-rows.ts'
 import type { ReadParagraph } from './text/paragraph-reader.ts'
 
@@ -135,6 +136,7 @@ export class BlockRow {
       this.nodes.push(part)
     })
     if (first) setSpace(first, 'paddingTop', top, base.before)
+    if (first && margin > 0) moveDrawings(first, margin)
     if (last && last !== first) setSpace(last, 'paddingTop', 0, base.before)
     if (first && last !== first) setSpace(first, 'paddingBottom', 0, base.after)
     const space = properties.autoAfter ? automaticSpace : (properties.after ?? 0)

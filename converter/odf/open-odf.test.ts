@@ -48,15 +48,52 @@ it('reads a text with its spaces, styles of styles, lists and notes', async () =
   ])
   const bold = find(body, 'text').find(({ text }) => text === 'b')
   expect(JSON.stringify(bold)).toMatch(/bold|strong/)
-  // The style has nothing for a second level.
+  // The style says nothing of a second level, which has usual numbers then.
   expect(paragraphs.slice(1, 5).map(({ attrs }) => attrs?.listId !== undefined)).toEqual([
     true,
     false,
-    false,
+    true,
     false,
   ])
   expect(paragraphs[2]!.attrs).toMatchObject({ indentLeft: 48 })
   expect(JSON.stringify(file.readXml('word/footnotes.xml'))).toContain('note')
+})
+
+it('turns the text of cells whose lines run up, and draws the lines through them', async () => {
+  const file = await open(
+    'text',
+    '<table:table><table:table-column/><table:table-row><table:table-cell table:style-name="C"><text:p>a</text:p></table:table-cell></table:table-row></table:table>',
+    '<style:style style:name="C" style:family="table-cell"><style:table-cell-properties loext:writing-mode="bt-lr" style:diagonal-tl-br="0.5pt solid #000000"/></style:style>',
+  )
+  const data = convertDocx(file, new FileImages(file)).content.data!
+  expect(find(data, 'table_cell')[0]!.attrs).toMatchObject({ diagonals: 'down' })
+  expect(find(data, 'shape')[0]!.attrs!.config).toMatchObject({ deg: 270 })
+})
+
+it('leaves out hidden sections, and has a title look like one that its file only names', async () => {
+  const file = await open(
+    'text',
+    '<text:p text:style-name="Title">a</text:p><text:section text:display="none"><text:p>b</text:p></text:section>',
+  )
+  const paragraphs = find(convertDocx(file, new FileImages(file)).content.data!, 'paragraph')
+  expect(paragraphs.map(textOf).join('')).toBe('a')
+  expect(paragraphs[0]!.attrs).toMatchObject({ textAlign: 'center' })
+})
+
+it('places items of older lists by their own indent and that of their number', async () => {
+  const style = (name: string, left: string) =>
+    `<style:style style:name="${name}" style:family="paragraph"><style:paragraph-properties fo:margin-left="${left}"/></style:style>`
+  const item = (name: string) =>
+    `<text:list-item><text:p text:style-name="${name}">${name}</text:p></text:list-item>`
+  const file = await open(
+    'text',
+    `<text:list text:style-name="L">${item('A')}${item('B')}</text:list>`,
+    `${style('A', '0in')}${style('B', '0.5in')}<text:list-style style:name="L"><text:list-level-style-number text:level="1" style:num-format="1"><style:list-level-properties text:space-before="0.5in" text:min-label-width="0.25in"/></text:list-level-style-number></text:list-style>`,
+  )
+  const paragraphs = find(convertDocx(file, new FileImages(file)).content.data!, 'paragraph')
+  const [first, second] = paragraphs.map(({ attrs }) => Number(attrs?.indentLeft))
+  expect(first).toBeGreaterThan(24)
+  expect(second! - first!).toBe(48)
 })
 
 it('numbers notes, headings and lists, which may go on where another one ended', async () => {

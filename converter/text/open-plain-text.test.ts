@@ -28,7 +28,7 @@ function blocksOf(text: string): { blocks: NodeJson[]; pictures: string[] } {
 
 it('shows a web page as its style sheet says', () => {
   const { blocks } = blocksOf(
-    '<html><style>.warn { color: #f00 } table.grid td { border: 2px solid #00f; background: #eee }</style>' +
+    '<html><style>p { background: transparent } .warn { color: #f00 } table.grid td { border: 2px solid #00f; background: #eee }</style>' +
       '<p style="margin: 0 0 12px"><b class=warn>a</b> b</p><table class=grid width=300><td width="25%">c<td>d</table>',
   )
   expect(marksOf(blocks)).toEqual([
@@ -38,6 +38,7 @@ it('shows a web page as its style sheet says', () => {
     expect.anything(),
   ])
   expect(blocks[0]!.attrs).toMatchObject({ paddingBottom: 12 })
+  expect(blocks[0]!.attrs).not.toHaveProperty('backgroundColor')
   const table = blocks.find(({ type }) => type === 'table')!
   expect(table.attrs!.colgroup).toEqual([{ width: 75 }, { width: 225 }])
   expect(table.content![0]!.content![0]!.attrs).toMatchObject({

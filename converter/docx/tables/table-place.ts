@@ -5,7 +5,7 @@ import type { DocxSource, Frame } from '../docx-source.ts'
 import { hasOn, propertyValue, readPx } from '../property-values.ts'
 import type { Room } from '../text/text-room.ts'
 import { additionalMargins, cellPadding, type Margins } from './cell-margins.ts'
-import { columnWidths, isFixed, storedWidths } from './column-widths.ts'
+import { columnWidths, storedWidths } from './column-widths.ts'
 import { keepWords } from './share-room.ts'
 import type { TableGrid } from './table-grid.ts'
 
@@ -37,7 +37,7 @@ export function placeColumns(
   const wanted = columnWidths(element, grid, frame.width, measure)
   const wantedPlace = placeOf(childElement(element, 'w:tblPr'), margins, source, frame)
   const place = keptOnPaper(wantedPlace, sum(wanted), source, frame)
-  const scale = scaleOf(place, wanted, source, frame, isFixed(element))
+  const scale = scaleOf(place, wanted, source, frame)
   const scaled = wanted.map(width => width * scale)
   const isNarrowed = sum(scaled) < nearlyWhole * sum(storedWidths(element, grid, frame.width))
   return { place, widths: (isNarrowed ? keepWords(scaled, measure()) : scaled).map(round) }
@@ -109,11 +109,10 @@ function scaleOf(
   widths: readonly number[],
   source: DocxSource,
   frame: Frame,
-  isRigid: boolean,
 ): number {
   const total = sum(widths)
   // Tables in cells mostly reach over the cell's margins.
-  const isTooWide = frame.cell !== undefined && !isRigid && total > frame.width + 4 * cellPadding
+  const isTooWide = frame.cell !== undefined && total > frame.width + 4 * cellPadding
   if (frame.isBox || isTooWide) return Math.min(1, Math.max(frame.width - lastLine, 1) / total)
   const room = roomOnPaper(place, source, frame)
   return total > room ? Math.max(room - paperEdge, frame.width) / total : 1

@@ -455,16 +455,12 @@ it.each([
   expect([indentOf(placed), indentOf(inner(''))]).toEqual([10, undefined])
 })
 
-it('keeps a table within the cell around it, unless its widths are fixed', () => {
-  const innerWidth = (layout: string) => {
-    const properties = `<w:tblPr><w:tblLayout w:type="${layout}"/></w:tblPr>`
-    const inner = `<w:tbl>${properties}${grid(3000, 6000)}${row(cell('a') + cell('b'))}</w:tbl>`
-    const table = tableOf(`${grid(3000, 4500)}${row(`<w:tc>${inner}${p('')}</w:tc>${cell('c')}`)}`)
-    const columns = table.content![0]!.content![0]!.content![1]!.attrs!.colgroup
-    return (columns as { width: number }[]).map(({ width }) => Math.round(width))
-  }
-  expect(innerWidth('autofit')).toEqual([62, 125])
-  expect(innerWidth('fixed')).toEqual([200, 400])
+it('keeps a table within the cell around it', () => {
+  const inner = `<w:tbl>${grid(3000, 6000)}${row(cell('a') + cell('b'))}</w:tbl>`
+  const table = tableOf(`${grid(3000, 4500)}${row(`<w:tc>${inner}${p('')}</w:tc>${cell('c')}`)}`)
+  const columns = table.content![0]!.content![0]!.content![1]!.attrs!.colgroup
+  const widths = (columns as { width: number }[]).map(({ width }) => Math.round(width))
+  expect(widths).toEqual([62, 125])
 })
 
 it('moves a table to the left that would reach over the edge of the paper', () => {

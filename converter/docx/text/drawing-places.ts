@@ -46,7 +46,7 @@ export function placeAside(
   const parts: NodeJson[][] = []
   for (const drawing of over) {
     parts[drawing.part] ??= []
-    parts[drawing.part]!.push(...overText(drawing, source, story, frame))
+    parts[drawing.part]!.push(...overText(drawing, source, story, frame, hasLogo))
   }
   return {
     over: parts,
@@ -112,6 +112,7 @@ function overText(
   source: DocxSource,
   story: Story,
   frame: Frame,
+  hasLogo: boolean,
 ): NodeJson[] {
   const { page } = source
   const { anchor } = drawing
@@ -139,7 +140,7 @@ function overText(
         alignment: isOnPage ? 'over-page' : 'over',
         left: round(left + Number(config.left ?? 0)),
         top: round(top + Number(config.top ?? 0)),
-        order: isUnder ? -mostLayers : layerOf(anchor, story),
+        order: isUnder ? -mostLayers : layerOf(anchor, story, hasLogo),
       }
       if (index === 0 && obstacle) changes.obstacle = obstacle
       return changes
@@ -171,10 +172,29 @@ function obstacleOf(
 /** the highest layer of browsers */
 const mostLayers = 2 ** 31 - 1
 
-/** In the order of the file, below 0 behind the text. What headers and footers hold is behind the body. */
-function layerOf(anchor: DrawingAnchor | undefined, story: Story): number {
-  const order = isDecoration(story) ? 0 : Math.max(0, Math.min(anchor?.order ?? 0, mostLayers - 1))
+/**
+ * In the order of the file, below 0 behind the text. What headers and footers hold is behind the body, but above the
+ * pictures in its own lines.
+ */
+function layerOf(anchor: DrawingAnchor | undefined, story: Story, hasLogo: boolean): number {
+  const least = hasLogo && !anchor?.behindText ? 1 : 0
+  const own = isDecoration(story) ? 0 : Math.min(anchor?.order ?? 0, mostLayers - 1)
+  const order = Math.max(least, own)
   return anchor?.behindText ? order - mostLayers : order
+}
+
+/** Moves those that count from the paragraph's start, where that stands further down than in the file. */
+export function moveDrawings(paragraph: NodeJson, down: number): void {
+  paragraph.content = paragraph.content?.map(node => {
+    const config = node.attrs?.config as DrawingJson | undefined
+    if (config?.alignment !== 'over') return node
+    return withConfig(node, ({ top, obstacle }) => ({
+      top: round(Number(top) + down),
+      ...(obstacle && {
+        obstacle: { ...obstacle, top: obstacle.top + down, bottom: obstacle.bottom + down },
+      }),
+    }))
+  })
 }
 
 const noPadding = { paddingLeft: 0, paddingTop: 0, paddingRight: 0, paddingBottom: 0 }

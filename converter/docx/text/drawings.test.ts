@@ -187,3 +187,18 @@ it('gives a text box the lists in it', () => {
   const id = textBox?.content?.[0]?.attrs?.listId
   expect(Object.keys(textBox?.attrs?.listMap as object)).toEqual([id])
 })
+
+it('stands above a picture in the lines of its paragraph, and below the margin of its cell', () => {
+  const inline =
+    '<w:r><w:pict><v:shape style="width:90pt;height:30pt"><v:imagedata/></v:shape></w:pict></w:r>'
+  const logo = box('', 20, { wrap: 'None', top: 5 })
+  const margin = '<w:tcPr><w:tcMar><w:top w:w="300"/></w:tcMar></w:tcPr>'
+  const table = (content: string) =>
+    `<w:tbl><w:tr><w:tc>${margin}<w:p>${content}</w:p></w:tc></w:tr></w:tbl>`
+  const configOf = (content: string) => {
+    const [, found] = rootPart(convertBody(table(content)), 'edit_area').content!
+    return found!.content![0]!.content![0]!.content![0]!.content![0]!.attrs!.config
+  }
+  expect(configOf(logo + inline)).toMatchObject({ top: 25, order: 1 })
+  expect(configOf(logo)).toMatchObject({ top: 25, order: 0 })
+})

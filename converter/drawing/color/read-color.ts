@@ -38,11 +38,11 @@ export function readColor(
   return undefined
 }
 
-/** A colour by its name in CSS, or as three or six hexadecimal digits. */
+/** A colour by its name in CSS, or as three or six hexadecimal digits. Undefined for one that nobody sees. */
 export function readPlainColor(text: string | undefined): string | undefined {
   if (!text) return undefined
   const color = colord(/^([\da-f]{3}|[\da-f]{6})$/i.test(text) ? `#${text}` : text)
-  return color.isValid() ? color.alpha(1).toHex() : undefined
+  return color.isValid() && color.alpha() > 0 ? color.alpha(1).toHex() : undefined
 }
 
 function transform(start: TransformedColor, element: XmlElement): PaintColor {

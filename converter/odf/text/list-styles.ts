@@ -87,13 +87,14 @@ export class ListNumbering {
 
   placeAt(number: number, level: number): ListPlace {
     const style = elements(this.#lists[number - 1]!.style)[level]
-    return { number, level, isNumbered: true, indents: style && readLevelIndents(style) }
+    const isOlder = style !== undefined && !hasLabel(style)
+    return { number, level, isNumbered: true, indents: style && readLevelIndents(style), isOlder }
   }
 
   placeBelow(number: number, level: number): ListPlace {
-    const { indents } = this.placeAt(number, level)
-    const left = Number(indents?.attributes['w:left'] ?? 0)
-    return { number, level, isNumbered: false, indents: makeIndents(left) }
+    const place = this.placeAt(number, level)
+    const left = Number(place.indents?.attributes['w:left'] ?? 0)
+    return { ...place, isNumbered: false, indents: makeIndents(left) }
   }
 
   /** Hears of each item in its order. */
@@ -110,6 +111,13 @@ export class ListNumbering {
     if (!style || !elements(style)[level]?.attributes['style:num-format']) return undefined
     this.#headings ??= this.#begin({ style, restart: undefined, start: undefined })
     return this.#headings
+  }
+
+  /** The next heading of this level has the number `start`. */
+  restartHeadings(level: number, start: number): void {
+    const number = this.ofHeadings(level)
+    const list = number && this.#lists[number - 1]
+    if (list) this.#headings = this.#begin({ style: list.style, restart: level, start })
   }
 
   /**
@@ -149,8 +157,35 @@ export class ListNumbering {
   }
 
   #find(name: string | undefined): XmlElement | undefined {
-    return name ? this.#styles.find('text:list-style', name) : undefined
+    const style = name ? this.#styles.find('text:list-style', name) : undefined
+    return style && withAllLevels(style)
   }
+}
+
+const complete = new WeakMap<XmlElement, XmlElement>()
+
+/** Programs may describe only the level that they use, and count from the text's edge. The others have usual numbers. */
+function withAllLevels(style: XmlElement): XmlElement {
+  const known = complete.get(style)
+  if (known) return known
+  const levels = new Map(elements(style).map(level => [level.attributes['text:level'], level]))
+  const all = Array.from({ length: Math.max(9, levels.size) }, (_, index) => {
+    return levels.get(String(index + 1)) ?? usualLevel(index + 1)
+  })
+  const made = { ...style, children: all }
+  complete.set(style, made)
+  return made
+}
+
+function usualLevel(level: number): XmlElement {
+  const place = { 'fo:margin-left': `${(level + 1) * 18}pt`, 'fo:text-indent': '-18pt' }
+  const label = { 'text:label-followed-by': 'listtab', ...place }
+  const attributes = { 'text:level': level, 'style:num-format': '1', 'style:num-suffix': '.' }
+  return makeElement('text:list-level-style-number', attributes, [
+    makeElement('style:list-level-properties', {}, [
+      makeElement('style:list-level-label-alignment', label),
+    ]),
+  ])
 }
 
 const isPicture = ({ name }: XmlElement) => name === 'text:list-level-style-image'
@@ -205,7 +240,7 @@ function makeLevel(
 function alignmentOf(level: XmlElement): string {
   const properties = childElement(level, 'style:list-level-properties')
   const alignment = properties?.attributes['fo:text-align']
-  return alignment === 'end' || alignment === 'right' ? 'right' : 'left'
+  return alignment === 'end' ? 'right' : 'left'
 }
 
 /** Older files keep a distance between a number and its text, in 1/20 pt. */
@@ -237,6 +272,12 @@ function stopBehindNumber(level: XmlElement, tabStep: number | undefined): XmlEl
   return makeElement('w:tabs', {}, [
     makeElement('w:tab', { 'w:val': 'left', 'w:pos': left + tabStep }),
   ])
+}
+
+/** Newer files say where the text of an item stands; in older ones, its number comes on top of its own indent. */
+function hasLabel(level: XmlElement): boolean {
+  const properties = childElement(level, 'style:list-level-properties')
+  return childElement(properties, 'style:list-level-label-alignment') !== undefined
 }
 
 /** `w:ind` of a level's items. Files write it in one of two ways. */

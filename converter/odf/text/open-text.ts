@@ -16,6 +16,7 @@ import { type ParagraphSpaces, readParagraphSpaces } from './paragraph-spaces.ts
 import { makeRunProperties } from './run-properties.ts'
 import { TextPages } from './text-pages.ts'
 import { type TextParts, TextWriter } from './text-writer.ts'
+import { usualStyles } from './usual-styles.ts'
 
 /** Brings an OpenDocument text into the parts of a modern Word file. */
 export function openText(source: OfficePackage, content: XmlElement): OfficePackage {
@@ -25,7 +26,7 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
   const file = new BuiltDocument(source.budget)
   // Both parts call their own styles by the same names.
   const usual = usualDrawingLook(source)
-  const styles = new OdfStyles([look, content], usual)
+  const styles = new OdfStyles([usualStyles, look, content], usual)
   const pageStyles = new OdfStyles([look], usual)
   const spaces = readParagraphSpaces(source.readXml('settings.xml'))
   const media = new Media(source, file)

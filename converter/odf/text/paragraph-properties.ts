@@ -33,6 +33,8 @@ export interface ListPlace {
   readonly isNumbered: boolean
   /** `w:ind`, as the list has it there */
   readonly indents: XmlElement | undefined
+  /** Its indents add to those of the paragraph. */
+  readonly isOlder: boolean
 }
 
 /** `properties` are those of the style, over what a shape around the text says. */
@@ -51,8 +53,10 @@ export function makeParagraphProperties(
   const alignment = alignments.get(get('fo:text-align') ?? '')?.[isLeftward ? 1 : 0]
   const ground = readColor(get('fo:background-color'))
   // Inside a list, the list says where the text stands.
-  const placed = list && !hasOwnIndent(style, styles) ? list : undefined
-  const indents = placed ? placed.indents : readIndents(properties)
+  const hasOwn = list !== undefined && hasOwnIndent(style, styles)
+  const placed = list && !hasOwn ? list : undefined
+  const own = readIndents(properties)
+  const indents = placed ? placed.indents : list?.isOlder ? addIndents(own, list.indents) : own
   const joinsStyle = get('style:contextual-spacing') === 'true'
   const breaks = get('fo:break-before') === 'page'
   const above = breaks && !countAtTop ? 0 : readTwips(get('fo:margin-top') ?? get('fo:margin'))
@@ -122,6 +126,12 @@ function readIndents(properties: Properties): XmlElement {
     readTwips(properties.get('fo:margin-right')),
     readTwips(properties.get('fo:text-indent')),
   )
+}
+
+function addIndents(own: XmlElement, ofList: XmlElement | undefined): XmlElement {
+  const both = [own, ofList].map(each => each?.attributes ?? {})
+  const sum = (name: string) => both.reduce((all, each) => all + Number(each[name] ?? 0), 0)
+  return makeIndents(sum('w:left'), sum('w:right'), sum('w:firstLine') - sum('w:hanging'))
 }
 
 export function makeIndents(left = 0, right = 0, first = 0): XmlElement {

@@ -177,6 +177,7 @@ export class TextWriter {
       this.#pages.add(page, this.#writeDrawing(element))
       return []
     }
+    if (element.attributes['text:display'] === 'none') return []
     // Sections, indexes and the like are only wrapped around their text.
     const outer = this.#section
     this.#section = readSection(element, this.#styles, this.#parts, outer)
@@ -307,6 +308,10 @@ export class TextWriter {
     heading: number | undefined,
   ): ListPlace | undefined {
     if (heading === undefined || attributes['text:is-list-header'] === 'true') return undefined
+    const start = Number(attributes['text:start-value'] ?? 1)
+    if (attributes['text:restart-numbering'] === 'true' && start >= 0 && start <= highestStart) {
+      this.#lists.restartHeadings(heading, start)
+    }
     const number = this.#lists.ofHeadings(heading)
     return number === undefined ? undefined : this.#lists.placeAt(number, heading)
   }

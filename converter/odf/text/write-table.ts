@@ -217,6 +217,13 @@ function withoutLeftLine(look: Properties): Properties {
   return changed
 }
 
+/** How lines run that aren't upright */
+const directions: ReadonlyMap<string, string> = new Map([
+  ['bt-lr', 'btLr'],
+  ['tb-rl', 'tbRl'],
+  ['tb-rl90', 'tbRl'],
+])
+
 /** A long table has thousands of cells that look alike. */
 const written = new WeakMap<Properties, readonly XmlElement[]>()
 
@@ -225,17 +232,29 @@ function makeLook(look: Properties): readonly XmlElement[] {
   if (!elements) {
     const ground = groundOf(look)
     const place = look.get('style:vertical-align')
+    const mode = look.get('loext:writing-mode') ?? look.get('style:writing-mode')
+    const direction = directions.get(mode ?? '')
     elements = [
-      makeElement('w:tcBorders', {}, makeBorders(look)),
+      makeElement('w:tcBorders', {}, [...makeBorders(look), ...makeDiagonals(look)]),
       ...(ground ? [makeGround(ground)] : []),
       ...(place === 'middle' || place === 'bottom'
         ? [makeElement('w:vAlign', { 'w:val': place === 'middle' ? 'center' : place })]
         : []),
+      ...(direction ? [makeElement('w:textDirection', { 'w:val': direction })] : []),
       makePadding(look),
     ]
     written.set(look, elements)
   }
   return elements
+}
+
+function makeDiagonals(look: Properties): XmlElement[] {
+  const has = (name: string) => (look.get(`style:diagonal-${name}`) ?? 'none') !== 'none'
+  const line = { 'w:val': 'single', 'w:sz': 4 }
+  return [
+    ...(has('tl-br') ? [makeElement('w:tl2br', line)] : []),
+    ...(has('bl-tr') ? [makeElement('w:tr2bl', line)] : []),
+  ]
 }
 
 function groundOf(look: Properties): string | undefined {
