@@ -230,6 +230,9 @@ const leaders = new Map<string, TabStop['leader']>([
   ['heavy', 'heavy'],
 ])
 
+export const readLeader = (tab: XmlElement['attributes']): TabStop['leader'] =>
+  leaders.get(tab['w:leader'] ?? '') ?? 'none'
+
 function readTabs(element: XmlElement): ReadonlyMap<number, TabStop | null> {
   const stops = new Map<number, TabStop | null>()
   // No paragraph has more than 64 stops by the format's own limits.
@@ -240,7 +243,7 @@ function readTabs(element: XmlElement): ReadonlyMap<number, TabStop | null> {
     const stop: TabStop = {
       pos,
       type: tabType(type),
-      leader: leaders.get(attributes['w:leader'] ?? '') ?? 'none',
+      leader: readLeader(attributes),
     }
     stops.set(pos, type === 'clear' ? null : stop)
   }

@@ -17,7 +17,8 @@ it.each([
 ])('makes the contents that a file leaves to its reader (%s)', (code, entries) => {
   const text = heading(1, 'One') + heading(2, 'Two') + heading(3, 'Three') + caption
   const blocks = bodyOf(field(code) + text, { styles })
-  expect(textOf(blocks)).toBe(`|${entries}One|Two|Three|Figure 1|`)
+  const shown = entries.replaceAll('|', '→\u2007|')
+  expect(textOf(blocks)).toBe(`|${shown}One|Two|Three|Figure 1|`)
   const target = blocks.find(({ attrs }) => `#${attrs?.headingId}` === linkOf(blocks[1]!))
   expect(textOf([target!])).toBe(`${entries.split('|')[0]}|`)
 })

@@ -25,6 +25,8 @@ interface Title {
   readonly sequences: readonly string[]
 }
 
+const twipsPerPx = 15
+
 /** No reader looks through more. */
 const mostTitles = 5000
 
@@ -67,12 +69,19 @@ export class Contents {
     const run = makeElement('w:r', {}, [
       ...(number ? [letters(number), makeElement('w:tab')] : []),
       letters(text),
+      makeElement('w:tab'),
     ])
-    const link = makeElement('w:hyperlink', { 'w:anchor': name }, [run])
+    const page = makeElement('w:fldSimple', { 'w:instr': `PAGEREF "${name}"` })
+    const link = makeElement('w:hyperlink', { 'w:anchor': name }, [run, page])
     const isHeading = sequences.length === 0
     const style = this.#styleNamed(isHeading ? `toc ${level}` : 'table of figures')
     const indent = (level - 1) * levelIndent
     const stop = makeElement('w:tab', { 'w:val': 'left', 'w:pos': indent + numberRoom })
+    const end = makeElement('w:tab', {
+      'w:val': 'right',
+      'w:leader': 'dot',
+      'w:pos': Math.round(this.#source.page.contentWidth * twipsPerPx),
+    })
     const look = style
       ? [makeElement('w:pStyle', { 'w:val': style })]
       : [
@@ -81,7 +90,7 @@ export class Contents {
         ]
     const properties = makeElement('w:pPr', {}, [
       ...look,
-      number ? makeElement('w:tabs', {}, [stop]) : undefined,
+      makeElement('w:tabs', {}, [number ? stop : undefined, end]),
     ])
     return makeElement('w:p', {}, [properties, link])
   }

@@ -51,6 +51,8 @@ interface Field {
  */
 export class FieldStack {
   readonly #open: Field[] = []
+  /** by name, the last number of each */
+  readonly #sequences = new Map<string, number>()
 
   begin(mark: XmlElement): void {
     this.#open.push({
@@ -106,7 +108,19 @@ export class FieldStack {
     const field = this.#open.pop()
     const kind = field && codeWords(field.code)[0]?.toUpperCase()
     if (kind && pageFields.has(kind)) this.#addInner(`{${kind}}`)
+    if (kind === 'SEQ') return this.#count(field!)
     return field && !field.inResult ? textWithoutResult(field) : ''
+  }
+
+  /** Numbers of figures and tables, which libraries leave to Word */
+  #count({ code, hasText }: Field): string {
+    const [, name = '', ...switches] = codeWords(code)
+    const start = switches.indexOf('\\r')
+    const last = this.#sequences.get(name) ?? 0
+    const next = start < 0 ? last + 1 : (wholeNumber(switches[start + 1]) ?? 1)
+    const number = switches.includes('\\c') ? last : next
+    this.#sequences.set(name, number)
+    return hasText || switches.includes('\\h') ? '' : String(number)
   }
 
   /** Codes may reckon with the numbers of a page. */
@@ -157,6 +171,14 @@ export class FieldStack {
     const field = this.#open.at(-1)
     const isContents = field && codeWords(field.code)[0]?.toUpperCase() === 'TOC'
     return isContents && !field.hasText ? field.code : undefined
+  }
+
+  /** The bookmark of which the innermost field, which is about to end, is to say the page. */
+  get missingPage(): string | undefined {
+    const field = this.#open.at(-1)
+    if (!field || field.hasText) return undefined
+    const [kind, name] = codeWords(field.code)
+    return kind?.toUpperCase() === 'PAGEREF' ? name : undefined
   }
 
   get link(): FieldLink | undefined {

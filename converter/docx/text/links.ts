@@ -5,6 +5,7 @@ const schemes = new Set(['http:', 'https:', 'mailto:', 'tel:', 'ftp:'])
 /** Links of the document and the paragraphs that they lead to. */
 export class Links {
   readonly #toBookmarks = new Map<string, MarkJson>()
+  readonly #toPages = new Map<string, MarkJson>()
   /** Every run of a link names its address, and reading one takes long. */
   readonly #toAddresses = new Map<string, MarkJson | undefined>()
   readonly #targets = new Map<string, string>()
@@ -27,13 +28,25 @@ export class Links {
     return mark
   }
 
+  /** For a text that says on which page a bookmark is. */
+  toPageOf(name: string): MarkJson {
+    let mark = this.#toPages.get(name)
+    if (!mark) {
+      mark = { _: 'page_field', value: 'page', target: this.#idOf(name) }
+      this.#toPages.set(name, mark)
+    }
+    return mark
+  }
+
   /**
    * The id of a paragraph that holds these bookmarks. It becomes an element's id, so it is never a
    * name from the file: that could be one that the page itself looks for.
    */
   targetFor(bookmarks: readonly string[]): string {
     const free = bookmarks.filter(name => !this.#targets.has(name))
-    const id = this.#idOf(free.find(name => this.#toBookmarks.has(name)) ?? free[0])
+    const id = this.#idOf(
+      free.find(name => this.#toBookmarks.has(name) || this.#toPages.has(name)) ?? free[0],
+    )
     for (const name of free) this.#targets.set(name, id)
     return id
   }
@@ -47,6 +60,7 @@ export class Links {
       const target = this.#targets.get(name)
       if (target !== undefined || isWhole) mark.href = `#${target ?? ''}`
     }
+    for (const [name, mark] of this.#toPages) mark.target = this.#targets.get(name) ?? mark.target
   }
 
   /** By what is named first: links above their targets lead to the same ids wherever the reading stops. */

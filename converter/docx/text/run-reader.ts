@@ -29,6 +29,7 @@ import { pageNumberLook } from '../numbering/engine-format.ts'
 import { propertyValue } from '../property-values.ts'
 import type { ChapterTitle } from '../sections/chapters.ts'
 import { isWatermark } from '../sections/watermark.ts'
+import { readLeader } from '../styles/paragraph-properties.ts'
 import { boxTexts, countBoxes } from './box-texts.ts'
 import { chosenContent } from './chosen-content.ts'
 import { cleanText } from './clean-text.ts'
@@ -302,7 +303,8 @@ export class RunReader {
   #endField(format: RunFormat): void {
     const { fields } = this.#story
     if (isDecoration(this.#story)) this.#addText(fields.missingText, format)
-    const { equation, emptyContents } = fields
+    const { equation, emptyContents, missingPage } = fields
+    if (missingPage && this.#isShown(format)) this.#addPageOf(missingPage, format)
     if (emptyContents) this.#content.contentsCode = emptyContents
     const text = fields.end()
     if (equation && this.#isShown(format)) this.#readEquation(equation, true)
@@ -357,7 +359,7 @@ export class RunReader {
     this.#content.addTab(
       this.#marks(format),
       type === 'center' || type === 'right'
-        ? { pos: type === 'center' ? width / 2 : width, type, leader: 'none' }
+        ? { pos: type === 'center' ? width / 2 : width, type, leader: readLeader(attributes) }
         : undefined,
     )
   }
@@ -376,6 +378,13 @@ export class RunReader {
     if (inDashes) this.#content.addText('- ', format, marks)
     this.#content.addText(text, format, this.#source.runs.with(marks, [mark]))
     if (inDashes) this.#content.addText(' -', format, marks)
+  }
+
+  /** The text has the room of a digit until all pages are there. */
+  #addPageOf(bookmark: string, format: RunFormat): void {
+    const page = this.#source.links.toPageOf(bookmark)
+    const marks = this.#source.runs.with(this.#marks(format), [page])
+    this.#content.addText('\u2007', format, marks)
   }
 
   #addNoteReference(element: XmlElement, format: RunFormat): void {

@@ -17,7 +17,7 @@ import { NearElements } from '#office/view/plugins/near-elements.ts'
 import type { DecoratorInfo } from '../pagination/decorator-table.ts'
 import { cleanClone } from './clean-clone.ts'
 import { rememberOriginal } from './copying/originals.ts'
-import { fillPageFields, showsPageCount } from './page-fields.ts'
+import { fillPageFields, fillPageReferences, showsPageCount } from './page-fields.ts'
 
 declare module '#office/view/core/plugin-host/view-plugins.ts' {
   interface ViewPlugins {
@@ -120,8 +120,7 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
     const isMoved = kind === 'page_num' && shown.syncData('view_pos', view_pos)
     const isRecounted =
       showsPageCount(slot) && shown.getData<number>('page_count') !== this.#pageCount
-    const { sections } = this.paginator.getPageControl()
-    const page = sections.hasAny ? sections.numberOf(index) : firstPageNumber(decorate) + index
+    const page = this.#numberOf(index, decorate)
     const isRenumbered = shown.syncData('page_number', page)
     if (!isNew && !isMoved && !isRecounted && !isRenumbered) return
 
@@ -133,6 +132,23 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
     } else if (clone) fillPageFields(clone, { page, pages: this.#pageCount })
     slot.replaceChildren(...(clone ? [clone] : []))
     shown.setData('page_count', this.#pageCount)
+  }
+
+  #numberOf(index: number, decorate: Node): number {
+    const { sections } = this.paginator.getPageControl()
+    return sections.hasAny ? sections.numberOf(index) : firstPageNumber(decorate) + index
+  }
+
+  /** Has a part of the text say on which pages others are. */
+  fillReferences(container: Element): void {
+    const decorate = this.pm.doc.queryChildNode('PageDecorate')
+    if (!decorate || !this.paginator.isPaginatedMode()) return
+    fillPageReferences(container, id => {
+      const element = this.pm.root.getElementById(id)
+      if (!element || !this.pm.content.contains(element)) return undefined
+      const index = this.paginator.findResidingPageIndex(element)
+      return index < 0 ? undefined : this.#numberOf(index, decorate)
+    })
   }
 
   /** Into the margin beside the text, as far from the page's edge as headers and footers start. */
@@ -222,6 +238,7 @@ export class ViewerPageDecoratorPlugin extends PageDecoratorPlugin {
   }
 
   onDrawProgressive(_doc: Node, _oldDoc: Node, { last }: DrawProgress): void {
+    if (last) this.fillReferences(this.pm.content)
     if (last && (this.updatePageCount() || this.#areAllDirty)) this.#syncDirty()
   }
 

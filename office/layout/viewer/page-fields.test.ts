@@ -98,6 +98,24 @@ it('writes the numbers of pages as the document has them, as far as they go', as
   expect(await textsFrom(2)).toEqual(['ب', '3'])
 })
 
+it('says in the text on which page a heading is, up to its tab stop', async () => {
+  const attrs = { tabStops: [{ pos: 400, type: 'right', leader: 'dot' }] }
+  const page = field('\u2007', { value: 'page', target: 'there' })
+  const entry = { type: 'paragraph', attrs, content: [{ type: 'tab' }, page] }
+  const heading = { type: 'paragraph', attrs: { headingId: 'there', headingLevel: 0 } }
+  const doc = withFooter({ type: 'paragraph' }, 99)
+  const content = doc.content!.map(part =>
+    part.type === 'edit_area'
+      ? { ...part, content: [entry, { type: 'page_break' }, heading] }
+      : part,
+  )
+  const view = await openView({ ...doc, content })
+  const shown = view.content.querySelector('[data-page-target]')!
+  expect(shown.textContent).toBe('100')
+  const { left } = shown.closest('.orli-o-doc-pm-paragraph')!.getBoundingClientRect()
+  expect(shown.getBoundingClientRect().right - left).toBeCloseTo(400, 0)
+})
+
 it('shows nothing, or a text of its own, where the document has that for a page', async () => {
   const note = field('1', { value: 'page', signs: '\nturn over', lastSign: 'the end' })
   const view = await openView(withFooter({ type: 'paragraph', content: [note] }, 1))

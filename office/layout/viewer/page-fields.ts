@@ -35,6 +35,23 @@ export function fillPageFields(copy: Element, numbers: PageNumbers): void {
   for (const line of lines) adjustTabs(line)
 }
 
+/** Writes into a part of the text on which pages its targets are, as far as they are there. */
+export function fillPageReferences(
+  container: Element,
+  pageOf: (id: string) => number | undefined,
+): void {
+  const lines = new Set<Element>()
+  for (const field of container.querySelectorAll<HTMLElement>('[data-page-target]')) {
+    const number = pageOf(field.dataset.pageTarget!)
+    const text = firstDescendant(field)
+    if (number === undefined || !text || text.textContent === String(number)) continue
+    text.textContent = String(number)
+    const line = findInline(field)?.parentElement
+    if (line) lines.add(line)
+  }
+  for (const line of lines) adjustTabs(line)
+}
+
 /** In letters, numbers are as long as they are large: beyond those that lists count to, digits say them. */
 function writeNumber(number: number, { numberFormat = '', numberSigns }: DOMStringMap): string {
   const sign = numberSigns?.split('\n')[number - 1]
@@ -59,10 +76,10 @@ function findInline(field: Element): Element | undefined {
   return at ?? undefined
 }
 
-/** What the line breaker noted on the element that this is a copy of. */
+/** What the line breaker noted on the element, or on the one that it is a copy of. */
 function inlineResultOf(copy: Element): InlineResult | undefined {
-  const original = findOriginal(copy) as Element | undefined
-  return original && PmElement.fly(original)?.getData('line_breaker:inline_result')
+  const original = (findOriginal(copy) as Element | undefined) ?? copy
+  return PmElement.fly(original)?.getData('line_breaker:inline_result')
 }
 
 /** Texts stay at their tab stops, though numbers are wider or narrower than what was measured. */

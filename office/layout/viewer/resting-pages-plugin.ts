@@ -139,6 +139,7 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
       const container = this.#pages.getContainer(index)
       for (const block of container.children) restingBlocks.wake(block)
       this.#lines.drawScriptGaps(container)
+      this.pm.getPlugin('page_decorator')?.fillReferences(container)
       this.#measure(index)
     }
   }

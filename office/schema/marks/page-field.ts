@@ -12,13 +12,15 @@ export const pageFieldAttrs = {
   format: AttrSpec.create({ default: 'decimal', normalizer: [...numberFormats.keys()] }),
   /** what stands for the numbers from 1 on, a line each, where they are written as no format has it */
   signs: AttrSpec.optional,
+  /** the `headingId` of a paragraph in the text, where the number is that of its page */
+  target: AttrSpec.optional,
   /** of the last page, where that has one of its own */
   lastSign: AttrSpec.optional,
 } satisfies AttrMap
 
 /**
- * A text in a header or footer that every page replaces by a number of its own. The text itself is what lines
- * are measured with.
+ * A text in a header or footer that every page replaces by a number of its own, or one that says on which page
+ * something is. The text itself is what lines are measured with.
  */
 export class PageFieldType extends MarkType {
   static getSelfPropertyName(): string {
@@ -47,13 +49,14 @@ export class PageFieldType extends MarkType {
   }
 
   override toDOM({ attrs }: Mark): RenderSpec {
-    const { value, format, signs, lastSign } = attrs
+    const { value, format, signs, lastSign, target } = attrs
     return [
       'span',
       {
         'data-page-field': String(value),
         'data-number-format': String(format),
         ...(signs ? { 'data-number-signs': String(signs) } : undefined),
+        ...(target ? { 'data-page-target': String(target) } : undefined),
         ...(typeof lastSign === 'string' ? { 'data-last-sign': lastSign } : undefined),
       },
     ]
