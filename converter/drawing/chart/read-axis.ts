@@ -5,7 +5,7 @@ import { readFlag } from '../read-values.ts'
 import { readLineStyle } from './border.ts'
 import type { ChartAxisJson } from './chart-json.ts'
 import { childValue, isOn, readNumber } from './child-values.ts'
-import { plainNumbers, readNumberShape } from './number-shape.ts'
+import { readNumberShape } from './number-shape.ts'
 import { readTextStyle, readTitle, readTitlePlace, readTurn } from './read-chart-text.ts'
 import type { ChartSource } from './series-look.ts'
 
@@ -59,13 +59,11 @@ function readAxisTitle(
   return { ...title, isLevel: true, top }
 }
 
-const isPlain = (code: string) => !code || code.toLowerCase() === 'general'
-
 /** Reads `c:numFmt`; undefined where numbers are shown as the cells do. */
 export function readNumberFormat(format: XmlElement | undefined): string | undefined {
   const { sourceLinked, formatCode = '' } = format?.attributes ?? {}
-  const isLinked = sourceLinked === undefined ? isPlain(formatCode) : readFlag(sourceLinked)
-  return isLinked ? undefined : (readNumberShape(formatCode) ?? plainNumbers).format
+  // Some programs write "General" for dates and percentages, too.
+  return readFlag(sourceLinked) ? undefined : readNumberShape(formatCode)?.format
 }
 
 function readAxisLabel(axis: XmlElement | undefined, source: ChartSource): ChartAxisJson['label'] {

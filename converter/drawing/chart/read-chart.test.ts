@@ -523,14 +523,12 @@ it('tells titles of axes that are level or moved, and lines that are seen throug
 
 it('writes labels without a format as cells do, whatever the format of the axis', () => {
   const labels = '<c:dLbls><c:showVal val="1"/></c:dLbls>'
-  const shapeOf = (code: string, own = '') => {
-    const bars = series('a', numbers('val', [3], code) + labels.replace('<c:show', `${own}<c:show`))
+  const shapeOf = (code: string) => {
+    const bars = series('a', numbers('val', [3], code) + labels)
     return read(`<c:barChart>${bars}</c:barChart>`)?.config.plotArea.series[0]?.label.numbers
   }
   expect(shapeOf('General')).toEqual({ format: 'General' })
   expect(shapeOf('0%')).toEqual({ format: '0%' })
-  const plain = '<c:numFmt formatCode="General" sourceLinked="0"/>'
-  expect(shapeOf('0%', plain)).toEqual({ format: 'General' })
 })
 
 it('leads a trend beyond its data, over categories that it adds', () => {
