@@ -150,6 +150,27 @@ it('hides zeros where the sheet does', () => {
   expect(codeOf(1)).toBeUndefined()
 })
 
+it('shows boxes with and without a tick, lines of the colour behind cells, and no rows without height', () => {
+  const box = '<s:extLst><s:ext><x:xfComplement i="0"/></s:ext></s:extLst>'
+  const { cells, style, rows } = convert(
+    `<s:row r="1" ht="0"><s:c t="b"><s:v>1</s:v></s:c><s:c t="b"><s:v>0</s:v></s:c></s:row>`,
+    {
+      parts: {
+        'xl/styles.xml': `<s:styleSheet><s:borders><s:border><s:top style="thin"><s:color indexed="65"/></s:top></s:border></s:borders>
+          <s:cellXfs><s:xf borderId="0">${box}</s:xf></s:cellXfs></s:styleSheet>`,
+      },
+    },
+  )
+  const shown = [true, false].map((value, col) => {
+    const [, , , , border, format] = style.styles[cells[0]![col]!.s - 1]!
+    expect(JSON.stringify(style)).toContain('#ffffff')
+    expect(border).toBeGreaterThan(0)
+    return new NumberFormatter().format(style.numberFormats[format! - 1]!.fc!, value).v
+  })
+  expect(shown).toEqual(['☑', '☐'])
+  expect(rows).toMatchObject({ 0: { hidden: true } })
+})
+
 it('lays the picture over a cell that has one as its value', () => {
   const value = (inner: string) => `<s:bk>${inner}</s:bk>`
   const { cells, drawing } = convert(

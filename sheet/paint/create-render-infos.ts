@@ -1,6 +1,7 @@
 import { CellBackDesc } from '../cell/cell-back-desc.ts'
 import { adjustMergedBackInfo, createBackInfo, createForeInfo } from './cell-descs.ts'
 import type { CellRenderInfo } from './cell-render-info.ts'
+import { makeRoomForText } from './fit-text.ts'
 import type { DrawnText } from './layout-cell.ts'
 import { isMergedEdge, isMergedStart, type MergedCellInfo } from './merged-areas.ts'
 import type { RenderScene } from './render-scene.ts'
@@ -36,6 +37,7 @@ function createCellInfo(
   const backInfo = createBackInfo(scene.sheet, row, col)
   const foreInfo = createForeInfo(scene, row, col, text, backInfo.fill)
   const bound = findOwnBound(scene, rowPlace, colPlace)
+  makeRoomForText(foreInfo, bound.width)
   if (text) keepStart(foreInfo, text.block, bound)
   return {
     foreInfo,
@@ -72,6 +74,7 @@ function createMergedInfo(
   const before = cols.sizeOfAll(startCol, col - 1)
   const above = rows.sizeOfAll(startRow, row - 1)
   const textBound = { x: x - before, y: y - above, width: width + before, height: height + above }
+  makeRoomForText(foreInfo, textBound.width)
   if (text) keepStart(foreInfo, text.block, { width, height })
   return {
     foreInfo,

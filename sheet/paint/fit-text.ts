@@ -1,5 +1,6 @@
 import type { TextBlock } from '#office/text/cells/text-block.ts'
 import type { CellForeDesc } from '../cell/cell-fore-desc.ts'
+import { ValidationDropdownButton } from '../cell/dropdown-buttons.ts'
 import { pivotIndentWidth } from '../cell/pivot-cell-meta.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
 import type { DrawnText } from './layout-cell.ts'
@@ -17,6 +18,12 @@ const leastNumberSqueeze = 0.97
 /** px of a cell's width in which its text is seen whole. On the side where it begins, some stay free. */
 export function findRoom(cellWidth: number, fore: CellForeDesc): number {
   return cellWidth - 1 - inset - fore.dropdownPadding - pivotIndentWidth(fore)
+}
+
+/** The arrow of a choice only helps those who can choose: a text that needs its room gets it. */
+export function makeRoomForText(fore: CellForeDesc, cellWidth: number): void {
+  if (!(fore.dropdown instanceof ValidationDropdownButton) || fore.rotation) return
+  if (fore.text && fore.text.getWidth() > findRoom(cellWidth, fore)) fore.dropdown = null
 }
 
 /** Whether the text fits, if need be with narrower letters. */

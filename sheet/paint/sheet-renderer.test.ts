@@ -119,6 +119,25 @@ describe('a text that is too wide', () => {
     expect([foreInfo!.halign, textClipBound!.width]).toEqual(['left', 120])
   })
 
+  it('has no stretched room when it is an amount', () => {
+    const numberFormats = [{ fc: '"$"* #,##0.00' }]
+    const styles: StyleJson = { numberFormats, styles: [[0, 0, 0, 0, 0, 1, 0]] }
+    const fillOf = (v: number) => {
+      const snapshot = { cells: { 0: { 0: { v, s: 1 } } } }
+      const { renderer } = renderSheet(snapshot, [0], [0, 1], { ...withHeader, styles })
+      return renderer.getRenderInfo(0, 0)!.foreInfo!.fill
+    }
+    expect([fillOf(5), fillOf(1234567)]).toEqual([expect.anything(), null])
+  })
+
+  it('takes the room of the arrow that offers choices', () => {
+    const rule = { validId: 'v1', type: 'list', list: 'P,Completed', ranges: ['A1:B1'] }
+    const snapshot = { ...row('P', 'Completed'), validation: { v1: rule } }
+    const { renderer } = renderSheet(snapshot, [0], [0, 1], withHeader)
+    const hasArrow = (col: number) => renderer.getRenderInfo(0, col)!.foreInfo!.dropdown !== null
+    expect([hasArrow(0), hasArrow(1)]).toEqual([true, false])
+  })
+
   it('keeps to its own side of the frozen columns', () => {
     expect(clipOf(row(long, null, null), 0, [0, 1, 2], { fixedColIndex: 0 })).toEqual([0, 60])
   })
@@ -194,16 +213,18 @@ describe('rows', () => {
       alignments: [{ wrap: 'wrap', valign: 'bottom' }],
       styles: [[0, 0, 0, 1, 0, 0, 0]],
     }
-    const placeOf = (v: string) => {
+    const placeOf = (v: string, height = 24) => {
       const snapshot = { cells: { 0: { 0: { v, s: 1 } } } }
       // Without its own height the row would be as high as the text.
       const { renderer } = renderSheet(snapshot, [0], [0], {
         styles,
-        prepare: sheet => vi.spyOn(sheet, 'getRowHeight').mockReturnValue(24),
+        prepare: sheet => vi.spyOn(sheet, 'getRowHeight').mockReturnValue(height),
       })
       return renderer.getRenderInfo(0, 0)!.foreInfo!.valign
     }
-    expect(['a\nb', '\nb'].map(placeOf)).toEqual(['top', 'bottom'])
+    expect([placeOf('a\nb'), placeOf('\nb')]).toEqual(['top', 'bottom'])
+    // The letters of a single line may still fit.
+    expect(placeOf('a', 12)).toBe('middle')
   })
 
   it.each([

@@ -115,8 +115,9 @@ export class TextOverflow {
         replaceNumber(sheet, drawn, fore, room)
         return true
       }
-      // So that its first digits show.
+      // So that its first digits show. The room that a format stretches is gone.
       fore.halign = 'left'
+      fore.fill = null
       return false
     }
     if (beginsAtLeft(drawn.desc, fore)) fore.halign = 'left'

@@ -79,10 +79,18 @@ function findSide(rotation: number, valign: VerticalAlignment): HorizontalAlignm
   return (valign === 'bottom') === rotation > 0 ? 'left' : 'right'
 }
 
-/** Of a text that is too high for its cell, the start shows, or all of it but empty lines above. */
+/**
+ * Of lines that are too high for their cell, the start shows, or all of them but empty ones above. A single one stands
+ * in the middle, as its letters take less than its height.
+ */
 export function keepStart(fore: CellForeDesc, text: TextBlock, cell: Size): void {
   const { rotation, shrinks } = fore
   const height = findTextHeight(text, rotation)
+  const [, second] = text
+  if (!rotation && !second && height > cell.height) {
+    fore.valign = 'middle'
+    return
+  }
   const scale = shrinks ? findScale(fore, measureTurned(text, rotation), cell) : 1
   if (height * scale + textMargin <= cell.height) return
   const isWhole =

@@ -7,6 +7,7 @@ import type { CellPicture } from '../drawings/cell-pictures.ts'
 import type { FormulaContext } from '../formulas/formula-context.ts'
 import type { RowJson } from '../sheet-json.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
+import { withTick } from '../styles/check-box.ts'
 import { hideZero } from '../styles/hide-zero.ts'
 import {
   type CellContent,
@@ -119,7 +120,7 @@ export class CellReader implements CellVisitor {
     const isOn = (name: string) => /^(?:1|true)$/.test(tag.attribute(name) ?? '')
     const level = Number(tag.attribute('outlineLevel'))
     const row: RowJson = {
-      ...(isOn('hidden') && { hidden: true }),
+      ...((isOn('hidden') || Number(tag.attribute('ht') ?? 1) === 0) && { hidden: true }),
       ...(isOn('customFormat') && { s: this.#source.styles.idOf(tag.attribute('s')) }),
       ...(level > 0 && { outlineLevel: level }),
       ...(isOn('collapsed') && { collapse: true }),
@@ -132,8 +133,8 @@ export class CellReader implements CellVisitor {
     this.#place(stored.ref)
     if (this.#row >= sheetLimits.rows || this.#col >= sheetLimits.cols) return
     const entry = this.#readEntry(stored)
-    if (entry.v !== undefined) {
-      this.#height.addCell(this.#source.styles.formatOf(entry.s), entry.v)
+    if (entry.v !== undefined || stored.formula) {
+      this.#height.addCell(this.#source.styles.formatOf(entry.s), entry.v ?? '')
     }
     if (!this.#hasCells) {
       this.#hasCells = true
@@ -228,6 +229,7 @@ export class CellReader implements CellVisitor {
       return isResult ? { s: unquoted(styles, s), v: emptyText, r: '' } : { s }
     }
     if (stored.type === 'e') return { s: unquoted(styles, s), v: value }
+    if (value === true) return { s: withTick(styles, s), v: value }
     if (looksLikeFormula(value)) return { s: quoted(styles, s), v: value }
     const isFrom1904 = this.#source.from1904 && stored.type !== 'd'
     return { s, v: isFrom1904 ? this.#countFrom1900(value, s) : value }

@@ -1,4 +1,5 @@
 import { mixColors } from '../../drawing/color/paint-color.ts'
+import { localName } from '../../drawing/names.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type {
@@ -9,6 +10,7 @@ import type {
   FontJson,
   FormatOverlay,
 } from './cell-format.ts'
+import { checkBox } from './check-box.ts'
 import { NumberFormatCodes } from './number-format-codes.ts'
 import { reservedFills } from './reserved-fills.ts'
 import type { SheetColors } from './sheet-colors.ts'
@@ -46,7 +48,7 @@ export function readCellFormats(
       fill: fills[Number(fillId)],
       alignment: readAlignment(childElement(format, 's:alignment')),
       ...borders[Number(borderId)],
-      numberFormat: codes.get(Number(numFmtId ?? 0)),
+      numberFormat: hasControl(format) ? checkBox.empty : codes.get(Number(numFmtId ?? 0)),
       ...(readFlag(quotePrefix) && { quotePrefix: true }),
     }
   })
@@ -55,6 +57,12 @@ export function readCellFormats(
     overlays: partsIn('s:dxfs', 's:dxf').map(overlay => readOverlay(overlay, colors)),
     defaultFont: fonts[0] ?? {},
   }
+}
+
+/** Check boxes are the only controls that belong to the look of cells. */
+function hasControl(format: XmlElement): boolean {
+  const extensions = childrenNamed(childElement(format, 's:extLst'), 's:ext')
+  return extensions.flatMap(elements).some(one => localName(one) === 'xfComplement')
 }
 
 /** Browsers look for some milliseconds for each font that they don't have. */

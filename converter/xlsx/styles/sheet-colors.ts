@@ -28,6 +28,9 @@ export const usualPalette: readonly string[] = `
   .trim()
   .split(/\s+/)
 
+/** The number of the colour behind all cells */
+const windowGround = 65
+
 /** Reads the colours of a workbook, each to "#rrggbb". */
 export class SheetColors {
   readonly #theme: Theme
@@ -68,6 +71,7 @@ export class SheetColors {
   #ofPalette(index: string | undefined): string | undefined {
     if (index === undefined) return undefined
     const number = Number(index)
+    if (number === windowGround) return '#ffffff'
     return this.#palette[number < 8 ? number : number - 8]
   }
 }
