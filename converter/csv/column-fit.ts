@@ -13,8 +13,12 @@ export class ColumnFit {
   /** of the longest text in each column */
   readonly #letters: number[] = []
 
-  add(row: number, col: number, letters: number): void {
-    if (row < measuredRows) this.#letters[col] = Math.max(this.#letters[col] ?? 0, letters)
+  add(row: number, col: number, text: string): void {
+    if (row >= measuredRows) return
+    // Signs of East Asia are twice as wide.
+    const letters =
+      text.length + (text.match(/[\u1100-\u11ff\u2e80-\ud7ff\uff01-\uff60]/g)?.length ?? 0)
+    this.#letters[col] = Math.max(this.#letters[col] ?? 0, letters)
   }
 
   get colCount(): number {

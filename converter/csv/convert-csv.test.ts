@@ -63,6 +63,8 @@ it.each([
   ['en-US', '13/13/2024', '13/13/2024'],
   ['en-US', '1.2.3', '1.2.3'],
   ['en-US', '-', '-'],
+  ['en-US', '="00123"', '00123'],
+  ['en-US', '=1+2', '=1+2'],
 ])('reads in %s %s as %s', (locale, text, value) => {
   expect(new FieldReader(locale).read(text).value).toBe(value)
 })

@@ -19,6 +19,9 @@ const mostPlaces = 8
 const foreignNumber =
   /^-?(?:(?:0|[1-9]\d*)[.,]\d+|[1-9]\d{0,2}([., '\u2019\u00a0\u202f])\d{3}(?:\1\d{3})*(?:[.,]\d+)?) ?%?$/
 
+/** Programs write codes as a formula, so that they aren't taken for numbers. */
+const forcedText = /^="([^"]*)"$/
+
 /** Lines that tell in which order a file writes its dates */
 const sampleLength = 20_000
 const dayFirst: readonly DatePart[] = ['day', 'month', 'year']
@@ -71,6 +74,7 @@ export class FieldReader {
 
   read(text: string): FieldValue {
     const first = text.charCodeAt(0)
+    if (first === 61) return { value: forcedText.exec(text)?.[1] ?? text }
     // Most fields are words: nothing that begins like one is a number or a date.
     if (!(first >= 48 && first <= 57) && first !== 45) return { value: text }
     return (

@@ -140,7 +140,7 @@ export class PageReader {
     this.#columns.add(
       row,
       col,
-      lines.reduce((most, { length }) => Math.max(most, length), 0),
+      lines.reduce((longest, line) => (line.length > longest.length ? line : longest)),
     )
   }
 

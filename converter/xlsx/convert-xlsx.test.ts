@@ -810,3 +810,24 @@ it('writes out only so much of what a small file has cells repeat', () => {
   expect(valueAt(0, 4999)).toHaveLength(256)
   expect(hyperlinks).toHaveLength(100_900)
 })
+
+it('has columns of Google Sheets as wide as there', () => {
+  const before =
+    '<s:sheetFormatPr defaultColWidth="12.63"/><s:cols><s:col min="2" max="2" width="25.13"/></s:cols>'
+  const { global, colSpans } = convert('', { before })
+  expect([global?.w, colSpans]).toEqual([100, [{ start: 2, end: 2, w: 200 }]])
+})
+
+it('makes room for dates where a script stored no width', () => {
+  const date = (ref: string) => `<s:c r="${ref}" s="1"><s:v>2958465</s:v></s:c>`
+  const number = '<s:c r="D1"><s:v>1234567.891234</s:v></s:c>'
+  const before = '<s:cols><s:col min="3" max="3" width="3"/></s:cols>'
+  const after = '<s:mergeCells><s:mergeCell ref="E1:F1"/></s:mergeCells>'
+  const row = `<s:row r="1">${['A1', 'C1'].map(date).join('')}${number}${date('E1')}</s:row>`
+  const { global, colSpans } = convert(row, { before, after })
+  expect(colSpans!.map(({ start, end }) => [start, end])).toEqual([
+    [3, 3],
+    [1, 1],
+  ])
+  expect(colSpans![1]!.w).toBeGreaterThan(global!.w!)
+})

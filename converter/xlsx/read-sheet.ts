@@ -15,6 +15,7 @@ import { ColorScale } from './sheets/color-scales.ts'
 import { defaultColumnWidth, readColumns } from './sheets/columns.ts'
 import { readConditionalFormats } from './sheets/conditional-formats.ts'
 import { readFilter } from './sheets/filter.ts'
+import { fitColumns } from './sheets/fitted-columns.ts'
 import { readLinks } from './sheets/links.ts'
 import { readNotes } from './sheets/notes.ts'
 import { RuleOperands } from './sheets/rule-operands.ts'
@@ -80,7 +81,13 @@ export function readSheet(
   const operands = new RuleOperands(source.formulas, name)
   const relationships = file.relationshipsOf(part)
   const filter = childElement(root, 's:autoFilter') ?? tables.find(table => table.filter)?.filter
-  const colSpans = readColumns(root, source.digitWidth, styles)
+  const storedSpans = readColumns(root, source.digitWidth, styles)
+  const fitted = fitColumns(reader.cells, storedSpans, merged, styles, {
+    digitWidth: source.digitWidth,
+    fontSize: source.usualFontSize,
+    columnWidth: size.w,
+  })
+  const colSpans = [...storedSpans, ...fitted]
   const format = childElement(root, 's:sheetFormatPr')?.attributes
   const hidesOthers = readFlag(format?.zeroHeight)
   const usedRows = Math.max(reader.rowCount, isTop || hidesOthers ? rows.readCount() : 0)

@@ -22,6 +22,14 @@ export function columnWidth(digits: number, digitWidth: number): number {
   return Math.trunc(((256 * digits + Math.trunc(128 / digitWidth)) / 256) * digitWidth)
 }
 
+/** Google Sheets counts in other digits than the workbook's font has. Only it writes this default, which is 100 px. */
+function widthReader(root: XmlElement, digitWidth: number): (digits: number) => number {
+  const { defaultColWidth } = childElement(root, 's:sheetFormatPr')?.attributes ?? {}
+  return defaultColWidth === '12.63'
+    ? digits => Math.round((digits - 0.13) * 8)
+    : digits => columnWidth(digits, digitWidth)
+}
+
 /** px with room for so many digits and some air, in steps of 8 */
 export function roomForDigits(digits: number, digitWidth: number): number {
   return Math.ceil((digits * digitWidth + 5) / 8) * 8
@@ -31,7 +39,7 @@ export function roomForDigits(digits: number, digitWidth: number): number {
 export function defaultColumnWidth(root: XmlElement, digitWidth: number): number {
   const { defaultColWidth, baseColWidth } = childElement(root, 's:sheetFormatPr')?.attributes ?? {}
   const stored = Number(defaultColWidth)
-  if (stored > 0) return columnWidth(stored, digitWidth)
+  if (stored > 0) return widthReader(root, digitWidth)(stored)
   return roomForDigits(Number(baseColWidth) || 8, digitWidth)
 }
 
@@ -40,6 +48,7 @@ export function readColumns(
   digitWidth: number,
   styles: CellStyles,
 ): ColSpanJson[] {
+  const toWidth = widthReader(root, digitWidth)
   return childrenNamed(childElement(root, 's:cols'), 's:col').flatMap(({ attributes }) => {
     const { min, max, width, style, hidden, outlineLevel, collapsed } = attributes
     const start = Number(min)
@@ -50,7 +59,7 @@ export function readColumns(
     return {
       start,
       end,
-      ...(digits > 0 && { w: columnWidth(Math.min(digits, 255), digitWidth) }),
+      ...(digits > 0 && { w: toWidth(Math.min(digits, 255)) }),
       ...((readFlag(hidden) || digits === 0) && { hidden: true }),
       ...(style && style !== '0' && { s: styles.idOf(style) }),
       ...(level > 0 && { outlineLevel: level }),

@@ -1,0 +1,63 @@
+import { NumberFormatter } from '#common/number-format/number-formatter.ts'
+import type { Area } from '../area.ts'
+import type { CellTable } from '../cells/read-cells.ts'
+import type { ColSpanJson } from '../sheet-json.ts'
+import type { CellStyles } from '../styles/cell-styles.ts'
+
+/** Rows: the same for the top of a sheet and for the whole. */
+const measured = 100
+/** digits */
+const mostDigits = 30
+/** px beside a number */
+const air = 7
+
+interface UsualSize {
+  /** px of a digit of the workbook's first font */
+  readonly digitWidth: number
+  readonly fontSize: number
+  /** px of columns that have no width of their own */
+  readonly columnWidth: number
+}
+
+/**
+ * Columns without a width of their own that are as wide as their dates and numbers. Office programs store such widths,
+ * scripts don't, and people would see number signs.
+ */
+export function fitColumns(
+  cells: CellTable,
+  spans: readonly ColSpanJson[],
+  merged: readonly Area[],
+  styles: CellStyles,
+  { digitWidth, fontSize, columnWidth }: UsualSize,
+): ColSpanJson[] {
+  const formatter = new NumberFormatter()
+  const widths = new Map<number, number>()
+  const wide = new Set(merged.filter(({ left, right }) => right > left).map(keyOf))
+  for (const row of Object.keys(cells).slice(0, measured)) {
+    for (const [col, { s, v, r }] of Object.entries(cells[Number(row)]!)) {
+      const value = r ?? v
+      if (typeof value !== 'number' || wide.has(keyOf({ top: Number(row), left: Number(col) }))) {
+        continue
+      }
+      const { numberFormat, font } = styles.formatOf(s)
+      // Others are shown with fewer decimals.
+      if (!numberFormat) continue
+      const text = String(formatter.render(numberFormat, value))
+      const size = (font.sz ?? fontSize) / fontSize
+      const width = Math.ceil(countDigits(text) * digitWidth * size) + air
+      widths.set(Number(col), Math.max(widths.get(Number(col)) ?? 0, width))
+    }
+  }
+  return [...widths].flatMap(([col, w]) => {
+    const isKnown = spans.some(({ start, end }) => start <= col + 1 && end >= col + 1)
+    return w > columnWidth && !isKnown ? { start: col + 1, end: col + 1, w } : []
+  })
+}
+
+const keyOf = ({ top, left }: Pick<Area, 'top' | 'left'>) => `${top} ${left}`
+
+/** Points and the like take half the room. */
+function countDigits(text: string): number {
+  const narrow = text.match(/[.,:;/ ()'-]/g)?.length ?? 0
+  return Math.min(text.length - narrow / 2, mostDigits)
+}
