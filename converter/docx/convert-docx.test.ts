@@ -207,6 +207,14 @@ it.each([
   expect(spaces.slice(at + 1)).toEqual(spaces.slice(0, at))
 })
 
+it('numbers lines as its section says, but for paragraphs that don’t count', () => {
+  const numbers = '<w:sectPr><w:lnNumType w:countBy="5" w:restart="continuous"/></w:sectPr>'
+  const title = p('title', '<w:suppressLineNumbers/>')
+  const { attrs, content } = rootPart(convertBody(title + p('a') + numbers), 'edit_area')
+  expect(attrs).toMatchObject({ lineNumberStep: 5, lineNumbersGoOn: true })
+  expect(content!.map(block => block.attrs?.skipsLineNumbers)).toEqual([true, undefined])
+})
+
 it('finds tab stops in the margin of the page', () => {
   const [block] = bodyOf(
     `<w:p><w:pPr><w:ind w:left="-1080"/></w:pPr>${run('<w:tab/>')}${text('a')}</w:p>`,

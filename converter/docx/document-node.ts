@@ -3,6 +3,7 @@ import type { AttrsJson, NodeJson } from '../document-json.ts'
 import { sizeMark } from '../fonts/size-mark.ts'
 import type { DocxSource } from './docx-source.ts'
 import type { Decorations } from './sections/page-decorations.ts'
+import type { PageSetup } from './sections/page-setup.ts'
 import type { BaseParagraph } from './styles/paragraph-formats.ts'
 
 interface TextBlocks {
@@ -30,7 +31,7 @@ export function documentNode(
       settingsNode(decorations),
       { type: 'style_editor', content: paragraphs.bases.map(styleParagraph) },
       { type: 'invisible', content: [] },
-      textNode(text, decorations),
+      textNode(text, decorations, page),
       decorations.node,
     ],
   }
@@ -64,10 +65,15 @@ function styleParagraph(
 function textNode(
   { blocks, lists, pageColor }: TextBlocks,
   { letterhead, drawings }: Decorations,
+  { lineNumbers }: PageSetup,
 ): NodeJson {
   const attrs: AttrsJson<'edit_area'> = { spaceEndsWithPage: true, linesTogether: 2 }
   const listMap = { ...Object.fromEntries(lists), ...(letterhead?.attrs?.listMap as object) }
   if (Object.keys(listMap).length > 0) attrs.listMap = listMap
+  if (lineNumbers) {
+    attrs.lineNumberStep = lineNumbers.step
+    if (lineNumbers.goesOn) attrs.lineNumbersGoOn = true
+  }
   if (pageColor) attrs.pageColor = pageColor
   const first = blocks[0]!
   const text =

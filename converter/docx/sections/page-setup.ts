@@ -20,6 +20,8 @@ export interface PageSetup {
   readonly hasColumns: boolean
   /** the name of the number format that pages are numbered in, if not the usual one */
   readonly numberFormat?: string
+  /** Every so many lines are numbered, on from page to page or anew on each. */
+  readonly lineNumbers?: { readonly step: number; readonly goesOn: boolean }
   /** px between the lines of a grid that East Asian documents write on */
   readonly lineGrid?: number
   /** pt that East Asian letters stand further apart on a grid for each of them */
@@ -81,6 +83,7 @@ export function readPageSetup(section: XmlElement | undefined, hasGutterAtTop: b
     footer: distanceOf(section, 'footer'),
     hasColumns: columnCount(section) > 1,
     numberFormat: readNumberFormat(section),
+    lineNumbers: readLineNumbers(section),
     lineGrid: readLineGrid(section),
     letterGrid: readLetterGrid(section),
   }
@@ -120,6 +123,12 @@ export function hasCoverPage(section: XmlElement | undefined): boolean {
 function columnCount(section: XmlElement | undefined): number {
   const columns = childElement(section, 'w:cols')
   return wholeNumber(columns?.attributes['w:num']) ?? childrenNamed(columns, 'w:col').length
+}
+
+function readLineNumbers(section: XmlElement | undefined): PageSetup['lineNumbers'] {
+  const numbers = childElement(section, 'w:lnNumType')?.attributes
+  const step = wholeNumber(numbers?.['w:countBy']) ?? 0
+  return step > 0 ? { step, goesOn: /^(?:c|newS)/.test(numbers?.['w:restart'] ?? '') } : undefined
 }
 
 function readLineGrid(section: XmlElement | undefined): number | undefined {

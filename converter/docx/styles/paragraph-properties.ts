@@ -76,6 +76,7 @@ export interface ParagraphProperties {
   readonly snapsToGrid?: boolean
   /** Words of other scripts stand a little apart from East Asian text; true if nothing is said. */
   readonly partsScripts?: boolean
+  readonly skipsLineNumbers?: boolean
   /** Lines end wherever they are full. */
   readonly cutsWords?: boolean
   /** the attributes of `w:framePr` */
@@ -130,6 +131,7 @@ const readers = new Map<string, Reader>([
   ['w:bidi', property => ({ rightToLeft: isOn(property) })],
   ['w:spacing', readSpacing],
   ['w:autoSpaceDE', property => ({ partsScripts: isOn(property) })],
+  ['w:suppressLineNumbers', property => ({ skipsLineNumbers: isOn(property) })],
   ['w:wordWrap', property => ({ cutsWords: !isOn(property) })],
   ['w:contextualSpacing', property => ({ contextualSpacing: isOn(property) })],
   ['w:ind', readIndent],

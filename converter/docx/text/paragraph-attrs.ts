@@ -22,6 +22,7 @@ export function lookAttrs(
   if (properties.partsScripts !== false && content.parts.some(hasScriptGap)) {
     attrs.hasScriptGaps = true
   }
+  if (properties.skipsLineNumbers) attrs.skipsLineNumbers = true
   if (!properties.cutsWords && content.parts.some(hasKorean)) attrs.keepsKoreanWords = true
   if (lineHeight !== base.lineHeight) attrs.lineHeight = lineHeight
   const background = visible(properties.background)

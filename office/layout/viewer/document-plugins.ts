@@ -18,6 +18,7 @@ import { DocumentCopyPlugin } from './copying/document-copy-plugin.ts'
 import { DocumentWholeSelectionPlugin } from './copying/document-whole-selection-plugin.ts'
 import { DocumentPageViewerPlugin } from './document-page-viewer-plugin.ts'
 import { FloatingPlugin } from './floating-plugin.ts'
+import { LineNumbersPlugin } from './line-numbers-plugin.ts'
 import { ViewerPageDecoratorPlugin } from './page-decorator-plugin.ts'
 import { RestingPagesPlugin } from './resting-pages-plugin.ts'
 import { DocumentScrollPlugin } from './scroll/scroll-plugin.ts'
@@ -52,6 +53,7 @@ export const documentPlugins: readonly PluginSpec[] = [
   new PluginSpec(ZoomPlugin),
   new PluginSpec(ViewerPageDecoratorPlugin),
   new PluginSpec(DocumentPageViewerPlugin),
+  new PluginSpec(LineNumbersPlugin),
   new PluginSpec(RestingPagesPlugin),
   new PluginSpec(DocumentWholeSelectionPlugin),
   new PluginSpec(DocumentCopyPlugin),

@@ -140,6 +140,7 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
       for (const block of container.children) restingBlocks.wake(block)
       this.#lines.drawScriptGaps(container)
       this.pm.getPlugin('page_decorator')?.fillReferences(container)
+      this.pm.getPlugin('line_numbers')?.numberPage(index)
       this.#measure(index)
     }
   }

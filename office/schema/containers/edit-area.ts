@@ -19,6 +19,10 @@ export const editAreaAttrs = {
   spaceEndsWithPage: AttrSpec.createOptional({ empty_value: false }),
   /** So many of a paragraph's first lines, and of its last ones, stand on one page, if the paragraph doesn't say it. */
   linesTogether: AttrSpec.createOptional({ normalizer: 'number' }),
+  /** Every so many lines have a number beside them, */
+  lineNumberStep: AttrSpec.createOptional({ normalizer: 'integer' }),
+  /** which goes on from page to page. */
+  lineNumbersGoOn: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
 } satisfies AttrMap
 
 /** The body of a document: the text that runs over its pages. */

@@ -95,6 +95,8 @@ export const lineSpaceAttrs = {
 export const scriptAttrs = {
   /** Words and numbers of other scripts stand a little apart from the East Asian text around them. */
   hasScriptGaps: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
+  /** In a text with numbers beside its lines, these have none and don't count. */
+  skipsLineNumbers: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
   /** No line ends within a Korean word. */
   keepsKoreanWords: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
 } satisfies AttrMap

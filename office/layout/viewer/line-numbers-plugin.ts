@@ -1,0 +1,71 @@
+import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
+import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
+import { findChildContainer } from '#office/view/core/pm-element/children.ts'
+import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import './line-numbers.css'
+
+declare module '#office/view/core/plugin-host/view-plugins.ts' {
+  interface ViewPlugins {
+    readonly line_numbers: LineNumbersPlugin
+  }
+}
+
+/** Writes numbers beside the lines of documents that have them. Tables and boxes don't count. */
+export class LineNumbersPlugin extends EditorPlugin {
+  static override readonly pluginName = 'line_numbers'
+  static override readonly pluginDependency: readonly PluginName[] = ['paginator']
+
+  readonly #pages = this.pm.getPlugin('paginator')!.getPaginator()
+  /** how many lines each page has: those at rest have no elements to count */
+  readonly #counts: number[] = []
+
+  override bindEvents(): void {
+    this.bindEvent(this.pm, 'paginate', this.onPaginate, this)
+  }
+
+  onPaginate(pages: readonly number[]): void {
+    if (!this.#step) return
+    let isMoved = false
+    for (const index of pages) {
+      const count = this.#linesOn(index).length
+      isMoved ||= this.#counts[index] !== count && index + 1 < this.#counts.length
+      this.#counts[index] = count
+    }
+    const changed = isMoved && this.#goesOn ? this.#counts.keys() : pages
+    for (const index of changed) this.numberPage(index)
+  }
+
+  /** For pages whose text was drawn again. */
+  numberPage(index: number): void {
+    const step = this.#step
+    if (!step) return
+    let number = 0
+    if (this.#goesOn) for (let page = 0; page < index; page++) number += this.#counts[page] ?? 0
+    for (const line of this.#linesOn(index)) {
+      number++
+      if (number % step === 0) line.dataset.lineNumber = String(number)
+      else delete line.dataset.lineNumber
+    }
+  }
+
+  get #area() {
+    return this.pm.doc.queryChildNode('EditArea')
+  }
+
+  get #step(): number {
+    return Number(this.#area?.attrs.lineNumberStep ?? 0)
+  }
+
+  get #goesOn(): boolean {
+    return this.#area?.attrs.lineNumbersGoOn === true
+  }
+
+  #linesOn(index: number): HTMLElement[] {
+    return [...this.#pages.getContainer(index).children].flatMap(block => {
+      const node = peekRecord(block)?.node
+      if (!node?.is('Paragraph') || node.attrs.skipsLineNumbers) return []
+      const lines = [...(findChildContainer(block)?.children ?? [])] as HTMLElement[]
+      return lines.filter(({ classList }) => !classList.contains('orli-o-doc-pm-line-over'))
+    })
+  }
+}
