@@ -31,8 +31,10 @@ export async function startWebkit() {
     LIBGL_ALWAYS_SOFTWARE: '1',
   })
   const address = `http://127.0.0.1:${port}`
+  const latest = performance.now() + patience
   while (!(await fetch(`${address}/status`).catch(() => undefined))?.ok) {
-    if (driver.exitCode !== null) throw new Error("WebKit's driver has ended.")
+    const isLate = performance.now() > latest
+    if (isLate || driver.exitCode !== null) throw new Error("WebKit's driver doesn't answer.")
     await new Promise(resolve => setTimeout(resolve, 50))
   }
   const { sessionId } = await send('POST', `${address}/session`, {
