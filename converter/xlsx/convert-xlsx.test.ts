@@ -384,14 +384,20 @@ it.each([
     true,
   ],
   [
-    'has the engine read dates that are texts',
+    'has the engine read dates and amounts that are texts',
     [
       ['"2024-01-31"-B1', ''],
       ['"x"', 'str 08:30'],
-      ['A2-$A$1+B2', ''],
+      ['A2-$A$1+SUM(A2:A2)', ''],
+      ['B1*"12.5%"-"$1,200"', ''],
     ],
     '',
-    ['=VALUE("2024-01-31")-B1', '08:30', '=VALUE(A2)-$A$1+B2'],
+    [
+      '=VALUE("2024-01-31")-B1',
+      '08:30',
+      '=VALUE(A2)-$A$1+SUM(A2:A2)',
+      '=B1*VALUE("12.5%")-VALUE(SUBSTITUTE(SUBSTITUTE("$1,200",",",""),"$",""))',
+    ],
     true,
   ],
   [

@@ -9,7 +9,7 @@ import { computeCell, showError, someError } from './compute-cell.ts'
 import { FormulaReaders } from './formula-readers.ts'
 import { isLocalText } from './local-text.ts'
 import type { SourceFormula } from './source-formula.ts'
-import { readTextDates, type ValueAt } from './text-dates.ts'
+import { readTextNumbers, type ValueAt } from './text-numbers.ts'
 
 /** A cell that shows the stored result of its formula, as long as nothing speaks against it. */
 export interface SettledCell {
@@ -158,7 +158,7 @@ class UnsettledFormulas {
       if (fits) room -= others
       else if (one.hasResult) continue
       const block = fits ? findBlock(one.formula) : undefined
-      const formula = readTextDates(text, one.sheet.name, this.#workbook.valueAt)
+      const formula = readTextNumbers(text, one.sheet.name, this.#workbook.valueAt)
       computeCell(one, formula, { stands: !this.#changing.has(one), block }, styles)
       isAnyComputed = true
     }

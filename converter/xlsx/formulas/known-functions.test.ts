@@ -44,6 +44,7 @@ it.each([
 })
 
 it('gives up what would grow without end', () => {
+  const nested = `${'TAKE('.repeat(90)}A1${',1)'.repeat(90)}`
   const doubled = Array.from({ length: 60 }, (_, at) => `x${at + 1}_,x${at}_&x${at}_`)
   const home = { sheetName: 'Sheet1', row: 0, col: 0 }
   const context = {
@@ -54,4 +55,5 @@ it('gives up what would grow without end', () => {
   }
   const formula = `LET(x0_,"a",${doubled.join()},x60_)`
   expect(FormulaTemplate.read(formula, home, context)).toBeUndefined()
+  expect(FormulaTemplate.read(nested, home, context)).toBeUndefined()
 })

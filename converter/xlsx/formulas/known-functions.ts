@@ -8,6 +8,10 @@ type Writer = (args: readonly string[]) => string | undefined
 const mostNested = 100
 /** What stands for a name is written out wherever the name is, so texts may double with each. */
 const mostGrown = 10
+/** letters of a formula, as many as spreadsheet programs take */
+const longestFormula = 8192
+/** letters of a value that is compared again and again */
+const mostRepeated = 50_000
 
 const isYes = (text: string | undefined) => !text || /^(?:TRUE(?:\(\))?|1)$/i.test(text)
 const isNo = (text: string | undefined) =>
@@ -58,7 +62,7 @@ const names = new RegExp(
 
 /** The same formula without those functions that the engine lacks, as far as it has others for them. */
 export function useKnownFunctions(formula: string): string {
-  if (!names.test(formula)) return formula
+  if (formula.length > longestFormula || !names.test(formula)) return formula
   return new CallWriter(formula).write() ?? formula
 }
 
@@ -120,6 +124,8 @@ class CallWriter {
       }
     }
     this.#depth--
+    // Whatever repeats them would only make it worse.
+    if (this.#isTooLong) return ''
     if (isLet && args.length % 2 === 1) return inBrackets(args.at(-1)!)
     if (args.length === 1 && args[0] === '') args.pop()
     return writers.get(name.toUpperCase())?.(args) ?? `${name}(${args.join()})`
@@ -133,7 +139,7 @@ function inBrackets(text: string): string {
 }
 
 function writeSwitch([value = '', ...cases]: readonly string[]): string | undefined {
-  if (cases.length < 2) return undefined
+  if (cases.length < 2 || value.length * cases.length > mostRepeated) return undefined
   const tests = cases.map((one, at) => {
     if (at % 2 === 1) return one
     return at === cases.length - 1 ? `TRUE,${one}` : `${inBrackets(value)}=${inBrackets(one)}`
