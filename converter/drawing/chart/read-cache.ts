@@ -23,11 +23,14 @@ export function readNumbers(parent: XmlElement | undefined): (number | null)[] {
   const cache = findCache(parent)
   return cache
     ? readPoints(cache, text => {
-        const value = Number.parseFloat(text)
+        const value = isWrittenDate(text) ? Number.NaN : Number.parseFloat(text)
         return Number.isFinite(value) ? value : null
       })
     : []
 }
+
+/** Some programs keep dates as their cells show them, where numbers belong: "01.03.2024". */
+export const isWrittenDate = (text: string): boolean => /^\s*\d+([-./])\d+\1\d/.test(text)
 
 /** Whether all values that are missing are #N/A, which lines pass by. */
 export function lacksOnlyErrors(parent: XmlElement | undefined): boolean {

@@ -626,6 +626,12 @@ it('draws lines on over #N/A, unless the chart shows it as blank', () => {
   expect(joins(numbers('val', [1, null, 3]))).toBeUndefined()
 })
 
+it('takes dates that are written out for names', () => {
+  const dates = `<c:cat><c:numRef><c:numCache>${points(['01.03.2024', '07.03.2024'])}</c:numCache></c:numRef></c:cat>`
+  const plot = `<c:lineChart>${series('a', dates + numbers('val', [1, 2]))}<c:axId val="1"/></c:lineChart><c:dateAx><c:axId val="1"/></c:dateAx>`
+  expect(read(plot)!.data[0]).toEqual(['', '01.03.2024', '07.03.2024'])
+})
+
 it('tells what a line looks like on its way to a point', () => {
   const ahead =
     '<c:dPt><c:idx val="1"/><c:spPr><a:ln w="28575"><a:solidFill><a:srgbClr val="FF0000"/></a:solidFill><a:prstDash val="sysDash"/></a:ln></c:spPr></c:dPt>'

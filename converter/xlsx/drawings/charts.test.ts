@@ -79,6 +79,22 @@ it('reads the cells behind an empty copy, and names of several columns as levels
   })
 })
 
+it('asks the cells for dates that a chart has as texts', () => {
+  const cache =
+    '<c:numCache><c:ptCount val="1"/><c:pt idx="0"><c:v>06.01.2025</c:v></c:pt></c:numCache>'
+  const dates = reference('cat', '$A$4').replace('</c:f>', `</c:f>${cache}`)
+  const chart = readChartObj(
+    `<c:lineChart><c:ser>${dates}${reference('val', '$B$4')}</c:ser><c:axId val="1"/></c:lineChart>
+    <c:dateAx><c:axId val="1"/><c:numFmt formatCode="yyyy" sourceLinked="0"/></c:dateAx>`,
+  )
+  expect(chart).toMatchObject({
+    ownData: [
+      ['', '2025'],
+      ['Series1', 0.214],
+    ],
+  })
+})
+
 it('knows the cells of lying bars also where their trend comes first, which has none', () => {
   const bars = series(0, 'B').replace('<c:cat>', '<c:trendline/><c:cat>')
   const chart = readChartObj(`<c:barChart><c:barDir val="bar"/>${bars}</c:barChart>`)

@@ -1,9 +1,10 @@
 import { isRecord } from '#common/is-record.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
-import { mostLevels } from '../../drawing/chart/read-cache.ts'
+import { isWrittenDate, mostLevels } from '../../drawing/chart/read-cache.ts'
 import {
   childElement,
+  descendant,
   elements,
   isElement,
   ownText,
@@ -43,7 +44,7 @@ export function fillCaches(
     const block = formula && findBlock(ownText(formula), source.cells)
     if (!block) return element
     const stored = childElement(element, cacheName)
-    const isFilled = stored?.children.some(isElement)
+    const isFilled = stored?.children.some(isElement) && !holdsWrittenDates(stored)
     const cache = isFilled ? stored : (readCells(cacheName, block, budget) ?? stored)
     const filled = cache && (cacheName === 'c:numCache' ? withFormat(cache, block, source) : cache)
     if (!filled || filled === stored) return element
@@ -82,6 +83,11 @@ function fillChildren(element: XmlElement, source: ChartCells, budget: ReadingBu
     return filled
   })
   return isChanged ? { ...element, children } : element
+}
+
+function holdsWrittenDates(cache: XmlElement): boolean {
+  const text = descendant(cache, 'c:pt', 'c:v')
+  return cache.name === 'c:numCache' && text !== undefined && isWrittenDate(ownText(text))
 }
 
 interface Block {
