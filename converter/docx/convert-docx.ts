@@ -1,3 +1,4 @@
+import { once } from 'es-toolkit'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import type { DocumentPayload, NodeJson } from '../document-json.ts'
 import { unreadBlocks } from '../text-top.ts'
@@ -13,6 +14,7 @@ import { readDecorations } from './sections/page-decorations.ts'
 import { readPageSetup } from './sections/page-setup.ts'
 import { PaintedPages } from './sections/painted-pages.ts'
 import { readSections, type Sections } from './sections/sections.ts'
+import { findTextTop } from './sections/text-top.ts'
 import { turnSections } from './sections/turned-sections.ts'
 import { StoryReader } from './story-reader.ts'
 import { Contents } from './text/contents.ts'
@@ -49,15 +51,17 @@ export function convertText(
   return { content: { data: document }, comment: { data: [...source.comments.json] } }
 }
 
-function openDocument(file: OfficePackage, images: DrawnImages, { main }: Sections): DocxSource {
-  const page = readPageSetup(main, hasGutterAtTop(file, file.mainPart))
-  return openSource(file, images, file.mainPart, {
+function openDocument(file: OfficePackage, images: DrawnImages, sections: Sections): DocxSource {
+  const page = readPageSetup(sections.main, hasGutterAtTop(file, file.mainPart))
+  const source: DocxSource = openSource(file, images, file.mainPart, {
     page,
+    textTop: once(() => findTextTop(source, sections)),
     paint: new PaintedPages(page),
     links: new Links(),
     boxes: { count: 0, depth: 0, lists: new Map() },
     embedded: { count: 0, documents: [] },
   })
+  return source
 }
 
 interface BodyBlocks {

@@ -42,6 +42,8 @@ export interface DocxSource extends SharedSource {
 export interface SharedSource {
   readonly links: Links
   readonly page: PageSetup
+  /** px from the paper's upper edge to the text, where a high header moves it down */
+  readonly textTop: () => number
   readonly paint: PaintedPages
   readonly boxes: TextBoxes
   readonly embedded: EmbeddedFiles

@@ -95,6 +95,8 @@ export class OlderElements {
   #rename({ name, attributes, children }: XmlElement): XmlElement {
     const newName = this.#nameOf(name)
     const own = newAttributes()
+    // It is said once, for the whole text.
+    if (name === 'w:t') own['xml:space'] = 'preserve'
     for (const key in attributes) {
       const text = attributes[key]!
       const isNamed = key === 'w:val' && withNamedValue.test(newName)

@@ -49,12 +49,12 @@ it('opens the form from before there were packages, with what others keep in par
   const item = `<w:p><w:pPr><w:listPr><w:ilvl w:val="0"/><w:ilfo w:val="1"/><wx:t wx:val="IV."/></w:listPr></w:pPr><w:r><w:rPr><w:highlight w:val="dark-blue"/></w:rPr><w:t>item</w:t></w:r></w:p>`
   const link = '<w:hlink w:dest="https://a.example/"><w:r><w:t>link</w:t></w:r></w:hlink>'
   const note = '<w:r><w:footnote><w:p><w:r><w:t>note</w:t></w:r></w:p></w:footnote></w:r>'
-  const changes = `<aml:annotation w:type="Word.Deletion"><aml:content><w:r><w:delText>no</w:delText></w:r></aml:content></aml:annotation><aml:annotation w:type="Word.Insertion"><aml:content><w:r><w:t>new</w:t></w:r></aml:content></aml:annotation>`
+  const changes = `<aml:annotation w:type="Word.Deletion"><aml:content><w:r><w:delText>no</w:delText></w:r></aml:content></aml:annotation><aml:annotation w:type="Word.Insertion"><aml:content><w:r><w:t> new</w:t></w:r></aml:content></aml:annotation>`
   const drawing = `<w:r><w:pict><w:binData w:name="wordml://1.png">${picture}</w:binData><v:shape style="width:30pt;height:30pt"><v:imagedata src="wordml://1.png"/></v:shape></w:pict></w:r>`
   const { blocks, pictures } = await open(
     `<w:wordDocument xmlns:w="http://schemas.microsoft.com/office/word/2003/wordml" xmlns:aml="http://schemas.microsoft.com/aml/2001/core">${lists}${styles}<w:body><wx:sect>${item}<w:p>${link}${note}${changes}${drawing}</w:p></wx:sect></w:body></w:wordDocument>`,
   )
-  expect(textOf(blocks)).toBe('→item|link1new|note|')
+  expect(textOf(blocks)).toBe('→item|link1 new|note|')
   expect(blocks[0]!.attrs).toMatchObject({ listId: expect.anything() })
   expect(marksOf(blocks).slice(0, 2)).toEqual([
     expect.stringMatching(/strong.*#000080/),

@@ -131,7 +131,8 @@ export function lookInside(
     run,
     size: Number(run.get('w:sz')?.attributes['w:val'] ?? outer.size),
     link: link || outer.link,
-    align: css.get('text-align') ?? attributes.align ?? usualAligns.get(name) ?? outer.align,
+    // Word processors write rules for all paragraphs, and at each how it stands.
+    align: attributes.align ?? css.get('text-align') ?? usualAligns.get(name) ?? outer.align,
     isPreformatted: space ? space.startsWith('pre') : name === 'pre' || outer.isPreformatted,
     isHidden:
       outer.isHidden ||

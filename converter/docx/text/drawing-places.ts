@@ -117,7 +117,8 @@ function overText(
   const { page } = source
   const { anchor } = drawing
   const left = leftOf(drawing, page, frame) + (frame.margins?.left ?? 0)
-  const onPage = topOnPage(drawing, page)
+  const countsFromText = anchor?.vertical.from === 'margin' && !isDecoration(story)
+  const onPage = topOnPage(drawing, countsFromText ? belowHeader(source) : page)
   // In a cell or a box, the page stands for that.
   const isOnPage = onPage !== undefined && frame.depth === 0
   const top = isOnPage ? onPage : (anchor?.vertical.offset ?? 0)
@@ -146,6 +147,12 @@ function overText(
       return changes
     }),
   )
+}
+
+/** The page with the room that its header leaves to the text. */
+function belowHeader({ page, textTop }: DocxSource): DocxSource['page'] {
+  const top = textTop()
+  return { ...page, top, contentHeight: page.top + page.contentHeight - top }
 }
 
 /** px; beyond both edges of any page */

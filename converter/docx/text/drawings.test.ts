@@ -202,3 +202,18 @@ it('stands above a picture in the lines of its paragraph, and below the margin o
   expect(configOf(logo + inline)).toMatchObject({ top: 25, order: 1 })
   expect(configOf(logo)).toMatchObject({ top: 25, order: 0 })
 })
+
+it('counts from the text where a header is higher than the margin above it', () => {
+  const topBelow = (header: string) => {
+    const section = '<w:sectPr><w:headerReference w:type="default" r:id="head"/></w:sectPr>'
+    const body = `<w:p>${box('', 20, { wrap: 'None', from: 'margin' })}</w:p>${section}`
+    const [paragraph] = rootPart(convertBody(body, { headers: { head: header } }), 'edit_area')
+      .content!
+    return (paragraph!.content![0]!.attrs!.config as { top: number }).top
+  }
+  const usual = topBelow(p('a'))
+  const line = '<w:spacing w:line="300" w:lineRule="exact"/>'
+  expect(topBelow(p('a', line).repeat(12)) - usual).toBeCloseTo(48 + 12 * 20 - usual, 0)
+  // What floats in it takes none of its lines.
+  expect(topBelow(`<w:p>${box('', 300, { wrap: 'None' })}</w:p>`)).toBe(usual)
+})
