@@ -10,6 +10,7 @@ import { isRtf } from './rtf/is-rtf.ts'
 import { isPlainText } from './text/is-plain-text.ts'
 import { isLongText } from './text-top.ts'
 import { isWordXml } from './word-xml/is-word-xml.ts'
+import { isBareSheet } from './xls/is-bare-sheet.ts'
 import { isXmlWorkbook } from './xml-workbook/is-xml-workbook.ts'
 
 interface Format<Content> {
@@ -56,6 +57,12 @@ const xmlWorkbook: Format<Uint8Array> = {
 const wordXml: Format<Uint8Array> = {
   isKind: isWordXml,
   load: async () => (await import('./word-xml/open-word-xml.ts')).openWordXml,
+}
+
+/** The same records as in an older workbook, without the container around them. */
+const bareSheet: Format<Uint8Array> = {
+  isKind: isBareSheet,
+  load: async () => (await import('./xls/open-xls.ts')).buildWorkbook,
 }
 
 /** Programs save web pages under these names, too, and people name plain texts so. */
@@ -105,7 +112,12 @@ export async function openOfficeFile(
 ): Promise<OfficePackage> {
   if (!(content instanceof Uint8Array)) return openOlderFile(content, budget)
   if (isCompoundFile(content)) return openOlderFile(new CompoundFile(content), budget)
-  const formats: Format<Uint8Array>[] = [...Object.values(otherFormats), xmlWorkbook, wordXml]
+  const formats: Format<Uint8Array>[] = [
+    ...Object.values(otherFormats),
+    xmlWorkbook,
+    wordXml,
+    bareSheet,
+  ]
   if (isOlderText(extension)) formats.push(plainText)
   const format = formats.find(({ isKind }) => isKind(content))
   const open = format ? await format.load() : openPackage

@@ -1,9 +1,11 @@
 import { expect, it, vi } from 'vitest'
 import { ReadingBudget } from '../container/reading-budget.ts'
+import { openOfficeFile } from '../open-office-file.ts'
 import { buildWorkbook } from './open-xls.ts'
 import { RecordType } from './records.ts'
 import {
   cell,
+  convertWorkbook,
   double,
   end,
   formula,
@@ -93,4 +95,19 @@ it('keeps what stands before and after a damaged record', () => {
 it('refuses a workbook with a password', () => {
   const stream = Uint8Array.from([...start(5), ...record(RecordType.password, 0, 0), ...end])
   expect(() => buildWorkbook(stream, new ReadingBudget())).toThrow('password')
+})
+
+it('opens the records of a single sheet that a script wrote without anything around them', async () => {
+  const label = (row: number, text: number[]) =>
+    record(RecordType.label, ...cell(row, 0), ...u16(text.length), ...text)
+  const bytes = Uint8Array.from([
+    ...record(RecordType.start, ...u16(0), ...u16(0x10), ...u32(0)),
+    // "Größe" and "Müller"
+    ...label(0, [0x47, 0x72, 0xf6, 0xdf, 0x65]),
+    ...label(1, [0x4d, 0xfc, 0x6c, 0x6c, 0x65, 0x72]),
+    ...record(RecordType.number, ...cell(2, 0), ...double(12.5)),
+    ...record(RecordType.endOfPart),
+  ])
+  const content = convertWorkbook(await openOfficeFile(bytes, new ReadingBudget(), 'xls'))
+  expect(valuesOf(content)).toEqual([['Größe'], ['Müller'], [12.5]])
 })

@@ -5,8 +5,10 @@ import type { ReadingBudget } from '../container/reading-budget.ts'
 import type { StreamFile } from '../container/stream-file.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
+import { readBareSheet } from './bare-sheet.ts'
 import { ChartParts } from './charts/chart-parts.ts'
 import { writeFormula } from './formulas/formula-text.ts'
+import { isBareSheet } from './is-bare-sheet.ts'
 import { listRecords, RecordType } from './records.ts'
 import { addSheet } from './sheet-part.ts'
 import { listFontParts, makeStyles } from './styles-part.ts'
@@ -30,7 +32,7 @@ export function openXls(streams: StreamFile, budget: ReadingBudget): OfficePacka
 
 /** Takes the records of a workbook. */
 export function buildWorkbook(stream: Uint8Array, budget: ReadingBudget): OfficePackage {
-  const globals = readGlobals(stream, budget)
+  const globals = isBareSheet(stream) ? readBareSheet(stream, budget) : readGlobals(stream, budget)
   const file = new BuiltPackage(workbookPart, budget)
   const addPart = (type: string, target: string, content: XmlElement) => {
     file.add(target, content)

@@ -1,0 +1,42 @@
+import { detectCharset } from '#common/charset.ts'
+import { joinBytes } from '../container/join-bytes.ts'
+import type { ReadingBudget } from '../container/reading-budget.ts'
+import { listRecords, RecordType } from './records.ts'
+import { sheetKind, type WorkbookGlobals } from './workbook-globals.ts'
+
+/** Bytes of texts that tell their character set */
+const sampleSize = 20_000
+
+/** Nothing is said of looks, and texts are in the character set of whoever wrote them. */
+export function readBareSheet(bytes: Uint8Array, budget: ReadingBudget): WorkbookGlobals {
+  return {
+    text: { charset: detectCharset(joinBytes(collectTexts(bytes, budget))) },
+    isOld: true,
+    from1904: false,
+    fonts: [],
+    numberFormats: new Map(),
+    cellFormats: [],
+    palette: [],
+    sheets: [{ name: 'Sheet1', start: 0, isHidden: false, kind: sheetKind.cells }],
+    texts: [],
+    names: [],
+    external: { books: [], references: [] },
+    pictures: [],
+  }
+}
+
+function collectTexts(bytes: Uint8Array, budget: ReadingBudget): Uint8Array[] {
+  const texts: Uint8Array[] = []
+  let size = 0
+  for (const { type, open } of listRecords(bytes, 0, { charset: undefined }, budget)) {
+    if (type !== RecordType.label) continue
+    const record = open()
+    if (record.leftInPart <= 8) continue
+    record.skip(8)
+    const text = record.rest()
+    texts.push(text, Uint8Array.of(10))
+    size += text.length
+    if (size > sampleSize) break
+  }
+  return texts
+}
