@@ -117,13 +117,13 @@ export class TextLineBreaker {
       onAfterWrap: line => this.#startLine(line),
     })
     let from = 0
-    for (const { to, forceBreak } of chunks) {
+    for (const { to, forceBreak, endsLine } of chunks) {
       // In endless room only a forced break counts: all up to there is measured at once.
       const isPassedOver = !forceBreak && to < this.#text.length
       if (isPassedOver && context.getRemainingWidth() === Number.POSITIVE_INFINITY) continue
       while (context.getPosition() < to) {
         if (context.getHeight() >= height) return context.getLineResults()
-        this.#placePieces(context, { from, to, forceBreak })
+        this.#placePieces(context, { from, to, forceBreak, endsLine })
       }
       from = to
     }
@@ -153,10 +153,17 @@ export class TextLineBreaker {
       }
       if (pieceEnd >= chunk.to) {
         if (chunk.forceBreak) context.commitWrap('break')
+        else if (chunk.endsLine) this.#endLine(context)
         else context.commit()
         return
       }
     }
+  }
+
+  /** A line that lacks more than a word isn't stretched. */
+  #endLine(context: LineWrapContext): void {
+    const isFull = context.getRemainingWidth() < context.getFilledWidth() / 6
+    context.commitWrap(isFull ? 'overflow' : 'break')
   }
 
   /** How a piece may be placed that is too wide for the rest of the line. */

@@ -26,6 +26,8 @@ export interface TextChunk {
   readonly to: number
   /** the line ends after it */
   readonly forceBreak: boolean
+  /** The same, but the paragraph's text goes on as if there was no room for more. */
+  readonly endsLine?: boolean
 }
 
 export interface SegmenterOptions {
@@ -33,6 +35,8 @@ export interface SegmenterOptions {
   readonly breakSpaceType?: BreakSpaceType
   readonly whiteSpaceRule?: WhiteSpaceOption
   readonly keepsKoreanWords?: boolean
+  /** Lines end at these offsets of the joined text, even within a word. */
+  readonly lineEnds?: ReadonlySet<number>
 }
 
 const lineFeed = 0x0a
@@ -76,7 +80,21 @@ export class TextSegmenter {
     this.#chunks = []
     this.#cutAtOpportunities(breakSpaceType, scripts)
     this.#closeChunk(this.#text.length)
+    for (const end of this.#options.lineEnds ?? []) this.#endLine(end)
     return this.#chunks.values()
+  }
+
+  #endLine(at: number): void {
+    const index = this.#chunks.findIndex(({ to }) => to >= at)
+    const chunk = this.#chunks[index]
+    if (!chunk || at <= chunk.from || (chunk.forceBreak && chunk.to === at)) return
+    const rest = at < chunk.to ? [{ ...chunk, from: at }] : []
+    this.#chunks.splice(
+      index,
+      1,
+      { from: chunk.from, to: at, forceBreak: false, endsLine: true },
+      ...rest,
+    )
   }
 
   /** What stands between forced breaks. */

@@ -14,6 +14,13 @@ it('gives titles in two scripts even lines, whichever has more letters', () => {
   expect(heightOf('Introduction '.repeat(50), '検査')).toBe(latin)
 })
 
+it('notes where its author saw pages begin', () => {
+  const seen = '<w:lastRenderedPageBreak/>'
+  const text = `${seen}<w:t>One</w:t><w:tab/>${seen}<w:t>two</w:t>`
+  const body = bodyOf(`<w:p><w:r>${text}<w:br w:type="page"/>${seen}<w:t>three</w:t></w:r></w:p>`)
+  expect(body.map(({ attrs }) => attrs?.pageStarts)).toEqual([[0, 4], undefined, [0]])
+})
+
 it('makes a single line as high as its largest letters, also where the others are small', () => {
   const run = (text: string, size: number) =>
     `<w:r><w:rPr><w:sz w:val="${size}"/></w:rPr><w:t>${text}</w:t></w:r>`

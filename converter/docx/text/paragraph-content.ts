@@ -28,6 +28,9 @@ const lettersLost = 3
 /** Letters in another font come in words: fewer for each line leave some lines without any. */
 const lettersTogether = 8
 
+/** No paragraph is as long as so many pages. */
+const mostPageStarts = 500
+
 /** What one paragraph holds, gathered run by run. */
 export class ParagraphContent {
   /** Page breaks stand between them. */
@@ -37,6 +40,8 @@ export class ParagraphContent {
   readonly aside: DrawingAside[] = []
   /** Texts of boxes for which the page has no room (`w:txbxContent`). */
   readonly textsBelow: XmlElement[] = []
+  /** For each part, how many letters and other signs stood before each page that its author saw begin. */
+  readonly pageStarts: number[][] = [[]]
   /** Stops that tabs themselves ask for. */
   readonly tabStops: TabStop[] = []
   /** px from the text's edge to where the text begins after a marker; no stop before that counts */
@@ -55,6 +60,8 @@ export class ParagraphContent {
   /** px that all of it takes in one line at most: short texts need no more, and measuring them takes time */
   #mostLength = 0
   #unmeasured: (readonly [text: string, letters: LetterWidths])[] = []
+  /** letters and other signs in the last part */
+  #signs = 0
   /** how many characters stand in each */
   readonly #fonts = new Map<LineFont, number>()
 
@@ -109,6 +116,7 @@ export class ParagraphContent {
     // Hardly a letter is wider than its size.
     this.#mostLength += text.length * pxFromPt(font.size)
     this.#fonts.set(font, (this.#fonts.get(font) ?? 0) + text.length)
+    this.#signs += text.length
     const nodes = this.last
     const before = nodes[nodes.length - 1]
     // Editing histories cut texts into many runs that look the same.
@@ -120,18 +128,19 @@ export class ParagraphContent {
   }
 
   addNode(node: NodeJson): void {
+    this.#signs++
     this.last.push(node)
   }
 
   addTab(marks: readonly MarkJson[], stop?: TabStop): void {
     this.hasTabs = true
     if (stop) this.tabStops.push(stop)
-    this.last.push(marks.length > 0 ? { type: 'tab', marks } : { type: 'tab' })
+    this.addNode(marks.length > 0 ? { type: 'tab', marks } : { type: 'tab' })
   }
 
   /** It is as high as a letter in its place. */
   addLineEnd(marks: readonly MarkJson[]): void {
-    this.last.push({ type: 'hard_break', marks })
+    this.addNode({ type: 'hard_break', marks })
   }
 
   addAside(drawing: PlacedDrawing): void {
@@ -148,7 +157,15 @@ export class ParagraphContent {
     })
   }
 
+  /** Its author saw what follows at the top of a page. */
+  notePageStart(): void {
+    const starts = this.pageStarts.at(-1)!
+    if (starts.at(-1) !== this.#signs && starts.length < mostPageStarts) starts.push(this.#signs)
+  }
+
   breakPage(): void {
     this.parts.push([])
+    this.pageStarts.push([])
+    this.#signs = 0
   }
 }

@@ -26,7 +26,10 @@ export function partParagraph(
   const start = textStart(shown)
   const nodes = shown.map((nodes, index) => {
     const own = index === start ? attrs : attrsBesideText(attrs, index)
-    return paragraphNode(nodes, over[index] ?? [], own, markFormat.marks)
+    const node = paragraphNode(nodes, over[index] ?? [], own, markFormat.marks)
+    const pageStarts = content.pageStarts[index]!
+    if (pageStarts.length > 0) node.attrs!.pageStarts = pageStarts
+    return node
   })
   return { parts: nodes, breaksPage, endsInBreak }
 }

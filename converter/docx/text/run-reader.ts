@@ -215,6 +215,9 @@ export class RunReader {
       case 'w:ptab':
         this.#addPositionedTab(element, format)
         return
+      case 'w:lastRenderedPageBreak':
+        this.#content.notePageStart()
+        return
       case 'w:br':
       case 'w:cr':
         this.#readBreak(element, format)

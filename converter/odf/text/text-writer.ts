@@ -98,6 +98,7 @@ const unseenParagraph = makeElement('w:p', {}, [
 ])
 
 const pageBreak = makeElement('w:r', {}, [makeElement('w:br', { 'w:type': 'page' })])
+const pageStart = makeElement('w:r', {}, [makeElement('w:lastRenderedPageBreak')])
 
 /** Writes the text of a document, a page or a note as that of a modern file. */
 export class TextWriter {
@@ -117,6 +118,8 @@ export class TextWriter {
   #isBegun = false
   /** how many paragraphs stand on the pages of the last master, as far as they may be a title */
   #onTitle = 0
+  /** The author saw the next paragraph at the top of a page. */
+  #beginsPage = false
   /** Whether the last paragraph is to stand on the page of the next block. */
   #keepsNext = false
   /** how many cells, notes and frames lie around what is written */
@@ -171,7 +174,10 @@ export class TextWriter {
       const above = makeRoom('before', marginAt('top'), ...kept)
       return [...end, ...above, table, ...makeRoom('after', marginAt('bottom'))]
     }
-    if (name === 'text:soft-page-break') this.#flowOn()
+    if (name === 'text:soft-page-break') {
+      this.#flowOn()
+      this.#beginsPage = true
+    }
     if (isDrawing(element)) {
       const page = Number(element.attributes['text:anchor-page-number'] ?? 1) || 1
       this.#pages.add(page, this.#writeDrawing(element))
@@ -234,6 +240,8 @@ export class TextWriter {
     this.#space = new WhiteSpace()
     this.#scripts = new ScriptLooks(runsLeft(own))
     const runs = this.#writeRuns(element, own)
+    if (this.#beginsPage) runs.unshift(pageStart)
+    this.#beginsPage = false
     const properties = this.#makeProperties(own, style, list, heading)
     this.#keepsNext = own.get('fo:keep-with-next') === 'always'
     const breaks = own.get('fo:break-before') === 'page'
@@ -371,7 +379,10 @@ export class TextWriter {
     const field = fieldCode(element)
     if (field) return this.#writeField(field, element, look)
     if (isDrawing(element)) return this.#writeDrawing(element, look)
-    if (name === 'text:soft-page-break') this.#flowOn()
+    if (name === 'text:soft-page-break') {
+      this.#flowOn()
+      return [pageStart]
+    }
     if (name === 'text:bookmark' || name === 'text:bookmark-start') {
       return [makeElement('w:bookmarkStart', { 'w:name': attributes['text:name'] })]
     }

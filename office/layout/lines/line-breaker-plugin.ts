@@ -88,6 +88,8 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
   readonly lineCreator = this.createLineCreator()
   /** of the paragraphs that aren't alone there with their drawings */
   readonly #surroundings = new WeakMap<Node, Surroundings>()
+  /** offsets of the paragraph's joined text */
+  readonly #lineEnds = new WeakMap<Node, ReadonlySet<number>>()
   /** what the first line of each paragraph that has any obstacles takes */
   readonly #firstLines = new WeakMap<Node, { space: LineSpaceRecord; needs: LineNeeds }>()
 
@@ -196,6 +198,12 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
   /** From the next time that it is drawn, the paragraph stands among these. */
   setSurroundings(paragraph: Node, surroundings: Surroundings): void {
     this.#surroundings.set(paragraph, surroundings)
+  }
+
+  /** From the next time that it is drawn, a line of the paragraph ends at the offset of its joined text. */
+  addLineEnd(paragraph: Node, offset: number): void {
+    const ends = this.#lineEnds.get(paragraph)
+    this.#lineEnds.set(paragraph, new Set([...(ends ?? []), offset]))
   }
 
   /** px that the obstacles move the first line of a drawn paragraph down, which has drawings over its text */
@@ -322,6 +330,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
         hasScriptGaps: paragraph.attrs.hasScriptGaps === true,
       },
       tabStops: this.getTabStops(paragraph),
+      lineEnds: this.#lineEnds.get(paragraph),
     })
     const letters = countLetters(items)
     const first = fitWords(findFirstLineSpace(paragraph, direction, prefix), letters)

@@ -9,6 +9,7 @@ import { cleanClone } from '../viewer/clean-clone.ts'
 import { CellsAroundDrawings } from './cells-around-drawings.ts'
 import { SpaceFiller } from './filling/space-filler.ts'
 import { GrowingTable } from './growing-table.ts'
+import { NotedPageEnds } from './noted-page-ends.ts'
 import { type FillingTools, PageFilling } from './page-filling.ts'
 import type { PageBlockers } from './page-store.ts'
 import type { PaginateContext } from './paginate-context.ts'
@@ -42,7 +43,8 @@ export class PageBuilder {
       new CellsAroundDrawings(paginator, this.#draw, this.restingBlocks),
     )
     const around = new TextAroundDrawings(this.#draw)
-    this.#filling = { builder: this, paginator, spaceFiller, around }
+    const notedEnds = new NotedPageEnds(spaceFiller, this.#draw.pm.getPlugin('line_breaker'))
+    this.#filling = { builder: this, paginator, spaceFiller, around, notedEnds }
     const options = { checker: 'EditArea' }
     paginator.bindEvent(this.#draw, 'afterRender', this.onEditAreaDrawAfterRender, this, options)
     paginator.bindEvent(

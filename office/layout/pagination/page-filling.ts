@@ -4,6 +4,8 @@ import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
 import { FillResult, type FillResultType } from './filling/fit.ts'
 import type { FillRecord, SpaceFiller } from './filling/space-filler.ts'
+import type { NotedEnd } from './find-noted-end.ts'
+import type { NotedPageEnds } from './noted-page-ends.ts'
 import type { PageBuilder } from './page-builder.ts'
 import { belongsAtFoot, endsUnseen, spaceAbove, spaceBelow } from './page-edges.ts'
 import type { PageSections } from './page-sections.ts'
@@ -17,6 +19,7 @@ export interface FillingTools {
   readonly paginator: PaginatorPlugin
   readonly spaceFiller: SpaceFiller
   readonly around: TextAroundDrawings
+  readonly notedEnds: NotedPageEnds
 }
 
 /** Puts the next blocks on the page of the cursor, band after band, until it is full. */
@@ -29,6 +32,7 @@ export class PageFilling {
   #padding = 0
   #isChanged = false
   #hasPageBreak = false
+  #endsAsNoted = false
 
   constructor(tools: FillingTools, cursor: SpaceCursor) {
     this.#tools = tools
@@ -90,10 +94,12 @@ export class PageFilling {
       return
     }
     const down = clearance.gap - lift
+    const end = this.#findNotedEnd(block, band, down)
+    this.#endsAsNoted = end?.cutsBlock === true
     const filled =
-      clearance.isTooHigh && !band.page_empty
+      (clearance.isTooHigh && !band.page_empty) || end?.top === 0
         ? { type: FillResult.NONE, dom: block, dirty: false }
-        : this.#cutToFit(block, band, down)
+        : this.#cutToFit(block, band, down, end)
     if (clearance.isStale || filled.dirty) this.#isChanged = true
     if (filled.type !== FillResult.NONE) this.#settle(filled.dom, band, down)
     if (filled.page_break) this.#hasPageBreak = true
@@ -126,14 +132,37 @@ export class PageFilling {
     return clearance
   }
 
+  /** Where the page is to end, if its author saw it end there. */
+  #findNotedEnd(block: Element, band: SpaceInfo, down: number): NotedEnd | undefined {
+    const { paginator, spaceFiller, builder, around, notedEnds } = this.#tools
+    if (builder.ensurePageBlocker(this.#index).subpages.length > 1) return undefined
+    const pages = paginator.getPageControl()
+    const top = pages.getPageHeaderHeight(this.#index)
+    const margin = pages.getFooterTop(this.#index) - top - spaceFiller.pageHeight
+    const last = around.bottomOf(this.#index) > 0 ? undefined : this.#cursor.lastPlaced
+    const room = { space: band.space - down, margin, last }
+    return notedEnds.find(block, room, () => {
+      this.#isChanged = true
+      if (nextSegment(block)) this.#noteJoined(spaceFiller.join(block))
+      builder.drawAgain(block)
+    })
+  }
+
   /** Leaves as much of the block as the band has room for when it stands `down` px further down. */
-  #cutToFit(block: Element, band: SpaceInfo, down: number): FillRecord {
+  #cutToFit(block: Element, band: SpaceInfo, down: number, end: NotedEnd | undefined): FillRecord {
     // On the next page, it would all be the same.
     const parts_kept = () => !this.#cursor.findKept().hasTextAbove
-    const room = band.space - down + this.#overhang(block)
-    const filled = this.#tools.spaceFiller.fillPage(block, room, { ...band, parts_kept })
+    const endsAnywhere = end?.cutsBlock === true
+    const options = { ...band, parts_kept, endsAnywhere }
+    const room = end ? this.#roomUpTo(end) : band.space - down + this.#overhang(block)
+    const filled = this.#tools.spaceFiller.fillPage(block, room, options)
+    this.#tools.notedEnds.noteCut(filled.dom, endsAnywhere ? end : undefined)
     this.#noteJoined(filled.joinedFrom)
     return filled
+  }
+
+  #roomUpTo({ space, cutsBlock }: NotedEnd): number {
+    return cutsBlock ? space + 2 : Number.POSITIVE_INFINITY
   }
 
   /** px that the block may reach over the end of the page. Empty lines alone are no reason for another one. */
@@ -167,6 +196,8 @@ export class PageFilling {
   #leaveBand(block: Element, fit: FillResultType): void {
     const cursor = this.#cursor
     const unused = cursor.space_info!.space
+    const last = cursor.lastPlaced
+    if (this.#endsAsNoted && last) this.#tools.notedEnds.closeUp(last, -unused - spaceBelow(last))
     cursor.nextSpace()
     if (!cursor.space_info) {
       const leaving = fit === FillResult.NONE ? this.#takeKeptBack(block) : []
@@ -182,6 +213,7 @@ export class PageFilling {
   /** What is to stand on the page of the block goes to the next one with it. Gives all these. */
   #takeKeptBack(block: Element): readonly Element[] {
     const leaving = [block]
+    if (this.#endsAsNoted) return leaving
     const { first, hasTextAbove } = this.#cursor.findKept()
     if (!first || !hasTextAbove) return leaving
     this.#cursor.takeBack(first)

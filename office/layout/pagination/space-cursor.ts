@@ -146,6 +146,11 @@ export class SpaceCursor {
     return band && this.space_info ? band[1] - this.space_info.space : 0
   }
 
+  /** the last block on the page that has its final place */
+  get lastPlaced(): Element | undefined {
+    return this.#placed.get(this.space_index)
+  }
+
   /** Nothing on the page has its final place. */
   get isAtTop(): boolean {
     return !this.#placed.has(this.space_index)

@@ -13,7 +13,7 @@ export class ParagraphFiller extends BlockFiller {
 
   protected override measureChildren(paragraph: Element, space: number, need: NeedType): Fit {
     const fit = super.measureChildren(paragraph, space, need)
-    if (fit === FillResult.ALL || fit === FillResult.NONE) return fit
+    if (fit === FillResult.ALL || fit === FillResult.NONE || this.fillers.endsAnywhere) return fit
     const kept = this.#keepLines(paragraph, fit as BlockCut)
     return kept === FillResult.NONE && need !== Need.NOTHING ? fit : kept
   }

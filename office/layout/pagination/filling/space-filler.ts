@@ -26,6 +26,8 @@ export interface FillOptions {
   readonly page_empty?: boolean
   /** Asked where nothing fits: whether what does is to stay, even if that parts what is to stand together. */
   readonly parts_kept?: () => boolean
+  /** The block is cut where the space ends, whatever is to stand together. */
+  readonly endsAnywhere?: boolean
 }
 
 /** What became of a block that was to fill a space. */
@@ -93,6 +95,8 @@ export class SpaceFiller {
   pageHeight = 0
   /** The space below a table's last letters may reach over the end of the page. */
   spaceEndsWithPage = false
+  /** what `FillOptions` say of the block that is being cut */
+  endsAnywhere = false
 
   constructor(
     onSegment: SegmentListener,
@@ -109,8 +113,9 @@ export class SpaceFiller {
   fillPage(
     block: Element,
     space: number,
-    { page_empty = false, parts_kept }: FillOptions = {},
+    { page_empty = false, parts_kept, endsAnywhere = false }: FillOptions = {},
   ): FillRecord {
+    this.endsAnywhere = endsAnywhere
     if (peekRecord(block)?.node?.is('PageBreak')) {
       return { type: FillResult.ALL, dom: block, dirty: false, page_break: true }
     }

@@ -1,0 +1,120 @@
+import type { LineResult } from '#common/text/lines/line-results.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import { findChildContainer } from '#office/view/core/pm-element/children.ts'
+import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import { previousSegment } from '#office/view/core/pm-element/segments.ts'
+import type { ContentProvider } from './filling/space-filler.ts'
+
+/* All lengths are px. */
+
+/** Both from the top of a block */
+export interface EndRange {
+  readonly from: number
+  readonly to: number
+}
+
+export interface NotedEnd {
+  /** from the top of a block to what begins the next page */
+  readonly top: number
+  /** what the block has to be given to end there: also what it keeps free below its text */
+  readonly space: number
+  /** It is in the block itself, which goes on on the next page. */
+  readonly cutsBlock: boolean
+  /** the paragraph whose line is to end there, and the offset in its joined text */
+  readonly within?: { readonly paragraph: Element; readonly offset: number }
+}
+
+/** The first noted page end in the range, which may be in a block further down. */
+export function findNotedEnd(
+  block: Element,
+  range: EndRange,
+  provideContent: ContentProvider,
+): NotedEnd | undefined {
+  let top = 0
+  for (let at: Element | null = block; at && top <= range.to; at = at.nextElementSibling) {
+    if (peekRecord(at)?.node?.is('PageBreak')) return undefined
+    const end = findIn(at, moveRange(range, top), provideContent)
+    if (end) return { ...moveEnd(end, top), cutsBlock: at === block }
+    top += heightOf(at)
+  }
+  return undefined
+}
+
+const moveRange = ({ from, to }: EndRange, up: number): EndRange => ({
+  from: from - up,
+  to: to - up,
+})
+
+const moveEnd = (end: NotedEnd, down: number, below = 0): NotedEnd => ({
+  ...end,
+  top: end.top + down,
+  space: end.space + down + below,
+})
+
+/** Of a line that ends at a note. What is shorter stands on the next page with the rest of its line. */
+const shortestLine = 0.35
+
+const atTop: NotedEnd = { top: 0, space: 0, cutsBlock: false }
+
+function findIn(
+  element: Element,
+  range: EndRange,
+  provideContent: ContentProvider,
+): NotedEnd | undefined {
+  const node = peekRecord(element)?.node
+  if (!node || range.to < 0 || range.from > heightOf(element)) return undefined
+  if (node.is('Paragraph')) return findInParagraph(element, node, range, provideContent)
+  const isRow = node.is('TableRow')
+  if (!isRow && !node.is('Table') && !node.is('TableCell')) return undefined
+  if (isRow && !hasNotes(node)) return undefined
+  if (isRow) provideContent(element)
+  const above = PmElement.fly(element)!.getTopPaddingHeight()
+  const below = PmElement.fly(element)!.getBottomPaddingHeight()
+  const margin = node.is('TableCell') ? (node.getAttrValue<number>('marginBottom') ?? 0) : 0
+  let top = above
+  for (const child of findChildContainer(element)?.children ?? []) {
+    if (top > range.to) return undefined
+    const end = findIn(child, moveRange(range, top), provideContent)
+    // What begins a cell begins its row.
+    if (end) return top + end.top > above ? moveEnd(end, top, below + margin) : atTop
+    if (!isRow) top += heightOf(child)
+  }
+  return undefined
+}
+
+function hasNotes(node: Node): boolean {
+  return node.is('Paragraph')
+    ? node.attrs.pageStarts !== undefined
+    : node.getContent().some(hasNotes)
+}
+
+function findInParagraph(
+  paragraph: Element,
+  node: Node,
+  { from, to }: EndRange,
+  provideContent: ContentProvider,
+): NotedEnd | undefined {
+  const starts = node.attrs.pageStarts as readonly number[] | undefined
+  if (!starts) return undefined
+  if (starts[0] === 0 && from <= 0 && !previousSegment(paragraph)) return atTop
+  provideContent(paragraph)
+  const below = PmElement.fly(paragraph)!.getBottomPaddingHeight()
+  let top = PmElement.fly(paragraph)!.getTopPaddingHeight()
+  for (const line of findChildContainer(paragraph)?.children ?? []) {
+    if (top > to) return undefined
+    const height = heightOf(line)
+    const result = peekRecord(line)?.data?.['line_breaker:line_result'] as LineResult | undefined
+    const noted = result && starts.find(start => start >= result.from && start < result.to)
+    if (result && noted !== undefined && noted > 0 && top + height >= from) {
+      const share = (noted - result.from) / (result.to - result.from)
+      if (share < shortestLine && top >= from) return { top, space: top + below, cutsBlock: true }
+      const bottom = top + height
+      const within = { paragraph, offset: noted }
+      if (share >= shortestLine && bottom <= to)
+        return { top: bottom, space: bottom + below, cutsBlock: true, within }
+    }
+    top += height
+  }
+  return undefined
+}

@@ -1,0 +1,69 @@
+import { expect, it } from 'vitest'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import { documentJson, loadDocument } from '#office/schema/testing/document-of.ts'
+import { openView } from '#office/view/testing/test-view.ts'
+import { pagePlugins, paginatorOf, paragraph, table, textsOf } from './testing/paginated-view.ts'
+
+/** 100 px high. Nine fit on a page, and the tenth but for the space below it. */
+const block = (text: string, ...pageStarts: readonly number[]) =>
+  paragraph(text, { paddingBottom: 80, ...(pageStarts.length > 0 && { pageStarts }) })
+const blocks = (text: string) => [...text].map(letter => block(letter))
+
+const lines = (count: number) => Array.from({ length: count }, (_, index) => `${index};`)
+
+/** Nine rows, of which the one begins a page. */
+const notedRows = (noted: string): NodeJson => {
+  const { content, ...rest } = table(
+    [...'abcdefghij'].map(text => [text, '']),
+    100,
+  )
+  const json = JSON.stringify(content)
+  const before = `"attrs":{},"content":[{"type":"text","text":"${noted}"`
+  return {
+    ...rest,
+    content: JSON.parse(json.replace(before, before.replace('{}', '{"pageStarts":[0]}'))),
+  }
+}
+
+it.each<[string, readonly NodeJson[], readonly string[]]>([
+  [
+    'before a paragraph',
+    [...blocks('abcdefgh'), block('I', 0), ...blocks('jkl')],
+    ['abcdefgh', 'Ijkl'],
+  ],
+  [
+    'a little later than it is full',
+    [...blocks('abcdefghij'), block('k'), block('L', 0)],
+    ['abcdefghijk', 'L'],
+  ],
+  [
+    'within a paragraph, though few of its lines are left',
+    [block(lines(46).join('\n'), lines(40).join('\n').length + 1)],
+    [lines(40).join(''), lines(46).slice(40).join('')],
+  ],
+  [
+    'within a line',
+    [...blocks('abcdefgh'), block('one-two-three', 8), block('z')],
+    ['abcdefghone-two-', 'threez'],
+  ],
+  ['before a row of a table', [notedRows('i')], ['abcdefgh', 'ij']],
+  [
+    'nowhere near an old note',
+    [...blocks('abc'), block('D', 0), ...blocks('efghijkl')],
+    ['abcDefghij', 'kl'],
+  ],
+])('ends a page where its author saw it end: %s', (_case, body, pages) => {
+  const parts = { edit_area: { attrs: { spaceEndsWithPage: true, linesTogether: 2 } } }
+  const json = documentJson(body)
+  const content = json.content!.map(child => ({
+    ...child,
+    ...(child.type === 'edit_area' && parts.edit_area),
+  }))
+  const view = openView({ doc: loadDocument({ ...json, content }), plugins: pagePlugins })
+  view.flush()
+  expect(textsOf(view)).toEqual(pages)
+  const context = paginatorOf(view).createPaginateContext(view.doc)
+  context.addDirtyPages(1)
+  paginatorOf(view).getPaginator().paginate(context)
+  expect(textsOf(view)).toEqual(pages)
+})
