@@ -80,7 +80,7 @@ export function findUnsettled(workbook: SettledWorkbook): boolean {
   if (cells.length === 0 || !isAnyComputed) return false
   const isAny = new UnsettledFormulas(workbook, { isStale, hasResults }).compute()
   // Nobody is to take these zeros for results.
-  if (isStale) for (const { entry, isZero } of cells) if (isZero || !hasResults) delete entry.r
+  if (!hasResults) for (const { entry } of cells) delete entry.r
   return isAny
 }
 
