@@ -1,3 +1,4 @@
+import { pushTo } from '#common/push-to.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
 import { elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
 
@@ -19,6 +20,7 @@ interface Item {
 export class BoundData {
   readonly #file: OfficePackage
   readonly #documentPart: string
+  readonly #children = new WeakMap<XmlElement, ReadonlyMap<string, XmlElement[]>>()
   #items: readonly Item[] | undefined
 
   constructor(file: OfficePackage, documentPart: string) {
@@ -54,10 +56,34 @@ export class BoundData {
     this.#items ??= this.#read()
     const named = this.#items.filter(item => item.id === id)
     for (const { root } of named.length > 0 ? named : this.#items) {
-      const found = elementsAt(root, path)
+      const found = this.#elementsAt(root, path)
       if (found.length > 0) return found
     }
     return []
+  }
+
+  #elementsAt(root: XmlElement, path: string): readonly XmlElement[] {
+    const [first = '', ...steps] = path.split('/').slice(1)
+    let found = localName(root.name) === step.exec(first)?.[2] ? [root] : []
+    for (const text of steps) {
+      const [, isAttribute, name, place] = step.exec(text) ?? []
+      if (!name || isAttribute) return []
+      found = found.flatMap(parent => {
+        const named = this.#childrenOf(parent).get(name) ?? []
+        return place === undefined ? named : named.slice(Number(place) - 1, Number(place))
+      })
+    }
+    return found
+  }
+
+  /** By name. Each row of a long table asks for another one of the same elements. */
+  #childrenOf(parent: XmlElement): ReadonlyMap<string, XmlElement[]> {
+    const known = this.#children.get(parent)
+    if (known) return known
+    const children = new Map<string, XmlElement[]>()
+    for (const child of elements(parent)) pushTo(children, localName(child.name), child)
+    this.#children.set(parent, children)
+    return children
   }
 
   #read(): Item[] {
@@ -81,19 +107,6 @@ export class BoundData {
       Object.entries(root?.attributes ?? {}).find(([key]) => localName(key) === 'itemID') ?? []
     return (id ?? '').toLowerCase()
   }
-}
-
-function elementsAt(root: XmlElement, path: string): XmlElement[] {
-  let found: XmlElement[] = [{ name: '', attributes: {}, children: [root] }]
-  for (const text of path.split('/').slice(1)) {
-    const [, isAttribute, name, place] = step.exec(text) ?? []
-    if (!name || isAttribute) return []
-    found = found.flatMap(parent => {
-      const named = elements(parent).filter(child => localName(child.name) === name)
-      return place === undefined ? named : named.slice(Number(place) - 1, Number(place))
-    })
-  }
-  return found
 }
 
 const localName = (name: string): string => name.slice(name.lastIndexOf(':') + 1)

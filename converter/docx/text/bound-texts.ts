@@ -13,8 +13,8 @@ import { hasOn, propertyValue } from '../property-values.ts'
 import { BoundData } from './bound-data.ts'
 import { writeDate } from './write-date.ts'
 
-/** Items that a document's repeated sections get beyond those it has. Each may be long. */
-const mostAdded = 5000
+/** Elements that a document's repeated sections get beyond those they have */
+const mostAdded = 500_000
 
 /**
  * Content controls (`w:sdt`) may be bound to data that the file brings along, or to what it says of itself, such as its
@@ -67,8 +67,9 @@ export class BoundTexts {
     if (!binding || !content || !last || count === 0 || count === items.length) return element
     const path = BoundData.pathOf(binding)
     const shown = items.slice(0, count)
-    while (shown.length < count && this.#added < mostAdded) {
-      this.#added++
+    const size = countElements(last)
+    while (shown.length < count && this.#added + size <= mostAdded) {
+      this.#added += size
       const from = `${path}[${items.length}]`
       shown.push(withPaths(last, from, `${path}[${shown.length + 1}]`))
     }
@@ -78,6 +79,9 @@ export class BoundTexts {
     return { ...element, children }
   }
 }
+
+const countElements = (element: XmlElement): number =>
+  elements(element).reduce((sum, child) => sum + countElements(child), 1)
 
 /** The element with its controls bound to another place in the data. */
 function withPaths(element: XmlElement, from: string, to: string): XmlElement {

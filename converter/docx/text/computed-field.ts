@@ -20,14 +20,19 @@ export function computedPageField(code: string): PageField | undefined {
   const write = /^\s*=/.test(code) ? sumOf(code) : choiceOf(code)
   if (!write) return undefined
   const value = code.includes('{PAGE}') ? 'page' : 'pages'
-  const texts = Array.from({ length: mostPages }, (_, index) => {
-    const page = index + 1
+  const textOn = (page: number) =>
     // Of all that a code may ask, only one page is the last.
-    return write({ page, pages: value === 'pages' ? page : mostPages + 1 }).slice(0, longestText)
-  })
+    write({ page, pages: value === 'pages' ? page : mostPages + 1 }).slice(0, longestText)
   const isLastOther = value === 'page' && code.includes('{NUMPAGES}')
   const last = isLastOther ? write({ page: 2, pages: 2 }).slice(0, longestText) : undefined
-  return { value, signs: texts.join('\n'), lastSign: last }
+  return {
+    value,
+    // Most fields stand in the text, where nobody asks.
+    get signs() {
+      return Array.from({ length: mostPages }, (_, index) => textOn(index + 1)).join('\n')
+    },
+    lastSign: last,
+  }
 }
 
 type Write = (numbers: PageNumbers) => string

@@ -40,6 +40,8 @@ export class Contents {
   readonly #source: DocxSource
   readonly #names = new Map<XmlElement, string>()
   #titles: readonly Title[] | undefined
+  /** how many entries all tables of the document may still have */
+  #left = 2 * mostTitles
 
   constructor(body: XmlElement, source: DocxSource) {
     this.#body = body
@@ -55,11 +57,16 @@ export class Contents {
   write(code: string): XmlElement {
     this.#titles ??= new TitleReader(this.#source).read(this.#body)
     const levelOf = chooser(code)
-    const found = this.#titles.flatMap(title => {
-      const level = levelOf(title)
-      return level === undefined ? [] : [this.#entry(title, level)]
-    })
-    return makeElement('w:sdtContent', {}, found.slice(0, mostTitles))
+    const found =
+      this.#left === 0
+        ? []
+        : this.#titles.flatMap(title => {
+            const level = levelOf(title)
+            return level === undefined ? [] : [this.#entry(title, level)]
+          })
+    const entries = found.slice(0, this.#left)
+    this.#left -= entries.length
+    return makeElement('w:sdtContent', {}, entries)
   }
 
   #entry({ element, text, number, sequences }: Title, level: number): XmlElement {

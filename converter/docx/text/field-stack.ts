@@ -163,7 +163,10 @@ export class FieldStack {
 
   /** Text was written here. */
   noteText(): void {
-    for (const field of this.#open) field.hasText = true
+    // Those around a field that has text have it, too.
+    for (let at = this.#open.length - 1; at >= 0 && !this.#open[at]!.hasText; at--) {
+      this.#open[at]!.hasText = true
+    }
   }
 
   /** The code of the innermost field, which is about to end, if that is a table of contents without any text. */

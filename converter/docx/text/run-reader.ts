@@ -248,8 +248,9 @@ export class RunReader {
   #addWritten(written: string, format: RunFormat): void {
     this.#story.fields.noteText()
     const text = writtenSigns(format.symbolFont, written)
-    const grid = eastAsianLetters.test(text) ? this.#source.page.letterGrid : 0
-    const marks = this.#source.runs.spaced(this.#marks(format), grid ?? 0)
+    const { letterGrid = 0 } = this.#source.page
+    const spacing = letterGrid && eastAsianLetters.test(text) ? letterGrid : 0
+    const marks = this.#source.runs.spaced(this.#marks(format), spacing)
     if (format.capitals === 'none') this.#content.addText(text, format, marks)
     else if (format.capitals === 'all') this.#content.addText(text.toUpperCase(), format, marks)
     else this.#addSmallCapitals(text, format, marks)

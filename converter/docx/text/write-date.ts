@@ -1,5 +1,8 @@
 const stored = /^(\d{4})-(\d\d)-(\d\d)(?:T(\d\d):(\d\d)(?::(\d\d))?)?/
 
+/** characters */
+const longestForm = 100
+
 /** Letters of a kind, and texts in quotes */
 const parts = /'([^']*)'|d+|M+|y+|H+|h+|m+|s+|am\/pm/gi
 
@@ -20,31 +23,33 @@ export function writeDate(text: string, form: string, language = 'en-US'): strin
   }
   const number = (value: number, letters: string) =>
     String(value).padStart(Math.min(letters.length, 2), '0')
-  return form.replace(parts, (letters: string, quoted: string | undefined) => {
-    if (quoted !== undefined) return quoted
-    const width = letters.length > 3 ? 'long' : 'short'
-    switch (letters[0]) {
-      case 'd':
-      case 'D':
-        return letters.length > 2 ? word('weekday', width) : number(day, letters)
-      case 'M':
-        return letters.length > 2 ? word('month', width) : number(month, letters)
-      case 'y':
-      case 'Y':
-        return letters.length > 2 ? String(year) : number(year % 100, '00')
-      case 'H':
-        return number(hour, letters)
-      case 'h':
-        return number(hour % 12 || 12, letters)
-      case 'm':
-        return number(minute, letters)
-      case 's':
-      case 'S':
-        return number(second, letters)
-      default:
-        return hour < 12 ? 'AM' : 'PM'
-    }
-  })
+  return form
+    .slice(0, longestForm)
+    .replace(parts, (letters: string, quoted: string | undefined) => {
+      if (quoted !== undefined) return quoted
+      const width = letters.length > 3 ? 'long' : 'short'
+      switch (letters[0]) {
+        case 'd':
+        case 'D':
+          return letters.length > 2 ? word('weekday', width) : number(day, letters)
+        case 'M':
+          return letters.length > 2 ? word('month', width) : number(month, letters)
+        case 'y':
+        case 'Y':
+          return letters.length > 2 ? String(year) : number(year % 100, '00')
+        case 'H':
+          return number(hour, letters)
+        case 'h':
+          return number(hour % 12 || 12, letters)
+        case 'm':
+          return number(minute, letters)
+        case 's':
+        case 'S':
+          return number(second, letters)
+        default:
+          return hour < 12 ? 'AM' : 'PM'
+      }
+    })
 }
 
 /** Files may name languages that nobody knows. */
