@@ -34,6 +34,21 @@ it.each([
   })
 })
 
+it('has spaces that are as wide as in the missing font, between words that are no wider', () => {
+  const context = measuringContext()!
+  for (const [name, width] of [
+    ['Verdana', 35.2],
+    ['Georgia', 24.1],
+  ] as const) {
+    const isMissing = !hasFont(name)
+    fitFont(name)
+    context.font = `100px "${name}"`
+    // A device that has the font measures other words in it.
+    if (isMissing) expect(context.measureText('x          x').width).toBeGreaterThan(10 * width)
+    expect(Math.abs(context.measureText(' ').width - width)).toBeLessThan(0.2)
+  }
+})
+
 it('rather has a font of the same family stand in for a weight that is missing', () => {
   expect(relatedFonts('Calibri Light')).toEqual(['calibri', 'carlito'])
   const family = ['DejaVu Serif', 'Noto Serif', 'Georgia'].find(name => hasFont(name))

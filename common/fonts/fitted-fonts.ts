@@ -1,8 +1,9 @@
 import { cssFont } from '../measuring-context.ts'
-import { type FontFigures, findFont, genericFamilies, relatedFonts } from './font-table.ts'
+import { type FontFigures, findFont, fontKey, genericFamilies, relatedFonts } from './font-table.ts'
 import { hasFont } from './has-font.ts'
 import { scriptFontFaces } from './script-fonts.ts'
 import { findScriptLetters, scriptLetterFaces } from './script-letters.ts'
+import { spaceWidth } from './space-widths.ts'
 import {
   findRelative,
   findStandIn,
@@ -10,6 +11,8 @@ import {
   localSource,
   measureSample,
   pageFonts,
+  type StandIn,
+  shareOfSpaces,
   trialSize,
   usualSources,
 } from './stand-ins.ts'
@@ -145,33 +148,65 @@ function isOther(name: string, { widths }: FontFigures): boolean {
   )
 }
 
+/** of a font's size, in 1/1000; in a line of a dozen spaces nobody sees less */
+const leastSpaceError = 15
+const spaces = 'U+20, U+A0'
+const allButSpaces = 'U+0-1F, U+21-9F, U+A1-10FFFF'
+
 function fitFaces(name: string, font: FontFigures): FontFace[] {
   const { kind } = font
   // No other font has them in these places.
   if (kind === 'signs') return []
   let rules = ''
   const related = relatedFonts(name)
+  // That of a condensed cut is unknown.
+  const family = related.length > 0 ? fontKey(name) : ''
   // Looking for a font takes time. One that lacks its normal cut isn't there.
   const hasRelative = findRelative(related, 0) !== undefined
   const faces = cuts.flatMap((cut, at) => {
     const nearest = at | font.cut
     const standIn = (hasRelative && findRelative(related, nearest)) || findStandIn(kind, nearest)
     if (!standIn) return []
-    const scale = font.widths[at]! / standIn.width
-    const share = (length: number) => `${length / 10 / scale}%`
     const source = localSource(standIn.source)
-    const look = {
-      ...cut,
-      sizeAdjust: `${100 * scale}%`,
-      ascentOverride: share(font.ascent),
-      descentOverride: share(font.descent),
-      lineGapOverride: share(font.gap),
-    }
-    const face = new FontFace(name, source, look)
-    if (!isLoaded(face)) return []
-    rules += `@font-face{font-family:"${name}";src:${source};font-weight:${look.weight};font-style:${look.style};size-adjust:${look.sizeAdjust};ascent-override:${look.ascentOverride};descent-override:${look.descentOverride};line-gap-override:${look.lineGapOverride}}`
-    return [face]
+    return scalesOf(family, at, font, standIn).flatMap(({ scale, range }) => {
+      const share = (length: number) => `${length / 10 / scale}%`
+      const look = {
+        ...cut,
+        sizeAdjust: `${100 * scale}%`,
+        ascentOverride: share(font.ascent),
+        descentOverride: share(font.descent),
+        lineGapOverride: share(font.gap),
+        ...(range && { unicodeRange: range }),
+      }
+      const face = new FontFace(name, source, look)
+      if (!isLoaded(face)) return []
+      const rest = range ? `;unicode-range:${range}` : ''
+      rules += `@font-face{font-family:"${name}";src:${source};font-weight:${look.weight};font-style:${look.style};size-adjust:${look.sizeAdjust};ascent-override:${look.ascentOverride};descent-override:${look.descentOverride};line-gap-override:${look.lineGapOverride}${rest}}`
+      return [face]
+    })
   })
   if (rules) fittedRules.set(name.toLowerCase(), rules)
   return faces
+}
+
+/**
+ * How large a stand-in is drawn. People line words up with spaces: where these would be wider or narrower than in the font
+ * itself, they have a size of their own, and letters make up for it.
+ */
+function scalesOf(
+  family: string,
+  cut: number,
+  { widths }: FontFigures,
+  standIn: StandIn,
+): readonly { readonly scale: number; readonly range?: string }[] {
+  const scale = widths[cut]! / standIn.width
+  const space = spaceWidth(family, cut)
+  if (!space || Math.abs(space - scale * standIn.space) < leastSpaceError) return [{ scale }]
+  const letters = widths[cut]! - shareOfSpaces * space
+  const lettersOfStandIn = standIn.width - shareOfSpaces * standIn.space
+  // Chromium counts some spaces twice if it asks the face for them before the others, and it begins with the last one.
+  return [
+    { scale: space / standIn.space, range: spaces },
+    { scale: letters / lettersOfStandIn, range: allButSpaces },
+  ]
 }

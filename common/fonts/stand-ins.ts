@@ -112,6 +112,9 @@ const standIns: Readonly<Record<LetterKind, readonly (readonly string[])[]>> = {
 const sample =
   'Dear Mr. Baker, In March 2016 we sent you the Report on Safety (No. 48) that your Company had asked for. Please let us know by 27 May whether it was of any help.'
 
+/** Of its characters, this share are spaces. */
+export const shareOfSpaces = (sample.split(' ').length - 1) / sample.length
+
 /** px. No text has it: workers keep to the font that they first found for a name and size. */
 export const trialSize = 997
 
@@ -119,6 +122,8 @@ export interface StandIn {
   readonly source: string
   /** of a letter in the measured text, in 1/1000 of the font's size */
   readonly width: number
+  /** the same of a space */
+  readonly space: number
 }
 
 const foundStandIns = new Map<string, StandIn | undefined>()
@@ -167,8 +172,9 @@ export function measureFirst(
     if (!isLoaded(face)) continue
     pageFonts()!.add(face)
     const width = measureSample(cssFont(trialSize, family), text)
+    const space = measureSample(cssFont(trialSize, family), ' ')
     pageFonts()!.delete(face)
-    if (width > 0) return { source, width }
+    if (width > 0) return { source, width, space }
   }
   return undefined
 }
