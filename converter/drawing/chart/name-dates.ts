@@ -1,6 +1,6 @@
 import type { XmlElement } from '../../xml/xml-element.ts'
+import { isDay, toDate, toDay } from './calendar-days.ts'
 import { childValue, readNumber } from './child-values.ts'
-import { isDay, toDate, toDay } from './format-category.ts'
 
 /** From a day on, by `c:majorTimeUnit`. */
 const laterBy: ReadonlyMap<string | undefined, (day: number, count: number) => number> = new Map([

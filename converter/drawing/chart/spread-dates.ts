@@ -1,9 +1,9 @@
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { transparent } from './border.ts'
+import { isDay, toDate, toDay } from './calendar-days.ts'
 import { categoryWriter } from './category-writer.ts'
 import type { ColumnOf } from './chart-table.ts'
 import { childValue, readNumber } from './child-values.ts'
-import { isDay, toDate, toDay } from './format-category.ts'
 import type { ReadSeries } from './read-series.ts'
 
 /** The smallest step of an axis of time. */

@@ -1,10 +1,12 @@
 import { builtinFormats } from '#common/number-format/builtin-formats.ts'
 import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import { shortDateOf } from '#common/short-date.ts'
-import { longestCode } from '../../drawing/chart/format-category.ts'
 import { childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { easternFormat, findAuthorLanguage } from './eastern-formats.ts'
 import { type AuthorLanguage, respellCode } from './respell-code.ts'
+
+/** Spreadsheets take no longer ones. Unclosed brackets are searched for their end from each one. */
+const longestCode = 255
 
 /** Formats with a date as the reader writes it, and what follows it. */
 const localDates: ReadonlyMap<number, string> = new Map([

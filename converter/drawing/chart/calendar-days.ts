@@ -1,8 +1,6 @@
 import { firstOfficeDay, msPerDay, toOfficeDay } from '#common/days.ts'
 
 const lastDay = 2_958_465
-/** Spreadsheets take no longer ones. Unclosed brackets are searched for their end from each one. */
-export const longestCode = 255
 
 export const isDay = (value: number): boolean => value >= 0 && value <= lastDay
 
