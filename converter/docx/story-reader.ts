@@ -116,7 +116,12 @@ export class StoryReader {
       }
     }
     const paragraph = isSign ? undefined : this.#paragraphs.read(element, frame, hasNext)
-    if (paragraph) {
+    const code = paragraph?.contentsCode
+    const entries = code === undefined ? undefined : this.#story.contents?.write(code)
+    // What holds nothing but the place of its contents gives it to them.
+    const isPlace =
+      entries?.children.length && paragraph?.parts.every(part => !part.content?.length)
+    if (paragraph && !isPlace) {
       const breaksBefore = frame.isBody && paragraph.properties.pageBreakBefore === true
       if (breaksBefore) row.breakPage()
       // Some programs write a break before a paragraph in both ways.
@@ -129,10 +134,7 @@ export class StoryReader {
       })
     }
     for (const text of paragraph?.textsBelow ?? []) this.#readInto(row, text, frame)
-    const { contents } = this.#story
-    if (contents && paragraph?.contentsCode) {
-      this.#readInto(row, contents.write(paragraph.contentsCode), frame)
-    }
+    if (entries) this.#readInto(row, entries, frame)
     if (!this.#sections || !endsSection) return
     if (beginsPage(this.#sections.all[this.blocksBefore.length + 1])) {
       row.breakPage()

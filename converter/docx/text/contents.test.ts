@@ -18,8 +18,8 @@ it.each([
   const text = heading(1, 'One') + heading(2, 'Two') + heading(3, 'Three') + caption
   const blocks = bodyOf(field(code) + text, { styles })
   const shown = entries.replaceAll('|', '→\u2007|')
-  expect(textOf(blocks)).toBe(`|${shown}One|Two|Three|Figure 1|`)
-  const target = blocks.find(({ attrs }) => `#${attrs?.headingId}` === linkOf(blocks[1]!))
+  expect(textOf(blocks)).toBe(`${shown}One|Two|Three|Figure 1|`)
+  const target = blocks.find(({ attrs }) => `#${attrs?.headingId}` === linkOf(blocks[0]!))
   expect(textOf([target!])).toBe(`${entries.split('|')[0]}|`)
 })
 
