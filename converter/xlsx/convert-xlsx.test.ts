@@ -827,13 +827,18 @@ it('has columns of Google Sheets as wide as there', () => {
 it('makes room for dates where a script stored no width', () => {
   const date = (ref: string) => `<s:c r="${ref}" s="1"><s:v>2958465</s:v></s:c>`
   const number = '<s:c r="D1"><s:v>1234567.891234</s:v></s:c>'
-  const before = '<s:cols><s:col min="3" max="3" width="3"/></s:cols>'
+  const before =
+    '<s:cols><s:col min="3" max="3" width="3"/><s:col min="7" max="9" outlineLevel="1"/></s:cols>'
   const after = '<s:mergeCells><s:mergeCell ref="E1:F1"/></s:mergeCells>'
-  const row = `<s:row r="1">${['A1', 'C1'].map(date).join('')}${number}${date('E1')}</s:row>`
+  const row = `<s:row r="1">${['A1', 'C1'].map(date).join('')}${number}${date('E1')}${date('H1')}</s:row>`
   const { global, colSpans } = convert(row, { before, after })
   expect(colSpans!.map(({ start, end }) => [start, end])).toEqual([
     [3, 3],
+    [7, 7],
+    [8, 8],
+    [9, 9],
     [1, 1],
   ])
-  expect(colSpans![1]!.w).toBeGreaterThan(global!.w!)
+  expect(colSpans![2]!.outlineLevel).toBe(1)
+  expect(colSpans![2]!.w).toBeGreaterThan(global!.w!)
 })

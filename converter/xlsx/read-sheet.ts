@@ -82,12 +82,11 @@ export function readSheet(
   const relationships = file.relationshipsOf(part)
   const filter = childElement(root, 's:autoFilter') ?? tables.find(table => table.filter)?.filter
   const storedSpans = readColumns(root, source.digitWidth, styles)
-  const fitted = fitColumns(reader.cells, storedSpans, merged, styles, {
+  const colSpans = fitColumns(reader.cells, storedSpans, merged, styles, {
     digitWidth: source.digitWidth,
     fontSize: source.usualFontSize,
     columnWidth: size.w,
   })
-  const colSpans = [...storedSpans, ...fitted]
   const format = childElement(root, 's:sheetFormatPr')?.attributes
   const hidesOthers = readFlag(format?.zeroHeight)
   const usedRows = Math.max(reader.rowCount, isTop || hidesOthers ? rows.readCount() : 0)

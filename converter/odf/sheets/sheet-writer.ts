@@ -73,6 +73,7 @@ export class SheetWriter {
     this.#styles = styles
     this.#formats = formats
     this.#target = target
+    this.#xml.defaultWidth = pxFromPt(usualColumnWidth) / formats.digitWidth
     this.#drawings = new SheetDrawings(target.part, styles, target.media)
   }
 
@@ -105,11 +106,11 @@ export class SheetWriter {
     const style = attributes['table:default-cell-style-name']
     for (let index = 0; index < count; index++) this.#columnStyles.push(style)
     const look = this.#styles.propertiesOf('table-column', attributes['table:style-name'])
-    const width = readPt(look.get('style:column-width')) ?? usualColumnWidth
+    const width = readPt(look.get('style:column-width'))
     const isHidden = isInHidden || isCollapsed(attributes)
     this.#xml.columns.push(
       `<col min="${first + 1}" max="${first + count}"` +
-        ` width="${pxFromPt(width) / this.#formats.digitWidth}"` +
+        (width === undefined ? '' : ` width="${pxFromPt(width) / this.#formats.digitWidth}"`) +
         ` style="${this.#formats.numberOf(style)}"${isHidden ? ' hidden="1"' : ''}/>`,
     )
   }

@@ -20,8 +20,8 @@ interface UsualSize {
 }
 
 /**
- * Columns without a width of their own that are as wide as their dates and numbers. Office programs store such widths,
- * scripts don't, and people would see number signs.
+ * The columns of a sheet, those without a stored width as wide as their dates and numbers. Office programs store such
+ * widths, scripts don't, and people would see number signs.
  */
 export function fitColumns(
   cells: CellTable,
@@ -48,10 +48,37 @@ export function fitColumns(
       widths.set(Number(col), Math.max(widths.get(Number(col)) ?? 0, width))
     }
   }
-  return [...widths].flatMap(([col, w]) => {
-    const isKnown = spans.some(({ start, end }) => start <= col + 1 && end >= col + 1)
-    return w > columnWidth && !isKnown ? { start: col + 1, end: col + 1, w } : []
-  })
+  const fitted = [...widths]
+    .filter(([, w]) => w > columnWidth)
+    .sort(([one], [other]) => one - other)
+  const isStored = ({ w, hidden }: ColSpanJson) => w !== undefined || hidden
+  const widthless = spans.filter(span => !isStored(span))
+  const stored = spans.filter(isStored)
+  const free = fitted.filter(([col]) => !stored.some(span => covers(span, col)))
+  return [
+    ...stored,
+    ...widthless.flatMap(span => splitAt(span, free)),
+    ...free.flatMap(([col, w]) =>
+      widthless.some(span => covers(span, col)) ? [] : { start: col + 1, end: col + 1, w },
+    ),
+  ]
+}
+
+const covers = ({ start, end }: ColSpanJson, col: number) => start <= col + 1 && end >= col + 1
+
+/** The same columns, those that were measured with their widths. */
+function splitAt(
+  span: ColSpanJson,
+  widths: readonly (readonly [col: number, w: number])[],
+): ColSpanJson[] {
+  const pieces: ColSpanJson[] = []
+  let { start } = span
+  for (const [col, w] of widths.filter(([one]) => covers(span, one))) {
+    if (col + 1 > start) pieces.push({ ...span, start, end: col })
+    pieces.push({ ...span, start: col + 1, end: col + 1, w })
+    start = col + 2
+  }
+  return start > span.end ? pieces : [...pieces, { ...span, start }]
 }
 
 const keyOf = ({ top, left }: Pick<Area, 'top' | 'left'>) => `${top} ${left}`
