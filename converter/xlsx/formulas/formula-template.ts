@@ -28,7 +28,7 @@ type Piece = string | CellReference
 const severalValues = /^\s*(?:\{|(?:OFFSET|INDIRECT)\()|:\s*(?:INDEX|OFFSET)\(/i
 
 /** letters of all formulas that others name by their cells */
-const mostSpelled = 2000
+const mostSpelled = 500
 
 /** Names that stand for names come from damaged files. */
 const mostNested = 8
