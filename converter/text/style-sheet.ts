@@ -14,6 +14,7 @@ interface Rule {
   readonly declarations: Declarations
   /** The more a selector asks for, the later it counts. */
   readonly weight: number
+  readonly id: number
 }
 
 interface Part {
@@ -27,12 +28,17 @@ interface Part {
 const mostRules = 200
 const mostParts = 6
 /** Around an element, from the nearest on */
-const mostAround = 64
+const mostAround = 32
+/** More come from programs that write each element's look anew. */
+const mostKept = 10_000
 
 /** The style sheets of a web page. Selectors that ask for more than names, classes and ids say nothing. */
 export class StyleSheet {
   /** by what the last part of the selector asks for: ".total", "#sum", "td" or "" */
   readonly #rules = new Map<string, Rule[]>()
+  /** Elements that look alike share what is said of them: by the rules and their own style. */
+  readonly #known = new Map<string, Declarations>()
+  #ruleCount = 0
   /** by the name of a kind of page, "" for all */
   readonly pages = new Map<string, Declarations>()
 
@@ -56,9 +62,14 @@ export class StyleSheet {
       .flatMap(key => this.#rules.get(key) ?? [])
       .filter(({ parts }) => holdsFor(parts, element, around))
       .sort((one, other) => one.weight - other.weight)
-    const own = readStyle(attributes.style)
-    if (rules.length === 0) return own
-    return new Map([...rules.flatMap(({ declarations }) => [...declarations]), ...own])
+    const key = `${rules.map(rule => rule.id).join(' ')};${attributes.style ?? ''}`
+    const known = this.#known.get(key)
+    if (known) return known
+    const all = [...rules.map(rule => rule.declarations), readStyle(attributes.style)]
+    const found: Declarations = new Map(all.flatMap(declarations => [...declarations]))
+    if (this.#known.size >= mostKept) this.#known.clear()
+    this.#known.set(key, found)
+    return found
   }
 
   #addRule(selector: string, declarations: Declarations): void {
@@ -75,7 +86,7 @@ export class StyleSheet {
     const rules = this.#rules.get(key) ?? []
     if (rules.length >= mostRules) return
     const weight = parts.reduce((sum, part) => sum + weightOf(part), 0)
-    this.#rules.set(key, [...rules, { parts, declarations, weight }])
+    this.#rules.set(key, [...rules, { parts, declarations, weight, id: this.#ruleCount++ }])
   }
 }
 
@@ -93,16 +104,25 @@ function readPart(text: string): Part | undefined {
   }
 }
 
-function classesOf({ attributes }: PageElement): string[] {
-  return attributes.class?.toLowerCase().split(/\s+/).filter(Boolean) ?? []
+const noClasses: readonly string[] = []
+const classes = new WeakMap<PageElement['attributes'], readonly string[]>()
+
+/** They are asked for again by every element inside. */
+function classesOf({ attributes }: PageElement): readonly string[] {
+  if (!attributes.class) return noClasses
+  const known = classes.get(attributes)
+  if (known) return known
+  const found = attributes.class.toLowerCase().split(/\s+/).filter(Boolean)
+  classes.set(attributes, found)
+  return found
 }
 
-function isMeant({ name, classes, id }: Part, element: PageElement): boolean {
+function isMeant({ name, classes: asked, id }: Part, element: PageElement): boolean {
   if (name !== '' && name !== element.name) return false
   if (id !== undefined && id !== element.attributes.id?.toLowerCase()) return false
-  if (classes.length === 0) return true
+  if (asked.length === 0) return true
   const own = classesOf(element)
-  return classes.every(one => own.includes(one))
+  return asked.every(one => own.includes(one))
 }
 
 function holdsFor(

@@ -116,16 +116,29 @@ const verticalAligns: ReadonlyMap<string, string> = new Map([
   ['baseline', 'top'],
 ])
 
-function cellLook(attributes: Attributes, css: Css, ground: string | undefined): XmlElement[] {
+const frames = new WeakMap<Css, readonly XmlElement[]>()
+
+/** The lines around a cell and the room in it. Cells that look alike share what is said of them. */
+function frameOf(css: Css): readonly XmlElement[] {
+  const known = frames.get(css)
+  if (known) return known
   const borders = cssSides.flatMap(side => readHtmlBorder(css, side) ?? [])
   const margins = cssSides.flatMap(side => {
     const room = readCssLength(cssSide(css, 'padding', side))
     return room === undefined ? [] : makeElement(`w:${side}`, { 'w:w': room, 'w:type': 'dxa' })
   })
-  const align = verticalAligns.get(css.get('vertical-align') ?? attributes.valign ?? '') ?? 'center'
-  return [
+  const frame = [
     ...(borders.length > 0 ? [makeElement('w:tcBorders', {}, borders)] : []),
     ...(margins.length > 0 ? [makeElement('w:tcMar', {}, margins)] : []),
+  ]
+  frames.set(css, frame)
+  return frame
+}
+
+function cellLook(attributes: Attributes, css: Css, ground: string | undefined): XmlElement[] {
+  const align = verticalAligns.get(css.get('vertical-align') ?? attributes.valign ?? '') ?? 'center'
+  return [
+    ...frameOf(css),
     ...(ground ? [makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground })] : []),
     property('w:vAlign', align),
   ]
