@@ -1,4 +1,5 @@
 import { withoutSpaces } from './font-names.ts'
+import published from './published-fonts.txt?raw'
 
 /**
  * Fonts that come with office programs and systems, or used to, as rows of `font-table.ts`. Nobody publishes figures for
@@ -109,7 +110,8 @@ const table = `
 `
 
 const rows = new Map<string, string>()
-for (const row of table.trim().split('\n')) {
+// Those in the table come last: their figures are of fonts that others were named after.
+for (const row of [...published.trim().split('\n'), ...table.trim().split('\n')]) {
   for (const name of row.slice(0, row.indexOf(':')).split(',')) rows.set(withoutSpaces(name), row)
 }
 

@@ -53,4 +53,7 @@ it('does so for texts, and leaves fonts alone that nobody knows', async () => {
   const json = JSON.stringify(content)
   expect(json).toContain('"Papyrus"')
   expect(json).not.toContain('Nowhere')
+  // Web editors offer it.
+  expect(fitFont('Lobster')).toBe(true)
+  expect(widthIn('Lobster') / widthIn('Arial')).toBeLessThan(0.9)
 })
