@@ -163,9 +163,12 @@ function writeElapsed(unit: string, style: XmlElement, larger: readonly string[]
 }
 
 function writeNumber(part: XmlElement): string {
-  const decimals = countOf(part, 'decimal-places', 0)
+  // Prices may have the least number of decimals alone.
+  const least = countOf(part, 'min-decimal-places', 0)
+  const decimals = countOf(part, 'decimal-places', least)
   // Without a number of decimals, all that there are show.
-  if (part.attributes['number:decimal-places'] === undefined && !isGrouped(part)) return 'General'
+  const isGiven = part.attributes['number:decimal-places'] !== undefined || least > 0
+  if (!isGiven && !isGrouped(part)) return 'General'
   const fixed = Math.min(countOf(part, 'min-decimal-places', decimals), decimals)
   const scale = Math.round(Math.log10(Number(part.attributes['number:display-factor'] ?? 1)) / 3)
   return (

@@ -30,6 +30,7 @@ it.each([
       '<number:embedded-text number:position="4">-</number:embedded-text>',
     ),
   ],
+  ['#,##0.00', number('number:min-decimal-places="2" number:grouping="true"')],
   ['0.0#', number('number:decimal-places="2" number:min-decimal-places="1"')],
   [
     '0;[Red]-0',
