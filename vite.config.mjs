@@ -29,7 +29,6 @@ const bundledDependencies = [
   'autosize',
   'bidi-js',
   'browserkeymap',
-  'chardet',
   'colord',
   'colord/plugins/hwb',
   'colord/plugins/names',
