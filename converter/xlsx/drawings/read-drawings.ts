@@ -62,7 +62,7 @@ export function readDrawings(
   const { file } = shared
   const grid = new SheetGrid(sheet)
   const paint = new SheetPaint(sheet)
-  const slicers = new SheetSlicers({ package: file, sheetPart, cells: shared.cells })
+  const slicers = new SheetSlicers({ ...shared, package: file, sheetPart })
   const parts = [...file.relationshipsOf(sheetPart).values()].flatMap(one => {
     const isDrawing = !one.external && /^(?:vmlD|d)rawing$/.test(one.type)
     const root = isDrawing ? file.readXml(one.target) : undefined

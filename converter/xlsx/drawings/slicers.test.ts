@@ -4,6 +4,8 @@ import { makePackage, relationshipsXml } from '../../testing/make-package.ts'
 import { descendant, ownText } from '../../xml/xml-element.ts'
 import { SheetSlicers } from './slicers.ts'
 
+const source = { sheetPart: 'xl/one.xml', codeOf: () => undefined }
+
 it('names a slicer and its entries, of a pivot table or of the column of a table', () => {
   const file = makePackage({
     '_rels/.rels': relationshipsXml({ a: ['officeDocument', 'xl/workbook.xml'] }),
@@ -41,7 +43,7 @@ it('names a slicer and its entries, of a pivot table or of the column of a table
       },
     ],
   ])
-  const slicers = new SheetSlicers({ package: file, sheetPart: 'xl/one.xml', cells })
+  const slicers = new SheetSlicers({ ...source, package: file, cells })
   const textsOf = (name: string, height = 200) =>
     slicers
       .makeShapes(name, uprightBox(100, height))
@@ -54,4 +56,45 @@ it('names a slicer and its entries, of a pivot table or of the column of a table
   expect(textsOf('C')).toEqual(['C', 'Bern', 'Oslo'])
   expect(textsOf('C', 60)).toEqual(['C', 'Bern'])
   expect(textsOf('L'.repeat(1000))[0]).toHaveLength(34)
+})
+
+it('lists months, the entries of one of two pivot tables, and those of a data model, as far as they are in view', () => {
+  const pivotCache = (id: number, fields: string) =>
+    `<s:pivotCacheDefinition><s:cacheFields>${fields}</s:cacheFields><s:extLst><s:ext><x14:pivotCacheDefinition pivotCacheId="${id}"/></s:ext></s:extLst></s:pivotCacheDefinition>`
+  const region = (name: string) =>
+    `<s:cacheField name="region"><s:sharedItems><s:s v="${name}"/></s:sharedItems></s:cacheField>`
+  const slicerCache = (name: string, field: string, id: number, items: string) =>
+    `<x14:slicerCacheDefinition name="${name}" sourceName="${field}"><x14:data><x14:tabular pivotCacheId="${id}"><x14:items>${items}</x14:items></x14:tabular></x14:data></x14:slicerCacheDefinition>`
+  const file = makePackage({
+    '_rels/.rels': relationshipsXml({ a: ['officeDocument', 'xl/workbook.xml'] }),
+    'xl/workbook.xml': '<s:workbook/>',
+    'xl/_rels/workbook.xml.rels': relationshipsXml({
+      a: ['slicerCache', 'a.xml'],
+      b: ['slicerCache', 'b.xml'],
+      c: ['slicerCache', 'c.xml'],
+      p: ['pivotCacheDefinition', 'p.xml'],
+      q: ['pivotCacheDefinition', 'q.xml'],
+    }),
+    'xl/_rels/one.xml.rels': relationshipsXml({ l: ['slicer', 'slicers.xml'] }),
+    'xl/slicers.xml':
+      '<x14:slicers><x14:slicer name="Region" cache="A"/><x14:slicer name="Month" cache="B" showCaption="0"/><x14:slicer name="Event" cache="C" startItem="7"/></x14:slicers>',
+    'xl/p.xml': pivotCache(1, region('North')),
+    'xl/q.xml': pivotCache(
+      2,
+      `${region('Asia')}<s:cacheField name="month"><s:sharedItems/><s:fieldGroup><s:groupItems><s:s v="&lt;1/1"/><s:s v="Jan"/><s:s v="Feb"/></s:groupItems></s:fieldGroup></s:cacheField>`,
+    ),
+    'xl/a.xml': slicerCache('A', 'region', 2, '<x14:i x="0"/>'),
+    'xl/b.xml': slicerCache('B', 'month', 2, '<x14:i x="0" nd="1"/><x14:i x="1"/><x14:i x="2"/>'),
+    'xl/c.xml':
+      '<x14:slicerCacheDefinition name="C"><x14:data><x14:olap><x14:levels><x14:level/><x14:level><x14:ranges><x14:range startItem="6"><x14:i n="[E].&amp;[1]" c="Birthday"/><x14:i n="[E].&amp;[2]" c="Wedding"/></x14:range></x14:ranges></x14:level></x14:levels></x14:olap></x14:data></x14:slicerCacheDefinition>',
+  })
+  const slicers = new SheetSlicers({ ...source, package: file, cells: new Map() })
+  const textsOf = (name: string) =>
+    slicers
+      .makeShapes(name, uprightBox(100, 200))
+      .map(shape => ownText(descendant(shape, 'xdr:txBody', 'a:p', 'a:r', 'a:t')!))
+      .filter(Boolean)
+  expect(textsOf('Region')).toEqual(['Region', 'Asia'])
+  expect(textsOf('Month')).toEqual(['Jan', 'Feb', '<1/1'])
+  expect(textsOf('Event')).toEqual(['Event', 'Wedding'])
 })
