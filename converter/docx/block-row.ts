@@ -195,9 +195,15 @@ export class BlockRow {
   finish(): NodeJson[] {
     this.#placeLower()
     this.#endFrame()
-    const { node, after, paragraph } = this.#previous ?? {}
-    if (node && paragraph && this.#margins) {
-      setSpace(node, 'paddingBottom', (after ?? 0) + this.#margins.bottom, paragraph.base.after)
+    const { node, after = 0, paragraph } = this.#previous ?? {}
+    if (node && paragraph) {
+      // What web pages leave between paragraphs isn't there below the last one.
+      const { autoAfter } = paragraph.properties
+      const below = autoAfter ? Math.min(after, Math.max(paragraph.madeUp, 0)) : after
+      const margin = this.#margins?.bottom ?? 0
+      if (margin > 0 || below !== after) {
+        setSpace(node, 'paddingBottom', below + margin, paragraph.base.after)
+      }
     }
     if (this.nodes[0]?.type !== 'paragraph') this.nodes.unshift(flatParagraph(this.#margins?.top))
     return this.nodes

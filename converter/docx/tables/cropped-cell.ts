@@ -1,4 +1,5 @@
 import type { NodeJson } from '../../document-json.ts'
+import { round } from '../../round.ts'
 
 /**
  * Whether a cell in a row of exact height loses what is taller: a picture, or an empty line that is only there to
@@ -9,6 +10,19 @@ export function isCroppedTo(height: number, content: readonly NodeJson[]): boole
   // Drawings over the text reach out of their row.
   if (drawings.some(({ alignment }) => alignment !== undefined)) return false
   return drawings.some(drawing => Number(drawing.height) > height) || !hasText(content)
+}
+
+/** Takes off what the cell's last paragraph leaves below itself, as far as the row has no room for it. */
+export function cropSpaceBelow(
+  height: number,
+  content: readonly NodeJson[],
+  measure: () => number,
+): void {
+  const last = content.at(-1)
+  const space = Number(last?.attrs?.paddingBottom ?? 0)
+  if (last?.type !== 'paragraph' || space === 0) return
+  const over = measure() - height
+  if (over > 0) last.attrs = { ...last.attrs, paddingBottom: round(Math.max(space - over, 0)) }
 }
 
 interface DrawingConfig {

@@ -1,4 +1,5 @@
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
+import { layOutText } from '../../measuring/lay-out-text.ts'
 import { round } from '../../round.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame } from '../docx-source.ts'
@@ -13,7 +14,7 @@ import {
   readMargins,
   sideRoom,
 } from './cell-margins.ts'
-import { isCroppedTo } from './cropped-cell.ts'
+import { cropSpaceBelow, isCroppedTo } from './cropped-cell.ts'
 import type { GridCell, TableGrid } from './table-grid.ts'
 import type { CellStyle } from './table-style.ts'
 import { type TurnedText, turnedAlign, turnedTextOf } from './turned-cell.ts'
@@ -87,6 +88,13 @@ export function readCell(
   if (margins?.top) attrs.marginTop = round(margins.top)
   if (margins?.bottom) attrs.marginBottom = round(margins.bottom)
   if (isExact && isCroppedTo(height, content)) attrs.maxHeight = round(Math.max(0, height))
+  else if (isExact) {
+    const { left = 0, right = 0 } = frame.margins ?? {}
+    const room = height - (margins?.top ?? 0) - (margins?.bottom ?? 0)
+    const { usual } = source.paragraphs
+    const measure = () => layOutText(content, left + frame.width + right, usual).height
+    cropSpaceBelow(room, content, measure)
+  }
   return { type: 'table_cell', attrs, content }
 }
 

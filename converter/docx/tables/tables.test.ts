@@ -420,6 +420,19 @@ it('crops what is taller than a row of exact height, but never a text', () => {
   expect(cells.map(({ attrs }) => attrs?.maxHeight)).toEqual([20, undefined, undefined, undefined])
 })
 
+it('has no space below a cell’s last paragraph that its row lacks room for, or that came with a web page', () => {
+  const text = (spacing: string) => `<w:tc>${p('a', `<w:spacing ${spacing}/>`)}</w:tc>`
+  const high = text('w:after="200"')
+  const exact = (height: number) => `<w:trHeight w:val="${height}" w:hRule="exact"/>`
+  const fromWeb = text('w:after="100" w:afterAutospacing="1"')
+  const rows = row(high, exact(300)) + row(high, exact(900)) + row(high) + row(fromWeb)
+  const spaces = tableOf(rows).content!.map(({ content }) => {
+    return Math.round(Number(content![0]!.content![0]!.attrs?.paddingBottom ?? 0))
+  })
+  // A row of 20 px has 5 px left below its line.
+  expect(spaces).toEqual([5, 13, 13, 0])
+})
+
 it('has the points of numbers below each other where the first stop of a cell asks for that', () => {
   const cellWith = (text: string, kind: string) => {
     const stops = `<w:tabs><w:tab w:val="${kind}" w:pos="600"/><w:tab w:val="decimal" w:pos="900"/></w:tabs>`

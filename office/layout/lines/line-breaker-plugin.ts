@@ -529,6 +529,7 @@ function measureNeeds(items: readonly InlineItem[], usualSize: unknown) {
 /** Spaces need no room of their own: people put them beside drawings, as they do with empty lines. */
 function isSeen(item: InlineItem): boolean {
   if (item.type === 'text') return item.text.trim() !== ''
+  if (item.type === 'break') return false
   return item.type !== 'object' || item.size !== undefined || Boolean(item.inlineText)
 }
 

@@ -85,7 +85,7 @@ export class FilledPage {
     const others = this.obstacles.below(top + Math.min(0, ...boxes.map(box => box.top)))
     const inTheWay = { drawings: others.map(({ drawing }) => drawing), tables: this.#tables }
     const origin = findClearPlace(boxes, inTheWay, findStart(others), paperTop)
-    if (top > 0 && endsTooLow(boxes, origin, place)) {
+    if (top > 0 && endsTooLow(withGroups(drawings), origin, place)) {
       this.#sentOn.add(paragraph)
       return { isTooHigh: true }
     }
@@ -132,6 +132,14 @@ export class FilledPage {
 
 const isObstacleOver = ({ alignment, obstacle }: DrawingConfig) =>
   alignment === 'over' && obstacle !== undefined
+
+/** Only the first drawing of a group keeps the text out, for all of them. They stand at one height over the page. */
+function withGroups(drawings: readonly DrawingConfig[]): Obstacle[] {
+  const orders = new Set(drawings.filter(isObstacleOver).map(({ order }) => order))
+  const isMember = ({ alignment, order }: DrawingConfig) =>
+    alignment === 'over' && orders.has(order)
+  return drawings.filter(isMember).map(boxOf)
+}
 
 /**
  * Whether a paragraph's drawings would be cut off at the paper's end, or lie on the footer. Some are meant to lie

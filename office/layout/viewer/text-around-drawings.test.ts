@@ -193,6 +193,22 @@ it('takes a drawing that a page has no room for to the next one, with its text',
   ])
 })
 
+it('takes a group to the next page whole, though only its first drawing keeps the text out', async () => {
+  const above = { type: 'paragraph', attrs: { paddingTop: 750, paddingBottom: 0 } }
+  const member = drawing(0, 250, 50)
+  delete (member.attrs!.config as { obstacle?: object }).obstacle
+  const group = [drawing(0, 0, 50, { bottom: 300 }), member]
+  const pages = await open(above, paragraph(...group, words(1)))
+  expect(pages.map(page => drawingsOf(page).length)).toEqual([0, 2])
+})
+
+it('leaves line breaks beside a drawing that has no room for text there', async () => {
+  const ends = Array.from({ length: 5 }, () => ({ type: 'hard_break' }))
+  const wide = drawing(0, 0, 300, { left: 0, right: 590 })
+  const [page] = await open(paragraph(wide, ...ends), paragraph(words(1)))
+  expect(Math.round(linesOf(page)[0]!.top)).toBeLessThan(320)
+})
+
 it('takes a drawing to the next page that would lie on the footer, unless it is far below its text', async () => {
   const { content, ...doc } = documentJson([
     paragraph(words(1)),
