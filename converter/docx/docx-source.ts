@@ -93,6 +93,8 @@ export interface Frame {
   readonly depth: number
   /** Only the body's own blocks can be parted by page breaks. */
   readonly isBody: boolean
+  /** The section has several columns, so that one of them can end without its page. */
+  readonly hasColumns?: boolean
   /** The text of a box, which cuts off what reaches out of it. */
   readonly isBox?: boolean
   /** The text of a page or cell, which stands in a box only because it runs up or down. */

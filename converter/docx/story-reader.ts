@@ -7,6 +7,7 @@ import type { DocxSource, Frame, Story } from './docx-source.ts'
 import { readEmbedded } from './embedded/read-embedded.ts'
 import { flatParagraph } from './flat-paragraph.ts'
 import { ListMap } from './numbering/list-map.ts'
+import { hasColumns } from './sections/page-setup.ts'
 import { frameOfSection } from './sections/section-frame.ts'
 import { beginsPage, blockWrappers, type Sections } from './sections/sections.ts'
 import { leastWidth } from './tables/read-cell.ts'
@@ -100,7 +101,9 @@ export class StoryReader {
   /** The one that the next block belongs to. */
   #frameOfSection(frame: Frame, { all, main }: Sections): Frame {
     const section = all[this.blocksBefore.length]
-    return frame.isBody ? { ...frame, ...frameOfSection(section, main, this.#source.page) } : frame
+    if (!frame.isBody) return frame
+    const sides = frameOfSection(section, main, this.#source.page)
+    return { ...frame, ...sides, hasColumns: hasColumns(section) }
   }
 
   #readParagraph(row: BlockRow, element: XmlElement, frame: Frame, hasNext: boolean): void {

@@ -17,7 +17,6 @@ export interface PageSetup {
   /** px from the paper's edge */
   readonly header: number
   readonly footer: number
-  readonly hasColumns: boolean
   /** the name of the number format that pages are numbered in, if not the usual one */
   readonly numberFormat?: string
   /** Every so many lines are numbered, on from page to page or anew on each. */
@@ -81,7 +80,6 @@ export function readPageSetup(section: XmlElement | undefined, hasGutterAtTop: b
     top: pxFromTwips(top),
     header: distanceOf(section, 'header'),
     footer: distanceOf(section, 'footer'),
-    hasColumns: columnCount(section) > 1,
     numberFormat: readNumberFormat(section),
     lineNumbers: readLineNumbers(section),
     lineGrid: readLineGrid(section),
@@ -120,9 +118,10 @@ export function hasCoverPage(section: XmlElement | undefined): boolean {
   return hasOn(section, 'w:titlePg')
 }
 
-function columnCount(section: XmlElement | undefined): number {
+export function hasColumns(section: XmlElement | undefined): boolean {
   const columns = childElement(section, 'w:cols')
-  return wholeNumber(columns?.attributes['w:num']) ?? childrenNamed(columns, 'w:col').length
+  const count = wholeNumber(columns?.attributes['w:num']) ?? childrenNamed(columns, 'w:col').length
+  return count > 1
 }
 
 function readLineNumbers(section: XmlElement | undefined): PageSetup['lineNumbers'] {

@@ -35,6 +35,19 @@ it('has the pages of a section keep its own margins, and its headers, too', () =
   expect(indents).toEqual([48, undefined])
 })
 
+it('ends a column without its page in the section that has several', () => {
+  const broken = (more = '') =>
+    `<w:p><w:pPr>${more}</w:pPr><w:r><w:t>a</w:t><w:br w:type="column"/><w:t>b</w:t></w:r></w:p>`
+  const columns = section(1440, '<w:type w:val="continuous"/><w:cols w:num="2"/>')
+  const types = bodyOf(broken(columns) + broken() + section(1440, '<w:type w:val="continuous"/>'))
+  expect(types.map(({ type }) => type)).toEqual([
+    'paragraph',
+    'paragraph',
+    'page_break',
+    'paragraph',
+  ])
+})
+
 it('has the text of the first page flow around what only its header holds there', () => {
   const place = (y: number) =>
     `<w:framePr w:w="2000" w:vAnchor="page" w:hAnchor="page" w:y="${y}"/>`

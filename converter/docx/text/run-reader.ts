@@ -345,7 +345,7 @@ export class RunReader {
 
   #readBreak({ attributes }: XmlElement, format: RunFormat): void {
     const type = attributes['w:type']
-    const breaksPage = type === 'page' || (type === 'column' && !this.#source.page.hasColumns)
+    const breaksPage = type === 'page' || (type === 'column' && !this.#frame.hasColumns)
     if (breaksPage && this.#frame.isBody) {
       this.#content.breakPage()
     } else if (attributes['w:clear'] === 'all' && this.#content.last.length === 0) {
