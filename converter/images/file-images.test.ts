@@ -81,6 +81,26 @@ it('gives the browser of a very large picture what it can hold and its place can
   expect(await sizeOf(inner!)).toBe(1280 * 400)
 })
 
+it('shows the points of a photo as they lie in it, whatever its camera says of that', async () => {
+  const canvas = new OffscreenCanvas(40, 20)
+  const pen = canvas.getContext('2d')!
+  pen.fillRect(20, 0, 20, 20)
+  const blob = await canvas.convertToBlob({ type: 'image/jpeg' })
+  const photo = new Uint8Array(await blob.arrayBuffer())
+  // A single tag: to be turned by a quarter.
+  const tags = [
+    0x4d, 0x4d, 0, 42, 0, 0, 0, 8, 0, 1, 1, 0x12, 0, 3, 0, 0, 0, 1, 0, 6, 0, 0, 0, 0, 0, 0,
+  ]
+  const turn = [0xff, 0xe1, 0, tags.length + 8, 0x45, 0x78, 0x69, 0x66, 0, 0, ...tags]
+  const turned = Uint8Array.from([...photo.subarray(0, 2), ...turn, ...photo.subarray(2)])
+  const file = makePackage({ 'word/document.xml': '<w:document/>', 'a.jpg': turned })
+  const images = new FileImages(file)
+  const image = new Image()
+  image.src = (await images.urlOf(images.nameOf('a.jpg')))!
+  await image.decode()
+  expect([image.naturalWidth, image.naturalHeight]).toEqual([40, 20])
+})
+
 it('has the metafile ready first that was asked for first, however long it takes', async () => {
   const side = 800
   const header = [40, side, side, 0x18_0001, 0, 0, 0, 0, 0, 0].flatMap(longWords)

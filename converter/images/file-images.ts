@@ -3,6 +3,7 @@ import { type PictureSize, pictureSize } from '#common/picture-size.ts'
 import type { Size } from '#common/size.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import { partKey } from '../container/part-name.ts'
+import { asStored } from './as-stored.ts'
 import { readClearedName, withoutColor } from './cleared-picture.ts'
 import { cutPictures } from './cut-mark.ts'
 import { dataUrl, imageTypeOf } from './data-url.ts'
@@ -132,7 +133,7 @@ export class FileImages implements DrawnImages {
   }
 
   async #readPart({ file, part }: PicturePart, name: string): Promise<ShownImage | undefined> {
-    const bytes = file.readBytes(part)
+    const bytes = asStored(file.readBytes(part))
     if (!bytes) return undefined
     const byteCount = file.packedSizeOf(part)
     const size = pictureSize(bytes)
@@ -190,7 +191,7 @@ export class FileImages implements DrawnImages {
   async #readStored(name: string): Promise<ShownImage | undefined> {
     const picture = this.#pictures.get(name)
     if (!picture || !('file' in picture)) return this.read(name)
-    const bytes = picture.file.readBytes(picture.part)
+    const bytes = asStored(picture.file.readBytes(picture.part))
     return bytes && { bytes, type: imageTypeOf(picture.part) }
   }
 }

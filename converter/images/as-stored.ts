@@ -1,0 +1,49 @@
+import { viewOf } from '#common/view-of.ts'
+
+const orientation = 0x0112
+const upright = 1
+
+/**
+ * A photo whose points are shown as they lie in it. Cameras add how it is to be turned, which browsers do. Office programs
+ * don't: they say of the picture's place how that is turned.
+ */
+export function asStored(bytes: Uint8Array | undefined): Uint8Array | undefined {
+  const found = bytes && findOrientation(viewOf(bytes))
+  if (!found || found.value === upright) return bytes
+  const plain = bytes.slice()
+  viewOf(plain).setUint16(found.at, upright, found.isLittleEndian)
+  return plain
+}
+
+interface Orientation {
+  readonly at: number
+  readonly isLittleEndian: boolean
+  readonly value: number
+}
+
+function findOrientation(view: DataView): Orientation | undefined {
+  if (view.byteLength < 4 || view.getUint16(0) !== 0xffd8) return undefined
+  for (let at = 2; at + 18 < view.byteLength && view.getUint8(at) === 0xff; ) {
+    const marker = view.getUint8(at + 1)
+    // What follows are the points.
+    if (marker === 0xda) return undefined
+    const length = view.getUint16(at + 2)
+    if (marker === 0xe1 && view.getUint32(at + 4) === 0x4578_6966) {
+      return findInTags(view, at + 10, Math.min(at + 2 + length, view.byteLength))
+    }
+    at += 2 + length
+  }
+  return undefined
+}
+
+function findInTags(view: DataView, from: number, end: number): Orientation | undefined {
+  const isLittleEndian = view.getUint16(from) === 0x4949
+  const list = from + view.getUint32(from + 4, isLittleEndian)
+  if (list + 2 > end) return undefined
+  const count = view.getUint16(list, isLittleEndian)
+  for (let at = list + 2, left = count; left > 0 && at + 12 <= end; left--, at += 12) {
+    if (view.getUint16(at, isLittleEndian) !== orientation) continue
+    return { at: at + 8, isLittleEndian, value: view.getUint16(at + 8, isLittleEndian) }
+  }
+  return undefined
+}
