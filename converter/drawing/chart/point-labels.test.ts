@@ -55,3 +55,12 @@ it('lets a label that only changes its look say what the others do', () => {
   const silent = '<c:dLbl><c:idx val="0"/><c:showVal val="0"/></c:dLbl>'
   expect(labelOf('barChart', `<c:dLbls>${silent}${rest}</c:dLbls>`).texts?.[0]).toBe('')
 })
+
+it('reads what stands behind labels, and keeps those of slices inside that are to be there', () => {
+  const fill = '<a:solidFill><a:srgbClr val="ff0000"/></a:solidFill>'
+  const labels = `<c:dLbls><c:spPr>${fill}</c:spPr><c:dLblPos val="inEnd"/><c:showVal val="1"/></c:dLbls>`
+  expect(labelOf('pieChart', labels)).toMatchObject({
+    backgroundColor: '#ff0000',
+    position: 'inEnd',
+  })
+})

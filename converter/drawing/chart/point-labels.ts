@@ -16,6 +16,7 @@ import type { PlotGroup } from './plot-group.ts'
 import { readNumberFormat } from './read-axis.ts'
 import { type CachedValue, readLabels, readPoints } from './read-cache.ts'
 import { readParagraphs, readTextStyle, readTurn } from './read-chart-text.ts'
+import { readGround } from './read-ground.ts'
 
 type Label = ChartSeriesJson['label']
 
@@ -29,8 +30,11 @@ const positions: ReadonlyMap<string, LabelPosition> = new Map([
   ['inBase', 'inBase'],
 ])
 
-/** Others begin at the edge of their slice, if they have the room. */
-const slicePositions: typeof positions = new Map([['ctr', 'inCenter']])
+/** Others stand inside if they have the room. */
+const slicePositions: typeof positions = new Map([
+  ['ctr', 'inCenter'],
+  ['inEnd', 'inEnd'],
+])
 
 interface LabelledSeries {
   readonly name: string
@@ -66,6 +70,7 @@ export function readPointLabels(
   return {
     position: readPosition(labels, group),
     ...(group.kind === 'pie' && readSliceParts(labels)),
+    ...readGround(labels, source),
     textStyle: looks.map(look => readTextStyle(look, source)).find(Boolean),
     rotate: looks.map(readTurn).find(Boolean),
     numbers: readNumbers(labels, group, labelled),

@@ -221,6 +221,52 @@ it('shows a waterfall of newer programs as stacks, not the words that others wri
   })
   expect(readWith(drawing, '<cx:chartSpace/>')).toEqual([])
 
+  const falling = chart.replace('</cx:series>', '<cx:dataLabels/></cx:series>')
+  const cells = (...values: number[]) =>
+    `<cx:numDim type="val"><cx:lvl>${values.map((one, at) => `<cx:pt idx="${at}">${one}</cx:pt>`).join('')}</cx:lvl></cx:numDim>`
+  const inFile = (values: string, kind = 'waterfall') =>
+    falling
+      .replace(/<cx:numDim.*<\/cx:numDim>/s, values)
+      .replace('layoutId="waterfall"', `layoutId="${kind}"`)
+  const below = readWith(drawing, inFile(cells(10, -30)), names)[0]?.chartObj
+  expect(below?.ownData).toEqual([
+    ['', 'May', 'June'],
+    ['Series1', null, null],
+    ['Increase', 10, null],
+    ['Decrease', null, 10],
+    ['Series4', null, null],
+    ['Increase', null, null],
+    ['Decrease', null, -20],
+  ])
+  // The label stands at the larger part, and tells of the whole step.
+  expect(below?.plotArea.series.map(({ label }) => label.texts)).toMatchObject([
+    undefined,
+    ['10', ''],
+    undefined,
+    undefined,
+    undefined,
+    ['', '-30'],
+  ])
+
+  const funnel = readWith(drawing, inFile(cells(100, 40), 'funnel'), names)[0]?.chartObj
+  expect(funnel).toMatchObject({ barDir: 'bar', grouping: 'stacked', legend: { hidden: true } })
+  expect(funnel?.ownData?.slice(1)).toEqual([
+    ['Series1', 0, 30],
+    ['Series2', 100, 40],
+  ])
+
+  const line = '</cx:series><cx:series layoutId="paretoLine"/>'
+  const pareto = inFile(cells(1, 3), 'clusteredColumn').replace('</cx:series>', line)
+  expect(readWith(drawing, pareto, names)[0]?.chartObj).toMatchObject({
+    chartType: 'hybrid',
+    ownData: [
+      ['', 'June', 'May'],
+      ['Series1', 3, 1],
+      ['Pareto', 0.75, 1],
+    ],
+    plotArea: { series: [{ type: 'bar' }, { type: 'line', axis2: true }] },
+  })
+
   const binning = '<cx:layoutPr><cx:binning><cx:binSize val="20"/></cx:binning></cx:layoutPr>'
   const histogram = chart.replace('layoutId="waterfall">', `layoutId="clusteredColumn">${binning}`)
   expect(readWith(drawing, histogram, names)[0]?.chartObj).toMatchObject({

@@ -221,7 +221,7 @@ export interface LinePieceJson extends LineStyleJson {
   readonly color?: string
 }
 
-export interface ChartLabelJson {
+export interface ChartLabelJson extends ChartGroundJson {
   hidden?: boolean
   position?: LabelPosition
   rotate?: number

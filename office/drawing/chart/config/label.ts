@@ -1,11 +1,11 @@
 import type { ChartLabelJson } from '../chart-json.ts'
 import type { NumberShape } from '../number-shape.ts'
-import { ChartConfigItem } from './config-item.ts'
+import { GroundConfig } from './ground.ts'
 import type { TextStyleConfig } from './text-style.ts'
 import { DEFAULT, type LabelPosition } from './vocabulary.ts'
 
 /** The labels of an axis or of a series' values. What a label shows is asked for pies alone. */
-export class LabelConfig extends ChartConfigItem<ChartLabelJson> {
+export class LabelConfig extends GroundConfig<ChartLabelJson> {
   static override readonly configName = 'label'
   static override readonly configList = [
     'hidden',
@@ -17,6 +17,7 @@ export class LabelConfig extends ChartConfigItem<ChartLabelJson> {
     'separator',
     'numbers',
     'texts',
+    ...GroundConfig.configList,
   ]
   static override readonly subConfigList = ['textStyle']
 

@@ -15,7 +15,7 @@ import { PLOT_STYLE } from '../plot-style.ts'
 import { ensureString, isEmpty, isNumber, isString } from '../values.ts'
 import { colorNumbers } from './color-numbers.ts'
 import { cutName } from './cut-name.ts'
-import { getBorder } from './filling.ts'
+import { getBorder, getLabelGround } from './filling.ts'
 import { type ChartFrame, getTitleWidth } from './frame.ts'
 import type { ChartHabits } from './habits/chart-habits.ts'
 import { type LabelText, readLabelText } from './label-text.ts'
@@ -213,12 +213,14 @@ export abstract class ChartOptionConverter {
   protected convertLabel(label: LabelConfig, config: SeriesConfig): LabelOptions {
     const position = this.getLabelPosition(label.getPosition(), config)
     const isInside = position.startsWith('inside')
+    const ground = getLabelGround(label)
     return {
       ...toTextOptions(label.ensureTextStyle()),
       show: true,
       position,
       ...(label.getRotate() && { rotate: label.getRotate() }),
-      textBorderWidth: isInside ? this.habits.innerEdge : 3,
+      ...ground,
+      textBorderWidth: isInside ? this.habits.innerEdge : ground ? 0 : 3,
       textBorderColor: isInside ? 'auto' : this.#getBackground(),
       ...colorNumbers(label.getNumbers(), ({ value, dataIndex }) =>
         this.writeLabel(value, dataIndex, config),

@@ -1,6 +1,7 @@
 import type { GridComponentOption } from 'echarts/components'
 import { colorOr } from '../colors.ts'
 import type { FramedConfig, GroundConfig } from '../config/ground.ts'
+import type { LabelConfig } from '../config/label.ts'
 import type { PlotAreaConfig } from '../config/plot-area.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import { type LinearGradient, toGroundGradient, toLinearGradient } from '../gradient.ts'
@@ -27,6 +28,14 @@ export function getGround(item: GroundConfig): Ground | undefined {
   const border = getBorder(item)
   if (!color && !border.borderWidth) return undefined
   return { backgroundColor: colorOr('#FFFFFF00', color), borderWidth: 0, ...border }
+}
+
+/** px between the letters of a label and the edge of its ground */
+const labelPadding = 3
+
+export function getLabelGround(label: LabelConfig): (Ground & { padding: number }) | undefined {
+  const ground = getGround(label)
+  return ground && { ...ground, padding: labelPadding }
 }
 
 /** What a grid of the chart library shows behind the series. */

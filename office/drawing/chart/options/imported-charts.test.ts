@@ -498,3 +498,17 @@ it('writes dates at equal distances from the first, where there is no room for a
   expect(second).toBeGreaterThan(2)
   expect(third).toBe(2 * second!)
 })
+
+it('writes labels on their own ground, and those at the edge of a pie inside also narrow slices', () => {
+  const slicesOf = (position: string) => {
+    const label = { showCat: true, position, backgroundColor: '#FFFFFF' }
+    const data = [
+      ['', 'Long name', 'b'],
+      ['s', 1, 99],
+    ]
+    return optionsOf({ chartType: 'pie' }, { series: [{ label }] }, data).series[0]
+  }
+  expect(slicesOf('inEnd').label).toMatchObject({ backgroundColor: '#FFFFFF', padding: 3 })
+  expect(slicesOf('inEnd').data[0].label.position).toBe('inside')
+  expect(slicesOf('bestFit').data[0].label.position).toBeUndefined()
+})

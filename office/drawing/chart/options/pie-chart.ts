@@ -12,7 +12,7 @@ import { getLegendSide } from '../plot-bound.ts'
 import { PLOT_STYLE } from '../plot-style.ts'
 import { ensureString, isNumber } from '../values.ts'
 import { ChartOptionConverter, emphasis, type ShownValue } from './converter.ts'
-import { getPointGradient } from './filling.ts'
+import { getLabelGround, getPointGradient } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
 import { joinSlices } from './join-slices.ts'
 import type { LegendEntry } from './legend.ts'
@@ -151,6 +151,11 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     return false
   }
 
+  /** Whether labels stay inside, at the edge of the pie, also in slices without the room. */
+  protected standsAtEdge(_label: LabelConfig, _settings: SeriesConfig): boolean {
+    return false
+  }
+
   /** As its label writes it. */
   protected nameSlice(name: string): string {
     return name
@@ -259,6 +264,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     }
     return {
       ...style,
+      ...getLabelGround(label),
       ...{ show: showsLabels(label), formatter, overflow: 'break' },
       ...(standsInside && { position: 'inside' }),
     }
@@ -288,20 +294,21 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     return (own?.text ?? '') + parts.join(separator ?? ' ')
   }
 
-  /** The labels that stand inside their slices, where those do that have the room. */
+  /** The labels that stand inside their slices: all that are to, else those that have the room. */
   protected placeLabels(
     shownSlices: readonly unknown[],
     settings: SeriesConfig,
     radius: number,
   ): (LabelOptions | undefined)[] {
     const label = settings.ensureLabel()
-    if (label.getPosition() !== LABEL_POSITION.BEST_FIT) return []
+    const staysInside = this.standsAtEdge(label, settings)
+    if (!staysInside && label.getPosition() !== LABEL_POSITION.BEST_FIT) return []
     const style = toTextOptions(label.ensureTextStyle())
     const texts = this.writeLabels(shownSlices, label)
     const slices = sizesOf(shownSlices).map((size, at) => {
       return { size, label: breakSliceLabel(texts[at]!, style, radius) }
     })
-    const places = placeSliceLabels(slices, style, toShape(settings, radius))
+    const places = placeSliceLabels(slices, style, toShape(settings, radius), staysInside)
     return places.map((offset, at) => {
       return offset && { position: 'inside', offset, formatter: () => slices[at]!.label }
     })

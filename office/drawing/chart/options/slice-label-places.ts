@@ -40,12 +40,13 @@ export function breakSliceLabel(label: string, style: TextOptions, radius: numbe
 
 /**
  * Where labels stand inside a pie, at the edge of their slices: px from the middle of each, and undefined
- * for slices without the room.
+ * for slices without the room, unless all labels stay inside.
  */
 export function placeSliceLabels(
   slices: readonly LabelledSlice[],
   style: TextOptions,
   shape: PieShape,
+  staysInside = false,
 ): ([x: number, y: number] | undefined)[] {
   const { radius } = shape
   const middle = radius / 2
@@ -58,13 +59,18 @@ export function placeSliceLabels(
     const outwards = (Math.abs(x) * width + Math.abs(y) * height) / 2
     const across = (Math.abs(y) * width - Math.abs(x) * height) / 2
     // Its outermost corner touches the edge.
-    const distance = Math.sqrt((reach * radius) ** 2 - across ** 2) - outwards
+    const edge = (reach * radius) ** 2 - across ** 2
+    const distance = Math.sqrt(Math.max(0, edge)) - outwards
     const corners = [-0.5, 0.5].flatMap(h => [-0.5, 0.5].map(v => [h * width, v * height] as const))
-    const isInside = corners.every(([right, down]) => {
-      const ahead = distance + right * x + down * y
-      return Math.atan2(Math.abs(right * y - down * x), ahead) <= turn / 2
-    })
-    return isInside ? [x * (distance - middle), y * (distance - middle)] : undefined
+    const isInside =
+      edge >= 0 &&
+      corners.every(([right, down]) => {
+        const ahead = distance + right * x + down * y
+        return Math.atan2(Math.abs(right * y - down * x), ahead) <= turn / 2
+      })
+    if (!isInside && !staysInside) return undefined
+    const offset = Math.max(0, distance) - middle
+    return [x * offset, y * offset]
   })
 }
 

@@ -2,6 +2,7 @@ import type { GridComponentOption } from 'echarts/components'
 import { clamp } from 'es-toolkit'
 import type { LabelConfig } from '../../config/label.ts'
 import type { SeriesConfig } from '../../config/series.ts'
+import { LABEL_POSITION } from '../../config/vocabulary.ts'
 import { getPlotGround } from '../filling.ts'
 import { getTextWidth } from '../measure-lines.ts'
 import {
@@ -50,6 +51,11 @@ export class OfficePieOptionConverter extends PieChartOptionConverter {
 
   protected override standsInside(label: LabelConfig): boolean {
     return isInside(label)
+  }
+
+  protected override standsAtEdge(label: LabelConfig, settings: SeriesConfig): boolean {
+    const isRing = settings.getPieHoleSize(true) !== null
+    return !isRing && label.getPosition() === LABEL_POSITION.INSIDE_END
   }
 
   protected override nameSlice(name: string): string {

@@ -1,6 +1,6 @@
 import { withoutDrift } from '#common/without-drift.ts'
-import { childValue, readNumber } from '../../drawing/chart/child-values.ts'
-import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { childValue, readNumber } from '../../../drawing/chart/child-values.ts'
+import { childElement, type XmlElement } from '../../../xml/xml-element.ts'
 
 /** Values that lie between two ends, counted. */
 export interface HistogramBin {

@@ -1,8 +1,8 @@
-import type { OfficePackage } from '../../container/office-package.ts'
-import { childValue } from '../../drawing/chart/child-values.ts'
-import { readLabels, readNumbers } from '../../drawing/chart/read-cache.ts'
-import { readFlag, readInteger } from '../../drawing/read-values.ts'
-import { makeElement, value } from '../../xml/make-element.ts'
+import type { OfficePackage } from '../../../container/office-package.ts'
+import { childValue } from '../../../drawing/chart/child-values.ts'
+import { readLabels, readNumbers } from '../../../drawing/chart/read-cache.ts'
+import { readFlag, readInteger } from '../../../drawing/read-values.ts'
+import { makeElement, value } from '../../../xml/make-element.ts'
 import {
   childElement,
   childrenNamed,
@@ -10,9 +10,13 @@ import {
   elements,
   ownText,
   type XmlElement,
-} from '../../xml/xml-element.ts'
-import { readWorkbook } from '../read-workbook.ts'
+} from '../../../xml/xml-element.ts'
+import { readWorkbook } from '../../read-workbook.ts'
+import { makeFunnel } from './funnel.ts'
 import { countBins } from './histogram-bins.ts'
+import { makeName, makeNames, makeNumbers, makePoint } from './literals.ts'
+import { makePareto } from './pareto.ts'
+import { makeWaterfall } from './waterfall.ts'
 
 /**
  * Makes the usual `c:chartSpace` of `cx:chartSpace`, in which newer programs describe waterfalls, funnels,
@@ -31,11 +35,10 @@ export function makePlainChart(
   const [first] = described
   if (!chart || !first || !series.length) return undefined
 
-  const kind = first.attributes.layoutId
-  const steps = kind === 'waterfall' ? makeSteps(first, series[0]!) : undefined
-  const isLying = kind === 'funnel'
+  const plotted = plotSeries(first, series, described)
   const isHistogram = described.some(one => descendant(one, 'cx:layoutPr', 'cx:binning'))
-  const [across, up] = childrenNamed(plot, 'cx:axis')
+  const { isLying = false, isStacked = false, across, up, line, unnamed = [] } = plotted
+  const axes = childrenNamed(plot, 'cx:axis')
   const legend = childElement(chart, 'cx:legend')
   const ground = childElement(space, 'cx:spPr')
   return makeElement('c:chartSpace', {}, [
@@ -45,26 +48,95 @@ export function makePlainChart(
       makeElement('c:plotArea', {}, [
         makeElement('c:barChart', {}, [
           value('c:barDir', isLying ? 'bar' : 'col'),
-          value('c:grouping', steps ? 'stacked' : 'clustered'),
-          ...(steps ?? series),
+          value('c:grouping', isStacked ? 'stacked' : 'clustered'),
+          ...plotted.series,
           value('c:gapWidth', isHistogram ? 0 : isLying ? 10 : 50),
-          value('c:overlap', steps ? 100 : 0),
+          value('c:overlap', isStacked ? 100 : 0),
           value('c:axId', 1),
           value('c:axId', 2),
         ]),
-        makeAxis('c:catAx', across, { id: 1, crossed: 2, isReversed: isLying }),
-        makeAxis('c:valAx', up, { id: 2, crossed: 1, isReversed: false }),
+        line &&
+          makeElement('c:lineChart', {}, [
+            value('c:grouping', 'standard'),
+            line,
+            value('c:axId', 3),
+            value('c:axId', 4),
+          ]),
+        makeAxis('c:catAx', across ?? axes[0], { id: 1, crossed: 2, isReversed: isLying }),
+        makeAxis('c:valAx', up ?? axes[1], { id: 2, crossed: 1, isAtEnd: isLying }),
+        ...(line ? makeShareAxes() : []),
       ]),
       legend &&
         makeElement('c:legend', {}, [
           value('c:legendPos', legend.attributes.pos ?? 'r'),
-          steps && makeElement('c:legendEntry', {}, [value('c:idx', 0), value('c:delete', 1)]),
+          makeTextLook(legend),
+          ...unnamed.map(at =>
+            makeElement('c:legendEntry', {}, [value('c:idx', at), value('c:delete', 1)]),
+          ),
         ]),
       value('c:plotVisOnly', 1),
     ]),
     ground && renamed(ground, 'c:spPr'),
   ])
 }
+
+/** What is drawn instead of the series of a newer chart. */
+interface PlottedSeries {
+  readonly series: readonly XmlElement[]
+  readonly isLying?: boolean
+  readonly isStacked?: boolean
+  /** a `cx:axis` in place of the chart's own */
+  readonly across?: XmlElement
+  readonly up?: XmlElement
+  /** for shares, which have an axis of their own */
+  readonly line?: XmlElement
+  /** the places of those that the legend leaves out */
+  readonly unnamed?: readonly number[]
+}
+
+function plotSeries(
+  first: XmlElement,
+  series: readonly XmlElement[],
+  described: readonly XmlElement[],
+): PlottedSeries {
+  const shares = described.find(({ attributes }) => attributes.layoutId === 'paretoLine')
+  if (shares) {
+    const look = childElement(shares, 'cx:spPr')
+    const { columns, line } = makePareto(series[0]!, look && renamed(look, 'c:spPr'))
+    return { series: [columns], line, unnamed: [1] }
+  }
+  switch (first.attributes.layoutId) {
+    case 'waterfall':
+      return { ...makeWaterfall(first, series[0]!), isStacked: true }
+    case 'funnel': {
+      const { series: stacks, longest } = makeFunnel(series[0]!)
+      const scale = makeElement('cx:valScaling', { min: 0, max: longest || undefined })
+      const up = makeElement('cx:axis', { hidden: 1 }, [scale])
+      return { series: stacks, isLying: true, isStacked: true, up, unnamed: [0] }
+    }
+    case 'regionMap': {
+      // Countries have names on a map, though no axis.
+      const axis = makeElement('cx:axis')
+      return { series, isLying: true, across: axis, up: axis }
+    }
+    default:
+      return { series }
+  }
+}
+
+/** They run from 0 to 100 % at the other side. */
+const makeShareAxes = (): XmlElement[] => [
+  makeElement('c:catAx', {}, [value('c:axId', 3), value('c:delete', 1), value('c:crossAx', 4)]),
+  makeElement('c:valAx', {}, [
+    value('c:axId', 4),
+    makeElement('c:scaling', {}, [value('c:max', 1), value('c:min', 0)]),
+    value('c:delete', 0),
+    makeElement('c:numFmt', { formatCode: '0%', sourceLinked: 0 }),
+    value('c:majorTickMark', 'none'),
+    value('c:crossAx', 3),
+    value('c:crosses', 'max'),
+  ]),
+]
 
 const renamed = (element: XmlElement, name: string): XmlElement => ({ ...element, name })
 
@@ -117,6 +189,7 @@ function makeSeries(series: XmlElement, data: XmlElement, cellsOf: CellsOf): Xml
     ),
     shown &&
       makeElement('c:dLbls', {}, [
+        makeTextLook(shown),
         value('c:showVal', readFlag(visible?.value ?? '1') ? 1 : 0),
         value('c:showCatName', readFlag(visible?.categoryName) ? 1 : 0),
         value('c:showSerName', readFlag(visible?.seriesName) ? 1 : 0),
@@ -152,9 +225,6 @@ function makeReference(
   ])
 }
 
-const makePoint = (idx: number, text: string) =>
-  makeElement('c:pt', { idx }, [makeElement('c:v', {}, [text])])
-
 /** Of labels in several columns the last has those of single values. */
 const lastColumn = (cells: string): string =>
   cells.replace(
@@ -169,105 +239,12 @@ function makeBins(series: XmlElement, binning: XmlElement): XmlElement {
   const [name] = readLabels(childElement(series, 'c:tx'))
   const own = new Set(['c:tx', 'c:cat', 'c:val', 'c:dPt'])
   return makeElement('c:ser', {}, [
-    name ? makeElement('c:tx', {}, [makeElement('c:v', {}, [name])]) : undefined,
+    name ? makeName(name) : undefined,
     ...elements(series).filter(child => !own.has(child.name)),
-    makeElement('c:cat', {}, [
-      makeElement(
-        'c:strLit',
-        {},
-        bins.map((bin, at) => makePoint(at, bin.name)),
-      ),
-    ]),
-    makeElement('c:val', {}, [
-      makeElement(
-        'c:numLit',
-        {},
-        bins.map(({ count }, at) => makePoint(at, String(count))),
-      ),
-    ]),
+    makeNames(bins.map(bin => bin.name)),
+    makeNumbers(bins.map(({ count }) => count)),
   ])
 }
-
-/** A column of a waterfall, which begins where the one before it ends. */
-interface Step {
-  readonly at: number
-  readonly change: number
-  readonly bottom: number
-  /** It begins at zero. */
-  readonly isTotal: boolean
-}
-
-function readSteps(described: XmlElement, cells: XmlElement | undefined): Step[] {
-  const totals = new Set(
-    childrenNamed(descendant(described, 'cx:layoutPr', 'cx:subtotals'), 'cx:idx').map(one =>
-      readInteger(one.attributes.val),
-    ),
-  )
-  let height = 0
-  return readNumbers(cells).map((number, at) => {
-    const change = number ?? 0
-    const start = totals.has(at) ? 0 : height
-    height = start + change
-    return { at, change, bottom: Math.min(start, height), isTotal: totals.has(at) }
-  })
-}
-
-/** A waterfall, as stacks on what can't be seen. Undefined where it goes below zero. */
-function makeSteps(described: XmlElement, series: XmlElement): XmlElement[] | undefined {
-  const cells = childElement(series, 'c:val')
-  const steps = readSteps(described, cells)
-  if (steps.some(({ bottom }) => bottom < 0)) return undefined
-  const labels = makeElement('c:cat', {}, [
-    makeElement(
-      'c:strLit',
-      {},
-      readLabels(childElement(series, 'c:cat')).map((label, at) => makePoint(at, label ?? '')),
-    ),
-  ])
-  const formula = descendant(cells, 'c:numRef', 'c:f')
-  const shown = childElement(series, 'c:dLbls')
-  const make = (order: number, name: string, heightOf: (step: Step) => number) =>
-    makeElement('c:ser', {}, [
-      // The colours of the others begin with the first.
-      value('c:idx', Math.max(0, order - 1)),
-      value('c:order', order),
-      makeElement('c:tx', {}, [makeElement('c:v', {}, [name])]),
-      order === 0 ? makeElement('c:spPr', {}, [makeElement('a:noFill')]) : undefined,
-      order > 0 && shown ? withSign(shown, order === 2) : undefined,
-      labels,
-      makeElement('c:val', {}, [
-        makeElement('c:numRef', {}, [
-          formula,
-          makeElement('c:numCache', {}, [
-            value('c:ptCount', steps.length),
-            ...steps.flatMap(step => {
-              const size = heightOf(step)
-              return size ? makePoint(step.at, String(size)) : []
-            }),
-          ]),
-        ]),
-      ]),
-    ])
-  const isUsed = steps.some(({ isTotal }) => isTotal)
-  return [
-    make(0, '', ({ bottom }) => bottom),
-    make(1, 'Increase', ({ change, isTotal }) => (isTotal ? 0 : Math.max(0, change))),
-    make(2, 'Decrease', ({ change, isTotal }) => (isTotal ? 0 : Math.max(0, -change))),
-    ...(isUsed ? [make(3, 'Total', ({ change, isTotal }) => (isTotal ? change : 0))] : []),
-  ]
-}
-
-/** What falls is drawn upwards. */
-const withSign = (labels: XmlElement, isFalling: boolean): XmlElement =>
-  isFalling
-    ? {
-        ...labels,
-        children: [
-          makeElement('c:numFmt', { formatCode: '-#,##0.##', sourceLinked: 0 }),
-          ...labels.children,
-        ],
-      }
-    : labels
 
 function makeTitle(title: XmlElement | undefined): XmlElement | undefined {
   if (!title) return undefined
@@ -283,7 +260,13 @@ function makeTitle(title: XmlElement | undefined): XmlElement | undefined {
 function makeAxis(
   name: string,
   axis: XmlElement | undefined,
-  place: { readonly id: number; readonly crossed: number; readonly isReversed: boolean },
+  place: {
+    readonly id: number
+    readonly crossed: number
+    readonly isReversed?: boolean
+    /** It stands at the end of the other one. */
+    readonly isAtEnd?: boolean
+  },
 ): XmlElement {
   const isHidden = !axis || readFlag(axis.attributes.hidden)
   const scale = childElement(axis, 'cx:valScaling')?.attributes
@@ -301,9 +284,22 @@ function makeAxis(
     hasLines ? makeElement('c:majorGridlines') : undefined,
     makeTitle(childElement(axis, 'cx:title')),
     format && renamed(format, 'c:numFmt'),
+    makeTextLook(axis),
     value('c:majorTickMark', 'none'),
+    // Names stand below all columns, also those below zero.
+    value('c:tickLblPos', 'low'),
     value('c:crossAx', place.crossed),
+    value('c:crosses', place.isAtEnd ? 'max' : 'autoZero'),
   ])
+}
+
+/** Newer charts describe their texts by the end of an empty paragraph. */
+function makeTextLook(parent: XmlElement | undefined): XmlElement | undefined {
+  const paragraph = descendant(parent, 'cx:txPr', 'a:p')
+  const look = childElement(paragraph, 'a:endParaRPr')
+  if (!paragraph || !look) return undefined
+  const run = makeElement('a:r', {}, [renamed(look, 'a:rPr')])
+  return makeElement('c:txPr', {}, [makeElement('a:p', {}, [run])])
 }
 
 /** The chart that a drawing shows in newer programs, and which others replace by words. */

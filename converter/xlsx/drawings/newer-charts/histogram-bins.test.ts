@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { xml } from '../../drawing/testing/drawing-fixtures.ts'
+import { xml } from '../../../drawing/testing/drawing-fixtures.ts'
 import { countBins } from './histogram-bins.ts'
 
 const values = [1, 2, 2, 3, 5, 8, 9, 10]

@@ -1,0 +1,126 @@
+import { writeNumber } from '#office/drawing/chart/number-shape.ts'
+import { plainNumbers, readNumberShape } from '../../../drawing/chart/number-shape.ts'
+import { readFormat, readLabels, readNumbers } from '../../../drawing/chart/read-cache.ts'
+import { readInteger } from '../../../drawing/read-values.ts'
+import { makeElement, value } from '../../../xml/make-element.ts'
+import {
+  childElement,
+  childrenNamed,
+  descendant,
+  elements,
+  type XmlElement,
+} from '../../../xml/xml-element.ts'
+import { makeName, makeNames, makeNumbers, makePoint, makeUnseen } from './literals.ts'
+
+/** A column of a waterfall, which begins where the one before it ends. */
+interface Step {
+  readonly change: number
+  readonly low: number
+  readonly high: number
+  /** It begins at zero. */
+  readonly isTotal: boolean
+}
+
+function readSteps(described: XmlElement, cells: XmlElement | undefined): Step[] {
+  const totals = new Set(
+    childrenNamed(descendant(described, 'cx:layoutPr', 'cx:subtotals'), 'cx:idx').map(one =>
+      readInteger(one.attributes.val),
+    ),
+  )
+  let height = 0
+  return readNumbers(cells).map((number, at) => {
+    const change = number ?? 0
+    const start = totals.has(at) ? 0 : height
+    height = start + change
+    const [low, high] = [Math.min(start, height), Math.max(start, height)]
+    return { change, low, high, isTotal: totals.has(at) }
+  })
+}
+
+/** The kinds of steps, each in a colour of its own. */
+const kinds: readonly { readonly name: string; readonly has: (step: Step) => boolean }[] = [
+  { name: 'Increase', has: ({ change, isTotal }) => !isTotal && change > 0 },
+  { name: 'Decrease', has: ({ change, isTotal }) => !isTotal && change < 0 },
+  { name: 'Total', has: ({ isTotal }) => isTotal },
+]
+
+/** The part of a step above zero, or below it, which is a negative one. */
+interface Side {
+  readonly sizeOf: (step: Step) => number
+  /** what it stands on */
+  readonly baseOf: (step: Step) => number
+}
+
+const above: Side = {
+  sizeOf: ({ low, high }) => Math.max(0, high) - Math.max(0, low),
+  baseOf: ({ low }) => Math.max(0, low),
+}
+const below: Side = {
+  sizeOf: ({ low, high }) => Math.min(0, low) - Math.min(0, high),
+  baseOf: ({ high }) => Math.min(0, high),
+}
+
+/** A waterfall as stacks on what can't be seen; `unnamed` are the places of those that the legend leaves out. */
+export function makeWaterfall(
+  described: XmlElement,
+  series: XmlElement,
+): { readonly series: readonly XmlElement[]; readonly unnamed: readonly number[] } {
+  const cells = childElement(series, 'c:val')
+  const steps = readSteps(described, cells)
+  const names = makeNames(readLabels(childElement(series, 'c:cat')))
+  const format = readFormat(cells)
+  const labels = childElement(series, 'c:dLbls')
+  const used = kinds.filter(({ name, has }) => name !== 'Total' || steps.some(has))
+  const sides = steps.some(({ low }) => low < 0) ? [above, below] : [above]
+  const stacks = sides.flatMap(({ sizeOf, baseOf }) => {
+    const base = { name: '', color: 0, has: () => true, heightOf: baseOf, isBase: true }
+    const parts = used.map(({ name, has }, color) => {
+      return { name, color, has, heightOf: sizeOf, isBase: false }
+    })
+    return [base, ...parts]
+  })
+  /** Whether the label of a step stands at this side of zero: where most of it is. */
+  const isLabelled = (step: Step, size: number) =>
+    size !== 0 && Math.abs(size) >= (step.high - step.low) / 2
+  const made = stacks.map(({ name, color, has, heightOf, isBase }, order) => {
+    const heights = steps.map(step => (has(step) && heightOf(step)) || null)
+    const labelled = steps.flatMap((step, at) =>
+      isLabelled(step, heights[at] ?? 0) ? [{ at, change: step.change }] : [],
+    )
+    return makeElement('c:ser', {}, [
+      value('c:idx', color),
+      value('c:order', order),
+      makeName(name),
+      isBase ? makeUnseen() : undefined,
+      !isBase && labels ? labelChanges(labels, labelled, format) : undefined,
+      names,
+      makeNumbers(heights, format),
+    ])
+  })
+  const unnamed = stacks.flatMap(({ isBase }, at) => (isBase || at > used.length ? [at] : []))
+  return { series: made, unnamed }
+}
+
+/** The columns are as high as the change, or a part of it, and what falls is drawn upwards. */
+function labelChanges(
+  labels: XmlElement,
+  changes: readonly { readonly at: number; readonly change: number }[],
+  format: string | undefined,
+): XmlElement {
+  const shape = readNumberShape(format) ?? plainNumbers
+  const look = elements(labels).filter(({ name }) => name === 'c:spPr' || name === 'c:txPr')
+  const own = changes.map(({ at, change }) =>
+    makeElement('c:dLbl', {}, [
+      value('c:idx', at),
+      makeElement('c:tx', {}, [
+        makeElement('c:strRef', {}, [
+          makeElement('c:strCache', {}, [makePoint(0, writeNumber(change, shape) ?? '')]),
+        ]),
+      ]),
+      ...look,
+      value('c:dLblPos', 't'),
+      value('c:showVal', 1),
+    ]),
+  )
+  return makeElement('c:dLbls', {}, [...own, value('c:showVal', 0)])
+}
