@@ -77,6 +77,10 @@ const withZeros =
   number =>
     String(number).padStart(length, '0')
 
+/** From 11 on, the signs stand elsewhere. */
+const inBlackCircle: WriteNumber = number =>
+  number > 10 ? signs('⓫', 10)(number - 10) : signs('❶', 10)(number)
+
 /** By their names in Word files, of which two are exchanged. */
 export const scriptNumbers: ReadonlyMap<string, WriteNumber> = new Map([
   ['ordinal', ordinalNumber],
@@ -103,6 +107,7 @@ export const scriptNumbers: ReadonlyMap<string, WriteNumber> = new Map([
   ['hindiNumbers', digits('०१२३४५६७८९')],
   ['decimalEnclosedCircle', signs('①', 20)],
   ['decimalEnclosedCircleChinese', signs('①', 20)],
+  ['decimalBlackCircle', inBlackCircle],
   ['decimalEnclosedFullstop', signs('⒈', 20)],
   ['decimalEnclosedParen', signs('⑴', 20)],
   ['decimalFullWidth', digits('０１２３４５６７８９')],

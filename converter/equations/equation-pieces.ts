@@ -1,4 +1,5 @@
 import { cleanText } from '../docx/text/clean-text.ts'
+import { withSigns } from '../fonts/symbol-fonts.ts'
 import { childElement, descendant, elements, ownText, type XmlElement } from '../xml/xml-element.ts'
 import type { EquationBox } from './equation-box.ts'
 import { lettersOfKind } from './letter-kinds.ts'
@@ -110,14 +111,17 @@ export function runPieces(run: XmlElement, script?: EquationPiece['script']): Eq
   const style = childElement(kind, 'm:sty')?.attributes['m:val'] ?? ''
   const letterKind = childElement(kind, 'm:scr')?.attributes['m:val']
   const own = ownLook(run)
+  const signFont = childElement(own, 'a:sym')?.attributes.typeface
   for (const child of elements(run)) {
     if (child.name === 'w:br') pieces.push({ text: '\n', script, look: upright(own) })
     if (child.name !== 'm:t' && child.name !== 'w:t') continue
+    const stored = cleanText(ownText(child))
+    const shown = signFont ? withSigns(stored, signFont) : stored
     if (isOrdinary) {
-      pieces.push({ text: cleanText(ownText(child)), script, look: { own } })
+      pieces.push({ text: shown, script, look: { own } })
       continue
     }
-    const written = cleanText(ownText(child)).replaceAll('-', '\u2212')
+    const written = shown.replaceAll('-', '\u2212')
     const text = lettersOfKind(written, letterKind, /^bi?$/.test(style)).replace(
       functionSign,
       '\u2009',

@@ -37,7 +37,10 @@ export function seenHeight(
   usual: UsualLook,
 ): number {
   const last = paragraphs.findLastIndex(isSeen)
-  const seen = lines.filter(({ paragraph }) => paragraph <= last)
+  const end = paragraphs[last]?.content?.findLastIndex(isSeen) ?? 0
+  const seen = lines.filter(
+    ({ paragraph, node }) => paragraph < last || (paragraph === last && node <= end),
+  )
   return textHeight(paragraphs.slice(0, last + 1), seen, usual)
 }
 

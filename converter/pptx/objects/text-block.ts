@@ -131,17 +131,17 @@ function withinHeight(padding: Sides, height: number, align: VerticalAlign): Sid
   return { ...padding, top: padding.top - ofTop, bottom: padding.bottom - excess + ofTop }
 }
 
-/** px that a text may be high before its last line leaves the page, which its box doesn't */
+/** px that a text may be high before its first or last line leaves the page, which its box doesn't */
 function heightOnPage(
   { top, height, deg }: Box,
   padding: Sides,
   anchor: FigureText['anchor'],
   page: Size,
 ): number | undefined {
-  if (deg || top + height > page.height || anchor === 'b') return undefined
-  const start = top + padding.top
+  if (deg || top < 0 || top + height > page.height) return undefined
+  const [start, end] = [top + padding.top, top + height - padding.bottom]
   if (anchor === 't') return page.height - start
-  return 2 * page.height - start - (top + height - padding.bottom)
+  return anchor === 'b' ? end : Math.min(start + end, 2 * page.height - start - end)
 }
 
 /** Some forms of lettering have their letters follow a line instead. */

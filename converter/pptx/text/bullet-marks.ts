@@ -4,7 +4,7 @@ import { markedSize } from '../../fonts/size-mark.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import type { BulletProperties } from './bullets.ts'
 import { fontOf, marksOf, usualSize } from './marks.ts'
-import type { RunProperties } from './run-properties.ts'
+import { type RunProperties, unfilled } from './run-properties.ts'
 import { textWidth } from './text-width.ts'
 
 /** A marker looks like the text that it stands before, but for what is said of it alone. */
@@ -23,7 +23,7 @@ export function bulletMarks(
     isShrunk: text.isShrunk,
     bold: text.bold,
     italic: text.italic,
-    color: color ?? text.color,
+    color: color ?? (text.color === unfilled ? text.outline?.color : text.color),
     // Signs of symbol fonts are Unicode by now, which those fonts don't have. They look alike before all texts.
     latin: isSign ? undefined : latin,
   }

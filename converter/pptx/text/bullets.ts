@@ -104,7 +104,7 @@ function signInFont(sign: string, font: string | null | undefined): string {
 
 const numberFormats: ReadonlyMap<string, string> = new Map([
   ['arabic', 'decimal'],
-  ['arabicDb', 'decimal'],
+  ['arabicDb', 'decimalFullWidth'],
   ['alphaLc', 'lowerLetter'],
   ['alphaUc', 'upperLetter'],
   ['romanLc', 'lowerRoman'],
@@ -118,6 +118,8 @@ const numberFormats: ReadonlyMap<string, string> = new Map([
   ['hindiAlpha1', 'hindiConsonants'],
   ['hindiNum', 'hindiNumbers'],
   ['circleNumDb', 'decimalEnclosedCircle'],
+  ['circleNumWdWhite', 'decimalEnclosedCircle'],
+  ['circleNumWdBlack', 'decimalBlackCircle'],
   ['ea1Chs', 'chineseCounting'],
   ['ea1Cht', 'taiwaneseCounting'],
   ['ea1JpnChsDb', 'chineseCounting'],
@@ -130,7 +132,7 @@ export function numberLook(scheme: string): { format: string; before: string; af
   const format = numberFormats.get(name) ?? 'decimal'
   if (style === 'ParenBoth') return { format, before: '(', after: ')' }
   const after = new Map([
-    ['Period', '.'],
+    ['Period', name.endsWith('Db') ? '．' : '.'],
     ['ParenR', ')'],
     ['Minus', '-'],
   ]).get(style)

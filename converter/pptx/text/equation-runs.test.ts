@@ -47,6 +47,12 @@ it('draws equations on slides in the colour of their text, as small as that was 
   for (const { size } of letters) expect(size).toBeCloseTo((20 / 0.75) * 0.7, 1)
 })
 
+it('shows the letters that an equation has from a font of signs', () => {
+  const sign = '<m:r><a:rPr><a:sym typeface="Symbol"/></a:rPr><m:t>\uf06c</m:t></m:r>'
+  const [paragraph] = paragraphsOf(`<a:p><a14:m><m:oMath>${sign}</m:oMath></a14:m></a:p>`)
+  expect(paragraph?.content?.[0]?.text).toBe('λ')
+})
+
 it.each([
   ['in the middle', ownLine(), 'center'],
   ['at the left', ownLine('<m:oMathParaPr><m:jc m:val="left"/></m:oMathParaPr>'), 'left'],

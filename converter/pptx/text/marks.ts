@@ -43,7 +43,8 @@ function makeMarks(run: RunProperties): MarkJson[] {
   if (run.raise) marks.push({ _: run.raise > 0 ? 'superscript' : 'subscript' })
   if (run.spacing !== undefined) marks.push({ _: 'letter_spacing', value: run.spacing })
   if (run.color) marks.push({ _: 'color', value: run.color })
-  if (run.outline) {
+  // In the letters' own colour it would only make them bolder.
+  if (run.outline && run.outline.color !== run.color) {
     marks.push({ _: 'text_outline', value: run.outline.color, width: run.outline.width })
   }
   if (run.gradient) marks.push(gradientMark(run.gradient))

@@ -43,6 +43,19 @@ it('draws text smaller that has a line more than its author saw', () => {
   expect(sizeOf('Nowhere', sentence.repeat(5))).toBe(18)
 })
 
+it('keeps a line to the width that its box was given for it', () => {
+  const sizeIn = (width: number, fit: string) => {
+    const run = `<a:p><a:r><a:rPr sz="1800"><a:latin typeface="Nowhere"/></a:rPr><a:t>${sentence}</a:t></a:r></a:p>`
+    const settings = `<a:bodyPr wrap="none">${fit}</a:bodyPr>`
+    const box = shape(place(0, 0, width, 39), run).replace('<a:bodyPr/>', settings)
+    return letterSize(convertDeck({ slides: [box] }).objects()[0]!)
+  }
+  expect(sizeIn(320, '<a:spAutoFit/>')).toBeLessThan(16)
+  expect(sizeIn(320, '')).toBe(18)
+  // No font is that narrow: nobody has measured the text.
+  expect(sizeIn(100, '<a:spAutoFit/>')).toBe(18)
+})
+
 it('shrinks text that is to fit its box where its program has left that to others', () => {
   const long = sentence.repeat(3)
   expect(sizeOf('Arial', long, '<a:normAutofit/>', '', 60)).toBeLessThan(14)
@@ -195,6 +208,35 @@ it('keeps a paragraph in one line whose further lines would cover each other', (
   }
   expect(size(50_000)).toBeLessThan(18)
   expect(size(100_000)).toBe(18)
+})
+
+it.each([
+  ['ends with empty lines', 'anchor="t"', 250, '<a:br/><a:br/><a:br/>', false],
+  ['runs out of the slide at its foot', 'anchor="t"', 485, sentence, true],
+  ['runs out of the slide at its top', 'anchor="b"', 0, sentence, true],
+])(
+  'draws text smaller only where some of it would be lost: %s',
+  (_, anchor, top, more, shrinks) => {
+    const text = `<a:p><a:r><a:t>${sentence.slice(0, 30)} </a:t></a:r>${more.startsWith('<') ? more : `<a:r><a:t>${more}</a:t></a:r>`}</a:p>`
+    const fit = more.startsWith('<') ? '<a:normAutofit/>' : ''
+    const box = shape(place(0, top, 400, 55), text).replace(
+      '<a:bodyPr/>',
+      `<a:bodyPr ${anchor}>${fit}</a:bodyPr>`,
+    )
+    const { objects } = convertDeck({ slides: [box] })
+    expect(letterSize(objects()[0]!) < 18).toBe(shrinks)
+  },
+)
+
+it('leaves no room below a line of double spacing', () => {
+  const line = (spacing: number) =>
+    `<a:p><a:pPr><a:lnSpc><a:spcPct val="${spacing}"/></a:lnSpc></a:pPr><a:r><a:t>a</a:t></a:r></a:p>`
+  const { objects } = convertDeck({
+    slides: [shape(place(0, 0, 400, 300), line(200_000) + line(100_000))],
+  })
+  const looks = nodesOfType(objects()[0]!, 'paragraph').map(({ attrs }) => attrs!)
+  expect(looks[0]!.lineHeight).toBe(looks[1]!.lineHeight)
+  expect(looks.map(({ paddingTop }) => Math.round(Number(paddingTop)))).toEqual([29, 0])
 })
 
 it('rounds lines down only where rounding up makes their text too high', () => {

@@ -1,10 +1,17 @@
+import type { Size } from '#common/size.ts'
+import { smallOverhang } from '#common/text/lines/text-fitter.ts'
 import { fitText } from '../../fitting/fit-text.ts'
-import type { BoxFit, TextRoom, Tightness } from '../../fitting/fittable-text.ts'
+import {
+  type BoxFit,
+  type TextRoom,
+  type Tightness,
+  untightened,
+} from '../../fitting/fittable-text.ts'
 import { textHeight } from '../../fitting/set-text.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import {
+  type ReadText,
   readText,
-  readTextBody,
   type TextBodyJson,
   type TextSurroundings,
 } from './read-text-body.ts'
@@ -14,17 +21,31 @@ import type { TextSource } from './text-source.ts'
 /** Reads a text that keeps to its box, as far as it did for its author. */
 export function readFittingText(
   body: XmlElement,
-  room: TextRoom,
+  room: TextRoom & Size,
   source: TextSource,
   surroundings: TextSurroundings,
 ): TextBodyJson {
   const settings = childElement(body, 'a:bodyPr')
   if (settings?.attributes.wrap === 'none') {
-    return readTextBody(body, source, { ...surroundings, width: undefined })
+    const text = readText(body, source, { ...surroundings, width: undefined })
+    const isMeasured = childElement(settings, 'a:spAutoFit') !== undefined
+    return { ...text, ...(isMeasured ? setAsWide(text, room.width) : setLines(text)) }
   }
   const text = readText(body, source, surroundings)
   const set = (tightness: Tightness) => setLines(text, tightness)
   return { ...text, ...fitText({ ...text, fit: fitOf(settings), set }, room) }
+}
+
+/** The share of its size that a text keeps whose font is missing. Boxes that would take more were never measured. */
+const leastOfMeasured = 0.6
+
+/** Boxes that grow with their lines are as wide as these were for their author. */
+function setAsWide(text: ReadText, width: number): SlideText {
+  const set = setLines(text)
+  const widest = set.lines.reduce((most, line) => Math.max(most, line.width), 0)
+  const letters = Math.floor((100 * width) / widest) / 100
+  const isTooWide = text.hasStandIn && letters < 1 - smallOverhang && letters >= leastOfMeasured
+  return isTooWide ? setLines(text, { ...untightened, letters }) : set
 }
 
 /** The text of a table's cell, whose row grows with all of its lines, even empty ones at the end. */

@@ -5,7 +5,7 @@ import type { Shadow } from '../../drawing/figure.ts'
 import { eastAsianFontOf } from '../../drawing/font-of-language.ts'
 import { findFill, readPaint } from '../../drawing/read-fill.ts'
 import { readFlag, readInteger, readShare } from '../../drawing/read-values.ts'
-import { leastFilling, readTextGradient, type TextGradient } from '../../drawing/text-gradient.ts'
+import { readTextGradient, type TextGradient } from '../../drawing/text-gradient.ts'
 import type { Theme } from '../../drawing/theme.ts'
 import { readUnderline, type Underline } from '../../drawing/underline.ts'
 import { ptFromEmu } from '../../drawing/units.ts'
@@ -73,8 +73,8 @@ export function readRunProperties(
   }
   const underlineColor = readPaint(findFill(childElement(element, 'a:uFill')), source)
   if (underlineColor) found.underlineColor = underlineColor.color
-  const outline = color && readOutline(element, color, source)
-  if (outline) found.outline = outline
+  const line = findFill(childElement(element, 'a:ln'))
+  if (line) found.outline = readOutline(element, source)
   const relief = readRelief(element, source)
   if (relief) found.relief = relief
   const highlight = readColor(childElement(element, 'a:highlight'), source)
@@ -92,31 +92,28 @@ export function readRunProperties(
 
 const mostPoints = 4000
 
-/** Letters with little or no filling are seen by their outline. */
+/** the colour of hollow letters */
+export const unfilled = '#00000000'
+
+/** Letters with little or no filling are seen by their outline, if they have one. */
 function readTextColor(element: XmlElement, source: ColorSource): string | undefined {
   const fill = findFill(element)
   if (!fill) return undefined
   const filling = readPaint(fill, source)
-  const isSeen = filling && filling.opacity > leastFilling
-  const color = isSeen
-    ? filling
-    : (readPaint(findFill(childElement(element, 'a:ln')), source) ?? filling)
-  return color && cssColor(color)
+  if (filling) return cssColor(filling)
+  return readOutline(element, source) && unfilled
 }
 
-/** Of letters in the colour `filling`; undefined where nobody would see it. */
-function readOutline(
-  element: XmlElement,
-  filling: string,
-  source: ColorSource,
-): RunProperties['outline'] {
+function readOutline(element: XmlElement, source: ColorSource): RunProperties['outline'] {
   const line = childElement(element, 'a:ln')
   const paint = readPaint(findFill(line), source)
-  const width = ptFromEmu(readInteger(line?.attributes.w))
+  const width = ptFromEmu(readInteger(line?.attributes.w ?? usualOutline))
   if (!paint || paint.opacity < 0.5 || width <= 0) return undefined
-  if (filling.startsWith(paint.color)) return undefined
   return { color: paint.color, width: Math.min(Math.round(width * 100) / 100, mostOutline) }
 }
+
+/** of an outline that doesn't say how wide it is */
+const usualOutline = '9525'
 
 /** pt */
 const mostOutline = 20

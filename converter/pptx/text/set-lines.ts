@@ -70,16 +70,21 @@ const noMargins: Sides = { left: 0, right: 0, top: 0, bottom: 0 }
 export function setLines(text: UnsetText, tightness: Tightness = untightened): SlideText {
   const { margins = noMargins, width } = text
   const usual = { ...engineLook, lists: text.listMap }
-  const plans = text.looks.map(look => planLines(look, text.reduction, tightness))
-  const paragraphs = scaleLetters(text.paragraphs, tightness.letters, usual).map(
-    (one, at): NodeJson => ({
-      ...one,
-      attrs: { ...one.attrs, lineHeight: plans[at]!.drawn.factor },
-    }),
-  )
-  const { lines } = layOutText(paragraphs, width, usual)
-  const counts = paragraphs.map(() => 0)
-  for (const { paragraph } of lines) counts[paragraph]!++
+  const letters = scaleLetters(text.paragraphs, tightness.letters, usual)
+  const layOut = (plans: readonly PlannedLines[]) => {
+    const paragraphs = letters.map((one, at): NodeJson => {
+      return { ...one, attrs: { ...one.attrs, lineHeight: plans[at]!.drawn.factor } }
+    })
+    const { lines } = layOutText(paragraphs, width, usual)
+    return { plans, paragraphs, lines }
+  }
+  const inLines = layOut(text.looks.map(look => planLines(look, text.reduction, tightness)))
+  const counts = letters.map(() => 0)
+  for (const { paragraph } of inLines.lines) counts[paragraph]!++
+  const hasOwnRoom = inLines.plans.map(({ lead }, at) => lead > 0 && counts[at] === 1)
+  const { plans, paragraphs, lines } = hasOwnRoom.includes(true)
+    ? layOut(inLines.plans.map((plan, at) => (hasOwnRoom[at] ? plan.single() : plan)))
+    : inLines
   const shift = plans[0]?.shift ?? 0
   // A text can be lowered by no more than what the margin below it gives back.
   const raise = text.margins ? Math.max(0, shift - Math.max(0, margins.bottom)) : shift
@@ -123,6 +128,12 @@ interface PlannedLines {
   readonly drawn: FittedLine
   /** as its author saw it */
   readonly height: number
+  /** by which it is higher than a single line. All of that belongs above the letters. */
+  readonly lead: number
+  /** The same for a paragraph of one line: as space above it, `lead` leaves none below. */
+  readonly single: () => PlannedLines
+  /** that space */
+  readonly room: number
   /** how much lower its letters have to stand */
   readonly shift: number
   readonly before: number
@@ -147,10 +158,10 @@ function padLines(
   const paddings: Padding[] = []
   // px that what follows would stand lower than its spacing says: lines are moved to their baselines and are whole px.
   let offset = raise
-  for (const [at, { drawn, height, shift, before, after, endExcess }] of plans.entries()) {
+  for (const [at, { drawn, height, room, shift, before, after, endExcess }] of plans.entries()) {
     const previous = paddings.at(-1)
     // Nothing keeps a text from the sides of its box but the box itself.
-    const above = previous ? before : margins.top
+    const above = room + (previous ? before : margins.top)
     const wanted = above + shift - offset
     const paddingTop = Math.max(0, wanted)
     // What the space above a paragraph can't give back, the one below its predecessor does.
@@ -172,10 +183,13 @@ function padLines(
 }
 
 function planLines(
-  { text, line, foot = belowBaseline, end, ...look }: LineLook,
+  lineLook: LineLook,
   reduction: number,
-  { letters, hasCloseLines }: Tightness,
+  tightness: Tightness,
+  room = 0,
 ): PlannedLines {
+  const { text, line, foot = belowBaseline, end, ...look } = lineLook
+  const { letters, hasCloseLines } = tightness
   const size = text.drawnSize * letters
   const closer = Math.max(0, hasCloseLines ? reduction : reduction - unseenReduction)
   const heightOf = (one: LineText): number => {
@@ -187,9 +201,13 @@ function planLines(
   const nearest = fitLine(height, size, text.font)
   const isLowered = hasCloseLines && nearest.height > height
   const drawn = isLowered ? fitLine(Math.floor(height), size, text.font) : nearest
+  const lead = round(Math.max(0, height - pxFromPt(text.size * letters) * singleLine))
   return {
     drawn,
     height,
+    lead,
+    single: () => planLines({ ...lineLook, line: undefined }, 0, tightness, lead),
+    room,
     shift: height - pxFromPt(foot * size) - drawn.ascent,
     before: spaceOf(look.before, size),
     after: spaceOf(look.after, size),

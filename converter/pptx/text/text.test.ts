@@ -88,7 +88,7 @@ it('writes the number or sign of a list as the file has it', () => {
   expect(Object.values(block?.attrs?.listMap as object)).toMatchObject([
     { type: 'ol', configs: [{ format: 'lowerLetter', text: '(%1)', start: 5 }] },
     { type: 'ul', configs: [{ format: 'bullet_✓' }] },
-    { type: 'ol', configs: [{ format: 'chineseCounting', text: '%1.' }] },
+    { type: 'ol', configs: [{ format: 'chineseCounting', text: '%1．' }] },
   ])
 })
 
@@ -406,6 +406,20 @@ it('draws the line around letters and the one below them in their own colours', 
     { _: 'underline', color: '#0000ff' },
     { _: 'color', value: '#ffffff' },
     { _: 'text_outline', value: '#ff0000', width: 2 },
+  ])
+})
+
+it.each([
+  ['white with an edge that has the usual width', '', 'FFFFFF', '#ffffff', 0.75],
+  ['hollow', 'w="12700"', '', '#00000000', 1],
+])('draws letters that are %s', (_, width, inside, color, points) => {
+  const fill = (value: string) => `<a:solidFill><a:srgbClr val="${value}"/></a:solidFill>`
+  const edge = `<a:ln ${width}>${fill('FF0000')}</a:ln>`
+  const look = edge + (inside ? fill(inside) : '<a:noFill/>')
+  const [paragraph] = paragraphs(`<a:p><a:r><a:rPr>${look}</a:rPr><a:t>a</a:t></a:r></a:p>`)
+  expect(nodesOfType(paragraph!, 'text')[0]?.marks?.slice(-2)).toEqual([
+    { _: 'color', value: color },
+    { _: 'text_outline', value: '#ff0000', width: points },
   ])
 })
 
