@@ -8,6 +8,7 @@ import { readLine } from './read-line.ts'
 import { readReflection } from './read-reflection.ts'
 import { readShadow, readSoftEdge } from './read-shadow.ts'
 import { readInteger } from './read-values.ts'
+import { themeFill } from './theme.ts'
 
 /** How a shape is painted: by its own properties, else by the theme's styles that it names. */
 export interface ShapePaint {
@@ -31,9 +32,14 @@ export function readShapePaint(
 ): ShapePaint {
   const { theme } = source
   const ownFill = findFill(properties)
-  const fillStyle = readReference(style, 'fillRef', theme.fillStyles, source)
-  const lineStyle = readReference(style, 'lnRef', theme.lineStyles, source)
-  const effectStyle = readReference(style, 'effectRef', theme.effectStyles, source)
+  const fillStyle = readReference(style, 'fillRef', number => themeFill(theme, number), source)
+  const lineStyle = readReference(style, 'lnRef', number => theme.lineStyles?.[number - 1], source)
+  const effectStyle = readReference(
+    style,
+    'effectRef',
+    number => theme.effectStyles?.[number - 1],
+    source,
+  )
   const ownEffects = localChild(properties, 'effectLst')
   const effects = ownEffects ?? localChild(effectStyle.element, 'effectLst')
   const effectSource = ownEffects ? source : effectStyle.source
@@ -72,13 +78,12 @@ const hasNoColors = (fill: XmlElement) =>
 function readReference(
   style: XmlElement | undefined,
   name: string,
-  styles: readonly XmlElement[] = [],
+  styleOf: (number: number) => XmlElement | undefined,
   source: DrawingSource,
 ): { element?: XmlElement; source: DrawingSource } {
   const reference = localChild(style, name)
-  const index = readInteger(reference?.attributes.idx)
   return {
-    element: styles[index - 1],
+    element: styleOf(readInteger(reference?.attributes.idx)),
     source: sourceOfStyle(source, readColor(reference, source)),
   }
 }

@@ -23,3 +23,16 @@ export interface Theme {
   /** what these styles refer to, such as pictures */
   readonly relationships?: ReadonlyMap<string, Relationship>
 }
+
+/** From this number on a reference to a fill means those for backgrounds. */
+const firstBackgroundStyle = 1001
+
+/** The theme's fill that shapes, tables and slides name by number; 0 is none. */
+export function themeFill(
+  { fillStyles, backgroundStyles }: Theme,
+  number: number,
+): XmlElement | undefined {
+  return number >= firstBackgroundStyle
+    ? backgroundStyles?.[number - firstBackgroundStyle]
+    : fillStyles?.[number - 1]
+}

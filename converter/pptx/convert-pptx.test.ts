@@ -32,6 +32,40 @@ it('gives a placeholder the place of the frame with its index, and its master’
   expect(nodesOfType(second!, 'paragraph')[0]?.attrs).toMatchObject({ textAlign: 'center' })
 })
 
+it('knows the frame that a placeholder fills by its number, of titles too, and follows the master without one', () => {
+  const frame = (top: number, name: string) => shape(place(0, top, 500, 200), '', name)
+  const sized = (size: number, name: string) =>
+    frame(size, name).replace(
+      '<a:bodyPr/>',
+      `<a:bodyPr/><a:lstStyle><a:lvl1pPr><a:defRPr sz="${size}00"/></a:lvl1pPr></a:lstStyle>`,
+    )
+  const secondTitle = '<p:ph type="title" idx="5"/>'
+  const ofNone = '<p:ph type="body" idx="4294967295"/>'
+  const own = place(0, 1, 500, 200)
+  const { objects } = convertDeck({
+    slides: [
+      shape('', 'first title', title) +
+        shape('', 'second title', secondTitle) +
+        shape('', 'second title by number', '<p:ph idx="5"/>') +
+        shape(own, 'without number', ofNone) +
+        shape(own, 'of another layout', body(15)),
+    ],
+    layout: sized(30, title) + sized(31, secondTitle) + sized(32, ofNone) + sized(33, body(13)),
+    master: sized(40, title) + sized(41, body(1)),
+  })
+  const seen = objects().map(object => {
+    const [size] = nodesOfType(object, 'text')[0]!.marks!
+    return [textOf(object), (object.attrs!.transform as { top: number }).top, size?.value]
+  })
+  expect(seen).toEqual([
+    ['first title', 30, 30],
+    ['second title', 31, 31],
+    ['second title by number', 31, 31],
+    ['without number', 1, 41],
+    ['of another layout', 1, 41],
+  ])
+})
+
 it('leaves out frames that nobody has filled', () => {
   const { objects } = convertDeck({ slides: [shape('', '<a:p/>', title)] })
   expect(objects()).toEqual([])
@@ -408,9 +442,14 @@ it('fills a frame with the style that it names itself, not with its master’s c
       `<p:style><a:fillRef idx="1"><a:srgbClr val="${color}"/></a:fillRef></p:style><p:txBody>`,
     )
   const theme = `<a:theme><a:themeElements><a:fmtScheme><a:fillStyleLst><a:solidFill>
-    <a:schemeClr val="phClr"/></a:solidFill></a:fillStyleLst></a:fmtScheme></a:themeElements></a:theme>`
+    <a:schemeClr val="phClr"/></a:solidFill></a:fillStyleLst><a:bgFillStyleLst>${fill('123456')}
+    </a:bgFillStyleLst></a:fmtScheme></a:themeElements></a:theme>`
   const { objects } = convertDeck({
-    slides: [styled('00FF00') + styled('0000FF', '<a:gradFill rotWithShape="1"/>')],
+    slides: [
+      styled('00FF00') +
+        styled('0000FF', '<a:gradFill rotWithShape="1"/>') +
+        styled('00FF00').replace('idx="1"', 'idx="1001"'),
+    ],
     master: shape(`${place(0, 0, 9, 9)}${fill('FF0000')}`, '', title),
     parts: {
       'ppt/slideMasters/_rels/slideMaster1.xml.rels':
@@ -419,7 +458,12 @@ it('fills a frame with the style that it names itself, not with its master’s c
     },
   })
   const fills = objects().map(object => object.content?.[0]?.attrs?.fill_config)
-  expect(fills).toMatchObject([{ fill: '#00ff00' }, { fill: '#0000ff' }])
+  expect(fills).toMatchObject([
+    { fill: '#00ff00' },
+    { fill: '#0000ff' },
+    // one of those for backgrounds
+    { fill: '#123456' },
+  ])
 })
 
 it('turns the text of a diagram’s shape on from the shape', () => {

@@ -17,10 +17,10 @@ import { fillingPicture } from '../../drawing/picture/draw-picture.ts'
 import { childrenNamed } from '../../xml/xml-element.ts'
 import type { PageContext } from '../pages/page-context.ts'
 import { holderKindOf } from '../pages/placeholders.ts'
-import { tableBox } from '../tables/table-box.ts'
+import { tableNodes } from '../tables/table-box.ts'
 import { boxAttrs, nest, pictureBox, textAlone, textApart } from './box-nodes.ts'
 import { withLineAround } from './line-around.ts'
-import type { ShownObject } from './page-object.ts'
+import type { ShownObject, TableFigure } from './page-object.ts'
 import { fillAttrs, strokeAttrs } from './paint-attrs.ts'
 import { withReflection } from './reflection.ts'
 import { withBoxShadow } from './shadow.ts'
@@ -31,7 +31,7 @@ export function toNodes(object: ShownObject, context: PageContext): NodeJson[] {
   const { figure } = object
   switch (figure.kind) {
     case 'table':
-      return tableBox(figure, context, object.comments)
+      return tableBox(figure, object, context)
     case 'chart':
       return [chartBox(figure, object)]
     default:
@@ -40,6 +40,19 @@ export function toNodes(object: ShownObject, context: PageContext): NodeJson[] {
         at === 0 ? withReflection(withBoxShadow(node, figure), figure) : node,
       )
   }
+}
+
+function tableBox(
+  figure: TableFigure,
+  { comments }: ShownObject,
+  context: PageContext,
+): NodeJson[] {
+  const { grounds, nodes } = tableNodes(figure, context, comments)
+  const below = grounds.flatMap(ground => {
+    const shown = context.paint.reduce(ground)
+    return shapeNodes(shown, { figure: shown }, context)
+  })
+  return [...below, ...nodes]
 }
 
 function shapeNodes(

@@ -13,7 +13,7 @@ import { childElement, descendant, elements, type XmlElement } from '../../xml/x
 import { backgroundBehind } from '../pages/background.ts'
 import { completeShape } from '../pages/complete-shape.ts'
 import type { PageContext } from '../pages/page-context.ts'
-import { type Placeholder, placeholderOf, shapeNames } from '../pages/placeholders.ts'
+import { type Placeholder, placeholderOn, shapeNames } from '../pages/placeholders.ts'
 import { readLetterShadow } from '../text/letter-shadow.ts'
 import { readLegacyPicture } from './legacy-picture.ts'
 import type { PageObject } from './page-object.ts'
@@ -57,7 +57,7 @@ function readNotes(
 }
 
 function readMember(shape: XmlElement, context: PageContext, frame: FigureFrame): PageObject[] {
-  const placeholder = placeholderOf(shape)
+  const placeholder = placeholderOn(context.page, shape)
   if (placeholder && context.page.level !== 'slide') return []
   const table = descendant(shape, 'a:graphic', 'a:graphicData', 'a:tbl')
   if (!table) return readShape(shape, placeholder, context, frame)

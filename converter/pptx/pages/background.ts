@@ -6,6 +6,7 @@ import type { Box, Fill } from '../../drawing/figure.ts'
 import { pictureOf, pictureOnSlide } from '../../drawing/picture/draw-fill.ts'
 import { findFill, readFill } from '../../drawing/read-fill.ts'
 import { readInteger } from '../../drawing/read-values.ts'
+import { themeFill } from '../../drawing/theme.ts'
 import { round } from '../../round.ts'
 import { descendant } from '../../xml/xml-element.ts'
 import { type DeckPage, pageChain } from './deck-page.ts'
@@ -44,19 +45,11 @@ export function backgroundBehind(
 
 const white: PaintColor = { color: '#ffffff', opacity: 1 }
 
-/** From here on a theme's styles are those for backgrounds. */
-const firstBackgroundStyle = 1001
-
 function readBackground({ xml, source }: DeckPage): Fill {
   const own = findFill(descendant(xml, 'p:cSld', 'p:bg', 'p:bgPr'))
   if (own) return readFill(own, source)
   const reference = descendant(xml, 'p:cSld', 'p:bg', 'p:bgRef')
   if (!reference) return undefined
-  const index = readInteger(reference.attributes.idx)
-  const { backgroundStyles = [], fillStyles = [] } = source.theme
-  const style =
-    index >= firstBackgroundStyle
-      ? backgroundStyles[index - firstBackgroundStyle]
-      : fillStyles[index - 1]
+  const style = themeFill(source.theme, readInteger(reference.attributes.idx))
   return readFill(style, sourceOfStyle(source, readColor(reference, source)))
 }

@@ -13,7 +13,8 @@ export function completeShape(
   placeholder: Placeholder | undefined,
   page: DeckPage,
 ): XmlElement {
-  const models = placeholder ? findModels(placeholder, page) : []
+  const hasOwnPlace = findPart(localChild(shape, 'spPr'), /^xfrm$/) !== undefined
+  const models = placeholder ? findModels(placeholder, page, hasOwnPlace) : []
   const chain = [shape, ...models]
   const kept = elements(shape).filter(child => !/^(?:spPr|style|txBody)$/.test(localName(child)))
   const properties = joinProperties(chain)

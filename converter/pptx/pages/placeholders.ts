@@ -17,7 +17,19 @@ export function placeholderOf(shape: XmlElement): Placeholder | undefined {
   // Where the tag around its names is never closed, these stand beside it.
   const own = localChild(shapeNames(shape), 'nvPr') ?? localChild(shape, 'nvPr')
   const found = localChild(own, 'ph')?.attributes
-  return found && { type: found.type ?? 'obj', index: found.idx ?? '0' }
+  return found && { type: found.type ?? 'obj', index: found.idx ?? noIndex }
+}
+
+const noIndex = '0'
+/** Programs write -1 for frames that belong to none of the layout. */
+const ofNone = '4294967295'
+
+/** That of a shape on `page`: one that only names its index is of the type that the layout has there. */
+export function placeholderOn(page: DeckPage, shape: XmlElement): Placeholder | undefined {
+  const own = placeholderOf(shape)
+  if (own?.type !== 'obj' || own.index === noIndex || own.index === ofNone || !page.base) return own
+  const model = placeholdersOn(page.base).find(one => one.placeholder.index === own.index)
+  return model && familyOf(model.placeholder) !== 'body' ? model.placeholder : own
 }
 
 type Family = 'title' | 'date' | 'footer' | 'number' | 'body'
@@ -51,14 +63,17 @@ export const familyOf = ({ type }: Placeholder): Family => families.get(type) ??
 
 /**
  * The shapes that a placeholder takes after, the nearest first: that of the layout, then that of the
- * master. Content goes by its index, as a layout may have several frames for it; of the others there is
- * one each.
+ * master. They go by their index, as a layout may have several frames of a kind.
  */
-export function findModels(placeholder: Placeholder, page: DeckPage): XmlElement[] {
+export function findModels(
+  placeholder: Placeholder,
+  page: DeckPage,
+  hasOwnPlace: boolean,
+): XmlElement[] {
   const models: XmlElement[] = []
   let sought = placeholder
   for (let base = page.base; base; base = base.base) {
-    const found = findCounterpart(sought, base)
+    const found = findCounterpart(sought, base, hasOwnPlace)
     if (!found) continue
     models.push(found.shape)
     sought = found.placeholder
@@ -66,16 +81,20 @@ export function findModels(placeholder: Placeholder, page: DeckPage): XmlElement
   return models
 }
 
-function findCounterpart(sought: Placeholder, page: DeckPage) {
+function findCounterpart(sought: Placeholder, page: DeckPage, hasOwnPlace: boolean) {
   const family = familyOf(sought)
   const candidates = placeholdersOn(page).filter(one => familyOf(one.placeholder) === family)
   const [first] = candidates
-  if (family !== 'body' || page.level === 'master') return first
-  return (
-    candidates.find(({ placeholder }) => placeholder.index === sought.index) ??
-    candidates.find(({ placeholder }) => placeholder.type === sought.type)
-  )
+  if (page.level === 'master') return first
+  if (sought.index === ofNone && family === 'body' && hasOwnPlace) return undefined
+  const numbered = candidates.find(({ placeholder }) => placeholder.index === sought.index)
+  if (numbered || family !== 'body') return numbered ?? first
+  // It comes from another layout, and looks as the master has it.
+  if (hasOwnPlace && sought.index !== noIndex && isPlainBody(sought)) return undefined
+  return candidates.find(({ placeholder }) => placeholder.type === sought.type)
 }
+
+const isPlainBody = ({ type }: Placeholder): boolean => type === 'body' || type === 'obj'
 
 interface PlacedPlaceholder {
   readonly shape: XmlElement

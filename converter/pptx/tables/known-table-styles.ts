@@ -23,6 +23,7 @@ const color = (name: string, change = '') =>
 const fill = (name: string, change = '') => `<a:fill>${color(name, change)}</a:fill>`
 /** `share` is in percent. */
 const tint = (share: number) => `<a:tint val="${share * 1000}"/>`
+const shade = (share: number) => `<a:shade val="${share * 1000}"/>`
 const seenThrough = '<a:alpha val="20000"/>'
 
 const around = ['left', 'right', 'top', 'bottom']
@@ -234,6 +235,27 @@ const designs: readonly Design[] = [
     },
   },
   {
+    // Themed 1: a grid in the colour of its heading
+    ids: [
+      undefined,
+      '{3C2FFA5D-87B4-456A-9821-1D502468CF0F}',
+      '{284E427A-3D55-4303-BF80-6455036E1DE7}',
+      '{69C7853C-536D-4A76-A0AE-DD22124D55A5}',
+      '{775DCB02-9BB8-47FD-8907-85C794F793BA}',
+      '{35758FB7-9AC5-4552-8A53-C91805E547FA}',
+      '{08FB837D-C827-4EFA-A057-4D05807E0F7C}',
+    ],
+    write: lead =>
+      [
+        part('wholeTbl', { ink: 'dk1', borders: themedLines(everywhere, 1, lead) }),
+        bands({ ground: fill(lead, '<a:alpha val="40000"/>') }),
+        part('lastCol', { isBold: true, borders: themedLines(['left'], 2, lead) }),
+        part('firstCol', { isBold: true, borders: themedLines(['right'], 2, lead) }),
+        lastRow({ borders: themedLines(['top', 'bottom'], 2, lead) }),
+        firstRow({ ink: 'lt1', borders: themedLines(['bottom'], 2, 'lt1'), ground: fill(lead) }),
+      ].join(''),
+  },
+  {
     // Themed 2: one strong ground behind all cells
     ids: [
       undefined,
@@ -254,5 +276,54 @@ const designs: readonly Design[] = [
         lastRow({ borders: themedLines(['top'], 2, 'lt1') }),
         firstRow({ borders: themedLines(['bottom'], 3, 'lt1') }),
       ].join(''),
+  },
+  {
+    // Dark 1: strong grounds under a black heading
+    ids: [
+      '{E8034E78-7F5D-4C2E-B375-FC64B27BC917}',
+      '{125E5076-3810-47DD-B79F-674D7AD40C01}',
+      '{37CE84F3-28C3-443E-9E96-99CF82512B78}',
+      '{D03447BB-5D67-496B-8E87-E561075AD55C}',
+      '{E929F9F4-4A8F-4326-A1B4-22849713DDAB}',
+      '{8FD4443E-F989-4FC4-A0C8-D5A2AF1F390B}',
+      '{AF606853-7671-496A-8E4F-DF71F8EC918B}',
+    ],
+    write(lead) {
+      const isBlack = lead === 'dk1'
+      const usual = isBlack ? fill(lead, tint(20)) : fill(lead)
+      const strong = fill(lead, isBlack ? tint(40) : shade(60))
+      const strongest = fill(lead, isBlack ? tint(60) : shade(40))
+      const line = (side: string) => lines([side], 'lt1', 25_400)
+      return [
+        part('wholeTbl', { ink: isBlack ? 'dk1' : 'lt1', ground: usual }),
+        bands({ ground: strong }),
+        part('lastCol', { isBold: true, borders: line('left'), ground: strong }),
+        part('firstCol', { isBold: true, borders: line('right'), ground: strong }),
+        lastRow({ borders: line('top'), ground: strongest }),
+        firstRow({ ink: 'lt1', borders: line('bottom'), ground: fill('dk1') }),
+      ].join('')
+    },
+  },
+  {
+    // Dark 2: light grounds under a heading in another colour
+    ids: [
+      '{5202B0CA-FC54-4496-8BCA-5EF66A818D29}',
+      '{0660B408-B3CF-4A94-85FC-2B1E0A45F4A2}',
+      undefined,
+      '{91EBBBCC-DAD2-459C-BE2E-F6DE35CF9A28}',
+      undefined,
+      '{46F890A9-2807-4EBB-B81D-B2AA78EC7F39}',
+    ],
+    write(lead) {
+      const ground = fill(lead, tint(20))
+      const heading = lead === 'dk1' ? lead : leads[leads.indexOf(lead) + 1]!
+      return [
+        part('wholeTbl', { ink: 'dk1', ground }),
+        bands({ ground: fill(lead, tint(40)) }),
+        columns(),
+        lastRow({ borders: lines(['top'], 'dk1'), ground }),
+        firstRow({ ink: 'lt1', ground: fill(heading) }),
+      ].join('')
+    },
   },
 ]

@@ -1,10 +1,17 @@
 import { sum } from 'es-toolkit'
 import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { uprightBox } from '../../drawing/box.ts'
-import { mixColors } from '../../drawing/color/paint-color.ts'
-import { type Box, type Fill, isPicture, type Line, type Sides } from '../../drawing/figure.ts'
-import { localChild } from '../../drawing/names.ts'
-import { findFill, readFill } from '../../drawing/read-fill.ts'
+import { mixColors, type PaintColor } from '../../drawing/color/paint-color.ts'
+import {
+  type Box,
+  type Fill,
+  isPicture,
+  type Line,
+  type ShapeFigure,
+  type Sides,
+} from '../../drawing/figure.ts'
+import { localChild, localName } from '../../drawing/names.ts'
+import { findFill, paintOf, readFill } from '../../drawing/read-fill.ts'
 import { readLine } from '../../drawing/read-line.ts'
 import { readFlag, readInteger, readPx } from '../../drawing/read-values.ts'
 import { mirrored } from '../../mirrored-row.ts'
@@ -30,6 +37,9 @@ const mostColumns = 500
 /** Each is an object of its own. In further cells such text lies. */
 const mostTurned = 200
 
+/** Further cells have the plain colour that comes nearest. */
+const mostGrounds = 200
+
 /** A short line comes with its cell, unless each slide gets a copy of it. */
 const lettersOfUsualCell = 200
 
@@ -44,15 +54,21 @@ export function countCells({ table }: TableFigure): number {
   return Math.min(mostCells, shownColumns(table).length * childrenNamed(table, 'a:tr').length)
 }
 
+export interface TableNodes {
+  /** what the engine's cells can't be filled with: gradients, patterns and pictures */
+  readonly grounds: readonly ShapeFigure[]
+  readonly nodes: readonly NodeJson[]
+}
+
 /** Nothing for a table without cells. */
-export function tableBox(
+export function tableNodes(
   { table, box }: TableFigure,
   context: PageContext,
   comments?: readonly string[],
-): NodeJson[] {
+): TableNodes {
   const widths = shownColumns(table).map(({ attributes }) => Math.max(1, readPx(attributes.w)))
   const rows = childrenNamed(table, 'a:tr').slice(0, Math.floor(mostCells / widths.length))
-  if (!widths.length || !rows.length) return []
+  if (!widths.length || !rows.length) return { grounds: [], nodes: [] }
   const heights = rows.map(row => Math.max(1, round(readPx(row.attributes.h))))
   const reader = new TableReader(table, rows, widths, heights, context)
   const runsLeft = readFlag(childElement(table, 'a:tblPr')?.attributes.rtl)
@@ -69,7 +85,10 @@ export function tableBox(
   })
   const drawnWidths = runsLeft ? widths.toReversed() : widths
   const { listMap } = reader.lists
-  return [
+  const grounds = reader.grounds.map(({ fill, place }): ShapeFigure => {
+    return { kind: 'shape', box: boxOf(place), outline: { type: 'rect' }, fill }
+  })
+  const nodes: NodeJson[] = [
     {
       type: 'table_box',
       attrs: boxAttrs(box, { comments }),
@@ -93,6 +112,12 @@ export function tableBox(
       turnedText(cell, boxOf(place), run, context),
     ),
   ]
+  return { grounds, nodes }
+}
+
+interface Ground {
+  readonly fill: Fill
+  readonly place: CellPlace
 }
 
 interface TurnedCell {
@@ -108,6 +133,8 @@ class TableReader {
   readonly lists = new Lists()
   /** whose text the table itself lacks */
   readonly turned: TurnedCell[] = []
+  /** back to front */
+  readonly grounds: Ground[] = []
   /** of the cells in a single row */
   readonly texts = new Map<NodeJson, CellText>()
   readonly #context: PageContext
@@ -119,7 +146,8 @@ class TableReader {
   /** px, by row */
   readonly #heights: readonly number[]
   readonly #regions: TableRegions
-  readonly #background: Fill
+  /** that all cells lie on; none where it is one of `grounds` */
+  readonly #background: PaintColor | undefined
 
   constructor(
     table: XmlElement,
@@ -143,7 +171,10 @@ class TableReader {
     this.#heights = heights
     this.#regions = new TableRegions(style, options, rows.length, columns, source)
     const own = findFill(properties)
-    this.#background = own ? readFill(own, source) : readTableFill(style, source)
+    const fill = own ? readFill(own, source) : readTableFill(style, source)
+    this.#background = isPlain(fill) ? fill : undefined
+    const place = { top: 0, left: 0, bottom: rows.length - 1, right: columns - 1 }
+    if (!isPlain(fill)) this.grounds.push({ fill, place })
   }
 
   readRow(row: number): NodeJson[] {
@@ -166,8 +197,10 @@ class TableReader {
     const style = this.#regions.styleOf(place)
     const properties = childElement(cell, 'a:tcPr')
     const own = findFill(properties)
-    const fill = (own ? readFill(own, source) : style.fill) ?? this.#background
-    const background = backgroundOf(fill, this.#background)
+    const fill = own ? readFill(own, source) : style.fill
+    const isDrawnApart = !isPlain(fill) && this.grounds.length < mostGrounds
+    if (isDrawnApart) this.grounds.push({ fill, place })
+    const background = isDrawnApart ? undefined : laidOver(paintOf(fill), this.#background)
     const anchor = properties?.attributes.anchor
     const borders = this.#borderAttrs(place, style)
     const isApart = isTurned(cell) && this.turned.length < mostTurned
@@ -179,7 +212,9 @@ class TableReader {
         ...borders,
         colspan: colspan > 1 ? colspan : undefined,
         rowspan: rowspan > 1 ? rowspan : undefined,
-        backgroundColor: background,
+        backgroundColor: background?.color,
+        backgroundOpacity: background && background.opacity < 1 ? background.opacity : undefined,
+        diagonals: diagonalsOf(properties),
       } satisfies SlideAttrsJson<'table_cell'>,
     }
     const body = localChild(cell, 'txBody')
@@ -307,13 +342,32 @@ function borderAttrs(side: Side, line: Line | undefined): SlideAttrsJson<'table_
   return attrs
 }
 
-const white = '#ffffff'
+const isPlain = (fill: Fill): fill is PaintColor | undefined =>
+  !fill || !(isPicture(fill) || 'blend' in fill)
 
-/** Cells are plain and opaque: what shines through is the table's own ground, or taken for white. */
-function backgroundOf(fill: Fill, behind: Fill): string | undefined {
-  if (!fill || isPicture(fill)) return undefined
-  const ground = fill === behind ? undefined : backgroundOf(behind, undefined)
-  if (fill.opacity === 0) return ground
-  const rest = { color: ground ?? white, opacity: 1, weight: 1 - fill.opacity }
-  return mixColors([{ ...fill, weight: fill.opacity }, rest]).color
+/** What is seen of a cell on the table's own ground. */
+function laidOver(
+  fill: PaintColor | undefined,
+  ground: PaintColor | undefined,
+): PaintColor | undefined {
+  if (!fill || fill.opacity === 0) return ground
+  if (!ground || fill.opacity === 1) return fill
+  const rest = ground.opacity * (1 - fill.opacity)
+  const { color } = mixColors([
+    { ...fill, weight: fill.opacity },
+    { ...ground, weight: rest },
+  ])
+  return { color, opacity: fill.opacity + rest }
+}
+
+function diagonalsOf(
+  properties: XmlElement | undefined,
+): SlideAttrsJson<'table_cell'>['diagonals'] {
+  const hasLine = (name: string) => {
+    const fill = findFill(childElement(properties, name))
+    return fill !== undefined && localName(fill) !== 'noFill'
+  }
+  const [leadsDown, leadsUp] = [hasLine('a:lnTlToBr'), hasLine('a:lnBlToTr')]
+  if (leadsDown && leadsUp) return 'both'
+  return leadsDown ? 'down' : leadsUp ? 'up' : undefined
 }

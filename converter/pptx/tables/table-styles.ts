@@ -5,7 +5,8 @@ import { findFill, readFill } from '../../drawing/read-fill.ts'
 import { readLine } from '../../drawing/read-line.ts'
 import { readFlag, readInteger } from '../../drawing/read-values.ts'
 import { readStyleFont } from '../../drawing/shape-style.ts'
-import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import { themeFill } from '../../drawing/theme.ts'
+import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { type RunProperties, readRunProperties } from '../text/run-properties.ts'
 import { findKnownStyle } from './known-table-styles.ts'
 
@@ -58,8 +59,10 @@ export function readRegion(
   }
 }
 
-/** What is behind the cells. */
+/** What is behind the cells. Where these are said to have no filling, it isn't seen, either. */
 export function readTableFill(style: XmlElement | undefined, source: DrawingSource): Fill {
+  const ofCells = findFill(descendant(style, 'a:wholeTbl', 'a:tcStyle', 'a:fill'))
+  if (ofCells?.name === 'a:noFill') return undefined
   return readStyledFill(childElement(style, 'a:tblBg'), source) ?? undefined
 }
 
@@ -72,7 +75,7 @@ function readStyledFill(
   if (own) return readFill(own, source) ?? null
   const reference = childElement(cell, 'a:fillRef')
   if (!reference) return undefined
-  const style = source.theme.fillStyles?.[readInteger(reference.attributes.idx) - 1]
+  const style = themeFill(source.theme, readInteger(reference.attributes.idx))
   return readFill(style, sourceOfStyle(source, readColor(reference, source))) ?? null
 }
 

@@ -38,13 +38,36 @@ it('paints the parts of a table by its style, and cells by their own', () => {
 
 it.each([
   ['light', '{69012ECD-51FC-41F1-AA8D-1B2483CD663E}', ['#4f81bd', undefined]],
-  ['striped', '{3B4B98B0-60AC-42C2-AFA5-B58CD77FA1E5}', [undefined, '#dce6f2']],
   ['medium', '{B301B821-A1FF-4177-AEE7-76D212191A09}', ['#4f81bd', '#e9edf4']],
+  ['dark', '{125E5076-3810-47DD-B79F-674D7AD40C01}', ['#000000', '#3d6696']],
+  ['two-coloured', '{0660B408-B3CF-4A94-85FC-2B1E0A45F4A2}', ['#c0504d', '#d0d8e8']],
 ])('knows the %s style of which a file has only the name', (_, id, colors) => {
   const properties = `<a:tblPr firstRow="1" bandRow="1"><a:tableStyleId>${id}</a:tableStyleId></a:tblPr>`
   const { objects } = convertDeck({ slides: [table(properties, 1, [cell('head'), cell('odd')])] })
   const cells = nodesOfType(objects()[0]!, 'table_cell')
   expect(cells.map(({ attrs }) => attrs?.backgroundColor)).toEqual(colors)
+})
+
+it('lets the slide be seen through cells, and draws behind them what they can hold no more', () => {
+  const half =
+    '<a:solidFill><a:srgbClr val="FFFFFF"><a:alpha val="50000"/></a:srgbClr></a:solidFill>'
+  const stop = (at: number, color: string) => `<a:gs pos="${at}"><a:srgbClr val="${color}"/></a:gs>`
+  const gradient = `<a:gradFill><a:gsLst>${stop(0, 'FF0000')}${stop(100000, '0000FF')}</a:gsLst></a:gradFill>`
+  const line = '<a:lnTlToBr><a:solidFill><a:srgbClr val="000000"/></a:solidFill></a:lnTlToBr>'
+  const cells = cell('a', '', half) + cell('b', '', gradient) + cell('c', '', line)
+  const { objects } = convertDeck({ slides: [table('', 3, [cells])] })
+  const [ground, box] = objects()
+  expect(ground?.attrs?.transform).toMatchObject({ left: 110, top: 20, width: 100 })
+  const found = nodesOfType(box!, 'table_cell').map(({ attrs }) => [
+    attrs?.backgroundColor,
+    attrs?.backgroundOpacity,
+    attrs?.diagonals,
+  ])
+  expect(found).toEqual([
+    ['#ffffff', 0.5, undefined],
+    [undefined, undefined, undefined],
+    [undefined, undefined, 'down'],
+  ])
 })
 
 it("shows the table's own ground behind its cells, and through them", () => {

@@ -48,6 +48,8 @@ export const cellAttrs = {
     empty_value: 'transparent',
     normalizer: colorNormalizer,
   }),
+  /** of that colour; 1 by default */
+  backgroundOpacity: AttrSpec.createOptional({ normalizer: 'number' }),
   rowspan: span,
   colspan: span,
   ...borderAttrs,
@@ -176,7 +178,7 @@ export class TableCellType extends EditableType {
       inline_style: {
         display: hidden ? 'none' : 'table-cell',
         'vertical-align': cell.getAttrValue('verticalAlign'),
-        'background-color': cell.getAttrValue('backgroundColor'),
+        'background-color': groundOf(cell),
         ...(options.target !== 'clipboard' && seamStyle(cell)),
         ...diagonalStyle(cell),
         ...borderStyles(bordersOf(cell)),
@@ -222,8 +224,18 @@ function takeRecord(cell: Node, record: CellRecord): number {
   return STATE_REDRAW
 }
 
+function groundOf(cell: Node): unknown {
+  const color = cell.getAttrValue('backgroundColor')
+  const opacity = own(cell.attrs, 'backgroundOpacity') as number | undefined
+  if (opacity == null || typeof color !== 'string' || !color.startsWith('#')) return color
+  const digits = Math.round(255 * Math.min(1, Math.max(0, opacity))).toString(16)
+  return color + digits.padStart(2, '0')
+}
+
 /** Browsers smooth the edges of enlarged cells. Where no line stands between two, the ground would be seen. */
 function seamStyle(cell: Node): Readonly<Record<string, string>> {
+  // What lies on a neighbour would be seen through it.
+  if (own(cell.attrs, 'backgroundOpacity') != null) return {}
   const color = own(cell.attrs, 'backgroundColor')
   const { row_index = 0, col_index = 0 } = tableCellState(cell)
   const { left, top } = bordersOf(cell)
