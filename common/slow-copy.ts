@@ -1,4 +1,5 @@
 import { Deferred } from './deferred.ts'
+import { escapeHtmlText } from './html-escape.ts'
 import { runFor, runInSlices } from './run-in-slices.ts'
 
 type Steps<Content> = Iterator<unknown, Content>
@@ -20,15 +21,24 @@ class NotWantedError extends Error {
   override readonly message = 'The clipboard has got something by now.'
 }
 
+interface CopiedText {
+  readonly text: string
+  readonly html?: string | undefined
+}
+
 /**
  * Finishes a copy that takes longer than the page may be held. Browsers take one only while its event lasts, or
- * as a promise, which is for the text alone. So the page asks for another event when all is there, and lets the
- * promise go where it gets one.
+ * as a promise, which is for text and markup alone. So the page asks for another event when all is there, and lets
+ * the promise go where it gets one.
  */
-export class SlowCopy<Content extends { readonly text: string }> {
+export class SlowCopy<Content extends CopiedText> {
   /** Resolved when the copy that runs isn't wanted any more. */
   #running: Deferred<null> | null = null
   #finished: Content | null = null
+
+  isRunning(): boolean {
+    return this.#running !== null
+  }
 
   /** Whether an event is wanted for what is finished. */
   isFinished(): boolean {
@@ -48,14 +58,28 @@ export class SlowCopy<Content extends { readonly text: string }> {
     this.#running = null
   }
 
-  /** The steps may still have to wait for what is copied. */
-  async finish(steps: Steps<Content> | Promise<Steps<Content>>): Promise<void> {
-    const text = this.#finish(steps)
+  /**
+   * The steps may still have to wait for what is copied. A promise has to say at once whether there will be markup;
+   * where there is none in the end, it is made of the text.
+   */
+  async finish(steps: Steps<Content> | Promise<Steps<Content>>, hasMarkup = false): Promise<void> {
+    const content = this.#finish(steps)
+    const promise = (type: string, write: (content: Content) => string) => {
+      const blob = content.then(copied => new Blob([write(copied)], { type }))
+      // Browsers leave it alone where they refuse the copy. What has failed is told below.
+      blob.catch(() => {})
+      return blob
+    }
     try {
-      await navigator.clipboard.write([new ClipboardItem({ 'text/plain': text })])
+      await navigator.clipboard.write([
+        new ClipboardItem({
+          'text/plain': promise('text/plain', ({ text }) => text),
+          ...(hasMarkup && { 'text/html': promise('text/html', markupOf) }),
+        }),
+      ])
     } catch (error) {
       // The page may have no clipboard but by events, and the promise is mostly let go.
-      const reason = await text.then(
+      const reason = await content.then(
         () => error,
         failure => failure,
       )
@@ -63,8 +87,8 @@ export class SlowCopy<Content extends { readonly text: string }> {
     }
   }
 
-  /** Fails where the text isn't wanted any more. */
-  async #finish(steps: Steps<Content> | Promise<Steps<Content>>): Promise<Blob> {
+  /** Fails where the content isn't wanted any more. */
+  async #finish(steps: Steps<Content> | Promise<Steps<Content>>): Promise<Content> {
     const running = new Deferred<null>()
     this.#running = running
     // No page is told what is copied elsewhere, and that must not be lost.
@@ -79,7 +103,7 @@ export class SlowCopy<Content extends { readonly text: string }> {
     this.#finished = content
     document.execCommand('copy')
     if (this.take() === null) throw new NotWantedError()
-    return new Blob([content.text], { type: 'text/plain' })
+    return content
   }
 
   /** Null where it is cancelled. */
@@ -91,3 +115,6 @@ export class SlowCopy<Content extends { readonly text: string }> {
     return begun && (await runInSlices(begun, () => this.#running === running))
   }
 }
+
+const markupOf = ({ html, text }: CopiedText): string =>
+  html ?? `<div style="white-space: pre-wrap">${escapeHtmlText(text)}</div>`

@@ -91,8 +91,13 @@ export class OfficeItem extends PaperItem {
     }
   }
 
-  /** A data URL, or nothing. */
-  async getImageHandler(name: string): Promise<string | undefined> {
+  /** The address of a picture for this page, or nothing. */
+  getImageHandler(name: string): Promise<string | undefined> {
+    return this.getPictureData(name)
+  }
+
+  /** A data URL, which holds anywhere, or nothing. */
+  async getPictureData(name: string): Promise<string | undefined> {
     return this.storagePath === undefined
       ? undefined
       : officeWorker.getImageURL(this.storagePath, name)

@@ -64,10 +64,10 @@ function find(slide: Element, text: string, isEnd: boolean): [node: Node, offset
   throw new Error(`The slide doesn't show "${text}".`)
 }
 
-function copySelected(): string {
+function copySelected(type = 'text/plain'): string {
   const clipboardData = new DataTransfer()
   document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
-  return clipboardData.getData('text/plain')
+  return clipboardData.getData(type)
 }
 
 it.each([
@@ -107,4 +107,28 @@ it('selects the slides near the view alone when all of a long deck is selected, 
   view.getPlugin('zoom')!.setZoomLevel(0.1)
   const last = slides.findLastIndex(slide => slide.getBoundingClientRect().top < innerHeight)
   await expect.poll(() => [last, last + 2].map(isSelected)).toEqual([true, false])
+})
+
+it('copies pictures where they lie among the texts, and none beside what is selected', async () => {
+  const picture = (file_id: string): NodeJson => ({
+    type: 'image_box',
+    attrs: { transform },
+    content: [{ type: 'image', attrs: { file_id } }],
+  })
+  const { slides } = await openSlides({
+    doc: presentationOf(
+      {},
+      { objects: [textBox(paragraph('above')), picture('a'), textBox(paragraph('below'))] },
+      { objects: [picture('b')] },
+    ),
+    pluginConfigs: { image: { requestImageUrl: async id => `data:image/png,${id}` } },
+  })
+  const [, slide] = slides
+  getSelection()!.setBaseAndExtent(...find(slide!, 'above', false), ...find(slide!, 'below', true))
+  const copied = () => {
+    const page = new DOMParser().parseFromString(copySelected('text/html'), 'text/html')
+    return [...page.querySelectorAll('p, img')].map(el => el.getAttribute('src') ?? el.textContent)
+  }
+  await expect.poll(copied).toEqual(['above', 'data:image/png,a', 'below'])
+  expect(copySelected()).toBe('above\nbelow')
 })

@@ -1,5 +1,7 @@
 import { CopyPlugin } from '#office/layout/viewer/copying/copy-plugin.ts'
+import { findCopy } from '#office/layout/viewer/copying/originals.ts'
 import type { TextFlow } from '#office/layout/viewer/copying/selected-range.ts'
+import { Fragment } from '#office/model/nodes/fragment.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { PresentationRootNode } from '../slides/presentation-root-node.ts'
@@ -7,14 +9,23 @@ import type { PresentationRootNode } from '../slides/presentation-root-node.ts'
 export class SlideCopyPlugin extends CopyPlugin {
   /** Each shape and each table has a text of its own. */
   protected override getTextFlows(): readonly TextFlow[] {
+    return this.#getObjects().flatMap(flowsOf)
+  }
+
+  /** Texts, pictures and charts, in the order in which they lie on the slides. */
+  protected override getSelectedParts(range: Range): Fragment[] {
+    if (findCopy(range.startContainer)?.contains(range.endContainer)) {
+      return super.getSelectedParts(range)
+    }
+    return this.#getObjects().flatMap(node => {
+      if (!node.dom || !range.intersectsNode(node.dom)) return []
+      return isText(node) ? this.getPartsOf(flowsOf(node), range) : [Fragment.from(node)]
+    })
+  }
+
+  #getObjects(): readonly Node[] {
     const slides = (this.pm.doc as PresentationRootNode).getSlideNodes()
-    return slides
-      .flatMap(slide => textBlocksIn(slide.getContentContainerNode()))
-      .flatMap(block => {
-        const area = block.dom && new PmElement(block.dom).childContainer()
-        // One that is being drawn isn't on its slide yet.
-        return area?.isConnected ? [[area]] : []
-      })
+    return slides.flatMap(slide => objectsIn(slide.getContentContainerNode()))
   }
 
   /** Slides are read as they come into view: between two of them, some may still be empty. */
@@ -24,6 +35,14 @@ export class SlideCopyPlugin extends CopyPlugin {
   }
 }
 
-function textBlocksIn(node: Node): readonly Node[] {
-  return node.is('AbstractTextBlock') ? [node] : node.getContent().flatMap(textBlocksIn)
+function objectsIn(node: Node): readonly Node[] {
+  return isText(node) || node.is('AbstractImage') ? [node] : node.getContent().flatMap(objectsIn)
+}
+
+const isText = (node: Node): boolean => node.is('AbstractTextBlock')
+
+function flowsOf(node: Node): readonly TextFlow[] {
+  const area = isText(node) && node.dom ? new PmElement(node.dom).childContainer() : null
+  // One that is being drawn isn't on its slide yet.
+  return area?.isConnected ? [[area]] : []
 }

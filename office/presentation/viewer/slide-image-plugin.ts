@@ -135,6 +135,10 @@ export class SlideImagePlugin extends ImagePlugin {
     return element
   }
 
+  override prepareCopies(fileIds: readonly string[]): Promise<void> | null {
+    return super.prepareCopies(fileIds.flatMap(id => readFileId(id) ?? []))
+  }
+
   #appendCopy(element: Element, fileId: string | undefined, width: number, height: number): void {
     const url = this.renderImageUrlSync(fileId, { renderTarget: 'clipboard' })
     if (url) element.append(createHTMLImageElement(url, width, height))

@@ -213,6 +213,11 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
     }
   }
 
+  /** Has charts drawn at once. Null if they can be, or else what to wait for. */
+  prepareCopies(): Promise<void> | null {
+    return this.#charts ? null : this.#loadCharts()
+  }
+
   // Showing
 
   /** For the page: at once when the picture is known, else as soon as it is drawn. */

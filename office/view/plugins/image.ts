@@ -11,6 +11,7 @@ import type { RenderTarget } from '#office/model/rendering/render-spec.ts'
 import { logger } from '../core/logger.ts'
 import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '../core/plugin-host/view-plugins.ts'
+import { CopiedPictures } from './copied-pictures.ts'
 import type { ImageKind, ImageTask } from './image-loader.ts'
 import { bulletPictureAttr } from './list.ts'
 
@@ -57,6 +58,9 @@ export class ImagePlugin extends EditorPlugin<ImagePluginOptions> {
 
   readonly draw = this.pm.getPlugin('draw')!
   readonly imageLoader = this.pm.getPlugin('image_loader')!
+  readonly #copied = new CopiedPictures(fileId =>
+    this.renderImageUrl(fileId, { renderTarget: 'clipboard', sync: false }),
+  )
   #loadingImageUrl?: string
   #fallbackImageUrl?: string
 
@@ -127,8 +131,15 @@ export class ImagePlugin extends EditorPlugin<ImagePluginOptions> {
     // The converter's own small drawings come with the document.
     if (isDrawingUrl(fileId)) return fileId
     const isCopied = options.renderTarget === 'clipboard'
-    const sync = isCopied || Boolean(options.sync)
+    const { sync = isCopied } = options
+    const prepared = isCopied && sync ? this.#copied.find(fileId) : undefined
+    if (prepared !== undefined) return prepared
     return this.getImageUrl(fileId, { raw: isCopied, absolute: isCopied, ...options, sync })
+  }
+
+  /** Has these pictures ready for the clipboard. Null if they are, or else what to wait for. */
+  prepareCopies(fileIds: readonly string[]): Promise<void> | null {
+    return this.#copied.prepare(fileIds.filter(id => !isDrawingUrl(id)))
   }
 
   renderImageUrlSync(fileId: MaybeUrl, options?: ImageRequestOptions): string | undefined {

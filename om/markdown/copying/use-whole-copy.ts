@@ -67,7 +67,7 @@ export function useWholeCopy({ block, wrapper, contentHeight, shown }: CopiedVie
     const content =
       finished ?? (isWhole() ? beginCopy(writePieces([...block.value!.children])) : copyLater())
     if (!('text' in content)) {
-      void later.finish(content)
+      void later.finish(content, true)
       return
     }
     event.clipboardData.setData('text/plain', content.text)

@@ -91,11 +91,11 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
       content: content?.data,
       comment: comment?.data,
       scripts: this.#scripts,
-      requestImageUrl: async name => {
+      requestImageUrl: async (name, { absolute }) => {
         const url = pictures && own(pictures, name)
         // Those that a top came without may be there only with the rest.
         if (readMore && !url && item.storagePath === undefined) await item.handlePreview()
-        return url ?? item.getImageHandler(name)
+        return url ?? (absolute ? item.getPictureData(name) : item.getImageHandler(name))
       },
       readNext: inView => item.readNext(inView),
       readMore:

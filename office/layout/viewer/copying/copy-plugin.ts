@@ -1,3 +1,4 @@
+import { debounce } from 'es-toolkit'
 import { beginCopy, SlowCopy } from '#common/slow-copy.ts'
 import type { Fragment } from '#office/model/nodes/fragment.ts'
 import type { Node } from '#office/model/nodes/node.ts'
@@ -25,11 +26,13 @@ interface CopiedContent {
 
 type CopySteps = Iterator<unknown, CopiedContent>
 
-/** The steps that are left where there are too many for the event, or where pages are still to come. */
+/** The steps that are left where there are too many for the event, or where pages or pictures are still to come. */
 type BegunCopy = CopiedContent | CopySteps | Promise<CopySteps>
 
 /** Drawing more takes longer than browsers let a page copy after a key: the clipboard then gets the text alone. */
 const mostDrawnNodes = 30_000
+/** ms of rest after a selection before its pictures are got ready: people copy no sooner */
+const preparingDelay = 150
 /** All cells and settings of a chart are written out, which is quicker than drawing. */
 const valuesPerNode = 10
 /** Beside its values, a chart takes as long as so many nodes. */
@@ -41,9 +44,16 @@ const nodesOfChart = 400
  */
 export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
   static override readonly pluginName = 'copy'
-  static override readonly pluginDependency: readonly PluginName[] = ['draw', 'whole_selection']
+  static override readonly pluginDependency: readonly PluginName[] = [
+    'draw',
+    'image',
+    'chart',
+    'whole_selection',
+  ]
 
   readonly draw = this.pm.getPlugin('draw')!
+  readonly #images = this.pm.getPlugin('image')!
+  readonly #charts = this.pm.getPlugin('chart')!
   readonly #wholeSelection = this.pm.getPlugin('whole_selection')!
   /** What takes longer than the event of a copy. */
   readonly #later = new SlowCopy<CopiedContent>()
@@ -59,6 +69,31 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
     this.bindEvent(this.pm.root, 'copy', this.onCopy, this)
     this.bindEvent(this.pm.root, 'cut', () => this.#later.cancel())
     this.monStopper(() => this.#later.cancel())
+    const prepare = debounce(() => this.#prepareSelection(), preparingDelay)
+    this.bindEvent(this.pm.root, 'selectionchange', prepare)
+    this.monStopper(() => prepare.cancel())
+  }
+
+  /** Some browsers take pictures only while the event of a copy lasts. */
+  #prepareSelection(): void {
+    const range = this.#getSelectedRange()
+    if (!range || range.collapsed || this.#later.isRunning()) return
+    void this.#prepareObjects(this.#findParts(range))
+  }
+
+  /** Null if all pictures and charts are ready to be copied, or else what to wait for. */
+  #prepareObjects(parts: readonly Fragment[]): Promise<unknown> | null {
+    if (isLong(parts)) return null
+    const fileIds: string[] = []
+    let hasCharts = false
+    const note = (node: Node) => {
+      node.type.collectFileIds(fileIds, node)
+      if (node.is('Chart')) hasCharts = true
+    }
+    for (const part of parts) part.descendants(note)
+    const images = this.#images.prepareCopies(fileIds)
+    const charts = hasCharts ? this.#charts.prepareCopies() : null
+    return images || charts ? Promise.all([images, charts]) : null
   }
 
   /** Whoever forbids a copy has cancelled it by now. */
@@ -69,7 +104,7 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
     if (!content) return
     event.preventDefault()
     if (!('text' in content)) {
-      void this.#later.finish(content)
+      void this.#later.finish(content, true)
       return
     }
     if (content.html !== undefined) event.clipboardData.setData('text/html', content.html)
@@ -89,7 +124,9 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
     const whole = this.options.untilWhole?.()
     if (!whole || this.isAmongPages(range)) {
       const parts = this.#findParts(range)
-      return parts.length > 0 ? beginCopy(this.#write(parts)) : null
+      if (parts.length === 0) return null
+      const objects = this.#prepareObjects(parts)
+      return objects ? objects.then(() => this.#write(parts)) : beginCopy(this.#write(parts))
     }
     // It grows with the document, and stays when something else is selected.
     return this.#copyLater(whole, range.cloneRange())
@@ -97,7 +134,9 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
 
   async #copyLater(whole: Promise<void>, range: Range): Promise<CopySteps> {
     await whole
-    return this.#write(this.#findParts(range))
+    const parts = this.#findParts(range)
+    await this.#prepareObjects(parts)
+    return this.#write(parts)
   }
 
   #findParts(range: Range): Fragment[] {
@@ -107,6 +146,7 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
   *#write(parts: readonly Fragment[]): CopySteps {
     const texts: string[] = []
     for (const part of parts) {
+      if (!part.containTextDescendants()) continue
       for (const text of writePlainText(part)) {
         texts.push(text)
         yield
@@ -124,14 +164,18 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
   }
 
   protected getSelectedParts(range: Range): Fragment[] {
-    const selected = findSelectedRanges(range, this.getTextFlows())
+    return this.getPartsOf(this.getTextFlows(), range)
+  }
+
+  protected getPartsOf(flows: readonly TextFlow[], range: Range): Fragment[] {
+    const selected = findSelectedRanges(range, flows)
     return selected.map(part => selectedContent(this.pm.doc, part))
   }
 }
 
 /** Drawings are copied without text, too: the browser would lay out and encode all of them at once. */
 function hasContent(part: Fragment): boolean {
-  const isObject = (node: Node) => node.is('InlineObject') || undefined
+  const isObject = (node: Node) => node.is('InlineObject') || node.is('AbstractImage') || undefined
   return part.containTextDescendants() || part.descendants(isObject) === true
 }
 

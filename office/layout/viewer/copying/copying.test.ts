@@ -184,6 +184,7 @@ it.each([
   })
   onTestFinished(() => view.destroy())
   await view.nextTick()
+  await view.getPlugin('chart')!.prepareCopies()
   getSelection()!.selectAllChildren(document.body)
   const html = copySelected().getData('text/html')
   expect(html.match(/<span[^>]* orlichart/g)?.length ?? 0).toBe(copied)

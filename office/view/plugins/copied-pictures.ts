@@ -1,0 +1,40 @@
+type Answer = string | null | undefined
+type Request = (fileId: string) => Answer | Promise<Answer>
+
+/** A browser takes some 8 ms for each million letters of their addresses, in which the page stands still. */
+const mostLetters = 20_000_000
+
+/**
+ * The addresses of pictures that may be copied next. The clipboard takes what it gets while the event of a copy lasts,
+ * so they have to be there before.
+ */
+export class CopiedPictures {
+  /** by file id; empty for what can't be had or is too much */
+  #urls = new Map<string, string>()
+
+  constructor(private readonly request: Request) {}
+
+  find(fileId: string): string | undefined {
+    return this.#urls.get(fileId)
+  }
+
+  /** Forgets all others. Null if all of these are there, or else what to wait for. */
+  prepare(fileIds: readonly string[]): Promise<void> | null {
+    const wanted = [...new Set(fileIds)]
+    const known = this.#urls
+    this.#urls = new Map(wanted.flatMap(id => (known.has(id) ? [[id, known.get(id)!]] : [])))
+    return this.#urls.size < wanted.length ? this.#ask(wanted, this.#urls) : null
+  }
+
+  /** One after the other: all at once might be too much for the memory. */
+  async #ask(fileIds: readonly string[], urls: Map<string, string>): Promise<void> {
+    let letters = 0
+    for (const id of fileIds) {
+      const url = urls.get(id) ?? (letters < mostLetters ? await this.request(id) : '')
+      // Something else is to be copied by now.
+      if (urls !== this.#urls) return
+      letters += url?.length ?? 0
+      urls.set(id, url && letters <= mostLetters ? url : '')
+    }
+  }
+}
