@@ -301,6 +301,17 @@ it.each([
   expect(figures[0]).toMatchObject({ line: { width: 2 } })
 })
 
+it('draws the several lines of a frame around each other', () => {
+  const frame = `<wps:wsp><wps:spPr><a:xfrm><a:off x="0" y="0"/><a:ext cx="952500" cy="476250"/></a:xfrm><a:prstGeom prst="rect"/>
+    <a:ln w="95250" cmpd="thickThin"><a:solidFill><a:srgbClr val="000000"/></a:solidFill></a:ln></wps:spPr></wps:wsp>`
+  const [ground, ...lines] = readFigures(xml(frame), surroundings, { depth: 0 })
+  expect(ground).toMatchObject({ line: undefined, box: { width: 100 } })
+  expect(lines).toMatchObject([
+    { box: { left: -2, top: -2, width: 104, height: 54 }, line: { width: 6 } },
+    { box: { left: 4, top: 4, width: 92, height: 42 }, line: { width: 2 } },
+  ])
+})
+
 it('lets a shape fade behind its text', () => {
   const effect = '<a:effectLst><a:softEdge rad="95250"/></a:effectLst>'
   const red = '<a:solidFill><a:srgbClr val="ff0000"/></a:solidFill>'

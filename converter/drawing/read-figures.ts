@@ -157,8 +157,7 @@ function readShape(element: XmlElement, source: DrawingSource, frame: FigureFram
     ...paint,
     text: styled,
   } as const
-  const isDouble = localChild(properties, 'ln')?.attributes.cmpd === 'dbl'
-  return isDouble ? splitDoubleLine(figure) : [figure]
+  return splitDoubleLine(figure, localChild(properties, 'ln')?.attributes.cmpd)
 }
 
 function readText(

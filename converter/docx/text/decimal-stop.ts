@@ -1,14 +1,9 @@
 import type { NodeJson } from '../../document-json.ts'
 import type { LetterWidths } from '../../fonts/letter-widths.ts'
 import { round } from '../../round.ts'
+import { textBehindPoint } from '../../text-behind-point.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
-
-/** Three digits after a comma are thousands. */
-const behindPoint = /(?:(?:\.|,(?!\d{3}\b))\d+)?\D*$/
-
-/** Numbers and their units are shorter than this. */
-const mostLetters = 40
 
 /**
  * The numbers of a table cell need no tabs to stand below each other, if its first stop is one for their points.
@@ -26,7 +21,7 @@ export function alignAtPoints(
   for (const stop of tabs.values()) if (stop && stop.pos < decimalStop) return
   const [nodes] = content.parts
   const text = nodes!.map(({ text = '' }) => text).join('')
-  const behind = widthBehindPoint(text.slice(-mostLetters), letters)
+  const behind = letters.ofText(textBehindPoint(text))
   content.parts[0] = [
     tab,
     ...nodes!.flatMap(node => (node.type === 'hard_break' ? [node, tab] : node)),
@@ -56,7 +51,7 @@ export function movePointStop(
     const texts = line.split('\t')
     if (texts.length === 1) continue
     if (texts.length - 1 !== own.length) return properties
-    behind = Math.max(behind, widthBehindPoint(texts.at(-1)!.slice(-mostLetters), letters))
+    behind = Math.max(behind, letters.ofText(textBehindPoint(texts.at(-1)!)))
   }
   const moved = { ...stop, pos: movedBy(behind, stop.pos, lineWidth) }
   return { ...properties, tabs: new Map(tabs).set(stop.pos, moved) }
@@ -73,11 +68,6 @@ function linesOf(nodes: readonly NodeJson[]): string[] {
     .map(({ type, text }) => text ?? signs[type] ?? '')
     .join('')
     .split('\n')
-}
-
-/** A text without digits ends at the stop. */
-function widthBehindPoint(text: string, letters: LetterWidths): number {
-  return /\d/.test(text) ? letters.ofText(behindPoint.exec(text)![0]) : 0
 }
 
 const tab: NodeJson = { type: 'tab' }

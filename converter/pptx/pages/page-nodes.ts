@@ -11,6 +11,7 @@ import { toNodes } from '../objects/object-nodes.ts'
 import type { PageObject, TableFigure } from '../objects/page-object.ts'
 import { readObjects } from '../objects/read-objects.ts'
 import { countCells } from '../tables/table-box.ts'
+import { closeSeams } from './close-seams.ts'
 import { ownShapes, shapesOf } from './own-shapes.ts'
 import type { PageContext } from './page-context.ts'
 
@@ -56,10 +57,10 @@ function shapeNodes(shapes: readonly XmlElement[], context: PageContext): NodeJs
         room -= objects.length
         return objects.flatMap(object => shownNodes(object, context))
       }) ?? []
-    if (localName(shape) === 'grpSp') nodes.push(...groupNodes(shape, found))
+    if (localName(shape) === 'grpSp') nodes.push(...groupNodes(shape, closeSeams(found)))
     else nodes.push(...found)
   }
-  return nodes
+  return closeSeams(nodes)
 }
 
 function shownNodes({ figure, ...object }: PageObject, context: PageContext): NodeJson[] {

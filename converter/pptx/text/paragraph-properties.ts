@@ -3,6 +3,7 @@ import type { ColorSource } from '../../drawing/color/read-color.ts'
 import { readFlag, readInteger, readPx, readShare } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { type BulletProperties, readBullet } from './bullets.ts'
+import type { ReadTabStop } from './point-stops.ts'
 import { type RunProperties, readRunProperties } from './run-properties.ts'
 
 /** A length in px, or a share of a single line of the text. */
@@ -22,7 +23,7 @@ export interface ParagraphProperties {
   readonly foot?: number
   readonly before?: Spacing
   readonly after?: Spacing
-  readonly tabs?: readonly TabStopJson[]
+  readonly tabs?: readonly ReadTabStop[]
   /** between the usual stops, which follow them */
   readonly tabDistance?: number
   readonly bullet: BulletProperties
@@ -42,6 +43,7 @@ const aligns: ReadonlyMap<string, NonNullable<ParagraphProperties['align']>> = n
 const tabTypes: ReadonlyMap<string, TabStopJson['type']> = new Map([
   ['r', 'right'],
   ['ctr', 'center'],
+  ['dec', 'right'],
 ])
 
 /** Reads `a:pPr` or a level of a list style, such as `a:lvl1pPr`. */
@@ -83,12 +85,13 @@ function readSpacing(parent: XmlElement, name: string): Spacing | undefined {
   return { px: Math.max(0, readInteger(value.attributes.val) / 75) }
 }
 
-const readTabs = (list: XmlElement): TabStopJson[] =>
+const readTabs = (list: XmlElement): ReadTabStop[] =>
   childrenNamed(list, 'a:tab')
     .slice(0, 50)
     .map(({ attributes }) => ({
       pos: readPx(attributes.pos),
       type: tabTypes.get(attributes.algn ?? '') ?? 'left',
+      ...(attributes.algn === 'dec' && { isForPoints: true }),
     }))
     .sort((a, b) => a.pos - b.pos)
 

@@ -25,6 +25,7 @@ import {
   type ParagraphProperties,
   readParagraphProperties,
 } from './paragraph-properties.ts'
+import { movePointStops } from './point-stops.ts'
 import { readRuns, type TextRun } from './read-runs.ts'
 import { type RunProperties, readRunProperties } from './run-properties.ts'
 import {
@@ -338,7 +339,13 @@ class TextBodyReader {
     attrs.indentRight = round(rightSide + rightMargin)
     if (content.some(({ type }) => type === 'tab')) {
       // Stops are counted from where lines begin, even if that is at the right.
-      const places = { ...style, left: marker ? leftSide - (readsLeft ? first : 0) : left, first }
+      const tabs = movePointStops(style.tabs ?? [], runs)
+      const places = {
+        ...style,
+        tabs,
+        left: marker ? leftSide - (readsLeft ? first : 0) : left,
+        first,
+      }
       attrs.tabStops = tabStopsFor(places, hasTabs, leftMargin, marker)
     }
   }

@@ -19,6 +19,18 @@ const hanging = 'marL="457200" indent="-457200"'
 const markOf = (node: NodeJson | undefined, name: string) =>
   node?.marks?.find(({ _ }) => _ === name)?.value
 
+it('lets numbers end behind their points at a stop for these', () => {
+  const tabs = '<a:tabLst><a:tab pos="952500" algn="dec"/></a:tabLst>'
+  const stopFor = (text: string) => {
+    const [paragraph] = paragraphs(
+      `<a:p><a:pPr>${tabs}</a:pPr><a:r><a:t>Tea\t${text}</a:t></a:r></a:p>`,
+    )
+    return (paragraph!.attrs!.tabStops as readonly { pos: number; type: string }[])[0]!
+  }
+  expect(stopFor('3')).toEqual({ pos: 100, type: 'right' })
+  expect(stopFor('3.50').pos).toBeGreaterThan(120)
+})
+
 it('keeps paragraphs apart by a share of a whole line', () => {
   const apart = (share: number) =>
     line(`><a:spcBef><a:spcPct val="${share}"/></a:spcBef>`, 'a', 'sz="2000"')

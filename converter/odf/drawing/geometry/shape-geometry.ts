@@ -53,7 +53,8 @@ export function readShapeGeometry(geometry: XmlElement | undefined, place: Place
     .split(/[\s,]+/)
     .filter(Boolean)
     .map(text => Number(text) || 0)
-  const text = attributes['draw:enhanced-path']
+  // Programs that know more commands write what others make of these beside it.
+  const text = attributes['drawooo:enhanced-path'] ?? attributes['draw:enhanced-path']
   const space = readViewBox(attributes['svg:viewBox'])
   const preset =
     findModernPreset(type, modifiers) ??

@@ -1,0 +1,78 @@
+import type { NodeJson, SlideAttrsJson, TransformJson } from '../../document-json.ts'
+
+/** px. Boxes that touch are no further apart, and reach so far under each other once their seam is closed. */
+const mostGap = 0.3
+const overlap = 1
+/** Boxes that begin or end at one height or width, of which each is compared with the others */
+const mostAtPlace = 40
+
+type Axis = readonly [start: 'left' | 'top', length: 'width' | 'height']
+const across: Axis = ['left', 'width']
+const down: Axis = ['top', 'height']
+
+/**
+ * Browsers smooth the edges of boxes that end between two points of the screen, and between two that touch the ground
+ * would be seen. The lower one reaches a little under the upper one.
+ */
+export function closeSeams(nodes: readonly NodeJson[]): NodeJson[] {
+  const boxes = nodes.map(node =>
+    isPlainBox(node) ? (node.attrs!.transform as TransformJson) : undefined,
+  )
+  const wider = reachUnderOthers(boxes, across, down)
+  const higher = reachUnderOthers(wider, down, across)
+  return nodes.map((node, at) => {
+    if (higher[at] === boxes[at]) return node
+    const attrs: SlideAttrsJson<'image_box'> = { ...node.attrs, transform: higher[at]! }
+    return { ...node, attrs }
+  })
+}
+
+/** What fills its box, lets nothing through and has no line around it. */
+function isPlainBox({ type, attrs, content }: NodeJson): boolean {
+  const { deg = 0, width, height } = (attrs?.transform ?? {}) as Partial<TransformJson>
+  if (deg !== 0 || !width || !height || width < 2 || height < 2) return false
+  const look = (content?.[0]?.attrs ?? {}) as SlideAttrsJson<'shape'>
+  if (look.stroke !== false || (look.shape_type ?? 'rect') !== 'rect') return false
+  if (type === 'image_box') return content?.[0]?.attrs?.opacity === undefined
+  const opacity = (look.fill_config as { 'fill-opacity'?: number } | undefined)?.['fill-opacity']
+  return type === 'shape_box' && look.fill === true && (opacity ?? 1) === 1
+}
+
+type Boxes = readonly (TransformJson | undefined)[]
+
+function reachUnderOthers(boxes: Boxes, [start, length]: Axis, [side, sideLength]: Axis): Boxes {
+  const starts = new Map<number, number[]>()
+  const ends = new Map<number, number[]>()
+  const add = (places: Map<number, number[]>, place: number, at: number) => {
+    const found = places.get(Math.round(place)) ?? []
+    if (found.length < mostAtPlace) found.push(at)
+    places.set(Math.round(place), found)
+  }
+  for (const [at, box] of boxes.entries()) {
+    if (!box) continue
+    add(starts, box[start], at)
+    add(ends, box[start] + box[length], at)
+  }
+  return boxes.map((box, at) => {
+    if (!box) return box
+    const isUnder = (
+      places: Map<number, number[]>,
+      edge: number,
+      edgeOf: (other: TransformJson) => number,
+    ) =>
+      [-1, 0, 1].some(step =>
+        places.get(Math.round(edge) + step)?.some(index => {
+          const other = boxes[index]!
+          if (index <= at || Math.abs(edgeOf(other) - edge) > mostGap) return false
+          const shared =
+            Math.min(box[side] + box[sideLength], other[side] + other[sideLength]) -
+            Math.max(box[side], other[side])
+          return shared > box[sideLength] / 2
+        }),
+      )
+    const before = isUnder(ends, box[start], other => other[start] + other[length]) ? overlap : 0
+    const after = isUnder(starts, box[start] + box[length], other => other[start]) ? overlap : 0
+    if (before + after === 0) return box
+    return { ...box, [start]: box[start] - before, [length]: box[length] + before + after }
+  })
+}
