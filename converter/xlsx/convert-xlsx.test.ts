@@ -650,7 +650,7 @@ it.each([
   ['as it is', '', '0%'],
   ['mirrored', 'flipH="1"', '12.5%'],
 ])('keeps the text of an arrow off its head: %s', async (_, flips, start) => {
-  const shape = `<xdr:sp><xdr:spPr><a:xfrm ${flips}><a:ext cx="0" cy="0"/></a:xfrm><a:prstGeom prst="homePlate"/></xdr:spPr><xdr:txBody><a:p/></xdr:txBody></xdr:sp>`
+  const shape = `<xdr:sp><xdr:spPr><a:xfrm ${flips}><a:ext cx="0" cy="0"/></a:xfrm><a:prstGeom prst="homePlate"/></xdr:spPr><xdr:txBody><a:p><a:r><a:t>On</a:t></a:r></a:p></xdr:txBody></xdr:sp>`
   const { drawing, images } = convert('', {
     links: { d: ['drawing', 'drawing.xml'] },
     parts: {

@@ -2,17 +2,8 @@ import type { DrawnImages } from '../../container/office-package.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { round } from '../../round.ts'
 import type { Sides } from '../figure.ts'
+import type { Columns } from '../text-columns.ts'
 import { drawParagraphs } from './draw-paragraphs.ts'
-
-/** Text that runs down in columns. */
-export interface Columns {
-  readonly letters: 'mixed' | 'upright'
-  /** where the first one stands */
-  readonly from: 'left' | 'right'
-}
-
-/** The columns of East Asian texts, in which other letters lie on their side. */
-export const eastAsianColumns: Columns = { letters: 'mixed', from: 'right' }
 
 export interface ColumnsRoom {
   readonly width: number
@@ -27,7 +18,7 @@ export interface ColumnsRoom {
 /** The engine writes lines only: text in columns becomes a picture, which the browser sets. */
 export function drawColumns(
   paragraphs: readonly NodeJson[],
-  { letters, from }: Columns,
+  columns: Columns,
   room: ColumnsRoom,
   images: DrawnImages,
 ): string {
@@ -35,13 +26,16 @@ export function drawColumns(
   const width = Math.max(1, round(room.width))
   const height = Math.max(1, round(room.height))
   const justify = room.align === 'center' ? 'center' : `flex-${room.align}`
-  const [direction, mode] =
-    from === 'left' ? ['row', 'vertical-lr'] : ['row-reverse', 'vertical-rl']
+  const direction = columns.from === 'left' ? 'row' : 'row-reverse'
   const frame = `box-sizing:border-box;width:${width}px;height:${height}px;padding:${top}px ${right}px ${bottom}px ${left}px;display:flex;flex-direction:${direction};justify-content:${justify}`
   const color = room.color ? `;color:${room.color}` : ''
-  const text = `writing-mode:${mode};text-orientation:${letters};height:100%${color}`
+  const text = `${modeOfColumns(columns)}height:100%${color}`
   const lines = drawParagraphs(paragraphs)
   return images.nameOfDrawing(
     `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}"><foreignObject width="${width}" height="${height}"><div xmlns="http://www.w3.org/1999/xhtml" style="${frame}"><div style="${text}">${lines}</div></div></foreignObject></svg>`,
   )
 }
+
+/** As styles of what holds them. */
+export const modeOfColumns = ({ letters, from }: Columns): string =>
+  `writing-mode:vertical-${from === 'left' ? 'lr' : 'rl'};text-orientation:${letters};`

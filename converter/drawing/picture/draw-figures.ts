@@ -9,7 +9,11 @@ import { type Box, isArrowhead, isLineOutline, type ShapeFigure } from '../figur
 import type { AffordableFigure } from '../paint-budget.ts'
 import { paintOf } from '../read-fill.ts'
 import { drawBlend, drawFilling } from './draw-fill.ts'
-import { type DrawnArea, drawText } from './draw-text.ts'
+import { castShadow, withShadow } from './draw-shadow.ts'
+import { drawText } from './draw-text.ts'
+import type { DrawnArea } from './drawn-area.ts'
+import { placeText } from './place-text.ts'
+import { reachOfText } from './text-reach.ts'
 
 export const boxOfArea = ({ left, top, right, bottom }: DrawnArea): Box => ({
   ...uprightBox(right - left, bottom - top),
@@ -28,6 +32,8 @@ export interface FigureSurroundings extends ColorSource {
   readonly images: DrawnImages
   /** Texts, too, are stretched with the picture. */
   readonly stretchesTexts?: boolean
+  /** What figures throw is part of the picture. Documents throw it themselves. */
+  readonly drawsShadows?: boolean
 }
 
 /**
@@ -38,8 +44,13 @@ export function drawFigures(
   figures: readonly AffordableFigure[],
   surroundings: FigureSurroundings,
 ): FiguresPicture | undefined {
-  const drawn = figures.map(figure => ({ figure, info: geometryOf(figure) }))
-  const areas = drawn.map(({ figure, info }) => areaOf(figure, info))
+  const drawn = figures.map(figure => {
+    const info = geometryOf(figure)
+    const own = areaOf(figure, info)
+    const seen = surroundings.drawsShadows ? withShadow(own, figure) : own
+    return { figure, info, seen, text: placeText(figure, info, surroundings) }
+  })
+  const areas = drawn.flatMap(({ seen, text }) => [seen, ...(text ? reachOfText(text) : [])])
   const area = {
     left: Math.min(...areas.map(({ left }) => left)),
     top: Math.min(...areas.map(({ top }) => top)),
@@ -51,11 +62,11 @@ export function drawFigures(
   const view = `viewBox="${round(area.left)} ${round(area.top)} ${width} ${height}" preserveAspectRatio="none"`
   const layers: string[] = []
   let shapes = ''
-  for (const [at, { figure, info }] of drawn.entries()) {
-    shapes += drawFigure(figure, info, at)
-    const text = drawText(figure, info, area, surroundings)
+  for (const [at, { figure, info, seen, text }] of drawn.entries()) {
+    const shape = drawFigure(figure, info, at)
+    shapes += surroundings.drawsShadows ? castShadow(shape, figure, seen, `s${at}`) : shape
     if (!text) continue
-    layers.push(stretched(shapes, view), text)
+    layers.push(stretched(shapes, view), drawText(text, area))
     shapes = ''
   }
   const attributes = 'xmlns="http://www.w3.org/2000/svg" fill="none" fill-rule="evenodd"'

@@ -9,6 +9,17 @@ export function drawParagraphs(paragraphs: readonly NodeJson[]): string {
   return paragraphs.map(drawParagraph).join('')
 }
 
+/** The same in lines that are as long as they are, in a container that is a column of boxes. */
+export function drawLongLines(paragraphs: readonly NodeJson[]): string {
+  return paragraphs
+    .map((paragraph, ...place) => {
+      const side = { right: 'flex-end', center: 'center' }[String(paragraph.attrs?.textAlign)]
+      const style = `flex:none;inline-size:max-content;align-self:${side ?? 'flex-start'}`
+      return `<div style="${style}">${drawParagraph(paragraph, ...place)}</div>`
+    })
+    .join('')
+}
+
 function drawParagraph(
   { attrs, content = [] }: NodeJson,
   index: number,

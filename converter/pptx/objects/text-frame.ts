@@ -1,9 +1,9 @@
 import type { Size } from '#common/size.ts'
 import { fullTurn, turnedBox } from '../../drawing/box.ts'
 import type { Box, FigureText, Outline, Sides } from '../../drawing/figure.ts'
-import { type Columns, eastAsianColumns } from '../../drawing/picture/draw-columns.ts'
 import { readDegrees, readFlag, readInteger, readPx } from '../../drawing/read-values.ts'
 import { textArea } from '../../drawing/text-area.ts'
+import { type Columns, columnsOf } from '../../drawing/text-columns.ts'
 import { textTurnOf, turnedInsets } from '../../drawing/text-turn.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 
@@ -44,7 +44,7 @@ export function readTextFrame(
   box: Box,
   outline: Outline | undefined,
 ): TextFrame {
-  const columns = readColumns(settings, box)
+  const columns = columnsOf(settings, box)
   const told = columns ? 0 : readTurn(settings, text.isUpright ? box.deg : 0)
   const isTurned = fullTurn(told + (text.turn ?? 0)) !== 0
   // A text within its shape stands on its head with it.
@@ -59,22 +59,6 @@ export function readTextFrame(
   const lineWidth = room.width - area.width + inner.width
   const { height } = isApart ? outer : inner
   return { turn, isApart, columns, padding, height, lineWidth, room }
-}
-
-const columnsOf: ReadonlyMap<string, Columns> = new Map([
-  ['eaVert', eastAsianColumns],
-  ['wordArtVert', { letters: 'upright', from: 'left' }],
-  ['wordArtVertRtl', { letters: 'upright', from: 'right' }],
-])
-
-function readColumns(
-  { vert = '', wrap }: TextSettings,
-  { width, height }: Box,
-): Columns | undefined {
-  const columns = columnsOf.get(vert)
-  // A low shape has no room for all letters of a line below each other.
-  const isLying = wrap === 'none' && width > height
-  return columns?.letters === 'upright' && isLying ? undefined : columns
 }
 
 const readTurn = ({ vert, rot }: TextSettings, shapeTurn: number): number =>

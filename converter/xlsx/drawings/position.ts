@@ -1,7 +1,7 @@
 import type { Size } from '#common/size.ts'
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import { localChild, localName } from '../../drawing/names.ts'
-import type { DrawnArea } from '../../drawing/picture/draw-text.ts'
+import type { DrawnArea } from '../../drawing/picture/drawn-area.ts'
 import { readPx } from '../../drawing/read-values.ts'
 import { ownText, type XmlElement } from '../../xml/xml-element.ts'
 import type { SheetGrid } from './sheet-grid.ts'

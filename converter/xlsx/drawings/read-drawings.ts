@@ -17,7 +17,7 @@ import { localChild, localName } from '../../drawing/names.ts'
 import type { Affordable } from '../../drawing/paint-budget.ts'
 import { drawFigures } from '../../drawing/picture/draw-figures.ts'
 import { fillingPicture } from '../../drawing/picture/draw-picture.ts'
-import type { DrawnArea } from '../../drawing/picture/draw-text.ts'
+import type { DrawnArea } from '../../drawing/picture/drawn-area.ts'
 import { readChartGround, readChartShapes, readFigures } from '../../drawing/read-figures.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import type { Theme } from '../../drawing/theme.ts'
@@ -228,15 +228,15 @@ function drawShapes(
   }
   const shown = boxAt(pos, source.grid)
   const stretchesTexts = frame !== undefined && frame.width > shown.width
-  const picture = drawFigures(figures, { ...source, stretchesTexts })
+  const picture = drawFigures(figures, { ...source, stretchesTexts, drawsShadows: true })
   if (!picture) return undefined
   const area = frame && stretchArea(picture.area, frame, shown)
   const place = area ? widen(pos, areaOf(shown), area, source.grid) : pos
   return { type: 'img', path: picture.name, pos: place }
 }
 
-const isPlain = ({ box, line, outline }: ShapeFigure): boolean =>
-  !box.deg && !box.flipH && !box.flipV && !line && outline.type === 'rect'
+const isPlain = ({ box, line, outline, shadow, softEdge }: ShapeFigure): boolean =>
+  outline.type === 'rect' && !(box.deg || box.flipH || box.flipV || line || shadow || softEdge)
 
 /** The box of what fills `frame`, before it is turned. Undefined where only the members of a group know their places. */
 function ownBox(content: XmlElement, frame: Box): Box | undefined {

@@ -1,0 +1,62 @@
+import { round } from '../../round.ts'
+import type { Box, ShapeFigure } from '../figure.ts'
+import type { DrawnArea } from './drawn-area.ts'
+
+/** px */
+interface Throw {
+  readonly x: number
+  readonly y: number
+  /** by which it is larger at each side */
+  readonly growth: { readonly x: number; readonly y: number }
+  /** over which its edge fades, to both sides */
+  readonly blur: number
+}
+
+function readThrow({ shadow, box, fill, line }: ShapeFigure): Throw | undefined {
+  if (!shadow || !(fill || line)) return undefined
+  const { deg, distance, blur, growth = 0, turns } = shadow
+  const angle = ((deg + (turns ? box.deg : 0)) * Math.PI) / 180
+  const grow = (side: keyof Pick<Box, 'width' | 'height'>) => (growth * Math.abs(box[side])) / 2
+  return {
+    x: distance * Math.cos(angle),
+    y: distance * Math.sin(angle),
+    growth: { x: grow('width'), y: grow('height') },
+    blur,
+  }
+}
+
+/** What a figure covers together with its shadow. */
+export function withShadow(area: DrawnArea, figure: ShapeFigure): DrawnArea {
+  const thrown = readThrow(figure)
+  if (!thrown) return area
+  const { x, y, blur, growth } = thrown
+  const [wide, high] = [blur + growth.x, blur + growth.y]
+  return {
+    left: area.left - Math.max(0, wide - x),
+    top: area.top - Math.max(0, high - y),
+    right: area.right + Math.max(0, wide + x),
+    bottom: area.bottom + Math.max(0, high + y),
+  }
+}
+
+/** Puts its shadow behind a drawn figure. */
+export function castShadow(
+  drawn: string,
+  figure: ShapeFigure,
+  /** of the figure with its shadow */
+  { left, top, right, bottom }: DrawnArea,
+  id: string,
+): string {
+  const thrown = readThrow(figure)
+  if (!thrown) return drawn
+  const { x, y, blur, growth } = thrown
+  const { color, opacity } = figure.shadow!
+  const grow =
+    growth.x || growth.y
+      ? `<feMorphology in="SourceAlpha" operator="dilate" radius="${round(growth.x)} ${round(growth.y)}"/>`
+      : ''
+  const shape = grow ? '' : 'in="SourceAlpha" '
+  const effects = `${grow}<feGaussianBlur ${shape}stdDeviation="${round(blur / 2)}"/><feOffset dx="${round(x)}" dy="${round(y)}" result="s"/><feFlood flood-color="${color}" flood-opacity="${round(opacity)}"/><feComposite in2="s" operator="in"/><feMerge><feMergeNode/><feMergeNode in="SourceGraphic"/></feMerge>`
+  const area = `x="${round(left)}" y="${round(top)}" width="${round(right - left)}" height="${round(bottom - top)}"`
+  return `<filter id="${id}" filterUnits="userSpaceOnUse" ${area} color-interpolation-filters="sRGB">${effects}</filter><g filter="url(#${id})">${drawn}</g>`
+}

@@ -1,0 +1,78 @@
+import type { Point } from '#common/point.ts'
+import type { Size } from '#common/size.ts'
+import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
+import type { NodeJson } from '../../document-json.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import { fullTurn, isLying } from '../box.ts'
+import type { ColorSource } from '../color/read-color.ts'
+import { readBodyText } from '../document/read-body-text.ts'
+import type { Box, FigureText, ShapeFigure, Sides } from '../figure.ts'
+import { localChild } from '../names.ts'
+import { readDegrees } from '../read-values.ts'
+import { type Columns, columnsOf } from '../text-columns.ts'
+import { textTurnOf, turnedInsets } from '../text-turn.ts'
+
+/** The words of a figure, and the room that they have in its shape. Its sides are those that the text sees. */
+export interface PlacedText extends Pick<FigureText, 'anchor' | 'color'> {
+  readonly paragraphs: readonly NodeJson[]
+  /** px, in the coordinates of the figures */
+  readonly center: Point
+  /** px */
+  readonly size: Size
+  /** within that size */
+  readonly padding: Sides
+  /** clockwise, about the centre */
+  readonly turn: number
+  readonly columns: Columns | undefined
+  /** Lines end at the room's side. */
+  readonly wraps: boolean
+  /** What has no room isn't seen. */
+  readonly isCut: boolean
+}
+
+export function placeText(
+  { box, text }: ShapeFigure,
+  shape: DrawingGeometryInfo,
+  source: ColorSource,
+): PlacedText | undefined {
+  if (!text || !('children' in text.content)) return undefined
+  const body = text.content
+  const paragraphs = readBodyText(body, source)
+  if (!paragraphs.some(({ content }) => content?.length)) return undefined
+  const settings = localChild(body, 'bodyPr')?.attributes ?? {}
+  const ownTurn = text.turn ?? fullTurn(textTurnOf(settings.vert) + readDegrees(settings.rot))
+  const shapeTurn = fullTurn(box.deg + (box.flipV ? 180 : 0))
+
+  const { l, t, w, h } = shape.getTextRect()
+  // Mirrored both ways it is merely turned.
+  const start = box.flipH === box.flipV ? l : box.width - l - w
+  const isTurned = isLying(fullTurn(ownTurn + (text.isUpright ? shapeTurn : 0)))
+  return {
+    paragraphs,
+    anchor: text.anchor,
+    color: text.color,
+    center: placeIn(box, shapeTurn, { x: start + w / 2, y: t + h / 2 }),
+    size: isTurned ? { width: h, height: w } : { width: w, height: h },
+    padding: turnedInsets(text.insets, ownTurn),
+    turn: fullTurn(ownTurn + (text.isUpright ? 0 : shapeTurn)),
+    columns: columnsOf(settings, box),
+    wraps: settings.wrap !== 'none',
+    isCut: isCut(body),
+  }
+}
+
+/** A shape that grows with its text has room for all of it, though maybe not in our fonts. */
+function isCut(body: XmlElement): boolean {
+  const properties = localChild(body, 'bodyPr')
+  const { vertOverflow = 'overflow', horzOverflow = 'overflow' } = properties?.attributes ?? {}
+  const isFilled = vertOverflow !== 'overflow' || horzOverflow !== 'overflow'
+  return isFilled && !localChild(properties, 'spAutoFit')
+}
+
+/** Where a point of a box is seen when that is turned; it counts from the unturned corner. */
+function placeIn({ left, top, width, height }: Box, deg: number, point: Point): Point {
+  const angle = (deg * Math.PI) / 180
+  const [sin, cos] = [Math.sin(angle), Math.cos(angle)]
+  const [x, y] = [point.x - width / 2, point.y - height / 2]
+  return { x: left + width / 2 + x * cos - y * sin, y: top + height / 2 + x * sin + y * cos }
+}

@@ -1,0 +1,97 @@
+import { layOutText } from '../../measuring/lay-out-text.ts'
+import type { DrawnArea } from './drawn-area.ts'
+import type { PlacedText } from './place-text.ts'
+
+/** px beyond each side of its room in which a text is seen */
+const mostReach = 1000
+
+/** Of letters that stand below each other each takes about as much, */
+const uprightLetter = 'W'
+/** and a little more than that one is wide. */
+const uprightDistance = 1.2
+
+/** Our fonts are wider than others by less. */
+const tolerance = 1.15
+
+/** What a text covers that has too little room in its shape. None for one that stays inside. */
+export function reachOfText(text: PlacedText): readonly DrawnArea[] {
+  const { center, columns, padding, size, turn, isCut } = text
+  if (isCut) return []
+  const width = Math.max(size.width - padding.left - padding.right, 0)
+  const height = Math.max(size.height - padding.top - padding.bottom, 0)
+  const { start, end, above, below } = columns
+    ? findExcess(text, height, width)
+    : findExcess(text, width, height)
+  if (!(start || end || above || below)) return []
+  const [left, top, right, bottom] = !columns
+    ? [start, above, end, below]
+    : columns.from === 'right'
+      ? [below, start, above, end]
+      : [above, start, below, end]
+  const angle = (turn * Math.PI) / 180
+  const [sin, cos] = [Math.sin(angle), Math.cos(angle)]
+  const corners = [
+    [padding.left - left, padding.top - top],
+    [padding.left + width + right, padding.top - top],
+    [padding.left - left, padding.top + height + bottom],
+    [padding.left + width + right, padding.top + height + bottom],
+  ].map(([x = 0, y = 0]) => {
+    const [fromX, fromY] = [x - size.width / 2, y - size.height / 2]
+    return { x: center.x + fromX * cos - fromY * sin, y: center.y + fromX * sin + fromY * cos }
+  })
+  const area = {
+    left: Math.min(...corners.map(({ x }) => x)),
+    top: Math.min(...corners.map(({ y }) => y)),
+    right: Math.max(...corners.map(({ x }) => x)),
+    bottom: Math.max(...corners.map(({ y }) => y)),
+  }
+  return [area]
+}
+
+/** px by which lines are too long, and all of them together too high, at the sides to which they go on */
+function findExcess(text: PlacedText, length: number, depth: number) {
+  const { paragraphs, wraps, anchor } = text
+  const { lines, height, scale } = layOut(text, wraps ? length : Number.POSITIVE_INFINITY)
+  let [start, end] = [0, 0]
+  for (const line of lines) {
+    const excess = Math.min(line.width * scale - length, mostReach)
+    const align = paragraphs[line.paragraph]?.attrs?.textAlign
+    const before = align === 'right' ? 1 : align === 'center' ? 0.5 : 0
+    start = Math.max(start, before * excess)
+    end = Math.max(end, (1 - before) * excess)
+  }
+  const excess = Math.max(0, Math.min(height - depth, mostReach))
+  const before = { t: 0, ctr: 0.5, b: 1 }[anchor]
+  return { start, end, above: before * excess, below: (1 - before) * excess }
+}
+
+/** Lines as long as so many px of the shape, and how much longer they are there than measured. */
+function layOut({ paragraphs, columns }: PlacedText, length: number) {
+  if (columns?.letters !== 'upright') {
+    return { ...layOutText(paragraphs, Math.max(length, 1)), scale: 1 }
+  }
+  const upright = paragraphs.map(paragraph => ({
+    ...paragraph,
+    content: paragraph.content?.map(node => ({
+      ...node,
+      ...(node.text && { text: node.text.replace(/\S/gu, uprightLetter) }),
+    })),
+  }))
+  return {
+    ...layOutText(upright, Math.max(length / uprightDistance, 1)),
+    scale: uprightDistance,
+  }
+}
+
+/** Whether a word is much longer than its shape. Others are merely so in our fonts, and stay whole. */
+export function tearsWords(text: PlacedText): boolean {
+  if (!text.wraps) return false
+  const { size, padding, columns, paragraphs } = text
+  const length = columns
+    ? size.height - padding.top - padding.bottom
+    : size.width - padding.left - padding.right
+  return layOut(text, length * tolerance).lines.some(({ paragraph, node, offset }) => {
+    const { text = '' } = paragraphs[paragraph]?.content?.[node] ?? {}
+    return offset > 0 && /^\p{Alphabetic}{2}$/u.test(text.slice(offset - 1, offset + 1))
+  })
+}

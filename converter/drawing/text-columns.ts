@@ -1,0 +1,28 @@
+import type { Size } from '#common/size.ts'
+
+/** Text that runs down in columns. */
+export interface Columns {
+  readonly letters: 'mixed' | 'upright'
+  /** where the first one stands */
+  readonly from: 'left' | 'right'
+}
+
+/** The columns of East Asian texts, in which other letters lie on their side. */
+export const eastAsianColumns: Columns = { letters: 'mixed', from: 'right' }
+
+const columnsByName: ReadonlyMap<string, Columns> = new Map([
+  ['eaVert', eastAsianColumns],
+  ['wordArtVert', { letters: 'upright', from: 'left' }],
+  ['wordArtVertRtl', { letters: 'upright', from: 'right' }],
+])
+
+/** Those of a body of text in a shape of that size; undefined where it runs in lines (`vert`, `wrap`). */
+export function columnsOf(
+  { vert = '', wrap }: { readonly vert?: string; readonly wrap?: string },
+  { width, height }: Size,
+): Columns | undefined {
+  const columns = columnsByName.get(vert)
+  // A low shape has no room for all letters of a line below each other.
+  const isLying = wrap === 'none' && width > height
+  return columns?.letters === 'upright' && isLying ? undefined : columns
+}
