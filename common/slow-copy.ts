@@ -3,6 +3,8 @@ import { escapeHtmlText } from './html-escape.ts'
 import { runFor, runInSlices } from './run-in-slices.ts'
 
 type Steps<Content> = Iterator<unknown, Content>
+/** Some have to wait for what is copied, before they begin or in between. */
+type SlowSteps<Content> = Steps<Content> | AsyncIterator<unknown, Content> | Promise<Steps<Content>>
 
 /** ms after which a person who has left the page may have copied something elsewhere. */
 const timeToCopyElsewhere = 5000
@@ -59,10 +61,9 @@ export class SlowCopy<Content extends CopiedText> {
   }
 
   /**
-   * The steps may still have to wait for what is copied. A promise has to say at once whether there will be markup;
-   * where there is none in the end, it is made of the text.
+   * A promise has to say at once whether there will be markup; where there is none in the end, it is made of the text.
    */
-  async finish(steps: Steps<Content> | Promise<Steps<Content>>, hasMarkup = false): Promise<void> {
+  async finish(steps: SlowSteps<Content>, hasMarkup = false): Promise<void> {
     const content = this.#finish(steps)
     const promise = (type: string, write: (content: Content) => string) => {
       const blob = content.then(copied => new Blob([write(copied)], { type }))
@@ -88,7 +89,7 @@ export class SlowCopy<Content extends CopiedText> {
   }
 
   /** Fails where the content isn't wanted any more. */
-  async #finish(steps: Steps<Content> | Promise<Steps<Content>>): Promise<Content> {
+  async #finish(steps: SlowSteps<Content>): Promise<Content> {
     const running = new Deferred<null>()
     this.#running = running
     // No page is told what is copied elsewhere, and that must not be lost.
@@ -108,7 +109,7 @@ export class SlowCopy<Content extends CopiedText> {
 
   /** Null where it is cancelled. */
   async #run(
-    steps: Steps<Content> | Promise<Steps<Content>>,
+    steps: SlowSteps<Content>,
     running: Deferred<null>,
   ): Promise<Content | null | undefined> {
     const begun = await Promise.race([steps, running.promise])

@@ -170,6 +170,7 @@ export class DrawingQueue {
       await page.renderLayers(services)
       if (isInterrupted()) return
     }
+    services.followView()
   }
 
   /** Notes that a page is drawn, and lets go of the farthest ones when there are too many. */

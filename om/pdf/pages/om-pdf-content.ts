@@ -19,7 +19,7 @@ import { PageCanvases } from './page-canvases.ts'
 import type { PdfInstance } from './pdf-instance.ts'
 import { PdfPage } from './pdf-page.ts'
 import type { PageSize, PdfPageBase } from './pdf-page-base.ts'
-import type { PdfServices } from './pdf-services.ts'
+import type { PdfServices, SearchListener } from './pdf-services.ts'
 import { markFromNearestText, stopSelectionBesidePages } from './selection-drag.ts'
 import type { PagePart } from './sharp-part.ts'
 import './om-pdf-content.css'
@@ -361,14 +361,16 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
   async #loadServices(instance: PdfInstance): Promise<PdfServices | null> {
     try {
       const { PdfServices } = await import('./pdf-services.ts')
-      return new PdfServices(instance.doc, instance.links, {
+      const listener: SearchListener = {
         reportMatches: (current, total, isNewMatch) => {
           if (instance !== this.pdfInstance) return
           if (isNewMatch) this.#seeksMatch = true
           this.emit('searchMatches', current, total)
         },
         showMatch: match => this.#showMatch(match),
-      })
+      }
+      const copied = this._copyable ? this : null
+      return new PdfServices(instance.doc, instance.links, listener, copied)
     } catch (error) {
       console.warn('The PDF file shows without its text and its links.', error)
       return null

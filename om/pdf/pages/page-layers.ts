@@ -5,6 +5,7 @@ import {
   TextLayerBuilder,
 } from 'pdfjs-dist/web/pdf_viewer.mjs'
 import { PdfTextHighlighter } from '../search/pdf-text-highlighter.ts'
+import { inReadingOrder } from '../text/page-text.ts'
 import { PdfL10n } from './pdf-l10n.ts'
 import type { PdfServices } from './pdf-services.ts'
 import { inSlices } from './text-in-slices.ts'
@@ -79,7 +80,7 @@ export class PageLayers {
     const pageIndex = pdfPage.pageNumber - 1
     const highlighter = new PdfTextHighlighter({ findController, eventBus, pageIndex })
     const textSource: Pick<typeof pdfPage, 'streamTextContent'> = {
-      streamTextContent: options => inSlices(pdfPage.streamTextContent(options)),
+      streamTextContent: options => inSlices(inReadingOrder(pdfPage.streamTextContent(options))),
     }
     const builder = new TextLayerBuilder({
       // All that the layer asks of its page.

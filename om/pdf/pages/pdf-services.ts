@@ -7,6 +7,9 @@ import {
   PDFLinkService,
 } from 'pdfjs-dist/web/pdf_viewer.mjs'
 import type { SelectedMatch } from '../search/pdf-text-highlighter.ts'
+import { PageCopying } from '../text/page-copying.ts'
+import { readPage } from '../text/page-text.ts'
+import type { PageColumn } from './drawing-queue.ts'
 import type { PdfLinkServiceAdapter } from './link-service-adapter.ts'
 import { PageLayers } from './page-layers.ts'
 
@@ -39,7 +42,16 @@ export class PdfServices {
     linkService: this.linkService,
   })
 
-  constructor(doc: PDFDocumentProxy, viewer: PdfLinkServiceAdapter, listener: SearchListener) {
+  readonly #copying: PageCopying | null
+
+  /** `copied` has the pages if their text may be copied. */
+  constructor(
+    doc: PDFDocumentProxy,
+    viewer: PdfLinkServiceAdapter,
+    listener: SearchListener,
+    copied: PageColumn | null,
+  ) {
+    this.#copying = copied && new PageCopying(doc, copied)
     const report = ({ state, matchesCount: { current, total } }: MatchReport) => {
       // Told to stop, the library reports the last match once more.
       if (!this.#isSearching || state === FindState.PENDING) return
@@ -51,8 +63,13 @@ export class PdfServices {
       listener.showMatch(match),
     )
     this.linkService.setViewer(viewer)
-    this.findController.setDocument(doc)
+    this.findController.setDocument(readableAs(doc))
     this.linkService.setDocument(doc)
+  }
+
+  /** To be called when other pages are in view, and have their text. */
+  followView(): void {
+    this.#copying?.follow()
   }
 
   createLayers(page: PDFPageProxy, overlay: HTMLElement, copyable: boolean): PageLayers {
@@ -74,6 +91,21 @@ export class PdfServices {
 
   /** Ends also a search that still runs. */
   close(): void {
+    this.#copying?.close()
     this.findController.setDocument(null as never)
   }
+}
+
+/** All that the search asks of a document: texts in the order in which the layers have them. */
+function readableAs(doc: PDFDocumentProxy): PDFDocumentProxy {
+  const searched: Pick<PDFDocumentProxy, 'getPage'> = {
+    getPage: async number => {
+      const page = await doc.getPage(number)
+      const read: Pick<typeof page, 'getTextContent'> = {
+        getTextContent: options => readPage(page, options),
+      }
+      return read as typeof page
+    },
+  }
+  return searched as PDFDocumentProxy
 }

@@ -1,0 +1,69 @@
+import { afterAll, expect, it, onTestFinished } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { makePdf } from '../testing/make-pdf.ts'
+import { appears, find, findAll, openPdf, viewer } from '../testing/open-pdf.ts'
+
+afterAll(() => viewer.clear())
+
+const texts = Array.from({ length: 12 }, (_, index) => `page ${index + 1}\nend ${index + 1}`)
+const open = async (copyable = true) => {
+  const pages = texts.map(text => ({ lines: text.split('\n') }))
+  const content = await openPdf(await makePdf({ pages }), { copyable })
+  await appears('.textLayer br')
+  return content
+}
+
+/** What another page gets. */
+async function paste(): Promise<string> {
+  const target = document.createElement('textarea')
+  document.body.append(target)
+  target.focus()
+  await userEvent.keyboard('{Control>}v{/Control}')
+  target.remove()
+  return target.value
+}
+
+async function copy(): Promise<void> {
+  await userEvent.keyboard('{Control>}c{/Control}')
+}
+
+it('copies all pages, though few have their text in the view, which shows them as selected', async () => {
+  const content = await open()
+  find('[tabindex]').focus()
+  await userEvent.keyboard('{Control>}a{/Control}')
+  expect(getSelection()!.containsNode(find('.textLayer'), true)).toBe(true)
+  await copy()
+  await expect.poll(paste).toBe(texts.join('\n'))
+
+  find('[tabindex]').focus()
+  await userEvent.keyboard('{Control>}a{/Control}')
+  content.scrollToPage(11)
+  const last = findAll('.orli-om-pdf-page').at(-1)!
+  await expect.poll(() => last.querySelector('.textLayer br')).not.toBeNull()
+  await expect.poll(() => getSelection()!.containsNode(last, true)).toBe(true)
+})
+
+it('copies the pages between two of which a part is selected', async () => {
+  const content = await open()
+  const line = (text: string) =>
+    findAll('.textLayer span').find(({ textContent }) => textContent === text)!.firstChild!
+  const start = line('end 1')
+  getSelection()!.collapse(start, 0)
+  content.scrollToPage(11)
+  await expect.poll(() => findAll('.textLayer span').map(el => el.textContent)).toContain('page 12')
+  getSelection()!.setBaseAndExtent(start, 0, line('page 12'), 4)
+  await copy()
+  await expect.poll(paste).toBe(['end 1', ...texts.slice(1, -1), 'page'].join('\n'))
+})
+
+it('leaves the clipboard alone where copying is forbidden', async () => {
+  await open(false)
+  find('[tabindex]').focus()
+  await userEvent.keyboard('{Control>}a{/Control}')
+  const copied: string[] = []
+  const note = (event: ClipboardEvent) => copied.push(event.clipboardData!.getData('text/plain'))
+  addEventListener('copy', note)
+  onTestFinished(() => removeEventListener('copy', note))
+  await copy()
+  expect(copied.join('')).toBe('')
+})

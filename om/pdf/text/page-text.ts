@@ -1,0 +1,41 @@
+import { normalizeUnicode, type PDFDocumentProxy, type PDFPageProxy } from 'pdfjs-dist'
+import { ReadingOrder } from './reading-order.ts'
+
+type TextStream = ReturnType<PDFPageProxy['streamTextContent']>
+type TextOptions = Parameters<PDFPageProxy['getTextContent']>[0]
+type TextContent = Awaited<ReturnType<PDFPageProxy['getTextContent']>>
+
+export function inReadingOrder(text: TextStream): TextStream {
+  const order = new ReadingOrder()
+  return text.pipeThrough(
+    new TransformStream<TextContent, TextContent>({
+      transform: (content, controller) =>
+        controller.enqueue({ ...content, items: [...order.take(content.items)] }),
+      flush: controller =>
+        controller.enqueue({ items: [...order.finish()], styles: {}, lang: null }),
+    }),
+  )
+}
+
+/** The text of a page as its layer has it. */
+export async function readPage(page: PDFPageProxy, options?: TextOptions): Promise<TextContent> {
+  const content = await page.getTextContent(options)
+  const order = new ReadingOrder()
+  return { ...content, items: [...order.take(content.items), ...order.finish()] }
+}
+
+/** The same as it is copied. Empty for a page that can't be read. */
+export async function readPlainText(doc: PDFDocumentProxy, index: number): Promise<string> {
+  try {
+    const page = await doc.getPage(index + 1)
+    const { items } = await readPage(page, { disableNormalization: true })
+    const pieces = items.map(item => ('str' in item ? item.str + (item.hasEOL ? '\n' : '') : ''))
+    return toPlainText(pieces.join(''))
+  } catch (error) {
+    console.warn(`The text of page ${index + 1} can't be read.`, error)
+    return ''
+  }
+}
+
+/** Without signs that fonts put in place of letters. */
+export const toPlainText = (text: string): string => normalizeUnicode(text).replaceAll('\0', '')

@@ -1,0 +1,184 @@
+import type { TextItem, TextMarkedContent } from 'pdfjs-dist/types/src/display/api.d.ts'
+
+export type TextPart = TextItem | TextMarkedContent
+
+const fromRight = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
+/** Each is one of the shapes that an Arabic letter has within words, or several letters in one. */
+const shapes = /[\ufb50-\ufbff\ufe70-\ufefc]/g
+/** Keep two numbers together, as in 12.5 or 10:30. */
+const numberJoint = /^[.,:/٫٬-]$/
+/** page units; less is nothing but rounding */
+const least = 0.1
+/** of a line's height, between two words */
+const leastGap = 0.15
+/** pieces; a line without an end would have to wait for all of its page */
+const longestLine = 1000
+
+/** What a piece is: from the right, from the left, a number, or a sign that goes with its neighbours. */
+type Kind = 'right' | 'left' | 'number' | 'sign'
+
+/**
+ * Files have the pieces of a line as they are drawn: mostly from left to right, also those of Arabic and Hebrew, in
+ * which browsers make a piece of every letter. This hands them on as they are read.
+ */
+export class ReadingOrder {
+  #line: TextPart[] = []
+  /** of text, which search and layers get alike; the rest only layers do */
+  #pieceCount = 0
+
+  /** Gives the last line. */
+  finish(): readonly TextPart[] {
+    const line = this.#line
+    this.#line = []
+    this.#pieceCount = 0
+    const pieces = line.filter(part => 'str' in part && part.str !== '') as TextItem[]
+    if (!pieces.some(({ str }) => fromRight.test(str))) return line
+    const read = readLine(pieces).values()
+    // Those that are marked stay among each other, and the line ends where it did.
+    return line.map(part => {
+      if (!('str' in part) || part.str === '') return part
+      const piece = read.next().value!
+      return { ...piece, str: piece.str.replace(shapes, lettersOf), hasEOL: part.hasEOL }
+    })
+  }
+
+  /** Gives the lines that are complete by now. */
+  *take(parts: Iterable<TextPart>): Generator<TextPart> {
+    for (const part of parts) {
+      this.#line.push(part)
+      if (!('str' in part)) continue
+      this.#pieceCount += 1
+      if (part.hasEOL || this.#pieceCount === longestLine) yield* this.finish()
+    }
+  }
+}
+
+/** Marks that stand by themselves have a space, which isn't in the text. */
+const lettersOf = (shape: string): string => shape.normalize('NFKC').trim()
+
+function kindOf({ str }: TextItem): Kind {
+  if (fromRight.test(str)) return 'right'
+  if (/\p{L}/u.test(str)) return 'left'
+  return /\p{N}/u.test(str) ? 'number' : 'sign'
+}
+
+function readLine(pieces: readonly TextItem[]): readonly TextItem[] {
+  const read: TextItem[] = []
+  for (const { stretch, isApart } of stretchesOf(pieces)) {
+    const last = read.pop()
+    if (last) read.push(isApart && !/\s$/.test(last.str) ? { ...last, str: `${last.str} ` } : last)
+    read.push(...inOrder(stretch))
+  }
+  return read
+}
+
+interface Stretch {
+  readonly stretch: TextItem[]
+  /** from the one before, by a space at least */
+  readonly isApart: boolean
+}
+
+/**
+ * Each goes on to the right. Where a line steps back, as it does from cell to cell of some tables and from word to word
+ * of some files, that is how it is read.
+ */
+function stretchesOf(pieces: readonly TextItem[]): readonly Stretch[] {
+  const stretches: Stretch[] = [{ stretch: [], isApart: false }]
+  let last: TextItem | undefined
+  for (const piece of pieces) {
+    if (piece.width < least) {
+      // A mark over a letter, where the library sees a space, too.
+      stretches.at(-1)!.stretch.push(piece.str === ' ' ? { ...piece, str: '' } : piece)
+      continue
+    }
+    const step = last ? placeOf(last, piece) - placeOf(piece, piece) : 0
+    const gap = step - piece.width
+    if (step > least && gap > -least) {
+      stretches.push({ stretch: [piece], isApart: gap > piece.height * leastGap })
+    } else stretches.at(-1)!.stretch.push(piece)
+    last = piece
+  }
+  return stretches
+}
+
+/** Page units along the line, which may be turned. */
+function placeOf({ transform }: TextItem, { transform: line }: TextItem): number {
+  const [a, b] = line
+  return (transform[4] * a + transform[5] * b) / Math.hypot(a, b)
+}
+
+function inOrder(pieces: readonly TextItem[]): readonly TextItem[] {
+  const read = isFromRight(pieces) ? readFromRight(pieces) : readFromLeft(pieces)
+  const isMirrored = closedFirst.test(textOf(read.filter(piece => kindOf(piece) !== 'left')))
+  return isMirrored ? read.map(mirrorBrackets) : read
+}
+
+/** What stands at both ends is of the line's own language, or else what there is more of. */
+function isFromRight(pieces: readonly TextItem[]): boolean {
+  const isWord = (piece: TextItem) => /left|right/.test(kindOf(piece))
+  const ends = [pieces.find(isWord), pieces.findLast(isWord)].map(piece => piece && kindOf(piece))
+  if (ends[0] === ends[1]) return ends[0] === 'right'
+  const letters = textOf(pieces).match(/\p{L}/gu) ?? []
+  return letters.filter(letter => fromRight.test(letter)).length * 2 >= letters.length
+}
+
+const textOf = (pieces: readonly TextItem[]): string => pieces.map(({ str }) => str).join('')
+
+/** Some files say how a bracket looks: what opens a passage from the right is drawn as one that closes. */
+const closedFirst = /^[^()[\]]*[)\]][^()[\]]*[([]/
+const mirrored: Readonly<Record<string, string>> = { '(': ')', ')': '(', '[': ']', ']': '[' }
+
+function mirrorBrackets(piece: TextItem): TextItem {
+  if (kindOf(piece) === 'left') return piece
+  return { ...piece, str: piece.str.replace(/[()[\]]/g, bracket => mirrored[bracket]!) }
+}
+
+/** Passages from the right lie between their first and their last word from there. */
+function readFromLeft(pieces: readonly TextItem[]): readonly TextItem[] {
+  const read: TextItem[] = []
+  let passage: TextItem[] = []
+  const endPassage = () => {
+    const end = passage.findLastIndex(piece => kindOf(piece) === 'right') + 1
+    read.push(...readFromRight(passage.slice(0, end)), ...passage.slice(end))
+    passage = []
+  }
+  for (const piece of pieces) {
+    const kind = kindOf(piece)
+    if (kind === 'left') endPassage()
+    if (kind === 'right' || passage.length > 0) passage.push(piece)
+    else read.push(piece)
+  }
+  endPassage()
+  return read
+}
+
+/** Words from the left and numbers stay as they are. */
+function readFromRight(pieces: readonly TextItem[]): readonly TextItem[] {
+  const groups: TextItem[][] = []
+  let words: TextItem[] | null = null
+  let lastKind: Kind = 'sign'
+  let signs: TextItem[] = []
+  for (const piece of pieces) {
+    const kind = kindOf(piece)
+    if (kind === 'sign') {
+      signs.push(piece)
+      continue
+    }
+    if (words && areJoined(lastKind, signs, kind)) {
+      words.push(...signs, piece)
+    } else {
+      words = [piece]
+      groups.push(...signs.map(sign => [sign]), words)
+    }
+    lastKind = kind
+    signs = []
+  }
+  groups.push(...signs.map(sign => [sign]))
+  return groups.reverse().flat()
+}
+
+function areJoined(before: Kind, signs: readonly TextItem[], after: Kind): boolean {
+  if (before === 'right' || after === 'right') return false
+  if (signs.length === 0 || before === 'left' || after === 'left') return true
+  return signs.length === 1 && numberJoint.test(signs[0]!.str)
+}
