@@ -11,6 +11,7 @@ import { hasGutterAtTop, openSource } from './open-source.ts'
 import { readNotes } from './read-notes.ts'
 import { Chapters } from './sections/chapters.ts'
 import { readDecorations } from './sections/page-decorations.ts'
+import type { BodyBlocks } from './sections/page-sections.ts'
 import { readPageSetup } from './sections/page-setup.ts'
 import { PaintedPages } from './sections/painted-pages.ts'
 import { readSections, type Sections } from './sections/sections.ts'
@@ -40,12 +41,13 @@ export function convertText(
   const source = openDocument(file, images, sections)
   const pageColor = readPageColor(root, source)
   const lists = new ListMap('list-')
-  const { blocks, firstBlocks } = readBody(body, sections, pageColor, lists, source)
+  const text = readBody(body, sections, pageColor, lists, source)
+  const { blocks } = text
   if (isWhole(body)) addNotes(blocks, lists, source)
   for (const inner of source.embedded.documents) lists.takeIn(inner.lists)
   const { namesTopChapters } = source.settings
   const chapters = new Chapters(blocks, lists.json, { isWhole: isWhole(body), namesTopChapters })
-  const decorations = readDecorations(source, part, sections, firstBlocks, chapters)
+  const decorations = readDecorations(source, part, sections, text, chapters)
   source.links.connect(isWhole(body))
   const document = documentNode({ blocks, lists: lists.json, pageColor }, decorations, source)
   return { content: { data: document }, comment: { data: [...source.comments.json] } }
@@ -62,12 +64,6 @@ function openDocument(file: OfficePackage, images: DrawnImages, sections: Sectio
     embedded: { count: 0, documents: [] },
   })
   return source
-}
-
-interface BodyBlocks {
-  readonly blocks: NodeJson[]
-  /** the places of the sections' first ones */
-  readonly firstBlocks: readonly number[]
 }
 
 function readBody(

@@ -462,6 +462,26 @@ it('keeps the text of frames, which float beside the text that they are anchored
   expect(textOf(body)).toContain('before')
 })
 
+it('has frames without an anchor stand in their line, and makes the contents that scripts leave open', async () => {
+  const file = await open(
+    'text',
+    '<text:table-of-content><text:table-of-content-source text:outline-level="2">' +
+      '<text:index-title-template>Contents</text:index-title-template>' +
+      '</text:table-of-content-source></text:table-of-content>' +
+      '<text:h text:outline-level="1">First</text:h><text:h text:outline-level="3">Third</text:h>' +
+      '<text:p>a<draw:frame svg:width="4cm" svg:height="1cm"><draw:text-box/></draw:frame>b</text:p>',
+  )
+  const body = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')[0]!
+  expect(body.content!.map(block => textOf(block).trim())).toEqual([
+    'Contents',
+    'First',
+    'First',
+    'Third',
+    'ab',
+  ])
+  expect(find(body, 'shape')[0]!.attrs?.config).not.toHaveProperty('top')
+})
+
 it('writes formulas into the line that they stand in, with brackets as high as what they enclose', async () => {
   const bracket = (form: string, sign: string) => `<mo form="${form}" stretchy="true">${sign}</mo>`
   const formula =

@@ -7,7 +7,7 @@ import type { Chapters } from './chapters.ts'
 import { DecorationReader, emptyDecoration } from './decoration-reader.ts'
 import { takeDrawingsInText } from './drawings-in-text.ts'
 import { addPageBorders } from './page-borders.ts'
-import { readPageSections } from './page-sections.ts'
+import { type BodyBlocks, readPageSections } from './page-sections.ts'
 import { referencesIn, type Sections } from './sections.ts'
 import { type ShownDecoration, ShownDecorations, type ShownTypes } from './shown-decorations.ts'
 
@@ -23,17 +23,17 @@ export interface Decorations {
   readonly drawings: readonly NodeJson[]
 }
 
-/** Reads what the pages show beside the text. `firstBlocks` are those of the sections, as far as these were read. */
+/** Reads what the pages show beside the text. */
 export function readDecorations(
   source: DocxSource,
   documentPart: string,
   sections: Sections,
-  firstBlocks: readonly number[],
+  body: BodyBlocks,
   chapters: Chapters,
 ): Decorations {
   const reader = new DecorationReader(source, documentPart)
   const shown = new ShownDecorations(source, reader, chapters, sections.main)
-  const pages = readPageSections(sections, firstBlocks, chapters, shown, source.page)
+  const pages = readPageSections(sections, body, chapters, shown, source)
   const drawings = takeDrawingsInText(
     shown.all.map(({ node }) => node),
     pages,

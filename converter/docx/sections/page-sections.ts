@@ -1,9 +1,18 @@
-import type { PageSectionJson } from '../../document-json.ts'
+import type { NodeJson, PageSectionJson } from '../../document-json.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import type { DocxSource } from '../docx-source.ts'
+import { propertyValue } from '../property-values.ts'
+import { alignText } from './aligned-text.ts'
 import type { Chapters } from './chapters.ts'
-import type { PageSetup } from './page-setup.ts'
 import { marginsOfSection } from './section-frame.ts'
-import { firstNumber, firstSide, type PageKind, referencesIn, type Sections } from './sections.ts'
+import {
+  beginsPage,
+  firstNumber,
+  firstSide,
+  type PageKind,
+  referencesIn,
+  type Sections,
+} from './sections.ts'
 import type { ShownDecorations } from './shown-decorations.ts'
 
 /** What one section says of its pages. */
@@ -14,23 +23,37 @@ interface Section {
   readonly footers: ReadonlyMap<PageKind, string> | undefined
 }
 
+/** The text between headers and footers. */
+export interface BodyBlocks {
+  readonly blocks: NodeJson[]
+  /** the places of the sections' first ones */
+  readonly firstBlocks: readonly number[]
+}
+
 /**
  * Which headers and footers the pages show, by the block from which on they do: those of the sections, and in their
- * midst wherever a heading that they repeat gives way to the next one. `firstBlocks` are those of the sections.
+ * midst wherever a heading that they repeat gives way to the next one.
  */
 export function readPageSections(
   sections: Sections,
-  firstBlocks: readonly number[],
+  { blocks, firstBlocks }: BodyBlocks,
   chapters: Chapters,
   shown: ShownDecorations,
-  page: PageSetup,
+  source: DocxSource,
 ): PageSectionJson[] {
   const headers = referencesIn(sections, 'header')
   const footers = referencesIn(sections, 'footer')
   const pages: PageSectionJson[] = []
   for (const [index, block] of firstBlocks.entries()) {
     const properties = sections.all[index]
-    const margins = marginsOfSection(properties, sections.main, page)
+    const own = marginsOfSection(properties, sections.main, source.page)
+    const next = index + 1
+    // What follows on the same page takes its room.
+    const align =
+      next === firstBlocks.length || beginsPage(sections.all[next])
+        ? propertyValue(properties, 'w:vAlign')
+        : undefined
+    const margins = alignText(align, blocks.slice(block, firstBlocks[next]), own, source)
     const section = { properties, margins, headers: headers[index], footers: footers[index] }
     // Where nothing of a section is left, the next one begins at the same block.
     if (pages.at(-1)?.block === block) pages.pop()

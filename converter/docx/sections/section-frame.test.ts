@@ -48,6 +48,21 @@ it('ends a column without its page in the section that has several', () => {
   ])
 })
 
+it('has covers stand in the middle or at the end of their page', () => {
+  const aligned = (align: string, type = 'nextPage') =>
+    `<w:p><w:pPr>${section(1440, `<w:vAlign w:val="${align}"/><w:type w:val="${type}"/>`)}</w:pPr></w:p>`
+  const body =
+    p('cover') + aligned('center') + p('imprint') + aligned('bottom') + p('text').repeat(90)
+  const topsOf = (rest: string) => {
+    const { attrs } = rootPart(convertBody(body + rest), 'page_decorate')
+    const sections = attrs?.sections as { margins?: { top: number } }[]
+    return sections.map(({ margins }) => Math.round((margins?.top ?? 0) / 100))
+  }
+  expect(topsOf(section(1440, '<w:vAlign w:val="center"/>'))).toEqual([5, 9, 0])
+  // What follows on its page takes the imprint's room.
+  expect(topsOf(section(1440, '<w:type w:val="continuous"/>'))).toEqual([5, 0, 0])
+})
+
 it('has the text of the first page flow around what only its header holds there', () => {
   const place = (y: number) =>
     `<w:framePr w:w="2000" w:vAnchor="page" w:hAnchor="page" w:y="${y}"/>`

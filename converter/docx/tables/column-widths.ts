@@ -4,10 +4,13 @@ import { childElement, elements, type XmlElement } from '../../xml/xml-element.t
 import { readTwips } from '../property-values.ts'
 import type { Room } from '../text/text-room.ts'
 import { shareRoom } from './share-room.ts'
-import type { TableGrid } from './table-grid.ts'
+import type { GridCell, TableGrid } from './table-grid.ts'
 
 /** px that a column has at least, where others take all the room */
 const leastColumn = 20
+
+/** how much of a table its columns take up together, where programs only round their widths */
+const leastFilled = 0.95
 
 /** px between widths that were meant to be the same */
 const tolerance = 1
@@ -28,8 +31,11 @@ export function columnWidths(
   const wanted = childElement(properties, 'w:tblW')
   const isShare = wanted?.attributes['w:type'] === 'pct' || wanted?.attributes['w:w']?.endsWith('%')
   const open = [...widths.keys()].filter(column => widths[column] === 0)
+  const whole = readTableWidth(wanted, available) ?? 0
+  // Columns that give way to their texts give way to the table, too.
+  const isWidened = !isFixed(table) && whole <= available && known < whole * leastFilled
   // The grid is what was drawn last; only a share of the page, or a grid that lacks widths, is worked out anew.
-  const target = isShare || open.length > 0 ? readTableWidth(wanted, available) : undefined
+  const target = isShare || isWidened || open.length > 0 ? whole || undefined : undefined
   if (open.length > 0) {
     const rest = Math.max((target ?? available) - known, leastColumn * open.length)
     const drawn = gridWidths(table, grid)
@@ -47,6 +53,12 @@ export function columnWidths(
 export function storedWidths(table: XmlElement, grid: TableGrid, available: number): number[] {
   const drawn = gridWidths(table, grid)
   const whole = readTableWidth(childElement(childElement(table, 'w:tblPr'), 'w:tblW'), available)
+  if (grid.shares) {
+    const width = sum(
+      grid.rows[0]!.slots.map(cell => (cell && cellWidth(cell, whole ?? available)) || 0),
+    )
+    return grid.shares.map(share => share * width)
+  }
   const ofCells = cellWidths(grid, whole ?? available)
   if (!areEqual(drawn)) return drawn.map((width, column) => width || ofCells[column]!)
   // Programs that lay out no tables themselves write equal widths, and what they mean for the cells, if anything.
@@ -98,12 +110,15 @@ function cellWidths(grid: TableGrid, available: number): number[] {
     const known = widths.slice(cell.column, end)
     const open = known.filter(width => width === 0).length
     if (open === 0) continue
-    const width = readTableWidth(childElement(cell.properties, 'w:tcW'), available) ?? 0
+    const width = cellWidth(cell, available)
     const share = Math.max(0, width - sum(known)) / open
     for (let column = cell.column; column < end; column++) widths[column] ||= share
   }
   return widths
 }
+
+const cellWidth = ({ properties }: GridCell, available: number): number =>
+  readTableWidth(childElement(properties, 'w:tcW'), available) ?? 0
 
 /** px; undefined for "as wide as the content", for which some files say that it has no width. */
 function readTableWidth(element: XmlElement | undefined, available: number): number | undefined {

@@ -3,6 +3,7 @@ import { childElement, elements, type XmlElement } from '../../xml/xml-element.t
 import type { DocxSource } from '../docx-source.ts'
 import { propertyValue, wholeNumber } from '../property-values.ts'
 import { blockWrappers } from '../sections/sections.ts'
+import { findSpansByWidth } from './spans-by-width.ts'
 
 /** Office programs stop at 63 columns. */
 const maximalColumns = 128
@@ -30,6 +31,8 @@ export interface GridRow {
 export interface TableGrid {
   readonly rows: readonly GridRow[]
   readonly columns: number
+  /** of the columns, as parts of the table's width, where only the widths of cells tell them */
+  readonly shares?: readonly number[]
 }
 
 /** Rows and cells may stand in content controls. */
@@ -42,7 +45,10 @@ export function readTableGrid(table: XmlElement, source: DocxSource): TableGrid 
   /** The cells that merge downwards, by column. */
   const open = new Map<number, GridCell>()
   let columns = 1
-  for (const element of listRows(table, source)) {
+  const found = listRows(table, source)
+  const cells = found.map(row => elementsNamed(row, 'w:tc', source))
+  const byWidth = findSpansByWidth(cells)
+  for (const element of found) {
     const properties = childElement(element, 'w:trPr')
     const slots: GridRow['slots'] = []
     const skip = (name: string) => {
@@ -53,9 +59,9 @@ export function readTableGrid(table: XmlElement, source: DocxSource): TableGrid 
       for (let i = 0; i < count; i++) slots.push(undefined)
     }
     skip('w:gridBefore')
-    for (const [cell, ...covered] of joinCells(elementsNamed(element, 'w:tc', source))) {
+    for (const [cell, ...covered] of joinCells(cells[rows.length]!)) {
       if (slots.length >= maximalColumns) break
-      const columns = columnsOf(cell!) + sumBy(covered, columnsOf)
+      const columns = byWidth?.spans.get(cell!) ?? columnsOf(cell!) + sumBy(covered, columnsOf)
       addCell(cell!, columns, rows.length, slots, open)
     }
     skip('w:gridAfter')
@@ -67,7 +73,7 @@ export function readTableGrid(table: XmlElement, source: DocxSource): TableGrid 
     rows.push({ properties, exceptions: childElement(element, 'w:tblPrEx'), slots })
   }
   for (const { slots } of rows) while (slots.length < columns) slots.push(undefined)
-  return { rows, columns }
+  return { rows, columns, shares: byWidth?.shares }
 }
 
 /** Older files keep the cells that another one covers. */

@@ -15,6 +15,9 @@ const paperEdge = 12
 /** px that the line at the right of a table takes beyond its columns */
 const lastLine = 1
 
+/** px that a table in a cell may reach over the cell's margins */
+const mostOverlap = 4 * cellPadding
+
 /** A table that keeps this share of its width has room for its words as before. */
 const nearlyWhole = 0.95
 
@@ -76,7 +79,7 @@ export function isAtFoot(properties: XmlElement | undefined): boolean {
   return place?.['w:tblpYSpec'] === 'bottom' && place['w:vertAnchor'] !== 'text'
 }
 
-/** Moves a table to the left that would reach over the paper's edge, but no further than the text begins. */
+/** Moves a table to the left that would reach over the edge of the paper, but no further than the text begins, or of a cell. */
 function keptOnPaper(
   place: TablePlace,
   width: number,
@@ -84,6 +87,11 @@ function keptOnPaper(
   frame: Frame,
 ): TablePlace {
   const { align, indent = 0 } = place
+  const overlap = width - frame.width
+  // In a cell, it covers the margins at both sides alike.
+  if (!align && !indent && frame.cell && overlap > 0 && overlap <= mostOverlap) {
+    return { indent: -overlap / 2 }
+  }
   const excess = width - roomOnPaper(place, source, frame)
   if (align || indent <= 0 || excess <= 0) return place
   return { indent: Math.max(0, indent - excess - paperEdge) }
@@ -112,7 +120,7 @@ function scaleOf(
 ): number {
   const total = sum(widths)
   // Tables in cells mostly reach over the cell's margins.
-  const isTooWide = frame.cell !== undefined && total > frame.width + 4 * cellPadding
+  const isTooWide = frame.cell !== undefined && total > frame.width + mostOverlap
   if (frame.isBox || isTooWide) return Math.min(1, Math.max(frame.width - lastLine, 1) / total)
   const room = roomOnPaper(place, source, frame)
   return total > room ? Math.max(room - paperEdge, frame.width) / total : 1

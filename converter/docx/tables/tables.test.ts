@@ -148,6 +148,7 @@ describe('widths', () => {
     row(each.map(w => cell('a', `<w:tcW w:w="${w}" w:type="dxa"/>`)).join(''))
   const title = row(cell('t', '<w:gridSpan w:val="2"/><w:tcW w:w="4500" w:type="dxa"/>'))
   const fixed = '<w:tblPr><w:tblLayout w:type="fixed"/></w:tblPr>'
+  const wide = '<w:tblPr><w:tblW w:w="9000" w:type="dxa"/></w:tblPr>'
   it.each<[fact: string, inside: string, widths: number[]]>([
     ['differ and the grid says nothing', grid(2250, 2250) + sized(1500, 3000), [100, 200]],
     ['differ and are fixed', fixed + grid(2250, 2250) + sized(1500, 3000), [100, 200]],
@@ -156,8 +157,17 @@ describe('widths', () => {
     ['stand below a merged title', grid(100, 100) + title + sized(1500, 3000), [100, 200]],
     ['have more room than the table', grid(1500, 1500) + sized(3000, 3000), [100, 100]],
     ['are shares', grid(100, 100) + sized('25%', '75%'), [156, 468]],
+    ['take up less than the table', wide + grid(1500, 3000) + sized(1500, 3000), [200, 400]],
   ])('come from the cells or the grid, where the cells %s', (_fact, inside, expected) => {
     expect(widths(inside)).toEqual(expected)
+  })
+
+  it('tell the columns that cells reach over where nothing else does', () => {
+    const rows = [sized(9000), sized(3000, 3000, 3000), sized(4500, 4510)].join('')
+    const table = tableOf(grid(3000, 3000, 3000) + rows)
+    expect(cellsOf(table)).toEqual(['a1x4 /  /  / ', 'a / a1x2 /  / a', 'a1x2 /  / a1x2 / '])
+    // One that ends before the others is no title.
+    expect(cellsOf(tableOf(sized(6000) + sized(3000, 6000)))).toEqual(['a / ', 'a / a'])
   })
 
   const long = 'The text of one column is much longer than that of the others. '.repeat(5)

@@ -73,7 +73,9 @@ export function writeTextDrawing(
     ],
   }
   const look = styles.propertiesOf('graphic', element.attributes['draw:style-name'])
-  const isInLine = element.attributes['text:anchor-type'] === 'as-char'
+  // Frames that say nothing of their place stand among the letters.
+  const usual = element.name === 'draw:frame' ? 'as-char' : undefined
+  const isInLine = (element.attributes['text:anchor-type'] ?? usual) === 'as-char'
   return writeShapes(withLeastSize(element, styles), source).map(shape => {
     const { place, element: figure } = shape
     const anchor = isInLine ? undefined : readAnchor(element, placeAround([place]), look)

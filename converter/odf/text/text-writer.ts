@@ -31,6 +31,7 @@ import { makeRunProperties } from './run-properties.ts'
 import { ScriptLooks } from './script-looks.ts'
 import { noSection, placeInSection, readSection } from './section-look.ts'
 import { type InnerTextWriter, writeTextDrawing } from './text-drawings.ts'
+import { contentsField, contentsTitle, isUnmadeContents } from './unmade-contents.ts'
 import { findWatermark } from './watermark.ts'
 import { writeTable } from './write-table.ts'
 
@@ -184,6 +185,9 @@ export class TextWriter {
       return []
     }
     if (element.attributes['text:display'] === 'none') return []
+    if (isUnmadeContents(element)) {
+      return [...this.writeBlocks(contentsTitle(element)), contentsField(element)]
+    }
     // Sections, indexes and the like are only wrapped around their text.
     const outer = this.#section
     this.#section = readSection(element, this.#styles, this.#parts, outer)

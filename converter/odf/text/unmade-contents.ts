@@ -1,0 +1,24 @@
+import { makeElement } from '../../xml/make-element.ts'
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+
+/** Scripts leave tables of contents to the office program, and only say how these are to look. */
+export function isUnmadeContents(element: XmlElement): boolean {
+  return element.name === 'text:table-of-content' && !childElement(element, 'text:index-body')
+}
+
+/** What stands above the entries, as a text of its own. */
+export function contentsTitle(contents: XmlElement): XmlElement {
+  const source = childElement(contents, 'text:table-of-content-source')
+  const title = childElement(source, 'text:index-title-template')
+  return makeElement('office:text', {}, title ? [{ ...title, name: 'text:p' }] : [])
+}
+
+/** A field without a result, which the reader of modern files fills. */
+export function contentsField(contents: XmlElement): XmlElement {
+  const source = childElement(contents, 'text:table-of-content-source')
+  const levels = Number(source?.attributes['text:outline-level']) || 9
+  const mark = (type: string) =>
+    makeElement('w:r', {}, [makeElement('w:fldChar', { 'w:fldCharType': type })])
+  const code = makeElement('w:instrText', {}, [`TOC \\o "1-${Math.min(levels, 9)}"`])
+  return makeElement('w:p', {}, [mark('begin'), makeElement('w:r', {}, [code]), mark('end')])
+}
