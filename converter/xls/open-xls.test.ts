@@ -9,6 +9,7 @@ import {
   double,
   end,
   formula,
+  latin,
   openWorkbook,
   record,
   start,
@@ -70,6 +71,17 @@ it('writes formulas that stay live, and the stored result of others', () => {
     ...formula(4, 0, 7, [0x1c, 0x2a]),
   ])
   expect(valuesOf(content)).toEqual([['=A1+1'], ['=A2+1'], ["=SUM('Two'!$A$1,A1)"], [6], [7]])
+})
+
+it('reads the functions that came after the format as names', () => {
+  const name = '_xlfn.BITAND'
+  const named = record(
+    RecordType.name,
+    ...[...u16(0), 0, name.length, ...u16(2), ...Array(8).fill(0), 0, ...latin(name), 0x1c, 0x1d],
+  )
+  const call = [0x23, ...u16(1), ...u16(0), 0x1e, ...u16(1), 0x1e, ...u16(2), 0x42, 3, 0xff, 0]
+  const content = openWorkbook(formula(0, 0, 0, call), [], named)
+  expect(valuesOf(content)).toEqual([['=BITAND(1,2)']])
 })
 
 it('keeps the stored results of formulas that need their own', () => {

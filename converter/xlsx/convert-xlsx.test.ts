@@ -775,6 +775,18 @@ it('colours texts that have a pattern in them', () => {
   expect(cfs).toMatchObject([{ f1: 'COUNTIF(A1,"*a?c*")>0' }, { f1: 'COUNTIF(A1,"*a?c*")=0' }])
 })
 
+it('knows the periods of time that rules name', () => {
+  const { cfs } = convertRules(
+    '<s:cfRule type="timePeriod" dxfId="0" timePeriod="lastMonth"><s:formula>MONTH(A1)=MONTH(TODAY())-1</s:formula></s:cfRule>',
+    '<s:cfRule type="timePeriod" dxfId="0" timePeriod="tomorrow"/>',
+  )
+  const month = (day: string) => `(YEAR(${day})*12+MONTH(${day}))`
+  expect(cfs).toMatchObject([
+    { f1: `AND(ISNUMBER(A1),${month('A1')}-${month('TODAY()')}=-1)` },
+    { f1: 'AND(ISNUMBER(A1),INT(A1)-INT(TODAY())=1)' },
+  ])
+})
+
 it('fills cells with the colours of a scale', () => {
   const { cells, style } = convertRules(
     `<s:cfRule type="colorScale"><s:colorScale><s:cfvo type="min"/><s:cfvo type="percentile" val="50"/><s:cfvo type="max"/>

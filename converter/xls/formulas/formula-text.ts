@@ -188,9 +188,12 @@ const tokenWriters: ReadonlyMap<number, WriteToken> = new Map<number, WriteToken
   [0x3d, writeLostCells(10)],
 ])
 
-/** Programs store an error for what such files can't say: only the results tell it. */
-function isLost({ formulaSize, openFormula }: NameRecord): boolean {
-  return formulaSize > 0 && openFormula().u8() === errorToken
+/**
+ * Programs store an error for what such files can't say: only the results tell it. Newer functions, which are
+ * names with an error, too, are all said by their names.
+ */
+function isLost({ name, formulaSize, openFormula }: NameRecord): boolean {
+  return !name.startsWith('_xlfn.') && formulaSize > 0 && openFormula().u8() === errorToken
 }
 
 function writeText(formula: TokenWriter): void {

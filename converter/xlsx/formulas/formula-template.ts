@@ -16,6 +16,7 @@ import { anyBlock, fitBlock, oneCell } from './fit-block.ts'
 import type { FormulaContext, FormulaPlace } from './formula-context.ts'
 import { useKnownFunctions } from './known-functions.ts'
 import { plainFormula } from './plain-formula.ts'
+import { spellUnions } from './range-unions.ts'
 import { resolveTableReferences } from './table-references.ts'
 import { type Token, TokenFrames } from './token-frames.ts'
 
@@ -83,7 +84,8 @@ function readPieces(
 ): Piece[] {
   const text = resolveTableReferences(plainFormula(formula), context, home)
   if (text === undefined || depth > mostNested) throw new UncomputableFormula()
-  return new PieceReader(cutIntoTokens(useKnownFunctions(text)), home, context, block, depth).read()
+  const tokens = spellUnions(cutIntoTokens(useKnownFunctions(text)))
+  return new PieceReader(tokens, home, context, block, depth).read()
 }
 
 function cutIntoTokens(text: string): Token[] {
@@ -91,7 +93,11 @@ function cutIntoTokens(text: string): Token[] {
   const tokens: Token[] = []
   for (let symbol = lexer.next(); symbol !== 'EOF'; symbol = lexer.next()) {
     if (symbol === 'error') throw new UncomputableFormula()
-    tokens.push({ symbol, text: lexer.yytext })
+    const { yytext, position } = lexer
+    // "Jan:Mar!" begins as whole columns do, "2023:2024!" as rows.
+    const isSheets = /^(?:COL|ROW)RANGE/.test(String(symbol)) && text[position] === '!'
+    if (isSheets) lexer.take(1)
+    tokens.push(isSheets ? { symbol: 'SHEETNAME', text: `${yytext}!` } : { symbol, text: yytext })
   }
   return tokens
 }

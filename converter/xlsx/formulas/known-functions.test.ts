@@ -29,6 +29,13 @@ it.each([
   ['SUM(TAKE(K1:K5,-3),DROP(K1:K5,1))', 94],
   ['LET(a,J2+1,b,a*2,a+b)', 9],
   ['LET(r,FILTER(K1:K5,J1:J5=2),SUM(r)/COUNT(r))', 25],
+  ['INDEX(TEXTSPLIT(L5,"/"),1,3)', 'z'],
+  ['INDEX(TEXTSPLIT("one, two",", "),2)', 'two'],
+  ['SUM(FREQUENCY(J1:J5,{1;3})*{1;10;100})', 131],
+  ['SUM(FREQUENCY(J1:J5,{3;1}))', '#N/A'],
+  ['INDEX(VSTACK(J1:K2,J4:K5),4,2)', 7],
+  ['SUM(INDEX(HSTACK(L1:L5,J1:K5),0,2))', 12],
+  ['TEXT(1234567,"#,##0,K")', '1,235K'],
   ['NUMBERVALUE("1.234,5",",",".")', 1234.5],
 ])('computes %s as %s', (formula, expected) => {
   const home = { sheetName: 'Sheet1', row: 0, col: 0 }

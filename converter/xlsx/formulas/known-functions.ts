@@ -1,4 +1,6 @@
 import { FormulaLexer } from '#sheet/syntax/lexer.ts'
+import { toFormatCode } from '../styles/number-format-codes.ts'
+import { readPlainRange, stackAcross, stackDown } from './stacked-ranges.ts'
 import type { Token } from './token-frames.ts'
 
 /** Says a call in words that the engine understands. Undefined where it can't be said. */
@@ -12,6 +14,8 @@ const mostGrown = 10
 const longestFormula = 8192
 /** letters of a value that is compared again and again */
 const mostRepeated = 50_000
+
+const literalForm = /^"(?:[^"]|"")+"$/
 
 const isYes = (text: string | undefined) => !text || /^(?:TRUE(?:\(\))?|1)$/i.test(text)
 const isNo = (text: string | undefined) =>
@@ -47,6 +51,11 @@ const writers: ReadonlyMap<string, Writer> = new Map<string, Writer>([
   ['CHOOSEROWS', args => (args.length === 2 ? `INDEX(${args[0]},${args[1]},0)` : undefined)],
   ['TOCOL', args => (args.length === 1 ? `FLATTEN(${args[0]})` : undefined)],
   ['TOROW', args => (args.length === 1 ? `TRANSPOSE(FLATTEN(${args[0]}))` : undefined)],
+  ['VSTACK', stackDown],
+  ['HSTACK', stackAcross],
+  ['TEXTSPLIT', writeSplit],
+  ['FREQUENCY', writeFrequency],
+  ['TEXT', writeFormat],
   ['FORECAST.LINEAR', args => `FORECAST(${args.join()})`],
   [
     'NUMBERVALUE',
@@ -198,4 +207,33 @@ function writePart(
   const rows = `ROWS(${list})`
   const test = count.startsWith('-') ? `${fromEnd}${rows}${count}` : `${fromTop}${count}`
   return `FILTER(${list},SEQUENCE(${rows})${test})`
+}
+
+/** The parts of a text begin behind the signs of what has one more in front, and end before those of the text. */
+function writeSplit([text = '', sign = '', ...others]: readonly string[]): string | undefined {
+  if (others.length > 0 || !literalForm.test(sign)) return undefined
+  const whole = inBrackets(text)
+  const count = `(LEN(${whole})-LEN(SUBSTITUTE(${whole},${sign},"")))/LEN(${sign})+1`
+  const find = (where: string) =>
+    `FIND(CHAR(1),SUBSTITUTE(${where},${sign},CHAR(1),SEQUENCE(1,${count})))`
+  const start = find(`${sign}&${whole}`)
+  return `MID(${whole},${start},${find(`${whole}&${sign}`)}-${start})`
+}
+
+/** Each number counts in the first class whose limit it doesn't pass. The limits must rise for it. */
+function writeFrequency([data = '', limits = '', ...others]: readonly string[]):
+  | string
+  | undefined {
+  if (others.length > 0 || !readPlainRange(data)) return undefined
+  const list = `FLATTEN(${limits})`
+  const rises = `AND(COUNT(${list})=ROWS(${list}),SORT(${list})=${list})`
+  const counts = `COUNTIFS(${data},">"&FLATTEN(-1E300,${limits}),${data},"<="&FLATTEN(${limits},1E300))`
+  return `IF(${rises},${counts},NA())`
+}
+
+/** The formats of texts are read as those of cells are. */
+function writeFormat([value = '', format = '', ...others]: readonly string[]): string | undefined {
+  if (others.length > 0 || !literalForm.test(format)) return undefined
+  const code = toFormatCode(format.slice(1, -1).replaceAll('""', '"'))
+  return code ? `TEXT(${value},"${code.replaceAll('"', '""')}")` : undefined
 }

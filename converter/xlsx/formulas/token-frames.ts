@@ -91,8 +91,7 @@ export class TokenFrames {
 
   /** Whether nothing else stands in the argument. */
   holdsOnly(at: number): boolean {
-    const next = this.#symbolBeside(at, 1)
-    return this.#symbolBeside(at, -1) === '(' && (next === ')' || next === 'COMMA')
+    return this.#symbolBeside(at, -1) === '(' && isWholeArgument(this.#tokens, at, at)
   }
 
   #isInArray(): boolean {
@@ -102,10 +101,22 @@ export class TokenFrames {
   }
 
   #symbolBeside(at: number, step: 1 | -1): TokenSymbol | undefined {
-    let beside = at + step
-    while (this.#tokens[beside]?.symbol === false) beside += step
-    return this.#tokens[beside]?.symbol
+    return symbolBeside(this.#tokens, at, step)
   }
+}
+
+/** Whether the tokens from `start` to `end` are all that stands in an argument. */
+export function isWholeArgument(tokens: readonly Token[], start: number, end: number): boolean {
+  const before = symbolBeside(tokens, start, -1)
+  const after = symbolBeside(tokens, end, 1)
+  return (before === '(' || before === 'COMMA') && (after === ')' || after === 'COMMA')
+}
+
+/** White space counts nothing. */
+function symbolBeside(tokens: readonly Token[], at: number, step: 1 | -1): TokenSymbol | undefined {
+  let beside = at + step
+  while (tokens[beside]?.symbol === false) beside += step
+  return tokens[beside]?.symbol
 }
 
 function kindOf({ opener, argument }: Frame): ArgumentKind {

@@ -12,6 +12,7 @@ import {
   type RuleOperands,
   writeComparison,
 } from './rule-operands.ts'
+import { writePeriodTest } from './time-periods.ts'
 
 export interface ConditionalFormatSource {
   readonly operands: RuleOperands
@@ -216,6 +217,8 @@ function writeCondition(
       return `ISERROR(${cell})`
     case 'notContainsErrors':
       return `NOT(ISERROR(${cell}))`
+    case 'timePeriod':
+      return writePeriodTest(attributes.timePeriod, cell)
     case 'top10':
       return ranges.length === 1 ? writeRank(attributes, list, cell) : undefined
     case 'aboveAverage':

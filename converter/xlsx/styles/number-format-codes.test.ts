@@ -56,6 +56,15 @@ it.each([
   ['[$-4000439]0', 123, '१२३'],
   ['0!.0,"万"', 123_456, '12.3万'],
   ['0" kg";-0" kg";General', -5, '-5 kg'],
+  ['#,##0.0,K', 1_234_567, '1,234.6K'],
+  ['#,##0.00 EUR;-#,##0.00 EUR', -5, '-5.00 EUR'],
+  ['"Net" [Red]0 USD', 5, 'Net 5 USD'],
+  ['YYYY-MM-DDTHH:MM:SSZ', 45_656.5, '2024-12-30T12:00:00Z'],
+  ['h:mm AM/PM', 0.75, '6:00 PM'],
+  ['Standard', 5, '5'],
+  ['[h]:mm', -0.0625, '-1:30'],
+  ['h:mm;@', -0.0625, '-1:30'],
+  ['h:mm;"late"', -0.0625, 'late'],
 ])('writes %s as programs of its country do', (code, value, text) => {
-  expect(new NumberFormatter().format(toFormatCode(code), value).v).toBe(text)
+  expect(new NumberFormatter().format(toFormatCode(code) || 'General', value).v).toBe(text)
 })

@@ -1,8 +1,10 @@
 import { builtinFormats } from '#common/number-format/builtin-formats.ts'
+import { splitSections } from '#common/number-format/format-code.ts'
 import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import { shortDateOf } from '#common/short-date.ts'
 import { childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { easternFormat, findAuthorLanguage } from './eastern-formats.ts'
+import { quoteWords } from './quote-words.ts'
 import { type AuthorLanguage, respellCode } from './respell-code.ts'
 
 /** Spreadsheets take no longer ones. Unclosed brackets are searched for their end from each one. */
@@ -81,7 +83,16 @@ export function toFormatCode(code: string, author?: AuthorLanguage): string {
   // A blank before the sign is part of the number, however it is written.
   const joined = code.replace(/([0#?])(?:"\s"|\\?\s)%/g, '$1\\ %')
   const plain = joined.replace(/\[\$(?:[^\]-]*)-[^\]]*\]/g, '').replace(/\*./g, '')
-  return [joined, plain].map(one => respell(one, author)).find(canFormat) ?? ''
+  const known = [joined, plain].map(one => respell(quoteWords(one), author)).find(canFormat)
+  return signTimes(known ?? '')
+}
+
+/** Less than no time is "-1:30" in most programs. The formatter would show the bare number. */
+function signTimes(code: string): string {
+  if (!NumberFormatter.isTime(code) && !NumberFormatter.isDuration(code)) return code
+  const [time, ...others] = splitSections(code)
+  const isSigned = others.length > 1 || others.some(section => !section.includes('@'))
+  return isSigned ? code : [time, `-${time}`, ...others].join(';')
 }
 
 function respell(code: string, author: AuthorLanguage | undefined): string {

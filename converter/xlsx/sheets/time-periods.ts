@@ -1,0 +1,27 @@
+type CountUnit = (day: string) => string
+
+const countDays: CountUnit = day => `INT(${day})`
+/** The first of all days was a Sunday, with which weeks begin. */
+const countWeeks: CountUnit = day => `INT((${day}-1)/7)`
+const countMonths: CountUnit = day => `(YEAR(${day})*12+MONTH(${day}))`
+
+const periods: ReadonlyMap<string, readonly [count: CountUnit, fromNow: number]> = new Map([
+  ['yesterday', [countDays, -1]],
+  ['today', [countDays, 0]],
+  ['tomorrow', [countDays, 1]],
+  ['lastWeek', [countWeeks, -1]],
+  ['thisWeek', [countWeeks, 0]],
+  ['nextWeek', [countWeeks, 1]],
+  ['lastMonth', [countMonths, -1]],
+  ['thisMonth', [countMonths, 0]],
+  ['nextMonth', [countMonths, 1]],
+])
+
+/** Whether the cell's day is in a period that files name, such as "lastMonth". Scripts write no formula for it, or a wrong one. */
+export function writePeriodTest(name: string | undefined, cell: string): string | undefined {
+  if (name === 'last7Days') return `AND(INT(${cell})<=TODAY(),INT(${cell})>TODAY()-7)`
+  const period = periods.get(name ?? '')
+  if (!period) return undefined
+  const [count, fromNow] = period
+  return `AND(ISNUMBER(${cell}),${count(cell)}-${count('TODAY()')}=${fromNow})`
+}
