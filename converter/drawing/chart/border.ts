@@ -1,9 +1,9 @@
-import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { cssColor } from '../color/paint-color.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { findFill } from '../read-fill.ts'
 import { readLine } from '../read-line.ts'
-import { readPx } from '../read-values.ts'
+import { readInteger, readPx } from '../read-values.ts'
 import type { DrawnLine } from './automatic-look.ts'
 import type { ChartBorderJson, LineStyleJson } from './chart-json.ts'
 
@@ -56,8 +56,22 @@ export function readLineStyle(line: XmlElement | undefined, usualWidth: number):
 }
 
 function readDash(line: XmlElement | undefined): LineStyleJson['type'] {
+  const custom = childElement(line, 'a:custDash')
+  if (custom) return readOwnDash(custom)
   const dash = childElement(line, 'a:prstDash')?.attributes.val ?? 'solid'
   if (dash === 'solid') return 'solid'
   if (/DashDot/i.test(dash)) return 'dashDot'
   return dash === 'dot' || dash === 'sysDot' ? 'dot' : 'dash'
+}
+
+/** Of a stroke, in thousandths of a percent of the line's width: longer ones are no dots. */
+const longestDot = 200_000
+
+/** The pattern that comes nearest to a file's own. */
+function readOwnDash(custom: XmlElement): LineStyleJson['type'] {
+  const lengths = childrenNamed(custom, 'a:ds').map(({ attributes }) => readInteger(attributes.d))
+  if (!lengths.length) return 'solid'
+  const dots = lengths.filter(length => length <= longestDot).length
+  if (dots === lengths.length) return 'dot'
+  return dots ? 'dashDot' : 'dash'
 }

@@ -664,3 +664,46 @@ it('counts days from 1900 where the file does from 1904', () => {
   expect(readNumbers(values)).toEqual([43_830])
   expect(childValue(axis, 'c:min')).toBe('1463')
 })
+
+it('tells which slices and points look otherwise than the rest', () => {
+  const point = (at: number, look: string) => `<c:dPt><c:idx val="${at}"/>${look}</c:dPt>`
+  const line = (color: string) =>
+    `<c:spPr><a:ln w="9525"><a:solidFill><a:srgbClr val="${color}"/></a:solidFill></a:ln></c:spPr>`
+  const lookOf = (kind: string, look: string) =>
+    read(`<c:${kind}>${series('a', look + numbers('val', [1, 2, 3]))}</c:${kind}>`)!.config.plotArea
+      .series[0]!
+  const slices = point(0, line('ff0000')) + point(1, line('0000ff')) + point(2, line('ff0000'))
+  expect(lookOf('pieChart', slices)).toMatchObject({
+    pieBorderColor: '#ff0000',
+    sliceBorders: [null, { borderColor: '#0000ff', borderWidth: 1 }, null],
+  })
+  const mark = '<c:marker><c:symbol val="circle"/><c:size val="9"/></c:marker>'
+  expect(lookOf('lineChart', point(1, mark)).pointMarkers).toEqual([
+    null,
+    { symbol: 'circle', size: 12 },
+    null,
+  ])
+})
+
+it.each([
+  ['dash', '<a:ds d="400000" sp="300000"/>'],
+  ['dot', '<a:ds d="100000" sp="100000"/>'],
+  ['dashDot', '<a:ds d="400000" sp="100000"/><a:ds d="100000" sp="100000"/>'],
+])('draws the own pattern of a line as %s', (type, strokes) => {
+  const look = `<c:spPr><a:ln><a:custDash>${strokes}</a:custDash></a:ln></c:spPr>`
+  const chart = read(`<c:lineChart>${series('a', look + numbers('val', [1]))}</c:lineChart>`)
+  expect(chart?.config.plotArea.series[0]?.lineStyle?.type).toBe(type)
+})
+
+it('lists the bars of a lone series in the legend, where their colours vary', () => {
+  const legendOf = (varies: number, ...names: string[]) => {
+    const all = names.map(name => series(name, numbers('val', [1, 2]))).join('')
+    const bars = `<c:barChart><c:varyColors val="${varies}"/>${all}</c:barChart>`
+    return read(bars, '<c:legend/>')?.config.legend.listsBars
+  }
+  expect([legendOf(1, 'a'), legendOf(0, 'a'), legendOf(1, 'a', 'b')]).toEqual([
+    true,
+    undefined,
+    undefined,
+  ])
+})

@@ -37,7 +37,10 @@ export function readChart(space: XmlElement, colors: ColorSource): ChartJson | u
     backgroundColor: readBackground(space, source),
     backgroundGradient: ground.backgroundGradient,
     title: readChartTitle(chart, plot.series, textStyle, source),
-    legend: readLegend(childElement(chart, 'c:legend'), source),
+    legend: {
+      ...readLegend(childElement(chart, 'c:legend'), source),
+      ...(hasColoredBars(plot) && { listsBars: true }),
+    },
     textStyle: {
       fontSize: usualFontSize,
       fontFamily: readFontFamily('+mn-lt', source),
@@ -63,6 +66,13 @@ function readForm({
     isRound: groups.every(({ element }) => element.name === 'c:radarChart') || undefined,
   }
 }
+
+/** Whether the bars of a lone series have colours of their own. */
+const hasColoredBars = ({ series: [first, ...others], groups: [group] }: ChartPlot) =>
+  group.kind === 'bar' &&
+  isOn(group.element, 'c:varyColors') &&
+  !others.length &&
+  first?.config.pointColors?.every(Boolean)
 
 const isSideways = ({ element }: PlotGroup) => childValue(element, 'c:barDir') === 'bar'
 

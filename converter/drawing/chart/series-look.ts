@@ -5,9 +5,15 @@ import type { ColorSource } from '../color/read-color.ts'
 import type { BlendedPaint } from '../figure.ts'
 import { findFill, readPaint } from '../read-fill.ts'
 import { readInteger } from '../read-values.ts'
-import type { AutomaticLook } from './automatic-look.ts'
+import type { AutomaticLook, DrawnLine } from './automatic-look.ts'
 import { readBorder, readLineStyle, toBorder, transparent } from './border.ts'
-import type { ChartGradient, ChartSeriesJson, LinePieceJson, MarkerSymbol } from './chart-json.ts'
+import type {
+  ChartBorderJson,
+  ChartGradient,
+  ChartSeriesJson,
+  LinePieceJson,
+  MarkerSymbol,
+} from './chart-json.ts'
 import { childValue, isOn, readNumber } from './child-values.ts'
 import { isBubbles, type PlotGroup } from './plot-group.ts'
 
@@ -17,6 +23,8 @@ export interface ChartSource extends ColorSource {
   /** Lines go on over cells with #N/A. */
   readonly skipsErrors: boolean
 }
+
+type MarkerLook = NonNullable<ChartSeriesJson['marker']>
 
 type SeriesLook = Pick<
   ChartSeriesJson,
@@ -34,8 +42,10 @@ type SeriesLook = Pick<
   | 'explosion'
   | 'explodedSlices'
   | 'pieBorderColor'
+  | 'sliceBorders'
   | 'linePieces'
   | 'pointColors'
+  | 'pointMarkers'
   | 'pointGradients'
 >
 
@@ -220,13 +230,11 @@ function readSlices(
   const hole = readNumber(childValue(group.element, 'c:holeSize')) ?? 50
   const firstAngle = readInteger(childValue(group.element, 'c:firstSliceAng')) % 360
   const isRing = group.element.name === 'c:doughnutChart'
-  // One for all: that of the first slice, unless the series has one for those that don't tell.
   const slices = childrenNamed(series, 'c:dPt')
-  const ofSlice = readBorder(childElement(slices[0], 'c:spPr'), source)
-  const ofSeries = readBorder(properties, source)
-  const border =
-    (slices.length < count ? (ofSeries ?? ofSlice) : (ofSlice ?? ofSeries)) ??
-    source.look.borderOf(0)
+  const ofSeries = readBorder(properties, source) ?? source.look.borderOf(0)
+  // Where each slice has its own, they mostly are the same.
+  const ofSlice = slices.length < count ? undefined : readBorder(shapeOf(slices[0]), source)
+  const border = ofSlice ?? ofSeries
   return {
     pieColors: colors.map(color => color ?? transparent),
     ...gradients,
@@ -237,7 +245,32 @@ function readSlices(
     holeSize: isRing ? Math.max(0, Math.min(90, hole)) : undefined,
     pieBorderColor: border?.width ? cssColor(border.paint) : undefined,
     borderWidth: border?.width || undefined,
+    sliceBorders: readSliceBorders(slices, count, { border, ofSeries }, source),
   }
+}
+
+const shapeOf = (point: XmlElement | undefined) => childElement(point, 'c:spPr')
+
+/** Of slices that are framed in another way than most, by `border`. */
+function readSliceBorders(
+  slices: readonly XmlElement[],
+  count: number,
+  usual: { readonly border?: DrawnLine; readonly ofSeries?: DrawnLine },
+  source: ColorSource,
+): SeriesLook['sliceBorders'] {
+  const borders = new Array<ChartBorderJson | null>(Math.min(count, mostColors)).fill(null)
+  const nameOf = (line: DrawnLine | undefined) =>
+    line?.width ? `${cssColor(line.paint)} ${line.width}` : ''
+  for (const slice of slices) {
+    const at = readInteger(childValue(slice, 'c:idx'))
+    const own = readBorder(shapeOf(slice), source) ?? usual.ofSeries
+    if (borders[at] === undefined || nameOf(own) === nameOf(usual.border)) continue
+    borders[at] = {
+      borderColor: own ? cssColor(own.paint) : transparent,
+      borderWidth: own?.width ?? 0,
+    }
+  }
+  return borders.some(Boolean) ? borders : undefined
 }
 
 /** Slices that stand off do so by the same distance. */
@@ -300,7 +333,17 @@ function readPointMarkers(series: XmlElement, count: number, source: ColorSource
     () => undefined,
     point => childElement(childElement(point, 'c:marker'), 'c:spPr'),
   )
-  return colors.some(Boolean) ? { pointColors: colors } : {}
+  const markers = new Array<MarkerLook | null>(Math.min(count, mostColors)).fill(null)
+  for (const point of childrenNamed(series, 'c:dPt')) {
+    const at = readInteger(childValue(point, 'c:idx'))
+    const marker = childElement(point, 'c:marker')
+    const symbol = childValue(marker, 'c:symbol')
+    if (symbol && markers[at] !== undefined) markers[at] = readMarkerLook(marker, symbol)
+  }
+  return {
+    ...(colors.some(Boolean) && { pointColors: colors }),
+    ...(markers.some(Boolean) && { pointMarkers: markers }),
+  }
 }
 
 /** Of marks that don't look like their line, which has the colour `usual`. */
@@ -357,11 +400,7 @@ const leastDash = 8
 /** pt */
 const automaticSymbolSize = 7
 
-function readMarker(
-  series: XmlElement,
-  group: PlotGroup,
-  index: number,
-): NonNullable<SeriesLook['marker']> {
+function readMarker(series: XmlElement, group: PlotGroup, index: number): MarkerLook {
   const marker = childElement(series, 'c:marker')
   const symbol = childValue(marker, 'c:symbol')
   const isMarked =
@@ -369,8 +408,12 @@ function readMarker(
     isOn(group.element, 'c:marker') ||
     childValue(group.element, 'c:radarStyle') === 'marker'
   if (!symbol && !isMarked) return { symbol: 'none' }
+  return readMarkerLook(marker, symbol ?? automaticSymbols[index] ?? 'circle')
+}
+
+function readMarkerLook(marker: XmlElement | undefined, symbol: string): MarkerLook {
   const size = readNumber(childValue(marker, 'c:size')) || automaticSymbolSize
-  const shown = (symbol ? symbols.get(symbol) : automaticSymbols[index]) ?? 'circle'
+  const shown = symbols.get(symbol) ?? 'circle'
   const least = shown === 'dash' ? leastDash : 0
   return { symbol: shown, size: Math.max(least, Math.round(pxFromPt(Math.min(72, size)))) }
 }

@@ -199,3 +199,33 @@ it('shows bare numbers below an axis as dates where that is its format', () => {
   expect(labelsOf('42856')).toEqual(['2017-05'])
   expect(labelsOf('May')).toEqual(['May'])
 })
+
+it('leaves out of the legend what the file hides there, and frames slices like their series', () => {
+  const styles = `<style:style style:name="S" style:family="chart"><style:graphic-properties draw:stroke="none"/></style:style>
+    <style:style style:name="P" style:family="chart"><style:graphic-properties draw:fill-color="#ff0000"/></style:style>`
+  const points = `<chart:data-point chart:style-name="P"/>
+    <chart:data-point xmlns:loext="urn:org:documentfoundation:names:experimental:office:xmlns:loext:1.0" chart:style-name="P" loext:hide-legend="true"/>`
+  const chart = `<chart:chart chart:class="chart:circle"><chart:legend/><chart:plot-area>
+    <chart:series chart:style-name="S">${points}</chart:series></chart:plot-area></chart:chart>`
+  const list = xml(`<r><office:automatic-styles>${styles}</office:automatic-styles></r>`)
+  const made = childElement(makeChartPart(xml(chart), new OdfStyles([list]), parts), 'c:chart')
+  const hidden = childrenNamed(childElement(made, 'c:legend'), 'c:legendEntry')
+  expect(hidden.map(one => childElement(one, 'c:idx')?.attributes.val)).toEqual(['1'])
+  const slice = descendant(made, 'c:plotArea', 'c:pieChart', 'c:ser', 'c:dPt')
+  expect(descendant(slice, 'c:spPr', 'a:ln', 'a:noFill')).toBeDefined()
+})
+
+it('draws boxes between share prices only where the first of a day is among them', () => {
+  const stockOf = (count: number) => {
+    const series = '<chart:series/>'.repeat(count)
+    const chart = `<chart:chart chart:class="chart:stock"><chart:plot-area>${series}<chart:stock-gain-marker/></chart:plot-area></chart:chart>`
+    const space = makeChartPart(xml(chart), new OdfStyles([]), parts)
+    const stock = descendant(space, 'c:chart', 'c:plotArea', 'c:stockChart')
+    const last = childElement(childrenNamed(stock, 'c:ser').at(-1), 'c:marker')
+    return [childElement(stock, 'c:upDownBars') !== undefined, last !== undefined]
+  }
+  expect([stockOf(4), stockOf(3)]).toEqual([
+    [true, false],
+    [false, true],
+  ])
+})

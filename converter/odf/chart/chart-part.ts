@@ -2,6 +2,7 @@ import { mostSeries } from '#office/drawing/chart/chart-json.ts'
 import { makeElement, value } from '../../xml/make-element.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
+import { solidFill } from '../drawing/paint/color.ts'
 import { makeFill } from '../drawing/paint/fill.ts'
 import { makeLine } from '../drawing/paint/line.ts'
 import { makeRunLook } from '../drawing/text/run-look.ts'
@@ -11,7 +12,7 @@ import { plainText } from '../plain-text.ts'
 import { writeFormatCode } from '../sheets/number-format.ts'
 import { ChartCells } from './chart-cells.ts'
 import { makeTextLook, makeTextTurn } from './chart-text.ts'
-import { type SeriesSource, writeSeries } from './series.ts'
+import { listPoints, type SeriesSource, writeSeries } from './series.ts'
 
 /** By the class of a chart or series, how modern files draw it. */
 const groupNames: ReadonlyMap<string, string> = new Map([
@@ -90,7 +91,7 @@ class ChartWriter {
     const legend = childElement(this.#chart, 'chart:legend')
     const blanks = plotLook.get('chart:treat-empty-cells') ?? look.get('chart:treat-empty-cells')
     const hidden = look.get('chart:include-hidden-cells')
-    const isRound = /circle|ring/.test(this.#chart.attributes['chart:class'] ?? '')
+    const isRound = this.#isRound
     return makeElement('c:chartSpace', {}, [
       makeElement('c:chart', {}, [
         title && this.#makeTitle(title),
@@ -114,6 +115,10 @@ class ChartWriter {
       this.#makeGround(this.#chart, usualGround),
       makeTextLook(look, this.#styles),
     ])
+  }
+
+  get #isRound(): boolean {
+    return /circle|ring/.test(this.#chart.attributes['chart:class'] ?? '')
   }
 
   #lookOf(element: XmlElement | undefined, usual = usualLook): Properties {
@@ -175,15 +180,15 @@ class ChartWriter {
       .sort((a, b) => Number(a.axis2) - Number(b.axis2))
       .map(({ name, axis2, series }) =>
         makeElement(name, {}, [
-          ...this.#makeSettings(name, plotLook),
-          ...series,
+          ...this.#makeSettings(name, plotLook, series.length),
+          ...(name === 'c:stockChart' && series.length < 4 ? markClose(series) : series),
           value('c:axId', axis2 ? 3 : 1),
           value('c:axId', axis2 ? 4 : 2),
         ]),
       )
   }
 
-  #makeSettings(name: string, plotLook: Properties): XmlElement[] {
+  #makeSettings(name: string, plotLook: Properties, count: number): XmlElement[] {
     const first = this.#lookOf(childElement(this.#plot, 'chart:series'))
     const isOn = (key: string) => (plotLook.get(key) ?? first.get(key)) === 'true'
     const grouping = isOn('chart:percentage')
@@ -197,7 +202,7 @@ class ChartWriter {
       ...(name === 'c:barChart' ? this.#makeBarSpacing() : []),
       ...(name === 'c:doughnutChart' ? [value('c:holeSize', 50)] : []),
       ...(/pie|doughnut/.test(name) ? this.#makeTurn(plotLook) : []),
-      ...(name === 'c:stockChart' ? this.#makePriceLines() : []),
+      ...(name === 'c:stockChart' ? this.#makePriceLines(count) : []),
       ...(name === 'c:lineChart' ? [value('c:marker', 1)] : []),
       ...(this.#chart.attributes['chart:class'] === 'chart:filled-radar'
         ? [value('c:radarStyle', 'filled')]
@@ -216,8 +221,8 @@ class ChartWriter {
     ]
   }
 
-  /** From the lowest price to the highest, and boxes from the first to the last one. */
-  #makePriceLines(): XmlElement[] {
+  /** From the lowest price to the highest, and boxes from the first to the last one, where both are among `count`. */
+  #makePriceLines(count: number): XmlElement[] {
     const find = (name: string) => childElement(this.#plot, `chart:stock-${name}`)
     const boxes = [
       ['c:upBars', find('gain-marker')],
@@ -227,7 +232,7 @@ class ChartWriter {
       makeElement(name, {}, [this.#makeGround(marker)])
     return [
       makeElement('c:hiLowLines', {}, [this.#makeGround(find('range-line'))]),
-      ...(boxes.some(([, marker]) => marker)
+      ...(count > 3 && boxes.some(([, marker]) => marker)
         ? [makeElement('c:upDownBars', {}, boxes.map(makeBox))]
         : []),
     ]
@@ -266,8 +271,9 @@ class ChartWriter {
       axes.find(({ attributes }) => attributes['chart:name']?.toLowerCase() === name)
     const isPlotted = /scatter|bubble/.test(this.#chart.attributes['chart:class'] ?? '')
     const acrossName = isPlotted ? 'c:valAx' : 'c:catAx'
+    const isOfTime = find('primary-x')?.attributes['chartooo:axis-type'] === 'date'
     return [
-      this.#makeAxis(acrossName, 1, find('primary-x')),
+      this.#makeAxis(isOfTime ? 'c:dateAx' : acrossName, 1, find('primary-x')),
       this.#makeAxis('c:valAx', 2, find('primary-y')),
       this.#makeAxis(acrossName, 3, find('secondary-x')),
       this.#makeAxis('c:valAx', 4, find('secondary-y')),
@@ -294,6 +300,8 @@ class ChartWriter {
         limit('c:max', 'maximum'),
       ]),
       value('c:delete', !axis || get('visible') === 'false' ? 1 : 0),
+      // Of dates, it becomes one of time by itself.
+      value('c:auto', axis?.attributes['chartooo:axis-type'] === 'auto' ? 1 : 0),
       // It stands there, though no series goes by it.
       id === 3 ? value('c:axPos', 't') : undefined,
       limit('c:majorUnit', 'interval-major'),
@@ -360,6 +368,15 @@ class ChartWriter {
     return makeElement('c:title', {}, [makeElement('c:tx', {}, [rich])])
   }
 
+  /** The places of the series, or of the slices of a pie, that the legend leaves out. */
+  #listUnnamed(): number[] {
+    const series = childrenNamed(this.#plot, 'chart:series').slice(0, mostSeries)
+    const isUnnamed = ({ attributes }: XmlElement) => attributes['loext:hide-legend'] === 'true'
+    if (!this.#isRound) return series.flatMap((one, at) => (isUnnamed(one) ? [at] : []))
+    const points = series[0] ? [...listPoints(series[0], this.#styles)] : []
+    return points.flatMap(({ idx, element }) => (isUnnamed(element) ? [idx] : []))
+  }
+
   #makeLegend(legend: XmlElement): XmlElement {
     const side = legend.attributes['chart:legend-position'] ?? 'end'
     const isMoved = legend.attributes['style:legend-expansion'] === 'custom'
@@ -367,10 +384,22 @@ class ChartWriter {
     return makeElement('c:legend', {}, [
       value('c:legendPos', legendPlaces.get(side.split('-')[0]!) ?? 'r'),
       place && makeElement('c:layout', {}, [makePlace(edges, place)]),
+      ...this.#listUnnamed().map(at =>
+        makeElement('c:legendEntry', {}, [value('c:idx', at), value('c:delete', 1)]),
+      ),
       this.#makeGround(legend),
       makeTextLook(this.#lookOf(legend), this.#styles),
     ])
   }
+}
+
+/** The last price of each day is a mark on the line between the others. */
+function markClose(series: readonly XmlElement[]): XmlElement[] {
+  const look = makeElement('c:spPr', {}, [makeElement('a:ln', {}, [solidFill('000000')])])
+  const marker = makeElement('c:marker', {}, [value('c:symbol', 'dash'), value('c:size', 6), look])
+  return series.map((one, at) =>
+    at < series.length - 1 ? one : { ...one, children: [marker, ...one.children] },
+  )
 }
 
 const edges = ['c:xMode', 'c:yMode'].map(name => value(name, 'edge'))

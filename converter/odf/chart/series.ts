@@ -52,7 +52,7 @@ export function writeSeries(
     ),
     makeExplosion(look),
     ...(isLine ? [makeMarker(look)] : []),
-    ...makePoints(series, source),
+    ...makePoints(series, look, source),
     makeLabels(series, look, source),
     ...childrenNamed(series, 'chart:error-indicator').map(errors =>
       makeErrorBars(errors, look, source),
@@ -167,13 +167,14 @@ const errorKinds: ReadonlyMap<string | undefined, string> = new Map([
   ['constant', 'fixedVal'],
   ['standard-error', 'stdErr'],
   ['standard-deviation', 'stdDev'],
+  ['cell-range', 'cust'],
 ])
 
 /** Lines that tell how exact the values are. */
 function makeErrorBars(
   errors: XmlElement,
   ofSeries: Properties,
-  { styles }: SeriesSource,
+  { styles, cells }: SeriesSource,
 ): XmlElement | undefined {
   const own = styles.propertiesOf('chart', errors.attributes['chart:style-name'])
   // Some programs tell their size in the style of the series.
@@ -191,6 +192,8 @@ function makeErrorBars(
     value('c:errDir', errors.attributes['chart:dimension'] === 'x' ? 'x' : 'y'),
     value('c:errBarType', hasUpper && hasLower ? 'both' : hasUpper ? 'plus' : 'minus'),
     value('c:errValType', kind),
+    cells.reference('c:plus', get('upper-range'), false),
+    cells.reference('c:minus', get('lower-range'), false),
     value('c:val', size ?? 1),
     makeElement('c:spPr', {}, [makeLine(overlay(usualBorder, own), styles, true)]),
   ])
@@ -203,7 +206,7 @@ interface OwnPoint {
 }
 
 /** Those that have a style or words of their own; each element stands for as many as it says. */
-function* listPoints(series: XmlElement, { styles }: SeriesSource): Generator<OwnPoint> {
+export function* listPoints(series: XmlElement, styles: OdfStyles): Generator<OwnPoint> {
   let idx = 0
   for (const element of childrenNamed(series, 'chart:data-point')) {
     const { 'chart:repeated': repeated, 'chart:style-name': style } = element.attributes
@@ -216,11 +219,11 @@ function* listPoints(series: XmlElement, { styles }: SeriesSource): Generator<Ow
 }
 
 /** Points that are painted in another way than their series, such as the slices of a pie. */
-function makePoints(series: XmlElement, source: SeriesSource): XmlElement[] {
-  return [...listPoints(series, source)]
+function makePoints(series: XmlElement, ofSeries: Properties, source: SeriesSource): XmlElement[] {
+  return [...listPoints(series, source.styles)]
     .filter(({ look }) => look.has('draw:fill-color') || look.has('chart:pie-offset'))
     .map(({ idx, look }) => {
-      const paint = makeElement('c:spPr', {}, makePaint(look, false, source))
+      const paint = makeElement('c:spPr', {}, makePaint(overlay(ofSeries, look), false, source))
       return makeElement('c:dPt', {}, [value('c:idx', idx), makeExplosion(look), paint])
     })
 }
@@ -239,7 +242,7 @@ const labelPlaces: ReadonlyMap<string | undefined, string> = new Map([
 /** What stands at the points of a series. Some say something else, or have words of their own. */
 function makeLabels(series: XmlElement, look: Properties, source: SeriesSource): XmlElement {
   const formats = source.styles.find('chart', series.attributes['chart:style-name'])?.attributes
-  const single = [...listPoints(series, source)].flatMap(point => {
+  const single = [...listPoints(series, source.styles)].flatMap(point => {
     const label = childElement(point.element, 'chart:data-label')
     const words = label && plainText(label)
     const isOwn = words || [...point.look.keys()].some(key => key.startsWith('chart:data-label'))

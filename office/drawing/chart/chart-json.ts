@@ -81,6 +81,8 @@ export interface ChartLegendJson extends ChartGroundJson {
   isOver?: boolean
   /** the places of its series, where they aren't listed one after the other */
   order?: number[]
+  /** It names the bars of a single series, which have colours of their own. */
+  listsBars?: boolean
   /** the places of the series or slices that it doesn't name */
   leftOut?: number[]
   textStyle?: ChartTextStyle
@@ -259,6 +261,8 @@ export interface ChartSeriesJson {
   joinsGaps?: boolean
   /** of single bars and of the marks on lines; null for those in the colour of the series */
   pointColors?: (string | null)[]
+  /** of single points on a line that are marked in another way; null for the others */
+  pointMarkers?: (ChartMarkerJson | null)[]
   /** of single bars and slices */
   pointGradients?: (ChartGradient | null)[]
   /** of bubbles: shares of the usual diameter of the largest; null where a category has no point */
@@ -266,6 +270,8 @@ export interface ChartSeriesJson {
   holeSize?: number
   pieColors?: string[]
   pieBorderColor?: string
+  /** of slices, by category; null for those with the border of all */
+  sliceBorders?: (ChartBorderJson | null)[]
   /** degrees from the top to where the first slice begins, clockwise */
   firstAngle?: number
   /** The slices follow each other against the clock. */

@@ -287,7 +287,7 @@ function makeAxis(
     makeTextLook(axis),
     value('c:majorTickMark', 'none'),
     // Names stand below all columns, also those below zero.
-    value('c:tickLblPos', 'low'),
+    value('c:tickLblPos', name === 'c:catAx' ? 'low' : 'nextTo'),
     value('c:crossAx', place.crossed),
     value('c:crosses', place.isAtEnd ? 'max' : 'autoZero'),
   ])

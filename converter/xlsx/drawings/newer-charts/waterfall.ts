@@ -92,7 +92,9 @@ export function makeWaterfall(
       value('c:order', order),
       makeName(name),
       isBase ? makeUnseen() : undefined,
-      !isBase && labels ? labelChanges(labels, labelled, format) : undefined,
+      !isBase && labels
+        ? labelChanges(labels, labelled, format, heightOf === below.sizeOf)
+        : undefined,
       names,
       makeNumbers(heights, format),
     ])
@@ -106,6 +108,7 @@ function labelChanges(
   labels: XmlElement,
   changes: readonly { readonly at: number; readonly change: number }[],
   format: string | undefined,
+  isBelow: boolean,
 ): XmlElement {
   const shape = readNumberShape(format) ?? plainNumbers
   const look = elements(labels).filter(({ name }) => name === 'c:spPr' || name === 'c:txPr')
@@ -118,7 +121,8 @@ function labelChanges(
         ]),
       ]),
       ...look,
-      value('c:dLblPos', 't'),
+      // Below zero they would stand on the names.
+      value('c:dLblPos', isBelow ? 'ctr' : 't'),
       value('c:showVal', 1),
     ]),
   )

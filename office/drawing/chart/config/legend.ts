@@ -13,6 +13,7 @@ export class LegendConfig extends GroundConfig<ChartLegendJson> {
     'isOver',
     'order',
     'leftOut',
+    'listsBars',
     ...GroundConfig.configList,
   ]
   static override readonly subConfigList = ['textStyle']
@@ -33,6 +34,9 @@ export class LegendConfig extends GroundConfig<ChartLegendJson> {
   /** The places of the series that it names, where they aren't listed one after the other. */
   readonly getOrder = this.getter<readonly unknown[] | null>('order', null)
   readonly setOrder = this.setter<readonly unknown[]>('order')
+  /** It names the bars of a single series. */
+  readonly getListsBars = this.getter('listsBars', false)
+  readonly setListsBars = this.flagSetter('listsBars')
   /** The places of the series or slices that it doesn't name. */
   readonly getLeftOut = this.getter<readonly unknown[] | null>('leftOut', null)
   readonly setLeftOut = this.setter<readonly unknown[]>('leftOut')

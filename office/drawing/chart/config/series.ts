@@ -29,11 +29,13 @@ export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
     'smooth',
     'joinsGaps',
     'pointColors',
+    'pointMarkers',
     'pointGradients',
     'pointSizes',
     'holeSize',
     'pieColors',
     'pieBorderColor',
+    'sliceBorders',
     'firstAngle',
     'isBackwards',
     'explosion',
@@ -77,6 +79,9 @@ export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
   /** Of single bars, by category; the others have the colour of the series. */
   readonly getPointColors = this.getter<PieColors | null>('pointColors', null)
   readonly setPointColors = this.setter<PieColors>('pointColors')
+  /** Of single points on a line, by category: symbols and sizes that differ from the others. */
+  readonly getPointMarkers = this.getter<readonly unknown[] | null>('pointMarkers', null)
+  readonly setPointMarkers = this.setter<readonly unknown[]>('pointMarkers')
   /** Of single bars and slices, by category. */
   readonly getPointGradients = this.getter<readonly unknown[] | null>('pointGradients', null)
   readonly setPointGradients = this.setter<readonly unknown[]>('pointGradients')
@@ -91,6 +96,9 @@ export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
   readonly getPieColors = this.getter<PieColors | null>('pieColors', null)
   readonly getPieBorderColor = this.getter('pieBorderColor', '#FFFFFF00')
   readonly setPieBorderColor = this.setter<string>('pieBorderColor')
+  /** By category: those of slices that differ from the others. */
+  readonly getSliceBorders = this.getter<readonly unknown[] | null>('sliceBorders', null)
+  readonly setSliceBorders = this.setter<readonly unknown[]>('sliceBorders')
   /** Degrees from the top to where the first slice begins, clockwise. */
   readonly getFirstAngle = this.getter('firstAngle', 0)
   readonly setFirstAngle = this.numberSetter('firstAngle')

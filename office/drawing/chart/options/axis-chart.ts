@@ -2,7 +2,7 @@ import { isPaintColor } from '../../paint-color.ts'
 import type { AxisConfig } from '../config/axis.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import { CHART_TYPE, GROUPING } from '../config/vocabulary.ts'
-import { toLinearGradient } from '../gradient.ts'
+import { type LinearGradient, toLinearGradient } from '../gradient.ts'
 import type { FormatAxis } from '../model.ts'
 import { writeNumber } from '../number-shape.ts'
 import { ensureString, isNumber } from '../values.ts'
@@ -19,7 +19,7 @@ import type { ChartFrame } from './frame.ts'
 import type { AxisLayout, AxisPlot, PointLabel } from './habits/axis-layout.ts'
 import type { AxisOptions, ChartOptions, ItemStyle, SeriesOptions } from './library-options.ts'
 import { cutLine } from './line-pieces.ts'
-import { lineIcons } from './marker.ts'
+import { getPointMarkers, lineIcons } from './marker.ts'
 import { splitLevels, standNamesUpright } from './name-levels.ts'
 import { convertSpans, countSpanPlaces } from './value-spans.ts'
 import { mostCells, type ValueRow, ValueTable } from './value-table.ts'
@@ -181,6 +181,8 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       inverse: axis.ensureScaling().getRevert(),
       ...common,
       ...(fitting && { axisLabel: { ...common.axisLabel, ...fitting } }),
+      // The library would count them by the room that names have.
+      ...(fitting?.show === false && { splitLine: { ...common.splitLine, interval: 0 } }),
       ...(axis.getReachesEnds() && { boundaryGap: false }),
       ...(common.name && { nameGap: layout.getNamesGap(axis, gaps) }),
       ...(gaps === belowPlot ? layout.moveTitle(axis) : layout.layLevel(axis)),
@@ -283,19 +285,21 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
 
   protected getBarStyle(config: SeriesConfig): ItemStyle {
     const border = getBorder(config)
-    const colors = config.getPointColors()
-    if (!Array.isArray(colors)) return border
-    const usual = toLinearGradient(config.getGradient()) ?? this.getColor(config.index)
-    const colorAt = ({ dataIndex }: ShownValue) => {
-      const index = this.categoryIndexes[dataIndex]!
-      const color = colors[index]
-      return getPointGradient(config, index) ?? (isPaintColor(color) ? color : usual)
-    }
+    if (!Array.isArray(config.getPointColors())) return border
+    const colorAt = ({ dataIndex }: ShownValue) => this.getBarColor(config, dataIndex)
     return { ...border, color: colorAt }
   }
 
+  protected getBarColor(config: SeriesConfig, position: number): string | LinearGradient {
+    const index = this.categoryIndexes[position]!
+    const color = config.getPointColors()?.[index]
+    const usual = toLinearGradient(config.getGradient()) ?? this.getColor(config.index)
+    return getPointGradient(config, index) ?? (isPaintColor(color) ? color : usual)
+  }
+
   /** Single marks on a line may stand out. */
-  protected colorMarks(line: SeriesOptions, config: SeriesConfig): SeriesOptions {
+  protected colorMarks(options: SeriesOptions, config: SeriesConfig): SeriesOptions {
+    const line = { ...options, ...getPointMarkers(config, this.categoryIndexes) }
     const colors = config.getPointColors()
     if (!Array.isArray(colors)) return line
     const usual = this.getColor(config.index)

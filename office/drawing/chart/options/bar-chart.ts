@@ -1,8 +1,13 @@
+import { mostSeries } from '../chart-json.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import { DIRECTION, type LabelPosition } from '../config/vocabulary.ts'
 import type { PreparedSeries } from './converter.ts'
+import { cutName } from './cut-name.ts'
 import type { ChartFrame } from './frame.ts'
+import type { LegendEntry } from './legend.ts'
 import type { ChartOptions, LabelPlace, SeriesOptions } from './library-options.ts'
+import { splitLevels } from './name-levels.ts'
+import { addNamePrefix } from './name-prefix.ts'
 import { spaceBars, toBars } from './space-bars.ts'
 import { StackableChartOptionConverter } from './stackable-chart.ts'
 
@@ -12,7 +17,33 @@ export class BarChartOptionConverter extends StackableChartOptionConverter {
   }
 
   protected override convertPlot(frame: ChartFrame): ChartOptions {
-    return spaceBars(super.convertPlot(frame), this.model.ensureChart())
+    const plot = spaceBars(super.convertPlot(frame), this.model.ensureChart())
+    return this.#listsBars ? { ...plot, series: [...plot.series, this.#nameBars()] } : plot
+  }
+
+  get #listsBars(): boolean {
+    return this.series.length === 1 && this.model.ensureChartLegend().getListsBars()
+  }
+
+  /** The library lists series, and slices: those of a pie that can't be seen. */
+  #nameBars(): SeriesOptions {
+    const config = this.getSeriesConfig(0)
+    const data = this.getLegendEntries().map(({ name }, at) => {
+      return { name, value: 1, itemStyle: { color: this.getBarColor(config, at) } }
+    })
+    const hidden = { show: false }
+    return { type: 'pie', radius: 0, data, label: hidden, labelLine: hidden, silent: true }
+  }
+
+  protected override getLegendEntries(): LegendEntry[] {
+    if (!this.#listsBars) return super.getLegendEntries()
+    return this.categories.slice(0, mostSeries).map((category, at) => {
+      const { inner, outer } = splitLevels(category)
+      // None has the number of the series.
+      const name = addNamePrefix(cutName([...outer, inner].join(' ')), at + 1)
+      const index = this.categoryIndexes[at]!
+      return { name, icon: 'rect', color: this.getColor(0), index }
+    })
   }
 
   protected override hasBars(): boolean {

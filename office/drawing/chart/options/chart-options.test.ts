@@ -116,7 +116,7 @@ describe('chart options', () => {
     const { grid: beside, legend: column } = at('r')
     expect(beside.right).toBeGreaterThan(100)
     expect(column.left).toBe(560 - beside.right + 12)
-    expect(column.data.length).toBe(18)
+    expect(column.data.length).toBe(25)
     const [name, long] = ['000Region number 1', `000${names[1]} beyond the river Kwando`]
     expect(column.formatter(name)).toBe('Region number 1')
     expect(column.formatter(long)).toContain('\n')

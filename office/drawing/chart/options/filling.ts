@@ -1,10 +1,13 @@
 import type { GridComponentOption } from 'echarts/components'
-import { colorOr } from '../colors.ts'
+import { isRecord } from '#office/model/values/records.ts'
+import type { ChartBorderJson } from '../chart-json.ts'
+import { colorOr, parseHexColor } from '../colors.ts'
 import type { FramedConfig, GroundConfig } from '../config/ground.ts'
 import type { LabelConfig } from '../config/label.ts'
 import type { PlotAreaConfig } from '../config/plot-area.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import { type LinearGradient, toGroundGradient, toLinearGradient } from '../gradient.ts'
+import type { Unchecked } from '../values.ts'
 
 interface Border {
   readonly borderWidth?: number
@@ -44,6 +47,18 @@ export function getPlotGround(plotArea: PlotAreaConfig): GridComponentOption | u
   if (!ground) return undefined
   const gradient = toGroundGradient(plotArea.getBackgroundGradient())
   return { show: true, ...ground, ...(gradient && { backgroundColor: gradient }) }
+}
+
+/** Undefined for a slice with the border of all. */
+export function getSliceBorder(series: SeriesConfig, index: number): Border | undefined {
+  const borders = series.getSliceBorders()
+  const own: unknown = Array.isArray(borders) ? borders[index] : undefined
+  if (!isRecord(own)) return undefined
+  const { borderColor, borderWidth }: Unchecked<ChartBorderJson> = own
+  return {
+    borderColor: parseHexColor(colorOr('#FFFFFF00', borderColor)),
+    borderWidth: Number(borderWidth) || 0,
+  }
 }
 
 /** The gradient of a single bar or slice; `index` is that of its category. */

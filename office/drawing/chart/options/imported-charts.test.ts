@@ -336,7 +336,7 @@ it('names as many of a hundred series as have room beside the plot area', () => 
   const rows = Array.from({ length: 100 }, (_, at) => [`Series ${at}`, 1])
   const { legend } = placedIn({ legend: { position: 'r' } }, {}, [['', 'a'], ...rows])
   expect(legend.data.length).toBeGreaterThan(10)
-  expect(legend.data.length).toBeLessThan(30)
+  expect(legend.data.length).toBeLessThan(40)
   expect(legend.formatter(legend.data[0].name)).toBe('Series 0')
 })
 
@@ -511,4 +511,70 @@ it('writes labels on their own ground, and those at the edge of a pie inside als
   expect(slicesOf('inEnd').label).toMatchObject({ backgroundColor: '#FFFFFF', padding: 3 })
   expect(slicesOf('inEnd').data[0].label.position).toBe('inside')
   expect(slicesOf('bestFit').data[0].label.position).toBeUndefined()
+})
+
+it('keeps the words of names beside lying bars whole, closer to the axis where there is little room', () => {
+  const data = [
+    ['', 'Home Appliances', 'Build'],
+    ['s', 1, 2],
+  ]
+  const textStyle = { fontSize: 12, fontFamily: 'Arial' }
+  const labelOf = (left: number) => {
+    const place = { left, top: 0, width: 0.5, height: 1, isInner: true }
+    const plotArea = { layout: undefined, place, xAxis: { label: { textStyle } } }
+    return optionsOf({ chartType: 'bar', barDir: 'bar' }, plotArea, data).yAxis.axisLabel
+  }
+  expect(labelOf(0.4).formatter).toBeUndefined()
+  const narrow = labelOf(0.17)
+  expect(narrow.formatter('Home Appliances').split('\n')).toEqual(['Home ', 'Appliances'])
+  expect(narrow.margin).toBeLessThan(labelOf(0.4).margin)
+})
+
+it('draws a pie as large as the file has it, and labels one of a single slice below it', () => {
+  const label = { showCat: true }
+  const pieOf = (data: DataTable) => {
+    const place = { left: 0.2, top: 0.2, width: 0.6, height: 0.6, isInner: true }
+    const plotArea = { layout: undefined, place, series: [{ label }] }
+    return optionsOf({ chartType: 'pie' }, plotArea, data).series[0]
+  }
+  const long = ['', 'Extraordinarily long', 'Names']
+  expect(pieOf([long, ['s', 1, 3]]).radius[1]).toBeCloseTo(120)
+  const { label: below, labelLine } = pieOf([long, ['s', 1, 0]]).data[0]
+  expect(below).toMatchObject({ position: 'inside', offset: [0, expect.any(Number)] })
+  expect(below.offset[1]).toBeGreaterThan(60)
+  expect(labelLine.show).toBe(false)
+})
+
+it('frames single slices and marks single points in their own way', () => {
+  const sliceBorders = [null, { borderColor: '#FF0000', borderWidth: 3 }]
+  const [pie] = optionsOf({ chartType: 'pie' }, { series: [{ sliceBorders }] }).series
+  expect(pie.data.map(({ itemStyle }: Deep) => itemStyle)).toEqual([undefined, sliceBorders[1]])
+
+  const pointMarkers = [null, { symbol: 'diamond', size: 9 }]
+  const marker = { symbol: 'square', size: 4 }
+  const [line] = optionsOf({ chartType: 'line' }, { series: [{ marker, pointMarkers }] }).series
+  const marks = [0, 1].map(dataIndex => [
+    line.symbol(0, { dataIndex }),
+    line.symbolSize(0, { dataIndex }),
+  ])
+  expect(marks).toEqual([
+    ['rect', 4],
+    ['diamond', 9],
+  ])
+})
+
+it('lists the bars of a single series in the legend, where they have colours of their own', () => {
+  const pointColors = ['#FF0000', '#00FF00']
+  const legend = { position: 'r', listsBars: true }
+  const data = table.slice(0, 2)
+  const options = optionsOf({ chartType: 'bar', legend }, { series: [{ pointColors }] }, data)
+  const names = options.legend.data.map(({ name }: Deep) => name)
+  expect(names.map(options.legend.formatter)).toEqual(['a', 'b'])
+  // The library takes the colours from what has these names.
+  const { data: named, radius } = options.series.at(-1)
+  expect(radius).toBe(0)
+  expect(named.map(({ name, itemStyle }: Deep) => [name, itemStyle.color])).toEqual([
+    [names[0], '#FF0000'],
+    [names[1], '#00FF00'],
+  ])
 })

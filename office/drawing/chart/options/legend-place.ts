@@ -101,6 +101,7 @@ function placeColumn(
   return {
     textStyle,
     orient: 'vertical',
+    ...(frame.legend.entryGap && { itemGap: frame.legend.entryGap }),
     // Names too long for the room go on in a second line.
     formatter: name => {
       const lines = breakLines(removeNamePrefix(name), textStyle, textWidth)

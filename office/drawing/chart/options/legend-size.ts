@@ -14,6 +14,8 @@ export interface LegendSize {
   readonly growth: number
   /** px from the chart's upper edge to a row above the plot area, where it doesn't follow that */
   readonly top?: number
+  /** px between the entries of a column that has no room for the usual distance */
+  readonly entryGap?: number
   /** px of a column's entries */
   readonly height?: number
   /** how many each of them may have, where whole names leave no room for others */
@@ -31,6 +33,9 @@ export interface LegendContent {
 
 /** The chart library's own distances, and what a legend keeps from the edge of the chart. */
 export const legendStyle = { iconSize: 12, textGap: 5, entryGap: 8, edgeGap: 8 } as const
+
+/** px between the entries of a crowded column */
+const leastEntryGap = 2
 
 /** px between the names and a frame around them */
 const frameGap = 4
@@ -101,10 +106,19 @@ function measureRows(
 function measureColumn(
   { names, iconWidth, iconHeight }: LegendContent,
   style: TextOptions,
-  { height, top, padding, leastColumn, mostColumn, mostForWords = mostColumn }: LegendSpace,
+  {
+    height: wholeHeight,
+    top,
+    padding,
+    leastColumn,
+    mostColumn,
+    mostForWords = mostColumn,
+  }: LegendSpace,
 ): LegendSize {
   const { textGap, entryGap, edgeGap } = legendStyle
   const { legendWidth } = PLOT_STYLE
+  // The last name doesn't touch the edge of the chart.
+  const height = wholeHeight - Math.min(entryGap, padding.bottom)
   const besideText = iconWidth + textGap + edgeGap - padding.right
   const columnOf = (texts: readonly string[]) =>
     Math.ceil(Math.max(0, ...texts.map(text => getTextWidth(text, style)))) + besideText
@@ -113,19 +127,22 @@ function measureColumn(
 
   const lines = names.map(name => countLines(name, style, columnWidth - besideText))
   const pxOf = (count: number) => Math.max(count * style.fontSize, iconHeight)
-  const whole = lines.reduce((sum, count) => sum + pxOf(count) + entryGap, top - entryGap)
-  const share = (height - top + entryGap) / Math.max(1, names.length) - entryGap
+  const usualEnd = lines.reduce((sum, count) => sum + pxOf(count) + entryGap, top - entryGap)
+  const distances = Math.max(1, names.length - 1)
+  const gap = clamp(entryGap - Math.ceil((usualEnd - height) / distances), leastEntryGap, entryGap)
+  const whole = usualEnd - (entryGap - gap) * distances
+  const share = (height - top + gap) / Math.max(1, names.length) - gap
   const linesEach = Math.floor(share / style.fontSize)
   // Of too many names some are left out anyway.
   const mostLines = whole > height && linesEach > 0 ? linesEach : undefined
   let count = 0
   let end = top
   for (const own of lines) {
-    const nextEnd = end + (count && entryGap) + pxOf(Math.min(own, mostLines ?? own))
+    const nextEnd = end + (count && gap) + pxOf(Math.min(own, mostLines ?? own))
     if (nextEnd > height) break
     end = nextEnd
     count++
   }
   const size = { count, growth: columnWidth - legendWidth, height: end - top }
-  return mostLines ? { ...size, mostLines } : size
+  return { ...size, ...(gap < entryGap && { entryGap: gap }), ...(mostLines && { mostLines }) }
 }

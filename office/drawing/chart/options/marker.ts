@@ -1,7 +1,10 @@
+import { isRecord } from '#office/model/values/records.ts'
+import type { ChartMarkerJson } from '../chart-json.ts'
 import { colorOr, parseHexColor } from '../colors.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import { MARKER_SYMBOL } from '../config/vocabulary.ts'
-import type { ItemStyle } from './library-options.ts'
+import { isNumber, type Unchecked } from '../values.ts'
+import type { ItemStyle, SeriesOptions } from './library-options.ts'
 
 /** One transparent pixel: with "none" the library would show no labels either. */
 export const noSymbol =
@@ -39,6 +42,32 @@ export function getMarkerSymbol(series: SeriesConfig): MarkerOptions {
   const marker = series.ensureMarker()
   const symbol = markers.get(marker.getSymbol())?.symbol ?? 'circle'
   return { symbol, symbolSize: marker.getSize() }
+}
+
+/** Above so many categories, points without a mark can't be pointed at one by one. */
+const mostUnseen = 80
+
+/** `indexes` are the source places of the categories that are drawn. */
+export function getPointMarkers(series: SeriesConfig, indexes: readonly number[]): SeriesOptions {
+  const own = series.getPointMarkers()
+  if (!Array.isArray(own)) return {}
+  const usual = getMarkerSymbol(series)
+  const isUnseen = usual.symbol === noSymbol && indexes.length > mostUnseen
+  const find = (at: number): MarkerOptions => {
+    const marker: unknown = own[indexes[at]!]
+    if (!isRecord(marker)) return isUnseen ? { ...usual, symbol: 'none' } : usual
+    const { symbol, size }: Unchecked<ChartMarkerJson> = marker
+    return {
+      symbol: markers.get(String(symbol))?.symbol ?? 'circle',
+      symbolSize: isNumber(size) ? size : usual.symbolSize,
+    }
+  }
+  return {
+    symbol: (_value: unknown, { dataIndex }: { dataIndex: number }) => find(dataIndex).symbol,
+    symbolSize: (_value: unknown, { dataIndex }: { dataIndex: number }) =>
+      find(dataIndex).symbolSize,
+    showAllSymbol: true,
+  }
 }
 
 /** Undefined for marks that look like their series. */

@@ -12,7 +12,7 @@ import { getLegendSide } from '../plot-bound.ts'
 import { PLOT_STYLE } from '../plot-style.ts'
 import { ensureString, isNumber } from '../values.ts'
 import { ChartOptionConverter, emphasis, type ShownValue } from './converter.ts'
-import { getLabelGround, getPointGradient } from './filling.ts'
+import { getLabelGround, getPointGradient, getSliceBorder } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
 import { joinSlices } from './join-slices.ts'
 import type { LegendEntry } from './legend.ts'
@@ -87,17 +87,18 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     }))
   }
 
-  protected override convertPlot({ bound, width, height }: ChartFrame): ChartOptions {
+  protected override convertPlot(frame: ChartFrame): ChartOptions {
+    const { bound, width, height, outside = bound } = frame
     const settings = this.model.ensurePieSeries()
     const plotWidth = width - bound.left - bound.right
     const plotHeight = height - bound.top - bound.bottom
     const most = Math.max(Math.min(plotWidth, plotHeight) / 2 / (1 + getExplosion(settings)), 0)
     // The box that labels are kept in: it ends at the legend. The centre is measured from its left.
-    const left = getLegendSide(this.model) === 'left' ? bound.left - PLOT_STYLE.plotGap : 0
+    const left = getLegendSide(this.model) === 'left' ? outside.left - PLOT_STYLE.plotGap : 0
     const center = [bound.left + plotWidth / 2 - left, bound.top + plotHeight / 2] as const
-    const box = { left, right: bound.right - PLOT_STYLE.plotGap }
+    const box = { left, right: outside.right - PLOT_STYLE.plotGap }
     const room = Math.min(center[0], width - box.right - left - center[0])
-    const outer = this.fitRadius(most, room)
+    const outer = frame.outside ? most : this.fitRadius(most, room)
     const inner = (settings.getPieHoleSize() / 100) * outer
 
     const ground = this.getGround()
@@ -191,13 +192,19 @@ export class PieChartOptionConverter extends ChartOptionConverter {
       type: 'pie',
       data: slices.map((slice, at) => {
         const index = this.categoryIndexes[at]!
+        const border = getSliceBorder(settings, index)
         const size = this.joined.get(index) ?? this.#leastLabelled
         const isNarrow = size < this.#leastLabelled
         // An empty label would keep its line.
         const isSilent = isNarrow || this.getOwnText(label, at)?.text === ''
         return {
           ...(slice as object),
-          ...(!isFirst && { itemStyle: { color: this.#getSliceColor(settings, index) } }),
+          ...((border || !isFirst) && {
+            itemStyle: {
+              ...(!isFirst && { color: this.#getSliceColor(settings, index) }),
+              ...border,
+            },
+          }),
           ...(!isSilent && !inside[at] && beside[at]),
           ...(isSilent && { labelLine: { show: false } }),
           ...(isNarrow && { label: { show: false } }),

@@ -87,7 +87,7 @@ export interface OuterLabel {
 }
 
 /** px between a slice and a label that stands right beside it */
-const closeBy = 2
+export const closeBy = 2
 /** px that such a label may begin beside its slice's middle */
 const mostAside = 16
 

@@ -1,7 +1,7 @@
 import type { Size } from '#common/size.ts'
 import type { AxisConfig } from '../../config/axis.ts'
 import { isNumber } from '../../values.ts'
-import { belowPlot, cornerGap } from '../axis-look.ts'
+import { belowPlot, besidePlot, cornerGap } from '../axis-look.ts'
 import type { AxisOptions } from '../library-options.ts'
 import { breakLines, countRows, cutLines, getTextWidth } from '../measure-lines.ts'
 import { splitLevels } from '../name-levels.ts'
@@ -103,7 +103,13 @@ export function getNamesHeight(
   return margin + Math.max(0, ...heights)
 }
 
-/** `room` is that of each category, and of all names across. */
+/** px between names and an axis that has little room beside it */
+const leastMargin = 2
+
+/**
+ * `room` is that of each category, and of all names with their distance from the axis, which gives way before a word is
+ * torn.
+ */
 export function fitNamesBeside(
   axis: AxisConfig,
   categories: readonly unknown[],
@@ -112,12 +118,19 @@ export function fitNamesBeside(
   const label = axis.ensureLabel()
   if (label.getHidden()) return { axisLabel: undefined, width: 0 }
   const style = toTextOptions(label.ensureTextStyle())
-  const mostWidth = room.width * mostNamesShare
   const names = categories.slice(0, mostMeasuredNames).map(String)
-  const longest = names.reduce((most, name) => Math.max(most, getTextWidth(name, style)), 0)
-  if (longest <= mostWidth || label.getRotate()) return { axisLabel: undefined, width: longest }
+  const widest = (texts: readonly string[]) =>
+    texts.reduce((most, text) => Math.max(most, getTextWidth(text, style)), 0)
+  const longest = widest(names)
+  const usual = besidePlot.margin
+  if (longest <= room.width - usual || label.getRotate()) {
+    return { axisLabel: undefined, width: longest }
+  }
+  const word = widest(names.flatMap(name => name.split(/\s/)))
+  const margin = Math.min(usual, Math.max(leastMargin, room.width - word))
+  const mostWidth = room.width - margin
   const mostRows = countRows(room.height, style)
   const formatter = (name: unknown) =>
     cutLines(breakLines(String(name), style, mostWidth), mostRows).join('\n')
-  return { axisLabel: { formatter }, width: mostWidth }
+  return { axisLabel: { formatter, margin }, width: Math.min(longest, mostWidth) }
 }

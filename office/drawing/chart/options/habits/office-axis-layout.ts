@@ -13,8 +13,13 @@ import { toTextOptions } from '../text-style.ts'
 import type { ValueTable } from '../value-table.ts'
 import { AxisLayout, type NamesBeside, type PlotGrid, titleGap } from './axis-layout.ts'
 import { fitNamesBelow, fitNamesBeside, getNamesHeight } from './fit-names.ts'
-import { mostNamesShare } from './name-lines.ts'
+import { mostMeasuredNames, mostNamesShare } from './name-lines.ts'
 import { plotEdge } from './office-frame.ts'
+
+/** px between a point with its mark and its label */
+const besidePoint = 10
+/** Of the chart's width, what categories side by side have as a rule. */
+const usualPlotShare = 0.8
 
 /** Charts of office files: the plot area has all room that the labels leave, which are measured. */
 export class OfficeAxisLayout extends AxisLayout {
@@ -24,7 +29,11 @@ export class OfficeAxisLayout extends AxisLayout {
   override fitNames(axis: AxisConfig, gaps: AxisGaps): AxisOptions['axisLabel'] | undefined {
     if (this.plot.table) return { show: false }
     if (gaps !== belowPlot) return this.names.axisLabel
-    return fitNamesBelow(axis, this.plot.categories, this.categoryRoom)
+    // Of two that overlap the library would leave out the first one.
+    return {
+      showMinLabel: true,
+      ...fitNamesBelow(axis, this.plot.categories, this.categoryRoom),
+    }
   }
 
   override useNames(names: AxisOptions): void {
@@ -73,14 +82,16 @@ export class OfficeAxisLayout extends AxisLayout {
     return joined && { interval: joined.interval, max: joined.max }
   }
 
-  /** How far the leftmost of leaning names reaches beyond the labels of the values. */
+  /** How far leaning names reach beyond the labels of the values. */
   override getLean(label: AxisOptions['axisLabel']): number {
     const {
       show,
       rotate = 0,
       width: mostWidth,
+      interval,
     } = (label ?? {}) as {
       show?: boolean
+      interval?: unknown
       rotate?: number
       width?: number
     }
@@ -88,13 +99,19 @@ export class OfficeAxisLayout extends AxisLayout {
     const { model, categories } = this.plot
     const names = model.ensureXAxis()
     const style = toTextOptions(names.ensureLabel().ensureTextStyle())
-    const first = categories.at(names.ensureScaling().getRevert() ? -1 : 0)
-    const whole = getTextWidth(String(first ?? ''), style)
-    const reach = Math.min(whole, mostWidth ?? whole) * Math.cos((rotate * Math.PI) / 180)
-    const toFirst = names.getReachesEnds() ? 0 : this.categoryRoom.width / 2
+    const across = names.ensureScaling().getRevert() ? categories.toReversed() : categories
+    const room = this.categoryRoom.width
     const isBeside = this.getSide('y1') === 'left'
     const beside = isBeside ? this.getLabelWidth(model.ensureYAxis(), 'y1') : 0
-    return Math.max(0, reach - toFirst - beside)
+    const every = isNumber(interval) ? interval + 1 : 1
+    const start = names.getReachesEnds() ? 0 : room / 2
+    return across.slice(0, mostMeasuredNames).reduce<number>((most, name, at) => {
+      // The library writes the others from the first on.
+      if (at % every) return most
+      const whole = getTextWidth(String(name ?? ''), style)
+      const reach = Math.min(whole, mostWidth ?? whole) * Math.cos((rotate * Math.PI) / 180)
+      return Math.max(most, reach - start - at * room - beside)
+    }, 0)
   }
 
   protected override makeGrid(): PlotGrid {
@@ -116,7 +133,13 @@ export class OfficeAxisLayout extends AxisLayout {
 
   protected override fitNamesBeside(room: Size): NamesBeside {
     if (this.plot.isUpright) return super.fitNamesBeside(room)
-    return fitNamesBeside(this.plot.model.ensureXAxis(), this.plot.categories, room)
+    const axis = this.plot.model.ensureXAxis()
+    const title = axis.ensureTitle()
+    const hasTitle = !title.getHidden() && title.getText()
+    const width = this.frame.isInner
+      ? room.width - (hasTitle ? this.getTitleHeight(title) : 0)
+      : room.width * mostNamesShare + besidePlot.margin
+    return fitNamesBeside(axis, this.plot.categories, { ...room, width })
   }
 
   protected override getLabelsWidth(sides: readonly Side[] = besidePlot.sides): number {
@@ -161,13 +184,16 @@ export class OfficeAxisLayout extends AxisLayout {
     return getTextWidth(last, style) / 2
   }
 
-  /** Labels at the ends of lines that begin and end at the edges. */
+  /** Labels at the last points and bars. */
   protected measureLineReach(): number {
-    const { model, isPlotted, isUpright, listLastLabels } = this.plot
-    if (isPlotted || !isUpright || !model.ensureXAxis().getReachesEnds()) return 0
+    const { model, categories, isPlotted, isUpright, listLastLabels } = this.plot
+    if (isPlotted || !isUpright) return 0
+    const step = (this.frame.width * usualPlotShare) / Math.max(1, categories.length)
+    const free = model.ensureXAxis().getReachesEnds() ? 0 : step / 2
     return listLastLabels().reduce((most, { text, label }) => {
       const width = getTextWidth(text, toTextOptions(label.ensureTextStyle()))
-      return Math.max(most, label.getPosition() === 'r' ? width : width / 2)
+      const reach = label.getPosition() === 'r' ? besidePoint + width : width / 2
+      return Math.max(most, reach - free)
     }, 0)
   }
 

@@ -4,7 +4,8 @@ import type { LabelConfig } from '../../config/label.ts'
 import type { SeriesConfig } from '../../config/series.ts'
 import { LABEL_POSITION } from '../../config/vocabulary.ts'
 import { getPlotGround } from '../filling.ts'
-import { getTextWidth } from '../measure-lines.ts'
+import type { LabelOptions } from '../library-options.ts'
+import { breakLines, getTextWidth } from '../measure-lines.ts'
 import {
   mostSlices,
   PieChartOptionConverter,
@@ -13,8 +14,8 @@ import {
   sizesOf,
   toShape,
 } from '../pie-chart.ts'
-import { labelGap, labelLine, placeOuterLabels } from '../slice-label-places.ts'
-import { toTextOptions } from '../text-style.ts'
+import { closeBy, labelGap, labelLine, placeOuterLabels } from '../slice-label-places.ts'
+import { type TextOptions, toTextOptions } from '../text-style.ts'
 
 /** Of a pie with more, labels are torn rather than measured. */
 const mostMeasured = 100
@@ -35,6 +36,7 @@ export class OfficePieOptionConverter extends PieChartOptionConverter {
     const label = settings.ensureLabel()
     const slices = this.series[0]?.data ?? []
     if (!showsLabels(label) || isInside(label) || slices.length > mostMeasured) return most
+    if (isWhole(sizesOf(slices))) return most
     const style = toTextOptions(label.ensureTextStyle())
     const inside = this.placeLabels(slices, settings, most)
     const longest = this.writeLabels(slices, label)
@@ -72,12 +74,34 @@ export class OfficePieOptionConverter extends PieChartOptionConverter {
     if (shownSlices.length > mostMeasured || !showsLabels(label) || isInside(label)) return []
     const style = toTextOptions(label.ensureTextStyle())
     const texts = this.writeLabels(shownSlices, label)
-    const slices = sizesOf(shownSlices).map((size, at) => ({ size, label: texts[at]! }))
+    const sizes = sizesOf(shownSlices)
+    if (isWhole(sizes)) {
+      return texts.map((text, at) => ({
+        label: sizes[at] ? placeBelow(text, style, radius, room) : { show: false },
+        labelLine: { show: false },
+      }))
+    }
+    const slices = sizes.map((size, at) => ({ size, label: texts[at]! }))
     const places = placeOuterLabels(slices, style, toShape(settings, radius), room)
     return places.map(({ text, line }) => ({
       label: { formatter: () => text, overflow: 'none' },
       labelLine: line,
     }))
+  }
+}
+
+/** Whether a single slice is the whole pie. */
+const isWhole = (sizes: readonly number[]): boolean => sizes.filter(Boolean).length === 1
+
+/** The label of such a slice stands below the middle of the pie. */
+function placeBelow(text: string, style: TextOptions, radius: number, room: number): LabelOptions {
+  const lines = breakLines(text, style, 2 * room)
+  const toMiddle = closeBy + (lines.length * style.fontSize) / 2
+  return {
+    position: 'inside',
+    offset: [0, radius / 2 + toMiddle],
+    formatter: () => lines.join('\n'),
+    overflow: 'none',
   }
 }
 
