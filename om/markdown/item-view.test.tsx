@@ -265,10 +265,10 @@ describe('a Markdown file in the viewer', () => {
   })
 
   it('scrolls to the place that a link in it names', async () => {
-    await show(`[Go](#the-end)\n\n${'Text\n\n'.repeat(100)}## The end!`)
-    await expect.poll(() => place.querySelector('h2')).not.toBe(null)
-    place.querySelector<HTMLElement>('a[href="#the-end"]')!.click()
-    const heading = place.querySelector('h2')!
+    await show(`[Go](#the-end-1)\n\n## The end!\n\n${'Text\n\n'.repeat(100)}## The end!`)
+    await expect.poll(() => place.querySelectorAll('h2')).toHaveLength(2)
+    place.querySelector<HTMLElement>('a[href="#the-end-1"]')!.click()
+    const heading = place.querySelectorAll('h2')[1]!
     await expect.poll(() => heading.getBoundingClientRect().top).toBeLessThan(innerHeight)
   })
 

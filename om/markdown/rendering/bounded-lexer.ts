@@ -1,5 +1,6 @@
 import { Lexer, type Token, type TokensList } from 'marked'
 import { BoundedTableRule } from './bounded-table-rule.ts'
+import { UnspacedClosingRule, withUnspacedLetters } from './unspaced-emphasis.ts'
 
 /** No text that is meant to be read goes deeper, and the lexer follows each level by recursion. */
 const deepestLevel = 50
@@ -15,7 +16,13 @@ export class BoundedLexer extends Lexer {
     super({ gfm: true })
     const { rules } = this.tokenizer
     const table = new BoundedTableRule(rules.block.table)
-    this.tokenizer.rules = { ...rules, block: { ...rules.block, table } }
+    const inline = {
+      ...rules.inline,
+      punctuation: withUnspacedLetters(rules.inline.punctuation),
+      emStrongRDelimAst: new UnspacedClosingRule(rules.inline.emStrongRDelimAst),
+      delRDelim: new UnspacedClosingRule(rules.inline.delRDelim),
+    }
+    this.tokenizer.rules = { ...rules, block: { ...rules.block, table }, inline }
   }
 
   override blockTokens(

@@ -17,11 +17,20 @@ export function bindFragmentLinks(content: HTMLElement): void {
 /** An element that the file names so, or the heading whose words make the name. */
 function findPlace(content: HTMLElement, name: string): Element | undefined {
   const named = CSS.escape(namePrefix + name)
-  const headings = content.querySelectorAll('h1, h2, h3, h4, h5, h6')
-  return (
-    content.querySelector(`#${named}, [name="${named}"]`) ??
-    [...headings].find(heading => headingName(heading) === name.toLowerCase())
-  )
+  return content.querySelector(`#${named}, [name="${named}"]`) ?? findHeading(content, name)
+}
+
+/** Of headings with the same words, all but the first have a number behind them: `notes`, `notes-1`. */
+function findHeading(content: HTMLElement, name: string): Element | undefined {
+  const wanted = name.toLowerCase()
+  const counts = new Map<string, number>()
+  for (const heading of content.querySelectorAll('h1, h2, h3, h4, h5, h6')) {
+    const words = headingName(heading)
+    const count = counts.get(words) ?? 0
+    counts.set(words, count + 1)
+    if (wanted === (count > 0 ? `${words}-${count}` : words)) return heading
+  }
+  return undefined
 }
 
 function headingName(heading: Element): string {

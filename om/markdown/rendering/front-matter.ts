@@ -1,21 +1,28 @@
 import type { Tokens } from 'marked'
 
+/** A line of data, such as `title: Report`, with remarks above it. */
+const entry = String.raw`(?:#[^\n]*\n)*[\w"'][^\n]*:(?=[ \t\n])`
+const opening = new RegExp(String.raw`^---[ \t]*\n(?=${entry})`)
+/** The end, or a text below an empty line, which the dashes rule off. */
+const ending = new RegExp(
+  String.raw`\n(?:---[ \t]*(?:\n|$)|[ \t]*\n(?=[ \t]*\S)(?![ \t]+\S|---|${entry}))`,
+  'g',
+)
+
 /**
  * The data that many programs keep above a text, between two lines of dashes, as a block of code. By
  * the rules of Markdown alone it would be one huge heading.
  */
 export function readFrontMatter(text: string): Tokens.Code | null {
-  const opening = /^---[ \t]*\n(?=[\w"'][^\n]*:[ \t\n])/.exec(text)?.[0]
-  if (!opening) return null
-  // An empty line first: these dashes rule off a text.
-  const end = /\n(?:---[ \t]*(?:\n|$)|[ \t]*\n)/g
-  end.lastIndex = opening.length
-  const closing = end.exec(text)
-  if (!closing?.[0].startsWith('\n---')) return null
+  const start = opening.exec(text)?.[0]
+  if (!start) return null
+  ending.lastIndex = start.length
+  const end = ending.exec(text)
+  if (!end?.[0].startsWith('\n---')) return null
   return {
     type: 'code',
-    raw: text.slice(0, end.lastIndex),
+    raw: text.slice(0, ending.lastIndex),
     lang: 'yaml',
-    text: text.slice(opening.length, closing.index),
+    text: text.slice(start.length, end.index),
   }
 }

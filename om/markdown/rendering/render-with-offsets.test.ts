@@ -3,6 +3,8 @@ import { splitIntoPieces } from './pieces.ts'
 import { renderMarkdownWithOffsets } from './render-with-offsets.ts'
 
 const render = (text: string) => renderMarkdownWithOffsets(text).html
+const strongWords = (html: string) =>
+  Array.from(html.matchAll(/<strong[^>]*>([^<]*)/g), ([, words]) => words).join('')
 const renderPieces = (text: string) => splitIntoPieces(render(text))
 
 describe('rendered Markdown', () => {
@@ -56,6 +58,14 @@ describe('rendered Markdown', () => {
       ],
     ],
     [
+      'data with a remark and an empty line',
+      '---\n# By a tool\ntitle: A\n\nb: |\n  c\n\n  d\n---\nE',
+      [
+        ['code', '# By a tool\ntitle: A\n\nb: |\n  c\n\n  d'],
+        ['p', 'E'],
+      ],
+    ],
+    [
       'a ruled-off remark',
       '---\nNote: A\n\nB\n\n---\n',
       [
@@ -67,6 +77,48 @@ describe('rendered Markdown', () => {
   ])('begins with %s', (_case, text, blocks) => {
     const found = render(text).matchAll(/<(code|p|h\d)\b[^>]*>([^<]*)/g)
     expect(Array.from(found, ([, tag, content]) => [tag, content!.trimEnd()])).toEqual(blocks)
+  })
+
+  it.each([
+    ['**标题：**内容', '标题：'],
+    ['他说**「重要」**的事', '「重要」'],
+    ['**단어(word)**는 굵게', '단어(word)'],
+    ['**หมายเหตุ:**ข้อความ', 'หมายเหตุ:'],
+    ['「**重要**」。', '重要'],
+    ['**甲**和「**乙**」', '甲乙'],
+    ['f(a,**b) and g(a,**b)', ''],
+  ])('has bold words where none has a space beside it: %s', (text, bold) => {
+    expect(strongWords(render(text))).toBe(bold)
+  })
+
+  it.each([
+    String.raw`A \(x_1\), \(a*b*c\) and $\{1, 2\}$ or $P(A|B)$`,
+    String.raw`\[ \frac{a}{b} < c \\[4pt] *d* \]`,
+    '$$a*b*c$$',
+    '$$\n\\begin{aligned}\na &= b \\\\\n- c\n+ [d](e)\n\\end{aligned}\n$$',
+  ])('leaves formulas as they are written: %s', text => {
+    const place = document.createElement('div')
+    place.innerHTML = render(text)
+    expect(place.textContent.trim()).toBe(text)
+    expect(place.querySelectorAll('p > *, li')).toHaveLength(0)
+  })
+
+  it.each([
+    ['**A** ($$), **B** ($$)', 'AB'],
+    ['From $5, **now** $4 or 3$', 'now'],
+    ['|a|b|\n|-|-|\n|$$|**c**|\n|$$|**d**|', 'cd'],
+    ['$HOME/a **and** $PATH', 'and'],
+    [String.raw`\[**1**\], \[**first\_name**\], \(**see** below\)`, '1first_namesee'],
+    ['`$a` **and** `$b$`', 'and'],
+  ])('takes no prices, names or brackets for formulas: %s', (text, bold) => {
+    expect(strongWords(render(text))).toBe(bold)
+  })
+
+  it('hides the settings behind a heading, and keeps its name for links', () => {
+    expect(render('# Two *words* {#two-words .unnumbered}')).toMatch(
+      /^<h1 [^>]*id="two-words">Two <em[^>]*>words<\/em><\/h1>/,
+    )
+    expect(render('# {a} {-1}')).toContain('>{a} {-1}<')
   })
 
   it.each([

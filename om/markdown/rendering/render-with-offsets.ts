@@ -1,7 +1,10 @@
 import { Parser, Renderer, type Token, type Tokens } from 'marked'
+import { escapeHtml } from '#common/html-escape.ts'
 import { markAlert } from './alerts.ts'
 import { BoundedLexer } from './bounded-lexer.ts'
+import { hideFormulas, showFormulas } from './formulas.ts'
 import { readFrontMatter } from './front-matter.ts'
+import { readHeadingName } from './heading-names.ts'
 import { normalizeLineBreaks } from './line-breaks.ts'
 import { type OffsetSegment, offsetAttribute, segmentTokens } from './offset-segment.ts'
 
@@ -45,7 +48,9 @@ const spannedKinds = [
 export function renderMarkdownWithOffsets(text: string): RenderedMarkdown {
   const source = normalizeLineBreaks(text)
   const frontMatter = readFrontMatter(source)
-  const tokens: Token[] = new BoundedLexer().lex(source.slice(frontMatter?.raw.length))
+  const tokens: Token[] = new BoundedLexer().lex(
+    hideFormulas(source.slice(frontMatter?.raw.length)),
+  )
   if (frontMatter) tokens.unshift(frontMatter)
   const segments = new Map<Token, OffsetSegment>()
   const offsetSegments = segmentTokens(tokens, 0, segments)
@@ -57,7 +62,7 @@ export function renderMarkdownWithOffsets(text: string): RenderedMarkdown {
     tagCount += token.text.split('<').length - 1
     return ownMarkup.call(this, token)
   }
-  const html = new Parser({ gfm: true, renderer }).parse(tokens)
+  const html = showFormulas(new Parser({ gfm: true, renderer }).parse(tokens))
   return { html, tagCount, offsetSegments }
 }
 
@@ -86,6 +91,12 @@ function createOffsetRenderer(segments: ReadonlyMap<Token, OffsetSegment>): Rend
   const { blockquote } = methods
   methods.blockquote = function (token) {
     return markAlert(blockquote!.call(this, token))
+  }
+  const { heading } = renderer
+  renderer.heading = function (token) {
+    const { name, tokens } = readHeadingName(token)
+    const html = heading.call(this, { ...token, tokens })
+    return name ? html.replace(/^<h\d/, `$& id="${escapeHtml(name)}"`) : html
   }
   for (const kind of spannedKinds) {
     methods[kind] = wrapRendererWithOffset(methods[kind]!, segments)

@@ -33,6 +33,12 @@ describe("a file's own markup", () => {
     expect(sanitized(html)).toBe(safe)
   })
 
+  it('keeps a text with a comment beside a sign that could begin an element', () => {
+    expect(sanitized('<p>A price &lt;50 <!-- b -->c</p>')).toBe(
+      '<p dir="auto">A price &lt;50 c</p>',
+    )
+  })
+
   it.each([
     ['<pre>', '</pre>', '\n'],
     ['<table><tbody><tr><td>', '</td></tr></tbody></table>', ' '],

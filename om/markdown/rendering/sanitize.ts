@@ -15,6 +15,7 @@ export const namePrefix = 'user-content-'
 const purifier = createDOMPurify(window)
 
 purifier.addHook('beforeSanitizeElements', replaceDrawing)
+purifier.addHook('beforeSanitizeElements', dropComments)
 purifier.addHook('afterSanitizeAttributes', dropLoads)
 purifier.addHook('afterSanitizeAttributes', dropEffects)
 purifier.addHook('afterSanitizeAttributes', wrapEndlessLines)
@@ -90,6 +91,13 @@ const overlayAttributes = [
   'commandfor',
   'interestfor',
 ]
+
+/** Sanitizing takes a text with a `<` and a comment for hidden markup, and would drop both. */
+function dropComments({ childNodes }: Node): void {
+  for (const child of [...childNodes]) {
+    if (child instanceof Comment) child.remove()
+  }
+}
 
 /** The markup as elements that can neither run script nor reach beyond their own place. */
 export function sanitizeMarkdown(html: string): DocumentFragment {

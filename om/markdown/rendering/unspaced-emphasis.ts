@@ -1,0 +1,31 @@
+/** Scripts whose writers put no space between words, or none before what ends a word, as in Korean. */
+const letter =
+  '[\\p{sc=Han}\\p{sc=Hira}\\p{sc=Kana}\\p{sc=Bopo}\\p{sc=Hang}\\p{sc=Thai}\\p{sc=Laoo}\\p{sc=Khmr}\\p{sc=Mymr}]'
+
+const letterAt = new RegExp(letter, 'uy')
+const opening = /^[\s\p{Ps}\p{Pi}]/u
+
+/** The parser's groups for stars that can only begin an emphasis, and for those that can begin and end one. */
+const beginning = 3
+const either = 5
+
+/**
+ * The parser's rule for where emphasis can end. By itself it takes stars between a sign and a letter for a
+ * beginning, as in `**标题：**内容`: it counts on spaces between words.
+ */
+export class UnspacedClosingRule extends RegExp {
+  override exec(source: string): RegExpExecArray | null {
+    const match = super.exec(source)
+    if (!match?.[beginning] || opening.test(match[0])) return match
+    letterAt.lastIndex = this.lastIndex
+    if (!letterAt.test(source)) return match
+    match[either] = match[beginning]
+    match[beginning] = ''
+    return match
+  }
+}
+
+/** The parser's rule for what may stand before emphasis that begins with a sign, as in `他说**「重要」**的事`. */
+export function withUnspacedLetters(rule: RegExp): RegExp {
+  return new RegExp(`${rule.source}|^${letter}`, rule.flags)
+}
