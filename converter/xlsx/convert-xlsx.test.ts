@@ -829,11 +829,45 @@ it('writes out only so much of what a small file has cells repeat', () => {
   expect(hyperlinks).toHaveLength(100_900)
 })
 
+it('repeats a sign from side to side of its cell', () => {
+  const styles = `<s:styleSheet><s:numFmts><s:numFmt numFmtId="164" formatCode="@*."/></s:numFmts>
+    <s:cellXfs><s:xf/><s:xf><s:alignment horizontal="fill"/></s:xf><s:xf numFmtId="164"/></s:cellXfs></s:styleSheet>`
+  const cells = [
+    [1, '='],
+    [1, '.'],
+    [1, 'd'],
+    [2, 'Page'],
+  ] as const
+  const { cells: read, style } = convert(
+    `<s:row>${cells.map(([s, text]) => `<s:c s="${s}" t="str"><s:v>${text}</s:v></s:c>`).join('')}</s:row>`,
+    { parts: { 'xl/styles.xml': styles } },
+  )
+  const fills = cells.map(([, text], col) => {
+    const { fc = 'General' } =
+      style.numberFormats[style.styles[read[0]![col]!.s! - 1]![5]! - 1] ?? {}
+    return new NumberFormatter().format(fc, text).fill?.char
+  })
+  expect(fills).toEqual(['=', '\u2024', undefined, '\u2024'])
+})
+
 it('has columns of Google Sheets as wide as there', () => {
   const before =
     '<s:sheetFormatPr defaultColWidth="12.63"/><s:cols><s:col min="2" max="2" width="25.13"/></s:cols>'
   const { global, colSpans } = convert('', { before })
   expect([global?.w, colSpans]).toEqual([100, [{ start: 2, end: 2, w: 200 }]])
+})
+
+it('has columns of Excel for Mac as wide as there, where a digit of this font is 6 of 11 points', () => {
+  const before = '<s:sheetFormatPr defaultColWidth="8.83203125"/>'
+  const parts = {
+    '_rels/.rels': relationshipsXml({
+      a: ['officeDocument', 'xl/workbook.xml'],
+      b: ['extended-properties', 'app.xml'],
+    }),
+    'app.xml': '<Properties><Application>Microsoft Macintosh Excel</Application></Properties>',
+  }
+  expect(convert('', { before }).global?.w).toBe(62)
+  expect(convert('', { before, parts }).global?.w).toBe(71)
 })
 
 it('makes room for dates where a script stored no width', () => {

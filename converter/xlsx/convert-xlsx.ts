@@ -1,9 +1,10 @@
 import { runToEnd } from '#common/run-in-slices.ts'
 import { attempt } from '../attempt.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
+import { localChild } from '../drawing/names.ts'
 import { openTheme } from '../drawing/read-theme.ts'
 import type { Watcher } from '../reading.ts'
-import type { XmlElement } from '../xml/xml-element.ts'
+import { ownText, type XmlElement } from '../xml/xml-element.ts'
 import type { CellTable } from './cells/read-cells.ts'
 import { readRichValues } from './cells/rich-values.ts'
 import { SharedStrings } from './cells/shared-strings.ts'
@@ -16,7 +17,7 @@ import { createFormulaContext, writeNames } from './formulas/workbook-names.ts'
 import { type PivotSurroundings, readPivots } from './pivots/read-pivots.ts'
 import { type ReadSheet, readSheet, type SheetContent, type SheetSource } from './read-sheet.ts'
 import { readWorkbook, type WorkbookInfo, type WorkbookSheet } from './read-workbook.ts'
-import { measureDigit } from './sheets/columns.ts'
+import { measureDigit, measureMacDigit } from './sheets/columns.ts'
 import { readSheetFrame } from './sheets/sheet-frame.ts'
 import { readCellFormats } from './styles/cell-formats.ts'
 import { CellStyles } from './styles/cell-styles.ts'
@@ -161,6 +162,14 @@ function readTop(
   }
 }
 
+/** Whether Excel for Mac was the last to store a workbook. */
+function isFromMac(file: OfficePackage): boolean {
+  const links = [...file.relationshipsOf('').values()]
+  const link = links.find(({ type, external }) => type === 'extended-properties' && !external)
+  const program = localChild(link && file.readXml(link.target), 'Application')
+  return program !== undefined && ownText(program) === 'Microsoft Macintosh Excel'
+}
+
 function readSource(
   file: OfficePackage,
   images: DrawnImages,
@@ -193,7 +202,7 @@ function readSource(
     numberFormats: new NumberFormatCodes(styleSheet),
     from1904: info.from1904,
     budget: file.budget,
-    digitWidth: measureDigit(defaultFont),
+    digitWidth: (isFromMac(file) ? measureMacDigit : measureDigit)(defaultFont),
     usualFontSize: defaultFont.sz ?? 11,
     richValues: readRichValues(file, type => {
       const root = readPart(type)

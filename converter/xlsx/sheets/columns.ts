@@ -9,10 +9,22 @@ import type { FontJson } from '../styles/cell-format.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
 
 /** Widths are stored in digits of the workbook's first font. */
-export function measureDigit({ n = 'Calibri', sz = 11 }: FontJson): number {
+export function measureDigit(font: FontJson): number {
+  return measureDigitIn(font, pxFromPt(font.sz ?? usualSize))
+}
+
+/** The same as Excel for Mac has them, to which a pt is as long as a px: rounded there, they are often wider. */
+export function measureMacDigit(font: FontJson): number {
+  return pxFromPt(measureDigitIn(font, font.sz ?? usualSize))
+}
+
+/** pt */
+const usualSize = 11
+
+function measureDigitIn({ n = 'Calibri' }: FontJson, size: number): number {
   const context = measuringContext()
   if (!context) return 7
-  context.font = `${cssFont(pxFromPt(sz), drawnFont(n))}, sans-serif`
+  context.font = `${cssFont(size, drawnFont(n))}, sans-serif`
   const widths = [...'0123456789'].map(digit => context.measureText(digit).width)
   return Math.max(1, Math.round(Math.max(...widths)))
 }

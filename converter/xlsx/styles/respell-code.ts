@@ -110,6 +110,8 @@ function respellSign(sign: string, isThai: boolean): string {
   // In East Asia, it makes the next sign a mere letter.
   if (sign.startsWith('!')) return `\\${sign[1]}`
   if (/^e[+-]$/.test(sign)) return sign.toUpperCase()
+  // The engine would take the point for that of a number.
+  if (sign === '*.') return '*\u2024'
   if (isThai && /^[ye]/i.test(sign)) return sign.length > 2 || /^e/i.test(sign) ? 'bbbb' : 'bb'
   return sign
 }
