@@ -20,6 +20,8 @@ const formats: ReadonlyMap<string, string> = new Map([
   ['क, ख, ग, ...', 'hindiVowels'],
   ['①, ②, ③, ...', 'decimalEnclosedCircle'],
   ['一, 二, 三, ...', 'chineseCounting'],
+  ['壹, 贰, 叁, ...', 'chineseLegalSimplified'],
+  ['壹, 貳, 參, ...', 'ideographLegalTraditional'],
 ])
 
 /** 1/20 pt from one level to the next */

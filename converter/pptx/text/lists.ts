@@ -1,3 +1,4 @@
+import { formatListNumber } from '#office/schema/lists/formats/list-formats.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { scriptNumbers } from '../../script-numbers.ts'
 import { type BulletProperties, bulletSign, numberLook } from './bullets.ts'
@@ -40,7 +41,7 @@ export class Lists {
 
   /**
    * The marker as a text of its own, for a paragraph that has no room before it. Undefined for one without
-   * a marker, and for numbers in other scripts, which the engine alone can write.
+   * a marker.
    */
   textFor(properties: BulletProperties, level: number): string | undefined {
     const { bullet } = properties
@@ -58,8 +59,9 @@ export class Lists {
     if (bullet?.kind === 'sign') return bulletSign(bullet.sign, properties)
     if (bullet?.kind !== 'number') return undefined
     const { format, before, after } = numberLook(bullet.scheme)
-    const write = numerals.get(format) ?? scriptNumbers.get(format)
-    return write && before + write(this.#sequenceOf(bullet, level).next) + after
+    const { next } = this.#sequenceOf(bullet, level)
+    const number = scriptNumbers.get(format)?.(next) ?? formatListNumber(format, next)
+    return before + number + after
   }
 
   /** The list for a paragraph whose marker looks like this; undefined for one without a marker. */
@@ -84,9 +86,11 @@ export class Lists {
     const { format, before, after } = numberLook(bullet.scheme)
     const { number, sequence } = this.#count(bullet, level)
     // The engine aligns these to the right, whatever a list says: they are written as signs.
-    const write = format.endsWith('Roman') ? numerals.get(format) : scriptNumbers.get(format)
-    if (write) {
-      const look = signLook(before + write(number) + after, place)
+    const written = format.endsWith('Roman')
+      ? formatListNumber(format, number)
+      : scriptNumbers.get(format)?.(number)
+    if (written !== undefined) {
+      const look = signLook(before + written + after, place)
       return this.#shared('ul', level, { ...look, align: 'left', marks })
     }
     const text = `${before}${place}${after}`
@@ -153,41 +157,3 @@ const signLook = (sign: string, place: string) => ({
   format: `bullet_${sign}`,
   text: sign.includes('%') ? place : sign,
 })
-
-const romanLetters: readonly (readonly [value: number, letters: string])[] = [
-  [1000, 'M'],
-  [900, 'CM'],
-  [500, 'D'],
-  [400, 'CD'],
-  [100, 'C'],
-  [90, 'XC'],
-  [50, 'L'],
-  [40, 'XL'],
-  [10, 'X'],
-  [9, 'IX'],
-  [5, 'V'],
-  [4, 'IV'],
-  [1, 'I'],
-]
-
-function toRoman(number: number): string {
-  let [rest, text] = [number, '']
-  for (const [value, letters] of romanLetters) {
-    text += letters.repeat(Math.floor(rest / value))
-    rest %= value
-  }
-  return text
-}
-
-/** a, b, … z, aa, bb, … */
-const toLetters = (number: number) =>
-  String.fromCharCode(97 + ((number - 1) % 26)).repeat(Math.ceil(number / 26))
-
-/** The numbers that are written here, by the engine's names of their formats. */
-const numerals: ReadonlyMap<string, (number: number) => string> = new Map([
-  ['decimal', String],
-  ['lowerLetter', toLetters],
-  ['upperLetter', number => toLetters(number).toUpperCase()],
-  ['lowerRoman', number => toRoman(number).toLowerCase()],
-  ['upperRoman', toRoman],
-])

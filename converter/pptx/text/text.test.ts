@@ -92,7 +92,7 @@ it('writes the number or sign of a list as the file has it', () => {
         box,
         line(`${hanging}><a:buAutoNum type="alphaLcParenBoth" startAt="5"/>`, 'a', 'sz="1200"') +
           line(`${hanging}><a:buFont typeface="Wingdings"/><a:buChar char="ü"/>`) +
-          line(`${hanging}><a:buAutoNum type="ea1JpnChsDbPeriod"/>`),
+          line(`${hanging}><a:buAutoNum type="ea1JpnChsDbPeriod"/>`, 'a', 'sz="600"'),
       ),
     ],
   })
