@@ -96,7 +96,8 @@ export function nodesOf({ node, overlays = [] }: PlacedDrawing): NodeJson[] {
  */
 export function nodesInLine(drawing: PlacedDrawing, room: number): NodeJson[] {
   const excess = drawing.width - room + 1
-  if (!drawing.overlays?.length || excess <= 0) return nodesOf(drawing)
+  const isChart = drawing.node.type === 'chart'
+  if (!drawing.overlays?.length || excess <= 0 || isChart) return nodesOf(drawing)
   return nodesOf(drawing).map((node, index) => {
     const config = node.attrs?.config as DrawingJson
     const paddingLeft = Number(config.paddingLeft) + (index > 0 ? excess : 0)

@@ -378,3 +378,28 @@ it('reads a chart once that a document shows over and over', () => {
   expect(second).toEqual(first)
   expect(readXml.mock.calls.filter(([part]) => part.endsWith('a.xml'))).toHaveLength(1)
 })
+
+it('has a chart on white, and what was drawn over it in its frame', () => {
+  const corner = (name: string, at: number) =>
+    `<cdr:${name}><cdr:x>${at}</cdr:x><cdr:y>${at}</cdr:y></cdr:${name}>`
+  const plot = '<c:plotArea><c:barChart><c:ser/></c:barChart></c:plotArea>'
+  const readWith = (ground: string) => {
+    const around = surroundingsWith({
+      'word/charts/a.xml': `<c:chartSpace><c:chart>${plot}</c:chart>${ground}<c:userShapes r:id="u"/></c:chartSpace>`,
+      'word/charts/_rels/a.xml.rels': relationshipsXml({ u: ['chartUserShapes', 'over.xml'] }),
+      'word/charts/over.xml': `<c:userShapes><cdr:relSizeAnchor>${corner('from', 0.5)}${corner('to', 0.75)}
+        <cdr:sp><cdr:spPr><a:prstGeom prst="rect"/></cdr:spPr></cdr:sp></cdr:relSizeAnchor></c:userShapes>`,
+    })
+    return readDrawing(xml(inline('<c:chart r:id="word/charts/a.xml"/>')), around)
+  }
+  const [drawing, ...others] = readWith('')
+  expect(others).toEqual([])
+  expect(drawing).toMatchObject({ width: 100, height: 50, node: { type: 'chart' } })
+  expect(configOf(drawing?.node)).toMatchObject({ backgroundColor: '#ffffff' })
+  // It takes an eighth of a pixel behind the chart, and is moved back over it.
+  expect(drawing?.node.attrs?.width).toBe('99.875px')
+  const [over] = drawing!.overlays!
+  expect(configOf(over)).toMatchObject({ paddingLeft: 50 - 99.875, paddingTop: 25, width: 25 })
+  const [seenThrough] = readWith('<c:spPr><a:noFill/></c:spPr>')
+  expect(configOf(seenThrough?.node)).toMatchObject({ backgroundColor: '#ffffff00' })
+})

@@ -2,11 +2,14 @@ import type { Size } from '#common/size.ts'
 import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import type { DrawingJson, NodeJson } from '../../document-json.ts'
 import { toThousandths } from '../../round.ts'
+import { childElement } from '../../xml/xml-element.ts'
 import { frameSize, isLying } from '../box.ts'
-import { type Box, type Figure, isPicture } from '../figure.ts'
+import { transparent } from '../chart/border.ts'
+import { type Box, type ChartFigure, type Figure, isPicture } from '../figure.ts'
 import { type AffordableFigure, lettersOfChart } from '../paint-budget.ts'
 import type { DrawingAnchor, DrawingSurroundings, PlacedDrawing } from '../placed-drawing.ts'
-import { paintOf } from '../read-fill.ts'
+import { findFill, paintOf } from '../read-fill.ts'
+import type { Theme } from '../theme.ts'
 import { type DrawnNode, toNodes } from './drawing-nodes.ts'
 
 /** More of them can't be told apart on a page, but would take minutes to draw. */
@@ -52,9 +55,13 @@ export function placeDrawings(
     const painted =
       figure.kind === 'shape'
         ? withGround(paint.reduce(figure), behind)
-        : paint.admit(figure, lettersOfChart)
+        : paint.admit(onPaper(figure, surroundings.theme), lettersOfChart)
     return painted ? toNodes(painted, surroundings) : []
   })
+  const [first, ...over] = nodes
+  if (first?.node.type === 'chart' && over.length) {
+    return [{ ...drawOver(first, over, frame), ...roundSize(frameSize(first.box)), anchor }]
+  }
   // A chart has no place of its own in a frame.
   const charts = nodes
     .filter(({ node }) => node.type === 'chart')
@@ -68,6 +75,30 @@ export function placeDrawings(
       : drawings.map(({ node, box }) => moveInto(node, box, room))
   const size = roundSize(room)
   return [{ node: node!, ...(overlays.length && { overlays }), ...size, anchor }, ...charts]
+}
+
+/** Texts have white paper behind a chart that says nothing of its ground; slides are seen through it. */
+function onPaper(figure: ChartFigure, theme: Theme): ChartFigure {
+  const { chart, part } = figure
+  const { backgroundColor } = chart.config
+  if (findFill(childElement(part.space, 'c:spPr')) || backgroundColor !== transparent) return figure
+  const paper = theme.colors.get('lt1') ?? '#ffffff'
+  return { ...figure, chart: { ...chart, config: { ...chart.config, backgroundColor: paper } } }
+}
+
+/** What people have drawn over a chart follows it in its line, without taking room there. */
+function drawOver(
+  { node, box }: DrawnNode,
+  over: readonly DrawnNode[],
+  frame: Frame,
+): Pick<PlacedDrawing, 'node' | 'overlays'> {
+  const width = toThousandths(box.width - over.length * leastWidth)
+  return {
+    node: { ...node, attrs: { ...node.attrs, width: `${width}px` } },
+    overlays: over.map((one, index) =>
+      moveOver(one, frame, { start: width + index * leastWidth, width: leastWidth }),
+    ),
+  }
 }
 
 interface Frame {
@@ -114,20 +145,30 @@ const leastWidth = 0.125
  */
 function stack(nodes: readonly DrawnNode[], frame: Frame): NodeJson[] {
   const firstWidth = Math.max(leastWidth, frame.width - nodes.length * leastWidth)
-  return nodes.map(({ node, box }, index) => {
-    const width = index ? leastWidth : firstWidth
-    const start = index ? firstWidth + (index - 1) * leastWidth : 0
-    const config = node.attrs?.config as DrawingJson
-    const info = DrawingGeometryInfo.createFromShape({ ...config, schema: node.type })!
-    const seen = info.getViewRect()
-    const stroke = info.getStrokeWidth()
-    const left = box.left - frame.left + seen.l
-    const top = box.top - frame.top + seen.t
-    return moveInto(node, box, frame, {
-      paddingLeft: toThousandths(left - start - stroke),
-      paddingRight: toThousandths(start + width - left - seen.w - stroke),
-      paddingTop: toThousandths(top - stroke),
-      paddingBottom: toThousandths(frame.height - top - seen.h - stroke),
-    })
+  return nodes.map((node, index) =>
+    moveOver(node, frame, {
+      start: index ? firstWidth + (index - 1) * leastWidth : 0,
+      width: index ? leastWidth : firstWidth,
+    }),
+  )
+}
+
+/** Stands it at its place in the frame, though it takes `width` px of the line, from `start` on. */
+function moveOver(
+  { node, box }: DrawnNode,
+  frame: Frame,
+  { start, width }: { readonly start: number; readonly width: number },
+): NodeJson {
+  const config = node.attrs?.config as DrawingJson
+  const info = DrawingGeometryInfo.createFromShape({ ...config, schema: node.type })!
+  const seen = info.getViewRect()
+  const stroke = info.getStrokeWidth()
+  const left = box.left - frame.left + seen.l
+  const top = box.top - frame.top + seen.t
+  return moveInto(node, box, frame, {
+    paddingLeft: toThousandths(left - start - stroke),
+    paddingRight: toThousandths(start + width - left - seen.w - stroke),
+    paddingTop: toThousandths(top - stroke),
+    paddingBottom: toThousandths(frame.height - top - seen.h - stroke),
   })
 }
