@@ -1,3 +1,5 @@
+import { flattenPicture } from './flat-picture.ts'
+
 type Answer = string | null | undefined
 type Request = (fileId: string) => Answer | Promise<Answer>
 
@@ -30,11 +32,17 @@ export class CopiedPictures {
   async #ask(fileIds: readonly string[], urls: Map<string, string>): Promise<void> {
     let letters = 0
     for (const id of fileIds) {
-      const url = urls.get(id) ?? (letters < mostLetters ? await this.request(id) : '')
+      const url = urls.get(id) ?? (letters < mostLetters ? await this.#find(id) : '')
       // Something else is to be copied by now.
       if (urls !== this.#urls) return
       letters += url?.length ?? 0
       urls.set(id, url && letters <= mostLetters ? url : '')
     }
+  }
+
+  async #find(fileId: string): Promise<Answer> {
+    const url = await this.request(fileId)
+    // One that can't be drawn may still be shown elsewhere.
+    return url && flattenPicture(url).catch(() => url)
   }
 }

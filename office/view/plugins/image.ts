@@ -128,18 +128,18 @@ export class ImagePlugin extends EditorPlugin<ImagePluginOptions> {
     options: ImageRequestOptions = {},
   ): MaybeUrl | Promise<MaybeUrl> {
     if (!fileId) return undefined
-    // The converter's own small drawings come with the document.
-    if (isDrawingUrl(fileId)) return fileId
     const isCopied = options.renderTarget === 'clipboard'
     const { sync = isCopied } = options
     const prepared = isCopied && sync ? this.#copied.find(fileId) : undefined
     if (prepared !== undefined) return prepared
+    // The converter's own small drawings come with the document.
+    if (isDrawingUrl(fileId)) return fileId
     return this.getImageUrl(fileId, { raw: isCopied, absolute: isCopied, ...options, sync })
   }
 
   /** Has these pictures ready for the clipboard. Null if they are, or else what to wait for. */
   prepareCopies(fileIds: readonly string[]): Promise<void> | null {
-    return this.#copied.prepare(fileIds.filter(id => !isDrawingUrl(id)))
+    return this.#copied.prepare(fileIds)
   }
 
   renderImageUrlSync(fileId: MaybeUrl, options?: ImageRequestOptions): string | undefined {

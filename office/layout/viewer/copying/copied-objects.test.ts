@@ -30,6 +30,34 @@ const chart: NodeJson = {
   },
 }
 
+it('has the words of shapes behind what these stand in', async () => {
+  const place = document.createElement('div')
+  document.body.append(place)
+  const paragraph = (...content: readonly NodeJson[]): NodeJson => ({ type: 'paragraph', content })
+  const config = { type: 'rect', width: 90, height: 40 }
+  const shape: NodeJson = {
+    type: 'shape',
+    attrs: { config },
+    content: [{ type: 'text_box', content: [paragraph(text('in a')), paragraph(text('shape'))] }],
+  }
+  const view = globalThis.Vellumra.createDocEngine({
+    place,
+    doc: documentJson([paragraph(text('one'), shape, text(' line')), paragraph(text('next'))]),
+  })
+  onTestFinished(() => {
+    view.destroy()
+    place.remove()
+  })
+  await view.nextTick()
+  getSelection()!.selectAllChildren(place)
+  const clipboardData = new DataTransfer()
+  document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
+  const page = new DOMParser().parseFromString(clipboardData.getData('text/html'), 'text/html')
+  const lines = ['one line', 'in a', 'shape', 'next']
+  expect(Array.from(page.querySelectorAll('p'), p => p.textContent)).toEqual(lines)
+  expect(clipboardData.getData('text/plain')).toBe(lines.join('\n'))
+})
+
 it('brings pictures and charts to another page, also those that nobody has seen', async () => {
   const place = document.createElement('div')
   place.style.cssText = 'height: 300px; overflow: auto; position: relative'

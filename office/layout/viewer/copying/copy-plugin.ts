@@ -7,6 +7,7 @@ import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { withoutJoiners, writePlainText } from './plain-text.ts'
 import { selectedContent } from './selected-content.ts'
 import { findSelectedRanges, type TextFlow } from './selected-range.ts'
+import { hasText } from './shape-texts.ts'
 
 declare module '#office/view/core/plugin-host/view-plugins.ts' {
   interface ViewPlugins {
@@ -146,7 +147,7 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
   *#write(parts: readonly Fragment[]): CopySteps {
     const texts: string[] = []
     for (const part of parts) {
-      if (!part.containTextDescendants()) continue
+      if (!hasText(part)) continue
       for (const text of writePlainText(part)) {
         texts.push(text)
         yield
@@ -176,7 +177,7 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
 /** Drawings are copied without text, too: the browser would lay out and encode all of them at once. */
 function hasContent(part: Fragment): boolean {
   const isObject = (node: Node) => node.is('InlineObject') || node.is('AbstractImage') || undefined
-  return part.containTextDescendants() || part.descendants(isObject) === true
+  return hasText(part) || part.descendants(isObject) === true
 }
 
 function isLong(parts: readonly Fragment[]): boolean {

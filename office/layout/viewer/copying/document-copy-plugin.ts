@@ -5,6 +5,7 @@ import { withShownFields } from '../page-fields.ts'
 import { CopyPlugin } from './copy-plugin.ts'
 import { findCopy } from './originals.ts'
 import type { TextFlow } from './selected-range.ts'
+import { withShapeTexts } from './shape-texts.ts'
 
 export class DocumentCopyPlugin extends CopyPlugin {
   static override readonly pluginDependency: readonly PluginName[] = [
@@ -36,7 +37,7 @@ export class DocumentCopyPlugin extends CopyPlugin {
         parts.push(Fragment.from(blocksIn(drawing)))
       }
     })
-    return parts
+    return parts.flatMap(withShapeTexts)
   }
 }
 

@@ -1,0 +1,29 @@
+import { fitPixelRatio } from './chart-pixels.ts'
+
+/** to the drawing's own pixels: it may be shown larger */
+const wantedScale = 2
+
+/** Most programs take no SVG from the clipboard. Gives the address of a picture of it; others stay. */
+export async function flattenPicture(url: string): Promise<string> {
+  if (!url.startsWith('data:image/svg+xml')) return url
+  const image = new Image()
+  image.src = url
+  await image.decode()
+  const { naturalWidth: width, naturalHeight: height } = image
+  const scale = fitPixelRatio({ width, height }, wantedScale)
+  const canvas = document.createElement('canvas')
+  canvas.width = Math.ceil(width * scale)
+  canvas.height = Math.ceil(height * scale)
+  canvas.getContext('2d')!.drawImage(image, 0, 0, canvas.width, canvas.height)
+  const picture = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve))
+  return picture ? readAddress(picture) : url
+}
+
+function readAddress(picture: Blob): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(reader.result as string)
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(picture)
+  })
+}
