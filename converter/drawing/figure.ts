@@ -228,8 +228,14 @@ export interface ShapeFigure {
   readonly reflection?: Reflection
   /** It fades towards its outline, and is half seen so many px inside. */
   readonly softEdge?: number
+  /** what its edge throws on it */
+  readonly innerShadow?: Shadow
   readonly text?: FigureText
 }
+
+/** The engine draws no such figure: a picture takes its place. */
+export const isFaded = ({ softEdge, innerShadow }: ShapeFigure): boolean =>
+  softEdge !== undefined || innerShadow !== undefined
 
 export interface ChartFigure {
   readonly kind: 'chart'

@@ -166,7 +166,8 @@ export class PaintBudget {
 
   /** The figure, without what would be too much. Its text stays. */
   reduce(figure: ShapeFigure): AffordableFigure {
-    const plain = this.#reduceSoftEdge(this.#reduceBlends(this.#reduceOutline(figure)))
+    const sharp = this.#reduceSoftEdge(this.#reduceBlends(this.#reduceOutline(figure)))
+    const plain = this.#reduceInnerShadow(sharp)
     const reduced = this.#reduceLetterShadow(this.#reduceReflection(this.#reduceShadow(plain)))
     return reduced as AffordableFigure
   }
@@ -280,6 +281,13 @@ export class PaintBudget {
     const added =
       paintingsOfSoftEdge * this.#shareOfArea(figure, 0) * (1 + (2 * softEdge) / tileHeight)
     return this.#canBlur(added) ? figure : { ...figure, softEdge: undefined }
+  }
+
+  #reduceInnerShadow(figure: ShapeFigure): ShapeFigure {
+    const { innerShadow } = figure
+    if (!innerShadow) return figure
+    const added = this.#shareOfArea(figure, 0) * (1 + innerShadow.blur / tileHeight)
+    return this.#canBlur(added) ? figure : { ...figure, innerShadow: undefined }
   }
 
   #reduceShadow(figure: ShapeFigure): ShapeFigure {

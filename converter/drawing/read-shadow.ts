@@ -13,6 +13,24 @@ export function readSoftEdge(effects: XmlElement | undefined): number | undefine
   return reach > 0 ? Math.min(mostBlur, reach) : undefined
 }
 
+/** Its direction leads to the side that is dark. */
+export function readInnerShadow(
+  effects: XmlElement | undefined,
+  source: ColorSource,
+): Shadow | undefined {
+  const shadow = childElement(effects, 'a:innerShdw')
+  const color = readColor(shadow, source)
+  if (!shadow || !color?.opacity) return undefined
+  const { dist, dir, blurRad } = shadow.attributes
+  return {
+    ...color,
+    distance: readPx(dist),
+    deg: readDegrees(dir),
+    blur: Math.min(mostBlur, readPx(blurRad)),
+    turns: true,
+  }
+}
+
 /** Shadows by number that fall beside their figure, as in older files; others lie on the ground or are boxes. */
 const fallingPreset = /^shdw(?:[12569]|1[034])$/
 

@@ -6,7 +6,7 @@ import { localChild, localName } from './names.ts'
 import { coverTexture, findFill, readFill, turnedLike } from './read-fill.ts'
 import { readLine } from './read-line.ts'
 import { readReflection } from './read-reflection.ts'
-import { readShadow, readSoftEdge } from './read-shadow.ts'
+import { readInnerShadow, readShadow, readSoftEdge } from './read-shadow.ts'
 import { readInteger } from './read-values.ts'
 import { themeFill } from './theme.ts'
 
@@ -18,6 +18,7 @@ export interface ShapePaint {
   readonly reflection?: Reflection
   /** It fades towards its outline, and is half seen so many px inside. */
   readonly softEdge?: number
+  readonly innerShadow?: Shadow
   /** "#rrggbb" of texts that name no colour */
   readonly textColor?: string
   /** of texts that name none */
@@ -55,6 +56,7 @@ export function readShapePaint(
     reflection: readReflection(effects),
     // A mere outline would fade altogether.
     softEdge: fill && readSoftEdge(effects),
+    innerShadow: fill && readInnerShadow(effects, effectSource),
     textColor: readColor(localChild(style, 'fontRef'), source)?.color,
     textFont: readStyleFont(style, source),
   }

@@ -8,6 +8,7 @@ import {
   type ChartFigure,
   type FigureText,
   isArrowhead,
+  isFaded,
   isLineOutline,
   isPicture,
   type Line,
@@ -63,7 +64,7 @@ export function toNodes(
   if (figure.text && 'words' in figure.text.content) {
     return lettering(figure, figure.text.content, surroundings)
   }
-  if (figure.softEdge) return withSoftEdge(figure, surroundings)
+  if (isFaded(figure)) return withFadedFilling(figure, surroundings)
   if (isLineOutline(figure.outline)) {
     const { text, ...look } = figure
     const arrow = hasOwnHeads(look) ? toArrowShape({ ...look, fill: undefined }) : undefined
@@ -131,13 +132,20 @@ function withColumns(
   return [...(isSeen ? toNodes(look, surroundings) : []), { node, box: look.box }]
 }
 
-/** The engine's drawings end sharply: such a one is a picture, with its text in front of it. */
-function withSoftEdge(
+/** Its text stands in front of the picture. */
+function withFadedFilling(
   { text, ...look }: AffordableFigure,
   surroundings: DrawingSurroundings,
 ): DrawnNode[] {
   const drawn = drawFigures([look], surroundings)
-  const bare = { ...look, text, fill: undefined, line: undefined, softEdge: undefined }
+  const bare = {
+    ...look,
+    text,
+    fill: undefined,
+    line: undefined,
+    softEdge: undefined,
+    innerShadow: undefined,
+  }
   const nodes = text || !drawn ? toNodes(bare, surroundings) : []
   if (!drawn) return nodes
   const box = boxOfArea(drawn.area)

@@ -9,7 +9,7 @@ import { type Box, isArrowhead, isLineOutline, type ShapeFigure } from '../figur
 import type { AffordableFigure } from '../paint-budget.ts'
 import { paintOf } from '../read-fill.ts'
 import { drawBlend, drawFilling } from './draw-fill.ts'
-import { castShadow, withShadow } from './draw-shadow.ts'
+import { castShadow, drawInnerShadow, withShadow } from './draw-shadow.ts'
 import { drawText } from './draw-text.ts'
 import type { DrawnArea } from './drawn-area.ts'
 import { placeText } from './place-text.ts'
@@ -109,7 +109,7 @@ function areaOf({ line }: ShapeFigure, info: DrawingGeometryInfo): DrawnArea {
 }
 
 function drawFigure(
-  { box, fill, line, outline, softEdge }: ShapeFigure,
+  { box, fill, line, outline, softEdge, innerShadow }: ShapeFigure,
   info: DrawingGeometryInfo,
   /** tells the paints of this figure from those of the others */
   at: number,
@@ -126,7 +126,9 @@ function drawFigure(
     .drawPathAttrs(inside ? { fill: false } : {})
     .map(attrs => (blend && attrs.stroke ? { ...attrs, ...blendedStroke(ink) } : attrs))
     .map(attrs => `<path ${writeAttributes(attrs)}/>`)
-  const drawn = fadeEdges(`${image}${blend}${paths.join('')}`, softEdge, info, `m${at}`)
+  const shade = innerShadow ? drawInnerShadow(innerShadow, drawInside(info), `i${at}`) : ''
+  const whole = `${image}${blend}${paths.join('')}${shade}`
+  const drawn = fadeEdges(whole, softEdge, info, `m${at}`)
   return `<g transform="${info.renderTransform({ location: true })}">${drawn}</g>`
 }
 

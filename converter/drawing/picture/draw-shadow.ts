@@ -1,5 +1,5 @@
 import { round } from '../../round.ts'
-import type { Box, ShapeFigure } from '../figure.ts'
+import type { Box, Shadow, ShapeFigure } from '../figure.ts'
 import type { DrawnArea } from './drawn-area.ts'
 
 /** px */
@@ -59,4 +59,20 @@ export function castShadow(
   const effects = `${grow}<feGaussianBlur ${shape}stdDeviation="${round(blur / 2)}"/><feOffset dx="${round(x)}" dy="${round(y)}" result="s"/><feFlood flood-color="${color}" flood-opacity="${round(opacity)}"/><feComposite in2="s" operator="in"/><feMerge><feMergeNode/><feMergeNode in="SourceGraphic"/></feMerge>`
   const area = `x="${round(left)}" y="${round(top)}" width="${round(right - left)}" height="${round(bottom - top)}"`
   return `<filter id="${id}" filterUnits="userSpaceOnUse" ${area} color-interpolation-filters="sRGB">${effects}</filter><g filter="url(#${id})">${drawn}</g>`
+}
+
+/** All of the inside that its own blurred copy, moved the other way, doesn't cover. */
+export function drawInnerShadow(
+  { color, opacity, distance, deg, blur }: Shadow,
+  inside: string,
+  id: string,
+): string {
+  const angle = (deg * Math.PI) / 180
+  const [dx, dy] = [-distance * Math.cos(angle), -distance * Math.sin(angle)].map(round)
+  return (
+    `<filter id="${id}" color-interpolation-filters="sRGB"><feOffset dx="${dx}" dy="${dy}"/>` +
+    `<feGaussianBlur stdDeviation="${round(blur / 2)}" result="b"/><feFlood flood-color="${color}" flood-opacity="${opacity}"/>` +
+    '<feComposite operator="out" in2="b"/><feComposite operator="in" in2="SourceAlpha"/></filter>' +
+    `<g fill="#000" stroke="none" filter="url(#${id})">${inside}</g>`
+  )
 }

@@ -5,6 +5,7 @@ import { turnedBox } from '../../drawing/box.ts'
 import {
   type Box,
   type ChartFigure,
+  isFaded,
   isLineOutline,
   isPicture,
   type Outline,
@@ -90,6 +91,7 @@ const bareFigure = (figure: AffordableFigure): AffordableFigure => ({
   fill: undefined,
   line: undefined,
   softEdge: undefined,
+  innerShadow: undefined,
 })
 
 function nodesWithText(
@@ -99,7 +101,7 @@ function nodesWithText(
   context: PageContext,
 ): NodeJson[] {
   if (!text && object.placeholder && !isPicture(figure.fill) && !hasEmptyLines(figure)) return []
-  if (figure.line?.blend || figure.softEdge) {
+  if (figure.line?.blend || isFaded(figure)) {
     return [
       ...drawnShape(figure, object, context),
       ...(text ? nodesWithText(bareFigure(figure), text, object, context) : []),

@@ -140,6 +140,23 @@ it('fades a shape towards its soft edge', async () => {
   expect(picture!.attrs!.shadow).toMatchObject({ blur: 10, corner: undefined })
 })
 
+it('shades a shape from its edge inwards, at the side that the file says', async () => {
+  const shade =
+    '<a:effectLst><a:innerShdw blurRad="95250" dist="95250" dir="16200000"><a:srgbClr val="000000"/></a:innerShdw></a:effectLst>'
+  const { objects, images } = convertDeck({
+    slides: [shape(`${place(0, 0, 100, 100)}<a:solidFill>${white}</a:solidFill>${shade}`, 'a')],
+  })
+  const [drawn, text] = objects()
+  expect([drawn?.type, text?.type]).toEqual(['image_box', 'text_box'])
+  const [image] = nodesOfType(drawn!, 'image')
+  const colors = await colorsAt((await images.urlOf(image!.attrs!.file_id as string))!, [
+    [0.5, 0.02],
+    [0.5, 0.5],
+    [0.5, 0.98],
+  ])
+  expect(colors.map(roughly)).toEqual(['000', '111', '111'])
+})
+
 it('draws the line of a picture around it', async () => {
   const look = `${place(10, 10, 40, 20)}<a:prstGeom prst="rect"/><a:ln w="76200"><a:solidFill>${white}</a:solidFill></a:ln>`
   const { objects } = convertDeck({
