@@ -11,8 +11,8 @@ import { writeCell } from './cell-markup.ts'
 import { CopiedCells } from './copied-cells.ts'
 import { SharedLines } from './shared-lines.ts'
 
-/** More cells would freeze the page for seconds: the clipboard then gets their texts alone. */
-const mostStyledCells = 20_000
+/** More cells have more markup than is copied: the clipboard then gets their texts alone. */
+const mostStyledCells = 100_000
 /** The same for the letters in them. */
 const mostStyledLetters = 5_000_000
 /** The same for the markup: thousands of parts in one cell may each have their own look. */
