@@ -82,6 +82,57 @@ const pictureTools = () =>
     }
     $&`,
     ],
+    [/^/, `import { fillUp } from ${ours('fill-up.ts')};\n`],
+    [
+      /(const imageBytes = )(await this\.image\.getImageData\(length, this\.jpxDecoderOptions\));/,
+      '$1fillUp($2, length, this);',
+    ],
+    // What was read of a damaged stream before its fault is worth showing.
+    [
+      /(let limit = buffer \? buffer\.length : 0;\s*let pos = this\.bufferLength;)(\s*while \(true\) \{.*?\n {4}\})/s,
+      `$1
+    try {$2
+    } catch (error) {
+      this.bufferLength = pos;
+      this.#endsStreamOnError(error.message);
+    }`,
+    ],
+    // A page that a file names and lacks would take all after it along.
+    [
+      'if (!(currentNode instanceof Dict)) {',
+      `$&
+        if (currentPageIndex++ !== pageIndex) continue;`,
+    ],
+    [
+      /(addPageError\(new FormatError\("Page dictionary kid reference[^"]*"\)\);\s*)break;/,
+      '$1queueItem.posInKids++; continue;',
+    ],
+    // Forms that programs fill have the values, but often no drawings of them.
+    [/^/, `import { isUndrawn } from ${ours('undrawn-fields.ts')};\n`],
+    [
+      'acroForm.get("NeedAppearances") === true,',
+      '(acroForm.get("NeedAppearances") === true || isUndrawn(dict)),',
+    ],
+    [
+      'if (!(customAppearance instanceof Dict)) {',
+      `$&
+      this.drawState(params, "check", this._decodeFormValue(params.dict.get("AS")) ?? this.data.fieldValue);`,
+    ],
+    [
+      /const appearanceStates = params\.dict\.get\("AP"\);\s*if \(!\(appearanceStates instanceof Dict\)\) \{/,
+      `$&
+      this.drawState(params, "disc", this._decodeFormValue(params.dict.get("AS")));`,
+    ],
+    [
+      '_getDefaultCheckedAppearance(params, type) {',
+      `drawState(params, type, state) {
+    if (!state || state === "Off") return;
+    Object.assign(this.data, { fieldValue: state, exportValue: state, buttonValue: state });
+    this._getDefaultCheckedAppearance(params, type);
+    this._fallbackFontDict = this.fallbackFontDict;
+  }
+  $&`,
+    ],
     // So many equal pictures become one operation. A large one takes the page milliseconds each time.
     ['MAX_IMAGES_IN_BLOCK = 1000', 'MAX_IMAGES_IN_BLOCK = 50'],
     ['MAX_SAME_IMAGES_IN_MASKS_BLOCK = 1000', 'MAX_SAME_IMAGES_IN_MASKS_BLOCK = 50'],
@@ -119,12 +170,19 @@ export function trimPdfLibrary() {
   }
 }
 
+/** Whoever updates the library learns here which changes no longer fit: what each names has to be there once. */
 function change(code, file) {
-  return (changes[file] ?? []).reduce((text, [before, after]) => {
-    const changed = text.replace(before, after)
-    if (changed === text) throw new Error(`The PDF library's ${file} has nothing like ${before}`)
-    return changed
+  const unfit = []
+  const changed = (changes[file] ?? []).reduce((text, [before, after]) => {
+    const result = text.replace(before, after)
+    const isAmbiguous = typeof before === 'string' && text.split(before).length > 2
+    if (result === text || isAmbiguous) unfit.push(before)
+    return result
   }, code)
+  if (unfit.length === 0) return changed
+  throw new Error(
+    `The PDF library's ${file} doesn't have this, or more than once:\n${unfit.join('\n')}`,
+  )
 }
 
 /** The rest may still name a class of theirs, such as for `instanceof`: it finds an empty one. */

@@ -47,3 +47,10 @@ export const appears = (selector: string): Promise<HTMLElement> =>
     expect(found, selector).not.toBeNull()
     return found
   })
+
+/** The colour at a place on the first page, in shares of its width and height. */
+export function colorAt(across: number, down: number): number[] {
+  const canvas = find<HTMLCanvasElement>('canvas')
+  const [x, y] = [Math.floor(canvas.width * across), Math.floor(canvas.height * down)]
+  return [...canvas.getContext('2d')!.getImageData(x, y, 1, 1).data.slice(0, 3)]
+}

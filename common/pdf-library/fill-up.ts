@@ -1,0 +1,17 @@
+interface Samples {
+  readonly numComps: number
+  readonly colorSpace?: { readonly name: string } | null
+}
+
+/** The data of a picture, with white for the samples that a damaged file lacks: without them it would be left out. */
+export function fillUp(
+  bytes: Uint8Array,
+  length: number,
+  { numComps, colorSpace }: Samples,
+): Uint8Array {
+  if (bytes.length >= length) return bytes
+  const isLight = numComps < 4 && colorSpace?.name !== 'Indexed'
+  const filled = new Uint8Array(length).fill(isLight ? 255 : 0, bytes.length)
+  filled.set(bytes)
+  return filled
+}

@@ -1,0 +1,53 @@
+import { PDFName, PDFNumber, PDFRef } from '@cantoo/pdf-lib'
+import { afterAll, expect, it, vi } from 'vitest'
+import { makePdf } from '../testing/make-pdf.ts'
+import { colorAt, findAll, openPdf, viewer } from '../testing/open-pdf.ts'
+
+afterAll(() => viewer.clear())
+
+const size = [100, 100] as const
+const blue = [0, 0, 255]
+
+it('shows the pages beside one that is missing', async () => {
+  const file = await makePdf({
+    pages: ['First', 'Last'].map(line => ({ size, lines: [line] })),
+    change(_, { catalog }) {
+      catalog.Pages().Kids().insert(1, PDFRef.of(999))
+      catalog.Pages().set(PDFName.of('Count'), PDFNumber.of(3))
+    },
+  })
+  await openPdf(file)
+  const areBlank = findAll('.orli-om-pdf-page').map(page => page.classList.contains('blank-page'))
+  expect(areBlank).toEqual([false, true, false])
+})
+
+it('draws a page as far as its packed data goes', async () => {
+  const drawing = `0 0 1 rg 0 0 100 100 re f ${Array.from({ length: 50 }, (_, x) => `${x} w`).join(' ')}`
+  const packed = new Blob([drawing]).stream().pipeThrough(new CompressionStream('deflate'))
+  const bytes = new Uint8Array(await new Response(packed).arrayBuffer())
+  const file = await makePdf({
+    pages: [{ size }],
+    change([page], { context }) {
+      const cut = context.stream(bytes.slice(0, -9), { Filter: 'FlateDecode' })
+      page!.node.addContentStream(context.register(cut))
+    },
+  })
+  await openPdf(file)
+  await vi.waitFor(() => expect(colorAt(0.5, 0.5)).toEqual(blue))
+})
+
+it('draws a picture that lacks its last byte', async () => {
+  const file = await makePdf({
+    pages: [{ size }],
+    change([page], { context }) {
+      const look = { Subtype: 'Image', Width: 9, Height: 9, BitsPerComponent: 8 }
+      const samples = Uint8Array.from({ length: 3 * 81 - 1 }, (_, at) => blue[at % 3]!)
+      const picture = context.stream(samples, { ...look, ColorSpace: 'DeviceRGB' })
+      page!.node.setXObject(PDFName.of('Short'), context.register(picture))
+      const drawing = context.stream('100 0 0 100 0 0 cm /Short Do')
+      page!.node.addContentStream(context.register(drawing))
+    },
+  })
+  await openPdf(file)
+  await vi.waitFor(() => expect(colorAt(0.5, 0.5)).toEqual(blue))
+})
