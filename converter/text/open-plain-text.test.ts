@@ -64,10 +64,16 @@ it('shows the pictures that a page has in it, or in its archive', () => {
     'Content-Transfer-Encoding: base64',
     'Content-Location: file:///C:/pic1',
     '',
-    btoa('beside'),
+    // A letter too many, as in damaged files.
+    `${btoa('beside')}A`,
     '--x--',
   ]
   expect(blocksOf(archive.join('\n')).pictures).toEqual(['beside', 'in it'])
+})
+
+it('opens at once whatever a style goes on about', () => {
+  const { blocks } = blocksOf(`<html><p style="border: ${'a('.repeat(300_000)}">text`)
+  expect(textOf(blocks)).toBe('text|')
 })
 
 it('gives pages the size, the breaks and the headers that a word processor reads', () => {

@@ -24,9 +24,10 @@ interface Part {
   readonly id: string | undefined
 }
 
-/** Of rules that may hold for an element, and of elements that one asks for. No page needs more, and each costs time. */
+/** Of rules that may hold for an element, of elements that one asks for, and of classes. No page needs more, and each costs time. */
 const mostRules = 200
 const mostParts = 6
+const mostClasses = 50
 /** Around an element, from the nearest on */
 const mostAround = 32
 /** More come from programs that write each element's look anew. */
@@ -60,6 +61,7 @@ export class StyleSheet {
     const keys = ['', name, ...classesOf(element).map(one => `.${one}`), ...(id ? [id] : [])]
     const rules = keys
       .flatMap(key => this.#rules.get(key) ?? [])
+      .slice(0, mostRules)
       .filter(({ parts }) => holdsFor(parts, element, around))
       .sort((one, other) => one.weight - other.weight)
     const key = `${rules.map(rule => rule.id).join(' ')};${attributes.style ?? ''}`
@@ -112,7 +114,7 @@ function classesOf({ attributes }: PageElement): readonly string[] {
   if (!attributes.class) return noClasses
   const known = classes.get(attributes)
   if (known) return known
-  const found = attributes.class.toLowerCase().split(/\s+/).filter(Boolean)
+  const found = attributes.class.toLowerCase().split(/\s+/, mostClasses).filter(Boolean)
   classes.set(attributes, found)
   return found
 }

@@ -51,12 +51,16 @@ function readPart(part: string): ArchivePart | undefined {
 function decode(body: string, encoding: string): Uint8Array<ArrayBuffer> {
   const characters =
     encoding === 'base64'
-      ? atob(body.replace(/[^A-Za-z\d+/]/g, ''))
+      ? atob(wholeBytes(body.replace(/[^A-Za-z\d+/]/g, '')))
       : body
           .replace(/=[ \t]*\r?\n/g, '')
           .replace(/=([\da-f]{2})/gi, (_, code) => String.fromCharCode(Number.parseInt(code, 16)))
   return Uint8Array.from(characters, character => character.charCodeAt(0))
 }
+
+/** A letter too many, as in damaged files, is no byte. */
+const wholeBytes = (letters: string): string =>
+  letters.length % 4 === 1 ? letters.slice(0, -1) : letters
 
 function textOf(bytes: Uint8Array, charset: string): string {
   try {

@@ -9,6 +9,9 @@ export interface PagePicture extends Partial<Size> {
   readonly id: string
 }
 
+/** Each address is looked for among all of them. */
+const mostParts = 2000
+
 /** The pictures that a web page brings along: in its text, or in the archive that it was saved in. */
 export class PagePictures {
   readonly #file: BuiltDocument
@@ -17,7 +20,7 @@ export class PagePictures {
 
   constructor(file: BuiltDocument, parts: readonly ArchivePart[]) {
     this.#file = file
-    this.#parts = parts
+    this.#parts = parts.slice(0, mostParts)
   }
 
   get count(): number {
@@ -30,9 +33,11 @@ export class PagePictures {
   }
 
   #add(address: string): PagePicture | undefined {
-    const bytes = readDataUrl(address)?.bytes ?? this.#partAt(address)?.readBytes()
+    const data = readDataUrl(address)
+    const part = data ? undefined : this.#partAt(address)
+    const bytes = data?.bytes ?? part?.readBytes()
     if (!bytes) return undefined
-    const type = readDataUrl(address)?.type ?? this.#partAt(address)?.type ?? ''
+    const type = data?.type ?? part?.type ?? ''
     const [extension = 'png'] = /(?<=^image\/)[a-z]+/.exec(type) ?? []
     const target = `word/media/page${this.#known.size + 1}.${extension}`
     this.#file.add(target, bytes)

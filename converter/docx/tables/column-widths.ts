@@ -73,6 +73,12 @@ export function storedWidths(table: XmlElement, grid: TableGrid, available: numb
   return ofCells.map(width => width || other)
 }
 
+/** Office programs write a width to every cell: one without any was never laid out, and its grid knows no words. */
+export function isLaidOut(table: XmlElement, { rows }: TableGrid): boolean {
+  const hasWidth = (cell: GridCell) => childElement(cell.properties, 'w:tcW') !== undefined
+  return isFixed(table) || rows.some(({ slots }) => slots.some(cell => cell && hasWidth(cell)))
+}
+
 /** Its columns don't give way to their texts or to the room around them. */
 export function isFixed(table: XmlElement): boolean {
   const layout = childElement(childElement(table, 'w:tblPr'), 'w:tblLayout')

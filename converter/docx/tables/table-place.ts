@@ -5,7 +5,7 @@ import type { DocxSource, Frame } from '../docx-source.ts'
 import { hasOn, propertyValue, readPx } from '../property-values.ts'
 import type { Room } from '../text/text-room.ts'
 import { additionalMargins, cellPadding, type Margins } from './cell-margins.ts'
-import { columnWidths, storedWidths } from './column-widths.ts'
+import { columnWidths, isLaidOut, storedWidths } from './column-widths.ts'
 import { keepWords } from './share-room.ts'
 import type { TableGrid } from './table-grid.ts'
 
@@ -43,7 +43,8 @@ export function placeColumns(
   const scale = scaleOf(place, wanted, source, frame)
   const scaled = wanted.map(width => width * scale)
   const isNarrowed = sum(scaled) < nearlyWhole * sum(storedWidths(element, grid, frame.width))
-  return { place, widths: (isNarrowed ? keepWords(scaled, measure()) : scaled).map(round) }
+  const mayCutWords = isNarrowed || !isLaidOut(element, grid)
+  return { place, widths: (mayCutWords ? keepWords(scaled, measure()) : scaled).map(round) }
 }
 
 function placeOf(

@@ -189,6 +189,14 @@ describe('widths', () => {
     expect(amount).toBeGreaterThan(80)
   })
 
+  it('leave words whole in a grid that no office program has laid out', () => {
+    const words = cell('wonderful') + cell('day')
+    const [first, second] = widths(grid(600, 5400) + row(words))
+    expect(first).toBeGreaterThan(55)
+    expect(first! + second!).toBeCloseTo(400, 0)
+    expect(widths(grid(600, 5400) + sized(600, 5400))[0]).toBe(40)
+  })
+
   it.each<[fact: string, inside: string]>([
     ['differ', grid(3000, 3015, 2970) + texts],
     ['the cells repeat', grid(3000, 3000, 3000) + row(cell('1', twips) + cell(long, twips))],

@@ -1,3 +1,4 @@
+import { memoize } from 'es-toolkit'
 import { pushTo } from '#common/push-to.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
 import { elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
@@ -11,6 +12,9 @@ const longestPath = 1000
 /** No form is filled in from more. */
 const mostItems = 100
 
+/** Elements, or letters, that take as long to look at as one takes to make */
+export const lookedAtAtOnce = 100
+
 interface Item {
   readonly id: string
   readonly root: XmlElement
@@ -21,6 +25,8 @@ export class BoundData {
   readonly #file: OfficePackage
   readonly #documentPart: string
   readonly #children = new WeakMap<XmlElement, ReadonlyMap<string, XmlElement[]>>()
+  /** Any number of texts may be bound to all of the data. */
+  readonly #textOf = memoize((element: XmlElement) => textOf(element).trim())
   #items: readonly Item[] | undefined
 
   constructor(file: OfficePackage, documentPart: string) {
@@ -30,7 +36,7 @@ export class BoundData {
 
   /** The path of a binding. Its prefixes are its own, and hardly ever tell two names apart. */
   static pathOf(binding: XmlElement['attributes']): string {
-    return (binding['w:xpath'] ?? '').slice(0, longestPath).replace(/[^/@[\]]+:/g, '')
+    return (binding['w:xpath'] ?? '').slice(0, longestPath).replace(/(^|[/@[\]])[^/@[\]:]+:/g, '$1')
   }
 
   /** Undefined where there is none. */
@@ -39,7 +45,7 @@ export class BoundData {
     const slash = path.lastIndexOf('/@')
     const found = this.#find(binding, slash < 0 ? path : path.slice(0, slash))[0]
     if (!found) return undefined
-    if (slash < 0) return textOf(found).trim()
+    if (slash < 0) return this.#textOf(found)
     const name = path.slice(slash + 2)
     const [, value] =
       Object.entries(found.attributes).find(([key]) => localName(key) === name) ?? []
@@ -66,6 +72,7 @@ export class BoundData {
     const [first = '', ...steps] = path.split('/').slice(1)
     let found = localName(root.name) === step.exec(first)?.[2] ? [root] : []
     for (const text of steps) {
+      if (!this.#file.budget.affordElements(Math.floor(found.length / lookedAtAtOnce))) return []
       const [, isAttribute, name, place] = step.exec(text) ?? []
       if (!name || isAttribute) return []
       found = found.flatMap(parent => {

@@ -1,4 +1,5 @@
 import type { OfficePackage } from '../../container/office-package.ts'
+import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { symbolText } from '../../fonts/symbol-fonts.ts'
 import {
   childElement,
@@ -10,11 +11,8 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import { hasOn, propertyValue } from '../property-values.ts'
-import { BoundData } from './bound-data.ts'
+import { BoundData, lookedAtAtOnce } from './bound-data.ts'
 import { writeDate } from './write-date.ts'
-
-/** Elements that a document's repeated sections get beyond those they have */
-const mostAdded = 500_000
 
 /**
  * Content controls (`w:sdt`) may be bound to data that the file brings along, or to what it says of itself, such as its
@@ -24,10 +22,11 @@ export class BoundTexts {
   readonly #data: BoundData
   /** Tables are looked through several times. */
   readonly #filled = new WeakMap<XmlElement, XmlElement>()
-  #added = 0
+  readonly #budget: ReadingBudget
 
   constructor(file: OfficePackage, documentPart: string) {
     this.#data = new BoundData(file, documentPart)
+    this.#budget = file.budget
   }
 
   /** Gives the control with the text that it is bound to, and any other element as it is. */
@@ -48,7 +47,10 @@ export class BoundTexts {
     const binding = childElement(properties, 'w:dataBinding')?.attributes
     if (!binding || childElement(properties, 'w:picture')) return element
     const value = this.#data.textAt(binding)
-    const text = value && shownText(value, properties)
+    if (!value || !this.#budget.affordElements(Math.floor(value.length / lookedAtAtOnce))) {
+      return element
+    }
+    const text = shownText(value, properties)
     // A text that is up to date may have several looks.
     if (!text || withoutBlanks(textIn(element)) === withoutBlanks(text)) return element
     const writer = new ControlWriter(text, properties)
@@ -68,8 +70,7 @@ export class BoundTexts {
     const path = BoundData.pathOf(binding)
     const shown = items.slice(0, count)
     const size = countElements(last)
-    while (shown.length < count && this.#added + size <= mostAdded) {
-      this.#added += size
+    while (shown.length < count && this.#budget.affordElements(size)) {
       const from = `${path}[${items.length}]`
       shown.push(withPaths(last, from, `${path}[${shown.length + 1}]`))
     }

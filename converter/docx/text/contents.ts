@@ -1,3 +1,4 @@
+import { memoize } from 'es-toolkit'
 import { formatListNumber } from '#office/schema/lists/formats/list-formats.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import {
@@ -29,6 +30,8 @@ const twipsPerPx = 15
 
 /** No reader looks through more. */
 const mostTitles = 5000
+/** Each looks through all titles. */
+const mostTables = 100
 
 /** Twentieths of a point between the levels, and between a number and its title */
 const levelIndent = 220
@@ -39,9 +42,14 @@ export class Contents {
   readonly #body: XmlElement
   readonly #source: DocxSource
   readonly #names = new Map<XmlElement, string>()
+  readonly #styleNamed = memoize((name: string): string | undefined => {
+    for (const style of this.#source.styles.all) if (style.name === name) return style.id
+    return undefined
+  })
   #titles: readonly Title[] | undefined
   /** how many entries all tables of the document may still have */
   #left = 2 * mostTitles
+  #tables = 0
 
   constructor(body: XmlElement, source: DocxSource) {
     this.#body = body
@@ -58,7 +66,7 @@ export class Contents {
     this.#titles ??= new TitleReader(this.#source).read(this.#body)
     const levelOf = chooser(code)
     const found =
-      this.#left === 0
+      this.#left === 0 || ++this.#tables > mostTables
         ? []
         : this.#titles.flatMap(title => {
             const level = levelOf(title)
@@ -100,11 +108,6 @@ export class Contents {
       makeElement('w:tabs', {}, [number ? stop : undefined, end]),
     ])
     return makeElement('w:p', {}, [properties, link])
-  }
-
-  #styleNamed(name: string): string | undefined {
-    for (const style of this.#source.styles.all) if (style.name === name) return style.id
-    return undefined
   }
 }
 

@@ -378,7 +378,9 @@ export class RunReader {
     const inDashes = name === 'numberInDash'
     const look = name && !inDashes ? pageNumberLook(name) : undefined
     const { signs, lastSign } = field
-    const mark: MarkJson = { _: 'page_field', value, ...(signs ? { signs, lastSign } : look) }
+    // Those of all pages are long.
+    const hasSigns = signs && this.#source.package.budget.affordElements(signs.length / 100)
+    const mark: MarkJson = { _: 'page_field', value, ...(hasSigns ? { signs, lastSign } : look) }
     if (inDashes) this.#content.addText('- ', format, marks)
     this.#content.addText(text, format, this.#source.runs.with(marks, [mark]))
     if (inDashes) this.#content.addText(' -', format, marks)
