@@ -16,7 +16,13 @@ import { readLine } from '../../drawing/read-line.ts'
 import { readFlag, readInteger, readPx } from '../../drawing/read-values.ts'
 import { mirrored } from '../../mirrored-row.ts'
 import { round } from '../../round.ts'
-import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
+import {
+  childElement,
+  childrenNamed,
+  elements,
+  ownText,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
 import { boxAttrs } from '../objects/box-nodes.ts'
 import type { TableFigure } from '../objects/page-object.ts'
 import type { PageContext } from '../pages/page-context.ts'
@@ -250,7 +256,8 @@ class TableReader {
       const other = this.#findBorderAt(...beside[side], opposite[side])
       const isFirst = side === 'right' || side === 'bottom'
       const line = isFirst ? sharedBorder(own, other) : sharedBorder(other, own)
-      const border = line ? readLine(line, source) : style.borders[side]
+      const shown = line && isSeen(line) ? readLine(line, source) : undefined
+      const border = line ? shown : style.borders[side]
       Object.assign(attrs, borderAttrs(side, border))
     }
     return attrs
@@ -329,7 +336,19 @@ function sharedBorder(
 const usualWidth = '9525'
 
 const borderWidth = (line: XmlElement) =>
-  childElement(line, 'a:noFill') ? 0 : readPx(line.attributes.w ?? usualWidth)
+  isSeen(line) ? readPx(line.attributes.w ?? usualWidth) : 0
+
+/** Some programs write lines that are seen through altogether where there are to be none. */
+function isSeen(line: XmlElement): boolean {
+  if (childElement(line, 'a:noFill')) return false
+  const paint = childElement(line, 'a:solidFill')
+  return (
+    !paint ||
+    elements(paint).every(color => {
+      return childElement(color, 'a:alpha')?.attributes.val !== '0'
+    })
+  )
+}
 
 const capitalize = (side: Side) => (side[0]!.toUpperCase() + side.slice(1)) as Capitalize<Side>
 

@@ -216,6 +216,13 @@ it('draws no line that only a cell under a merged one still has', () => {
   expect(cells[2]?.attrs?.borderLeftWidth).toBe(0)
 })
 
+it('draws no line that is seen through altogether', () => {
+  const clear = '<a:solidFill><a:srgbClr val="9E9E9E"><a:alpha val="0"/></a:srgbClr></a:solidFill>'
+  const cells = cell('a', '', `<a:lnR w="19050">${clear}</a:lnR>`) + cell('b')
+  const { objects } = convertDeck({ slides: [table('', 2, [cells])] })
+  expect(nodesOfType(objects()[0]!, 'table_cell')[0]?.attrs?.borderRightWidth).toBe(0)
+})
+
 it('shows no more of texts that are higher than the slide than a browser lays out at once', () => {
   const long = 'word '.repeat(1000)
   const cells = ['usual', long, long, long, long, 'usual'].map(text => cell(text)).join('')
