@@ -20,6 +20,8 @@ export class BoundedLexer extends Lexer {
       ...rules.inline,
       punctuation: withUnspacedLetters(rules.inline.punctuation),
       emStrongRDelimAst: new UnspacedClosingRule(rules.inline.emStrongRDelimAst),
+      // One sign strikes nothing out: texts of many languages have it between numbers, as in `5~10 kg, 3~5 kg`.
+      delLDelim: new RegExp(rules.inline.delLDelim.source.replace('~~?', '~~'), 'u'),
       delRDelim: new UnspacedClosingRule(rules.inline.delRDelim),
     }
     this.tokenizer.rules = { ...rules, block: { ...rules.block, table }, inline }

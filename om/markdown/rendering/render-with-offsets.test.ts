@@ -91,6 +91,11 @@ describe('rendered Markdown', () => {
     expect(strongWords(render(text))).toBe(bold)
   })
 
+  it('strikes out what stands between two signs, and no range of numbers', () => {
+    const struck = render('10~20元，30~40元，~~旧。~~新, H~2~O').match(/<del[^>]*>[^<]*/g)
+    expect(struck).toEqual([expect.stringContaining('>旧。')])
+  })
+
   it.each([
     String.raw`A \(x_1\), \(a*b*c\) and $\{1, 2\}$ or $P(A|B)$`,
     String.raw`\[ \frac{a}{b} < c \\[4pt] *d* \]`,
