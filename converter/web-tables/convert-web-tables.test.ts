@@ -7,7 +7,7 @@ function convert(page: string) {
   const pages = findTablePages(new TextEncoder().encode(page))
   return convertWebTables(pages, new ReadingBudget()) as unknown as {
     sh_1: SheetSnapshot
-    style: { fonts: object[]; fills: object[]; alignments: object[] }
+    style: { fonts: object[]; fills: object[]; alignments: object[]; numberFormats: object[] }
   }
 }
 
@@ -60,6 +60,15 @@ it('gives cells the look that the page says', () => {
   expect(style.fills).toEqual([{ bg: 'ffff00' }, { bg: 'eeeeee' }])
   expect(style.alignments).toEqual([{ h: 'right' }, {}])
   expect(sh_1.cells![0]![2]).toEqual({ s: 3 })
+})
+
+it('writes numbers in the formats that office programs leave in a page', () => {
+  const { sh_1, style } = convert(
+    `<style>.m{mso-number-format:"\\0022€\\0022\\#\\,\\#\\#0\\.00\\;\\[Red\\]0"}</style>
+      <table><tr><td class=m>1234.5<td class=m>none<td style="mso-number-format:'Short Date'">2026-03-05</table>`,
+  )
+  expect(style.numberFormats).toEqual([{ fc: '"€"#,##0.00;[Red]0' }, { fc: 'm/d/yyyy' }])
+  expect(textOf(sh_1)).toEqual(['0:1234.5 1:none 2:46086'])
 })
 
 it('follows links to pages, and no others', () => {

@@ -130,7 +130,9 @@ export class PageReader {
 
   #addCell({ row, col, fitsColumn }: Place, text: string, look: WebLook): void {
     const { fields, styles } = this.#source
-    const field = look.isText || text === '' ? { value: text } : fields.read(text)
+    const written = look.isText || text === '' ? { value: text } : fields.read(text)
+    const hasFormat = look.numberFormat !== '' && typeof written.value === 'number'
+    const field = hasFormat ? { ...written, format: look.numberFormat } : written
     const lines = text.split('\n')
     const s = styles.idOf(field, lines.length > 1 ? this.#looks.wrapped(look) : look)
     const line = this.#cells[row] ?? {}

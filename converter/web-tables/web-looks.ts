@@ -3,6 +3,8 @@ import { readPlainColor } from '../drawing/color/read-color.ts'
 import { hiddenElements } from '../text/page-style.ts'
 import { StyleSheet } from '../text/style-sheet.ts'
 import type { AlignmentJson, Borders, FontJson } from '../xlsx/styles/cell-format.ts'
+import { namedFormats } from '../xlsx/styles/named-formats.ts'
+import { toFormatCode } from '../xlsx/styles/number-format-codes.ts'
 
 export type Attributes = Readonly<Record<string, string>>
 type Declarations = ReadonlyMap<string, string>
@@ -11,10 +13,18 @@ type Declarations = ReadonlyMap<string, string>
 export interface WebLook extends FieldLook {
   /** Digits are names here, not numbers. */
   readonly isText: boolean
+  /** Shows numbers and dates; empty where these are shown as they are written. */
+  readonly numberFormat: string
   readonly isHidden: boolean
 }
 
-export const plainLook: WebLook = { font: {}, alignment: {}, isText: false, isHidden: false }
+export const plainLook: WebLook = {
+  font: {},
+  alignment: {},
+  isText: false,
+  numberFormat: '',
+  isHidden: false,
+}
 
 const fonts = new Map<string, FontJson>([
   ['a', { u: true, c: '0563c1' }],
@@ -75,7 +85,7 @@ export class WebLooks {
     const css = this.#sheet.declarationsOf({ name, attributes: { ...attributes, id: '' } })
     const colorOf = (text: string | undefined) => readPlainColor(text)?.slice(1)
     const font = { ...outer.font, ...fonts.get(name), ...readFont(css, colorOf(attributes.color)) }
-    const format = css.get('mso-number-format')
+    const format = readFormat(css.get('mso-number-format'))
     const look: WebLook = {
       font,
       fill:
@@ -84,12 +94,23 @@ export class WebLooks {
       // Where a table stands says nothing of its texts.
       alignment: name === 'table' ? {} : (readAlign(name, css, attributes) ?? outer.alignment),
       border: readBorder(css, attributes.border) ?? outer.border,
-      isText: format === undefined ? outer.isText : /^["']?\\?@/.test(format),
+      isText: format === undefined ? outer.isText : format === '@',
+      numberFormat: format === undefined ? outer.numberFormat : toFormatCode(format),
       isHidden: outer.isHidden || hiddenElements.has(name) || css.get('display') === 'none',
     }
     const isSame = JSON.stringify(look) === JSON.stringify(outer)
     return isSame ? outer : look
   }
+}
+
+/** Office programs escape nearly all signs of a code, and write quotes as "\\0022". */
+function readFormat(text: string | undefined): string | undefined {
+  const code = text
+    ?.replace(/^(["'])(.*)\1$/s, '$2')
+    .replace(/\\([\da-f]{4})|\\(.)/gis, (_, number, sign) =>
+      number ? String.fromCharCode(Number.parseInt(number, 16)) : sign,
+    )
+  return code && (namedFormats.get(code) ?? code)
 }
 
 function readFont(css: Declarations, color: string | undefined): FontJson {

@@ -880,11 +880,11 @@ it('makes room for dates where a script stored no width', () => {
   const { global, colSpans } = convert(row, { before, after })
   expect(colSpans!.map(({ start, end }) => [start, end])).toEqual([
     [3, 3],
+    [1, 1],
     [7, 7],
     [8, 8],
     [9, 9],
-    [1, 1],
   ])
-  expect(colSpans![2]!.outlineLevel).toBe(1)
-  expect(colSpans![2]!.w).toBeGreaterThan(global!.w!)
+  expect(colSpans![3]!.outlineLevel).toBe(1)
+  expect(colSpans![3]!.w).toBeGreaterThan(global!.w!)
 })

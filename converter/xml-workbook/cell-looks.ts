@@ -1,4 +1,5 @@
 import { measureDigit } from '../xlsx/sheets/columns.ts'
+import { namedFormats } from '../xlsx/styles/named-formats.ts'
 import { reservedFills } from '../xlsx/styles/reserved-fills.ts'
 import { makeElement } from '../xml/make-element.ts'
 import { childrenNamed, elements, type XmlElement } from '../xml/xml-element.ts'
@@ -6,26 +7,6 @@ import { childrenNamed, elements, type XmlElement } from '../xml/xml-element.ts'
 /** What a style says, by the names of its elements. */
 type Look = ReadonlyMap<string, XmlElement>
 
-/** Number formats that have names instead of codes. */
-const namedFormats: ReadonlyMap<string, string> = new Map([
-  ['General Number', 'General'],
-  ['General Date', 'm/d/yyyy h:mm'],
-  ['Long Date', 'd mmmm yyyy'],
-  ['Medium Date', 'd-mmm-yy'],
-  ['Short Date', 'm/d/yyyy'],
-  ['Long Time', 'h:mm:ss AM/PM'],
-  ['Medium Time', 'h:mm AM/PM'],
-  ['Short Time', 'h:mm'],
-  ['Currency', '$#,##0.00'],
-  ['Euro Currency', '[$€-2]#,##0.00'],
-  ['Fixed', '0.00'],
-  ['Standard', '#,##0.00'],
-  ['Percent', '0.00%'],
-  ['Scientific', '0.00E+00'],
-  ['Yes/No', '"Yes";"Yes";"No"'],
-  ['True/False', '"True";"True";"False"'],
-  ['On/Off', '"On";"On";"Off"'],
-])
 /** Numbers below it belong to formats that every program has. */
 const firstOwnFormat = 200
 const usualStyle = 'Default'

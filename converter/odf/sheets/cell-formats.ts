@@ -39,8 +39,8 @@ export class CellFormats {
   readonly #looks: CellLook[] = []
   /** By what cells say of it. */
   readonly #numbers = new Map<string, number>()
-  /** Styles that rules put over those of cells. */
-  readonly #overlays: string[] = []
+  /** The places of styles that rules put over those of cells. */
+  readonly #overlays = new Map<string, number>()
   #digitWidth: number | undefined
 
   constructor(styles: OdfStyles) {
@@ -72,8 +72,10 @@ export class CellFormats {
   }
 
   overlayOf(style: string): number {
-    const known = this.#overlays.indexOf(style)
-    return known < 0 ? this.#overlays.push(style) - 1 : known
+    const known = this.#overlays.get(style)
+    if (known !== undefined) return known
+    this.#overlays.set(style, this.#overlays.size)
+    return this.#overlays.size - 1
   }
 
   /** px of a digit in the font that cells usually have: columns are as wide as so many of them. */
@@ -121,7 +123,7 @@ export class CellFormats {
       ),
       list(
         's:dxfs',
-        this.#overlays.map(name => this.#makeOverlay(name)),
+        Array.from(this.#overlays.keys(), name => this.#makeOverlay(name)),
       ),
     ])
   }

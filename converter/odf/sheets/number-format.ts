@@ -48,10 +48,6 @@ export function writeFormatCode(name: string | undefined, styles: OdfStyles, dep
     const code = writeFormatCode(attributes['style:apply-style-name'], styles, depth + 1)
     return areUsual ? code : writeCondition(conditions[index]!) + code
   })
-  // Time that passes may be less than none.
-  if (own.startsWith('[') && style.name === 'number:time-style' && !codes.length) {
-    return `${own};-${own}`
-  }
   return [...codes, own && writeLanguage(style) + own].join(';')
 }
 

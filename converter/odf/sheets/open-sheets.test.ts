@@ -66,12 +66,7 @@ it.each([
     'number:language="de"',
     '<number:day/><number:text> </number:text><number:month number:textual="true" number:style="long"/>',
   ],
-  [
-    '[mm];-[mm]',
-    'time',
-    'number:truncate-on-overflow="false"',
-    '<number:minutes number:style="long"/>',
-  ],
+  ['[mm]', 'time', 'number:truncate-on-overflow="false"', '<number:minutes number:style="long"/>'],
 ])(
   'writes %s for a %s that leaves something to its surroundings',
   (code, kind, attributes, parts) => {

@@ -42,7 +42,7 @@ function findUsualFormat(attributes: Attributes, value: number): string | undefi
     case 'date':
       return shortDateOf() + (Number.isInteger(value) ? '' : ' h:mm')
     case 'time':
-      return '[h]:mm:ss;-[h]:mm:ss'
+      return '[h]:mm:ss'
     case 'percentage':
       return `0${'.00'.slice(0, countDecimals(100 * value))}%`
     case 'currency':

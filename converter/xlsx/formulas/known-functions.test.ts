@@ -36,6 +36,7 @@ it.each([
   ['INDEX(VSTACK(J1:K2,J4:K5),4,2)', 7],
   ['SUM(INDEX(HSTACK(L1:L5,J1:K5),0,2))', 12],
   ['TEXT(1234567,"#,##0,K")', '1,235K'],
+  ['TIME(J4+32,0,0)', 0.5],
   ['NUMBERVALUE("1.234,5",",",".")', 1234.5],
 ])('computes %s as %s', (formula, expected) => {
   const home = { sheetName: 'Sheet1', row: 0, col: 0 }

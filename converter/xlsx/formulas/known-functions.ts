@@ -56,6 +56,7 @@ const writers: ReadonlyMap<string, Writer> = new Map<string, Writer>([
   ['TEXTSPLIT', writeSplit],
   ['FREQUENCY', writeFrequency],
   ['TEXT', writeFormat],
+  ['TIME', writeTime],
   ['FORECAST.LINEAR', args => `FORECAST(${args.join()})`],
   [
     'NUMBERVALUE',
@@ -236,4 +237,12 @@ function writeFormat([value = '', format = '', ...others]: readonly string[]): s
   if (others.length > 0 || !literalForm.test(format)) return undefined
   const code = toFormatCode(format.slice(1, -1).replaceAll('""', '"'))
   return code ? `TEXT(${value},"${code.replaceAll('"', '""')}")` : undefined
+}
+
+/** A time of day, also where the hours are those of several days. */
+function writeTime(args: readonly string[]): string | undefined {
+  const isOfDay = args.every(
+    (text, at) => /^\d+$/.test(text) && Number(text) < (at === 0 ? 24 : 60),
+  )
+  return isOfDay ? undefined : `MOD(TIME(${args.join()}),1)`
 }

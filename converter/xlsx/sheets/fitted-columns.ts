@@ -1,4 +1,5 @@
 import { NumberFormatter } from '#common/number-format/number-formatter.ts'
+import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import type { Area } from '../area.ts'
 import type { CellTable } from '../cells/read-cells.ts'
 import type { ColSpanJson } from '../sheet-json.ts'
@@ -48,37 +49,61 @@ export function fitColumns(
       widths.set(Number(col), Math.max(widths.get(Number(col)) ?? 0, width))
     }
   }
-  const fitted = [...widths]
-    .filter(([, w]) => w > columnWidth)
-    .sort(([one], [other]) => one - other)
   const isStored = ({ w, hidden }: ColSpanJson) => w !== undefined || hidden
-  const widthless = spans.filter(span => !isStored(span))
   const stored = spans.filter(isStored)
-  const free = fitted.filter(([col]) => !stored.some(span => covers(span, col)))
-  return [
-    ...stored,
-    ...widthless.flatMap(span => splitAt(span, free)),
-    ...free.flatMap(([col, w]) =>
-      widthless.some(span => covers(span, col)) ? [] : { start: col + 1, end: col + 1, w },
-    ),
-  ]
+  const hasWidth = markColumns(stored)
+  const fitted = [...widths]
+    .filter(([col, w]) => w > columnWidth && !hasWidth[col + 1])
+    .map(([col, w]): FittedColumn => ({ number: col + 1, w }))
+    .sort((one, other) => one.number - other.number)
+  const widthless = spans.filter(span => !isStored(span)).sort((a, b) => a.start - b.start)
+  return [...stored, ...mergeWidths(widthless, fitted)]
 }
 
-const covers = ({ start, end }: ColSpanJson, col: number) => start <= col + 1 && end >= col + 1
-
-/** The same columns, those that were measured with their widths. */
-function splitAt(
-  span: ColSpanJson,
-  widths: readonly (readonly [col: number, w: number])[],
-): ColSpanJson[] {
-  const pieces: ColSpanJson[] = []
-  let { start } = span
-  for (const [col, w] of widths.filter(([one]) => covers(span, one))) {
-    if (col + 1 > start) pieces.push({ ...span, start, end: col })
-    pieces.push({ ...span, start: col + 1, end: col + 1, w })
-    start = col + 2
+/** Which columns are in a span, by their numbers. Spans of damaged files may lie over each other. */
+function markColumns(spans: readonly ColSpanJson[]): Uint8Array {
+  const changes = new Int32Array(sheetLimits.cols + 2)
+  for (const { start, end } of spans) {
+    changes[start]! += 1
+    changes[end + 1]! -= 1
   }
-  return start > span.end ? pieces : [...pieces, { ...span, start }]
+  let open = 0
+  return Uint8Array.from(changes, change => {
+    open += change
+    return open > 0 ? 1 : 0
+  })
+}
+
+interface FittedColumn {
+  /** from 1 */
+  readonly number: number
+  /** px */
+  readonly w: number
+}
+
+/** Both from left to right. A column with a width of its own keeps what else its span says. */
+function mergeWidths(
+  spans: readonly ColSpanJson[],
+  columns: readonly FittedColumn[],
+): ColSpanJson[] {
+  const merged: ColSpanJson[] = []
+  let at = 0
+  const takeUpTo = (end: number, take: (column: FittedColumn) => void) => {
+    for (; at < columns.length && columns[at]!.number <= end; at++) take(columns[at]!)
+  }
+  const addAlone = ({ number, w }: FittedColumn) => merged.push({ start: number, end: number, w })
+  for (const span of spans) {
+    takeUpTo(span.start - 1, addAlone)
+    let { start } = span
+    takeUpTo(span.end, ({ number, w }) => {
+      if (number > start) merged.push({ ...span, start, end: number - 1 })
+      merged.push({ ...span, start: number, end: number, w })
+      start = number + 1
+    })
+    if (start <= span.end) merged.push({ ...span, start })
+  }
+  takeUpTo(sheetLimits.cols, addAlone)
+  return merged
 }
 
 const keyOf = ({ top, left }: Pick<Area, 'top' | 'left'>) => `${top} ${left}`

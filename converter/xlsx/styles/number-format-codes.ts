@@ -80,8 +80,10 @@ export class NumberFormatCodes {
 /** A code that can't be read would show the bare number: what makes it so is left out. */
 export function toFormatCode(code: string, author?: AuthorLanguage): string {
   if (!code || code.length > longestCode || code.toLowerCase() === 'general') return ''
+  // Numbers stand in one line, also where the code has several: "ddd", and "d/m" below it.
+  const line = code.replace(/[\t\n\r]+/g, ' ')
   // A blank before the sign is part of the number, however it is written.
-  const joined = code.replace(/([0#?])(?:"\s"|\\?\s)%/g, '$1\\ %')
+  const joined = line.replace(/([0#?])(?:"\s"|\\?\s)%/g, '$1\\ %')
   const plain = joined.replace(/\[\$(?:[^\]-]*)-[^\]]*\]/g, '').replace(/\*./g, '')
   const known = [joined, plain].map(one => respell(quoteWords(one), author)).find(canFormat)
   return signTimes(known ?? '')
