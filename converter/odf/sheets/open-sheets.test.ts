@@ -291,3 +291,24 @@ it('shows a turned shape as high as it was wide', async () => {
   const [{ pos }] = sh_1.drawing as [{ pos: { width: number; height: number } }]
   expect([pos.width, pos.height].map(Math.round)).toEqual([28, 134])
 })
+
+it('keeps a drawing that lies on the page at the cells where its author saw it', async () => {
+  const row = (style: string, count: number, hidden = '') =>
+    `<table:table-row table:style-name="${style}" table:number-rows-repeated="${count}"${hidden}><table:table-cell office:value-type="string"><text:p>a</text:p></table:table-cell></table:table-row>`
+  const content =
+    '<table:table table:name="One"><table:shapes><draw:rect svg:x="70pt" svg:y="75pt" svg:width="9pt" svg:height="9pt"/></table:shapes>' +
+    `<table:table-column/>${row('Low', 3)}${row('Low', 5, ' table:visibility="collapse"')}${row('High', 4)}</table:table>`
+  const styles = [
+    ['Low', 10],
+    ['High', 30],
+  ].map(
+    ([name, height]) =>
+      `<style:style style:name="${name}" style:family="table-row"><style:table-row-properties style:row-height="${height}pt"/></style:style>`,
+  )
+  const bytes = makeOdf('spreadsheet', { content, styles: styles.join('') })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const { sh_1 } = convertXlsx(file, new FileImages(file)).content as unknown as {
+    sh_1: { drawing: { pos: object }[] }
+  }
+  expect(sh_1.drawing[0]!.pos).toMatchObject({ type: 1, from: { row: 9, col: 1 } })
+})

@@ -1,3 +1,4 @@
+import type { Point } from '#common/point.ts'
 import { labelToCoord } from '#sheet/syntax/coord-labels.ts'
 import type { BuiltPackage } from '../../container/built-package.ts'
 import { fullTurn, isLying } from '../../drawing/box.ts'
@@ -12,15 +13,31 @@ import { DrawingText } from '../drawing/text/drawing-text.ts'
 import { readEmu } from '../lengths.ts'
 import type { Media } from '../media.ts'
 import type { OdfStyles } from '../odf-styles.ts'
+import type { SheetLines } from './sheet-lines.ts'
 
 /** More of them can't be told apart on a sheet. */
 const mostDrawings = 5000
+
+/** Where one stands that no cell holds, in EMU from the sheet's corner. */
+interface PlacedShape {
+  readonly corner: Point
+  readonly size: { readonly cx: number; readonly cy: number }
+  readonly shape: XmlElement
+}
+
+/** The rows and columns that drawings lie over. */
+export interface DrawnLines {
+  readonly rows: SheetLines
+  readonly cols: SheetLines
+}
 
 /** The pictures, shapes and charts over the cells of a sheet. */
 export class SheetDrawings {
   readonly #part: string
   readonly #source: ShapeSource
   readonly #anchors: XmlElement[] = []
+  /** They come before the cells of their sheet, and lie under what these hold. */
+  readonly #onPage: PlacedShape[] = []
 
   constructor(sheetPart: string, styles: OdfStyles, media: Media) {
     this.#part = sheetPart.replace('worksheets/sheet', 'drawings/drawing')
@@ -36,32 +53,39 @@ export class SheetDrawings {
 
   /** `cell` is the one that the drawing moves with; its place counts from there, or from the sheet's corner. */
   add(element: XmlElement, cell?: CellPlace): void {
-    if (this.#anchors.length >= mostDrawings) return
+    if (this.#anchors.length + this.#onPage.length >= mostDrawings) return
     for (const { element: shape, place } of writeShapes(element, this.#source)) {
       const { x, y, width, height } = frameOf(place)
       const corner = { x: Math.round(x), y: Math.round(y) }
       const size = { cx: Math.round(width), cy: Math.round(height) }
-      const end = cell && place.turn === 0 ? readEnd(element) : undefined
-      const from = cell && cornerElement('xdr:from', cell, corner)
+      if (!cell) {
+        this.#onPage.push({ corner, size, shape })
+        continue
+      }
+      const from = cornerElement('xdr:from', cell, corner)
+      const end = place.turn === 0 ? readEnd(element) : undefined
       this.#anchors.push(
-        from && end
+        end
           ? makeElement('xdr:twoCellAnchor', {}, [from, end, shape])
-          : from
-            ? makeElement('xdr:oneCellAnchor', {}, [from, makeElement('xdr:ext', size), shape])
-            : makeElement('xdr:absoluteAnchor', {}, [
-                makeElement('xdr:pos', corner),
-                makeElement('xdr:ext', size),
-                shape,
-              ]),
+          : makeElement('xdr:oneCellAnchor', {}, [from, makeElement('xdr:ext', size), shape]),
       )
     }
   }
 
-  addTo(file: BuiltPackage, sheetPart: string): void {
-    if (this.#anchors.length === 0) return
-    file.add(this.#part, makeElement('xdr:wsDr', {}, this.#anchors))
+  addTo(file: BuiltPackage, sheetPart: string, lines: DrawnLines): void {
+    const anchors = [...this.#onPage.map(one => anchorOnPage(one, lines)), ...this.#anchors]
+    if (anchors.length === 0) return
+    file.add(this.#part, makeElement('xdr:wsDr', {}, anchors))
     file.relate(sheetPart, { type: 'drawing', target: this.#part, external: false })
   }
+}
+
+/** It stays at the cells that its author saw there, though these may be shown larger. */
+function anchorOnPage({ corner, size, shape }: PlacedShape, { rows, cols }: DrawnLines) {
+  const [row, y] = rows.find(corner.y)
+  const [col, x] = cols.find(corner.x)
+  const from = cornerElement('xdr:from', { row, col }, { x, y })
+  return makeElement('xdr:oneCellAnchor', {}, [from, makeElement('xdr:ext', size), shape])
 }
 
 /** Sheets tell where a shape is seen: one that lies is as wide as it was high. */

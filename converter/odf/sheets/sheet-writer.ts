@@ -2,6 +2,7 @@ import { pxFromPt } from '#common/css-units.ts'
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import type { BuiltPackage } from '../../container/built-package.ts'
+import { emuFromPt } from '../../drawing/units.ts'
 import { addNotes } from '../../xlsx/add-notes.ts'
 import { type CellPlace, formulaXml, SheetXml, valueXml } from '../../xlsx/sheet-xml.ts'
 import { childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
@@ -18,6 +19,7 @@ import { richTextXml } from './rich-text.ts'
 import { CellAreas } from './rules/cell-areas.ts'
 import { hasRules, type RuleAreas, writeSheetRules } from './rules/sheet-rules.ts'
 import { SheetDrawings } from './sheet-drawings.ts'
+import { SheetLines } from './sheet-lines.ts'
 import { readStoredValue, type StoredValue } from './stored-value.ts'
 
 /** Joined cells, as the rows that they cover see them. */
@@ -35,6 +37,7 @@ interface SheetTarget {
 
 /** pt */
 const usualColumnWidth = 64
+const usualRowHeight = 12.8
 /** Equal cells and rows are written once with a count. Empty ones beyond these aren't worth a cell. */
 const mostEmptyCells = 256
 const mostEmptyRows = 2000
@@ -55,6 +58,7 @@ export class SheetWriter {
   readonly #target: SheetTarget
   readonly #xml = new SheetXml()
   readonly #drawings: SheetDrawings
+  readonly #lines = { rows: new SheetLines(), cols: new SheetLines() }
   readonly #areas: RuleAreas = { styles: new CellAreas(), validations: new CellAreas() }
   readonly #notes: { ref: string; text: string }[] = []
   /** The texts of notes that were written, as repeated cells have them again. */
@@ -97,7 +101,7 @@ export class SheetWriter {
     const { file, part } = this.#target
     file.add(part, this.#xml.write())
     addNotes(file, part, this.#notes)
-    this.#drawings.addTo(file, part)
+    this.#drawings.addTo(file, part, this.#lines)
   }
 
   #writeColumn({ attributes }: XmlElement, isInHidden: boolean): void {
@@ -108,6 +112,7 @@ export class SheetWriter {
     const look = this.#styles.propertiesOf('table-column', attributes['table:style-name'])
     const width = readPt(look.get('style:column-width'))
     const isHidden = isInHidden || isCollapsed(attributes)
+    this.#lines.cols.add(count, isHidden ? 0 : emuFromPt(width ?? usualColumnWidth))
     this.#xml.columns.push(
       `<col min="${first + 1}" max="${first + count}"` +
         (width === undefined ? '' : ` width="${pxFromPt(width) / this.#formats.digitWidth}"`) +
@@ -123,9 +128,11 @@ export class SheetWriter {
     const look = this.#styles.propertiesOf('table-row', attributes['table:style-name'])
     const height = readPt(look.get('style:row-height'))
     const isFixed = look.get('style:use-optimal-row-height') === 'false'
+    const isHidden = isInHidden || isCollapsed(attributes)
+    this.#lines.rows.add(count, isHidden ? 0 : emuFromPt(height ?? usualRowHeight))
     const rowAttributes =
       (height === undefined ? '' : ` ht="${height}"${isFixed ? ' customHeight="1"' : ''}`) +
-      (isInHidden || isCollapsed(attributes) ? ' hidden="1"' : '')
+      (isHidden ? ' hidden="1"' : '')
     const written = Math.min(count, isEmpty ? mostEmptyRows : this.#countEqualRows(cells, count))
     // The last rows of a sheet are written as one that repeats to its end.
     if (!(isEmpty && this.#row + count >= sheetLimits.rows)) {

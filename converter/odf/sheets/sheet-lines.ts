@@ -1,0 +1,35 @@
+interface Run {
+  readonly line: number
+  /** EMU from the sheet's corner */
+  readonly start: number
+  /** EMU of each line in it */
+  readonly size: number
+}
+
+/** The rows or columns of a sheet as its file has them: they may be shown higher, as fonts differ. */
+export class SheetLines {
+  readonly #runs: Run[] = []
+  #count = 0
+  #end = 0
+
+  /** So many lines, each as long in EMU, come next. */
+  add(count: number, size: number): void {
+    if (count > 0 && size > 0) this.#runs.push({ line: this.#count, start: this.#end, size })
+    this.#count += count
+    this.#end += count * size
+  }
+
+  /** The line that begins before this place, and EMU from there. */
+  find(place: number): readonly [line: number, offset: number] {
+    let [first, end] = [0, this.#runs.length]
+    while (end - first > 1) {
+      const middle = (first + end) >> 1
+      if (this.#runs[middle]!.start <= place) first = middle
+      else end = middle
+    }
+    const run = this.#runs[first]
+    if (!run) return [0, place]
+    const lines = Math.max(0, Math.floor((place - run.start) / run.size))
+    return [run.line + lines, place - run.start - lines * run.size]
+  }
+}
