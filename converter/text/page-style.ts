@@ -17,7 +17,7 @@ export const hiddenElements: ReadonlySet<string> = new Set([
 const longestValue = 1000
 
 /** Quotes may hold semicolons; one without an end is a sign like others. */
-const declarations = /(?:[^;"']|"[^"]*"|'[^']*'|["'])+/g
+const declarations = /(?:[^;"']+|"[^"]*"|'[^']*'|["'])+/g
 
 /** The declarations of a `style` attribute, in lower case but for number formats. */
 export function readStyle(text = ''): ReadonlyMap<string, string> {
