@@ -181,9 +181,10 @@ function readSpacing({ attributes }: XmlElement): ParagraphProperties {
 function readLine(text: string | undefined, rule: string | undefined): LineSpacing | undefined {
   const px = readPx(text)
   if (!px) return undefined
-  // 240 twips are 16 px; for a multiple they stand for one line.
   if (rule !== 'exact' && rule !== 'atLeast' && px > 0) {
-    return { value: Math.min(px / 16, 132), rule: 'multiple' }
+    // Scripts may count lines ("1.5"). Otherwise, 240 twips stand for one, which are 16 px.
+    const lines = /^\d\.\d+$/.test(text!) ? Number(text) : px / 16
+    return { value: Math.min(lines, 132), rule: 'multiple' }
   }
   return { value: ptFromPx(Math.abs(px)), rule: rule === 'atLeast' ? 'atLeast' : 'exact' }
 }

@@ -196,6 +196,7 @@ it('keeps the height of lines in terms of the font', () => {
   }
   // Arial's own lines are 23 pt.
   expect(height('w:line="480" w:lineRule="auto"')).toBe(61)
+  expect(height('w:line="2.0"')).toBe(61)
   expect(height('w:line="480" w:lineRule="exact"')).toBe(32)
   expect(height('w:line="240" w:lineRule="atLeast"')).toBe(31)
   expect(height('w:line="720" w:lineRule="atLeast"')).toBe(48)

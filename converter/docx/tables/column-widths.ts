@@ -12,6 +12,9 @@ const leastColumn = 20
 /** how much of a table its columns take up together, where programs only round their widths */
 const leastFilled = 0.95
 
+/** px that a column with a letter has at least */
+const leastLetter = 10
+
 /** px between widths that were meant to be the same */
 const tolerance = 1
 
@@ -35,7 +38,9 @@ export function columnWidths(
   // Columns that give way to their texts give way to the table, too.
   const isWidened = !isFixed(table) && whole <= available && known < whole * leastFilled
   // The grid is what was drawn last; only a share of the page, or a grid that lacks widths, is worked out anew.
-  const target = isShare || isWidened || open.length > 0 ? whole || undefined : undefined
+  const stated = isShare || isWidened || open.length > 0 ? whole || undefined : undefined
+  const words = isFixed(table) ? 0 : sum(open.map(column => measure()[column]!.least))
+  const target = stated && Math.max(stated, Math.min(known + words, available))
   if (open.length > 0) {
     const rest = Math.max((target ?? available) - known, leastColumn * open.length)
     const drawn = gridWidths(table, grid)
@@ -51,7 +56,7 @@ export function columnWidths(
 
 /** px of every column, 0 of those that the file leaves open. `available` px are there for the table. */
 export function storedWidths(table: XmlElement, grid: TableGrid, available: number): number[] {
-  const drawn = gridWidths(table, grid)
+  const drawn = withLetters(gridWidths(table, grid), table)
   const whole = readTableWidth(childElement(childElement(table, 'w:tblPr'), 'w:tblW'), available)
   if (grid.shares) {
     const width = sum(
@@ -59,7 +64,7 @@ export function storedWidths(table: XmlElement, grid: TableGrid, available: numb
     )
     return grid.shares.map(share => share * width)
   }
-  const ofCells = cellWidths(grid, whole ?? available)
+  const ofCells = withLetters(cellWidths(grid, whole ?? available), table)
   if (!areEqual(drawn)) return drawn.map((width, column) => width || ofCells[column]!)
   // Programs that lay out no tables themselves write equal widths, and what they mean for the cells, if anything.
   const [common = 0] = drawn
@@ -77,6 +82,11 @@ export function storedWidths(table: XmlElement, grid: TableGrid, available: numb
 export function isLaidOut(table: XmlElement, { rows }: TableGrid): boolean {
   const hasWidth = (cell: GridCell) => childElement(cell.properties, 'w:tcW') !== undefined
   return isFixed(table) || rows.some(({ slots }) => slots.some(cell => cell && hasWidth(cell)))
+}
+
+/** Scripts may write 30 and 70 for shares of a table. Where no column has room for a letter, they say nothing. */
+function withLetters(widths: number[], table: XmlElement): number[] {
+  return isFixed(table) || Math.max(...widths) >= leastLetter ? widths : widths.map(() => 0)
 }
 
 /** Its columns don't give way to their texts or to the room around them. */

@@ -176,12 +176,19 @@ describe('widths', () => {
   it.each<[fact: string, inside: string]>([
     ['nor cells say them', texts],
     ['all are equal', grid(2640, 2640, 2640) + texts],
+    ['has room for a letter', grid(10, 20, 70) + texts],
     ['the table has none', `<w:tblPr><w:tblW w:w="0" w:type="pct"/></w:tblPr>${texts}`],
   ])('depend on what the columns say where neither grid %s', (_fact, inside) => {
     const [first, second, third] = widths(inside)
     expect(first! + second! + third!).toBeCloseTo(624, -1)
     expect(second).toBeGreaterThan(550)
     expect(first).toBeGreaterThan(third!)
+  })
+
+  it('have room for words whatever a script says of their table', () => {
+    const narrow = '<w:tblPr><w:tblW w:w="100" w:type="dxa"/></w:tblPr>'
+    const [first, second] = widths(narrow + grid(50, 50) + row(cell('wonderful') + cell('day')))
+    expect([first! > 55, second! > 20, first! + second! < 150]).toEqual([true, true, true])
   })
 
   it('leave amounts whole, whose digits belong together', () => {
