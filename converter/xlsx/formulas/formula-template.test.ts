@@ -37,6 +37,7 @@ it.each([
   ['SUM(Sales[Amount])', 'SUM($C$2:$C$5)'],
   ['Sales[[#This Row],[Amount]]*2', '$C3*2'],
   ["[@[Net '#]]", undefined],
+  ['Sales[[#This Row],Amount]*SUM(Sales[[#Data], [Item] : [Amount]])', '$C3*SUM($A$2:$C$5)'],
   ['SUM(Sales[[#Totals],[Item]:[Amount]])', 'SUM($A$6:$C$6)'],
   ['ROWS(Sales[#All])+ROWS(Sales)', 'ROWS($A$1:$C$6)+ROWS($A$2:$C$5)'],
   ['SUM(Sales[None])', undefined],

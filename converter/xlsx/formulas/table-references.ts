@@ -105,16 +105,24 @@ function pickCells(table: WorkbookTable, text: string): TableCells | undefined {
   return { parts, columns: [Math.min(...columns), Math.max(...columns)] }
 }
 
-/** The names in "[#This Row],[A]:[B]". */
+const bareItem = /[^,:[]+/y
+
+/** The names in "[#This Row],[A]:[B]", of which scripts write some without brackets. */
 function splitItems(text: string): string[] {
   const items: string[] = []
   let at = 0
   while (at < text.length) {
-    const start = text.indexOf('[', at)
-    const end = start === -1 ? -1 : endOfBrackets(text, start)
-    if (end === -1) break
-    items.push(unescapeName(text.slice(start + 1, end - 1)))
-    at = end
+    if (text[at] === '[') {
+      const end = endOfBrackets(text, at)
+      if (end === -1) break
+      items.push(unescapeName(text.slice(at + 1, end - 1)))
+      at = end
+      continue
+    }
+    bareItem.lastIndex = at
+    const [name = ''] = bareItem.exec(text) ?? []
+    if (name.trim()) items.push(unescapeName(name.trim()))
+    at += name.length || 1
   }
   return items
 }
