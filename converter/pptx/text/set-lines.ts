@@ -54,6 +54,8 @@ export interface SlideText extends SetText {
 const singleLine = 1.2
 /** how much of that lies below the letters' feet */
 const belowBaseline = 0.2
+/** px that nobody sees below a line */
+const leastLead = 1
 /** of a single line, whatever the file says */
 const leastShare = 0.1
 
@@ -201,7 +203,8 @@ function planLines(
   const nearest = fitLine(height, size, text.font)
   const isLowered = hasCloseLines && nearest.height > height
   const drawn = isLowered ? fitLine(Math.floor(height), size, text.font) : nearest
-  const lead = round(Math.max(0, height - pxFromPt(text.size * letters) * singleLine))
+  const excess = height - pxFromPt(text.size * letters) * singleLine
+  const lead = excess >= leastLead ? round(excess) : 0
   return {
     drawn,
     height,
