@@ -1,4 +1,6 @@
+import { fetchWhole } from '#common/fetch-whole.ts'
 import { meetStandIns, provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
+import { isPageInstead } from '#common/is-page-instead.ts'
 import { writeJsonLines } from '#common/json-lines.ts'
 import { formatOfEnding } from '#common/office-endings.ts'
 import { runInSlices } from '#common/run-in-slices.ts'
@@ -20,6 +22,8 @@ import type { OfficePayload, Reading } from './reading.ts'
 
 interface InputFile {
   readonly bytes: Uint8Array
+  /** the same, with the type that its server names */
+  readonly sent?: Blob
   /** Read with the first question about it. It remembers the key that opened the file. */
   encryption?: ReturnType<typeof readEncryption>
   /** Whether it needs no password. Asked twice, and trying one takes a while. */
@@ -99,7 +103,7 @@ export class OfficeFiles implements OfficeWorkerApi {
     let isLocked = false
     try {
       const input = await this.#inputAt(path)
-      if (!input) return null
+      if (!input || (input.sent && (await isPageInstead(input.sent, extension)))) return null
       const watcher = showTop && { findInView: () => input.inView }
       const tables = await openPlainTables(input.bytes, extension, this.#reportWork, watcher)
       if (tables) return await this.#follow(tables, path, showTop)
@@ -159,18 +163,15 @@ export class OfficeFiles implements OfficeWorkerApi {
 
   /** Of a file that can't be had, or is closed meanwhile, nothing is kept. */
   async #fetch(path: string, url: string, options: RequestInit): Promise<Blob | null> {
-    try {
-      const response = await fetch(url, options)
-      if (!response.ok) return null
+    const sent = await fetchWhole(url, options, async response => {
       const bytes = new Uint8Array(await response.arrayBuffer())
-      if (options.signal?.aborted) return null
-      this.#inputs.set(path, { bytes })
-      return new Blob([bytes], { type: response.headers.get('content-type') ?? '' })
-    } catch {
-      return null
-    } finally {
-      this.#arrivals.delete(path)
-    }
+      return { bytes, type: response.headers.get('content-type') ?? '' }
+    })
+    this.#arrivals.delete(path)
+    if (!sent || options.signal?.aborted) return null
+    const file = new Blob([sent.bytes], { type: sent.type })
+    this.#inputs.set(path, { bytes: sent.bytes, sent: file })
+    return file
   }
 
   async #inputAt(path: string): Promise<InputFile | undefined> {

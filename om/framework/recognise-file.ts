@@ -1,4 +1,5 @@
 import { isOfficeArchive } from '#common/is-office-archive.ts'
+import { isPageInstead } from '#common/is-page-instead.ts'
 import { isPdf } from '#common/is-pdf.ts'
 import { formatOfEnding } from '#common/office-endings.ts'
 import { isRtf } from '#converter/rtf/is-rtf.ts'
@@ -13,6 +14,7 @@ const codes = /^(?:ID;P|MIME-Version:)/i
 
 /** What the file is, if that is of a known kind and `named`, the ending of its name, is of none that fits. */
 export async function recogniseFile(file: Blob, named: string): Promise<FoundContent | undefined> {
+  if (await isPageInstead(file, named)) return undefined
   const start = new Uint8Array(await file.slice(0, looked).arrayBuffer())
   const extension = findRightExtension(start, named)
   return extension === undefined ? undefined : { extension, content: file }

@@ -1,4 +1,5 @@
 import { decodeText, detectCharset } from '#common/charset.ts'
+import { isPageInstead } from '#common/is-page-instead.ts'
 import { PaperItem } from '#om/framework/previewable-item.ts'
 import { recogniseFile } from '#om/framework/recognise-file.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
@@ -31,12 +32,13 @@ export class TextItem extends PaperItem {
   protected override async _handlePreview(): Promise<TextData | null> {
     const blob = await this.fetchPreview()
     if (!blob) return null
-    const [data, found] = await Promise.all([
+    const [data, found, isPage] = await Promise.all([
       this.getTextData(blob),
       recogniseFile(blob, this.getFileExt()),
+      isPageInstead(blob, this.getFileExt()),
     ])
     this.found = found
-    return !found && isWritten(data) ? data : null
+    return !found && !isPage && isWritten(data) ? data : null
   }
 }
 

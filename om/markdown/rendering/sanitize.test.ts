@@ -23,6 +23,7 @@ describe("a file's own markup", () => {
     ['script links', '<a href="javascript:alert(1)">x</a>', '<a>x</a>'],
     ['style sheets', '<b>x</b><style>.fbar { display: none }</style>', '<b>x</b>'],
     ['forms', '<form action="//x.y"><b>x</b></form>', '<b>x</b>'],
+    ['password fields', '<input type="password">', '<input type="hidden">'],
     ['moving texts', '<marquee>x</marquee><blink>y</blink>', 'xy'],
     [
       'blurs',

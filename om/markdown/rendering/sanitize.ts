@@ -82,6 +82,11 @@ purifier.addHook('afterSanitizeAttributes', element => {
   if (builtFieldCount > mostBuiltFields) element.type = 'text'
 })
 
+/** Nobody should give a password to a text. */
+purifier.addHook('afterSanitizeAttributes', element => {
+  if (element instanceof HTMLInputElement && element.type === 'password') element.type = 'hidden'
+})
+
 /** They open over the whole page, or open others there. */
 const overlayAttributes = [
   'popover',

@@ -1,3 +1,4 @@
+import { loadPatiently } from '#common/load-patiently.ts'
 import { findRightExtension } from '#om/framework/recognise-file.ts'
 import type { FoundContent } from '#om/shell/types/item-config.ts'
 
@@ -45,7 +46,7 @@ export async function requestFile(
     headers.get('Accept-Ranges') === 'bytes' &&
     (headers.get('Content-Encoding') ?? 'identity') === 'identity'
   if (!body || !hasParts || length <= smallestLargeFile)
-    return lookInto(await response.arrayBuffer())
+    return lookInto(await readWhole(response, url, closing.signal))
 
   const reader = body.getReader()
   const { value: start = new Uint8Array() } = await reader.read()
@@ -55,6 +56,20 @@ export async function requestFile(
   for (let part = await reader.read(); !part.done; part = await reader.read())
     parts.push(part.value)
   return { extension, content: new Blob(parts) }
+}
+
+/** Asks again for an answer that breaks off. */
+async function readWhole(
+  response: Response,
+  url: string,
+  signal: AbortSignal,
+): Promise<ArrayBuffer> {
+  try {
+    return await response.arrayBuffer()
+  } catch {
+    signal.throwIfAborted()
+    return loadPatiently(async () => (await requestBytes(url, signal)).arrayBuffer())
+  }
 }
 
 function lookInto(file: ArrayBuffer): PdfSource | FoundContent {

@@ -1,7 +1,8 @@
 import { PDFName, PDFNumber, PDFRef } from '@cantoo/pdf-lib'
 import { afterAll, expect, it, vi } from 'vitest'
+import { ItemState } from '#om/shell/types/item-state.ts'
 import { makePdf } from '../testing/make-pdf.ts'
-import { colorAt, findAll, openPdf, viewer } from '../testing/open-pdf.ts'
+import { colorAt, findAll, openPdf, showPdf, stateIs, viewer } from '../testing/open-pdf.ts'
 
 afterAll(() => viewer.clear())
 
@@ -19,6 +20,18 @@ it('shows the pages beside one that is missing', async () => {
   await openPdf(file)
   const areBlank = findAll('.orli-om-pdf-page').map(page => page.classList.contains('blank-page'))
   expect(areBlank).toEqual([false, true, false])
+})
+
+it('says that there is no preview of a file without pages', async () => {
+  const file = await makePdf({
+    pages: [{}],
+    change(_, { catalog }) {
+      catalog.Pages().Kids().remove(0)
+      catalog.Pages().set(PDFName.of('Count'), PDFNumber.of(0))
+    },
+  })
+  showPdf(file)
+  await stateIs(ItemState.FAIL)
 })
 
 it('draws a page as far as its packed data goes', async () => {

@@ -1,3 +1,4 @@
+import { fetchWhole } from '#common/fetch-whole.ts'
 import { useConfigStore } from '../stores/config.ts'
 import type { Maybe, RequesterAnswer, UrlRequest } from '../types/item-config.ts'
 
@@ -32,10 +33,6 @@ export async function deliverAnswer(
 /** The body of an OK response; null for everything else. */
 export async function fetchContent(url: string, options: RequestInit): Promise<Blob | null> {
   if (!url) return null
-  try {
-    const response = await fetch(url, { ...options, cache: options.cache ?? 'no-cache' })
-    return response.ok ? await response.blob() : null
-  } catch {
-    return null
-  }
+  const cache = options.cache ?? 'no-cache'
+  return fetchWhole(url, { ...options, cache }, response => response.blob())
 }

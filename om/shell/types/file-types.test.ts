@@ -17,6 +17,7 @@ it.each([
   ['a.bkpi', 'code', ItemType.TEXT],
   ['book.epub', 'xxx', ItemType.UNSUPPORT],
   ['a.constructor', 'xxx', ItemType.UNSUPPORT],
+  ['report.pdf ', 'pdf', ItemType.PDF],
   ['README', 'xxx', ItemType.UNSUPPORT],
 ])('%s has the icon %s and the type %s', (name, icon, type) => {
   const extension = extensionOfName(name)

@@ -68,10 +68,15 @@ const categoryItemType: Partial<Record<FileCategory, ItemType>> = {
   orlislide: ItemType.OSLIDE,
 }
 
-/** The text after the last dot of a file name, in lower case; empty without a dot. */
+/** The text after the last dot of a file name, in lower case and without spaces around it; empty without a dot. */
 export function extensionOfName(name: string): string {
   const dot = name.lastIndexOf('.')
-  return dot < 0 ? '' : name.slice(dot + 1).toLowerCase()
+  return dot < 0
+    ? ''
+    : name
+        .slice(dot + 1)
+        .trim()
+        .toLowerCase()
 }
 
 export function itemTypeOfExtension(extension: string): ItemType {
