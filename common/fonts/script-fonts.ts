@@ -54,8 +54,8 @@ const scriptFonts: readonly (readonly [
     ],
   ],
   // Arabic and Persian
-  [/nazanin|lotus|badr|mitra|yagut|\bzar\b/i, naskhFonts, '80%'],
-  [/naskh|(?:traditional|simplified) arabic|majalla/i, naskhFonts],
+  [/nazanin|lotus|badr|mitra|yagut|\bzar\b|traditional arabic/i, naskhFonts, '80%'],
+  [/naskh|simplified arabic|majalla/i, naskhFonts],
   [
     /titr\b|yekan|arabic transparent|dubai/i,
     ['Geeza Pro Regular', 'GeezaPro', 'Noto Sans Arabic', 'Noto Sans Arabic Regular'],

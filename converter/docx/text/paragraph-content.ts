@@ -42,6 +42,8 @@ export class ParagraphContent {
   readonly textsBelow: XmlElement[] = []
   /** For each part, how many letters and other signs stood before each page that its author saw begin. */
   readonly pageStarts: number[][] = [[]]
+  /** For each part, how many footnotes it refers to. */
+  readonly footnotes: number[] = [0]
   /** Stops that tabs themselves ask for. */
   readonly tabStops: TabStop[] = []
   /** px from the text's edge to where the text begins after a marker; no stop before that counts */
@@ -163,8 +165,13 @@ export class ParagraphContent {
     if (starts.at(-1) !== this.#signs && starts.length < mostPageStarts) starts.push(this.#signs)
   }
 
+  countFootnote(): void {
+    this.footnotes[this.footnotes.length - 1]!++
+  }
+
   breakPage(): void {
     this.parts.push([])
+    this.footnotes.push(0)
     this.pageStarts.push([])
     this.#signs = 0
   }

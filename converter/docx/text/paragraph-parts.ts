@@ -29,6 +29,8 @@ export function partParagraph(
     const node = paragraphNode(nodes, over[index] ?? [], own, markFormat.marks)
     const pageStarts = content.pageStarts[index]!
     if (pageStarts.length > 0) node.attrs!.pageStarts = pageStarts
+    const footnotes = content.footnotes[index]!
+    if (footnotes > 0) node.attrs!.footnotes = footnotes
     return node
   })
   return { parts: nodes, breaksPage, endsInBreak }

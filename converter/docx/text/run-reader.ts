@@ -395,6 +395,7 @@ export class RunReader {
 
   #addNoteReference(element: XmlElement, format: RunFormat): void {
     const kind = element.name === 'w:footnoteReference' ? 'footnote' : 'endnote'
+    if (kind === 'footnote') this.#content.countFootnote()
     const id = element.attributes['w:id'] ?? ''
     const ownMark = element.attributes['w:customMarkFollows'] ?? '0'
     if (ownMark === '0' || ownMark === 'false') {

@@ -3,8 +3,9 @@ import type { Node } from '#office/model/nodes/node.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-import { previousSegment } from '#office/view/core/pm-element/segments.ts'
+import { firstSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
 import type { ContentProvider } from './filling/space-filler.ts'
+import { spaceBelow, spaceOf } from './page-edges.ts'
 
 /* All lengths are px. */
 
@@ -12,6 +13,11 @@ import type { ContentProvider } from './filling/space-filler.ts'
 export interface EndRange {
   readonly from: number
   readonly to: number
+}
+
+export interface BlockEndRange extends EndRange {
+  /** below the letters above the block */
+  readonly spaceAbove: number
 }
 
 export interface NotedEnd {
@@ -25,18 +31,24 @@ export interface NotedEnd {
   readonly within?: { readonly paragraph: Element; readonly offset: number }
 }
 
-/** The first noted page end in the range, which may be in a block further down. */
+/** The first noted page end in the range below the top of the first block, which may be in one further down. */
 export function findNotedEnd(
-  block: Element,
-  range: EndRange,
+  blocks: Iterable<Element>,
+  range: BlockEndRange,
   provideContent: ContentProvider,
 ): NotedEnd | undefined {
+  let block: Element | undefined
   let top = 0
-  for (let at: Element | null = block; at && top <= range.to; at = at.nextElementSibling) {
-    if (peekRecord(at)?.node?.is('PageBreak')) return undefined
-    const end = findIn(at, moveRange(range, top), provideContent)
-    if (end) return { ...moveEnd(end, top), cutsBlock: at === block }
+  // What ends above may reach beyond the range with the space below its letters.
+  let beyond = range.spaceAbove
+  for (const at of blocks) {
+    if (top > range.to + beyond || peekRecord(at)?.node?.is('PageBreak')) return undefined
+    block ??= firstSegment(at)
+    const to = Math.max(range.to, top)
+    const end = findIn(at, moveRange({ from: range.from, to }, top), provideContent)
+    if (end) return { ...moveEnd(end, top), cutsBlock: firstSegment(at) === block }
     top += heightOf(at)
+    beyond = spaceBelow(at)
   }
   return undefined
 }
@@ -53,7 +65,7 @@ const moveEnd = (end: NotedEnd, down: number, below = 0): NotedEnd => ({
 })
 
 /** Of a line that ends at a note. What is shorter stands on the next page with the rest of its line. */
-const shortestLine = 0.35
+const shortestLine = 0.2
 
 const atTop: NotedEnd = { top: 0, space: 0, cutsBlock: false }
 
@@ -102,16 +114,17 @@ function findInParagraph(
   const below = PmElement.fly(paragraph)!.getBottomPaddingHeight()
   let top = PmElement.fly(paragraph)!.getTopPaddingHeight()
   for (const line of findChildContainer(paragraph)?.children ?? []) {
-    if (top > to) return undefined
     const height = heightOf(line)
     const result = peekRecord(line)?.data?.['line_breaker:line_result'] as LineResult | undefined
+    const last = to + (result ? spaceOf(result) : 0)
+    if (top > last) return undefined
     const noted = result && starts.find(start => start >= result.from && start < result.to)
     if (result && noted !== undefined && noted > 0 && top + height >= from) {
       const share = (noted - result.from) / (result.to - result.from)
       if (share < shortestLine && top >= from) return { top, space: top + below, cutsBlock: true }
       const bottom = top + height
       const within = { paragraph, offset: noted }
-      if (share >= shortestLine && bottom <= to)
+      if (share >= shortestLine && bottom <= last)
         return { top: bottom, space: bottom + below, cutsBlock: true, within }
     }
     top += height

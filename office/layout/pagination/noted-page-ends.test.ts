@@ -25,6 +25,12 @@ const notedRows = (noted: string): NodeJson => {
   }
 }
 
+const notedCell = (text: string, start: number): NodeJson => {
+  const json = JSON.stringify(table([[text]], 1))
+  const before = `"attrs":{},"content":[{"type":"text","text":"${text}"`
+  return JSON.parse(json.replace(before, before.replace('{}', `{"pageStarts":[${start}]}`)))
+}
+
 it.each<[string, readonly NodeJson[], readonly string[]]>([
   [
     'before a paragraph',
@@ -47,6 +53,21 @@ it.each<[string, readonly NodeJson[], readonly string[]]>([
     ['abcdefghone-two-', 'threez'],
   ],
   ['before a row of a table', [notedRows('i')], ['abcdefgh', 'ij']],
+  [
+    'within a line of a cell',
+    [...blocks('abcdefgh'), notedCell('one-two-three', 8), block('z')],
+    ['abcdefghone-two-', 'threez'],
+  ],
+  [
+    'where the lines of its footnotes began',
+    [paragraph('a', { paddingBottom: 80, footnotes: 9 }), ...blocks('bcdef'), block('G', 0)],
+    ['abcdef', 'G'],
+  ],
+  [
+    'though empty lines have to come closer for it',
+    [...Array.from({ length: 24 }, () => [paragraph('a'), paragraph('')]).flat(), block('B', 0)],
+    ['a'.repeat(24), 'B'],
+  ],
   [
     'nowhere near an old note',
     [...blocks('abc'), block('D', 0), ...blocks('efghijkl')],

@@ -4,6 +4,7 @@ import { nextSegment } from '#office/view/core/pm-element/segments.ts'
 import type { LineBreakerPlugin } from '../lines/line-breaker-plugin.ts'
 import type { SpaceFiller } from './filling/space-filler.ts'
 import { findNotedEnd, type NotedEnd } from './find-noted-end.ts'
+import { isUnseen, spaceBelow } from './page-edges.ts'
 
 /*
  * Word processors note in a text where each page began when its author last saw it. A page ends at such a note if it
@@ -12,13 +13,22 @@ import { findNotedEnd, type NotedEnd } from './find-noted-end.ts'
  */
 
 /** Of a page's height: so much earlier than it is full, it may end. */
-const mostEarlier = 1 / 5
+const mostEarlier = 0.2
+
+/** The same where it begins at a note, too: the text between these two is as its author saw it, in higher lines. */
+const mostEarlierInStep = 0.3
 
 /** Of a page's height: so far its text may reach into the margin, down to the footer. */
 const mostBelow = 1 / 20
 
-/** Of the space between paragraphs, which they may give up. */
+/** Of the space and empty lines between paragraphs, which they may give up. */
 const mostCloser = 1 / 2
+
+/** What a footnote takes on the author's page. Here, they all follow the text. */
+const footnoteHeight = 26
+
+/** Of the height of a page that begins at a note: so much more may stay free for footnotes. */
+const mostFootnotes = 1 / 4
 
 /** Letters of a paragraph whose lines are broken anew, to end one at a note: that takes time on each of its pages. */
 const mostLetters = 20_000
@@ -28,8 +38,14 @@ export interface RoomLeft {
   readonly space: number
   /** between the end of the page's text and its footer */
   readonly margin: number
-  /** the last block that stands on the page; undefined where these can't come closer */
+  /** the last block that stands on the page */
   readonly last: Element | undefined
+  /** The block that is to be placed, and those behind it */
+  readonly ahead: () => Iterable<Element>
+  /** The page begins where its author saw it begin. */
+  readonly isInStep: boolean
+  /** The blocks on the page can't come closer: drawings lie beside them. */
+  readonly isRigid: boolean
 }
 
 export class NotedPageEnds {
@@ -43,27 +59,38 @@ export class NotedPageEnds {
     this.#lines = lines
   }
 
-  /** Where the page is to end, in the block or below it. Has the block drawn again when it has other lines then. */
+  /** Where the page is to end, in the block or below it. Has its paragraph drawn again if that has other lines then. */
   find(
     block: Element,
-    { space, margin, last }: RoomLeft,
-    drawAgain: () => void,
+    { space, margin, last, ahead, isInStep, isRigid }: RoomLeft,
+    join: () => void,
+    drawAgain: (paragraph: Element) => void,
   ): NotedEnd | undefined {
     const { pageHeight, provideContent } = this.#fillers
-    const from = space - pageHeight * mostEarlier
+    let from = space - pageHeight * (isInStep ? mostEarlierInStep : mostEarlier)
+    if (isInStep && heightOf(block) >= from - pageHeight * mostFootnotes) {
+      const notes = (footnotesOf(block) + footnotesUpTo(last)) * footnoteHeight
+      from -= Math.min(notes, pageHeight * mostFootnotes)
+    }
     if (heightOf(block) < from) return undefined
-    const closer = last ? spacesUpTo(last) * mostCloser : 0
+    const closer = last && !isRigid ? spacesUpTo(last) * mostCloser : 0
     const to = space + Math.min(margin, pageHeight * mostBelow) + closer
+    const range = { from, to, spaceAbove: last ? spaceBelow(last) : 0 }
     const cut = nextSegment(block) && this.#cuts.get(block)
     if (cut && cut.top >= from && cut.top <= to) return cut
-    const end = findNotedEnd(block, { from, to }, provideContent)
+    const search = () => findNotedEnd(ahead(), range, provideContent)
+    let end = search()
+    if (end?.cutsBlock && nextSegment(block)) {
+      join()
+      end = search()
+    }
     if (!end?.within || !end.cutsBlock) return end
     const { paragraph, offset } = end.within
     const node = peekRecord(paragraph)?.node
-    if (paragraph !== block || !node || node.content.size > mostLetters || !this.#lines) return end
+    if (!node || node.content.size > mostLetters || !this.#lines) return end
     this.#lines.addLineEnd(node, offset)
-    drawAgain()
-    return findNotedEnd(block, { from, to }, provideContent)
+    drawAgain(paragraph)
+    return search()
   }
 
   noteCut(block: Element, end: NotedEnd | undefined): void {
@@ -91,9 +118,22 @@ function spacesUpTo(last: Element): number {
   return sum
 }
 
-/** What is left of it, between the block and the one before it. */
+/** What is left of it, between the block and the letters before it. */
 function spaceAbove(block: Element): number {
-  const own =
-    PmElement.fly(block)!.getTopPaddingHeight() + PmElement.fly(block)!.getBlockerPadding()
-  return Math.max(own + PmElement.fly(block.previousElementSibling!)!.getBottomPaddingHeight(), 0)
+  const before = PmElement.fly(block.previousElementSibling!)!
+  const below =
+    before.getBottomPaddingHeight() + (isUnseen(before.getNode()) ? before.getContentHeight() : 0)
+  const own = PmElement.fly(block)!
+  return Math.max(own.getTopPaddingHeight() + own.getBlockerPadding() + below, 0)
+}
+
+const footnotesOf = (block: Element): number =>
+  Number(peekRecord(block)?.node?.attrs.footnotes ?? 0)
+
+function footnotesUpTo(last: Element | undefined): number {
+  let count = 0
+  for (let at: Element | null | undefined = last; at; at = at.previousElementSibling) {
+    count += footnotesOf(at)
+  }
+  return count
 }

@@ -2,9 +2,11 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import type { EditAreaType } from '#office/schema/containers/edit-area.ts'
 import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
-import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
+import { pmParent } from '#office/view/core/pm-element/children.ts'
+import { isOffsetElement, readOffset } from '#office/view/core/pm-element/element-kinds.ts'
 import { heightOf } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import { firstSegment } from '#office/view/core/pm-element/segments.ts'
 import { cleanClone } from '../viewer/clean-clone.ts'
 import { CellsAroundDrawings } from './cells-around-drawings.ts'
 import { SpaceFiller } from './filling/space-filler.ts'
@@ -209,11 +211,18 @@ export class PageBuilder {
     return new PageFilling(this.#filling, cursor).fill()
   }
 
-  /** The block's lines are other ones than before. */
-  drawAgain(block: Element): void {
+  /** The paragraph's lines are other ones than before. It is a block, or stands in one. */
+  drawAgain(paragraph: Element): void {
     // Blocks that were set aside are on no page, which would tell their positions.
-    const start = readOffset(this.#editArea!.dom) ?? 0
-    this.restingBlocks.drawAgain(block, start + 1 + (readOffset(block) ?? 0))
+    let pos = readOffset(this.#editArea!.dom) ?? 0
+    const around: Element[] = []
+    for (let at: Element | undefined = paragraph; at; at = pmParent(at)) {
+      if (!isOffsetElement(at)) break
+      pos += 1 + (readOffset(firstSegment(at)) ?? 0)
+      if (at !== paragraph) around.push(at)
+    }
+    this.restingBlocks.drawAgain(paragraph, pos)
+    for (const element of around) new PmElement(element).updateContentSize()
   }
 
   /** Drops the pages after the last one with text. */

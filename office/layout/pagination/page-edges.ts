@@ -28,7 +28,7 @@ const mostBeyond = 3
 /** Whether nothing is seen from this block on up to a page break or the document's end, and that is short. */
 export function endsUnseen(block: Element): boolean {
   const node = peekRecord(block)?.node
-  return node !== undefined && isUnseen(node) && isLastSeen(block)
+  return isUnseen(node) && isLastSeen(block)
 }
 
 /** Whether the block is a whole table whose place is at the end of its page, with nothing to be seen below it. */
@@ -50,9 +50,9 @@ function isLastSeen(block: Element): boolean {
 }
 
 /** An empty line. One in a list or with a ground is to be seen. */
-function isUnseen(node: Node): boolean {
-  const { listId, backgroundColor } = node.attrs
-  return node.is('Paragraph') && node.content.size === 0 && !listId && !backgroundColor
+export function isUnseen(node: Node | undefined): boolean {
+  if (!node?.is('Paragraph') || node.content.size > 0) return false
+  return !node.attrs.listId && !node.attrs.backgroundColor
 }
 
 /** The frame of a table shows its space, too. Further down, it would lie on the footer. */
@@ -88,11 +88,16 @@ function spaceInLine(paragraph: Element): number {
   const line = findChildContainer(paragraph)?.lastElementChild
   const result = line && (peekRecord(line)?.data?.['line_breaker:line_result'] as LineResult)
   if (!result) return handle.getData<number>('space_in_line') ?? 0
-  const letters = result.inlines.reduce(
+  const space = spaceOf(result)
+  handle.setData('space_in_line', space)
+  return space
+}
+
+/** What a line is higher than its letters. */
+export function spaceOf({ inlines, metrics }: LineResult): number {
+  const letters = inlines.reduce(
     (highest, { metrics }) => Math.max(highest, metrics.textBoxAscent + metrics.textBoxDescent),
     0,
   )
-  const space = letters > 0 ? Math.max(0, result.metrics.height - letters) : 0
-  handle.setData('space_in_line', space)
-  return space
+  return letters > 0 ? Math.max(0, metrics.height - letters) : 0
 }

@@ -51,6 +51,7 @@ export class PageFilling {
       this.#placeNext(cursor.dom, cursor.space_info)
     }
     this.#page.setData('page_break', this.#hasPageBreak)
+    this.#page.setData('ends_as_noted', this.#endsAsNoted)
     cursor.ensureContent()
     return this.#isChanged || cursor.isOverflowing
   }
@@ -114,6 +115,13 @@ export class PageFilling {
     return !new PmElement(builder.getPageDOM(this.#index - 1)!).getData('page_break')
   }
 
+  /** Begins after a page that its author ended, or saw end there. */
+  get #isInStep(): boolean {
+    if (this.#index === 0) return true
+    const before = new PmElement(this.#tools.builder.getPageDOM(this.#index - 1)!)
+    return before.getData('page_break') === true || before.getData('ends_as_noted') === true
+  }
+
   /** Has the block keep clear of the drawings that stand beside it there. */
   #keepClear(block: Element, lift: number): Clearance {
     const { around, builder, paginator, spaceFiller } = this.#tools
@@ -139,12 +147,22 @@ export class PageFilling {
     const pages = paginator.getPageControl()
     const top = pages.getPageHeaderHeight(this.#index)
     const margin = pages.getFooterTop(this.#index) - top - spaceFiller.pageHeight
-    const last = around.bottomOf(this.#index) > 0 ? undefined : this.#cursor.lastPlaced
-    const room = { space: band.space - down, margin, last }
-    return notedEnds.find(block, room, () => {
+    const isRigid = around.bottomOf(this.#index) > 0
+    const room = {
+      space: band.space - down,
+      margin,
+      last: this.#cursor.lastPlaced,
+      ahead: () => this.#cursor.blocksAhead(),
+      isInStep: this.#isInStep,
+      isRigid,
+    }
+    const join = () => {
       this.#isChanged = true
-      if (nextSegment(block)) this.#noteJoined(spaceFiller.join(block))
-      builder.drawAgain(block)
+      this.#noteJoined(spaceFiller.join(block))
+    }
+    return notedEnds.find(block, room, join, paragraph => {
+      this.#isChanged = true
+      builder.drawAgain(paragraph)
     })
   }
 

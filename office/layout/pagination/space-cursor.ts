@@ -86,7 +86,7 @@ export class SpaceCursor {
     let page = index - 1
     for (; page > lastHandled; page--) {
       const element = new PmElement(this.#builder.getPageDOM(page)!)
-      if (element.getData('page_break')) break
+      if (element.getData('page_break') || element.getData('ends_as_noted')) break
       const last = this.#builder.getContainer(page).lastElementChild
       if (!last) continue
       this.#startAfter(page, last, element.getData<number>('page_content_height') ?? 0)
@@ -214,6 +214,15 @@ export class SpaceCursor {
 
   nextContent(): void {
     this.dom = this.dom?.nextElementSibling ?? undefined
+  }
+
+  /** The next block to place and those behind it, also on later pages. */
+  *blocksAhead(): Generator<Element> {
+    let block: Element | null | undefined = this.dom
+    for (let page = this.content_index; page < this.#builder.getPageCount(); page++) {
+      if (page > this.content_index) block = this.#builder.getContainer(page).firstElementChild
+      for (; block; block = block.nextElementSibling) yield block
+    }
   }
 
   /** Where the page has no block left, to the first one of a later page. */

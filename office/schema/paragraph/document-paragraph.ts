@@ -85,6 +85,8 @@ export const pageEndAttrs = {
   keepWithNext: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
   /** So many of its first lines, and of its last ones, stand on one page. */
   linesTogether: AttrSpec.createOptional({ normalizer: 'number' }),
+  /** So many footnotes it refers to, which its author saw on the same page. */
+  footnotes: AttrSpec.createOptional({ normalizer: 'number' }),
   /** Its author saw pages begin after so many of its letters and other signs. */
   pageStarts: AttrSpec.createOptional({
     normalizer: AttrSpec.createArrayNormalizer(AttrSpec.createOptional({ normalizer: 'number' })),
