@@ -66,6 +66,12 @@ it('shows the words that go beyond their shape, to the sides where office progra
   expect(cut.bottom).toBeLessThan(20)
 })
 
+it('stands the widest line in the middle, by which the others are aligned', async () => {
+  const shape = shapeWith('anchorCtr="1"', paragraph('I') + paragraph('IIII'))
+  const ink = await inkOf({ ...shape, box: uprightBox(200, 60) })
+  expect(Math.abs(ink.left + ink.right - 200)).toBeLessThan(6)
+})
+
 it('stands letters below each other in columns from the right', async () => {
   const shape = shapeWith('vert="wordArtVertRtl"', paragraph('III'))
   const ink = await inkOf({ ...shape, box: uprightBox(40, 80) })

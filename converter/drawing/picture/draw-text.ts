@@ -36,13 +36,16 @@ export function drawText(text: PlacedText, area: DrawnArea): string {
 const turnedLines = 'writing-mode:vertical-rl;text-orientation:sideways;'
 
 function drawPage(text: PlacedText, isLying: boolean): string {
-  const { anchor, color = '#000000', columns, padding, paragraphs, wraps } = text
+  const { anchor, color = '#000000', columns, padding, paragraphs, wraps, isInMiddle } = text
   const { left, top, right, bottom } = padding
   const sides = isLying ? [left, top, right, bottom] : [top, right, bottom, left]
   const space = sides.map(side => `${round(side)}px`).join(' ')
   const justify = { t: 'flex-start', ctr: 'center', b: 'flex-end' }[anchor]
   const mode = isLying ? turnedLines : columns ? modeOfColumns(columns) : ''
   const style = `${mode}${mode && 'width:100%;'}box-sizing:border-box;height:100%;padding:${space};display:flex;flex-direction:column;justify-content:${justify};${tearsWords(text) ? 'overflow-wrap:break-word;' : ''}font:11pt/1.2 sans-serif;color:${color}`
-  const words = wraps ? drawParagraphs(paragraphs) : drawLongLines(paragraphs)
+  const lines = wraps ? drawParagraphs(paragraphs) : drawLongLines(paragraphs)
+  const words = isInMiddle
+    ? `<div style="align-self:center;max-inline-size:100%">${lines}</div>`
+    : lines
   return `<div xmlns="http://www.w3.org/1999/xhtml" style="${style}">${words}</div>`
 }

@@ -8,7 +8,7 @@ import type { ColorSource } from '../color/read-color.ts'
 import { readBodyText } from '../document/read-body-text.ts'
 import type { Box, FigureText, ShapeFigure, Sides } from '../figure.ts'
 import { localChild } from '../names.ts'
-import { readDegrees } from '../read-values.ts'
+import { readDegrees, readFlag } from '../read-values.ts'
 import { type Columns, columnsOf } from '../text-columns.ts'
 import { textTurnOf, turnedInsets } from '../text-turn.ts'
 
@@ -26,6 +26,8 @@ export interface PlacedText extends Pick<FigureText, 'anchor' | 'color'> {
   readonly columns: Columns | undefined
   /** Lines end at the room's side. */
   readonly wraps: boolean
+  /** The widest line stands in the middle, and the others are aligned by it. */
+  readonly isInMiddle: boolean
   /** What has no room isn't seen. */
   readonly isCut: boolean
 }
@@ -57,6 +59,7 @@ export function placeText(
     turn: fullTurn(ownTurn + (text.isUpright ? 0 : shapeTurn)),
     columns: columnsOf(settings, box),
     wraps: settings.wrap !== 'none',
+    isInMiddle: readFlag(settings.anchorCtr) && settings.wrap !== 'none',
     isCut: isCut(body),
   }
 }

@@ -95,7 +95,7 @@ interface Block {
   readonly area: Area
 }
 
-function findBlock(reference: string, cells: CellsOfSheets): Block | undefined {
+export function findBlock(reference: string, cells: CellsOfSheets): Block | undefined {
   const [, quoted, plain, label] = /^(?:'((?:[^']|'')*)'|([^'!]*))!([^!,]+)$/.exec(reference) ?? []
   const sheet = cells.get(quoted?.replaceAll("''", "'") ?? plain ?? '')
   const area = readArea(label)
@@ -122,7 +122,9 @@ function readCells(
   if (!budget.affordElements(count)) return undefined
   const points: XmlElement[] = []
   for (let at = 0; at < count; at++) {
-    const text = toText(sheet[area.top + Math.floor(at / width)]?.[area.left + (at % width)]?.v)
+    const text = plainCellText(
+      sheet[area.top + Math.floor(at / width)]?.[area.left + (at % width)]?.v,
+    )
     if (text !== undefined)
       points.push(create('c:pt', { idx: String(at) }, [create('c:v', {}, [text])]))
   }
@@ -130,7 +132,7 @@ function readCells(
 }
 
 /** Undefined for an empty cell, and for a formula: its result isn't known yet. */
-function toText(value: unknown): string | undefined {
+export function plainCellText(value: unknown): string | undefined {
   if (typeof value === 'number') return String(value)
   if (isRecord(value) && Array.isArray(value.v)) return value.v.map(({ tx }) => tx).join('')
   return typeof value === 'string' && !value.startsWith('=') ? value : undefined

@@ -26,6 +26,7 @@ import type { FeatureJson } from '../sheet-json.ts'
 import { readSeriesReferences } from './chart-references.ts'
 import { readControlPictures } from './control-pictures.ts'
 import { type ChartCells, fillCaches } from './fill-caches.ts'
+import { fillLinkedText, type LinkedCells } from './linked-text.ts'
 import { findNewerChart, makePlainChart } from './newer-charts/make-plain-chart.ts'
 import { isFolded, type Position, readPosition, sizeOf, widen } from './position.ts'
 import { SheetGrid } from './sheet-grid.ts'
@@ -45,7 +46,7 @@ export interface SheetDrawingSource extends ChartCells {
   readonly theme: Theme
 }
 
-interface AnchoredSource extends DrawingSource, ChartCells {
+interface AnchoredSource extends DrawingSource, LinkedCells {
   readonly grid: SheetGrid
   readonly places: ShownPlaces
   readonly paint: SheetPaint
@@ -77,6 +78,7 @@ export function readDrawings(
     .flatMap(({ type, target, root }): SheetDrawing[] => {
       const source = {
         ...shared,
+        ownCells: sheet.cells ?? {},
         grid,
         places,
         paint,
@@ -146,7 +148,10 @@ function readSheetFigures(
   }
   const frame = pos.type === 1 ? frameAsDrawn(content, shown) : shown
   const box = isFolded(pos, source.grid) ? undefined : ownBox(content, frame)
-  const all = readFigures(content, source, { depth: 0, ...(box && { box }) })
+  const all = readFigures(fillLinkedText(content, source), source, {
+    depth: 0,
+    ...(box && { box }),
+  })
   return splitAtCharts(all).flatMap(part => {
     if (Array.isArray(part)) return drawShapes(part, box && frame, pos, source) ?? []
     const area = stretchArea(areaOf(part.box), frame, shown)

@@ -7,6 +7,7 @@ import { childElement, childrenNamed, descendant, type XmlElement } from '../../
 import { readArea } from '../area.ts'
 import { readItems } from '../pivots/pivot-cache.ts'
 import { readWorkbook } from '../read-workbook.ts'
+import { cellText } from './cell-text.ts'
 import type { ChartCells } from './fill-caches.ts'
 
 /** What people choose from. */
@@ -113,13 +114,9 @@ function readTableEntries(cache: XmlElement, source: SlicerSource): SlicerEntry[
     const index = columns.findIndex(one => one.attributes.id === column!.column)
     const values = new Map<string, string | number>()
     for (let row = area.top + 1; row <= area.bottom && values.size < mostValues; row++) {
-      const { v: value, s: style } = rows[row]?.[area.left + index] ?? {}
-      // The result of a formula isn't known yet.
-      if (typeof value === 'string' && !value.startsWith('=')) values.set(value, value)
-      if (typeof value === 'number') {
-        const code = codeOf(style)
-        values.set(code ? formatter.format(code, value).v : String(value), value)
-      }
+      const cell = rows[row]?.[area.left + index]
+      const text = cell ? cellText(cell, codeOf) : undefined
+      if (text) values.set(text, typeof cell!.v === 'number' ? cell!.v : text)
     }
     const chosen = readChosenTexts(table, index)
     return [...values]

@@ -1,0 +1,43 @@
+import type { CellsJson } from '#sheet/model/workbook/snapshot.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import { childElement, isElement, ownText, type XmlElement } from '../../xml/xml-element.ts'
+import { readArea } from '../area.ts'
+import { cellText } from './cell-text.ts'
+import { type ChartCells, findBlock } from './fill-caches.ts'
+
+export interface LinkedCells extends ChartCells {
+  /** of the sheet that the drawing lies on */
+  readonly ownCells: CellsJson
+}
+
+/** A shape may show what a cell has. Programs that didn't know it left the text empty. */
+export function fillLinkedText(shape: XmlElement, source: LinkedCells): XmlElement {
+  const { textlink } = shape.attributes
+  const body = textlink && childElement(shape, 'xdr:txBody')
+  const text = body ? readLinked(textlink, source) : undefined
+  if (!body || !text) return shape
+  const filled = replaceChildren(body, paragraph =>
+    replaceChildren(paragraph, field => {
+      const stored = field.name === 'a:fld' ? childElement(field, 'a:t') : undefined
+      if (!stored || ownText(stored)) return field
+      return replaceChildren(field, one => (one === stored ? makeElement('a:t', {}, [text]) : one))
+    }),
+  )
+  return replaceChildren(shape, one => (one === body ? filled : one))
+}
+
+function readLinked(reference: string, source: LinkedCells): string | undefined {
+  const block = reference.includes('!')
+    ? findBlock(reference, source.cells)
+    : { sheet: source.ownCells, area: readArea(reference) }
+  const cell = block?.area && block.sheet[block.area.top]?.[block.area.left]
+  return cell ? cellText(cell, source.codeOf) : undefined
+}
+
+const replaceChildren = (
+  parent: XmlElement,
+  replace: (child: XmlElement) => XmlElement,
+): XmlElement => ({
+  ...parent,
+  children: parent.children.map(child => (isElement(child) ? replace(child) : child)),
+})
