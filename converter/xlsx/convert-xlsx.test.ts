@@ -888,3 +888,14 @@ it('makes room for dates where a script stored no width', () => {
   expect(colSpans![3]!.outlineLevel).toBe(1)
   expect(colSpans![3]!.w).toBeGreaterThan(global!.w!)
 })
+
+it('makes room for dates that are still to be computed', () => {
+  const styles = `<s:styleSheet><s:numFmts><s:numFmt numFmtId="164" formatCode="mmmm d, yyyy"/></s:numFmts>
+    <s:cellXfs><s:xf numFmtId="164"/></s:cellXfs></s:styleSheet>`
+  const { global, colSpans } = convert(
+    '<s:row r="1"><s:c r="A1"><s:f>TODAY()</s:f></s:c><s:c r="C1"/></s:row>',
+    { parts: { 'xl/styles.xml': styles } },
+  )
+  expect(colSpans).toEqual([{ start: 1, end: 1, w: expect.any(Number) }])
+  expect(colSpans![0]!.w).toBeGreaterThan(global!.w!)
+})

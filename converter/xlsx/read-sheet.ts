@@ -82,7 +82,7 @@ export function readSheet(
   const relationships = file.relationshipsOf(part)
   const filter = childElement(root, 's:autoFilter') ?? tables.find(table => table.filter)?.filter
   const storedSpans = readColumns(root, source.digitWidth, styles)
-  const colSpans = fitColumns(reader.cells, storedSpans, merged, styles, {
+  const colSpans = fitColumns(reader, storedSpans, merged, styles, {
     digitWidth: source.digitWidth,
     fontSize: source.usualFontSize,
     columnWidth: size.w,

@@ -1,7 +1,7 @@
 import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import type { Area } from '../area.ts'
-import type { CellTable } from '../cells/read-cells.ts'
+import type { CellReader } from '../cells/read-cells.ts'
 import type { ColSpanJson } from '../sheet-json.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
 
@@ -11,6 +11,9 @@ const measured = 100
 const mostDigits = 30
 /** px beside a number */
 const air = 7
+
+/** A Wednesday in September */
+const longDay = 45_560
 
 interface UsualSize {
   /** px of a digit of the workbook's first font */
@@ -25,7 +28,7 @@ interface UsualSize {
  * widths, scripts don't, and people would see number signs.
  */
 export function fitColumns(
-  cells: CellTable,
+  { cells, settled }: Pick<CellReader, 'cells' | 'settled'>,
   spans: readonly ColSpanJson[],
   merged: readonly Area[],
   styles: CellStyles,
@@ -34,20 +37,29 @@ export function fitColumns(
   const formatter = new NumberFormatter()
   const widths = new Map<number, number>()
   const wide = new Set(merged.filter(({ left, right }) => right > left).map(keyOf))
-  for (const row of Object.keys(cells).slice(0, measured)) {
-    for (const [col, { s, v, r }] of Object.entries(cells[Number(row)]!)) {
+  const measure = (row: number, col: number, style: number, value: number) => {
+    const { numberFormat, font } = styles.formatOf(style)
+    // Others are shown with fewer decimals.
+    if (!numberFormat || wide.has(keyOf({ top: row, left: col }))) return
+    const text = String(formatter.render(numberFormat, value))
+    const size = (font.sz ?? fontSize) / fontSize
+    const width = Math.ceil(countDigits(text) * digitWidth * size) + air
+    widths.set(col, Math.max(widths.get(col) ?? 0, width))
+  }
+  const rows = Object.keys(cells).slice(0, measured).map(Number)
+  for (const row of rows) {
+    for (const [col, { s, v, r }] of Object.entries(cells[row]!)) {
       const value = r ?? v
-      if (typeof value !== 'number' || wide.has(keyOf({ top: Number(row), left: Number(col) }))) {
-        continue
-      }
-      const { numberFormat, font } = styles.formatOf(s)
-      // Others are shown with fewer decimals.
-      if (!numberFormat) continue
-      const text = String(formatter.render(numberFormat, value))
-      const size = (font.sz ?? fontSize) / fontSize
-      const width = Math.ceil(countDigits(text) * digitWidth * size) + air
-      widths.set(Number(col), Math.max(widths.get(Number(col)) ?? 0, width))
+      if (typeof value === 'number') measure(row, Number(col), s, value)
     }
+  }
+  // Formulas without a result: numbers may be of any length, dates are about as long as others.
+  const lastRow = rows.at(-1) ?? -1
+  for (const { row, col, entry, hasResult, isZero } of settled) {
+    if (row > lastRow) break
+    if (hasResult && !isZero) continue
+    const { numberFormat } = styles.formatOf(entry.s)
+    if (NumberFormatter.isDate(numberFormat)) measure(row, col, entry.s, longDay)
   }
   const isStored = ({ w, hidden }: ColSpanJson) => w !== undefined || hidden
   const stored = spans.filter(isStored)
