@@ -96,7 +96,9 @@ export function readSeriesLook(
 const seenThrough = 0.65
 
 const standsBehindOthers = ({ element, stacking }: PlotGroup): boolean =>
-  element.name === 'c:area3DChart' && !stacking && childrenNamed(element, 'c:ser').length > 1
+  /^c:(?:area3D|surface(?:3D)?)Chart$/.test(element.name) &&
+  !stacking &&
+  childrenNamed(element, 'c:ser').length > 1
 
 /** How bars, areas and bubbles are filled and framed. */
 function readFilling(series: XmlElement, index: number, source: ChartSource): SeriesLook {

@@ -281,14 +281,16 @@ function readGroup({ open, children }: ChartRecord): StoredGroup {
   head.skip(16)
   const isVaried = (head.u16() & 1) !== 0
   const [kind] = children.flatMap(child => groupReaders.get(child.type)?.(child) ?? [])
-  const { name, settings = [] } = kind ?? { name: 'c:barChart' }
+  const { name, settings = [], isFilled = false }: GroupKind = kind ?? { name: 'c:barChart' }
   const format = findFirst(children, ChartRecordType.pointFormat)
-  return { name, settings, isVaried, format, number: head.u16() }
+  return { name, settings, isFilled, isVaried, format, number: head.u16() }
 }
 
 interface GroupKind {
   readonly name: string
   readonly settings?: readonly XmlElement[]
+  /** Its lines have areas inside. */
+  readonly isFilled?: boolean
 }
 
 const grouping = (isStacked: boolean, showsShares: boolean) =>
@@ -311,7 +313,10 @@ const groupReaders: ReadonlyMap<number, (record: ChartRecord) => GroupKind> = ne
   [ChartRecordType.partedPie, () => ({ name: 'c:pieChart' })],
   [ChartRecordType.scatter, readScatter],
   [ChartRecordType.radar, () => ({ name: 'c:radarChart' })],
-  [ChartRecordType.filledRadar, () => ({ name: 'c:radarChart' })],
+  [
+    ChartRecordType.filledRadar,
+    () => ({ name: 'c:radarChart', settings: [value('c:radarStyle', 'filled')], isFilled: true }),
+  ],
 ])
 
 function readBars({ open }: ChartRecord): GroupKind {

@@ -16,6 +16,8 @@ export interface ChartSeries {
 export interface SeriesGroup {
   /** such as "c:barChart" */
   readonly name: string
+  /** Though of a kind that has lines, its series are areas. */
+  readonly isFilled: boolean
   /** Each point has a colour of its own. */
   readonly isVaried: boolean
   /** the format of series that have none */
@@ -47,6 +49,8 @@ const allPoints = 0xffff
 const mostPoints = 2000
 const lineKinds: ReadonlySet<string> = new Set(['c:lineChart', 'c:scatterChart', 'c:radarChart'])
 
+const isLine = ({ name, isFilled }: SeriesGroup) => lineKinds.has(name) && !isFilled
+
 /** `c:ser` */
 export function seriesElement(
   { index, records }: ChartSeries,
@@ -68,7 +72,7 @@ export function seriesElement(
     nameElement(records, sources, index, values),
     makeElement('c:spPr', {}, paintElements(index, group, find, source.globals)),
     explosionElement(find(ChartRecordType.slice)),
-    lineKinds.has(group.name)
+    isLine(group)
       ? markerElement(find(ChartRecordType.marker), automaticLine(index, source.globals))
       : undefined,
     ...pointElements(index, group, formats, source),
@@ -104,12 +108,12 @@ type FindRecord = (type: number) => ChartRecord | undefined
 
 function paintElements(
   index: number,
-  { name }: SeriesGroup,
+  group: SeriesGroup,
   find: FindRecord,
   globals: WorkbookGlobals,
 ): XmlElement[] {
   const line = find(ChartRecordType.line)
-  if (lineKinds.has(name)) return [lineElement(line, automaticLine(index, globals))]
+  if (isLine(group)) return [lineElement(line, automaticLine(index, globals))]
   return [areaElement(find, globals, automaticFill(index, globals)), lineElement(line, '000000')]
 }
 

@@ -1,5 +1,5 @@
 import { isPaintColor } from '../../paint-color.ts'
-import type { AxisConfig } from '../config/axis.ts'
+import type { AxisConfig, ScalingConfig } from '../config/axis.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import { CHART_TYPE, GROUPING } from '../config/vocabulary.ts'
 import { type LinearGradient, toLinearGradient } from '../gradient.ts'
@@ -25,6 +25,9 @@ import { convertSpans, countSpanPlaces } from './value-spans.ts'
 import { mostCells, type ValueRow, ValueTable } from './value-table.ts'
 
 const aboveSeries = 4
+
+/** Of a series: more stand too close to be read anyway. */
+const mostMovedLabels = 100
 
 /** Charts with an axis of categories and up to two axes of values. */
 export abstract class AxisChartOptionConverter extends ChartOptionConverter {
@@ -234,6 +237,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
         : common.axisLabel,
       ...(isOpen && { splitLine: { ...common.splitLine, showMaxLine: false } }),
       type: isLog ? 'log' : 'value',
+      ...(isLog && habits.keepsLogBase && getLogBase(scaling)),
       min: scaling.getMin(),
       max: scaling.getMax(),
       ...joined,
@@ -279,8 +283,25 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   }
 
   protected override convertSeries(series: PreparedSeries, config: SeriesConfig): SeriesOptions {
-    const options = super.convertSeries(series, config)
+    const options = this.#keepLabelsInside(super.convertSeries(series, config), config)
     return config.getRightAxis() ? { ...options, [this.valueAxisIndex]: 1 } : options
+  }
+
+  /** Labels that would leave the chart are moved back into it. */
+  #keepLabelsInside(options: SeriesOptions, config: SeriesConfig): SeriesOptions {
+    const { data = [] } = options
+    if (!options.label || data.length > mostMovedLabels) return options
+    const label = config.ensureLabel()
+    const excessOf = (value: unknown, at: number) => {
+      const text = isNumber(value) && this.writeLabel(value, at, config)
+      return text ? this.#layout!.getExcess({ text, label, value: Number(value) }, at) : 0
+    }
+    const excess = data.map(excessOf)
+    if (!excess.some(px => px > 0)) return options
+    const moved = data.map((value, at) =>
+      excess[at]! > 0 ? { value, label: { offset: [-excess[at]!, 0] } } : value,
+    )
+    return { ...options, data: moved }
   }
 
   protected getBarStyle(config: SeriesConfig): ItemStyle {
@@ -324,6 +345,11 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   get #isUpright(): boolean {
     return this.valueAxisIndex === 'yAxisIndex'
   }
+}
+
+function getLogBase(scaling: ScalingConfig): AxisOptions {
+  const base = Number(scaling.getLogBase())
+  return base > 1 ? { logBase: base } : {}
 }
 
 const findHighest = (data: readonly unknown[]): number =>

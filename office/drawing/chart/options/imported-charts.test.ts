@@ -184,7 +184,7 @@ it('takes larger steps where a small chart has no room for all numbers beside it
 it('cuts names that would leave a chart no room', () => {
   const long = 'a river that nobody has ever seen '.repeat(30)
   const names = [['', long, 'b'], ...table.slice(1)] as DataTable
-  const heightOf = (text: string) => text.split('\n').length * 14
+  const heightOf = (text: string) => text.split('\n').length * 10
   const label = { textStyle: { fontSize: 10 } }
   const plot = { series: [{}, {}], xAxis: { label } }
   const below = optionsOf({ chartType: 'bar' }, plot, names).xAxis.axisLabel.formatter(long)
@@ -577,4 +577,33 @@ it('lists the bars of a single series in the legend, where they have colours of 
     [names[0], '#FF0000'],
     [names[1], '#00FF00'],
   ])
+})
+
+it('counts logarithmic axes in powers of their own base', () => {
+  const axisOf = (logBase: number) =>
+    optionsOf({ chartType: 'line' }, { yAxis: { scaling: { logBase } } }).yAxis[0]
+  expect(axisOf(2)).toMatchObject({ type: 'log', logBase: 2 })
+  expect(axisOf(0)).not.toHaveProperty('logBase')
+})
+
+it('moves labels back into the chart where the file has placed the axes too close to its edge', () => {
+  const label = { position: 'r', texts: ['first', 'a long last label'] }
+  const dataOf = (width: number) => {
+    const place = { left: 0.1, top: 0.1, width, height: 0.8, isInner: true }
+    const xAxis = { reachesEnds: true }
+    const plotArea = { layout: undefined, place, xAxis, series: [{ label }] }
+    return optionsOf({ chartType: 'line' }, plotArea).series[0].data
+  }
+  expect(dataOf(0.4)).toEqual([1, 3])
+  const [first, last] = dataOf(0.88)
+  expect(first).toBe(1)
+  expect(last).toMatchObject({ value: 3, label: { offset: [expect.any(Number), 0] } })
+  expect(last.label.offset[0]).toBeLessThan(0)
+})
+
+it('draws the axes of a radar chart as large as the file has them, with the names around', () => {
+  const place = { left: 0.25, top: 0.25, width: 0.5, height: 0.5, isInner: true }
+  const plotArea = { layout: undefined, place }
+  const { radar } = optionsOf({ chartType: 'line', isRound: true }, plotArea)
+  expect(radar).toMatchObject({ center: [200, 200], radius: 100 })
 })

@@ -60,14 +60,20 @@ export class RadarChartOptionConverter extends ChartOptionConverter {
     return getMarkerIcon(this.getSeriesConfig(position))
   }
 
-  #convertAxes({ width, height, bound }: ChartFrame): RadarComponentOption {
+  #convertAxes({ width, height, bound, outside }: ChartFrame): RadarComponentOption {
     const [names, values] = [this.model.ensureXAxis(), this.model.ensureYAxis()]
-    const nameStyle = toTextOptions(names.ensureLabel().ensureTextStyle())
     const [across, down] = [width - bound.left - bound.right, height - bound.top - bound.bottom]
+    const center = [bound.left + across / 2, bound.top + down / 2] as const
+    // Names may stand beside a place of its own.
+    const toEdge = (at: number, end: number) => 2 * Math.min(at, end - at)
+    const room = outside
+      ? { across: toEdge(center[0], width), down: toEdge(center[1], height) }
+      : { across, down }
+    const nameStyle = toTextOptions(names.ensureLabel().ensureTextStyle())
     const shownNames = names.ensureLabel().getHidden()
       ? this.categories.map(() => [])
-      : breakNames(this.categories.map(ensureString), nameStyle, across * widestName)
-    const radius = fitRadius(shownNames, nameStyle, { across, down })
+      : breakNames(this.categories.map(ensureString), nameStyle, room.across * widestName)
+    const radius = Math.min(across / 2, down / 2, fitRadius(shownNames, nameStyle, room))
     const scaling = values.ensureScaling()
     const label = values.ensureLabel()
     const labelStyle = toTextOptions(label.ensureTextStyle())
@@ -84,7 +90,7 @@ export class RadarChartOptionConverter extends ChartOptionConverter {
       formatter: (value: unknown) => this.format(value, 'y1'),
     }
     return {
-      center: [bound.left + across / 2, bound.top + down / 2],
+      center: [...center],
       radius,
       clockwise: true,
       splitNumber: joined?.count ?? steps,

@@ -119,7 +119,10 @@ export function placeOuterLabels(
     }
     const count = breakLines(label, style, free - least).length
     // A longer line leaves less room, but no word is torn for it.
-    const width = clamp(free - passPie(count), widthOf(label.split(/\s/)), free - least)
+    const word = widthOf(label.split(/\s/))
+    const broken = clamp(free - passPie(count), word, free - least)
+    // Where the pie has a place of its own, words may need the room that is kept free around them.
+    const width = Math.max(broken, Math.min(word, room - aside))
     const lines = breakLines(label, style, width).map(line => line.trimEnd())
     const most = Math.max(least, free - widthOf(lines))
     return { lines, height: distance * y, length2: Math.min(passPie(lines.length), most) }

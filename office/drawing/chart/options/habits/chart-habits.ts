@@ -28,6 +28,8 @@ export interface ChartHabits {
   readonly laysLines: boolean
   /** Axes of values may begin with the highest. */
   readonly turnsValues: boolean
+  /** Logarithmic axes have the base that the chart stores, not always 10. */
+  readonly keepsLogBase: boolean
   /** how the parts of a line meet, where that isn't left to the library */
   readonly lineJoin?: 'round'
 }

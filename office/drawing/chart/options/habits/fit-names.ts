@@ -66,7 +66,8 @@ export function fitNamesBelow(
       ...(longest > mostWidth && { width: mostWidth, overflow: 'truncate' }),
     }
   }
-  const mostRows = countRows(room.height * mostNamesShare, style)
+  // Their lines touch each other.
+  const mostRows = Math.max(1, Math.floor((room.height * mostNamesShare) / style.fontSize))
   return writeNameLines(names, name => cutLines(breakLines(name, style, width), mostRows))
 }
 

@@ -11,13 +11,21 @@ import type { AxisOptions } from '../library-options.ts'
 import { getTextWidth } from '../measure-lines.ts'
 import { toTextOptions } from '../text-style.ts'
 import type { ValueTable } from '../value-table.ts'
-import { AxisLayout, type NamesBeside, type PlotGrid, titleGap } from './axis-layout.ts'
+import {
+  AxisLayout,
+  type NamesBeside,
+  type PlotGrid,
+  type PointLabel,
+  titleGap,
+} from './axis-layout.ts'
 import { fitNamesBelow, fitNamesBeside, getNamesHeight } from './fit-names.ts'
 import { mostMeasuredNames, mostNamesShare } from './name-lines.ts'
 import { plotEdge } from './office-frame.ts'
 
 /** px between a point with its mark and its label */
-const besidePoint = 10
+const besidePoint = 12
+/** px between the end of a bar and its label */
+const besideBar = 5
 /** Of the chart's width, what categories side by side have as a rule. */
 const usualPlotShare = 0.8
 
@@ -112,6 +120,24 @@ export class OfficeAxisLayout extends AxisLayout {
       const reach = Math.min(whole, mostWidth ?? whole) * Math.cos((rotate * Math.PI) / 180)
       return Math.max(most, reach - start - at * room - beside)
     }, 0)
+  }
+
+  /** Where the file has placed the axes, labels beside them have no room but what is left. */
+  override getExcess({ text, label, value }: PointLabel, place: number): number {
+    const { model, categories, isUpright, isPlotted } = this.plot
+    const position = label.getPosition()
+    if (!this.frame.isInner || isPlotted || position.startsWith('in')) return 0
+    const width = getTextWidth(text, toTextOptions(label.ensureTextStyle()))
+    const { right } = this.frame.bound
+    if (!isUpright) {
+      const { min, max, isReversed } = getValueEnds(model.ensureYAxis())
+      if (isReversed || !isNumber(min) || !isNumber(max) || value < 0) return 0
+      return besideBar + width - ((max - value) / (max - min)) * this.width - right
+    }
+    const names = model.ensureXAxis()
+    if (place < categories.length - 1 || names.ensureScaling().getRevert()) return 0
+    const free = names.getReachesEnds() ? right : right + this.categoryRoom.width / 2
+    return (position === 'r' ? besidePoint + width : width / 2) - free
   }
 
   protected override makeGrid(): PlotGrid {

@@ -25,6 +25,7 @@ export const officeCharts: ChartHabits = {
   labelsGaps: false,
   laysLines: true,
   turnsValues: true,
+  keepsLogBase: true,
   lineJoin: 'round',
 }
 

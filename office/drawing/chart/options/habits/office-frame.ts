@@ -58,8 +58,7 @@ export function createOfficeFrame(model: ChartModel, names: LegendContent, size:
   // Where the file has put both, they may overlap.
   const isApart = own !== undefined && model.ensureChartLegend().getPlace() !== null
   const least = findLeastBound(model, frame, top, isApart)
-  const isPie = model.ensureChart().getType() === CHART_TYPE.PIE
-  if (own && place?.isInner && isPie) return { ...frame, bound: own, outside: least, isInner: true }
+  if (own && place?.isInner) return { ...frame, bound: own, outside: least, isInner: true }
   const bound = ofEachSide(side => Math.max(least[side], own?.[side] ?? 0))
   return { ...frame, bound, isInner: false }
 }

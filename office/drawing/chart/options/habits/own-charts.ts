@@ -21,4 +21,5 @@ export const ownCharts: ChartHabits = {
   labelsGaps: true,
   laysLines: false,
   turnsValues: false,
+  keepsLogBase: false,
 }
