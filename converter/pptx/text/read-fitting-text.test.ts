@@ -44,15 +44,16 @@ it('draws text smaller that has a line more than its author saw', () => {
 })
 
 it('keeps a line to the width that its box was given for it', () => {
-  const sizeIn = (width: number, fit: string) => {
+  const sizeIn = (width: number, fit: string, height = 39) => {
     const run = `<a:p><a:r><a:rPr sz="1800"><a:latin typeface="Nowhere"/></a:rPr><a:t>${sentence}</a:t></a:r></a:p>`
     const settings = `<a:bodyPr wrap="none">${fit}</a:bodyPr>`
-    const box = shape(place(0, 0, width, 39), run).replace('<a:bodyPr/>', settings)
+    const box = shape(place(0, 0, width, height), run).replace('<a:bodyPr/>', settings)
     return letterSize(convertDeck({ slides: [box] }).objects()[0]!)
   }
   expect(sizeIn(320, '<a:spAutoFit/>')).toBeLessThan(16)
   expect(sizeIn(320, '')).toBe(18)
-  // No font is that narrow: nobody has measured the text.
+  // Nobody has measured the text: its box is higher than the line, or narrower than in any font.
+  expect(sizeIn(320, '<a:spAutoFit/>', 60)).toBe(18)
   expect(sizeIn(100, '<a:spAutoFit/>')).toBe(18)
 })
 

@@ -29,7 +29,7 @@ export function readFittingText(
   if (settings?.attributes.wrap === 'none') {
     const text = readText(body, source, { ...surroundings, width: undefined })
     const isMeasured = childElement(settings, 'a:spAutoFit') !== undefined
-    return { ...text, ...(isMeasured ? setAsWide(text, room.width) : setLines(text)) }
+    return { ...text, ...(isMeasured ? setAsWide(text, room) : setLines(text)) }
   }
   const text = readText(body, source, surroundings)
   const set = (tightness: Tightness) => setLines(text, tightness)
@@ -39,9 +39,16 @@ export function readFittingText(
 /** The share of its size that a text keeps whose font is missing. Boxes that would take more were never measured. */
 const leastOfMeasured = 0.6
 
-/** Boxes that grow with their lines are as wide as these were for their author. */
-function setAsWide(text: ReadText, width: number): SlideText {
+/** px, and as a share: by how much a box is higher or lower than the lines that it was made for */
+const [mostOff, shareOff] = [1.5, 0.01]
+
+/**
+ * Boxes that grow with their lines are as wide as these were for their author. Scripts say that boxes grow, and give them any
+ * size: those are seldom as high as their lines.
+ */
+function setAsWide(text: ReadText, { width, height }: Size): SlideText {
   const set = setLines(text)
+  if (Math.abs(height - set.height) > mostOff + shareOff * height) return set
   const widest = set.lines.reduce((most, line) => Math.max(most, line.width), 0)
   const letters = Math.floor((100 * width) / widest) / 100
   const isTooWide = text.hasStandIn && letters < 1 - smallOverhang && letters >= leastOfMeasured
