@@ -119,7 +119,7 @@ export class TextWriter {
   #isBegun = false
   /** how many paragraphs stand on the pages of the last master, as far as they may be a title */
   #onTitle = 0
-  /** The author saw the next paragraph at the top of a page. */
+  /** The next paragraph is at the top of one. */
   #beginsPage = false
   /** Whether the last paragraph is to stand on the page of the next block. */
   #keepsNext = false
@@ -170,15 +170,13 @@ export class TextWriter {
       const end = this.#turnTo('table', style, breaks)
       if (breaks && end.length === 0) end.push(makeElement('w:p', {}, [pageBreak]))
       const writeCell = (cell: XmlElement) => this.#writeCell(cell)
-      const table = writeTable(element, this.#styles, writeCell, this.#section)
+      const beginPage = () => this.#beginPage()
+      const table = writeTable(element, this.#styles, writeCell, this.#section, beginPage)
       this.#keepsNext = false
       const above = makeRoom('before', marginAt('top'), ...kept)
       return [...end, ...above, table, ...makeRoom('after', marginAt('bottom'))]
     }
-    if (name === 'text:soft-page-break') {
-      this.#flowOn()
-      this.#beginsPage = true
-    }
+    if (name === 'text:soft-page-break') this.#beginPage()
     if (isDrawing(element)) {
       const page = Number(element.attributes['text:anchor-page-number'] ?? 1) || 1
       this.#pages.add(page, this.#writeDrawing(element))
@@ -291,6 +289,12 @@ export class TextWriter {
     const section = this.#onPage({ master: master || undefined, isFirst, number, endsTitle })
     if (section && !master) this.#onTitle = mostOnTitle
     return section ? [makeElement('w:p', {}, [makeElement('w:pPr', {}, [section])])] : []
+  }
+
+  /** The author saw what follows at the top of a page. */
+  #beginPage(): void {
+    this.#flowOn()
+    this.#beginsPage = true
   }
 
   #flowOn(): void {

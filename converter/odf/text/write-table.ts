@@ -20,6 +20,7 @@ export function writeTable(
   styles: OdfStyles,
   writeContent: (cell: XmlElement) => readonly XmlElement[],
   section = noSection,
+  beginPage = () => {},
 ): XmlElement {
   const look = styles.propertiesOf('table', table.attributes['table:style-name'])
   const columns = readWidths(table, look, styles, section)
@@ -35,6 +36,7 @@ export function writeTable(
     headings: new Set(headings),
     partsCell: partsCell(table),
   }
+  const starts = new Set(findPageStarts(table))
   return makeElement('w:tbl', {}, [
     makeTableProperties(look, columns, section),
     makeElement(
@@ -42,8 +44,22 @@ export function writeTable(
       {},
       columns.widths.map(width => makeElement('w:gridCol', { 'w:w': width })),
     ),
-    ...listTableParts(table, 'table:table-row').map(row => makeRow(row, source)),
+    ...listTableParts(table, 'table:table-row').map(row => {
+      // Of equal rows, which are one, the first.
+      if (starts.delete(row)) beginPage()
+      return makeRow(row, source)
+    }),
   ])
+}
+
+/** The rows that their author saw at the top of a page. */
+function findPageStarts(parent: XmlElement): XmlElement[] {
+  const parts = elements(parent)
+  return parts.flatMap((part, index) => {
+    if (part.name === 'table:table-rows') return findPageStarts(part)
+    const begins = parts[index - 1]?.name === 'text:soft-page-break'
+    return begins && part.name === 'table:table-row' ? [part] : []
+  })
 }
 
 function makeTableProperties(
