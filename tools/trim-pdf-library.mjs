@@ -107,6 +107,14 @@ const pictureTools = () =>
       /(addPageError\(new FormatError\("Page dictionary kid reference[^"]*"\)\);\s*)break;/,
       '$1queueItem.posInKids++; continue;',
     ],
+    // It would show letters for the signs of a missing font.
+    [/^/, `import { symbolCodes } from ${ours('symbol-codes.ts')};\n`],
+    [
+      '} else if (isStandardFont || isMappedToStandardFont) {',
+      `} else if (symbolCodes(name)) {
+      this.toFontChar = symbolCodes(name);
+    $&`,
+    ],
     // Forms that programs fill have the values, but often no drawings of them.
     [/^/, `import { isUndrawn } from ${ours('undrawn-fields.ts')};\n`],
     [

@@ -1,100 +1,11 @@
-import { findFont, fontKey } from '#common/fonts/font-table.ts'
+import { findFont } from '#common/fonts/font-table.ts'
+import { signsOf } from '#common/fonts/signs-of.ts'
 import { findOpenSign } from './open-signs.ts'
 
 /*
  * Fonts that draw signs in the places of letters. Elsewhere than on the author's computer the font is
  * missing, and a bullet would show as a letter or an empty box: the signs become Unicode characters.
  */
-
-/** Fonts for equations, by `fontKey`, which have the same signs as another one. */
-const others = new Map([
-  ['euclidsymbol', 'symbol'],
-  ['mtsymbol', 'symbol'],
-  ['euclidextra', 'mtextra'],
-])
-
-/** By `fontKey`, the sign for each character from 0x20 on. A blank stands for none. */
-const signs = new Map<string, readonly string[]>(
-  (
-    [
-      [
-        'symbol',
-        [
-          ' !∀#∃%&∍()*+,−./0123456789:;<=>?',
-          '≅ΑΒΧΔΕΦΓΗΙϑΚΛΜΝΟΠΘΡΣΤΥςΩΞΨΖ[∴]⊥_',
-          '‾αβχδεφγηιϕκλμνοπθρστυϖωξψζ{|}~ ',
-          '                                ',
-          '€ϒ′≤⁄∞ƒ♣♦♥♠↔←↑→↓°±″≥×∝∂•÷≠≡≈…⏐⎯↵',
-          'ℵℑℜ℘⊗⊕∅∩∪⊃⊇⊄⊂⊆∈∉∠∇®©™∏√⋅¬∧∨⇔⇐⇑⇒⇓',
-          '◊〈®©™∑⎛⎜⎝⎡⎢⎣⎧⎨⎩⎪〉∫⌠⎮⌡⎞⎟⎠⎤⎥⎦⎫⎬⎭ ',
-        ].join(''),
-      ],
-      [
-        'wingdings',
-        [
-          ' 🖉✂✁👓🕭🕮🕯🕿✆🖂🖃📪📫📬📭🗀🗁🗎🗏🗐🗄⌛🖮🖰🖲🖳🖴🖫🖬✇✍',
-          '🖎✌🖏👍👎☜☞☝☟🖐☺😐☹💣🕱🏳🏱✈☼🌢❄🕆✞🕈✠✡☪☯🕉☸♈♉',
-          '♊♋♌♍♎♏♐♑♒♓🙰🙵●○■□□❑❒♦♦◆❖♦⌧⮹⌘🏵🏶🙶🙷▯',
-          '🄋➀➁➂➃➄➅➆➇➈➉🄌➊➋➌➍➎➏➐➑➒➓🙢🙠🙡🙣🙞🙜🙝🙟·•',
-          '▪○○○◉◎○▪□🟁🟅★🟋🟏🟓🟑⯐⌖⯎⯏⯑✪✰🕐🕑🕒🕓🕔🕕🕖🕗🕘',
-          '🕙🕚🕛⮰⮱⮲⮳⮴⮵⮶⮷🙪🙫🙕🙔🙗🙖🙐🙑🙒🙓⌫⌦◄➢⮙⮛◄➲⮉⮋←',
-          '→↑↓↖↗↙↘←➔↑↓↖↗↙↘⇦⇨⇧⇩⬄⇳⬁⬀⬃⬂🢬🢭✗✓☒☑ ',
-        ].join(''),
-      ],
-      [
-        'wingdings2',
-        [
-          ' 🖊🖋🖌🖍✄✀🕾🕽🗅🗆🗇🗈🗉🗊🗋🗌🗍📋🗑🗔🖵🖶🖷🖸🖭🖯🖱🖒🖓🖘🖙',
-          '🖚🖛👈👉🖜🖝🖞🖟🖠🖡👆👇🖢🖣🖑✗✓☒☑☒☒⮾⮿🛇⦸🙱🙴🙲🙳‽🙹🙺',
-          '🙻🙦🙤🙥🙧🙚🙘🙙🙛⓪①②③④⑤⑥⑦⑧⑨⑩⓿❶❷❸❹❺❻❼❽❾❿ ',
-          '☉🌕☽☾⸿✝🕇🕜🕝🕞🕟🕠🕡🕢🕣🕤🕥🕦🕧🙨🙩•●●●○🞅🞇🞉⊙▪▪',
-          '■■■□🞑🞒🞓🞔▣🞕🞖🞗🞘⬩◆◇🞚◈🞛🞜🞝🞞⬪⬧◊🞠◖◗⯊⯋⯀⯁',
-          '⬟⯂⬣⬢⯃⯄🞡🞢🞣🞤🞥🞦🞧🞨🞩🞪🞫🞬🞭🞮🞯🞰🞱🞲🞳🞴🞵🞶🞷🞸🞹🞺',
-          '🞻🞼🞽🞾🞿🟀🟂🟄🟆🟉🟊✶🟌🟎🟐🟒✹🟃🟇✯🟍🟔⯌⯍※⁂      ',
-        ].join(''),
-      ],
-      [
-        'wingdings3',
-        [
-          ' →↑↓⭣⭦⭧⭩⭨⭰⭲⭱⭳⭶⭸⭻⭽⭤⭥⭪⭬⭫⭭⭍⮠⮡⮢⮣⮤⮥⮦⮧',
-          '⮐⮑⮒⮓⮀⮃⭾⭿⮄⮆⮅⮇⮏⮍⮎⮌⭮⭯⎋⌤⌃⌥␣⍽⇪⮸🢠🢡🢢🢣🢤🢥',
-          '🢦🢧🢨🢩🢪🢫🡐🡒🡑🡓🡔🡕🡗🡖🡘🡙▲▼△▽◀▶◁▷◣◢◤◥◄►▲ ',
-          '▼⯅⯆⯇►⮜⮞⮝⮟🠐🠒🠑🠓🠔🠖🠕🠗🠘🠚🠙🠛🠜🠞🠝🠟🠀🠂🠁🠃🠄🠆🠅',
-          '🠇🠈🠊🠉🠋🠠🠢🠤🠦🠨🠪🠬🢜🢝🢞🢟🠮🠰🠲🠴🠶🠸🠺🠹🠻🢘🢚🢙🢛🠼🠾🠽',
-          '🠿🡀🡂🡁🡃🡄🡆🡅🡇⮨⮩⮪⮫⮬⮭⮮⮯🡠🡢🡡🡣🡤🡥🡧🡦🡰🡲🡱🡳🡴🡵🡷',
-          '🡶🢀🢂🢁🢃🢄🢅🢇🢆🢐🢒🢑🢓🢔🢖🢕🢗               ',
-        ].join(''),
-      ],
-      [
-        'webdings',
-        [
-          ' 🕷🕸🕲🕶🏆🎖🖇🗨🗩🗰🗱🌶🎗🙾🙼🗕🗖🗗◄►▲▼⏪⏩⏮⏭⏸⏹■🗚🗳',
-          '🛠🏗🏘🏙🏚🏜🏭🏛🏠🏖🏝🛣🔍🏔👁👂🏞🏕🛤🏟🛳🕬🕫🕨🔈🎔🎕🗬🙽🗭🗪🗫',
-          '⮔✓🚲□🛡📦🛱■🚑🛈🛩🛰🟈🕴●🛥🚔🗘🗙❓🛲🚇🚍⛳⦸⊖🚭🗮⏐🗯🗲 ',
-          '🚹🚺🛉🛊🚼👽🏋⛷🏂🏌🏊🏄🏍🏎🚘🗠🛢💰🏷💳👪🗡🗢🗣✯🖄🖅🖃🖆🖹🖺🖻',
-          '🕵🕰🖽🖾📋🗒🗓🕮📚🗞🗟🗃🗂🖼🎭🎜🎘🎙🎧💿🎞📷🎟🎬📽📹📾📻🎚🎛📺💻',
-          '🖥🖦🖧🕹🎮🕻🕼📟🖁🖀🖨🖩🖿🖪🗜🔒🔓🗝📥📤🕳🌣🌤🌥🌦☁🌨🌧🌩🌪🌬🌫',
-          '🌜🌡🛋🛏🍽🍸🛎🛍Ⓟ♿🛆🖈🎓🗤🗥🗦🗧🛪🐿🐦🐟🐕🐈🙬🙮🙭🙯🗺🌍🌏🌎🕊',
-        ].join(''),
-      ],
-      [
-        'monotypesorts',
-        [
-          ' ✁✂✃✄☎✆✇✈✉☛☞✌✍✎✏✐✑✒✓✔✕✖✗✘✙✚✛✜✝✞✟',
-          '✠✡✢✣✤✥✦✧★✩✪✫✬✭✮✯✰✱✲✳✴✵✶✷✸✹✺✻✼✽✾✿',
-          '❀❁❂❃❄❅❆❇❈❉❊❋●❍■❏❐❑❒▲▼◆❖◗❘❙❚❛❜❝❞ ',
-          '                                ',
-          ' ❡❢❣❤❥❦❧♣♦♥♠①②③④⑤⑥⑦⑧⑨⑩❶❷❸❹❺❻❼❽❾❿',
-          '➀➁➂➃➄➅➆➇➈➉➊➋➌➍➎➏➐➑➒➓➔→↔↕➘➙➚➛➜➝➞➟',
-          '➠➡➢➣➤➥➦➧➨➩➪➫➬➭➮➯ ➱➲➳➴➵➶➷➸➹➺➻➼➽➾ ',
-        ].join(''),
-      ],
-      // Old equations have brackets and dots of their own.
-      ['fences', `${' '.repeat(65)}((((()))))[[[[[]]]]]`],
-      ['mtextra', `    ˆ${' '.repeat(38)}…⋯⋮⋰⋱${' '.repeat(24)}ℏ   ℓ∓`],
-    ] as [string, string][]
-  ).map(([font, text]) => [font, Array.from(text)]),
-)
 
 export function isSymbolFont(font: string | undefined): boolean {
   return font !== undefined && findFont(font)?.kind === 'signs'
@@ -106,14 +17,12 @@ export const isOpenSymbolFont = (font: string | null | undefined): boolean =>
 
 /** The most used one has Greek letters and mathematical signs, which look like those of Times New Roman. */
 export function hasGreekLetters(font: string): boolean {
-  const key = fontKey(font)
-  return (others.get(key) ?? key) === 'symbol'
+  return signsOf(font) === signsOf('Symbol')
 }
 
 /** `text` as a symbol font shows it. Its characters may also stand in the private range at U+F000. */
 export function symbolText(font: string, text: string): string {
-  const key = fontKey(font)
-  const table = signs.get(others.get(key) ?? key)
+  const table = signsOf(font)
   let result = ''
   for (const character of text) {
     const code = character.charCodeAt(0)
