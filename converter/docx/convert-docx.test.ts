@@ -362,6 +362,17 @@ describe('headers and footers', () => {
     expect(marksOf([footerNode])).toEqual(['', 'page_field page', '', 'page_field pages'])
   })
 
+  it('count the pages of a section that is the only one', () => {
+    const foot = `<w:p><w:fldSimple w:instr="SECTIONPAGES">${text('7')}</w:fldSimple></w:p>`
+    const section = '<w:sectPr><w:footerReference w:type="default" r:id="foot"/></w:sectPr>'
+    const marks = [p('a'), p('a', section) + p('b')].map(body => {
+      const payload = convertBody(body + section, { footers: { foot } })
+      const { content = [] } = rootPart(payload, 'page_decorate')
+      return marksOf(content.filter(node => textOf([node]) === '7|'))
+    })
+    expect(marks).toEqual([['page_field pages'], ['']])
+  })
+
   it.each([
     ['upperRoman', ['3'], 'upperRoman'],
     ['numberInDash', ['- ', '3', ' -'], undefined],

@@ -53,6 +53,11 @@ export class FieldStack {
   readonly #open: Field[] = []
   /** by name, the last number of each */
   readonly #sequences = new Map<string, number>()
+  readonly #hasOneSection: boolean
+
+  constructor(hasOneSection = false) {
+    this.#hasOneSection = hasOneSection
+  }
 
   begin(mark: XmlElement): void {
     this.#open.push({
@@ -79,7 +84,7 @@ export class FieldStack {
     const kind = words[0]?.toUpperCase()
     if (field.form && choiceFields.has(kind)) return
     field.inResult = true
-    field.page = pageFieldOf(words) ?? computedPageField(field.code)
+    field.page = this.#pageFieldOf(words) ?? computedPageField(field.code)
     field.chapter = chapterOf(words)
     field.isContents = kind === 'TOC'
     field.link = linkOf(words)
@@ -90,7 +95,7 @@ export class FieldStack {
     const field = this.#open.at(-1)
     if (!field) return ''
     if (!field.inResult) {
-      field.page = pageFieldOf(codeWords(field.code)) ?? computedPageField(field.code)
+      field.page = this.#pageFieldOf(codeWords(field.code)) ?? computedPageField(field.code)
     }
     if (field.page) return field.page.isWritten ? '' : '1'
     return field.chapter && !field.chapter.isWritten ? ' ' : ''
@@ -121,6 +126,15 @@ export class FieldStack {
     const number = switches.includes('\\c') ? last : next
     this.#sequences.set(name, number)
     return hasText || switches.includes('\\h') ? '' : String(number)
+  }
+
+  #pageFieldOf([kind = '', ...words]: readonly string[]): PageField | undefined {
+    // Nothing counts the pages of one section among others: the stored number stays there.
+    const isCount = this.#hasOneSection && kind.toUpperCase() === 'SECTIONPAGES'
+    const value = isCount ? 'pages' : pageFields.get(kind.toUpperCase())
+    if (!value) return undefined
+    const format = words.map(word => fieldFormats.get(word)).find(name => name !== undefined)
+    return { value, format }
   }
 
   /** Codes may reckon with the numbers of a page. */
@@ -211,13 +225,6 @@ function linkOf(words: readonly string[]): FieldLink | undefined {
   const bookmark = place > 0 ? words[place + 1] : undefined
   const address = words[1]?.startsWith('\\') ? undefined : words[1]
   return { address, bookmark }
-}
-
-function pageFieldOf([kind = '', ...words]: readonly string[]): PageField | undefined {
-  const value = pageFields.get(kind.toUpperCase())
-  if (!value) return undefined
-  const format = words.map(word => fieldFormats.get(word)).find(name => name !== undefined)
-  return { value, format }
 }
 
 /** Headings are named in the author's language, but always by the number of their level. */
