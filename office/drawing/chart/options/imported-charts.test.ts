@@ -607,3 +607,9 @@ it('draws the axes of a radar chart as large as the file has them, with the name
   const { radar } = optionsOf({ chartType: 'line', isRound: true }, plotArea)
   expect(radar).toMatchObject({ center: [200, 200], radius: 100 })
 })
+
+it('keeps the icons of slices visible within thick borders', () => {
+  const styleOf = (borderWidth: number) =>
+    optionsOf({ chartType: 'pie' }, { series: [{ borderWidth }] }).legend.itemStyle
+  expect([styleOf(3), styleOf(1)]).toEqual([{ borderWidth: 1 }, { borderWidth: 'inherit' }])
+})

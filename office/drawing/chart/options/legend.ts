@@ -1,4 +1,5 @@
 import type { LegendComponentOption } from 'echarts/components'
+import { CHART_TYPE } from '../config/vocabulary.ts'
 import type { ChartModel } from '../model.ts'
 import { getGround } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
@@ -35,12 +36,17 @@ export function convertLegend(
     itemHeight: iconHeight,
     padding: getLegendPadding(settings),
     ...getGround(settings),
-    ...(keepsBorders && { itemStyle: { borderWidth: 'inherit' } }),
+    ...(keepsBorders && { itemStyle: { borderWidth: hasThickBorders(model) ? 1 : 'inherit' } }),
     formatter: removeNamePrefix,
     data: entries.slice(0, frame.legend.count).map(entry => convertEntry(entry, model)),
     ...placeLegend(model, { settings, names, textStyle, iconWidth, keepsToEdge }, frame),
   }
 }
+
+/** Around slices, such as white gaps between them, which would leave nothing of their icons. */
+const hasThickBorders = (model: ChartModel): boolean =>
+  model.ensureChart().getType() === CHART_TYPE.PIE &&
+  Number(model.ensurePieSeries().getBorderWidth()) > 1
 
 export function listNames(
   model: ChartModel,

@@ -88,6 +88,8 @@ export interface OuterLabel {
 
 /** px between a slice and a label that stands right beside it */
 export const closeBy = 2
+/** Of the room at a side of the pie's middle. */
+const longestWholeWord = 0.6
 /** px that such a label may begin beside its slice's middle */
 const mostAside = 16
 
@@ -121,8 +123,8 @@ export function placeOuterLabels(
     // A longer line leaves less room, but no word is torn for it.
     const word = widthOf(label.split(/\s/))
     const broken = clamp(free - passPie(count), word, free - least)
-    // Where the pie has a place of its own, words may need the room that is kept free around them.
-    const width = Math.max(broken, Math.min(word, room - aside))
+    // Beside a pie with a place of its own, words would rather cover the legend than be torn.
+    const width = word <= room * longestWholeWord ? Math.max(broken, word) : broken
     const lines = breakLines(label, style, width).map(line => line.trimEnd())
     const most = Math.max(least, free - widthOf(lines))
     return { lines, height: distance * y, length2: Math.min(passPie(lines.length), most) }

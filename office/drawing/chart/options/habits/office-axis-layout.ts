@@ -24,8 +24,8 @@ import { plotEdge } from './office-frame.ts'
 
 /** px between a point with its mark and its label */
 const besidePoint = 12
-/** px between the end of a bar and its label */
-const besideBar = 5
+/** px between the end of a bar and its label, and around that */
+const besideBar = 8
 /** Of the chart's width, what categories side by side have as a rule. */
 const usualPlotShare = 0.8
 
@@ -163,7 +163,7 @@ export class OfficeAxisLayout extends AxisLayout {
     const title = axis.ensureTitle()
     const hasTitle = !title.getHidden() && title.getText()
     const width = this.frame.isInner
-      ? room.width - (hasTitle ? this.getTitleHeight(title) : 0)
+      ? this.frame.bound[this.getSide('x')] - (hasTitle ? this.getTitleHeight(title) : 0)
       : room.width * mostNamesShare + besidePlot.margin
     return fitNamesBeside(axis, this.plot.categories, { ...room, width })
   }
