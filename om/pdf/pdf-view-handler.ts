@@ -50,7 +50,9 @@ export class PdfViewHandler extends PageViewHandler<PdfItem, PDFDocumentProxy, O
     // Also when it is shown already: pages that never come would pass for empty ones.
     void item.getPreviewPromises().closed.then(() => this.switchStateFail(id, item))
     const document = (await item.handlePreview()) as PDFDocumentProxy | null
-    return this.isIdActive(id) && !isHandedOver(item, this) ? document : null
+    if (!this.isIdActive(id) || isHandedOver(item, this)) return null
+    // Without a page there is nothing to show.
+    return document?.numPages ? document : null
   }
 
   protected override _switchStateIdle(id: number, item: PdfItem): void {

@@ -167,7 +167,7 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
 
   protected override async _renderPages(): Promise<void> {
     await super._renderPages()
-    if (this.pdfInstance && this._pages.length === 0) {
+    if (this.getPageCount() > 0 && this._pages.length === 0) {
       throw new Error('None of the pages could be loaded.')
     }
   }
