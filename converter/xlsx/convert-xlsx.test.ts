@@ -443,12 +443,14 @@ it('has a block of cells show its stored results until its formula, which depend
 })
 
 it('lets a formula fill as many cells as it gives values', () => {
-  const { cells } = convert(
+  const { cells, colSpans } = convert(
     `<s:row r="1"><s:c r="A1" cm="1"><s:f t="array" ref="A1:A2">SEQUENCE(DAY(TODAY()))</s:f><s:v>1</s:v></s:c><s:c r="B1" cm="1"><s:f t="array" ref="B1">_xlfn._xlws.SORT(C1:C9)</s:f></s:c></s:row>
     <s:row r="2"><s:c r="A2"><s:v>2</s:v></s:c></s:row>`,
   )
   expect(cells[0]![0]).toMatchObject({ r: 1, b: { height: 2, width: 1, isOpen: true } })
   expect(cells[0]![1]).toEqual({ s: expect.any(Number), v: '=SORT(C1:C9)' })
+  // The other cells look as those do that have no style.
+  expect(colSpans).toEqual([{ start: 1, end: 16384, s: 1 }])
 })
 
 it('keeps the stored results of formulas that need their own', () => {

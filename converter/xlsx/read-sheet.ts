@@ -1,4 +1,5 @@
 import { pxFromPt } from '#common/css-units.ts'
+import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import { readFlag } from '../drawing/read-values.ts'
@@ -11,6 +12,7 @@ import { scanCells } from './cells/scan-cells.ts'
 import type { SettledCell } from './cells/unsettled-formulas.ts'
 import type { CellPicture } from './drawings/cell-pictures.ts'
 import type { WorkbookSheet } from './read-workbook.ts'
+import type { ColSpanJson } from './sheet-json.ts'
 import { ColorScale } from './sheets/color-scales.ts'
 import { defaultColumnWidth, readColumns } from './sheets/columns.ts'
 import { readConditionalFormats } from './sheets/conditional-formats.ts'
@@ -101,7 +103,9 @@ export function readSheet(
       ...((isChartTab(root) || viewHides(root, 'showGridLines')) && { hidesGrid: true }),
     },
     rows: reader.rows,
-    colSpans,
+    colSpans: reader.settled.some(({ formula }) => formula.spills)
+      ? styleColumns(colSpans, styles.idOf())
+      : colSpans,
     cells: reader.cells as SheetSnapshot['cells'],
     mergeCells: [...merged, ...findCentredRuns(reader.cells, styles, merged)].map(
       ({ top, left, bottom, right }) => [top, left, bottom, right] as const,
@@ -119,6 +123,14 @@ export function readSheet(
     pictures: reader.pictures,
     tabColor: colors.readIn(childElement(root, 's:sheetPr'), 's:tabColor')?.slice(1),
   }
+}
+
+/** Formulas of scripts fill cells that the file doesn't have: these look as cells without a style do. */
+function styleColumns(spans: readonly ColSpanJson[], style: number): ColSpanJson[] {
+  return [
+    { start: 1, end: sheetLimits.cols, s: style },
+    ...spans.map(span => ({ s: style, ...span })),
+  ]
 }
 
 /** The cells with their looks, also those that tables and colour scales give them. */
