@@ -11,12 +11,12 @@ import { writeCell } from './cell-markup.ts'
 import { CopiedCells } from './copied-cells.ts'
 import { SharedLines } from './shared-lines.ts'
 
-/** More cells have more markup than is copied: the clipboard then gets their texts alone. */
+/** More take longer than browsers let a page copy after a key: the clipboard then gets their texts alone. */
 const mostStyledCells = 100_000
 /** The same for the letters in them. */
 const mostStyledLetters = 5_000_000
 /** The same for the markup: thousands of parts in one cell may each have their own look. */
-const mostMarkup = 10_000_000
+const mostMarkup = 40_000_000
 /** A browser takes some 40 ms for each million of them, in which the page stands still. */
 const mostLetters = 20_000_000
 
