@@ -17,7 +17,10 @@ const periods: ReadonlyMap<string, readonly [count: CountUnit, fromNow: number]>
   ['nextMonth', [countMonths, 1]],
 ])
 
-/** Whether the cell's day is in a period that files name, such as "lastMonth". Scripts write no formula for it, or a wrong one. */
+/**
+ * Whether the cell's day is in a period that files name, such as "lastMonth". Of the formula beside the name,
+ * scripts write a wrong one or none.
+ */
 export function writePeriodTest(name: string | undefined, cell: string): string | undefined {
   if (name === 'last7Days') return `AND(INT(${cell})<=TODAY(),INT(${cell})>TODAY()-7)`
   const period = periods.get(name ?? '')
