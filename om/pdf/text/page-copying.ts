@@ -45,7 +45,7 @@ export class PageCopying {
     document.addEventListener('selectionchange', readAhead, listen)
     // Before the view begins a selection of its own, and before a layer of text keeps the event to itself.
     const first = { signal, capture: true }
-    document.addEventListener('mousedown', event => this.#selection.onMouseDown(event), first)
+    document.addEventListener('mousedown', event => this.#onMouseDown(event), first)
     document.addEventListener('copy', event => this.#onCopy(event), first)
   }
 
@@ -58,6 +58,12 @@ export class PageCopying {
     this.#closing.abort()
     this.#ahead = null
     this.#later.cancel()
+  }
+
+  /** Presses on the bars around the pages select nothing. */
+  #onMouseDown(event: MouseEvent): void {
+    const isOnPages = (event.target as Element).closest('.orli-om-pdf-view')
+    if (isOnPages) this.#selection.onMouseDown(event)
   }
 
   #findEnds(): SelectedEnds | null {
