@@ -4,6 +4,7 @@ import type { Fragment } from '#office/model/nodes/fragment.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
+import { makeLegible } from './legible-text.ts'
 import { withoutJoiners, writePlainText } from './plain-text.ts'
 import { selectedContent } from './selected-content.ts'
 import { findSelectedRanges, type TextFlow } from './selected-range.ts'
@@ -159,6 +160,7 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
     for (const part of parts) {
       const box = this.pm.root.createElement('div')
       box.append(yield* this.draw.renderInSteps(part, { target: 'clipboard' }))
+      makeLegible(box)
       html += withoutJoiners(box.innerHTML)
     }
     return { text, html }

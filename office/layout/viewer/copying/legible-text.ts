@@ -1,0 +1,23 @@
+/** of 255: lighter letters are lost on white */
+const lightest = 215
+
+/**
+ * Light letters stand on dark slides and shapes, which the clipboard doesn't get. Where nothing in the copy is behind
+ * them, they take the colour of the text that they are pasted into.
+ */
+export function makeLegible(copy: Element): void {
+  for (const element of copy.querySelectorAll<HTMLElement>('[style*="color"]')) {
+    const { style } = element
+    const [red = 0, green = 0, blue = 0] = style.color.match(/\d+/g)?.map(Number) ?? []
+    const isLight = 0.3 * red + 0.59 * green + 0.11 * blue > lightest
+    if (isLight && !hasGround(element, copy)) style.removeProperty('color')
+  }
+}
+
+function hasGround(element: HTMLElement, copy: Element): boolean {
+  for (let at: HTMLElement | null = element; at && at !== copy; at = at.parentElement) {
+    const { backgroundColor } = at.style
+    if (backgroundColor && backgroundColor !== 'transparent') return true
+  }
+  return false
+}
