@@ -136,8 +136,8 @@ it.each([
 )
 
 /** `more` is put into the second slide. */
-const deckFile = (more = '') => {
-  const slides = Array.from({ length: 15 }, (_, at) => `slide${at + 1}.xml`)
+const deckFile = (more = '', count = 15) => {
+  const slides = Array.from({ length: count }, (_, at) => `slide${at + 1}.xml`)
   const link = '<a:rPr><a:hlinkClick r:id="last"/></a:rPr>'
   const text = `<p:sp><p:txBody><a:p><a:r>${link}<a:t>Text</a:t></a:r></a:p></p:txBody></p:sp>`
   const photo = '<p:pic><p:blipFill><a:blip r:embed="photo"/></p:blipFill></p:pic>'
@@ -186,6 +186,17 @@ it('gives the first slides of a deck, the last one and their pictures while it r
   const countObjects = ({ content }: NodeJson) => content![1]!.content!.length
   expect(slides.map(countObjects)).toEqual([2, 2, 2, ...Array(11).fill(0), 2])
   expect(whole.map(countObjects)).toEqual(Array(15).fill(2))
+})
+
+it('gives the first slide of a short deck before the others', async () => {
+  const files = new OfficeFiles()
+  await files.writeFile('a', deckFile('', 4))
+  const tops: Promise<NodeJson[]>[] = []
+  const result = await files.parse('pptx', 'a', '', top => void tops.push(slidesIn(top)))
+  const whole = await slidesIn(result!.payload)
+  const [slides] = await Promise.all(tops)
+  expect(slides![0]).toEqual(whole[0])
+  expect(slides!.map(({ content }) => content![1]!.content!.length)).toEqual([2, 0, 0, 0])
 })
 
 it('gives the slides before a large one, which comes next', async () => {

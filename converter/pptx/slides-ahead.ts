@@ -6,6 +6,7 @@ import type { Watcher } from '../reading.ts'
 import type { SlideReader } from './slide-reader.ts'
 import {
   areWorthShowing,
+  isShortDeck,
   largeSlide,
   placesIn,
   soon,
@@ -42,7 +43,8 @@ export class SlidesAhead {
     const read = slides.slice(0, count) as NodeJson[]
     if (!isReadable || !areWorthShowing(read, parts.length, () => this.#isLarge(count))) return
     // People who want to know how it ends go there at once.
-    if (!this.#isLarge(parts.length - 1)) this.#reader.read(parts.length - 1)
+    const last = parts.length - 1
+    if (!isShortDeck(parts.length) && !this.#isLarge(last)) this.#reader.read(last)
     this.#unseen = new Set([...parts.keys()].filter(at => !slides[at]))
     yield this.#withMasters(parts.map((_, at) => slides[at] ?? unreadSlide(this.#reader.idOf(at))))
   }

@@ -13,7 +13,12 @@ const enoughSlides = 3
 /** More would take a phone so long that people wait for the first slide. */
 const enoughNodes = 500
 /** Times what was read. The whole of a shorter deck is there as soon. */
-const longDeck = 5
+const longDeck = 3
+
+/** All slides of a short deck come soon after the first, which is shown alone. */
+export function isShortDeck(allSlides: number): boolean {
+  return allSlides < enoughSlides * longDeck
+}
 
 /** Bytes of XML that take some hundredths of a second to read: such a slide isn't read ahead of its turn. */
 export const largeSlide = 100 * 1024
@@ -40,7 +45,7 @@ export function areWorthShowing(
   isNextLarge: () => boolean,
 ): boolean {
   if (read.length === 0 || allSlides < read.length * longDeck) return false
-  if (read.length >= enoughSlides) return true
+  if (read.length >= enoughSlides || isShortDeck(allSlides)) return true
   return read.some(slide => countNodes(slide) > enoughNodes) || isNextLarge()
 }
 
