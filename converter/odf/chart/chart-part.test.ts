@@ -103,6 +103,17 @@ it('gives the marks of a line its colour, though the line itself is not seen', (
   expect(color?.attributes.val).toBe('ff0000')
 })
 
+it('fills the areas of a net with their own colours', () => {
+  const look = `<style:style style:name="S" style:family="chart"><style:graphic-properties
+    svg:stroke-color="#00ff00" draw:fill-color="#ff0000"/></style:style>`
+  const fillOf = (kind: string) => {
+    const series = descendant(plotOf(kind, '', '', look), 'c:radarChart', 'c:ser', 'c:spPr')
+    return descendant(series, 'a:solidFill', 'a:srgbClr')?.attributes.val
+  }
+  expect(fillOf('filled-radar')).toBe('ff0000')
+  expect(fillOf('radar')).toBeUndefined()
+})
+
 it('keeps the line of an axis without labels', () => {
   const axis = childElement(plotOf('bar', 'chart:display-label="false"'), 'c:valAx')
   const textOf = (name: string) => childElement(axis, name)?.attributes.val

@@ -174,7 +174,7 @@ class ChartWriter {
         const key = `${axis2} ${name}`
         const group = groups.get(key) ?? { name, axis2, series: [] }
         groups.set(key, group)
-        group.series.push(writeSeries(series, order, name, source))
+        group.series.push(writeSeries(series, order, name, source, kind === 'chart:filled-radar'))
       })
     return [...groups.values()]
       .sort((a, b) => Number(a.axis2) - Number(b.axis2))

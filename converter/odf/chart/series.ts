@@ -25,12 +25,16 @@ export interface SeriesSource {
 
 const mostPoints = 2000
 
-/** Writes `c:ser` for a group such as `c:barChart`. */
+/**
+ * Writes `c:ser` for a group such as `c:barChart`.
+ * @param isFilled whether lines go around areas
+ */
 export function writeSeries(
   series: XmlElement,
   order: number,
   group: string,
   source: SeriesSource,
+  isFilled = false,
 ): XmlElement {
   const { styles, cells, interpolation } = source
   const { attributes } = series
@@ -48,7 +52,7 @@ export function writeSeries(
     makeElement(
       'c:spPr',
       {},
-      group === 'c:stockChart' ? [noLine] : makePaint(look, isLine, source),
+      group === 'c:stockChart' ? [noLine] : makePaint(look, isLine && !isFilled, source),
     ),
     makeExplosion(look),
     ...(isLine ? [makeMarker(look)] : []),

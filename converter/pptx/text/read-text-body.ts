@@ -39,6 +39,7 @@ import { shownParagraphs } from './shown-paragraphs.ts'
 import { tabStopsFor, type WrittenMarker } from './tab-stops.ts'
 import type { TextSource } from './text-source.ts'
 import { textWidth } from './text-width.ts'
+import { usualLook } from './usual-look.ts'
 
 export interface ReadText extends UnsetText {
   readonly isEmpty: boolean
@@ -173,7 +174,8 @@ class TextBodyReader {
     // Placeholders take after the master, all other texts after the deck.
     const below = masters.length || !source.defaults ? masters : [source.defaults]
     this.#hasDefaults = below.length > 0
-    this.#styles = run ? [...below, run, ...own] : [...below, ...own]
+    const usual = [usualLook(source.colors), ...below]
+    this.#styles = run ? [...usual, run, ...own] : [...usual, ...own]
   }
 
   /** Undefined for a paragraph that the page has no room for. */

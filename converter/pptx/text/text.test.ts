@@ -570,3 +570,16 @@ it('keeps dots that are there to be written on, however many lines they fill', (
   const [found] = paragraphs(line('>', `The answer is ${dots}`, 'sz="1200"'))
   expect(textOf(found!)).toBe(`The answer is ${dots}`)
 })
+
+it.each([
+  ['none', ''],
+  ['an empty one', '<p:defaultTextStyle/>'],
+])('writes in the colour of the page’s texts where the deck’s usual look is %s', (_, settings) => {
+  const colorOf = (map: string) => {
+    const master = `<p:sldMaster><p:cSld><p:spTree/></p:cSld><p:clrMap ${map}/></p:sldMaster>`
+    const [paragraph] = paragraphs(line('>'), { settings, master })
+    return markOf(nodesOfType(paragraph!, 'text')[0], 'color')
+  }
+  expect(colorOf('tx1="lt1" bg1="dk1"')).toBe('#ffffff')
+  expect(colorOf('tx1="dk1" bg1="lt1"')).toBeUndefined()
+})
