@@ -102,6 +102,8 @@ export interface Frame {
   /** The text of a page or cell, which stands in a box only because it runs up or down. */
   readonly isTurned?: boolean
   readonly cell?: CellTextStyle
+  /** px that the lines above and below the cell make it higher than it is in the file */
+  readonly excess?: number
   /** room that the text leaves around itself, beyond what the engine does */
   readonly margins?: Margins
   /** px that text which begins at a side moves away from there */

@@ -5,6 +5,8 @@ import type { Palette } from './palette.ts'
 export interface Border {
   /** px; 0 draws nothing */
   readonly width: number
+  /** px of `width` that the file doesn't have: lines are drawn whole */
+  readonly excess?: number
   readonly style: 'solid' | 'dashed' | 'dotted' | 'double'
   readonly color: string
 }
@@ -23,8 +25,10 @@ export function readBorder(
   if (kind === 'nil' || kind === 'none') return noBorder
   const color = palette.color(element, 'w:color')
   const width = Math.min(Math.max(wholeNumber(element.attributes['w:sz']) ?? 4, 2) / 6, 20)
+  const whole = Math.max(1, Math.round(width))
   return {
-    width: Math.max(1, Math.round(width)),
+    width: whole,
+    excess: whole - width,
     style: lineStyle(kind),
     ...severalLines(kind, width),
     color: color === undefined || color === 'auto' ? '#000000' : color,
@@ -34,10 +38,10 @@ export function readBorder(
 /** Two lines and the gap between them need three pixels to be seen as such. */
 function severalLines(kind: string, width: number): Partial<Border> {
   if (/double|triple/i.test(kind))
-    return { width: Math.max(3, Math.round(width * 3)), style: 'double' }
+    return { width: Math.max(3, Math.round(width * 3)), excess: 0, style: 'double' }
   // Two lines would be equally wide. Here the width is that of the gap between them.
   if (/(thinThick|thickThin)\w*LargeGap/i.test(kind))
-    return { width: Math.max(3, Math.round(width) + 2), style: 'double' }
+    return { width: Math.max(3, Math.round(width) + 2), excess: 0, style: 'double' }
   return {}
 }
 

@@ -61,7 +61,10 @@ export function readCell(
   const margins = table.spacing > 0 ? addSpacing(ownMargins, table.spacing, edges) : ownMargins
   const seenEdges = table.runsLeft ? mirroredEdges(edges) : edges
   const gaps = gapsToLines(margins, seenEdges)
-  const frame = { ...frameOf(cell, style, margins, background, table), gaps }
+  const { top = noBorder, bottom = noBorder } = edges
+  // Each is shared with a neighbour.
+  const excess = ((top.excess ?? 0) + (bottom.excess ?? 0)) / 2
+  const frame = { ...frameOf(cell, style, margins, background, table), gaps, excess }
   const row = table.grid.rows[cell.row]!.properties
   const isExact =
     cell.rows === 1 && childElement(row, 'w:trHeight')?.attributes['w:hRule'] === 'exact'
@@ -74,7 +77,6 @@ export function readCell(
     source,
   )
   const content = table.readBlocks(cell.element, frame, turned)
-  const { top = noBorder, bottom = noBorder } = edges
   const height = rowHeight(row) - (top.width + bottom.width) / 2
   const attrs: AttrsJson<'table_cell'> = {
     verticalAlign: turned ? turnedAlign(turned) : alignOf(cell, style),

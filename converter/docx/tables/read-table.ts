@@ -41,8 +41,11 @@ export function readTable(
 
   const runsLeft = hasOn(properties, 'w:bidiVisual')
   const table = { source, frame, grid, widths, margins, spacing, runsLeft, readBlocks }
-  const rows = grid.rows.map(row =>
-    readRow(row, table, cell => readCell(cell, styles.get(cell)!, borders.get(cell)!, table)),
+  const heights = wholeHeights(grid.rows)
+  const rows = grid.rows.map((row, index) =>
+    readRow(row, heights[index]!, table, cell =>
+      readCell(cell, styles.get(cell)!, borders.get(cell)!, table),
+    ),
   )
   const belongsAtFoot = isAtFoot(properties)
   if (belongsAtFoot && rows.every(showsNothing)) return undefined
@@ -80,8 +83,21 @@ function cellStyles(
 
 const isTaken = (slot: GridRow['slots'][number]): boolean => slot !== undefined
 
+/** The engine draws whole px. Rounded one by one, the rows of a form that fills its page would need a second one. */
+function wholeHeights(rows: readonly GridRow[]): number[] {
+  let excess = 0
+  return rows.map(({ properties }) => {
+    const height = rowHeight(properties)
+    if (Number.isInteger(height)) return height
+    const whole = Math.max(1, Math.round(height - excess))
+    excess += whole - height
+    return whole
+  })
+}
+
 function readRow(
   { properties, slots }: GridRow,
+  height: number,
   { source, frame, runsLeft }: CellSurroundings,
   read: (cell: GridCell) => NodeJson,
 ): NodeJson {
@@ -90,7 +106,7 @@ function readRow(
     if (cell === null) return covered
     return cell ? read(cell) : free
   })
-  const attrs: AttrsJson<'table_row'> = { height: rowHeight(properties) }
+  const attrs: AttrsJson<'table_row'> = { height }
   if (hasOn(properties, 'w:cantSplit')) attrs.keep_together = true
   if (hasOn(properties, 'w:tblHeader')) attrs.is_heading = true
   const content = runsLeft ? mirrored(cells) : cells

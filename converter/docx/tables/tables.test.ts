@@ -65,6 +65,28 @@ it('have rows as high as with the space that their cells keep from each other', 
   expect([text!.attrs?.paddingTop, text!.attrs?.paddingBottom]).toEqual([2, 2])
 })
 
+it('are as high as in the file, however many rows they have', () => {
+  const { content } = tableOf(row(cell('a'), '<w:trHeight w:val="400"/>').repeat(30))
+  const heights = content!.map(({ attrs }) => Number(attrs!.height))
+  expect(new Set(heights)).toEqual(new Set([26, 27]))
+  expect(heights.reduce((sum, height) => sum + height, 0)).toBe(800)
+})
+
+it.each([
+  [4, 0],
+  [6, 1],
+])(
+  'have no higher rows for what their lines are too wide (%i eighths of a point)',
+  (size, room) => {
+    const line = ['top', 'bottom']
+      .map(side => `<w:${side} w:val="single" w:sz="${size}"/>`)
+      .join('')
+    const own = `<w:tc><w:tcPr><w:tcBorders>${line}</w:tcBorders></w:tcPr>${p('a')}${p('b')}</w:tc>`
+    const last = tableOf(row(own)).content![0]!.content![0]!.content!.at(-1)
+    expect(last!.attrs?.paddingBottom ?? 0).toBe(room)
+  },
+)
+
 it('have double lines where their cells stand a little apart, with a line each', () => {
   const bottomOf = (spacing: number, ...sides: string[]) => {
     const look = sides.map(side => `<w:${side} w:val="outset" w:sz="6"/>`).join('')

@@ -78,7 +78,7 @@ export class LineHeights {
   #linesIn(cell: Frame): WholeLines {
     let lines = this.#linesInCells.get(cell)
     if (!lines) {
-      lines = new WholeLines()
+      lines = new WholeLines(cell.excess)
       this.#linesInCells.set(cell, lines)
     }
     return lines

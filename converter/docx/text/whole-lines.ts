@@ -35,9 +35,14 @@ export interface DrawnLines {
  * a style has equal lines everywhere. Only where that isn't enough, some paragraphs have others.
  */
 export class WholeLines {
-  #excess = 0
+  #excess: number
   /** Which way lines are rounded until they have made up for those before. */
   #makesUp: 'higher' | 'lower' | undefined
+
+  /** `excess` is how many px too high what stands around them is. */
+  constructor(excess = 0) {
+    this.#excess = excess
+  }
 
   /** How to draw the next lines. `draw` finds what comes nearest to a height. */
   take({ height, count, space }: LinesInFile, draw: (height: number) => FittedLine): DrawnLines {
