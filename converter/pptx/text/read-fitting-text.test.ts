@@ -57,6 +57,21 @@ it('keeps a line to the width that its box was given for it', () => {
   expect(sizeIn(100, '<a:spAutoFit/>')).toBe(18)
 })
 
+it.each([
+  ['gaps', 'spcBef', 50_000, 1080],
+  ['lines', 'lnSpc', 150_000, 3240],
+])('shrinks %s that are in points together with the letters', (_, name, share, points) => {
+  const sizeWith = (distance: string) => {
+    const paragraph = `<a:p><a:pPr><a:${name}>${distance}</a:${name}></a:pPr><a:r><a:t>Short</a:t></a:r></a:p>`
+    const settings = '<a:bodyPr><a:normAutofit/></a:bodyPr>'
+    const box = shape(place(0, 0, 400, 200), paragraph.repeat(10)).replace('<a:bodyPr/>', settings)
+    return letterSize(convertDeck({ slides: [box] }).objects()[0]!)
+  }
+  const inShares = sizeWith(`<a:spcPct val="${share}"/>`)
+  expect(inShares).toBeLessThan(13)
+  expect(sizeWith(`<a:spcPts val="${points}"/>`)).toBeCloseTo(inShares, 0)
+})
+
 it('shrinks text that is to fit its box where its program has left that to others', () => {
   const long = sentence.repeat(3)
   expect(sizeOf('Arial', long, '<a:normAutofit/>', '', 60)).toBeLessThan(14)

@@ -194,8 +194,10 @@ function planLines(
   const { letters, hasCloseLines } = tightness
   const size = text.drawnSize * letters
   const closer = Math.max(0, hasCloseLines ? reduction : reduction - unseenReduction)
+  // Distances that the file says in points would else take the room that smaller letters make.
+  const ofPoints = hasCloseLines ? letters : 1
   const heightOf = (one: LineText): number => {
-    if (line && 'px' in line) return line.px * (1 - closer)
+    if (line && 'px' in line) return line.px * ofPoints * (1 - closer)
     const share = Math.max(leastShare, (line?.share ?? 1) - closer)
     return pxFromPt(one.size * letters) * singleLine * share
   }
@@ -212,8 +214,8 @@ function planLines(
     single: () => planLines({ ...lineLook, line: undefined }, 0, tightness, lead),
     room,
     shift: height - pxFromPt(foot * size) - drawn.ascent,
-    before: spaceOf(look.before, size),
-    after: spaceOf(look.after, size),
+    before: spaceOf(look.before, size, ofPoints),
+    after: spaceOf(look.after, size, ofPoints),
     endExcess: end
       ? drawnHeightIn(end.font, drawn.factor, end.drawnSize * letters) - heightOf(end)
       : 0,
@@ -221,7 +223,9 @@ function planLines(
 }
 
 /** px above or below a text of that many pt */
-function spaceOf(spacing: Spacing | undefined, size: number): number {
+function spaceOf(spacing: Spacing | undefined, size: number, ofPoints = 1): number {
   if (!spacing) return 0
-  return round('px' in spacing ? spacing.px : pxFromPt(spacing.share * singleLine * size))
+  return round(
+    'px' in spacing ? spacing.px * ofPoints : pxFromPt(spacing.share * singleLine * size),
+  )
 }
