@@ -33,9 +33,11 @@ export class LineHeights {
   }
 
   next(paragraph: GatheredParagraph): DrawnHeights {
-    const { content, properties, lineFont: font } = paragraph
+    const { content, properties, lineFont: font, frame } = paragraph
     const text = this.#ofText(paragraph)
-    const pictures = pictureLineHeight(content.parts, font.lineHeight, properties.line)
+    // Rows of tables are no higher than their pictures need.
+    const grid = frame.cell ? undefined : this.#gridOf(paragraph)
+    const pictures = pictureLineHeight(content.parts, font.lineHeight, properties.line, grid)
     return {
       factor:
         pictures === undefined ? text.factor : lineHeightFactor(pictures, font.size, font.name),
@@ -85,10 +87,15 @@ export class LineHeights {
   }
 
   /** px */
-  #heightInFile({ properties, frame }: GatheredParagraph, font: LineFont): number {
+  #heightInFile(paragraph: GatheredParagraph, font: LineFont): number {
+    return spacedLine(font.lineHeight, paragraph.properties.line, this.#gridOf(paragraph))
+  }
+
+  /** px between the page's lines, where the paragraph keeps to them */
+  #gridOf({ properties, frame }: GatheredParagraph): number | undefined {
     const { page, boxes } = this.#source
     // Boxes have lines of their own.
     const hasGrid = properties.snapsToGrid !== false && (boxes.depth === 0 || frame.isTurned)
-    return spacedLine(font.lineHeight, properties.line, hasGrid ? page.lineGrid : undefined)
+    return hasGrid ? page.lineGrid : undefined
   }
 }

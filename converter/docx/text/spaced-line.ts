@@ -14,6 +14,6 @@ export function spacedLine(own: number, line: LineSpacing | undefined, grid?: nu
  * A line takes up as many of the grid's lines as it reaches into. Office programs compare whole twentieths of a point,
  * so that letters made for the grid stay on one line of it.
  */
-function onGrid(height: number, grid: number): number {
+export function onGrid(height: number, grid: number): number {
   return Math.ceil(Math.round(15 * height) / Math.round(15 * grid)) * grid
 }
