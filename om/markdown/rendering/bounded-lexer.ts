@@ -5,6 +5,8 @@ import { UnspacedClosingRule, withUnspacedLetters } from './unspaced-emphasis.ts
 /** No text that is meant to be read goes deeper, and the lexer follows each level by recursion. */
 const deepestLevel = 50
 
+const wideSigns = '、。，；：！？（）【】《》〈〉「」『』“”…'
+
 /**
  * What is nested beyond the bound stays what it is in the text. The tokenizer's own methods aren't touched:
  * with others the lexer leaves out its shortcuts, and a few thousand lines would take it minutes.
@@ -23,6 +25,8 @@ export class BoundedLexer extends Lexer {
       // One sign strikes nothing out: texts of many languages have it between numbers, as in `5~10 kg, 3~5 kg`.
       delLDelim: new RegExp(rules.inline.delLDelim.source.replace('~~?', '~~'), 'u'),
       delRDelim: new UnspacedClosingRule(rules.inline.delRDelim),
+      // Texts without spaces go on right behind an address, as in `见 https://x.cn，然后`.
+      url: new RegExp(rules.inline.url.source.replace('[^\\s<]*', `[^\\s<${wideSigns}]*`)),
     }
     this.tokenizer.rules = { ...rules, block: { ...rules.block, table }, inline }
   }

@@ -142,6 +142,26 @@ describe('rendered Markdown', () => {
     expect(render('<my-box>x</my-box>\n')).toContain('<my-box>')
   })
 
+  it.each([
+    ['Use List<String>, then *cd* <your-folder>', 'Use List<String>, then cd <your-folder>'],
+    ['<file-name>\n\nor a <script> tag', '<file-name>or a <script> tag'],
+    ['A <b>bold</b> <my-box>x</my-box><br>word', 'A bold xword'],
+  ])('shows words in angle brackets that are no markup: %s', (text, shown) => {
+    const place = document.createElement('div')
+    place.innerHTML = render(text)
+    expect(place.textContent.trim()).toBe(shown)
+  })
+
+  it.each([
+    ['见 https://x.cn/路径，然后', 'https://x.cn/路径'],
+    ['（https://x.cn）。', 'https://x.cn'],
+    ['www.x.cn。谢谢', 'www.x.cn'],
+    ['See https://x.org/a_(b)?c=d.', 'https://x.org/a_(b)?c=d'],
+  ])('ends an address where the text goes on: %s', (text, address) => {
+    const found = render(text).match(/<a [^>]*>([^<]*)/)
+    expect(found?.[1]).toBe(address)
+  })
+
   it('opens links in a window that learns nothing of this one', () => {
     expect(render('[a](http://x.y)')).toContain(
       '<a data-om-md-offset="0-14" target="_blank" rel="noreferrer noopener" href="http://x.y">',

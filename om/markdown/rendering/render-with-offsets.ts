@@ -7,6 +7,7 @@ import { readFrontMatter } from './front-matter.ts'
 import { readHeadingName } from './heading-names.ts'
 import { normalizeLineBreaks } from './line-breaks.ts'
 import { type OffsetSegment, offsetAttribute, segmentTokens } from './offset-segment.ts'
+import { readEndedNames, showPlaceholders } from './placeholders.ts'
 
 export interface RenderedMarkdown {
   /** Not sanitized: the file's own markup is in it as it stands. */
@@ -58,9 +59,11 @@ export function renderMarkdownWithOffsets(text: string): RenderedMarkdown {
   boundAddresses(renderer, source.length + mostRepeated)
   const ownMarkup = renderer.html
   let tagCount = 0
+  const endedNames = readEndedNames(source)
   renderer.html = function (token) {
-    tagCount += token.text.split('<').length - 1
-    return ownMarkup.call(this, token)
+    const text = showPlaceholders(token.text, endedNames)
+    tagCount += text.split('<').length - 1
+    return ownMarkup.call(this, { ...token, text })
   }
   const html = showFormulas(new Parser({ gfm: true, renderer }).parse(tokens))
   return { html, tagCount, offsetSegments }
