@@ -165,6 +165,14 @@ describe('what stands together', () => {
   }
   const high = `${texts(3)}${texts(3)}r`
 
+  /** A line for each letter. A capital has a picture beside it, 300 px high. */
+  const pictures = (letters: string, attrs: AttrValues = {}): NodeJson => {
+    const picture = { type: 'picture', attrs: { config: { width: 100, height: 300 } } }
+    const { content, ...rest } = paragraph([...letters].join('\n'), attrs)
+    const isBeside = ({ text }: NodeJson) => text !== undefined && text < 'a'
+    return { ...rest, content: content!.flatMap(node => (isBeside(node) ? [node, picture] : node)) }
+  }
+
   it.each<[string, readonly NodeJson[], readonly string[]]>([
     // Nine blocks fit on a page.
     ['a heading and its text', [...blocks(8), heading('a'), block('b')], ['01234567', 'ab']],
@@ -202,6 +210,14 @@ describe('what stands together', () => {
       'no lines that needn’t',
       [lines(45), lines(2, { linesTogether: 1 })],
       [`${texts(45)}0;`, '1;'],
+    ],
+    ['no picture that fits, and text', [lines(30), pictures('Abc')], [`${texts(30)}A`, 'bc']],
+    ['no two pictures', [lines(30), pictures('AB')], [`${texts(30)}A`, 'B']],
+    ['a picture and the only line below it', [lines(31), pictures('Ab')], [texts(31), 'Ab']],
+    [
+      'all pictures of a paragraph that says so',
+      [lines(30), pictures('AB', { linesTogether: 99 })],
+      [texts(30), 'AB'],
     ],
     [
       'as many lines as a page holds',

@@ -1,10 +1,17 @@
+import type { InlineResult, LineResult } from '#common/text/lines/line-results.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { lastSegment } from '#office/view/core/pm-element/segments.ts'
 import { BlockFiller } from './block-filler.ts'
 import { type BlockCut, FillResult, type Fit, Need, type NeedType } from './fit.ts'
 
-/** Cuts paragraphs between lines, but not so that too few of them are left on one side. */
+/** px that a picture has for each line that it counts as: more than a fraction within the text */
+const heightForLine = 40
+
+/**
+ * Cuts paragraphs between lines, but not so that too few of them are left on one side. A picture that fits is enough,
+ * and another one may begin the next page.
+ */
 export class ParagraphFiller extends BlockFiller {
   override measure(paragraph: Element, space: number, need: NeedType): Fit {
     const isTooHigh = need !== Need.SOMETHING && this.fillers.cells.isTooHigh(paragraph, space)
@@ -24,12 +31,25 @@ export class ParagraphFiller extends BlockFiller {
     const above = indexOf(cut.child)
     const last = indexOf(findChildContainer(lastSegment(paragraph))?.lastElementChild)
     if (fewest < 2 || above === undefined || last === undefined) return cut
+    const hasPicture = (line: Element) => hasPictureFor(fewest, line)
+    const before = cut.child.previousElementSibling
+    if (before && hasPicture(before) && hasPicture(cut.child)) return cut
     const kept = Math.min(above, last + 1 - fewest)
-    if (kept < fewest) return FillResult.NONE
     let child: Element | null = cut.child
     for (let index = above; child && index > kept; index--) child = child.previousElementSibling
-    return child?.previousElementSibling ? { child } : FillResult.NONE
+    const lastKept = child?.previousElementSibling
+    if (!child || !lastKept) return FillResult.NONE
+    return kept >= fewest || hasPicture(lastKept) ? { child } : FillResult.NONE
   }
+}
+
+/** Whether the line holds a picture that counts as so many lines of text. */
+function hasPictureFor(lines: number, line: Element): boolean {
+  const result = peekRecord(line)?.data?.['line_breaker:line_result'] as LineResult | undefined
+  const fewest = lines * heightForLine
+  const isPicture = ({ item, metrics }: InlineResult) =>
+    item.type === 'object' && metrics.height >= fewest
+  return result?.inlines.some(isPicture) === true
 }
 
 /** Among the lines of the whole paragraph. */
