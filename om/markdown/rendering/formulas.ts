@@ -35,10 +35,12 @@ export function hideFormulas(text: string): string {
     if (!/^[$\\]/.test(found)) return found
     if (line && !mathInLine.test(line)) return found
     if (block && !mathInBlock.test(block)) return found
-    return found.replace(hiddenSigns, sign =>
-      String.fromCharCode(firstStandIn + signs.indexOf(sign)),
-    )
+    return found.replace(hiddenSigns, standInFor)
   })
+}
+
+function standInFor(sign: string): string {
+  return String.fromCharCode(firstStandIn + signs.indexOf(sign))
 }
 
 /** Gives the formulas in the markup their signs back. */
@@ -46,4 +48,19 @@ export function showFormulas(html: string): string {
   return html.replace(standIns, standIn =>
     escapeHtml(signs.charAt(standIn.charCodeAt(0) - firstStandIn)),
   )
+}
+
+const dollar = standInFor('$')
+const backslash = standInFor('\\')
+const opening = `${backslash}[${standInFor('(')}${standInFor('[')}]`
+const closing = `${backslash}[${standInFor(')')}${standInFor(']')}]`
+const hiddenFormula = new RegExp(
+  `(${dollar}{1,2})[^${dollar}<]{1,4000}\\1|${opening}[^<]{1,4000}?${closing}`,
+  'g',
+)
+const fromTheRight = /[\u0590-\u08ff]/
+
+/** Has hidden formulas run from the left in Arabic and Hebrew, too: their signs would change places. */
+export function directFormulas(html: string): string {
+  return fromTheRight.test(html) ? html.replace(hiddenFormula, '<bdi dir="ltr">$&</bdi>') : html
 }

@@ -108,6 +108,12 @@ describe('rendered Markdown', () => {
     expect(place.querySelectorAll('p > *, li')).toHaveLength(0)
   })
 
+  it('has formulas run from the left in Arabic', () => {
+    const text = String.raw`- قيمة $x^2 + 1$ ثم \(a < b\) و $$a_1$$`
+    const formulas = Array.from(render(text).matchAll(/<bdi dir="ltr">(.*?)<\/bdi>/g), ([, a]) => a)
+    expect(formulas).toEqual(['$x^2 + 1$', String.raw`\(a &lt; b\)`, '$$a_1$$'])
+  })
+
   it.each([
     ['**A** ($$), **B** ($$)', 'AB'],
     ['From $5, **now** $4 or 3$', 'now'],

@@ -2,7 +2,7 @@ import { Parser, Renderer, type Token, type Tokens } from 'marked'
 import { escapeHtml } from '#common/html-escape.ts'
 import { markAlert } from './alerts.ts'
 import { BoundedLexer } from './bounded-lexer.ts'
-import { hideFormulas, showFormulas } from './formulas.ts'
+import { directFormulas, hideFormulas, showFormulas } from './formulas.ts'
 import { readFrontMatter } from './front-matter.ts'
 import { readHeadingName } from './heading-names.ts'
 import { normalizeLineBreaks } from './line-breaks.ts'
@@ -64,6 +64,11 @@ export function renderMarkdownWithOffsets(text: string): RenderedMarkdown {
     const text = showPlaceholders(token.text, endedNames)
     tagCount += text.split('<').length - 1
     return ownMarkup.call(this, { ...token, text })
+  }
+  const ownText = renderer.text
+  renderer.text = function (token) {
+    const text = ownText.call(this, token)
+    return 'tokens' in token && token.tokens ? text : directFormulas(text)
   }
   const html = showFormulas(new Parser({ gfm: true, renderer }).parse(tokens))
   return { html, tagCount, offsetSegments }
