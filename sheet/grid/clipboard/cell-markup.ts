@@ -1,4 +1,5 @@
 import { escapeHtml } from '#common/html-escape.ts'
+import { getTextDirection } from '#common/text/characters/text-direction.ts'
 import type { CellTextDesc } from '../../cell/cell-text-desc.ts'
 import type { CellValue } from '../../model/cells/cell-model.ts'
 import type { ConditionalStyle } from '../../model/cells/cell-properties.ts'
@@ -34,8 +35,12 @@ export function writeCell(
 
   const isFormula = typeof value === 'string' && value.startsWith('=') && !style.quotePrefix
   const hasValue = !isEmptyValue(value)
+  const isReversed =
+    desc?.isNumber() === false &&
+    getTextDirection(desc.v, style.getAlignment().readingOrder) === 'rtl'
   const attributes = {
     style: writeCss(css),
+    dir: isReversed && 'rtl',
     rowspan: rowSpan > 1 && rowSpan,
     colspan: colSpan > 1 && colSpan,
     'data-sheets-formula': isFormula && writeFormula(sheet, value, place),

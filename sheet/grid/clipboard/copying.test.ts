@@ -68,6 +68,12 @@ describe('a copied range', () => {
     expect(cells).toHaveLength(5)
   })
 
+  it('has texts read from the right where the sheet does', () => {
+    const cells = { 0: { 0: { v: 'שלום (12) abc.' }, 1: { v: 'abc שלום' }, 2: { v: -5 } } }
+    const copied = exportRange({ cells }, [0, 0, 0, 2]).cells
+    expect(copied.map(({ dir }) => dir)).toEqual(['rtl', '', ''])
+  })
+
   it('finds the merged cells of a row without going through all that they cover', () => {
     const { grid } = openGrid({
       mergeCells: [[1, 1, 900_000, 30]],

@@ -4,6 +4,7 @@ import type { Fragment } from '#office/model/nodes/fragment.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
+import { markDirections } from './block-directions.ts'
 import { makeLegible } from './legible-text.ts'
 import { withoutJoiners, writePlainText } from './plain-text.ts'
 import { selectedContent } from './selected-content.ts'
@@ -161,6 +162,7 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
       const box = this.pm.root.createElement('div')
       box.append(yield* this.draw.renderInSteps(part, { target: 'clipboard' }))
       makeLegible(box)
+      markDirections(box)
       html += withoutJoiners(box.innerHTML)
     }
     return { text, html }
