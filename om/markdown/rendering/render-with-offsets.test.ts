@@ -86,6 +86,8 @@ describe('rendered Markdown', () => {
     ['**หมายเหตุ:**ข้อความ', 'หมายเหตุ:'],
     ['「**重要**」。', '重要'],
     ['**甲**和「**乙**」', '甲乙'],
+    ['**Note:**text and **Why?**Because', 'Note:Why?'],
+    ['**A** end.**B** and *c.**D** e*', 'ABD'],
     ['f(a,**b) and g(a,**b)', ''],
   ])('has bold words where none has a space beside it: %s', (text, bold) => {
     expect(strongWords(render(text))).toBe(bold)

@@ -3,6 +3,9 @@ const letter =
   '[\\p{sc=Han}\\p{sc=Hira}\\p{sc=Kana}\\p{sc=Bopo}\\p{sc=Hang}\\p{sc=Thai}\\p{sc=Laoo}\\p{sc=Khmr}\\p{sc=Mymr}]'
 
 const letterAt = new RegExp(letter, 'uy')
+/** Writers of all scripts forget the space behind a short heading, as in `**Note:**text`. */
+const headingEnd = /^[:!?.]/
+const anyLetterAt = /\p{L}/uy
 const opening = /^[\s\p{Ps}\p{Pi}]/u
 
 /** The parser's groups for stars that can only begin an emphasis, and for those that can begin and end one. */
@@ -17,8 +20,9 @@ export class UnspacedClosingRule extends RegExp {
   override exec(source: string): RegExpExecArray | null {
     const match = super.exec(source)
     if (!match?.[beginning] || opening.test(match[0])) return match
-    letterAt.lastIndex = this.lastIndex
-    if (!letterAt.test(source)) return match
+    const next = headingEnd.test(match[0]) ? anyLetterAt : letterAt
+    next.lastIndex = this.lastIndex
+    if (!next.test(source)) return match
     match[either] = match[beginning]
     match[beginning] = ''
     return match
