@@ -17,7 +17,7 @@ const formulas = new RegExp(
     // Addresses
     String.raw`\]\([^\s)]*|https?://[^\s)]*`,
     // Prices have dollars, too. Those of a formula stand close to it, or begin and end its lines.
-    String.raw`(?<![\w$\\])(?<dollars>\$\$?)(?![\s$|*_,.;:)])${inner}(?<![\s|(])\k<dollars>(?![\w$])`,
+    String.raw`(?<![\w$\\])(?<dollars>\$\$?)(?![\s$|*_,.;:)]|\d[\d.,]*\*+[\s,.;:)])${inner}(?<![\s|(])\k<dollars>(?![\w$])`,
     String.raw`\$\$(?<=^[ \t>]*(?:(?:[-*+]|\d+[.)])[ \t]+)?..)${inner}\$\$(?=[ \t.,;]*$)`,
     String.raw`\\\((?<line>${inner})\\\)`,
     String.raw`\\\[(?<block>${inner})\\\]`,

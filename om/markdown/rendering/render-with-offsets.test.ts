@@ -120,6 +120,7 @@ describe('rendered Markdown', () => {
     ['**A** ($$), **B** ($$)', 'AB'],
     ['From $5, **now** $4 or 3$', 'now'],
     ['|a|b|\n|-|-|\n|$$|**c**|\n|$$|**d**|', 'cd'],
+    ['Either **$15**, or 5$ more', '$15'],
     ['$HOME/a **and** $PATH', 'and'],
     [String.raw`\[**1**\], \[**first\_name**\], \(**see** below\)`, '1first_namesee'],
     ['`$a` **and** `$b$`', 'and'],
