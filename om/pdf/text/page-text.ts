@@ -5,12 +5,25 @@ type TextStream = ReturnType<PDFPageProxy['streamTextContent']>
 type TextOptions = Parameters<PDFPageProxy['getTextContent']>[0]
 type TextContent = Awaited<ReturnType<PDFPageProxy['getTextContent']>>
 
+/** Fonts of signs have the usual marks of lists at places where other fonts show an empty box. */
+const listMarks = new Map([
+  ['\uf0b7', '•'],
+  ['\uf0a7', '▪'],
+])
+
+function withListMarks(items: TextContent['items']): TextContent['items'] {
+  return items.map(item => {
+    const mark = 'str' in item && listMarks.get(item.str.trim())
+    return mark ? { ...item, str: item.str.replace(/\S/, mark) } : item
+  })
+}
+
 export function inReadingOrder(text: TextStream): TextStream {
   const order = new ReadingOrder()
   return text.pipeThrough(
     new TransformStream<TextContent, TextContent>({
       transform: (content, controller) =>
-        controller.enqueue({ ...content, items: [...order.take(content.items)] }),
+        controller.enqueue({ ...content, items: [...order.take(withListMarks(content.items))] }),
       flush: controller =>
         controller.enqueue({ items: [...order.finish()], styles: {}, lang: null }),
     }),
@@ -21,7 +34,7 @@ export function inReadingOrder(text: TextStream): TextStream {
 export async function readPage(page: PDFPageProxy, options?: TextOptions): Promise<TextContent> {
   const content = await page.getTextContent(options)
   const order = new ReadingOrder()
-  return { ...content, items: [...order.take(content.items), ...order.finish()] }
+  return { ...content, items: [...order.take(withListMarks(content.items)), ...order.finish()] }
 }
 
 /** The same as it is copied. Empty for a page that can't be read. */
