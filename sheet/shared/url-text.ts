@@ -7,3 +7,9 @@ const wholeUrl = new RegExp(`^${URL_PATTERN.source}$`)
 export function isUrlText(value: unknown): value is string {
   return typeof value === 'string' && wholeUrl.test(value)
 }
+
+const mailAddress = /^[\w"`!#$%&'*+\-/=?^{|}~.\\,()<>]+@[\w&%!#+.-]+$/
+
+export function isMailAddress(text: string): boolean {
+  return mailAddress.test(text)
+}

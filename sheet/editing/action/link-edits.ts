@@ -4,6 +4,7 @@ import { RichTextValue } from '../../model/style/rich-text-value.ts'
 import type { HyperlinkJson } from '../../model/workbook/snapshot.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { createId } from '../../shared/create-id.ts'
+import { isMailAddress } from '../../shared/url-text.ts'
 import { escapeSheetName } from '../../syntax/labels.ts'
 import {
   createFormatCommand,
@@ -20,12 +21,11 @@ import type { EditContext } from './edit-context.ts'
 import { demand, type Records } from './refusal.ts'
 import { readVisibleCells } from './value-edits.ts'
 
-const mailAddress = /^[\w"`!#$%&'*+\-/=?^{|}~.\\,()<>]+@[\w&%!#+.-]+$/
 const linkColor = '0086E5'
 
 /** What a person types as an address, as one that leads somewhere. Refuses what would run a script. */
 function completeLocation(typed: string): string {
-  if (mailAddress.test(typed)) return `mailto:${typed}`
+  if (isMailAddress(typed)) return `mailto:${typed}`
   const isOwn = typed.startsWith('#tid=') || typed.startsWith('#dlink=')
   const isComplete = isOwn || typed.startsWith('mailto:') || typed.includes('://')
   const location = isComplete ? typed : `http://${typed}`

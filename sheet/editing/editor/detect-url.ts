@@ -1,4 +1,5 @@
-import { URL_PATTERN } from '../../shared/url-text.ts'
+import { isSafeLink } from '#common/safe-url.ts'
+import { isMailAddress, URL_PATTERN } from '../../shared/url-text.ts'
 
 /** A link as somebody typed it */
 export interface TypedLink {
@@ -22,7 +23,14 @@ export function detectUrl(text: unknown): TypedLink | null {
   if (match?.index !== 0) return null
   const [address] = match
   if (URL_PATTERN.test(text.slice(address.length))) return null
-  if (/^https?:\/\//.test(address)) return { display: text, location: address }
+  const location = completeAddress(address)
+  // Some texts only look like one: "50%.com", "Website:example.com".
+  return location && isSafeLink(location) ? { display: text, location } : null
+}
+
+function completeAddress(address: string): string | null {
+  if (/^https?:\/\//.test(address)) return address
   const domain = address.split('/', 1)[0]!.split('.').at(-1)!.toLowerCase()
-  return domains.has(domain) ? { display: text, location: `http://${address}` } : null
+  if (!domains.has(domain)) return null
+  return isMailAddress(address) ? `mailto:${address}` : `http://${address}`
 }
