@@ -25,6 +25,6 @@ function findShortDate(language: string | undefined): string {
 }
 
 /** Some languages write a word or a direction mark between the numbers. */
-function quoteLetters(between: string): string {
+export function quoteLetters(between: string): string {
   return between.replace(/[^\s\-/.,]+/g, '"$&"')
 }

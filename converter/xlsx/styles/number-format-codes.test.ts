@@ -21,6 +21,18 @@ it.each(['0.0 %', '0.0\\ %', '0.0\\\u00a0%', '0.0" "%'])(
   },
 )
 
+it.each([
+  ['en-US', '[$-F800]dddd\\,\\ mmmm\\ dd\\,\\ yyyy', 'Sunday, March 7, 2021'],
+  ['de', '[$-x-sysdate]dddd, mmmm dd, yyyy;@', 'Sonntag, 7. März 2021'],
+  ['es-ES', '[$-F800]dddd', 'domingo, 7 de marzo de 2021'],
+  ['ru-RU', '[$-F800]dddd', 'воскресенье, 7 марта 2021 г.'],
+  ['en-US', '[$-F400]h:mm:ss\\ AM/PM', '6:05:00 PM'],
+  ['de-DE', '[$-x-systime]h:mm:ss AM/PM', '18:05:00'],
+])("writes the system's dates and times as in %s", (language, code, text) => {
+  const written = toFormatCode(code, undefined, language)
+  expect(new NumberFormatter().format(written, 44262 + 18 / 24 + 5 / 1440).v).toBe(text)
+})
+
 /** 2 PM, less a quarter, on 17 March 2024, a Sunday */
 const spring = 45368 + 13.75 / 24
 const may = 45419

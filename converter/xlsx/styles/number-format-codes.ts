@@ -1,3 +1,4 @@
+import { longDateOf, longTimeOf } from '#common/long-date.ts'
 import { builtinFormats } from '#common/number-format/builtin-formats.ts'
 import { splitSections } from '#common/number-format/format-code.ts'
 import { NumberFormatter } from '#common/number-format/number-formatter.ts'
@@ -54,7 +55,7 @@ export class NumberFormatCodes {
   get(id: number): string {
     const known = this.#known.get(id)
     if (known !== undefined) return known
-    const code = toFormatCode(this.#find(id) ?? '', this.#author)
+    const code = toFormatCode(this.#find(id) ?? '', this.#author, this.#language)
     this.#known.set(id, code)
     return code
   }
@@ -78,15 +79,36 @@ export class NumberFormatCodes {
 }
 
 /** A code that can't be read would show the bare number: what makes it so is left out. */
-export function toFormatCode(code: string, author?: AuthorLanguage): string {
+export function toFormatCode(code: string, author?: AuthorLanguage, language?: string): string {
   if (!code || code.length > longestCode || code.toLowerCase() === 'general') return ''
   // Numbers stand in one line, also where the code has several: "ddd", and "d/m" below it.
   const line = code.replace(/[\t\n\r]+/g, ' ')
   // A blank before the sign is part of the number, however it is written.
-  const joined = line.replace(/([0#?])(?:"\s"|\\?\s)%/g, '$1\\ %')
+  const joined = writeSystemDates(line, language).replace(/([0#?])(?:"\s"|\\?\s)%/g, '$1\\ %')
   const plain = joined.replace(/\[\$(?:[^\]-]*)-[^\]]*\]/g, '').replace(/\*./g, '')
   const known = [joined, plain].map(one => respell(quoteWords(one), author)).find(canFormat)
   return signTimes(known ?? '')
+}
+
+const systemDates: readonly (readonly [sign: RegExp, write: typeof longDateOf])[] = [
+  [/\[\$-(?:F800|x-sysdate)\]/i, longDateOf],
+  [/\[\$-(?:F400|x-systime)\]/i, longTimeOf],
+]
+
+/**
+ * These signs ask for a date or time as the reader's system writes it, whatever follows them. They stay behind it, for
+ * those that look for a shorter form.
+ */
+function writeSystemDates(code: string, language: string | undefined): string {
+  const found = systemDates.find(([sign]) => sign.test(code))
+  if (!found) return code
+  const [sign, write] = found
+  return splitSections(code)
+    .map(section => {
+      const [mark] = sign.exec(section) ?? []
+      return mark ? write(language) + mark : section
+    })
+    .join(';')
 }
 
 /** Less than no time is "-1:30" in most programs. The formatter would show the bare number. */
