@@ -12,6 +12,7 @@ import type { RichTextValue } from '../../model/style/rich-text-value.ts'
 import type { Axis, Coord } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { SheetConstants } from '../../shared/constants.ts'
+import { SelectionSaver } from '../../shared/text-selection.ts'
 import { closeFormulaParens } from '../../syntax/close-parens.ts'
 import { RangeAddress } from '../../syntax/range-address.ts'
 import type { WorkbookAction } from '../action/workbook-action.ts'
@@ -29,6 +30,7 @@ import { ReferenceAreas } from './formula/reference-areas.ts'
 import { ReferencePicker } from './formula/reference-picker.ts'
 import { FormulaBarInput } from './formula-bar-input.ts'
 import { placeEditor } from './place-editor.ts'
+import type { RichTextEditor } from './text/rich-text-editor.ts'
 import type { ValidationListMenu } from './validation-list-menu.ts'
 
 /**
@@ -80,19 +82,18 @@ export class CellEditor implements CellInputOwner {
   readonly #references: ReferenceAreas
   readonly #stopShowingDirection: () => void
   readonly #history = createInputHistory()
+  readonly #selectionSaver = new SelectionSaver<RichTextEditor>()
   readonly #menu = new FormulaMenu(name => this.getActiveInput().insertFormulaText(name))
   readonly #tip = new FormulaSyntaxTip()
   #bar: FormulaBarInput | null = null
   #edited: EditedCell | null = null
-  /** Where a formula is being typed */
-  #formulaCaret: { readonly input: CellInput; readonly caret: number } | null = null
   /** When the last edit is written, or has failed */
   #settled: Promise<void> = Promise.resolve()
 
   constructor(grid: GridInstance, action: WorkbookAction) {
     this.#grid = grid
     this.#action = action
-    this.input = new CellInput(this, this.#history)
+    this.input = new CellInput(this, this.#history, this.#selectionSaver)
     this.#attachHelp(this.input)
     this.#picker = new ReferencePicker(grid, () => this.getActiveInput())
     this.#references = new ReferenceAreas(grid)
@@ -121,7 +122,7 @@ export class CellEditor implements CellInputOwner {
   /** The input in the formula bar. Made when a page first asks for it. */
   getInputPair(): FormulaBarInput {
     if (this.#bar) return this.#bar
-    const bar = new FormulaBarInput(this.#grid, this, this.#history)
+    const bar = new FormulaBarInput(this.#grid, this, this.#history, this.#selectionSaver)
     this.#attachHelp(bar)
     bar.validMenu = this.input.validMenu
     // The browser places the caret of a click after the focus; a new text would take it away.
@@ -220,7 +221,6 @@ export class CellEditor implements CellInputOwner {
   }
 
   onFormulaCaret(input: CellInput, caret: number): void {
-    this.#formulaCaret = { input, caret }
     this.#references.moveCaret(caret)
     if (input.isTyping || !input.formula) return
     this.#grid.runHooks('afterUserChangedInputPosition', input.formula.tokens, caret)
@@ -371,7 +371,6 @@ export class CellEditor implements CellInputOwner {
 
   #close(): void {
     this.#edited = null
-    this.#formulaCaret = null
     this.#picker.finish()
     if (this.#bar?.isFocused()) this.input.focus()
     this.input.close()
@@ -509,10 +508,9 @@ export class CellEditor implements CellInputOwner {
 
   /** After something else of the host's had the focus, such as the tab of another sheet */
   #returnToFormula(): void {
-    if (!this.#formulaCaret || this.getActiveInput().isFocused()) return
-    const { input, caret } = this.#formulaCaret
+    if (!this.input.isFormulaMode || this.getActiveInput().isFocused()) return
+    const input = this.#selectionSaver.input ?? this.input
     input.focus(true)
-    input.setSelection({ start: caret, end: caret })
   }
 
   #onMouseMove(event: MouseEvent): void {

@@ -2,7 +2,7 @@ import { throttle } from 'es-toolkit'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import type { FontRecord } from '../../model/style/part-records.ts'
-import type { TextRange } from '../../shared/text-selection.ts'
+import type { SelectionSaver, TextRange } from '../../shared/text-selection.ts'
 import { cycleReferences } from './formula/cycle-references.ts'
 import type { FormulaMenu } from './formula/formula-menu.ts'
 import { FormulaRunList } from './formula/formula-run-list.ts'
@@ -33,6 +33,7 @@ const refusedInputs = new Set(['insertFromDrop', 'deleteByDrag'])
 
 interface InputState {
   readonly list: TextRunList
+  /** Null for the end of the text */
   readonly range: TextRange | null
 }
 
@@ -80,8 +81,8 @@ export class CellInput extends RichTextEditor {
   /** The caret stands where the typing has brought it. */
   #isTyping = false
 
-  constructor(owner: CellInputOwner, history: InputHistory) {
-    super()
+  constructor(owner: CellInputOwner, history: InputHistory, saver: SelectionSaver<RichTextEditor>) {
+    super(saver)
     this.#owner = owner
     this.#history = history
     const { element } = this
@@ -103,6 +104,8 @@ export class CellInput extends RichTextEditor {
       element.addEventListener(name, keep, { signal, passive: true })
     }
     element.addEventListener('mousedown', () => this.#leaveTyping(), { signal })
+    element.addEventListener('focusin', () => this.#onFocusIn(), { signal })
+    element.addEventListener('focusout', event => this.#onFocusOut(event), { signal })
     document.addEventListener('selectionchange', () => this.#onCaretMoved(), { signal })
   }
 
@@ -145,12 +148,13 @@ export class CellInput extends RichTextEditor {
     }
     this.element.inputMode = ''
     this.setValue(value)
-    this.#save()
+    this.#history.add({ list: this.textList, range: null })
   }
 
   close(): void {
     this.#saveLater.cancel()
     this.#history.clear()
+    this.clearSavedSelection()
     this.#sheet = null
     this.#isComposing = false
     this.#leaveTyping()
@@ -333,6 +337,16 @@ export class CellInput extends RichTextEditor {
     // Nobody wants to keep the page as a file.
     if (key === 's') event.preventDefault()
     return 'axcv'.includes(key)
+  }
+
+  #onFocusIn(): void {
+    if (this.isActive) this.restoreSavedSelection()
+  }
+
+  #onFocusOut({ relatedTarget }: FocusEvent): void {
+    const isToOther = relatedTarget instanceof Element && relatedTarget.matches('.orliInput')
+    if (isToOther) this.clearSavedSelection()
+    else if (this.isActive) this.saveSelection()
   }
 
   /** Deleting in the closed input, which is empty, begins nothing. */

@@ -1,7 +1,9 @@
 import { cellValueToEditorText } from '../../cell/editor-text.ts'
 import type { GridInstance } from '../../grid/grid-instance.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
+import type { SelectionSaver } from '../../shared/text-selection.ts'
 import { CellInput, type CellInputOwner, type InputHistory } from './cell-input.ts'
+import type { RichTextEditor } from './text/rich-text-editor.ts'
 
 /** Shows the text of the active cell apart from the grid, without its fonts. One can type into both. */
 export class FormulaBarInput extends CellInput {
@@ -9,8 +11,13 @@ export class FormulaBarInput extends CellInput {
   readonly root = document.createElement('div')
   readonly #grid: GridInstance
 
-  constructor(grid: GridInstance, owner: CellInputOwner, history: InputHistory) {
-    super(owner, history)
+  constructor(
+    grid: GridInstance,
+    owner: CellInputOwner,
+    history: InputHistory,
+    saver: SelectionSaver<RichTextEditor>,
+  ) {
+    super(owner, history, saver)
     this.#grid = grid
     this.showsFonts = false
     this.isFullEditMode = true

@@ -38,6 +38,7 @@ it.each([
   ['Escape drops what was typed', 'new{Escape}', 'old', 'A2'],
   ['Alt with Enter makes a line', 'a{Alt>}{Enter}{/Alt}b{Enter}', 'a\nb', 'A3'],
   ['undo takes the text back, not the cell', '{F2}er{Control>}zz{/Control}{Enter}', 'old', 'A3'],
+  ['undo leaves the caret behind the text', '{F2}er{Control>}zz{/Control}X{Enter}', 'oldX', 'A3'],
   ['a formula gets the brackets that it lacks', '=SUM(A1,MAX(1{Enter}', '=SUM(A1,MAX(1))', 'A3'],
   [
     'a name becomes the function that is chosen',
@@ -116,6 +117,26 @@ it('shows the same text in the formula bar, and takes what is typed there', asyn
   await expect.poll(() => editor.isOpened()).toBe(true)
   await type('+1{Enter}')
   await expect.poll(() => read('A2')).toBe('=A1*2+1')
+})
+
+it('remembers what is selected while a button of the host has the focus', async () => {
+  const { editor, select, read, active } = openEditableGrid(createFilled())
+  const button = document.createElement('input')
+  button.className = 'orli-sh-editor-comp'
+  document.body.append(button)
+  select('A2')
+  await type('{F2}')
+  editor.input.setSelection({ start: 1, end: 3 })
+  button.focus()
+  expect(editor.input.getSelection()).toBeNull()
+  editor.input.restoreSavedSelection()
+  editor.input.setStyle({ bold: true })
+  button.focus()
+  editor.input.focus(true)
+  await type('ak{Enter}')
+  await expect.poll(active).toBe('A3')
+  expect(read('A2')).toMatchObject({ v: [{ tx: 'o' }, { tx: 'ak', s: { bold: true } }] })
+  button.remove()
 })
 
 it('keeps the fonts of a text in which letters are typed', async () => {

@@ -1,6 +1,6 @@
 import type { ConditionalStyle } from '../../../model/cells/cell-properties.ts'
 import type { FontRecord, FontValues } from '../../../model/style/part-records.ts'
-import type { TextRange } from '../../../shared/text-selection.ts'
+import { SelectionSaver, type TextRange } from '../../../shared/text-selection.ts'
 import { getTextRange, listLeaves, selectText } from './element-text.ts'
 import { renderRuns } from './render-runs.ts'
 import { TextRunList } from './text-run-list.ts'
@@ -19,8 +19,11 @@ export class RichTextEditor {
   #defaultStyle: FontRecord | null = null
   /** Shown over every font, and never stored */
   #overrideStyle: ConditionalStyle | null = null
+  /** Inputs that show the same text have one together. */
+  readonly #saver: SelectionSaver<RichTextEditor>
 
-  constructor() {
+  constructor(saver = new SelectionSaver<RichTextEditor>()) {
+    this.#saver = saver
     const { element } = this
     element.contentEditable = 'true'
     element.spellcheck = true
@@ -54,6 +57,21 @@ export class RichTextEditor {
 
   setSelection(range: TextRange): void {
     selectText(this.element, range)
+  }
+
+  /** For when the focus goes elsewhere, such as to the host's buttons for fonts. */
+  saveSelection(): void {
+    const range = this.getSelection()
+    if (range) this.#saver.save(range, this)
+  }
+
+  /** Selects it once, in the input that it belongs to. */
+  restoreSavedSelection(): void {
+    this.#saver.restore()
+  }
+
+  clearSavedSelection(): void {
+    this.#saver.clear()
   }
 
   setLook(defaultStyle: FontRecord | null, overrideStyle: ConditionalStyle | null): void {
