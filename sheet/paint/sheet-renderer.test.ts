@@ -65,6 +65,29 @@ describe('a text that is too wide', () => {
     expect(clipOf({ ...row(null, null, long), rightToLeft: true }, 2)).toEqual([0, 180])
   })
 
+  it('yields the cells that an earlier text needs, wherever that one begins', () => {
+    const styles = {
+      alignments: [{ halign: 'right' }, { halign: 'center' }],
+      styles: [
+        [0, 0, 0, 1, 0, 0, 0],
+        [0, 0, 0, 2, 0, 0, 0],
+      ],
+    } as const
+    const facing = (first: string, s: number) => ({
+      cells: { 0: { 0: { v: first }, 3: { v: long, s } } },
+    })
+    const clips = [facing(long, 1), facing(long, 2), facing('Wider than a cell', 1)].map(cells =>
+      clipOf(cells, 3, undefined, { styles }),
+    )
+    expect(clips).toEqual([
+      [180, 60],
+      [180, 60],
+      [120, 120],
+    ])
+    // The first cell is scrolled out.
+    expect(clipOf(facing('Wider than a cell', 1), 3, [1, 2, 3], { styles })).toEqual([60, 120])
+  })
+
   it('is squeezed where little is missing, and no neighbour gives room', () => {
     const widthOf = (w: number, neighbour: string | null) => {
       const snapshot = { ...row('Categories', neighbour), colSpans: [{ start: 1, end: 1, w }] }

@@ -170,7 +170,7 @@ export class TextOverflow {
     left: number,
     right: number,
   ): void {
-    const { sheet, cols, infos } = this.#scene
+    const { sheet, rows, cols, infos } = this.#scene
     const clip = { ...(info.clipBound ?? info.cellBound) }
     const isScrolled = colPlace >= cols.fixedCount
     const first = isScrolled ? cols.fixedCount : 0
@@ -178,8 +178,10 @@ export class TextOverflow {
     const rowStart = rowPlace * cols.count
 
     let budget = sheet.isRtl() ? right : left
+    const firstFree =
+      budget > inset ? this.#findFirstFree(rows.indices[rowPlace]!, cols.indices[colPlace]!) : 0
     for (let at = colPlace - 1; budget > inset && at >= first; at--) {
-      if (!this.#takesText(rowPlace, at)) break
+      if (cols.indices[at]! < firstFree || !this.#takesText(rowPlace, at)) break
       removeLineBetween(infos[rowStart + at], infos[rowStart + at + 1])
       const { width } = cols.headers[at]!.clipBound
       clip.x -= width
@@ -230,21 +232,14 @@ export class TextOverflow {
   ): void {
     const { sheet, cols } = this.#scene
     const source = this.#findTextBeyond(row, cols.indices[colPlace]!, step)
-    const style = source && sheet.getComputedCellStyle(row, source.col)
-    if (!source || !style || style.getAlignment().wrap) return
-    const text = layoutCell(sheet, row, source.col)
-    if (!text) return
-
-    const fore = createTextInfo(sheet, row, source.col, text)
-    if (fore.rotation || fore.shrinks) return
-    applyPivot(fore, sheet, sheet.getCellProperty(row, source.col, 'pivot'))
-    if (text.block.getWidth() <= findRoom(cols.sizeOf(source.col), fore)) return
-    if (this.#staysInCell(row, source.col, text, fore)) return
+    const running = source && this.#readRunningText(row, source.col)
+    if (!running) return
+    const { text, fore, overflow } = running
     const runsRight = (step === -1) !== sheet.isRtl()
     if (fore.halign === (runsRight ? 'right' : 'left')) return
+    if (step === 1 && cols.indices[colPlace]! < this.#findFirstFree(row, source.col)) return
 
     const width = cols.sizeOf(source.col)
-    const overflow = getOverflowWidth(width, text.block, fore.halign, pivotIndentWidth(fore))
     const reach = (runsRight ? overflow.right : overflow.left) - source.passedWidth
     if (reach <= inset) return
     const { cellBound } = info
@@ -258,6 +253,40 @@ export class TextOverflow {
     info.textBound = { x, y: cellBound.y, width, height: cellBound.height }
     const rest = reach - cellBound.width
     this.#widen(rowPlace, colPlace, info, runsRight ? 0 : rest, runsRight ? rest : 0)
+  }
+
+  /** The text of a cell that runs over those beside it; undefined where it stays in its own. */
+  #readRunningText(
+    row: number,
+    col: number,
+  ): { text: DrawnText; fore: CellForeDesc; overflow: Overflow } | undefined {
+    const { sheet, cols } = this.#scene
+    if (sheet.getComputedCellStyle(row, col).getAlignment().wrap) return undefined
+    const text = layoutCell(sheet, row, col)
+    if (!text) return undefined
+    const fore = createTextInfo(sheet, row, col, text)
+    if (fore.rotation || fore.shrinks) return undefined
+    applyPivot(fore, sheet, sheet.getCellProperty(row, col, 'pivot'))
+    const width = cols.sizeOf(col)
+    if (text.block.getWidth() <= findRoom(width, fore)) return undefined
+    if (this.#staysInCell(row, col, text, fore)) return undefined
+    const overflow = getOverflowWidth(width, text.block, fore.halign, pivotIndentWidth(fore))
+    return { text, fore, overflow }
+  }
+
+  /**
+   * Where two texts run towards each other, the first has the cells between them that it needs. Gives the column from
+   * which on they are free for the text of `col`.
+   */
+  #findFirstFree(row: number, col: number): number {
+    const { sheet, cols } = this.#scene
+    const source = this.#findTextBeyond(row, col, -1)
+    const running = source && this.#readRunningText(row, source.col)
+    if (!running) return 0
+    let reach = sheet.isRtl() ? running.overflow.left : running.overflow.right
+    let at = source.col + 1
+    for (; reach > inset && at < col; at++) reach -= cols.sizeOf(at)
+    return at
   }
 
   /** The nearest cell with a value, where nothing lies between that would stop its text. */
