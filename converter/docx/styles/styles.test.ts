@@ -202,6 +202,16 @@ it('keeps the height of lines in terms of the font', () => {
   expect(height('w:line="720" w:lineRule="atLeast"')).toBe(48)
 })
 
+it.each([
+  ['of two lines’ height', 'w:line="480" w:lineRule="auto"', 15],
+  ['hardly higher than usual', 'w:line="259" w:lineRule="auto"', undefined],
+  ['of a height in points', 'w:line="960" w:lineRule="exact"', undefined],
+])('has letters where they are in single lines, in lines %s', (_, spacing, raised) => {
+  const font = '<w:rFonts w:ascii="Arial"/><w:sz w:val="40"/>'
+  const [block] = bodyOf(p('a', `<w:spacing ${spacing}/>`, font))
+  expect(block?.attrs?.textRaised).toBe(raised)
+})
+
 it('gives each line as many of the page’s grid as it reaches into', () => {
   const section = '<w:sectPr><w:docGrid w:type="lines" w:linePitch="312"/></w:sectPr>'
   const heightOf = (text: string, halfPoints: number) => {

@@ -15,7 +15,12 @@ export interface DrawnHeights {
   readonly madeUp: number
   /** px of these that the engine spreads between the lines: all of them below a paragraph are seen */
   readonly spaceInLines: number
+  /** px that the letters stand above the middle of their lines */
+  readonly raised: number
 }
+
+/** px, more or less than which a text may stand where its author didn't see it */
+const leastRaised = 2
 
 /** Gives lines their heights, paragraph by paragraph: those of one page make up for each other. */
 export class LineHeights {
@@ -44,7 +49,18 @@ export class LineHeights {
       emptyFactor: text.factor,
       madeUp: text.madeUp,
       spaceInLines: text.count > 1 && content.parts.length === 1 ? Math.max(0, text.madeUp) : 0,
+      raised: pictures === undefined ? this.#raisedBy(paragraph) : 0,
     }
+  }
+
+  /** Word processors have all that spaced lines are higher than others below their letters. */
+  #raisedBy(paragraph: GatheredParagraph): number {
+    const { properties, lineFont: font } = paragraph
+    if (properties.line?.rule !== 'multiple' || properties.line.value <= 1) return 0
+    const ascentAt = (height: number) => fitLine(height, font.size, font.name).ascent
+    const single = spacedLine(font.lineHeight, undefined, this.#gridOf(paragraph))
+    const raised = Math.round(ascentAt(this.#heightInFile(paragraph, font)) - ascentAt(single))
+    return raised < leastRaised ? 0 : raised
   }
 
   /** The factor of a paragraph's only line where larger letters stand before it. */

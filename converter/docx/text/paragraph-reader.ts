@@ -185,7 +185,7 @@ export class ParagraphReader {
 
   #attrsOf(
     paragraph: GatheredParagraph,
-    { factor, spaceInLines }: DrawnHeights,
+    { factor, spaceInLines, raised }: DrawnHeights,
     base: BaseParagraph,
   ): AttrsJson<'paragraph'> {
     const { properties, heading } = paragraph
@@ -195,6 +195,7 @@ export class ParagraphReader {
       ...pageEndAttrs(properties),
     }
     if (spaceInLines) attrs.spaceInLines = spaceInLines
+    if (raised) attrs.textRaised = raised
     if (heading !== headingOf(properties, false)) attrs.isLinkTarget = true
     const item = readListItem(paragraph, this.#source, this.#story)
     const besideMarker = item?.font && this.#lines.besideMarker(paragraph, item.font)

@@ -253,6 +253,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     let above = 0
     let down = 0
     const spaceInLines = Number(paragraph.attrs.spaceInLines ?? 0)
+    const raised = Number(paragraph.attrs.textRaised ?? 0)
     const lines = results.map((result, index) => {
       const { total, margin } = result.space
       // Tabs may reach into the room that the paragraph leaves at its end.
@@ -265,10 +266,10 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       const isBesideLast = result.space.above < 0
       if (!isBesideLast) {
         above = result.space.above
-        down = Math.round((index * spaceInLines) / (results.length - 1))
+        down = Math.round((index * spaceInLines) / Math.max(1, results.length - 1))
       }
       leaveSpace(line, above, (results[index + 1]?.space.above ?? 0) < 0)
-      if (down > 0) moveText(this.lineCreator.getLineLocationEl(line)!, down)
+      if (down !== raised) moveText(this.lineCreator.getLineLocationEl(line)!, down - raised)
       offset += new PmElement(line).getSize()
       return line
     })
@@ -550,7 +551,7 @@ function leaveSpace(line: HTMLElement, above: number, isNextBeside: boolean): vo
   element._setPaddingHeight([above, below])
 }
 
-/** Lower by some px, while its line keeps its place. */
+/** Lower by some px, or higher, while its line keeps its place. */
 function moveText({ style }: HTMLElement, down: number): void {
   style.position = 'relative'
   style.top = `${down}px`

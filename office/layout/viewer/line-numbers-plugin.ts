@@ -43,7 +43,7 @@ export class LineNumbersPlugin extends EditorPlugin {
     if (this.#goesOn) for (let page = 0; page < index; page++) number += this.#counts[page] ?? 0
     for (const line of this.#linesOn(index)) {
       number++
-      if (number % step === 0) line.dataset.lineNumber = String(number)
+      if (number % step === 0) writeNumber(line, number)
       else delete line.dataset.lineNumber
     }
   }
@@ -68,4 +68,11 @@ export class LineNumbersPlugin extends EditorPlugin {
       return lines.filter(({ classList }) => !classList.contains('orli-o-doc-pm-line-over'))
     })
   }
+}
+
+/** At the height of the line's letters, which may stand higher or lower than its middle. */
+function writeNumber(line: HTMLElement, number: number): void {
+  line.dataset.lineNumber = String(number)
+  const { top } = (line.firstElementChild as HTMLElement).style
+  if (top) line.style.setProperty('--orli-line-number-down', top)
 }

@@ -96,6 +96,8 @@ export const pageEndAttrs = {
 export const lineSpaceAttrs = {
   /** px of the space below it that its lines are spread over: they are whole px high, which adds up over a text */
   spaceInLines: AttrSpec.createOptional({ empty_value: 0, normalizer: 'nonNegativeNumber' }),
+  /** px that its letters stand above the middle of their lines */
+  textRaised: AttrSpec.createOptional({ empty_value: 0, normalizer: 'nonNegativeNumber' }),
 } satisfies AttrMap
 
 export const scriptAttrs = {
