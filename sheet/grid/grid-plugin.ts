@@ -1,5 +1,6 @@
 import type { Sheet } from '../model/cells/sheet.ts'
 import type { Workbook } from '../model/workbook/workbook.ts'
+import type { GridAction } from './grid-action.ts'
 import type { GridInstance } from './grid-instance.ts'
 import type { GridOptions } from './grid-options.ts'
 import type { SheetView } from './view/sheet-view.ts'
@@ -41,5 +42,10 @@ export class GridPlugin {
 
   getWorkbook(): Workbook | undefined {
     return this.hot.getDataBridge()?.getWorkbook()
+  }
+
+  /** Undefined where nobody may change the workbook. */
+  getAction(): GridAction | undefined {
+    return this.hot.getAction()
   }
 }

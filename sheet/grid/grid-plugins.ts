@@ -1,3 +1,6 @@
+import type { CommentPlugin } from '../editing/grid/comment-plugin.ts'
+import type { GroupMenuPlugin } from '../editing/grid/group-menu-plugin.ts'
+import type { OnlinePeerPlugin } from '../editing/grid/online-peer-plugin.ts'
 import type { PastePlugin } from '../editing/paste/paste-plugin.ts'
 import type { Coord } from '../range/coord.ts'
 import { CopyPastePlugin } from './clipboard/copy-paste-plugin.ts'
@@ -59,6 +62,12 @@ type Pasting = Pick<
   | 'interactive'
 >
 
+/** What the menu of groups does. Only grids have it in which cells can be changed. */
+type GroupMenu = Pick<
+  GroupMenuPlugin,
+  'removeGroup' | 'expandAllGroup' | 'collapseAllGroup' | 'removeAllGroup'
+>
+
 declare module './grid-instance.ts' {
   interface GridPlugins extends KnownPlugins {}
 }
@@ -67,7 +76,10 @@ type KnownPlugins = {
   readonly [Plugin in (typeof GRID_PLUGINS)[number] as Plugin['pluginName']]: InstanceType<Plugin>
 } & {
   readonly orliCopyPaste: Partial<Pasting>
+  readonly orliGroup: Partial<GroupMenu>
   readonly orliAutofill: FillDragging
+  readonly orliComment: CommentPlugin
+  readonly orliOnlinePeer: OnlinePeerPlugin
   readonly orliPivotTable: PivotTyping
   readonly orliSearch: SearchMarks
 }

@@ -1,7 +1,4 @@
-import type { FilterPlugin } from '../../features/filters/filter-plugin.ts'
-import type { Bound } from '../../grid/geometry.ts'
-import type { Coord } from '../../range/coord.ts'
-import type { WorkbookAction } from '../action/workbook-action.ts'
+import type { Bound, Coord, FilterPlugin, WorkbookAction } from '../../index.ts'
 import { createTickList, FilterPopup } from './filter-popup.ts'
 
 /** Offers the values of a column, of which the filter leaves those that are ticked. */

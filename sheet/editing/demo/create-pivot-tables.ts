@@ -1,6 +1,4 @@
-import type { Coord } from '../../range/coord.ts'
-import type { WorkbookAction } from '../action/workbook-action.ts'
-import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
+import type { Coord, EditingDataBridge, WorkbookAction } from '../../index.ts'
 import { type salesFields, salesRange } from './sample-sheets.ts'
 
 type Field = (typeof salesFields)[number]

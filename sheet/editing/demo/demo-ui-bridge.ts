@@ -1,5 +1,4 @@
-import { Message } from '../../model/workbook/message.ts'
-import { UIBridge } from '../../model/workbook/ui-bridge.ts'
+import { Message, UIBridge } from '../../index.ts'
 
 const texts: Readonly<Record<string, string>> = {
   axis_row: 'Rows',

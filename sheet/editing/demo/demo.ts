@@ -1,22 +1,24 @@
-import { SHEET_PLUGINS } from '../../features/sheet-plugins.ts'
-import type { ListItem } from '../../features/validation/validation-json.ts'
-import type { Bound } from '../../grid/geometry.ts'
-import { GridInstance } from '../../grid/grid-instance.ts'
-import { Sheet } from '../../model/cells/sheet.ts'
-import { editableFeatures } from '../../model/control/editable-features.ts'
-import { LocaleHelper } from '../../model/locale/locale-helper.ts'
-import { BridgeNotifier } from '../../model/workbook/bridge-notifier.ts'
-import type { Message } from '../../model/workbook/message.ts'
-import { SheetCommentStore } from '../../model/workbook/sheet-comment-store.ts'
-import { Workbook } from '../../model/workbook/workbook.ts'
-import type { Coord } from '../../range/coord.ts'
-import { WorkbookAction } from '../action/workbook-action.ts'
-import { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
-import { enableEditing } from '../editor/enable-editing.ts'
-import { editingGridPlugins } from '../grid/editing-grid-plugins.ts'
-import { PivotTableManager } from '../pivot/pivot-table-manager.ts'
-import { editingPlugins } from '../plugins/editing-plugins.ts'
-import { LocalUndoHistory } from '../undo/local-undo-history.ts'
+import {
+  type Bound,
+  BridgeNotifier,
+  type Coord,
+  EditingDataBridge,
+  editableFeatures,
+  editingGridPlugins,
+  editingPlugins,
+  enableEditing,
+  GridInstance,
+  type ListItem,
+  LocaleHelper,
+  LocalUndoHistory,
+  type Message,
+  PivotTableManager,
+  SHEET_PLUGINS,
+  Sheet,
+  SheetCommentStore,
+  Workbook,
+  WorkbookAction,
+} from '../../index.ts'
 import { ColumnFilterMenu } from './column-filter-menu.ts'
 import { createPivotTables } from './create-pivot-tables.ts'
 import { DemoUIBridge } from './demo-ui-bridge.ts'

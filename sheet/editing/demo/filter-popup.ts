@@ -1,4 +1,4 @@
-import type { Bound } from '../../grid/geometry.ts'
+import type { Bound } from '../../index.ts'
 
 interface Item {
   readonly text: string

@@ -1,6 +1,4 @@
-import type { Bound } from '../../grid/geometry.ts'
-import type { WorkbookAction } from '../action/workbook-action.ts'
-import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
+import type { Bound, EditingDataBridge, WorkbookAction } from '../../index.ts'
 import { createTickList, FilterPopup } from './filter-popup.ts'
 
 export interface FilteredField {

@@ -1,5 +1,4 @@
-import type { CellValue } from '../../model/cells/cell-model.ts'
-import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
+import type { CellValue, SheetSnapshot } from '../../index.ts'
 
 type Row = readonly CellValue[]
 

@@ -1,5 +1,4 @@
-import type { GridInstance } from '../../grid/grid-instance.ts'
-import type { WorkbookAction } from '../action/workbook-action.ts'
+import type { GridInstance, WorkbookAction } from '../../index.ts'
 
 /** Finds as one types, goes from cell to cell by Enter, and replaces. An empty field ends the search. */
 export function setUpSearch(

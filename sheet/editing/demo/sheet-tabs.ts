@@ -1,6 +1,5 @@
 import { createApp, h, shallowRef } from 'vue'
-import { SimpleTabBar } from '../../grid/panel/simple-tab-bar.tsx'
-import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
+import { type EditingDataBridge, SimpleTabBar } from '../../index.ts'
 
 /** The sheets of the workbook, also those that come and go. */
 export function mountSheetTabs(place: Element, bridge: EditingDataBridge): void {

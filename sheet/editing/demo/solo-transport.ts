@@ -1,4 +1,4 @@
-import type { Transport } from '../action/action-options.ts'
+import type { Transport } from '../../index.ts'
 
 /** Answers in place of a server, which would know the ids and titles of all sheets. */
 export class SoloTransport implements Transport {

@@ -1,5 +1,4 @@
-import type { CellEditor } from '../editor/cell-editor.ts'
-import type { ValidationListMenu } from '../editor/validation-list-menu.ts'
+import type { CellEditor, ValidationListMenu } from '../../index.ts'
 
 /** The values that a cell may have, below its editor. Choosing one ends the edit. */
 export class ValueList implements ValidationListMenu {

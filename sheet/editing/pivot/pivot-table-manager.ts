@@ -19,7 +19,7 @@ import type { PivotCacheJson, PivotTableJson } from '../../pivot/pivot-json.ts'
 import { readStored } from '../../pivot/shown/read-stored.ts'
 import { ShownPivotTables } from '../../pivot/shown/shown-pivot-tables.ts'
 import { PivotTable } from '../../pivot/table/pivot-table.ts'
-import { PivotLocale } from '../../pivot/values/pivot-locale.ts'
+import { getPivotLocale, type PivotLocale } from '../../pivot/values/pivot-locale.ts'
 import { type Axis, axes } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
@@ -97,7 +97,7 @@ export class PivotTableManager implements PivotTables {
 
   constructor(workbook: Workbook) {
     this.#workbook = workbook
-    this.#locale = new PivotLocale(workbook.localeHelper)
+    this.#locale = getPivotLocale(workbook.localeHelper)
     this.#shown = new ShownPivotTables(workbook, markedAtOnce)
     this.#sources = new PivotSources(workbook, () => this.#listCaches())
     this.#sources.registerHooks()

@@ -1,6 +1,7 @@
 import { SerialDateParts } from '#common/number-format/serial-date.ts'
 import { formatString } from '#kit/core/text/format.ts'
 import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
+import { oncePerLocale } from '../../model/locale/once-per-locale.ts'
 import type { DatetimeGroupLevel, PivotAggregation } from './pivot-kinds.ts'
 
 const defaultTexts = {
@@ -121,3 +122,5 @@ export class PivotLocale {
 
 /** For the texts that a table would show without a workbook */
 export const defaultPivotLocale = new PivotLocale()
+
+export const getPivotLocale = oncePerLocale(locale => new PivotLocale(locale))

@@ -1,0 +1,18 @@
+import { expect, it } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import html from './index.html?raw'
+import './demo.css'
+
+it('opens, and takes edits, undo and other sheets', async () => {
+  const { body } = new DOMParser().parseFromString(html, 'text/html')
+  document.body.replaceChildren(...body.children)
+  await import('./demo.ts')
+  const bar = document.querySelector('#formula-bar')!
+  expect(bar.textContent).toBe('Fruit')
+  await userEvent.keyboard('{ArrowDown}Quinces{Enter}{ArrowUp}')
+  await expect.poll(() => bar.textContent).toBe('Quinces')
+  await userEvent.click(page.getByRole('button', { name: 'Undo' }))
+  await expect.poll(() => bar.textContent).toBe('Pears')
+  await userEvent.click(page.getByText('Sales', { exact: true }))
+  await expect.poll(() => bar.textContent).toBe('Orchard')
+})
