@@ -9,6 +9,7 @@ import { floatingState } from '#office/presentation/floating/floating-state.ts'
 import type { PresentationRootNode } from '#office/presentation/slides/presentation-root-node.ts'
 import { holder, presentationOf } from '#office/presentation/testing/presentation-of.ts'
 import { Step } from '../steps/step.ts'
+import { RevisionTransform } from '../transforms/revision-transform.ts'
 import { Transform } from '../transforms/transform.ts'
 import './slide-operations.ts'
 
@@ -360,6 +361,21 @@ describe('grouping while somebody else changes the slide', () => {
     )
     expect(order(rebase(undone, added).doc)).toBe('a b n c d (e,f) g')
   })
+})
+
+it('keeps objects whose deletion is only suggested, until that is accepted', () => {
+  const [a, b] = [picture('a', [0, 0, 10, 10]), picture('b', [20, 0, 10, 10])]
+  const doc = slideOf(group('g', [5, 5, 30, 10], a, b))
+  const suggest = () => {
+    const tr = new RevisionTransform(doc, comments)
+    tr.setTracking(true)
+    tr.setRevising(true)
+    return tr.deleteFloating([posOf(tr.doc, 'a')])
+  }
+  const together = { '(a,b)': [5, 5, 30, 10], a: [5, 5, 10, 10], b: [25, 5, 10, 10] }
+  expect(placesIn(suggest().doc)).toEqual(together)
+  expect(suggest().rejectAllSuggestions().doc.toJSON()).toEqual(doc.toJSON())
+  expect(placesIn(suggest().acceptAllSuggestions().doc)).toEqual({ b: [25, 5, 10, 10] })
 })
 
 it('gives every object back its place, its order and its group, whatever was done to them', () => {

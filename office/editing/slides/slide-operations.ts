@@ -1,5 +1,7 @@
 // Adds steps that are no longer made to those that can be read.
 import './legacy-slide-steps.ts'
+// Has objects stay where their deletion is only suggested.
+import './floating-suggestion-handler.ts'
 import type { TransformRecord } from '#office/drawing/math/transform-record.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import { mixinClassMembers } from '#office/model/mixins/mixin.ts'

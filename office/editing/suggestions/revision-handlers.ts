@@ -19,11 +19,4 @@ export function findRevisionHandler(stepId: string): RevisionHandlerClass {
 }
 
 registerRevisionHandler(ReplaceSuggestionHandler, 'replace')
-registerRevisionHandler(
-  SuggestionHandler,
-  'replaceAround',
-  'insertNode',
-  'deleteNode',
-  'insertFloating',
-  'deleteFloating',
-)
+registerRevisionHandler(SuggestionHandler, 'replaceAround', 'insertNode', 'deleteNode')

@@ -10,6 +10,9 @@ import type { StepOptions } from '../transforms/step-options.ts'
  * is for steps that can't be suggested: it applies them.
  */
 export class SuggestionExecutor {
+  /** Suggestions whose content goes are then decided one by one, also where many are at once. */
+  static readonly deletesMoreThanContent: boolean = false
+
   readonly tr: RevisionTransform
 
   constructor(tr: RevisionTransform) {

@@ -1,13 +1,16 @@
 import { suggestionType } from '#office/model/comments/comment.ts'
 import type { SuggestionComment, SuggestionOp } from '#office/model/comments/suggestion-comment.ts'
 import type { StepMap } from '#office/model/maps/step-map.ts'
+import { isTrackable } from '#office/model/tracking/tracked-items.ts'
 import {
   deletedRangesOf,
   insertedRangesOf,
   intersectRanges,
+  iterateRanges,
   joinRanges,
   type TrackingRanges,
 } from '#office/model/tracking/tracking-ranges.ts'
+import { DeleteNodeStep } from '../steps/node-steps.ts'
 import { ReplaceStep } from '../steps/replace-step.ts'
 import { Step } from '../steps/step.ts'
 import type { NewComment } from '../transforms/comment-transform.ts'
@@ -37,8 +40,12 @@ export class SuggestionHandler extends SuggestionExecutor {
     return true
   }
 
-  /** Nobody could see a suggestion in a hidden part of the document. */
+  /** Nobody could see a suggestion in a hidden part of the document, nor one about what can't be marked. */
   checkSkipTracking(step: Step): boolean {
+    if (step instanceof DeleteNodeStep) {
+      const { self } = this.doc.resolve(step.pos)
+      return self !== null && !self.isText && !isTrackable(self)
+    }
     if (!(step instanceof ReplaceStep)) return false
     return this.doc.resolve(step.from).exists('Invisible', { excludeSelf: true })
   }
@@ -51,12 +58,16 @@ export class SuggestionHandler extends SuggestionExecutor {
   }
 
   /** True when this was all that the step had to do. */
-  deleteSelfInsertion(map: StepMap, _step: Step, options?: StepOptions): boolean {
+  deleteSelfInsertion(map: StepMap, step: Step, options?: StepOptions): boolean {
     const deleted = deletedRangesOf(map)
-    const items = this.commentStore
+    const own = this.commentStore
       .getCommentsBetweenRanges(deleted)
       .filter(comment => comment.isSelfInsertion(this.uid))
-      .map(({ id, ranges }) => ({ id, ranges: intersectRanges(ranges, deleted) }))
+    if (own.some(({ sticky, ranges }) => sticky && ranges[0] === deleted[0])) {
+      this.step(step, options)
+      return true
+    }
+    const items = own.map(({ id, ranges }) => ({ id, ranges: intersectRanges(ranges, deleted) }))
     if (items.length === 0) return false
     this.tr.mergeRemoveCommentTracking(items, options)
     const ranges = items.reduce<TrackingRanges>((all, item) => joinRanges(all, item.ranges), [])
@@ -72,9 +83,9 @@ export class SuggestionHandler extends SuggestionExecutor {
     this.#track(deleted, known, step, 'deletion', options)
   }
 
-  /** The step that is really applied; null for none. */
+  /** The step that is really applied; null for none. What only deletes waits for the decision. */
   convertInsertionStep(step: Step): Step | null {
-    return step
+    return step instanceof DeleteNodeStep ? null : step
   }
 
   trackInsertionRanges(map: StepMap, step: Step, options?: StepOptions): void {
@@ -91,8 +102,23 @@ export class SuggestionHandler extends SuggestionExecutor {
     options?: StepOptions,
   ): void {
     if (ranges.length === 0) return
-    if (known) this.tr.addCommentTracking(known.id, ranges, options)
-    else this.tr.createCommentWithRange(this.createSuggestionJson(step, op), ranges, false, options)
+    if (known) {
+      this.tr.addCommentTracking(known.id, ranges, options)
+      return
+    }
+    const objects = this.#objectsIn(ranges)
+    const json = this.createSuggestionJson(step, op)
+    this.tr.createCommentWithRange(json, objects ?? ranges, objects !== null, options)
+  }
+
+  /** Slides and their objects are marked whole, by the position before them. Null for anything else. */
+  #objectsIn(ranges: TrackingRanges): TrackingRanges | null {
+    const starts = Array.from(iterateRanges(ranges), ({ from }) => from)
+    const isObject = (pos: number) => {
+      const { self } = this.doc.resolve(pos)
+      return self !== null && isTrackable(self) && !self.is('EditableType')
+    }
+    return starts.every(isObject) ? starts.flatMap(pos => [pos, pos + 1]) : null
   }
 
   override handleSuggestion(
@@ -111,8 +137,15 @@ export class SuggestionHandler extends SuggestionExecutor {
     return true
   }
 
-  deleteSuggestionContent({ ranges }: SuggestionComment, options?: StepOptions): void {
-    this.tr.deleteTrackingContentInsideRanges(ranges, options)
+  deleteSuggestionContent({ ranges, sticky }: SuggestionComment, options?: StepOptions): void {
+    const [pos] = ranges
+    if (!sticky) this.tr.deleteTrackingContentInsideRanges(ranges, options)
+    else if (pos !== undefined) this.step(this.createDeletion(pos), options)
+  }
+
+  /** Of the object at the position. */
+  protected createDeletion(pos: number): Step {
+    return new DeleteNodeStep(pos)
   }
 
   createSuggestionJson(step: Step, op: SuggestionOp): NewComment {

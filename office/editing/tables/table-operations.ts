@@ -9,7 +9,7 @@ import { mixinClassMembers } from '#office/model/mixins/mixin.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { TableNode } from '#office/model/selection/table-node.ts'
 import { isRecord } from '#office/model/values/records.ts'
-import { tableState } from '#office/schema/node-state.ts'
+import { columnsOf } from '#office/schema/tables/columns.ts'
 import { defaultColumnWidth } from '#office/schema/tables/table.ts'
 import type { StepOptions } from '../transforms/step-options.ts'
 import { Transform } from '../transforms/transform.ts'
@@ -36,7 +36,7 @@ export type TableReference =
 interface TableOperations {
   insertTableRow(pos: number, index: number, reference: TableReference): this
   removeTableRow(pos: number, index: number, count: number): this
-  /** In documents the table keeps its width. */
+  /** The table keeps its width. */
   insertTableCol(pos: number, index: number, reference: TableReference): this
   removeTableCol(pos: number, index: number, count: number): this
   setTableCellAttrs(pos: number, cells: readonly CellAttrs[]): this
@@ -168,12 +168,10 @@ function createLike({ type, attrs, firstChild }: Node, changes: AttrValues): Nod
   return type.createFilled({ ...type.settableAttrValues(attrs), ...changes }, paragraph)
 }
 
-/** What widths are multiplied by to make room for new columns. */
+/** What widths are multiplied by so that the table keeps its own with new columns. */
 function ratioAfter(table: TableNode, added: number): number {
-  const { width = 0, text_rect_info } = tableState(table)
-  const room = table.schema.isDocument ? (text_rect_info?.width ?? 0) : width
-  const needed = width + added
-  return table.schema.isDocument && needed <= room ? 1 : room / needed
+  const { total } = columnsOf(table)
+  return total / (total + added)
 }
 
 /** The cell at the place, if there is one: it may also be the end of a row. */

@@ -302,6 +302,20 @@ describe('while changes are only suggested', () => {
     ])
   })
 
+  it.each<[string, (tr: RevisionTransform) => unknown]>([
+    ['rejected', tr => tr.rejectSuggestion(tr.commentStore.getAllCommentValues()[0]!.id)],
+    ['rejected with all others', tr => tr.rejectAllSuggestions()],
+    ['deleted by its author', tr => tr.removeTableCol(tablePos, 1, 1)],
+  ])('a new column gives the others their widths back when it is %s', (_, decide) => {
+    const tr = start([200, 100], ['a', 'b'], ['c', 'd'])
+    tr.setRevising(true)
+    tr.insertTableCol(tablePos, 1, 0).insertTableRow(tablePos, 1, 0)
+    expect(widthsOf(tr)).toEqual([120, 120, 60])
+    decide(tr)
+    expect(widthsOf(tr)).toEqual([200, 100])
+    expect(cellsOf(tr)[0]).toBe('a b')
+  })
+
   it('one’s own new cells go at once', () => {
     const tr = start([10], ['a'])
     const pos = cellPos(tr, 0, 0)

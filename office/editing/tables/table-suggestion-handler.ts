@@ -1,3 +1,4 @@
+import { isEqual } from 'es-toolkit'
 import type { SuggestionComment } from '#office/model/comments/suggestion-comment.ts'
 import type { StepMap } from '#office/model/maps/step-map.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
@@ -6,6 +7,7 @@ import {
   iterateRanges,
   type TrackingRanges,
 } from '#office/model/tracking/tracking-ranges.ts'
+import { columnsOf } from '#office/schema/tables/columns.ts'
 import type { Step } from '../steps/step.ts'
 import { registerRevisionHandler } from '../suggestions/revision-handlers.ts'
 import { SuggestionHandler } from '../suggestions/suggestion-handler.ts'
@@ -30,15 +32,19 @@ export interface TableCellsDeletion {
 
 /** Suggests changes of tables: what is to go stays in the table, marked. */
 export class TableSuggestionHandler extends SuggestionHandler {
+  static override readonly deletesMoreThanContent = true
+
   override deleteSelfInsertion(map: StepMap, step: Step, options?: StepOptions): boolean {
+    const isColumn = step instanceof RemoveTableColStep
     const isRemoval =
-      step instanceof RemoveTableRowStep ||
-      step instanceof RemoveTableColStep ||
-      step instanceof DeleteTableCellsStep
+      isColumn || step instanceof RemoveTableRowStep || step instanceof DeleteTableCellsStep
     if (!isRemoval) return super.deleteSelfInsertion(map, step, options)
     const deleted = deletedRangesOf(map)
     const isOwn = [...iterateRanges(deleted)].every(({ from, to }) => this.#isInserted(from, to))
-    return deleted.length > 0 && isOwn && this.#deleteCells(deleted, options)
+    if (deleted.length === 0 || !isOwn) return false
+    return isColumn
+      ? this.#deleteColumns(deleted, true, options)
+      : this.#deleteCells(deleted, options)
   }
 
   /** By the user, as a suggestion. */
@@ -47,18 +53,39 @@ export class TableSuggestionHandler extends SuggestionHandler {
     return fitting.some(comment => comment.isSelfInsertion(this.uid))
   }
 
-  /** False when the ranges are no cells of one table. */
+  /** False when the ranges are no cells of one table, or all of a row, which can't do without any. */
   #deleteCells(ranges: TrackingRanges, options?: StepOptions): boolean {
-    const deletion = this.collectTableCellsDeletionInfo(ranges)
+    const deletion = this.#findDeletion(ranges)
     if (!deletion) return false
-    const { pos, cells } = deletion
-    const columns = findWholeColumns(this.doc.resolve(pos), cells)
-    this.tr.withoutRevising(tr =>
-      columns
-        ? tr.step(new RemoveTableColStep(pos, columns.index, 1, columns.count), options)
-        : tr.deleteTableCells(pos, cells, options),
-    )
+    this.tr.withoutRevising(tr => tr.deleteTableCells(deletion.pos, deletion.cells, options))
     return true
+  }
+
+  /**
+   * With their widths. Those that were only suggested give the other columns back what these had made
+   * room with. False when the ranges aren't columns.
+   */
+  #deleteColumns(ranges: TrackingRanges, suggested: boolean, options?: StepOptions): boolean {
+    const deletion = this.#findDeletion(ranges)
+    const columns = deletion && findColumns(this.doc.resolve(deletion.pos), deletion.cells)
+    if (!columns) return false
+    const { pos } = deletion
+    this.tr.withoutRevising(tr => {
+      for (const column of columns.toReversed()) {
+        const { total, widths } = columnsOf(tableAt(tr.doc.resolve(pos)))
+        const ratio = suggested ? total / (total - widths[column]!) : 1
+        tr.step(new RemoveTableColStep(pos, column, ratio, 1), options)
+      }
+    })
+    return true
+  }
+
+  #findDeletion(ranges: TrackingRanges): TableCellsDeletion | null {
+    const isRow = [...iterateRanges(ranges)].some(({ from, to }) => {
+      const $to = this.doc.resolve(to)
+      return this.doc.resolve(from).index() === 0 && $to.index() === $to.parent.childCount
+    })
+    return isRow ? null : this.collectTableCellsDeletionInfo(ranges)
   }
 
   collectTableCellsDeletionInfo(ranges: TrackingRanges): TableCellsDeletion | null {
@@ -99,31 +126,28 @@ export class TableSuggestionHandler extends SuggestionHandler {
   }
 
   override deleteSuggestionContent(comment: SuggestionComment, options?: StepOptions): void {
-    if (this.#deleteCells(comment.ranges, options)) return
+    const { ranges, isInsertion } = comment
+    const isColumn = /^(insert|remove)TableCol$/.test(comment.getSuggestionStepId() ?? '')
+    if (isColumn && this.#deleteColumns(ranges, isInsertion, options)) return
+    if (this.#deleteCells(ranges, options)) return
     super.deleteSuggestionContent(comment, options)
   }
 }
 
-/** The columns that the cells make up, whose widths are to go as well. */
-function findWholeColumns(
-  $table: ResolvedPos,
-  cells: readonly CellEntry[],
-): { readonly index: number; readonly count: number } | undefined {
-  const table = tableAt($table)
+/** The columns that the cells make up; rows that came later have none of them. */
+function findColumns($table: ResolvedPos, cells: readonly CellEntry[]): readonly number[] | null {
   const positions = new Set(cells.map(({ pos }) => pos))
-  const count = positions.size / table.childCount
-  let index: number | undefined
-  for (const { node: row, offset } of table.iterateChildren()) {
+  let columns: readonly number[] | null = null
+  for (const { node: row, offset } of tableAt($table).iterateChildren()) {
     const start = $table.pos + offset + 2
-    const isRemoved = row
-      .getContent()
-      .map((_, column) => positions.has(start + row.offsetAt(column)))
-    const first = isRemoved.indexOf(true)
-    index ??= first
-    const isSame = first === index && isRemoved.lastIndexOf(true) === first + count - 1
-    if (first === -1 || !isSame) return undefined
+    const found = Array.from(row.getContent().keys()).filter(column =>
+      positions.has(start + row.offsetAt(column)),
+    )
+    if (found.length === 0) continue
+    columns ??= found
+    if (!isEqual(found, columns)) return null
   }
-  return index === undefined ? undefined : { index, count }
+  return columns
 }
 
 registerRevisionHandler(

@@ -70,30 +70,45 @@ export class RevisionTransform extends TrackingTransform {
     if (!comment.isSuggestion) {
       throw new TransformError(`Comment with given id \`${id}\` is not a suggestion.`)
     }
-    const handler = this.getRevisionHandler(comment.getSuggestionStepId() ?? '')
+    const handler = this.#handlerOf(comment)
     const isDone = accept ? handler.accept(this, id, options) : handler.reject(this, id, options)
     if (isDone) return this
     throw new TransformError(`Failed to ${accept ? 'accept' : 'reject'} suggestion \`${id}\`.`)
   }
 
+  #handlerOf(suggestion: SuggestionComment): RevisionHandlerClass {
+    return this.getRevisionHandler(suggestion.getSuggestionStepId() ?? '')
+  }
+
   acceptSuggestionsWith(filter?: SuggestionFilter | null, options?: StepOptions): this {
-    return this.#decide(filter, options, ({ isDeletion }) => isDeletion)
+    return this.#decide(filter, true, options)
   }
 
   rejectSuggestionsWith(filter?: SuggestionFilter | null, options?: StepOptions): this {
-    return this.#decide(filter, options, ({ isInsertion }) => isInsertion)
+    return this.#decide(filter, false, options)
   }
 
   /** What was decided before stays so, even if it kept its ranges. */
   #decide(
     filter: SuggestionFilter | null | undefined,
+    accept: boolean,
     options: StepOptions | undefined,
-    isContentGone: (suggestion: SuggestionComment) => boolean,
   ): this {
-    const decided = this.commentStore
+    const isGone = (comment: SuggestionComment) =>
+      accept ? comment.isDeletion : comment.isInsertion
+    const undecided = this.commentStore
       .getAllCommentValues()
       .filter(comment => comment.isSuggestion && comment.isOpened && (!filter || filter(comment)))
-    const gone = decided.filter(isContentGone)
+    const isAlone = (comment: SuggestionComment) =>
+      isGone(comment) && (comment.sticky || this.#handlerOf(comment).deletesMoreThanContent)
+    // The last first, as if they were undone.
+    for (const { id } of undecided.filter(isAlone).reverse()) {
+      this.handleSuggestion(id, accept, options)
+    }
+    const decided = undecided
+      .filter(comment => !isAlone(comment))
+      .map(({ id }) => this.commentStore.getCommentById(id, true))
+    const gone = decided.filter(isGone)
     const untracked = options?.keepResolvedTracking ? gone : decided
     return this.handleSuggestionsWith(
       decided.map(({ id }) => id),

@@ -143,6 +143,22 @@ describe('while changes are only suggested', () => {
     expect(tr.commentStore.getAllCommentValues().every(({ isResolved }) => isResolved)).toBe(true)
   })
 
+  it('a deleted paragraph stays until that is accepted', () => {
+    const blocks = [paragraph('one'), paragraph('two')]
+    const deleteFirst = () => {
+      const tr = start(...blocks)
+      tr.setTracking(true)
+      tr.setRevising(true)
+      return tr.deleteNode(0)
+    }
+    expect(textOf(deleteFirst())).toBe('onetwo')
+    const [rejected, accepted] = [deleteFirst(), deleteFirst()]
+    rejected.rejectSuggestion(rejected.commentStore.getAllCommentValues()[0]!.id)
+    expect(rejected.doc.toJSON()).toEqual(testDocument(...blocks).toJSON())
+    accepted.acceptSuggestion(accepted.commentStore.getAllCommentValues()[0]!.id)
+    expect(accepted.doc.toJSON()).toEqual(testDocument(blocks[1]!).toJSON())
+  })
+
   it('a decision outlives the next one', () => {
     const tr = revise().step(type(3, 'dog', 6))
     tr.acceptAllSuggestions({ keepResolvedTracking: true }).rejectAllSuggestions()
