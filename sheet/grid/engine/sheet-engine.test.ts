@@ -111,7 +111,7 @@ it('copies of a workbook that is still loading what is there, and the rest as so
   const shown = new Deferred<void>()
   const createRows = (count: number) => {
     const cells = Array.from({ length: count }, (_, row) => [row, { 0: { v: row } }])
-    const sh_1 = { rowCount: 9, cells: Object.fromEntries(cells) }
+    const sh_1 = { rowCount: Math.max(count, 9), cells: Object.fromEntries(cells) }
     return { ...createSnapshot(titles(1)), sh_1 } as unknown as WorkbookSnapshot
   }
   const loading = init(place, createRows(2), {}, shown.resolve, {}, undefined, whole.promise)
@@ -137,9 +137,13 @@ it('copies of a workbook that is still loading what is there, and the rest as so
   await press('ArrowDown')
   copy()
   expect(copied.at(-1)).toBe('')
-  whole.resolve(createRows(3))
+  await takeKey(loading.key!, new KeyboardEvent('keydown', { key: 'a', ctrlKey: true }))
+  whole.resolve(createRows(12))
   keys.push(await end)
   await expect.poll(() => copied.at(-1)).toBe('0\n1\n2')
+  // All is still selected, with the rows that have come.
+  copy()
+  expect(copied.at(-1)!.split('\n')).toHaveLength(12)
   vi.restoreAllMocks()
 })
 

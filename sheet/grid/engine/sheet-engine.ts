@@ -12,6 +12,7 @@ import type { WorkbookSnapshot } from '../../model/workbook/snapshot.ts'
 import { Workbook } from '../../model/workbook/workbook.ts'
 import { ShownPivotTables } from '../../pivot/shown/shown-pivot-tables.ts'
 import { SheetConstants } from '../../shared/constants.ts'
+import { listWholeAxes } from '../clipboard/cut-to-used.ts'
 import type { GridInstance } from '../grid-instance.ts'
 import type { GridOptions } from '../grid-options.ts'
 import { HotPanel, type HotPanelInstance } from '../panel/hot-panel.tsx'
@@ -200,6 +201,7 @@ function replaceWorkbook(
       const instance = viewerInstances.get(key)
       const grid = instance?.panel.hot
       if (!instance || !grid) return
+      extendSelection(grid, former.getWorkbook(), dataBridge.getWorkbook())
       showWorkbook(grid, dataBridge)
       instance.panel.updateTabs(tabs)
       instance.workbook = dataBridge.getWorkbook()
@@ -208,6 +210,19 @@ function replaceWorkbook(
       if (wanted !== undefined) void dataBridge.setCurrent(wanted)
     },
   })
+}
+
+/** Who has selected whole columns, or all, gets the rows that the top lacked. */
+function extendSelection(grid: GridInstance, top: Workbook, whole: Workbook): void {
+  const [shown, sheet] = [top.getCurrentSheet(), whole.getCurrentSheet()]
+  if (!shown || shown.sheetId !== sheet?.sheetId) return
+  for (const { cellRange } of grid.selections.multiSelections.getAll()) {
+    if (!cellRange) continue
+    for (const axis of listWholeAxes(shown, cellRange)) {
+      const end = cellRange.from[axis] > cellRange.to[axis] ? cellRange.from : cellRange.to
+      end[axis] = sheet.countLines(axis) - 1
+    }
+  }
 }
 
 export function destroy(key: InstanceKey): void {
