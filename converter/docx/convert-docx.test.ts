@@ -362,15 +362,26 @@ describe('headers and footers', () => {
     expect(marksOf([footerNode])).toEqual(['', 'page_field page', '', 'page_field pages'])
   })
 
-  it('count the pages of a section that is the only one', () => {
-    const foot = `<w:p><w:fldSimple w:instr="SECTIONPAGES">${text('7')}</w:fldSimple></w:p>`
+  it.each([
+    ['SECTIONPAGES', { value: 'sectionPages' }],
+    ['PAGE \\# "00"', { value: 'page', signs: expect.stringMatching(/^01\n02\n.*\n500$/s) }],
+  ])('write what their field asks for (%s)', (code, mark) => {
+    const foot = `<w:p><w:fldSimple w:instr='${code}'/></w:p>`
     const section = '<w:sectPr><w:footerReference w:type="default" r:id="foot"/></w:sectPr>'
-    const marks = [p('a'), p('a', section) + p('b')].map(body => {
-      const payload = convertBody(body + section, { footers: { foot } })
-      const { content = [] } = rootPart(payload, 'page_decorate')
-      return marksOf(content.filter(node => textOf([node]) === '7|'))
-    })
-    expect(marks).toEqual([['page_field pages'], ['']])
+    const payload = convertBody(p('a') + section, { footers: { foot } })
+    const number = rootPart(payload, 'page_decorate').content![5]!.content![0]!.content![0]!
+    expect(number.text).toBe('1')
+    expect(number.marks).toContainEqual({ _: 'page_field', ...mark })
+  })
+
+  it('are named in the text, where its file leaves that to them', () => {
+    const field = (result: string) => `<w:fldSimple w:instr="PAGE">${result}</w:fldSimple>`
+    const section = '<w:sectPr><w:pgNumType w:fmt="lowerRoman"/></w:sectPr>'
+    const payload = convertBody(`<w:p>${field('')}</w:p><w:p>${field(text('7'))}</w:p>${section}`)
+    const { content = [] } = rootPart(payload, 'edit_area')
+    expect([textOf(content), marksOf(content)]).toEqual(['\u2007|7|', ['page_field page', '']])
+    const { attrs } = rootPart(payload, 'page_decorate')
+    expect(attrs?.sections).toMatchObject([{ numberFormat: 'lowerRoman' }])
   })
 
   it.each([

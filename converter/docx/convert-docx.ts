@@ -58,7 +58,6 @@ function openDocument(file: OfficePackage, images: DrawnImages, sections: Sectio
   const source: DocxSource = openSource(file, images, file.mainPart, {
     page,
     textTop: once(() => findTextTop(source, sections)),
-    hasOneSection: sections.all.length < 2,
     paint: new PaintedPages(page),
     links: new Links(),
     boxes: { count: 0, depth: 0, lists: new Map() },

@@ -44,8 +44,6 @@ export interface SharedSource {
   readonly page: PageSetup
   /** px from the paper's upper edge to the text, where a high header moves it down */
   readonly textTop: () => number
-  /** Its pages are all that the document has. */
-  readonly hasOneSection: boolean
   readonly paint: PaintedPages
   readonly boxes: TextBoxes
   readonly embedded: EmbeddedFiles

@@ -112,7 +112,7 @@ export class DecorationReader {
     const source = { ...this.#source, page }
     const relationships = source.package.relationshipsOf(part)
     const lists = new ListMap(`${type}-${name}-`)
-    const fields = new FieldStack(source.hasOneSection)
+    const fields = new FieldStack()
     const story = { kind: type, relationships, lists, fields, titleOf }
     const frame: Frame = { ...sides, depth: 0, isBody: false }
     source.paint.paintAnew()

@@ -1,9 +1,11 @@
 import type { NodeJson, PageSectionJson } from '../../document-json.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
+import { engineFormat } from '../numbering/engine-format.ts'
 import { propertyValue } from '../property-values.ts'
 import { alignText } from './aligned-text.ts'
 import type { Chapters } from './chapters.ts'
+import { readNumberFormat } from './page-setup.ts'
 import { marginsOfSection } from './section-frame.ts'
 import {
   beginsPage,
@@ -78,7 +80,14 @@ function readFirstPages(
   const footer = shown.add('footer', properties, footers)
   const isChapter = chapters.beginsHere(repeatedLevels(section, shown)) || undefined
   const number = firstNumber(properties)
-  return { block, margins, number, side, isChapter, header, footer }
+  const numberFormat = textFormat(properties)
+  return { block, margins, number, numberFormat, side, isChapter, header, footer }
+}
+
+/** In which the text names the section's pages. */
+function textFormat(section: XmlElement | undefined): string | undefined {
+  const format = engineFormat(readNumberFormat(section) ?? 'decimal')
+  return format === 'decimal' ? undefined : format
 }
 
 /** Those that begin with a new chapter before the block at `end`. */
@@ -96,6 +105,8 @@ function readLaterPages(
     pages.push({
       block,
       margins,
+      numberFormat: textFormat(properties),
+      isWithin: true,
       isChapter: chapters.beginsHere(repeatedLevels(section, shown)) || undefined,
       header: shown.addLater('header', properties, headers),
       footer: shown.addLater('footer', properties, footers),

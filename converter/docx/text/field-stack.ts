@@ -1,5 +1,7 @@
+import { memoize } from 'es-toolkit'
 import { symbolText } from '../../fonts/symbol-fonts.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
+import { mostPages } from '../numbering/engine-format.ts'
 import { hasOn, propertyValue, wholeNumber } from '../property-values.ts'
 import { computedPageField } from './computed-field.ts'
 import { type CodeRun, readEquationCode } from './equation-code.ts'
@@ -12,7 +14,7 @@ export interface FieldLink {
 
 /** A number that each page has of its own. */
 export interface PageField {
-  readonly value: 'page' | 'pages'
+  readonly value: 'page' | 'pages' | 'sectionPages'
   /** the name of a number format, where the code asks for one */
   readonly format?: string
   /** what it shows on each page instead, from the first one on, and on the last one; see the mark `page_field` */
@@ -53,11 +55,6 @@ export class FieldStack {
   readonly #open: Field[] = []
   /** by name, the last number of each */
   readonly #sequences = new Map<string, number>()
-  readonly #hasOneSection: boolean
-
-  constructor(hasOneSection = false) {
-    this.#hasOneSection = hasOneSection
-  }
 
   begin(mark: XmlElement): void {
     this.#open.push({
@@ -84,7 +81,7 @@ export class FieldStack {
     const kind = words[0]?.toUpperCase()
     if (field.form && choiceFields.has(kind)) return
     field.inResult = true
-    field.page = this.#pageFieldOf(words) ?? computedPageField(field.code)
+    field.page = pageFieldOf(field.code)
     field.chapter = chapterOf(words)
     field.isContents = kind === 'TOC'
     field.link = linkOf(words)
@@ -94,11 +91,16 @@ export class FieldStack {
   get missingText(): string {
     const field = this.#open.at(-1)
     if (!field) return ''
-    if (!field.inResult) {
-      field.page = this.#pageFieldOf(codeWords(field.code)) ?? computedPageField(field.code)
-    }
-    if (field.page) return field.page.isWritten ? '' : '1'
-    return field.chapter && !field.chapter.isWritten ? ' ' : ''
+    if (this.missingNumber) return '1'
+    return !field.page && field.chapter && !field.chapter.isWritten ? ' ' : ''
+  }
+
+  /** What the innermost field, which is about to end, says of its page, if no text stands for that. */
+  get missingNumber(): PageField | undefined {
+    const field = this.#open.at(-1)
+    if (!field || field.hasText) return undefined
+    if (!field.inResult) field.page = pageFieldOf(field.code)
+    return field.page?.isWritten ? undefined : field.page
   }
 
   /** What the innermost field, which is about to end, draws from its code. */
@@ -126,15 +128,6 @@ export class FieldStack {
     const number = switches.includes('\\c') ? last : next
     this.#sequences.set(name, number)
     return hasText || switches.includes('\\h') ? '' : String(number)
-  }
-
-  #pageFieldOf([kind = '', ...words]: readonly string[]): PageField | undefined {
-    // Nothing counts the pages of one section among others: the stored number stays there.
-    const isCount = this.#hasOneSection && kind.toUpperCase() === 'SECTIONPAGES'
-    const value = isCount ? 'pages' : pageFields.get(kind.toUpperCase())
-    if (!value) return undefined
-    const format = words.map(word => fieldFormats.get(word)).find(name => name !== undefined)
-    return { value, format }
   }
 
   /** Codes may reckon with the numbers of a page. */
@@ -227,6 +220,20 @@ function linkOf(words: readonly string[]): FieldLink | undefined {
   return { address, bookmark }
 }
 
+function pageFieldOf(code: string): PageField | undefined {
+  const [kind = '', ...words] = codeWords(code)
+  const value = pageFields.get(kind.toUpperCase())
+  if (!value) return computedPageField(code)
+  const format = words.map(word => fieldFormats.get(word)).find(name => name !== undefined)
+  const digits = /\\#\s*"?(0{2,9})(?!\d)/.exec(code)?.[1]?.length
+  return digits ? { value, signs: numbersWith(digits) } : { value, format }
+}
+
+/** "01", "02" and so on, as the mark `page_field` has them */
+const numbersWith = memoize((digits: number): string =>
+  Array.from({ length: mostPages }, (_, at) => String(at + 1).padStart(digits, '0')).join('\n'),
+)
+
 /** Headings are named in the author's language, but always by the number of their level. */
 function chapterOf([kind, style, ...switches]: readonly string[]): ChapterField | undefined {
   const found = kind?.toUpperCase() === 'STYLEREF' && /(?:^|\s)([1-9])$/.exec(style ?? '')
@@ -240,6 +247,7 @@ function chapterOf([kind, style, ...switches]: readonly string[]): ChapterField 
 const pageFields = new Map<string, PageField['value']>([
   ['PAGE', 'page'],
   ['NUMPAGES', 'pages'],
+  ['SECTIONPAGES', 'sectionPages'],
 ])
 
 const fieldFormats = new Map([

@@ -54,6 +54,9 @@ const leftToRight: EquationPiece = {
   look: { slant: 'upright' },
 }
 
+/** The text has the room of a digit until all pages are there. */
+const roomForPage = '\u2007'
+
 /** What a form's check box is shown as; nobody slants it with the words beside it. */
 const checkBox = /^[☐☒]$/
 
@@ -307,6 +310,9 @@ export class RunReader {
   #endField(format: RunFormat): void {
     const { fields } = this.#story
     if (isDecoration(this.#story)) this.#addText(fields.missingText, format)
+    else if (fields.missingNumber && this.#isShown(format)) {
+      this.#addPageField(fields.missingNumber, roomForPage, format)
+    }
     const { equation, emptyContents, missingPage } = fields
     if (missingPage && this.#isShown(format)) this.#addPageOf(missingPage, format)
     if (emptyContents) this.#content.contentsCode = emptyContents
@@ -373,7 +379,8 @@ export class RunReader {
     field.isWritten = true
     const marks = this.#marks(format)
     const { value } = field
-    const section = value === 'page' ? this.#source.page.numberFormat : undefined
+    const isNumber = value === 'page' && isDecoration(this.#story)
+    const section = isNumber ? this.#source.page.numberFormat : undefined
     const name = field.format ?? section
     const inDashes = name === 'numberInDash'
     const look = name && !inDashes ? pageNumberLook(name) : undefined
@@ -386,11 +393,10 @@ export class RunReader {
     if (inDashes) this.#content.addText(' -', format, marks)
   }
 
-  /** The text has the room of a digit until all pages are there. */
   #addPageOf(bookmark: string, format: RunFormat): void {
     const page = this.#source.links.toPageOf(bookmark)
     const marks = this.#source.runs.with(this.#marks(format), [page])
-    this.#content.addText('\u2007', format, marks)
+    this.#content.addText(roomForPage, format, marks)
   }
 
   #addNoteReference(element: XmlElement, format: RunFormat): void {

@@ -100,6 +100,27 @@ export class PageSections {
     return first.number + page - first.page
   }
 
+  numberFormatOf(page: number): string | undefined {
+    return this.#sections[this.#find(page).section]?.numberFormat
+  }
+
+  /** How many pages the page's section has, of `all`. */
+  pageCountOf(page: number, all: number): number {
+    const { section } = this.#find(page)
+    let first = section
+    while (this.#sections[first]?.isWithin) first--
+    let next = section + 1
+    while (this.#sections[next]?.isWithin) next++
+    return this.#endOf(next, all) - (this.#firstPages[first]?.page ?? 0)
+  }
+
+  /** The page before which there are none but those of earlier sections. */
+  #endOf(section: number, all: number): number {
+    const page = this.#firstPages[section]?.page ?? all
+    const isShared = page < all && this.#find(page).section < section
+    return isShared ? page + 1 : page
+  }
+
   /** Of pages without text, such as those for drawings below it, the last one with text tells. */
   #find(page: number): SectionPage {
     return this.#pages[page] ?? { section: this.#pages.at(-1)?.section ?? 0, isFirst: page === 0 }

@@ -17,7 +17,12 @@ import { NearElements } from '#office/view/plugins/near-elements.ts'
 import type { DecoratorInfo } from '../pagination/decorator-table.ts'
 import { cleanClone } from './clean-clone.ts'
 import { rememberOriginal } from './copying/originals.ts'
-import { fillPageFields, fillPageReferences, showsPageCount } from './page-fields.ts'
+import {
+  fillPageFields,
+  fillPageReferences,
+  type PageNumbers,
+  showsPageCount,
+} from './page-fields.ts'
 
 declare module '#office/view/core/plugin-host/view-plugins.ts' {
   interface ViewPlugins {
@@ -129,7 +134,7 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
       this.#placePageNumber(slot, view_pos, index)
       const text = firstElementDescendant(clone) ?? clone
       text.append(String(page))
-    } else if (clone) fillPageFields(clone, { page, pages: this.#pageCount })
+    } else if (clone) fillPageFields(clone, this.#numbersOf(index, decorate))
     slot.replaceChildren(...(clone ? [clone] : []))
     shown.setData('page_count', this.#pageCount)
   }
@@ -139,15 +144,24 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
     return sections.hasAny ? sections.numberOf(index) : firstPageNumber(decorate) + index
   }
 
-  /** Has a part of the text say on which pages others are. */
+  #numbersOf(index: number, decorate: Node): PageNumbers {
+    const { sections } = this.paginator.getPageControl()
+    const pages = this.#pageCount
+    const sectionPages = pages && sections.hasAny ? sections.pageCountOf(index, pages) : pages
+    return { page: this.#numberOf(index, decorate), pages, sectionPages }
+  }
+
+  /** Has a part of the text say on which pages it and others are. */
   fillReferences(container: Element): void {
     const decorate = this.pm.doc.queryChildNode('PageDecorate')
     if (!decorate || !this.paginator.isPaginatedMode()) return
-    fillPageReferences(container, id => {
-      const element = this.pm.root.getElementById(id)
+    const { sections } = this.paginator.getPageControl()
+    fillPageReferences(container, place => {
+      const element = typeof place === 'string' ? this.pm.root.getElementById(place) : place
       if (!element || !this.pm.content.contains(element)) return undefined
       const index = this.paginator.findResidingPageIndex(element)
-      return index < 0 ? undefined : this.#numberOf(index, decorate)
+      if (index < 0) return undefined
+      return { ...this.#numbersOf(index, decorate), format: sections.numberFormatOf(index) }
     })
   }
 
@@ -238,8 +252,10 @@ export class ViewerPageDecoratorPlugin extends PageDecoratorPlugin {
   }
 
   onDrawProgressive(_doc: Node, _oldDoc: Node, { last }: DrawProgress): void {
-    if (last) this.fillReferences(this.pm.content)
-    if (last && (this.updatePageCount() || this.#areAllDirty)) this.#syncDirty()
+    if (!last) return
+    const isRecounted = this.updatePageCount()
+    this.fillReferences(this.pm.content)
+    if (isRecounted || this.#areAllDirty) this.#syncDirty()
   }
 
   #syncDirty(): void {

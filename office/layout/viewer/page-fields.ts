@@ -13,43 +13,65 @@ export interface PageNumbers {
   readonly page: number
   /** undefined until all pages are there: what the file says stays so long */
   readonly pages: number | undefined
+  /** the same, of its section */
+  readonly sectionPages: number | undefined
 }
 
 export function showsPageCount(copy: Element): boolean {
-  return copy.querySelector('[data-page-field="pages"], [data-last-sign]') !== null
+  return copy.querySelector('[data-page-field$="ages"], [data-last-sign]') !== null
 }
 
 /** Writes the numbers of its page into the copy of a header or footer. */
 export function fillPageFields(copy: Element, numbers: PageNumbers): void {
+  fill(copy.querySelectorAll('[data-page-field]'), field => signOn(numbers, field.dataset))
+}
+
+/** A page that the text names. */
+export interface NamedPage extends PageNumbers {
+  /** of its section's numbers */
+  readonly format: string | undefined
+}
+
+/**
+ * Writes into a part of the text on which pages its targets are, as far as they are there, and the numbers of its own
+ * pages. `pageOf` gives that of an element or an id.
+ */
+export function fillPageReferences(
+  container: Element,
+  pageOf: (place: Element | string) => NamedPage | undefined,
+): void {
+  fill(container.querySelectorAll('.orli-o-doc-pm-page-content [data-page-field]'), field => {
+    const { pageTarget, pageField, numberFormat } = field.dataset
+    const page = pageOf(pageTarget ?? field)
+    const isPlain = pageField === 'page' && numberFormat === 'decimal'
+    const format = isPlain ? { numberFormat: page?.format ?? numberFormat } : undefined
+    return page && signOn(page, { ...field.dataset, ...format })
+  })
+}
+
+/** Lines whose numbers stay as they are keep their tabs. */
+function fill(
+  fields: Iterable<HTMLElement>,
+  signFor: (field: HTMLElement) => string | undefined,
+): void {
   const lines = new Set<Element>()
-  for (const field of copy.querySelectorAll<HTMLElement>('[data-page-field]')) {
-    const number = field.dataset.pageField === 'pages' ? numbers.pages : numbers.page
+  for (const field of fields) {
+    const sign = signFor(field)
     const text = firstDescendant(field)
-    if (number === undefined || !text) continue
-    const { lastSign } = field.dataset
-    const isLast = lastSign !== undefined && numbers.page === numbers.pages
-    text.textContent = isLast ? lastSign : writeNumber(number, field.dataset)
+    if (sign === undefined || !text || text.textContent === sign) continue
+    text.textContent = sign
     const line = findInline(field)?.parentElement
     if (line) lines.add(line)
   }
   for (const line of lines) adjustTabs(line)
 }
 
-/** Writes into a part of the text on which pages its targets are, as far as they are there. */
-export function fillPageReferences(
-  container: Element,
-  pageOf: (id: string) => number | undefined,
-): void {
-  const lines = new Set<Element>()
-  for (const field of container.querySelectorAll<HTMLElement>('[data-page-target]')) {
-    const number = pageOf(field.dataset.pageTarget!)
-    const text = firstDescendant(field)
-    if (number === undefined || !text || text.textContent === String(number)) continue
-    text.textContent = String(number)
-    const line = findInline(field)?.parentElement
-    if (line) lines.add(line)
-  }
-  for (const line of lines) adjustTabs(line)
+/** Undefined as long as nobody knows it. */
+function signOn(numbers: PageNumbers, field: DOMStringMap): string | undefined {
+  const { lastSign, pageField } = field
+  if (lastSign !== undefined && numbers.page === numbers.pages) return lastSign
+  const number = numbers[(pageField ?? 'page') as keyof PageNumbers]
+  return number === undefined ? undefined : writeNumber(number, field)
 }
 
 /** In letters, numbers are as long as they are large: beyond those that lists count to, digits say them. */

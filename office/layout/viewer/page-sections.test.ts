@@ -106,3 +106,19 @@ it('has room on each page for what that shows', async () => {
   expect(longer.slice(0, 2)).toEqual(usual.slice(0, 2))
   expect(longer[start]).toBeGreaterThan(full + 3)
 })
+
+it('counts the pages of each section, and names those in the text as their section does', async () => {
+  const field = (value: string) => text('0', [{ _: 'page_field', value }])
+  const blocks = [text('a'), pageBreak, field('page'), text('b'), pageBreak, text('c'), pageBreak]
+  const count = { header: { normal: 'count' } }
+  const pages = await openPages(
+    [...blocks, field('page'), field('sectionPages')],
+    [
+      { block: 0, numberFormat: 'upperRoman', ...count },
+      { block: 2, numberFormat: 'upperRoman', isWithin: true, ...count },
+      { block: 3, ...count },
+    ],
+    [header('count', field('sectionPages'))],
+  )
+  expect(pages).toEqual(['2: a', '2: IIb', '3: c', '3: 43'])
+})

@@ -1,5 +1,6 @@
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+import { numberFormats } from '../lists/formats/number-formats.ts'
 
 /**
  * The types of the headers or footers that the pages of a section show; "" for none. Without one of their own, the
@@ -17,6 +18,10 @@ export interface PageSection {
   readonly block: number
   /** what its first page counts as; absent where numbers go on */
   readonly number?: number
+  /** in which the text names its pages, as list levels name theirs; absent for the usual one */
+  readonly numberFormat?: string
+  /** Its pages are counted with those before: only their headers or footers change here. */
+  readonly isWithin?: boolean
   /** A number is left out where the first page would be on the other side of the paper. */
   readonly side?: 'even' | 'odd'
   /**
@@ -43,6 +48,8 @@ const length = AttrSpec.create({ default: 0, normalizer: 'nonNegativeNumber' })
 const sectionAttrs = {
   block: AttrSpec.create({ default: 0, normalizer: 'integer' }),
   number: AttrSpec.createOptional({ normalizer: 'integer' }),
+  numberFormat: AttrSpec.createOptional({ normalizer: [...numberFormats.keys()] }),
+  isWithin: AttrSpec.createOptional({ normalizer: 'boolean' }),
   side: AttrSpec.createOptional({ normalizer: ['even', 'odd'] }),
   isChapter: AttrSpec.createOptional({ normalizer: 'boolean' }),
   margins: AttrSpec.createOptional({ deep: { top: length, bottom: length } }),

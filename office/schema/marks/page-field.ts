@@ -6,9 +6,9 @@ import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
 import { numberFormats } from '../lists/formats/number-formats.ts'
 
 export const pageFieldAttrs = {
-  /** the number of the page that the text is shown on, or how many there are */
-  value: AttrSpec.create({ default: 'page', normalizer: ['page', 'pages'] }),
-  /** as list levels name theirs */
+  /** the number of the page that the text is shown on, or how many there are, in all or in its section */
+  value: AttrSpec.create({ default: 'page', normalizer: ['page', 'pages', 'sectionPages'] }),
+  /** As list levels name theirs. In the text, the usual one gives way to that of the page's section. */
   format: AttrSpec.create({ default: 'decimal', normalizer: [...numberFormats.keys()] }),
   /** what stands for the numbers from 1 on, a line each, where they are written as no format has it */
   signs: AttrSpec.optional,
@@ -19,8 +19,8 @@ export const pageFieldAttrs = {
 } satisfies AttrMap
 
 /**
- * A text in a header or footer that every page replaces by a number of its own, or one that says on which page
- * something is. The text itself is what lines are measured with.
+ * A text that every page replaces by a number of its own, or one that says on which page something is. The text
+ * itself is what lines are measured with.
  */
 export class PageFieldType extends MarkType {
   static getSelfPropertyName(): string {
