@@ -1,3 +1,4 @@
+import { fitPixelRatio } from '#common/fit-pixel-ratio.ts'
 import { loadPatiently } from '#common/load-patiently.ts'
 import type { Size } from '#common/size.ts'
 import type { ChartPainter } from '#office/drawing/chart/chart-painter.ts'
@@ -14,7 +15,7 @@ import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '../core/plugin-host/view-plugins.ts'
 import { TaskQueue } from '../core/task-queue/task-queues.ts'
 import type { EditorView } from '../core/view/editor-view.ts'
-import { fitPixelRatio, wantedPixelRatio } from './chart-pixels.ts'
+import { wantedPixelRatio } from './chart-pixels.ts'
 import type { ImageTask } from './image-loader.ts'
 import { NearElements } from './near-elements.ts'
 

@@ -1,4 +1,5 @@
-import { fitPixelRatio } from './chart-pixels.ts'
+import { canvasAddress } from '#common/blob-address.ts'
+import { fitPixelRatio } from '#common/fit-pixel-ratio.ts'
 
 /** to the drawing's own pixels: it may be shown larger */
 const wantedScale = 2
@@ -15,15 +16,5 @@ export async function flattenPicture(url: string): Promise<string> {
   canvas.width = Math.ceil(width * scale)
   canvas.height = Math.ceil(height * scale)
   canvas.getContext('2d')!.drawImage(image, 0, 0, canvas.width, canvas.height)
-  const picture = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve))
-  return picture ? readAddress(picture) : url
-}
-
-function readAddress(picture: Blob): Promise<string> {
-  return new Promise((resolve, reject) => {
-    const reader = new FileReader()
-    reader.onload = () => resolve(reader.result as string)
-    reader.onerror = () => reject(reader.error)
-    reader.readAsDataURL(picture)
-  })
+  return canvasAddress(canvas)
 }

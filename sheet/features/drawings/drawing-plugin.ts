@@ -86,12 +86,10 @@ export class DrawingPlugin extends SheetPlugin {
     return [...this.#images, ...this.#charts]
   }
 
-  /** Their ids, from the one at the back to the one that covers the others. */
-  getStack(): string[] {
-    const placeOf = (id: string) => this.#places.get(id) ?? 0
-    return this.drawings()
-      .map(({ id }) => id)
-      .sort((a, b) => placeOf(a) - placeOf(b))
+  /** From the one at the back to the one that covers the others. */
+  listStacked(): DrawingRecord[] {
+    const placeOf = ({ id }: DrawingRecord) => this.#places.get(id) ?? 0
+    return this.drawings().sort((a, b) => placeOf(a) - placeOf(b))
   }
 
   #stack(id: string): void {

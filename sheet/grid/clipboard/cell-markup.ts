@@ -19,13 +19,15 @@ interface CellContent {
   /** The lines around the cell; the rest of its look is added. */
   readonly css: CssProperties
   readonly baseUrl: string | undefined
+  /** Markup of those that stand in the cell. */
+  readonly drawings?: string | undefined
 }
 
 /** Markup of what other programs show of a cell, with what only sheets understand as attributes. */
 export function writeCell(
   sheet: Sheet,
   { source, rowSpan, colSpan }: CopiedCell,
-  { place, value, css, baseUrl }: CellContent,
+  { place, value, css, baseUrl, drawings = '' }: CellContent,
 ): string {
   const { row, col } = source
   const desc = sheet.getCellTextDesc(row, col)
@@ -56,7 +58,8 @@ export function writeCell(
       : ` ${name}="${escapeHtml(String(content))}"`,
   )
   const content = desc ? writeContent(sheet, source, desc, cfStyle, baseUrl) : ''
-  return `<td${written.join('')}>${content}</td>`
+  const gap = drawings && content && '<br>'
+  return `<td${written.join('')}>${drawings}${gap}${content}</td>`
 }
 
 /**

@@ -101,7 +101,7 @@ class ClipboardChartExport {
   }
 }
 
-function writeImage(
+export function writeImage(
   url: string,
   { width, height }: Size,
   marks: Readonly<Record<string, string | number>>,

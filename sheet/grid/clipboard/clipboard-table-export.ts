@@ -9,6 +9,7 @@ import { sortedIndexOf } from '../../shared/sorted-search.ts'
 import { isError } from '../../syntax/error-values.ts'
 import { writeCell } from './cell-markup.ts'
 import { CopiedCells } from './copied-cells.ts'
+import { type CopiedDrawing, type DrawingPlaces, placeDrawings } from './drawing-places.ts'
 import { SharedLines } from './shared-lines.ts'
 
 /** More take longer than browsers let a page copy after a key: the clipboard then gets their texts alone. */
@@ -36,6 +37,8 @@ export interface ExportOptions {
   readonly newline: string
   /** where links lead that the host's own app opens */
   readonly baseUrl?: string | undefined
+  /** Those among the cells. */
+  readonly drawings?: readonly CopiedDrawing[]
 }
 
 /** A range of cells as other programs take it. Hidden rows and columns are left out. */
@@ -43,12 +46,15 @@ export class ClipboardTableExport {
   readonly #sheet: Sheet
   readonly #range: SheetRange
   readonly #cells: CopiedCells
+  readonly #drawings: DrawingPlaces
   readonly #options: ExportOptions
 
   constructor(sheet: Sheet, range: SheetRange, options: ExportOptions) {
     this.#sheet = sheet
     this.#range = range
-    this.#cells = new CopiedCells(sheet, range)
+    this.#drawings = placeDrawings(sheet, range, options.drawings ?? [])
+    const joined = this.#drawings.inside.map(place => place.range)
+    this.#cells = new CopiedCells(sheet, range, joined)
     this.#options = options
   }
 
@@ -96,6 +102,8 @@ export class ClipboardTableExport {
     sheet.getWorkbook().getPivotTableManager().calcRenderRanges(sheet.sheetId, [this.#range])
     const widths = cols.map(col => `<col style="width: ${sheet.getColWidth(col)}px">`)
     const lines = new SharedLines(sheet, this.#cells)
+    const { inside, below } = this.#drawings
+    const drawings = new Map(inside.map(({ range, markup }) => [keyOf(range.from), markup]))
     const written: string[] = []
     let length = 0
     for (const [rowPlace, row] of rows.entries()) {
@@ -104,6 +112,7 @@ export class ClipboardTableExport {
           place: { row, col: cols[cell.colPlace]! },
           value: this.#getValue(cell.source),
           css: lines.cssOf(cell),
+          drawings: drawings.get(keyOf(cell.source)),
           baseUrl: this.#options.baseUrl,
         }),
       )
@@ -115,7 +124,7 @@ export class ClipboardTableExport {
     }
     return (
       `${rules}<table border="1" style="${tableStyle}">` +
-      `<colgroup>${widths.join('')}</colgroup><tbody>${written.join('')}</tbody></table>`
+      `<colgroup>${widths.join('')}</colgroup><tbody>${written.join('')}</tbody></table>${below}`
     )
   }
 
@@ -134,3 +143,5 @@ export class ClipboardTableExport {
     return sortedIndexOf(rows, row) !== -1 && sortedIndexOf(cols, col) !== -1
   }
 }
+
+const keyOf = ({ row, col }: Coord): string => `${row} ${col}`

@@ -1,5 +1,6 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Coord } from '../../range/coord.ts'
+import { RangeTree } from '../../range/range-tree.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { lowerBound, partitionPoint } from '../../shared/sorted-search.ts'
 
@@ -21,9 +22,12 @@ export class CopiedCells {
   readonly #sheet: Sheet
   /** Merged cells by the places of their rows, from left to right. Looked up when a row is asked for. */
   readonly #merged: (readonly CopiedCell[] | undefined)[] = []
+  readonly #joined = new RangeTree()
 
-  constructor(sheet: Sheet, range: SheetRange) {
+  /** Those that are `joined` are one in the copy alone. They hold all of the merged ones that they reach into. */
+  constructor(sheet: Sheet, range: SheetRange, joined: readonly SheetRange[] = []) {
     this.#sheet = sheet
+    for (const cells of joined) this.#joined.insert(cells)
     this.rows = range.listRows().filter(row => !sheet.isHiddenRow(row))
     this.cols = range.listCols().filter(col => !sheet.isHiddenCol(col))
   }
@@ -58,8 +62,11 @@ export class CopiedCells {
 
   #findMerged(row: number): readonly CopiedCell[] {
     const whole = new SheetRange(row, this.cols[0]!, row, this.cols.at(-1)!)
+    const joined = this.#joined.getOverlap(whole)
     const merged = this.#sheet.getMergePlugin()?.getOverlap(whole) ?? []
     return merged
+      .filter(range => !joined.some(cells => cells.includesRange(range)))
+      .concat(joined)
       .map(({ from, to }) => {
         const [rowPlace, rowEnd] = findPlaces(this.rows, from.row, to.row)
         const [colPlace, colEnd] = findPlaces(this.cols, from.col, to.col)

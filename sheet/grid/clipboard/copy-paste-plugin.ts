@@ -1,3 +1,4 @@
+import { debounce } from 'es-toolkit'
 import { beginCopy, SlowCopy } from '#common/slow-copy.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Axis } from '../../range/coord.ts'
@@ -10,6 +11,8 @@ import { disableViewEvent } from '../input/view-event.ts'
 import { ClipboardTableExport } from './clipboard-table-export.ts'
 import { type CopyMark, markType } from './copy-mark.ts'
 import { listWholeAxes, seekUsedPart } from './cut-to-used.ts'
+import { type CopiedDrawing, withDrawnColumn } from './drawing-places.ts'
+import { SelectedDrawings } from './selected-drawings.ts'
 
 interface CopiedContent {
   readonly text: string
@@ -36,12 +39,16 @@ export interface CopiedRange {
   readonly interactiveMode?: 'once' | 'repeat'
 }
 
-/** Gives what is selected to the clipboard: cells, or a drawing. */
+/** ms of rest after a selection before its drawings are got ready: people copy no sooner */
+const preparingDelay = 150
+
+/** Gives what is selected to the clipboard: cells with their drawings, or one drawing. */
 export class CopyPastePlugin extends GridPlugin {
   static override readonly pluginName = 'orliCopyPaste'
 
   #copied: CopiedRange | null = null
   readonly #slow = new SlowCopy<CopiedContent>()
+  readonly #drawings = new SelectedDrawings(this.hot)
 
   override initHook(): void {
     const grid = this.hot
@@ -55,10 +62,12 @@ export class CopyPastePlugin extends GridPlugin {
         (this.#slow.isFinished() || this.#canCopy()) && event.preventDefault()
       document.addEventListener(`before${name}`, offer, { signal })
     }
+    const prepare = debounce(() => this.#prepareDrawings(), preparingDelay, { signal })
     grid.addHook('beforeHotDestroy', () => {
       listening.abort()
       this.#slow.cancel()
     })
+    grid.addHook('afterSelectionEnd', prepare)
     grid.addHook('beforeKeyDown', (_, event) => this.#onKeyDown(event))
     grid.addHook('afterShowSheet', () => this.#showMarquee())
     grid.addHook('afterCreateRow', (_, id, at, count) => this.#follow('row', id, at, count))
@@ -117,7 +126,9 @@ export class CopyPastePlugin extends GridPlugin {
     const content = this.#slow.take() ?? (this.#canCopy() ? this.#tryExport(isCutKey) : null)
     if (!content) return
     if (!('text' in content)) {
-      void this.#slow.finish(content)
+      // There may be too many cells for it in what still loads.
+      const hasMarkup = content instanceof Promise && !this.hot.getUIBridge().untilWhole()
+      void this.#slow.finish(content, hasMarkup)
       return
     }
     event.preventDefault()
@@ -135,6 +146,13 @@ export class CopyPastePlugin extends GridPlugin {
     // Who looks at the past sees the mark only when the sheet is shown again.
     if (!this.getWorkbook()!.isHistoryMode()) this.#showMarquee()
     this.hot.fastRender()
+  }
+
+  /** Some browsers take them only while the event of a copy lasts. */
+  #prepareDrawings(): void {
+    const sheet = this.getSheet()
+    const range = sheet && this.getCopyableRange()
+    if (range && this.hot.getUIBridge().isCopyable()) void this.#drawings.find(sheet, range)
   }
 
   /** What can't be copied leaves the clipboard as it was. */
@@ -160,7 +178,10 @@ export class CopyPastePlugin extends GridPlugin {
     if (whole && (hasAllRows || lastRow >= sheet.getDataModel().getRowLength())) {
       return this.#exportLater(whole, sheet, range)
     }
-    return beginCopy(this.#exportRange(sheet, range, isCut))
+    const drawings = this.#drawings.find(sheet, range)
+    return drawings instanceof Promise
+      ? drawings.then(found => this.#exportRange(sheet, range, isCut, found))
+      : beginCopy(this.#exportRange(sheet, range, isCut, drawings))
   }
 
   /** By then, another workbook has taken the place of its top. */
@@ -173,14 +194,20 @@ export class CopyPastePlugin extends GridPlugin {
     if (!sheet) throw new Error(`The sheet ${sheetId} is gone.`)
     // Whole columns have got more rows.
     for (const axis of axes) wanted.to[axis] = sheet.countLines(axis) - 1
-    return this.#exportRange(sheet, wanted, false)
+    return this.#exportRange(sheet, wanted, false, await this.#drawings.find(sheet, wanted))
   }
 
-  *#exportRange(sheet: Sheet, range: SheetRange, isCut: boolean): CopySteps {
+  *#exportRange(
+    sheet: Sheet,
+    range: SheetRange,
+    isCut: boolean,
+    drawings: readonly CopiedDrawing[],
+  ): CopySteps {
     const used = yield* seekUsedPart(sheet, range)
-    const copied = new ClipboardTableExport(sheet, used, {
+    const copied = new ClipboardTableExport(sheet, withDrawnColumn(sheet, used, drawings), {
       newline: findPlatform(navigator) === 'windows' ? '\r\n' : '\n',
       baseUrl: this.hot.getUIBridge().getBaseAppURL(),
+      drawings,
     })
     return { ...(yield* copied.write()), sheet, range, isCut }
   }

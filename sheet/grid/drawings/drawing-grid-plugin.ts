@@ -324,7 +324,7 @@ export class DrawingGridPlugin extends GridPlugin {
 
   /** Of elements, those that come later cover the others. */
   #stackViews(model: ChartExpiryDrawingPlugin): void {
-    for (const id of model.getStack()) {
+    for (const { id } of model.listStacked()) {
       for (const overlay of this.getViewById(id)?.overlays ?? [])
         overlay.parentElement?.append(overlay)
     }

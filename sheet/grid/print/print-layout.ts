@@ -9,25 +9,20 @@ import { SheetRenderer } from '../../paint/sheet-renderer.ts'
 import { getOverflowWidth } from '../../paint/text-overflow.ts'
 import { type Axis, axes, type Coord } from '../../range/coord.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
-import type { DrawingPx } from '../geometry.ts'
-import type { OffsetSource } from '../view/drawing-positions.ts'
-import { LineOffsets } from '../view/line-offsets.ts'
+import { SheetOffsets } from '../view/sheet-offsets.ts'
 import { cutPages } from './cut-pages.ts'
 import type { PrintOptions } from './print-options.ts'
 
 /** Rows that are looked at before the page may go on. */
 const bandHeight = 200
 
-/** Where the rows and columns of a sheet lie on paper: px at zoom 1 from the first cell. */
-export class PrintLayout implements OffsetSource {
-  readonly rows = new LineOffsets()
-  readonly cols = new LineOffsets()
+/** Where the rows and columns of a sheet lie on paper. */
+export class PrintLayout extends SheetOffsets {
   readonly #sheet: Sheet
 
   constructor(sheet: Sheet) {
+    super(sheet)
     this.#sheet = sheet
-    this.cols.fill(sheet.countCols(), 0, col => sheet.getColWidth(col))
-    this.#placeRows()
   }
 
   /** Gives the last cell that shows something. Rows are as high as their texts only when this is done. */
@@ -51,7 +46,7 @@ export class PrintLayout implements OffsetSource {
       }
       await yieldToEventLoop()
     }
-    this.#placeRows()
+    this.placeRows()
     return end
   }
 
@@ -91,29 +86,6 @@ export class PrintLayout implements OffsetSource {
       rowsCut: cutPages(this.rows, from.row, to.row, height / fitRatio),
       colsCut: cutPages(this.cols, from.col, to.col, width / fitRatio),
     }
-  }
-
-  getRowOffset(row: number): DrawingPx {
-    const y: number = this.rows.at(row) ?? this.rows.end
-    return y
-  }
-
-  getColOffset(col: number): DrawingPx {
-    const x: number = this.cols.at(col) ?? this.cols.end
-    return x
-  }
-
-  getRowByOffset(y: DrawingPx): number {
-    return this.rows.find(Number(y))
-  }
-
-  getColByOffset(x: DrawingPx): number {
-    return this.cols.find(Number(x))
-  }
-
-  #placeRows(): void {
-    const sheet = this.#sheet
-    this.rows.fill(sheet.countRows(), 0, row => sheet.getRowHeight(row))
   }
 
   #measureBand(first: number, last: number): void {

@@ -1,0 +1,87 @@
+import { canvasAddress } from '#common/blob-address.ts'
+import { fitPixelRatio } from '#common/fit-pixel-ratio.ts'
+import type { Size } from '#common/size.ts'
+import type { DrawingPlugin } from '../../features/drawings/drawing-plugin.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import { ChartRecord } from '../../model/plugin/drawing-record.ts'
+import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
+import { loadPicture } from '../drawings/load-picture.ts'
+import type { DrawingBox } from '../view/drawing-positions.ts'
+import { writeImage } from './clipboard-drawing-export.ts'
+import { type DrawingGroup, groupDrawings } from './drawing-groups.ts'
+import type { CopiedDrawing } from './drawing-places.ts'
+
+/** A browser takes some 8 ms for each million letters of addresses, in which the page stands still. */
+const mostLetters = 20_000_000
+/** to the size in the sheet: it may be shown larger */
+const wantedScale = 2
+const frameColor = '#929496'
+
+/** Those in the range, from the top. Beyond what the clipboard takes, they are left out. */
+export async function copyDrawings(
+  sheet: Sheet,
+  range: SheetRange,
+  uiBridge: UIBridge,
+): Promise<CopiedDrawing[]> {
+  const plugin = sheet.getDrawingPlugin() as DrawingPlugin | undefined
+  const copied: CopiedDrawing[] = []
+  let letters = 0
+  // One after the other: all at once might be too much for the memory.
+  for (const group of groupDrawings(sheet, plugin?.listStacked() ?? [], range)) {
+    const url = await drawGroup(group, sheet.isRtl(), uiBridge).catch(error => {
+      console.warn("A drawing can't be copied.", error)
+      return null
+    })
+    letters += url?.length ?? 0
+    if (letters > mostLetters) break
+    const { range: cells, box } = group
+    if (url) copied.push({ range: cells, box, markup: writeImage(url, sizeOf(box), {}) })
+  }
+  return copied
+}
+
+/** Gives the address of its picture, or null where nothing in it can be drawn. */
+async function drawGroup(
+  { drawings, box }: DrawingGroup,
+  isMirrored: boolean,
+  uiBridge: UIBridge,
+): Promise<string | null> {
+  const size = sizeOf(box)
+  const scale = fitPixelRatio(size, wantedScale)
+  const canvas = document.createElement('canvas')
+  canvas.width = Math.ceil(size.width * scale)
+  canvas.height = Math.ceil(size.height * scale)
+  const context = canvas.getContext('2d')!
+  context.scale(scale, scale)
+  let isEmpty = true
+  for (const { drawing, box: part } of drawings) {
+    const { width, height } = sizeOf(part)
+    const picture = await loadPicture(drawing, { width, height }, uiBridge, scale)
+    if (!picture) continue
+    if (drawings.length === 1 && picture instanceof HTMLImageElement && isPhoto(picture.src)) {
+      return picture.src
+    }
+    const x = isMirrored ? box.right - part.right : part.left - box.left
+    const y = part.top - box.top
+    isEmpty = false
+    const isChart = drawing instanceof ChartRecord
+    if (isChart) {
+      context.fillStyle = '#ffffff'
+      context.fillRect(x, y, width, height)
+    }
+    context.drawImage(picture, x, y, width, height)
+    if (!isChart) continue
+    context.strokeStyle = frameColor
+    context.strokeRect(x + 0.5, y + 0.5, width - 1, height - 1)
+  }
+  return isEmpty ? null : canvasAddress(canvas)
+}
+
+/** Its file holds anywhere and is smaller than a picture of it. Few programs take drawings. */
+const isPhoto = (url: string): boolean => /^(?:data:image\/(?!svg)|https?:)/.test(url)
+
+const sizeOf = ({ top, left, bottom, right }: DrawingBox): Size => ({
+  width: Math.max(right - left, 1),
+  height: Math.max(bottom - top, 1),
+})

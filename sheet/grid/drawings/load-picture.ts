@@ -1,0 +1,75 @@
+import { blobAddress } from '#common/blob-address.ts'
+import { drawingUrl } from '#common/data-address.ts'
+import type { Size } from '#common/size.ts'
+import { loadChartLibrary } from '#office/drawing/chart/chart-painter.ts'
+import type { ChartInfo } from '../../features/charts/chart-info.ts'
+import type { ChartInfoHandler } from '../../features/charts/chart-info-handler.ts'
+import { ChartRecord, type DrawingRecord, ImageRecord } from '../../model/plugin/drawing-record.ts'
+import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
+import { isPictureURL } from './image-view.ts'
+import { SheetChartPainter } from './sheet-chart-painter.ts'
+
+export type DrawingPicture = HTMLImageElement | HTMLCanvasElement
+
+/**
+ * A picture or chart outside of the grid. Null for one that doesn't load or can't be drawn: the others are printed
+ * and copied all the same.
+ */
+export async function loadPicture(
+  drawing: DrawingRecord,
+  size: Size,
+  uiBridge: UIBridge,
+  pixelRatio: number,
+): Promise<DrawingPicture | null> {
+  if (drawing instanceof ImageRecord) {
+    return loadImage(await uiBridge.getImageDisplayURL(drawing.path), size)
+  }
+  if (!(drawing instanceof ChartRecord)) return null
+  const info = (drawing as ChartRecord<ChartInfoHandler>).infoHandler.getInfo()
+  if (!info.isDrawable()) return null
+  await loadChartLibrary()
+  return drawChart(info, size, pixelRatio)
+}
+
+async function loadImage(url: string | undefined, size: Size): Promise<HTMLImageElement | null> {
+  if (!isPictureURL(url)) return null
+  const source = url.startsWith('blob:') ? await readBlob(url, size) : url
+  return new Promise(resolve => {
+    const image = new Image()
+    // A canvas with a picture that another site doesn't hand out gives nothing away.
+    image.crossOrigin = 'anonymous'
+    image.onload = () => resolve(image)
+    image.onerror = () => resolve(null)
+    image.src = source
+  })
+}
+
+/** From a blob, a drawing with text would keep all that is on its canvas from being printed and copied. */
+async function readBlob(url: string, { width, height }: Size): Promise<string> {
+  const blob = await (await fetch(url)).blob()
+  if (!blob.type.startsWith('image/svg')) return blobAddress(blob)
+  // Without a size of its own, a drawing is laid out in that of the canvas.
+  const sized = `<svg width="${width}" height="${height}"`
+  return drawingUrl((await blob.text()).replace(/^\s*<svg(?![^>]*\swidth=)/, sized))
+}
+
+function drawChart(info: ChartInfo, size: Size, pixelRatio: number): HTMLCanvasElement | null {
+  const painter = new SheetChartPainter(document.createElement('div'), pixelRatio, size)
+  try {
+    painter.draw(info)
+    return copyCanvas(painter.getCanvas()!)
+  } catch (error) {
+    console.warn("A chart can't be drawn.", error)
+    return null
+  } finally {
+    painter.destroy()
+  }
+}
+
+function copyCanvas(source: HTMLCanvasElement): HTMLCanvasElement {
+  const copy = document.createElement('canvas')
+  copy.width = source.width
+  copy.height = source.height
+  copy.getContext('2d')!.drawImage(source, 0, 0)
+  return copy
+}
