@@ -670,19 +670,21 @@ it('tells which slices and points look otherwise than the rest', () => {
   const line = (color: string) =>
     `<c:spPr><a:ln w="9525"><a:solidFill><a:srgbClr val="${color}"/></a:solidFill></a:ln></c:spPr>`
   const lookOf = (kind: string, look: string) =>
-    read(`<c:${kind}>${series('a', look + numbers('val', [1, 2, 3]))}</c:${kind}>`)!.config.plotArea
-      .series[0]!
+    read(
+      `<c:${kind}>${series('a', look + numbers('val', [1, 2, 3]) + numbers('yVal', [1, 2, 3]))}</c:${kind}>`,
+    )!.config.plotArea.series[0]!
   const slices = point(0, line('ff0000')) + point(1, line('0000ff')) + point(2, line('ff0000'))
   expect(lookOf('pieChart', slices)).toMatchObject({
     pieBorderColor: '#ff0000',
     sliceBorders: [null, { borderColor: '#0000ff', borderWidth: 1 }, null],
   })
   const mark = '<c:marker><c:symbol val="circle"/><c:size val="9"/></c:marker>'
-  expect(lookOf('lineChart', point(1, mark)).pointMarkers).toEqual([
-    null,
-    { symbol: 'circle', size: 12 },
-    null,
-  ])
+  for (const kind of ['lineChart', 'scatterChart']) {
+    const marked = [null, { symbol: 'circle', size: 12 }, null]
+    expect(lookOf(kind, point(1, mark)).pointMarkers).toEqual(marked)
+  }
+  const red = '<c:spPr><a:solidFill><a:srgbClr val="FF0000"/></a:solidFill></c:spPr>'
+  expect(lookOf('bubbleChart', point(1, red)).pointColors).toEqual([null, '#ff0000', null])
 })
 
 it.each([

@@ -59,7 +59,12 @@ export function readSeriesLook(
 ): SeriesLook {
   const count = values.length
   if (isBubbles(group)) {
-    return { marker: { symbol: 'circle' }, ...readFilling(series, index, source), opacity: 1 }
+    return {
+      marker: { symbol: 'circle' },
+      ...readFilling(series, index, source),
+      opacity: 1,
+      ...readPointColors(series, count, source, shapeOf),
+    }
   }
   switch (group.kind) {
     case 'pie':
@@ -71,7 +76,10 @@ export function readSeriesLook(
         ...readLinePieces(series, count, source),
       }
     case 'scatter':
-      return readLineLook(series, group, index, source)
+      return {
+        ...readLineLook(series, group, index, source),
+        ...readPointMarkers(series, count, source),
+      }
     case 'area': {
       const paint = readSeriesFill(series, index, source)
       return {
@@ -328,13 +336,6 @@ function readLinePieces(series: XmlElement, count: number, source: ChartSource):
 
 /** Of single points that stand out from the others. */
 function readPointMarkers(series: XmlElement, count: number, source: ColorSource): SeriesLook {
-  const { colors } = readPoints(
-    series,
-    count,
-    source,
-    () => undefined,
-    point => childElement(childElement(point, 'c:marker'), 'c:spPr'),
-  )
   const markers = new Array<MarkerLook | null>(Math.min(count, mostColors)).fill(null)
   for (const point of childrenNamed(series, 'c:dPt')) {
     const at = readInteger(childValue(point, 'c:idx'))
@@ -343,9 +344,21 @@ function readPointMarkers(series: XmlElement, count: number, source: ColorSource
     if (symbol && markers[at] !== undefined) markers[at] = readMarkerLook(marker, symbol)
   }
   return {
-    ...(colors.some(Boolean) && { pointColors: colors }),
+    ...readPointColors(series, count, source, point =>
+      childElement(childElement(point, 'c:marker'), 'c:spPr'),
+    ),
     ...(markers.some(Boolean) && { pointMarkers: markers }),
   }
+}
+
+function readPointColors(
+  series: XmlElement,
+  count: number,
+  source: ColorSource,
+  propertiesOf: (point: XmlElement) => XmlElement | undefined,
+): SeriesLook {
+  const { colors } = readPoints(series, count, source, () => undefined, propertiesOf)
+  return colors.some(Boolean) ? { pointColors: colors } : {}
 }
 
 /** Of marks that don't look like their line, which has the colour `usual`. */

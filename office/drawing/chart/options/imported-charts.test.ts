@@ -140,6 +140,9 @@ it('colours single marks on a line, which keeps its own colour', () => {
   const [{ itemStyle, lineStyle }] = optionsOf({ chartType: 'line' }, { series }).series
   expect([0, 1].map(dataIndex => itemStyle.color({ dataIndex }))).toEqual(['#0000ff', '#ff0000'])
   expect(lineStyle.color).toBe('#0000ff')
+  // Points that lie apart are one shape only where all look the same.
+  const cloud = optionsOf({ chartType: 'scatter' }, { series }).series[0]
+  expect([cloud.large, cloud.itemStyle.color({ dataIndex: 1 })]).toEqual([false, '#ff0000'])
 })
 
 it('writes as many numbers below lying bars as have room, at equal distances from zero', () => {

@@ -83,7 +83,7 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
     }
     const opacity = config.getOpacity(true)
     const data = this.#treatsAsText ? series.data : this.#toPoints(series.data)
-    return isJoined(config)
+    const points: SeriesOptions = isJoined(config)
       ? { ...options, data, ...getLineOptions(config, this.model.ensurePlotArea()) }
       : {
           ...options,
@@ -98,6 +98,9 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
           ...drawnAtOnce,
           ...this.#sizePoints(config),
         }
+    const standOut = config.getPointColors() ?? config.getPointMarkers()
+    // As one shape, points would all look the same.
+    return standOut ? this.colorMarks({ ...points, large: false }, config) : points
   }
 
   #sizePoints(config: SeriesConfig): SeriesOptions {
