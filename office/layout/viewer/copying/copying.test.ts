@@ -2,6 +2,7 @@ import { expect, it, onTestFinished, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
+import { exampleDocument } from '#office/schema/testing/example-document.ts'
 import type { PluginConfigs } from '#office/view/core/plugin-host/plugin-configs.ts'
 import '../document-entry.ts'
 
@@ -233,4 +234,22 @@ it('waits with what reaches beyond the pages until all of them are there', async
   whole = null
   finish()
   await expect.poll(() => given).toEqual(['', 'below'])
+})
+
+it('shows footers as selected only where they are what is copied', async () => {
+  const view = globalThis.Vellumra.createDocEngine({ place: document.body, doc: exampleDocument })
+  onTestFinished(() => view.destroy())
+  await view.nextTick()
+  const footer = view.content.querySelector('.orli-o-doc-pm-page-footer-container')!
+  const isSeen = async (selected: Element) => {
+    getSelection()!.selectAllChildren(selected)
+    await new Promise(resolve => setTimeout(resolve))
+    const { backgroundColor } = getComputedStyle(footer.querySelector('p, span')!, '::selection')
+    return backgroundColor !== 'rgba(0, 0, 0, 0)'
+  }
+  const style = document.createElement('style')
+  style.textContent = 'body ::selection { background: yellow }'
+  document.head.append(style)
+  onTestFinished(() => style.remove())
+  expect([await isSeen(document.body), await isSeen(footer)]).toEqual([false, true])
 })

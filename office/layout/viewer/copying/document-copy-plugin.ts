@@ -7,6 +7,9 @@ import { findCopy } from './originals.ts'
 import type { TextFlow } from './selected-range.ts'
 import { withShapeTexts } from './shape-texts.ts'
 
+/** Style sheets show a selection in headers and footers only where they are what is copied. */
+const copiedClass = 'orli-o-doc-copied-alone'
+
 export class DocumentCopyPlugin extends CopyPlugin {
   static override readonly pluginDependency: readonly PluginName[] = [
     ...CopyPlugin.pluginDependency,
@@ -14,6 +17,22 @@ export class DocumentCopyPlugin extends CopyPlugin {
   ]
 
   readonly floating = this.pm.getPlugin('floating')!
+  #copiedAlone: Element | null = null
+
+  override bindEvents(): void {
+    super.bindEvents()
+    this.bindEvent(this.pm.root, 'selectionchange', this.#markCopiedAlone, this)
+  }
+
+  #markCopiedAlone(): void {
+    const { anchorNode = null, focusNode = null } = this.pm.root.getSelection() ?? {}
+    const copy = anchorNode && (findCopy(anchorNode) as Element | undefined)
+    const copied = copy?.contains(focusNode) ? copy : null
+    if (copied === this.#copiedAlone) return
+    this.#copiedAlone?.classList.remove(copiedClass)
+    copied?.classList.add(copiedClass)
+    this.#copiedAlone = copied
+  }
 
   /** The text goes on from page to page. */
   protected override getTextFlows(): readonly TextFlow[] {
