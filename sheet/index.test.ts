@@ -1,19 +1,29 @@
-import { expect, it } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import {
+  BridgeNotifier,
+  disableViewEvent,
   EditingDataBridge,
   editableFeatures,
+  editingGridPlugins,
   editingPlugins,
+  enableEditing,
+  GridInstance,
+  GridPlugin,
   LocaleHelper,
   loadWorkbook,
   SHEET_PLUGINS,
   Sheet,
   SheetRange,
+  type SheetSnapshot,
   UIBridge,
   Workbook,
   WorkbookAction,
   WorkbookSerializer,
   type WorkbookSnapshot,
 } from './index.ts'
+
+/* As an app does that has nothing but the index */
 
 class AppBridge extends UIBridge {
   getUserInfo() {
@@ -26,20 +36,25 @@ class AppBridge extends UIBridge {
 function openWorkbook(snapshot: WorkbookSnapshot) {
   const plugins = [...SHEET_PLUGINS, ...editingPlugins]
   const constants = { MAX_CELL_COUNT: 1000, PIVOT_TABLE_ENABLED: true }
-  const workbook = new Workbook(
-    new LocaleHelper(),
-    Sheet,
-    plugins,
-    constants,
-    false,
-    editableFeatures,
-  )
-  loadWorkbook(workbook, snapshot)
+  const locale = new LocaleHelper()
+  const workbook = new Workbook(locale, Sheet, plugins, constants, false, editableFeatures)
   const dataBridge = new EditingDataBridge(workbook)
-  return { workbook, action: new WorkbookAction({ dataBridge, uiBridge: new AppBridge() }) }
+  const uiBridge = new AppBridge()
+  workbook.setNotifier(new BridgeNotifier(dataBridge, uiBridge))
+  loadWorkbook(workbook, snapshot)
+  workbook.setCurrent('sh_1')
+  return { workbook, uiBridge, action: new WorkbookAction({ dataBridge, uiBridge }) }
 }
 
-/** As an app would put it together. */
+function createSnapshot(first: SheetSnapshot, second: SheetSnapshot): WorkbookSnapshot {
+  return {
+    index: { order: ['sh_1', 'sh_2'], sheets: { sh_1: { title: 'A' }, sh_2: { title: 'B' } } },
+    style: { styles: [], fonts: [], fills: [], alignments: [], borders: [], numberFormats: [] },
+    sh_1: { rowCount: 20, colCount: 8, ...first },
+    sh_2: { rowCount: 5, colCount: 5, ...second },
+  }
+}
+
 function save(workbook: Workbook): WorkbookSnapshot {
   const serializer = new WorkbookSerializer(workbook)
   const sheets = workbook.listSheets().map(sheet => {
@@ -60,26 +75,14 @@ function save(workbook: Workbook): WorkbookSnapshot {
   return JSON.parse(JSON.stringify(saved))
 }
 
-const empty = { styles: [], fonts: [], fills: [], alignments: [], borders: [], numberFormats: [] }
+afterEach(() => document.body.replaceChildren())
 
 it('saves a workbook that was changed, and opens it again', async () => {
-  const { workbook, action } = openWorkbook({
-    index: { order: ['sh_1', 'sh_2'], sheets: { sh_1: { title: 'A' }, sh_2: { title: 'B' } } },
-    style: empty,
-    sh_1: { rowCount: 20, colCount: 8 },
-    sh_2: { rowCount: 5, colCount: 5 },
-  })
-  const range = new SheetRange(0, 0, 3, 1)
-  await action.setValues(
-    'sh_1',
-    [
-      [0, 0, 'Sum'],
-      [1, 0, 2],
-      [2, 0, '=A2*B!A1'],
-    ],
-    'edit',
+  const { workbook, action } = openWorkbook(
+    createSnapshot({ cells: { 1: { 0: { v: 2 } } } }, { cells: { 0: { 0: { v: 21 } } } }),
   )
-  await action.setValues('sh_2', [[0, 0, 21]], 'edit')
+  const range = new SheetRange(0, 0, 3, 1)
+  await action.setValues('sh_1', [[2, 0, '=A2*B!A1']], 'edit')
   await action.setFormat('sh_1', range, '0.00')
   await action.mergeCells('sh_1', new SheetRange(5, 0, 6, 1))
   await action.createFilter('sh_1', range)
@@ -90,4 +93,39 @@ it('saves a workbook that was changed, and opens it again', async () => {
   const opened = openWorkbook(structuredClone(saved)).workbook
   expect(opened.getSheetById('sh_1')!.getCellTextDesc(2, 0)?.v).toBe('42.00')
   expect(save(opened)).toEqual(saved)
+})
+
+it("has an app's own plugin take the place of the grid's, and claim presses", async () => {
+  const pressed = vi.fn()
+  class AppFilters extends GridPlugin {
+    static override readonly pluginName = 'orliFilter'
+
+    override initHook(): void {
+      this.hot.addHook('beforeOnCellMouseDown', (_, event, cell) => {
+        pressed(cell, this.getAction())
+        disableViewEvent(event)
+      })
+    }
+  }
+  const { workbook, uiBridge, action } = openWorkbook(createSnapshot({}, {}))
+  const root = document.createElement('div')
+  root.style.cssText = 'position: fixed; left: 0; top: 0; width: 600px; height: 400px'
+  document.body.append(root)
+  const grid = new GridInstance(root, [...editingGridPlugins, AppFilters], uiBridge)
+  grid.observe({ dataBridge: action.dataBridge, action })
+  grid.updateSheet()
+  grid.selectCell(2, 2)
+  enableEditing(grid, action)
+  grid.focusInputField()
+  expect(grid.getPlugin('orliFilter')).toBeInstanceOf(AppFilters)
+  await userEvent.click(root, { position: { x: 60, y: 30 } })
+  expect(pressed).toHaveBeenCalledExactlyOnceWith({ row: 0, col: 0 }, action)
+  expect(grid.getSelected()).toEqual([2, 2, 2, 2])
+
+  await userEvent.keyboard('dropped')
+  await grid.destroyEditor(true)
+  await userEvent.keyboard('kept')
+  await grid.destroyEditor()
+  expect(workbook.getCurrentSheet()!.getDataAtCell(2, 2)).toBe('kept')
+  grid.destroy()
 })

@@ -65,6 +65,12 @@ interface ActiveEditor {
   readonly preview: { isEnabled(): boolean; setEnable(isEnabled: boolean): void }
 }
 
+interface ObservedWorkbook {
+  readonly dataBridge: LocalDataBridge
+  /** Without it nobody may change the workbook. */
+  readonly action?: GridAction
+}
+
 /** The grid of one workbook, which shows its current sheet. It never changes the workbook itself. */
 export class GridInstance {
   readonly rootElement: HTMLElement
@@ -114,7 +120,7 @@ export class GridInstance {
     const { min = 0.1, max = 5 } = options.zoom ?? {}
     this.zoomLimit = { min, max }
     this.#options = options
-    this.addPlugins(plugins)
+    this.addPlugins(dropReplaced(plugins))
     this.#resizeObserver = new ResizeObserver(() => {
       root.scrollTop = 0
       if (this.sheet) this.view.followSize(this.sheet)
@@ -129,9 +135,9 @@ export class GridInstance {
   }
 
   /** Those that it has already stay. */
-  addPlugins(plugins: readonly GridPluginClass[]): void {
+  addPlugins(plugins: Iterable<GridPluginClass>): void {
     for (const Plugin of plugins) {
-      if (this.#plugins.has(Plugin.pluginName)) continue
+      if (Plugin.pluginName && this.#plugins.has(Plugin.pluginName)) continue
       const plugin = new Plugin(this, this.#options)
       plugin.init()
       this.#plugins.set(Plugin.pluginName, plugin)
@@ -160,7 +166,7 @@ export class GridInstance {
   }
 
   /** Connects the grid to a workbook. */
-  observe(dataBridge: LocalDataBridge, action?: GridAction): void {
+  observe({ dataBridge, action }: ObservedWorkbook): void {
     this.#stopListening?.()
     this.sheetId = undefined
     this.view.viewport.clearSheetId()
@@ -339,6 +345,11 @@ export class GridInstance {
     this.editors.focus()
   }
 
+  /** Ends the edit of a cell. What was typed is written unless it is dropped. */
+  destroyEditor(isDropped = false): Promise<void> {
+    return this.editors.finishEditing(isDropped)
+  }
+
   getActiveEditor(): ActiveEditor | undefined {
     return this.activeEditor
   }
@@ -394,8 +405,15 @@ export class GridInstance {
     }
   }
 
-  selectCell(row: number, col: number, lastRow = row, lastCol = col, scrolls = true): void {
-    this.selectRanges([[row, col, lastRow, lastCol]], scrolls ? 'to' : undefined)
+  selectCell(
+    row: number,
+    col: number,
+    lastRow = row,
+    lastCol = col,
+    scrolls = true,
+    isCentred = false,
+  ): void {
+    this.selectRanges([[row, col, lastRow, lastCol]], scrolls ? 'to' : undefined, isCentred)
   }
 
   /** In place of what was selected. Numbers beyond the sheet mean its last row or column. */
@@ -431,7 +449,7 @@ export class GridInstance {
   deselectCell(request?: RenderRequest): void {
     if (!this.selections.multiSelections.isSelected()) return
     this.selections.multiSelections.deselect()
-    this.editors.finishEditing()
+    void this.editors.finishEditing()
     this.fastRender(request)
   }
 
@@ -571,4 +589,9 @@ export class GridInstance {
 
 function toSingle({ row, col }: Coord): SheetRange {
   return new SheetRange(row, col, row, col)
+}
+
+/** A later plugin takes the place of an earlier one of its name. */
+function dropReplaced(plugins: readonly GridPluginClass[]): Iterable<GridPluginClass> {
+  return new Map(plugins.map(Plugin => [Plugin.pluginName || Plugin, Plugin])).values()
 }

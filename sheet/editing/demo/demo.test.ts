@@ -2,6 +2,8 @@ import { expect, it } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import html from './index.html?raw'
 import './demo.css'
+// Loaded ahead of the test, which has its time for the page alone
+import '../../index.ts'
 
 it('opens, and takes edits, undo and other sheets', async () => {
   const { body } = new DOMParser().parseFromString(html, 'text/html')

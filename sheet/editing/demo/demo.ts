@@ -64,7 +64,7 @@ uiBridge.editor.filter = {
 const root = document.querySelector<HTMLElement>('#grid')!
 const grid = new GridInstance(root, editingGridPlugins, uiBridge)
 action.bindHot(grid)
-grid.observe(dataBridge, action)
+grid.observe({ dataBridge, action })
 grid.updateSheet()
 grid.selectCell(0, 0)
 const editor = enableEditing(grid, action)

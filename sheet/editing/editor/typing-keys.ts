@@ -24,8 +24,8 @@ export class TypingKeys implements EditingKeys {
     return this.#editor.isOpened()
   }
 
-  finish(): void {
-    void this.#editor.finishEditing()
+  finish(isDropped: boolean): Promise<void> {
+    return this.#editor.finishEditing(isDropped)
   }
 
   describe(text: string): void {

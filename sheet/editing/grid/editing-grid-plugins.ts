@@ -10,15 +10,14 @@ import { OnlinePeerPlugin } from './online-peer-plugin.ts'
 import { PivotTableView } from './pivot-table-view.ts'
 import { SearchPlugin } from './search-plugin.ts'
 
-/** Do more than the viewer's plugins of the same names. */
-const replacing: readonly GridPluginClass[] = [PastePlugin, FilterButtonsPlugin, GroupMenuPlugin]
-
 /** What a grid can do in which people change the workbook. */
 export const editingGridPlugins: readonly GridPluginClass[] = [
   PivotTableView,
-  ...GRID_PLUGINS.map(
-    plugin => replacing.find(({ pluginName }) => pluginName === plugin.pluginName) ?? plugin,
-  ),
+  ...GRID_PLUGINS,
+  // These three do more than the viewer's plugins of the same names, whose places they take.
+  PastePlugin,
+  FilterButtonsPlugin,
+  GroupMenuPlugin,
   AutofillPlugin,
   CommentPlugin,
   ManualMovePlugin,

@@ -72,6 +72,8 @@ export class DrawingGridPlugin extends GridPlugin {
       for (const chart of this.#charts.values()) chart.releasePainter()
     })
     grid.addHook('afterShowSheet', () => void this.#loadEditor())
+    // The workbook may have been read-only until now. The mouse moves to a drawing before it presses on it.
+    grid.addHook('onTargetMouseOver', () => void this.#loadEditor())
   }
 
   /** Brings the drawings to where their cells are now. */
@@ -109,13 +111,14 @@ export class DrawingGridPlugin extends GridPlugin {
   }
 
   /** Selects a drawing, or none. Where nothing can be changed, nothing is ever selected. */
-  changeActive(view: DrawingView | null, reason: ChangeReason): void {
+  async changeActive(view: DrawingView | null, reason: ChangeReason): Promise<void> {
+    if (!this.#editor) await this.#loadEditor()
     this.#editor?.changeActive(view, reason)
   }
 
   changeActiveById(id: string, reason: ChangeReason): void {
     const view = this.getViewById(id)
-    if (view) this.changeActive(view, reason)
+    if (view) void this.changeActive(view, reason)
   }
 
   inactive(reason: ChangeReason): void {
@@ -127,9 +130,16 @@ export class DrawingGridPlugin extends GridPlugin {
   }
 
   /** Answers whether the workbook has taken the new place. */
-  async resizeDrawing(view: DrawingView, position: DrawingPosition): Promise<boolean> {
-    await this.#loadEditor()
-    return this.#editor?.resizeDrawing(view, position) ?? false
+  async resizeDrawing(
+    view: DrawingView,
+    position: DrawingPosition,
+    sheetId = this.hot.sheetId,
+  ): Promise<boolean> {
+    const action = this.getAction()
+    if (!action || sheetId === undefined) return false
+    if (view instanceof ImageView) return action.resizeImage(sheetId, view.id, position)
+    if (view instanceof ChartView) return action.resizeChart(sheetId, view.id, position)
+    throw new Error('Unexpected Drawing Type')
   }
 
   /** Lets a picture hold on to the cells in another way, where it is. */

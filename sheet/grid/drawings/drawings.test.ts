@@ -159,7 +159,7 @@ describe('where the workbook can be changed', () => {
     } satisfies GridAction
     const bridge = grid.getDataBridge()!
     bridge.getWorkbook().setReadonly(false)
-    grid.observe(bridge, action)
+    grid.observe({ dataBridge: bridge, action })
     grid.updateSheet()
     await vi.waitFor(() => expect(plugin.editor).toBeDefined())
     return { ...opened, action }
@@ -183,6 +183,15 @@ describe('where the workbook can be changed', () => {
     mouse(opened, 'mouseup', 130, 70, 'img')
     const position = { type: 0, top: 30, left: 50, ...size }
     expect(opened.action.resizeImage).toHaveBeenCalledExactlyOnceWith('sh_1', 'a', position)
+  })
+
+  it('one can be selected once the workbook is read-only no longer', async () => {
+    const opened = open([image(10, 20)])
+    opened.grid.getDataBridge()!.getWorkbook().setReadonly(false)
+    mouse(opened, 'mousemove', 100, 50, 'img')
+    await vi.waitFor(() => expect(opened.plugin.editor).toBeDefined())
+    mouse(opened, 'mousedown', 100, 50, 'img')
+    expect(opened.plugin.getActiveImage()?.id).toBe('a')
   })
 
   it('one among frozen rows is selected where all of it shows', async () => {

@@ -184,7 +184,7 @@ function showWorkbook(grid: GridInstance, dataBridge: LocalDataBridge): void {
   const workbook = dataBridge.getWorkbook()
   // Only then can the first frame leave slow formulas to it.
   if (workbook.canCompute()) void workbook.getAsyncCalculator().start()
-  grid.observe(dataBridge)
+  grid.observe({ dataBridge })
   grid.updateSheet()
 }
 

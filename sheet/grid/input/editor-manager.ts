@@ -13,8 +13,8 @@ export interface EditingKeys {
   focus(): void
   /** Whether somebody types into a cell. */
   isOpened(): boolean
-  /** Writes what was typed. */
-  finish(): void
+  /** Writes what was typed, unless it is dropped. */
+  finish(isDropped: boolean): Promise<void>
   /** What a screen reader says of the active cell. */
   describe(text: string): void
   /** Answers whether the key is dealt with. Else it may move the selection. */
@@ -54,8 +54,8 @@ export class EditorManager {
     target.focus()
   }
 
-  finishEditing(): void {
-    this.#editing?.finish()
+  async finishEditing(isDropped = false): Promise<void> {
+    await this.#editing?.finish(isDropped)
   }
 
   isEditing(): boolean {

@@ -25,7 +25,7 @@ function allowChanges({ grid }: TestGrid) {
   } satisfies Partial<LineAction>
   const bridge = grid.getDataBridge()!
   bridge.getWorkbook().setReadonly(false)
-  grid.observe(bridge, { ...drawings, ...lines })
+  grid.observe({ dataBridge: bridge, action: { ...drawings, ...lines } })
   grid.updateSheet()
   return lines
 }

@@ -42,7 +42,7 @@ export function openGrid(...sheets: readonly SheetSnapshot[]): TestGrid {
   workbook.setCurrent('sh_1')
   const grid = new GridInstance(root, GRID_PLUGINS, uiBridge)
   grids.push(grid)
-  grid.observe(bridge)
+  grid.observe({ dataBridge: bridge })
   grid.updateSheet()
 
   const pointAt = (row: number, col: number) => {

@@ -41,7 +41,7 @@ export function openEditableGrid(...sheets: readonly SheetSnapshot[]) {
   const grid = new GridInstance(root, editingGridPlugins, uiBridge)
   grids.push(grid)
   const action = new WorkbookAction({ dataBridge, uiBridge })
-  grid.observe(dataBridge, action)
+  grid.observe({ dataBridge, action })
   grid.updateSheet()
   const editor = enableEditing(grid, action)
   grid.focusInputField()

@@ -24,6 +24,7 @@ interface DrawingHost {
   findDrawing(id: string): DrawingRecord | null
   getDrawingPosition(view: DrawingView): DrawingPosition
   redrawChart(id: string): void
+  resizeDrawing(view: DrawingView, position: DrawingPosition, sheetId?: string): Promise<boolean>
   /** px at zoom 1 from the first cell */
   createDrawingPosition(rect: Rect<DrawingPx>, type?: DrawingPosition['type']): DrawingPosition
 }
@@ -122,18 +123,6 @@ export class DrawingEditor {
     if (active instanceof ImageView) void action?.removeImage(sheetId, active.id)
     else void action?.removeChart(sheetId, active.id)
     return true
-  }
-
-  async resizeDrawing(
-    view: DrawingView,
-    position: DrawingPosition,
-    sheetId = this.#grid.sheetId,
-  ): Promise<boolean> {
-    const action = this.#grid.getAction()
-    if (!action || sheetId === undefined) return false
-    if (view instanceof ImageView) return action.resizeImage(sheetId, view.id, position)
-    if (view instanceof ChartView) return action.resizeChart(sheetId, view.id, position)
-    throw new Error('Unexpected Drawing Type')
   }
 
   /** The grid was drawn anew. What is gone from the workbook is selected no longer. */
@@ -286,7 +275,7 @@ export class DrawingEditor {
       view.getRenderPositionInView(position),
       view.getRenderPositionInView(former),
     )
-    const isDone = !isMoved || (await this.resizeDrawing(view, position, sheetId))
+    const isDone = !isMoved || (await this.#host.resizeDrawing(view, position, sheetId))
     this.#ahead.delete(view)
     if (isDone) return
     view.updateViewPosition(former)
