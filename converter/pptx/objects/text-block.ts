@@ -59,10 +59,9 @@ export function readTextBlock(
   }
   const isLettering = isStretched(content)
   const readInRoom = isLettering ? readLettering : readFittingText
-  const set =
-    columns || turn
-      ? readTextBody(content, context.text, surroundings)
-      : readInRoom(content, fittingRoom(text, frame, box, context.size), context.text, surroundings)
+  const set = columns
+    ? readTextBody(content, context.text, surroundings)
+    : readInRoom(content, fittingRoom(text, frame, box, context.size), context.text, surroundings)
   if (set.isEmpty) return undefined
   // Lettering fills its box, though its lines are higher.
   const align = isLettering ? 0 : alignOf[text.anchor]
@@ -91,14 +90,14 @@ const alignOf: Readonly<Record<FigureText['anchor'], VerticalAlign>> = { t: -1, 
 /** What the lines of all columns together have room for. */
 function fittingRoom(
   { anchor }: FigureText,
-  { padding, room: { width, height, count } }: TextFrame,
+  { padding, turn, room: { width, height, count } }: TextFrame,
   box: Box,
   page: Size,
 ): TextRoom & Size {
   return {
     width,
     height: height * count,
-    heightOnPage: count > 1 ? undefined : heightOnPage(box, padding, anchor, page),
+    heightOnPage: count > 1 || turn ? undefined : heightOnPage(box, padding, anchor, page),
   }
 }
 

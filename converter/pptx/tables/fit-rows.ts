@@ -66,17 +66,10 @@ export function fitRows(
   return { rows: result, heights: drawn }
 }
 
-/** px; none for a text whose lines differ in height, which only the engine knows */
+/** px */
 function cellHeight(cell: CellText | undefined, content?: readonly NodeJson[]): number {
-  if (!cell?.text.paragraphs.every(isEven)) return 0
+  if (!cell) return 0
   return (content ? layOutText(content, cell.width) : cell.text).height + cell.borders
-}
-
-function isEven({ content = [] }: NodeJson): boolean {
-  const looks = content.map(
-    ({ marks }) => `${markedSize(marks)} ${markValue(marks, 'font_family')}`,
-  )
-  return new Set(looks).size <= 1
 }
 
 /** Nothing for a row that was higher for its author, too. */

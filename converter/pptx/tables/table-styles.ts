@@ -6,7 +6,7 @@ import { readLine } from '../../drawing/read-line.ts'
 import { readFlag, readInteger } from '../../drawing/read-values.ts'
 import { readStyleFont } from '../../drawing/shape-style.ts'
 import { themeFill } from '../../drawing/theme.ts'
-import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
+import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { type RunProperties, readRunProperties } from '../text/run-properties.ts'
 import { findKnownStyle } from './known-table-styles.ts'
 
@@ -59,10 +59,8 @@ export function readRegion(
   }
 }
 
-/** What is behind the cells. Where these are said to have no filling, it isn't seen, either. */
+/** What is behind the cells, and seen through those without a filling. */
 export function readTableFill(style: XmlElement | undefined, source: DrawingSource): Fill {
-  const ofCells = findFill(descendant(style, 'a:wholeTbl', 'a:tcStyle', 'a:fill'))
-  if (ofCells?.name === 'a:noFill') return undefined
   return readStyledFill(childElement(style, 'a:tblBg'), source) ?? undefined
 }
 

@@ -74,6 +74,7 @@ it("shows the table's own ground behind its cells, and through them", () => {
   const fill = (color: string, share: number) =>
     `<a:fill><a:solidFill><a:srgbClr val="${color}"><a:alpha val="${share}"/></a:srgbClr></a:solidFill></a:fill>`
   const style = `<a:tableStyle><a:tblBg>${fill('FF0000', 100_000)}</a:tblBg>
+    <a:wholeTbl><a:tcStyle><a:fill><a:noFill/></a:fill></a:tcStyle></a:wholeTbl>
     <a:band1H><a:tcStyle>${fill('FFFFFF', 20_000)}</a:tcStyle></a:band1H></a:tableStyle>`
   const properties = `<a:tblPr firstRow="1" bandRow="1">${style}</a:tblPr>`
   const { objects } = convertDeck({
@@ -150,13 +151,15 @@ it('keeps rows as high as the file says where lines are too high by a part of a 
 
 it('puts text that runs upwards before its cell, which can only hold lying text', () => {
   const upwards = cell('up', 'rowSpan="2"').replace('<a:tcPr', '<a:tcPr vert="vert270"')
+  const small = '<a:r><a:rPr sz="1200"/><a:t>small</a:t></a:r>'
+  const mixed = cell('a').replace('</a:p>', `${small}</a:p>`)
   const { objects } = convertDeck({
-    slides: [table('', 2, [cell('a') + cell('b'), cell('c') + upwards, cell('d')])],
+    slides: [table('', 2, [mixed + cell('b'), cell('c') + upwards, cell('d')])],
   })
   const [lying, turned, ...others] = objects()
-  expect([textOf(lying!), textOf(turned!), others]).toEqual(['abcd', 'up', []])
-  // Rows are as high as their text, 38.4 px: the cell is 100 px wide and 76.8 px high, from 110, 58.4 on.
-  const transform = { left: 110, top: 135.2, width: 76.8, height: 100, deg: 270 }
+  expect([textOf(lying!), textOf(turned!), others]).toEqual(['asmallbcd', 'up', []])
+  // Rows are as high as their text, 38.8 and 38.4 px: the cell is 100 px wide and 76.8 px high, from 110, 58.8 on.
+  const transform = { left: 110, top: 135.6, width: 76.8, height: 100, deg: 270 }
   expect(turned?.attrs?.transform).toEqual(transform)
 })
 
