@@ -12,25 +12,23 @@ import type { RichTextValue } from '../../model/style/rich-text-value.ts'
 import type { Axis, Coord } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { SheetConstants } from '../../shared/constants.ts'
-import { SelectionSaver } from '../../shared/text-selection.ts'
 import { closeFormulaParens } from '../../syntax/close-parens.ts'
 import { RangeAddress } from '../../syntax/range-address.ts'
 import type { WorkbookAction } from '../action/workbook-action.ts'
 import { whenDone } from '../grid/when-done.ts'
 import { announceFormulaMode, announceInput, announceText } from './announce-input.ts'
 import { CellEditorData } from './cell-editor-data.ts'
-import { CellInput, type CellInputOwner, createInputHistory } from './cell-input.ts'
+import { CellInput, type CellInputOwner, createInputParts } from './cell-input.ts'
 import { applyCellLook, clearCellLook } from './cell-look.ts'
 import { detectUrl } from './detect-url.ts'
 import { EditorTooltip } from './editor-tooltip.ts'
-import { FormulaMenu } from './formula/formula-menu.ts'
-import { FormulaSyntaxTip } from './formula/formula-syntax-tip.ts'
+import { ArgumentTip } from './formula/argument-tip.ts'
+import { FunctionMenu } from './formula/function-menu.ts'
 import { previewFormula } from './formula/preview-formula.ts'
 import { ReferenceAreas } from './formula/reference-areas.ts'
 import { ReferencePicker } from './formula/reference-picker.ts'
 import { FormulaBarInput } from './formula-bar-input.ts'
 import { placeEditor } from './place-editor.ts'
-import type { RichTextEditor } from './text/rich-text-editor.ts'
 import type { ValidationListMenu } from './validation-list-menu.ts'
 
 /**
@@ -81,10 +79,13 @@ export class CellEditor implements CellInputOwner {
   readonly #picker: ReferencePicker
   readonly #references: ReferenceAreas
   readonly #stopShowingDirection: () => void
-  readonly #history = createInputHistory()
-  readonly #selectionSaver = new SelectionSaver<RichTextEditor>()
-  readonly #menu = new FormulaMenu(name => this.getActiveInput().insertFormulaText(name))
-  readonly #tip = new FormulaSyntaxTip()
+  readonly #menu = new FunctionMenu(name => this.getActiveInput().insertFormulaText(name))
+  readonly #tip = new ArgumentTip()
+  readonly #parts = createInputParts({
+    formulaMenu: this.#menu,
+    formulaTip: this.#tip,
+    validMenu: null,
+  })
   #bar: FormulaBarInput | null = null
   #edited: EditedCell | null = null
   /** When the last edit is written, or has failed */
@@ -93,8 +94,8 @@ export class CellEditor implements CellInputOwner {
   constructor(grid: GridInstance, action: WorkbookAction) {
     this.#grid = grid
     this.#action = action
-    this.input = new CellInput(this, this.#history, this.#selectionSaver)
-    this.#attachHelp(this.input)
+    this.input = new CellInput(this, this.#parts)
+    announceInput(grid, this.input, this.data)
     this.#picker = new ReferencePicker(grid, () => this.getActiveInput())
     this.#references = new ReferenceAreas(grid)
     this.#stopShowingDirection = watchSyncEffect(() => this.#showDirection())
@@ -122,9 +123,8 @@ export class CellEditor implements CellInputOwner {
   /** The input in the formula bar. Made when a page first asks for it. */
   getInputPair(): FormulaBarInput {
     if (this.#bar) return this.#bar
-    const bar = new FormulaBarInput(this.#grid, this, this.#history, this.#selectionSaver)
-    this.#attachHelp(bar)
-    bar.validMenu = this.input.validMenu
+    const bar = new FormulaBarInput(this.#grid, this, this.#parts)
+    announceInput(this.#grid, bar, this.data)
     // The browser places the caret of a click after the focus; a new text would take it away.
     bar.element.addEventListener('focus', () => setTimeout(() => this.#openFromBar()))
     this.#bar = bar
@@ -169,21 +169,39 @@ export class CellEditor implements CellInputOwner {
 
   /** Takes the keys for a list of values. */
   setValidMenu(menu: ValidationListMenu | null): void {
-    this.input.validMenu = menu
-    if (this.#bar) this.#bar.validMenu = menu
+    this.input.setValidMenu(menu)
+  }
+
+  /** What the cell would hold if the edit ended now */
+  getValue(): EditedValue {
+    return this.input.getValue()
   }
 
   /** Takes the place of all that was typed, as a date does that somebody picks. */
-  setValue(text: string): void {
-    const caret = text.length
-    if (this.isOpened()) this.getActiveInput().replaceText(text, { start: caret, end: caret })
+  setValue(value: EditedValue, { caretPosition = toText(value).length } = {}): void {
+    if (!this.isOpened()) return
+    this.getActiveInput().replaceValue(value, { start: caretPosition, end: caretPosition })
+  }
+
+  /** In place of what is selected of the text */
+  insertText(text: string, keepsCaret = false): void {
+    this.getActiveInput().insertText(text, keepsCaret)
+  }
+
+  focus(keepsCaret = false): void {
+    this.input.focus(keepsCaret)
+  }
+
+  /** Whether the grid shows another sheet than that of the edited cell, as for the references of a formula */
+  isCrossSheet(): boolean {
+    return this.#edited !== null && this.#edited.sheet !== this.#grid.sheet
   }
 
   /** Writes what was typed unless it is dropped. The input is free for the next cell at once. */
   finishEditing(isDropped = false): Promise<void> {
     const edited = this.#edited
     if (!edited) return this.#settled
-    const value = closeFormula(this.input.textList.getFinalValue())
+    const value = closeFormula(this.getValue())
     this.#close()
     const finishing = this.#finish(edited, isDropped ? edited.original : value, isDropped)
     this.#settled = finishing.catch(() => {})
@@ -264,12 +282,6 @@ export class CellEditor implements CellInputOwner {
     this.preview.destroy()
   }
 
-  #attachHelp(input: CellInput): void {
-    input.formulaMenu = this.#menu
-    input.formulaTip = this.#tip
-    announceInput(this.#grid, input, this.data)
-  }
-
   /** A text's own direction is for the browser to find. */
   #showDirection(): void {
     const { direction, isFormulaMode, autoUpdateDir } = this.data
@@ -287,6 +299,7 @@ export class CellEditor implements CellInputOwner {
       this.#edited.isLocated = true
       this.#showTips(this.#edited)
     })
+    grid.addHook('onInputClicked', () => this.#edited && this.#showTips(this.#edited))
     grid.addHook('onTargetMouseDown', (_, event) => this.#onMouseDown(event))
     grid.addHook('onTargetMouseOver', (_, event) => this.#onMouseMove(event))
     grid.addHook('onTargetMouseUp', (_, event) => this.#onMouseUp(event))
@@ -347,7 +360,7 @@ export class CellEditor implements CellInputOwner {
     this.#edited = { sheet, range, isLocated: false, result: null, isLink, original: '' }
     this.input.open(sheet, source === 'input' ? undefined : text)
     if (source !== 'input') {
-      this.#edited = { ...this.#edited, original: this.input.textList.getFinalValue() }
+      this.#edited = { ...this.#edited, original: this.getValue() }
     }
     this.#grid.view.scrollToRange(range)
     this.#showCorner(false)
@@ -415,7 +428,7 @@ export class CellEditor implements CellInputOwner {
     const { row, col } = range.from
     const { sheetId } = sheet
     if (isPivotLabel(sheet, range.from)) {
-      const typed = isRichText(value) ? value.getText() : value
+      const typed = toText(value)
       // A label that begins like a formula was shown with the mark that keeps it a text.
       const isQuoted = sheet.getComputedCellStyle(row, col).getQuotePrefix()
       const text = isQuoted ? typed.replace(/^'/, '') : typed
@@ -468,8 +481,11 @@ export class CellEditor implements CellInputOwner {
   #showTips({ sheet, range, isLocated, result }: EditedCell): void {
     const [top, left] = [this.#holder.offsetTop, this.#holder.offsetLeft]
     const label = RangeAddress.toLabel(range, this.#grid.sheet === sheet ? undefined : sheet)
-    this.#locator.show(isLocated ? label : null, top, left)
-    this.preview.show(result, top, left + this.#locator.getWidth())
+    const isInBar = this.getActiveInput() === this.#bar
+    this.#locator.showAboveEditor(isLocated ? label : null, top, left)
+    this.preview.setArrow(isInBar || !isLocated)
+    if (isInBar) this.preview.showAboveInput(result)
+    else this.preview.showAboveEditor(result, top, left + this.#locator.getWidth())
   }
 
   #isInText(target: EventTarget | null): boolean {
@@ -509,7 +525,7 @@ export class CellEditor implements CellInputOwner {
   /** After something else of the host's had the focus, such as the tab of another sheet */
   #returnToFormula(): void {
     if (!this.input.isFormulaMode || this.getActiveInput().isFocused()) return
-    const input = this.#selectionSaver.input ?? this.input
+    const input = this.#parts.saver.input ?? this.input
     input.focus(true)
   }
 
@@ -542,7 +558,9 @@ function isPivotLabel(sheet: Sheet, { row, col }: Coord): boolean {
   return Boolean(sheet.getCellProperty(row, col, 'pivot')?.edit)
 }
 
+const toText = (value: EditedValue) => (isRichText(value) ? value.getText() : value)
+
 function closeFormula(value: EditedValue): EditedValue {
-  const text = isRichText(value) ? value.getText() : value
+  const text = toText(value)
   return text.startsWith('=') ? closeFormulaParens(text) : value
 }

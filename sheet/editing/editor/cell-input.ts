@@ -2,13 +2,13 @@ import { throttle } from 'es-toolkit'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import type { FontRecord } from '../../model/style/part-records.ts'
-import type { SelectionSaver, TextRange } from '../../shared/text-selection.ts'
+import type { RichTextValue } from '../../model/style/rich-text-value.ts'
+import { SelectionSaver, type TextRange } from '../../shared/text-selection.ts'
 import { cycleReferences } from './formula/cycle-references.ts'
-import type { FormulaMenu } from './formula/formula-menu.ts'
 import { FormulaRunList } from './formula/formula-run-list.ts'
-import type { FormulaSyntaxTip } from './formula/formula-syntax-tip.ts'
 import { findMatchingParens } from './formula/matching-parens.ts'
 import { findOpenFunction } from './formula/open-function.ts'
+import type { FormulaMenu, FormulaSyntaxTip, InputCompanions } from './input-companions.ts'
 import { InputUndoStack } from './input-undo-stack.ts'
 import { RichTextEditor } from './text/rich-text-editor.ts'
 import { type FontFlag, TextRunList } from './text/text-run-list.ts'
@@ -37,11 +37,16 @@ interface InputState {
   readonly range: TextRange | null
 }
 
-/** What a text was before. Inputs that show the same text have one together. */
-export type InputHistory = InputUndoStack<InputState>
+/** What inputs that show the same text have together */
+export interface SharedInputParts {
+  /** What the text was before */
+  readonly history: InputUndoStack<InputState>
+  readonly saver: SelectionSaver<RichTextEditor>
+  readonly companions: InputCompanions
+}
 
-export function createInputHistory(): InputHistory {
-  return new InputUndoStack(savedStates)
+export function createInputParts(companions: InputCompanions): SharedInputParts {
+  return { history: new InputUndoStack(savedStates), saver: new SelectionSaver(), companions }
 }
 
 /** What an input tells the editor that it belongs to */
@@ -69,11 +74,11 @@ export interface CellInputOwner {
 export class CellInput extends RichTextEditor {
   /** Arrows move the caret, where they would else end the edit. */
   isFullEditMode = false
-  formulaMenu: FormulaMenu | null = null
-  formulaTip: FormulaSyntaxTip | null = null
-  validMenu: ValidationListMenu | null = null
+  /** The page has given it its place. */
+  protected readonly isFixed: boolean = false
   readonly #owner: CellInputOwner
-  readonly #history: InputHistory
+  readonly #history: SharedInputParts['history']
+  readonly #companions: InputCompanions
   readonly #saveLater = throttle(() => this.#save(), saveInterval)
   /** To which a formula belongs. Null while the input is closed. */
   #sheet: Sheet | null = null
@@ -81,10 +86,11 @@ export class CellInput extends RichTextEditor {
   /** The caret stands where the typing has brought it. */
   #isTyping = false
 
-  constructor(owner: CellInputOwner, history: InputHistory, saver: SelectionSaver<RichTextEditor>) {
+  constructor(owner: CellInputOwner, { history, saver, companions }: SharedInputParts) {
     super(saver)
     this.#owner = owner
     this.#history = history
+    this.#companions = companions
     const { element } = this
     element.className = 'selectabletext orliInput orli-sh-editor-comp'
     element.role = 'textbox'
@@ -127,6 +133,42 @@ export class CellInput extends RichTextEditor {
     return this.textList instanceof FormulaRunList ? this.textList : null
   }
 
+  /** What the cell is to hold */
+  getValue(): string | RichTextValue {
+    return this.textList.getFinalValue()
+  }
+
+  /** Its text can still be selected. */
+  setReadonly(isReadonly: boolean): void {
+    this.element.contentEditable = String(!isReadonly)
+    this.element.classList.toggle('readonly', isReadonly)
+  }
+
+  /** In place of the engine's own one */
+  setFormulaMenu(menu: FormulaMenu | null): void {
+    this.closeFormulaMenu()
+    this.#companions.formulaMenu = menu
+  }
+
+  closeFormulaMenu(): void {
+    this.#companions.formulaMenu?.collapse()
+  }
+
+  /** In place of the engine's own one */
+  setFormulaTip(tip: FormulaSyntaxTip | null): void {
+    this.#companions.formulaTip?.collapse()
+    this.#companions.formulaTip = tip
+  }
+
+  getFormulaTip(): FormulaSyntaxTip | null {
+    return this.#companions.formulaTip
+  }
+
+  /** Takes the keys for a list of values. */
+  setValidMenu(menu: ValidationListMenu | null): void {
+    this.#companions.validMenu = menu
+  }
+
   /** What a screen reader says of the active cell. */
   describe(text: string): void {
     this.element.ariaLabel = text
@@ -158,7 +200,7 @@ export class CellInput extends RichTextEditor {
     this.#sheet = null
     this.#isComposing = false
     this.#leaveTyping()
-    this.formulaTip?.collapse()
+    this.#companions.formulaTip?.collapse()
     this.isFullEditMode = false
     this.setLook(null, null)
     this.setValue('')
@@ -166,13 +208,13 @@ export class CellInput extends RichTextEditor {
     this.element.inputMode = 'none'
   }
 
-  override insertText(text: string): void {
-    if (this.isActive) super.insertText(text)
+  override insertText(text: string, keepsCaret = false): void {
+    if (this.isActive) super.insertText(text, keepsCaret)
   }
 
   /** Takes the place of all that is typed. */
-  replaceText(text: string, range: TextRange): void {
-    this.changeText(new TextRunList([{ text, style: null }], this.textList.defaultStyle), range)
+  replaceValue(value: string | RichTextValue, range: TextRange): void {
+    this.changeText(TextRunList.fromValue(value, this.textList.defaultStyle), range)
   }
 
   /** Puts the function in place of the name that is being typed, or at the caret. */
@@ -187,7 +229,7 @@ export class CellInput extends RichTextEditor {
     const rest = text.slice(end)
     const caret = start + name.length + 1
     const now = `${text.slice(0, start)}${name}(${rest.startsWith('(') ? rest.slice(1) : rest}`
-    this.replaceText(now, { start: caret, end: caret })
+    this.replaceValue(now, { start: caret, end: caret })
   }
 
   /** Answers whether the range has it now. */
@@ -288,37 +330,31 @@ export class CellInput extends RichTextEditor {
   /** Answers whether the key is for the functions, or the values, that are offered. */
   #useMenu(event: KeyboardEvent): boolean {
     if (event.shiftKey || event.altKey || event.ctrlKey || event.metaKey) return false
-    const isUsed = this.formulaMenu?.isExpanded()
-      ? this.#chooseFunction(this.formulaMenu, event.key)
-      : passToList(this.validMenu, event)
+    const { formulaMenu, validMenu } = this.#companions
+    const isUsed = formulaMenu?.isExpanded()
+      ? chooseFunction(formulaMenu, event.key)
+      : passToList(validMenu, event)
     if (!isUsed) return false
     event.preventDefault()
     event.stopPropagation()
     return true
   }
 
-  #chooseFunction(menu: FormulaMenu, key: string): boolean {
-    if (key === 'ArrowUp') menu.selectPrev()
-    else if (key === 'ArrowDown') menu.selectNext()
-    else if (key === 'Enter' || key === 'Tab') this.insertFormulaText(menu.select()!)
-    else if (key === 'Escape') menu.collapse()
-    else return false
-    return true
-  }
-
   #offerFunctions(): void {
+    const menu = this.#companions.formulaMenu
+    if (!menu) return
     const caret = this.getSelection()?.start
     const token = caret === undefined ? null : this.formula?.tokens.getTokenByPos(caret)?.token
-    if (token?.isFunction() || token?.isVariable()) {
-      this.formulaMenu?.query(token.getText(), this.element)
-    } else {
-      this.formulaMenu?.collapse()
-    }
+    const name = token?.isFunction() || token?.isVariable() ? token.getText() : ''
+    if (name) menu.query(name)
+    const isShown = name || (this.formula?.getPlainText() === '=' && menu.showAiItem())
+    if (isShown) menu.align(this.element)
+    else menu.collapse()
   }
 
   #leaveTyping(): void {
     this.#isTyping = false
-    this.formulaMenu?.collapse()
+    this.closeFormulaMenu()
   }
 
   #isForText(key: string): boolean {
@@ -408,7 +444,7 @@ export class CellInput extends RichTextEditor {
   #cycleReferences(): void {
     const range = this.getSelection()
     const cycled = this.formula && range && cycleReferences(this.formula.tokens, range)
-    if (cycled) this.replaceText(cycled.text, cycled.range)
+    if (cycled) this.replaceValue(cycled.text, cycled.range)
   }
 
   #onCaretMoved(): void {
@@ -426,8 +462,14 @@ export class CellInput extends RichTextEditor {
 
   /** The functions that are offered stand in the same place. */
   #showSyntax(formula: FormulaRunList, caret: number): void {
-    if (this.formulaMenu?.isExpanded()) this.formulaTip?.collapse()
-    else this.formulaTip?.show(findOpenFunction(formula.tokens, caret), this.element)
+    const { formulaMenu, formulaTip } = this.#companions
+    const open = formulaMenu?.isExpanded() ? null : findOpenFunction(formula.tokens, caret)
+    if (!open) {
+      formulaTip?.collapse()
+      return
+    }
+    formulaTip?.setState(open.name, open.argument)
+    formulaTip?.align(this.element, this.isFixed)
   }
 
   #markParens(formula: FormulaRunList, caret: number): void {
@@ -436,4 +478,14 @@ export class CellInput extends RichTextEditor {
       span.classList.toggle(matchClass, matching.includes(index))
     }
   }
+}
+
+/** Answers whether the key is for the menu. */
+function chooseFunction(menu: FormulaMenu, key: string): boolean {
+  if (key === 'ArrowUp' && menu.hasSelectableFormulas()) menu.selectPrev()
+  else if (key === 'ArrowDown' && menu.hasSelectableFormulas()) menu.selectNext()
+  else if (key === 'Enter' || key === 'Tab') menu.select()
+  else if (key === 'Escape') menu.collapse()
+  else return false
+  return true
 }

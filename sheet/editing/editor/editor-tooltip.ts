@@ -2,8 +2,10 @@ import './editor-tooltip.css'
 
 /** px that a panel stands above the edited cell */
 const height = 28
+/** px from the corner of the grid: where the result of a formula is shown that is typed outside of it */
+const barPlace = { top: 55, left: 110 } as const
 
-/** A small panel above the cell that is being edited */
+/** A small panel for the cell that is being edited */
 export class EditorTooltip {
   readonly #panel = document.createElement('div')
   #isEnabled = true
@@ -30,13 +32,18 @@ export class EditorTooltip {
   }
 
   /** Without a text it hides. The place is that of the edited cell, in px of the grid. */
-  show(text: string | null, top: number, left: number): void {
-    const panel = this.#panel
-    panel.hidden = !text || !this.#isEnabled
-    if (panel.hidden) return
-    panel.textContent = text
-    panel.style.top = `${Math.max(top - height, 0)}px`
-    panel.style.left = `${left}px`
+  showAboveEditor(text: string | null, top: number, left: number): void {
+    this.#show(text, Math.max(top - height, 0), left)
+  }
+
+  /** For what is typed into the formula bar */
+  showAboveInput(text: string | null): void {
+    this.#show(text, barPlace.top, barPlace.left)
+  }
+
+  /** Whether it points to its input */
+  setArrow(isShown: boolean): void {
+    this.#panel.classList.toggle('tooltip-arrow', isShown)
   }
 
   hide(): void {
@@ -45,5 +52,14 @@ export class EditorTooltip {
 
   destroy(): void {
     this.#panel.remove()
+  }
+
+  #show(text: string | null, top: number, left: number): void {
+    const panel = this.#panel
+    panel.hidden = !text || !this.#isEnabled
+    if (panel.hidden) return
+    panel.textContent = text
+    panel.style.top = `${top}px`
+    panel.style.left = `${left}px`
   }
 }

@@ -1,23 +1,17 @@
 import { cellValueToEditorText } from '../../cell/editor-text.ts'
 import type { GridInstance } from '../../grid/grid-instance.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
-import type { SelectionSaver } from '../../shared/text-selection.ts'
-import { CellInput, type CellInputOwner, type InputHistory } from './cell-input.ts'
-import type { RichTextEditor } from './text/rich-text-editor.ts'
+import { CellInput, type CellInputOwner, type SharedInputParts } from './cell-input.ts'
 
 /** Shows the text of the active cell apart from the grid, without its fonts. One can type into both. */
 export class FormulaBarInput extends CellInput {
   /** For the page to place */
   readonly root = document.createElement('div')
+  protected override readonly isFixed = true
   readonly #grid: GridInstance
 
-  constructor(
-    grid: GridInstance,
-    owner: CellInputOwner,
-    history: InputHistory,
-    saver: SelectionSaver<RichTextEditor>,
-  ) {
-    super(owner, history, saver)
+  constructor(grid: GridInstance, owner: CellInputOwner, parts: SharedInputParts) {
+    super(owner, parts)
     this.#grid = grid
     this.showsFonts = false
     this.isFullEditMode = true

@@ -97,7 +97,7 @@ it('reaches for cells by arrows while a formula waits for one', async () => {
 })
 
 it('shows the same text in the formula bar, and takes what is typed there', async () => {
-  const { editor, select, read, active } = openEditableGrid(createFilled())
+  const { grid, editor, select, read, active } = openEditableGrid(createFilled())
   const bar = editor.getInputPair()
   bar.root.style.cssText = 'position: fixed; top: 420px; left: 0; width: 600px'
   document.body.append(bar.root)
@@ -108,6 +108,8 @@ it('shows the same text in the formula bar, and takes what is typed there', asyn
   bar.focus()
   await type('*2')
   expect(editor.input.element.textContent).toBe('=A1*2')
+  const { top, left } = grid.rootElement.querySelector<HTMLElement>('.formula-preview')!.style
+  expect([top, left]).toEqual(['55px', '110px'])
   await type('{Enter}')
   await expect.poll(active).toBe('A3')
   expect(read('A2')).toBe('=A1*2')
@@ -287,10 +289,12 @@ it('goes on while something is pressed that the host shows for the edit', async 
 })
 
 it('keeps a formula open on its way through other sheets', async () => {
-  const { grid, select, press, read, active } = openEditableGrid(createFilled(), createFilled())
+  const opened = openEditableGrid(createFilled(), createFilled())
+  const { grid, select, press, read, active, editor } = opened
   select('C3')
   await type('=A1+')
   await grid.setActiveSheet('sh_2')
+  expect(editor.isCrossSheet()).toBe(true)
   press('B1')
   expect(grid.rootElement.querySelector('.editor-location')!.textContent).toBe('Sheet1!C3')
   expect(grid.rootElement.querySelector('.multi-area:not([hidden])')).toBeNull()
@@ -366,6 +370,43 @@ it('offers the values of a cell by its arrow, and leaves the keys to their list'
   await editor.beginEditing({ row: 1, col: 0 }, '=SUM(', 'tail', 'function')
   expect(editor.input.textList.getPlainText()).toBe('=SUM(')
   expect(show).toHaveBeenCalledTimes(1)
+})
+
+it("offers functions by the host's menu, and has its tip say what they take", async () => {
+  const { select, read, active, editor } = openEditableGrid(createFilled())
+  const asked: string[] = []
+  let isExpanded = false
+  editor.input.setFormulaMenu({
+    isExpanded: () => isExpanded,
+    hasSelectableFormulas: () => true,
+    selectPrev: () => asked.push('up'),
+    selectNext: () => asked.push('down'),
+    select: () => editor.getActiveInput().insertFormulaText('SUM'),
+    query(text) {
+      asked.push(text)
+      isExpanded = true
+    },
+    collapse() {
+      isExpanded = false
+    },
+    align() {},
+    showAiItem() {
+      asked.push('=')
+      return false
+    },
+  })
+  const setState = vi.fn()
+  editor.input.setFormulaTip({ setState, align() {}, collapse() {}, isFocused: () => false })
+  select('A2')
+  await type('=s{ArrowDown}{Enter}')
+  expect(asked).toEqual(['=', 's', 'down'])
+  await expect.poll(() => setState.mock.lastCall).toEqual(['SUM', 0])
+  editor.insertText('A1')
+  editor.insertText(',2', true)
+  expect(editor.getValue()).toBe('=SUM(A1,2')
+  await type(',B1{Enter}')
+  await expect.poll(active).toBe('A3')
+  expect(read('A2')).toBe('=SUM(A1,B1,2)')
 })
 
 it('fills the reference at the caret, and tells who listens what happens to a formula', async () => {

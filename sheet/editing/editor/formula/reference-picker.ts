@@ -132,7 +132,7 @@ export class ReferencePicker {
     const formula = input.textList.getPlainText()
     const caret = start + text.length
     const now = formula.slice(0, start) + text + formula.slice(end)
-    input.replaceText(now, { start: caret, end: caret })
+    input.replaceValue(now, { start: caret, end: caret })
   }
 }
 

@@ -83,12 +83,12 @@ export class RichTextEditor {
     this.setTextList(TextRunList.fromValue(value, this.#defaultStyle))
   }
 
-  /** In place of what is selected */
-  insertText(text: string): void {
+  /** In place of what is selected. The caret goes behind it, or stays before it. */
+  insertText(text: string, keepsCaret = false): void {
     if (!this.isFocused()) this.focus(true)
     const range = this.getSelection()
     if (!range) return
-    const caret = range.start + text.length
+    const caret = keepsCaret ? range.start : range.start + text.length
     this.changeText(this.#textList.replace(range, text), { start: caret, end: caret })
   }
 

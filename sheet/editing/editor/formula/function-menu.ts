@@ -1,19 +1,22 @@
 import { functionNames } from '../../../formula/functions/function-signatures.ts'
 import { createId } from '../../../shared/create-id.ts'
-import './formula-menu.css'
+import type { FormulaMenu } from '../input-companions.ts'
+import './function-menu.css'
 
 const shownCount = 8
 
-/** The functions that a typed name may become */
-export class FormulaMenu {
+/** The engine's own functions, below the input */
+export class FunctionMenu implements FormulaMenu {
   readonly #list = document.createElement('ul')
   readonly #id = createId()
+  readonly #onSelect: (name: string) => void
   #names: readonly string[] = []
   #index = 0
   /** The input below which it stands */
   #input: HTMLElement | null = null
 
   constructor(onSelect: (name: string) => void) {
+    this.#onSelect = onSelect
     const list = this.#list
     list.className = 'formula-menu'
     list.role = 'listbox'
@@ -32,8 +35,12 @@ export class FormulaMenu {
     return this.#names.length > 0
   }
 
-  /** Shows the functions whose names begin so. */
-  query(text: string, input: HTMLElement): void {
+  hasSelectableFormulas(): boolean {
+    return this.isExpanded()
+  }
+
+  /** Finds the functions whose names begin so. */
+  query(text: string): void {
     const start = text.toUpperCase()
     const names: string[] = []
     for (const name of functionNames) {
@@ -43,18 +50,27 @@ export class FormulaMenu {
     this.collapse()
     if (names.length === 0) return
     this.#names = names
-    this.#input = input
     this.#list.replaceChildren(...names.map((name, index) => this.#createItem(name, index)))
     this.#list.hidden = false
+  }
+
+  align(input: HTMLElement): void {
+    if (!this.isExpanded()) return
+    this.#input = input
     const { left, bottom } = input.getBoundingClientRect()
     this.#list.style.left = `${left}px`
     this.#list.style.top = `${bottom}px`
     this.#mark(0)
   }
 
-  /** The name that is marked */
-  select(): string | undefined {
-    return this.#names[this.#index]
+  /** It has nobody who would write the formula. */
+  showAiItem(): boolean {
+    return false
+  }
+
+  select(): void {
+    const name = this.#names[this.#index]
+    if (name) this.#onSelect(name)
   }
 
   selectNext(): void {

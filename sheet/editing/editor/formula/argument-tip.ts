@@ -7,8 +7,8 @@ import {
 } from '../../../formula/evaluate/converters.ts'
 import { toText } from '../../../formula/evaluate/to-text.ts'
 import { functionTable } from '../../../formula/functions/function-table.ts'
-import type { OpenFunction } from './open-function.ts'
-import './formula-syntax-tip.css'
+import type { FormulaSyntaxTip } from '../input-companions.ts'
+import './argument-tip.css'
 
 const kinds = new Map<unknown, string>([
   [toNumberValue, 'number'],
@@ -18,8 +18,8 @@ const kinds = new Map<unknown, string>([
   [toComplexText, 'text'],
 ])
 
-/** Says what the function takes in whose brackets one types, and which argument comes now. */
-export class FormulaSyntaxTip {
+/** The kinds of values that a function of the engine takes */
+export class ArgumentTip implements FormulaSyntaxTip {
   readonly #panel = document.createElement('div')
 
   constructor() {
@@ -28,26 +28,34 @@ export class FormulaSyntaxTip {
     document.body.append(this.#panel)
   }
 
-  /** Below the input. Hides where no function is known by the name. */
-  show(open: OpenFunction | null, input: HTMLElement): void {
-    const found = open && functionTable.get(open.name.toUpperCase())
+  /** Hides where no function is known by the name. */
+  setState(name: string, argument: number): void {
+    const found = functionTable.get(name.toUpperCase())
     this.#panel.hidden = !found
-    if (!open || !found) return
+    if (!found) return
     const { args, repeat } = found
-    const beyond = open.argument - args.length
-    const current = beyond < 0 ? open.argument : args.length + (beyond % repeat.length)
-    const parts = [...args, ...repeat].map((argument, index) => {
+    const beyond = argument - args.length
+    const current = beyond < 0 ? argument : args.length + (beyond % repeat.length)
+    const parts = [...args, ...repeat].map((one, index) => {
       const part = document.createElement(index === current ? 'b' : 'span')
-      const kind = describeKind(argument)
-      part.textContent = argument.isOptional || index >= args.length ? `[${kind}]` : kind
+      const kind = describeKind(one)
+      part.textContent = one.isOptional || index >= args.length ? `[${kind}]` : kind
       return part
     })
     const list = parts.flatMap((part, index) => (index > 0 ? [', ', part] : [part]))
     const end = repeat.length > 0 ? ', …)' : ')'
-    this.#panel.replaceChildren(`${open.name.toUpperCase()}(`, ...list, end)
+    this.#panel.replaceChildren(`${name.toUpperCase()}(`, ...list, end)
+  }
+
+  align(input: HTMLElement): void {
     const { left, bottom } = input.getBoundingClientRect()
     this.#panel.style.left = `${left}px`
     this.#panel.style.top = `${bottom}px`
+  }
+
+  /** Nothing in it can be pressed. */
+  isFocused(): boolean {
+    return false
   }
 
   collapse(): void {
