@@ -141,6 +141,41 @@ const pictureTools = () =>
   }
   $&`,
     ],
+    ['if (this.data.password) {', 'if (this.data.password && !this._needAppearances) {'],
+    [
+      /value = this\.data\.fieldValue;(\s*if \(!value\) \{)/,
+      'value = this.data.fieldValue;\n      if (this.data.password) value = value?.replace(/./gs, "*");$1',
+    ],
+    ['const buf = ["/Tx BMC q", ', '$&this.getBorderAndBackgroundAppearances(annotationStorage), '],
+    // The same for notes.
+    [/^/, `import { drawLineEnds, drawStamp } from ${ours('undrawn-notes.ts')};\n`],
+    [
+      /if \(this\.borderStyle\.width === 0 && !fillColor\) \{/g,
+      `if (!dict.has("BS") && !dict.has("Border")) this.borderStyle.setWidth(1);
+      $&`,
+    ],
+    [
+      'buffer.push(operator);',
+      `if (this instanceof PolygonAnnotation) buffer.push("h");
+          $&
+          buffer.push(drawLineEnds(vertices, this.lineEndings, borderWidth, Boolean(fillColor)));`,
+    ],
+    [
+      /`\$\{lineCoordinates\[2\]\} \$\{lineCoordinates\[3\]\} l`, "S"/,
+      '$&, drawLineEnds(lineCoordinates, this.lineEndings, borderWidth, Boolean(fillColor))',
+    ],
+    [
+      /(this\.data\.noHTML = false;)(\s*\}\s*mustBeViewedWhenEditing\(isEditing, modifiedIds = null\) \{\s*if \(isEditing\) \{\s*if \(!this\.data\.isEditable\))/,
+      `$1
+    if (this.appearance || !this._isOffscreenCanvasSupported) return;
+    const size = { width: this.width, height: this.height };
+    this.appearance = drawStamp(params.dict.get("Name")?.name, size, this.color, {
+      font: new FakeUnicodeFont(params.xref, "sans-serif"),
+      createStream: content => new StringStream(content),
+      writeColor: color => getPdfColor(color, false)
+    });
+    this._streams.push(this.appearance);$2`,
+    ],
     // So many equal pictures become one operation. A large one takes the page milliseconds each time.
     ['MAX_IMAGES_IN_BLOCK = 1000', 'MAX_IMAGES_IN_BLOCK = 50'],
     ['MAX_SAME_IMAGES_IN_MASKS_BLOCK = 1000', 'MAX_SAME_IMAGES_IN_MASKS_BLOCK = 50'],

@@ -11,33 +11,37 @@ const hasInk = () =>
     colorAt(0.2 + (at % 60) / 100, 0.2 + Math.floor(at / 60) / 100),
   ).some(([red = 255]) => red < 128)
 
-it.each(['text', 'choice', 'tick', 'no tick'])('draws what a filled field says: %s', async kind => {
-  const file = await makePdf({
-    pages: [{ size: [100, 100] }],
-    change([page], document) {
-      const form = document.getForm()
-      const place = { x: 20, y: 20, width: 60, height: 60, borderWidth: 0 }
-      let field: PDFField
-      if (kind === 'text') {
-        const text = form.createTextField('a')
-        text.setText('Text')
-        text.addToPage(page!, place)
-        field = text
-      } else if (kind === 'choice') {
-        const choice = form.createDropdown('a')
-        choice.addOptions(['One', 'Two'])
-        choice.select('Two')
-        choice.addToPage(page!, place)
-        field = choice
-      } else {
-        const box = form.createCheckBox('a')
-        box.addToPage(page!, place)
-        if (kind === 'tick') box.check()
-        field = box
-      }
-      for (const widget of field.acroField.getWidgets()) widget.dict.delete(PDFName.of('AP'))
-    },
-  })
-  await openPdf(file)
-  await vi.waitFor(() => expect(hasInk()).toBe(kind !== 'no tick'))
-})
+it.each(['text', 'password', 'choice', 'tick', 'no tick'])(
+  'draws what a filled field says: %s',
+  async kind => {
+    const file = await makePdf({
+      pages: [{ size: [100, 100] }],
+      change([page], document) {
+        const form = document.getForm()
+        const place = { x: 20, y: 20, width: 60, height: 60, borderWidth: 0 }
+        let field: PDFField
+        if (kind === 'text' || kind === 'password') {
+          const text = form.createTextField('a')
+          text.setText('Text')
+          if (kind === 'password') text.enablePassword()
+          text.addToPage(page!, place)
+          field = text
+        } else if (kind === 'choice') {
+          const choice = form.createDropdown('a')
+          choice.addOptions(['One', 'Two'])
+          choice.select('Two')
+          choice.addToPage(page!, place)
+          field = choice
+        } else {
+          const box = form.createCheckBox('a')
+          box.addToPage(page!, place)
+          if (kind === 'tick') box.check()
+          field = box
+        }
+        for (const widget of field.acroField.getWidgets()) widget.dict.delete(PDFName.of('AP'))
+      },
+    })
+    await openPdf(file)
+    await vi.waitFor(() => expect(hasInk()).toBe(kind !== 'no tick'))
+  },
+)

@@ -1,0 +1,119 @@
+import type { Size } from '../size.ts'
+
+/*
+ * Notes of which a file says what they are, but has no drawing. All is written as the operators that a drawing
+ * consists of.
+ */
+
+type Point = readonly [x: number, y: number]
+
+interface LineEnd {
+  /** Where the line ends at 0 and comes from the left, with 1 as the end's length. */
+  readonly points: readonly Point[]
+  readonly isClosed?: boolean
+}
+
+const arrow: readonly Point[] = [
+  [-1, 0.5],
+  [0, 0],
+  [-1, -0.5],
+]
+const circle = Array.from({ length: 24 }, (_, index): Point => {
+  const angle = (index * Math.PI) / 12
+  return [Math.cos(angle) / 2, Math.sin(angle) / 2]
+})
+const reversed = arrow.map(([x, y]): Point => [-x, y])
+
+const lineEnds = new Map<string, LineEnd>([
+  ['OpenArrow', { points: arrow }],
+  ['ClosedArrow', { points: arrow, isClosed: true }],
+  ['ROpenArrow', { points: reversed }],
+  ['RClosedArrow', { points: reversed, isClosed: true }],
+  ['Circle', { points: circle, isClosed: true }],
+  ['Square', { points: [-3, -1, 1, 3].map(side => circle[(side * 3 + 24) % 24]!), isClosed: true }],
+  ['Diamond', { points: [0, 6, 12, 18].map(index => circle[index]!), isClosed: true }],
+  ['Butt', { points: [6, 18].map(index => circle[index]!) }],
+  ['Slash', { points: [4, 16].map(index => circle[index]!) }],
+])
+
+/** to the width of the line */
+const endLength = 9
+
+/** What stands at the ends of a line through the points, whose coordinates follow each other. */
+export function drawLineEnds(
+  points: ArrayLike<number>,
+  kinds: readonly string[] | undefined,
+  width: number,
+  isFilled: boolean,
+): string {
+  const pointAt = (index: number): Point => [points[2 * index]!, points[2 * index + 1]!]
+  const last = points.length / 2 - 1
+  if (last < 1) return ''
+  const draw = (kind: string | undefined, [x, y]: Point, [fromX, fromY]: Point) => {
+    const end = lineEnds.get(kind ?? '')
+    const distance = Math.hypot(x - fromX, y - fromY)
+    if (!end || distance === 0) return ''
+    const length = Math.min(endLength * width, distance / 2)
+    const [across, up] = [((x - fromX) / distance) * length, ((y - fromY) / distance) * length]
+    const path = end.points.map(
+      ([a, b], index) =>
+        `${(x + a * across - b * up).toFixed(3)} ${(y + a * up + b * across).toFixed(3)} ${index ? 'l' : 'm'}`,
+    )
+    return `${path.join(' ')} ${end.isClosed ? (isFilled ? 'b' : 's') : 'S'}`
+  }
+  return `${draw(kinds?.[0], pointAt(0), pointAt(1))} ${draw(kinds?.[1], pointAt(last), pointAt(last - 1))}`
+}
+
+/** "NotForPublicRelease" */
+const toStampText = (name: string): string =>
+  name
+    .replace(/^S[BH](?=[A-Z])/, '')
+    .replace(/\B[A-Z]/g, ' $&')
+    .toUpperCase()
+
+interface TextStream {
+  readonly dict: { set(name: string, value: unknown): void }
+  getString(): string
+}
+
+/** What the library writes texts with. */
+interface TextTools {
+  readonly font: {
+    _createContext(): OffscreenCanvasRenderingContext2D
+    createAppearance(
+      text: string,
+      box: readonly number[],
+      rotation: number,
+      size: number,
+      color: ArrayLike<number>,
+    ): TextStream
+  }
+  readonly createStream: (content: string) => { dict: unknown }
+  /** Sets the colour of lines. */
+  readonly writeColor: (color: ArrayLike<number>) => string
+}
+
+const red = [200, 0, 0]
+
+/** Its name in a frame. */
+export function drawStamp(
+  name: string | undefined,
+  { width, height }: Size,
+  color: ArrayLike<number> | null,
+  { font, createStream, writeColor }: TextTools,
+): unknown {
+  const text = toStampText(name ?? 'Draft')
+  // It measures in 1000 px.
+  const textWidth = font._createContext().measureText(text).width / 1000
+  const size = Math.min(height * 0.6, (width * 0.85) / textWidth)
+  const ink = color ?? red
+  const written = font.createAppearance(text, [0, 0, width, size * 1.35], 0, size, ink)
+  const line = height / 20
+  const stream = createStream(
+    `q ${writeColor(ink)} ${line} w ${line} ${line} ${width - 2 * line} ${height - 2 * line} re S Q
+q 1 0 0 1 ${(width - textWidth * size) / 2} ${height / 2 - size * 0.7} cm ${written.getString()} Q`,
+  )
+  written.dict.set('BBox', [0, 0, width, height])
+  stream.dict = written.dict
+  return stream
+}
