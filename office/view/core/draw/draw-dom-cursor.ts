@@ -3,6 +3,7 @@ import { readOffset } from '../pm-element/element-kinds.ts'
 import { peekRecord } from '../pm-element/element-record.ts'
 import { PmElementTextIterator } from '../pm-element/pm-element-iterator.ts'
 import { allSegments, lastSegment, removeAll } from '../pm-element/segments.ts'
+import { widgetsBeside } from './range-widgets.ts'
 
 /** Walks the children that were drawn before, beside those to be shown now, and takes in the new ones. */
 export class DrawDomCursor extends PmElementTextIterator {
@@ -37,8 +38,10 @@ export class DrawDomCursor extends PmElementTextIterator {
 
   /** Places a new element after all that was passed. */
   insertBefore(element: Element): void {
-    if (this.#last) endOf(this.#last).after(element)
-    else if (this.dom) (widgetBefore(this.dom) ?? this.dom).before(element)
+    if (this.#last) {
+      const end = endOf(this.#last)
+      ;(widgetsBeside(end, 'after').at(-1) ?? end).after(element)
+    } else if (this.dom) (widgetsBeside(this.dom, 'before')[0] ?? this.dom).before(element)
     else findChildContainer(lastSegment(this.root))?.append(element)
     this.#last = element
     this.collectChanged(element)
@@ -68,15 +71,13 @@ export class DrawDomCursor extends PmElementTextIterator {
 
   /** Takes what goes out of the page, with all that is known of it. */
   removeCollected(): void {
-    for (const element of this.#removed) widgetBefore(element)?.remove()
+    for (const element of this.#removed) {
+      for (const side of ['before', 'after'] as const) {
+        for (const widget of widgetsBeside(element, side)) widget.remove()
+      }
+    }
     for (const element of this.#removed.reverse()) removeAll(element)
   }
-}
-
-/** The widget of a marked range, which stands in front of the text that it belongs to. */
-function widgetBefore(element: Element): Element | undefined {
-  const before = element.previousElementSibling
-  return before?.getAttribute('pm-ignore') === 'true' ? before : undefined
 }
 
 /** The walk goes through the pieces of a text one by one, and past all segments of anything else at once. */

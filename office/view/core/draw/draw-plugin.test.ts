@@ -294,6 +294,22 @@ it('shows marked ranges in the text, and goes on drawing it right', () => {
   expect(textsOf(view)).toEqual(['abcdefg'])
 })
 
+it('shows what belongs behind a marked range there, also at the end of a paragraph', () => {
+  const { view } = draw([paragraph('abcdef'), paragraph('other')])
+  const markWith = (from: number, to: number, tag: string) =>
+    view.markRange(from, to, { elementAfter: document.createElement(tag) })
+  const ranges = [markWith(2, 4, 'i'), markWith(3, 7, 'b')]
+  view.flush()
+  const pieces = () => [
+    ...paragraphsOf(view)[0]!.querySelectorAll('i, b, [data-orli-inline-wrapper="text"]'),
+  ]
+  const shown = () => pieces().map(piece => piece.textContent || piece.localName)
+  expect(shown()).toEqual(['abc', 'i', 'def', 'b'])
+  for (const range of ranges) view.removeRange(range)
+  view.flush()
+  expect(shown()).toEqual(['abcdef'])
+})
+
 it.each([1, 3])('takes an empty range’s element away with it, at %d', at => {
   const { view } = draw([paragraph('abcdef'), paragraph('other')])
   const count = () => view.content.querySelectorAll('i').length

@@ -34,6 +34,7 @@ import {
   type HookTables,
   type HookTypeChecker,
 } from './draw-hooks.ts'
+import { wrapWidget } from './range-widgets.ts'
 import { SlicedDrawing } from './sliced-drawing.ts'
 import { addTrailingBreak } from './trailing-break.ts'
 
@@ -301,17 +302,10 @@ export class DrawPlugin
       }
       const { current, element: widget } = tracker
       if (current.length > 0) piece.className = [...current, piece.className].join(' ').trim()
-      if (widget) piece.before(this.#wrapWidget(widget))
+      if (widget) piece.before(wrapWidget(widget, 'before'))
       pos += readSize(piece) ?? 0
+      for (const ended of tracker.elementsAfter(pos)) piece.after(wrapWidget(ended, 'after'))
     }
-  }
-
-  #wrapWidget(widget: Element): Element {
-    const span = widget.ownerDocument.createElement('span')
-    span.setAttribute('contenteditable', 'false')
-    span.setAttribute('pm-ignore', 'true')
-    span.append(widget)
-    return span
   }
 
   // Nodes and their elements

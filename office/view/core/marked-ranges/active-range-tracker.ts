@@ -1,3 +1,4 @@
+import { emptyArray } from '#office/model/values/empty.ts'
 import type { MarkedObject, SortPoint } from './marked-object.ts'
 import { MarkedRange } from './marked-range.ts'
 
@@ -33,7 +34,7 @@ export class ActiveRangeTracker {
 
   #pass({ type, at, range }: SortPoint, pos: number): void {
     if (!(range instanceof MarkedRange) || !isVisible(type, range)) return
-    const { elementBefore } = range.options
+    const { elementBefore, elementAfter } = range.options
     const className = hasClass(range) && range.options.className
     if (type === 'open') {
       if (className) this.current.push(className)
@@ -42,6 +43,21 @@ export class ActiveRangeTracker {
     }
     const index = className ? this.current.indexOf(className) : -1
     if (index !== -1) this.current.splice(index, 1)
+    if (at === pos && range.from === at && elementAfter) this.element = elementAfter
+  }
+
+  /** What is to be shown behind the text that ends at the position, which hasn't been passed. */
+  elementsAfter(end: number): readonly Element[] {
+    if (this.pos === this.#points.length) return emptyArray
+    const found: Element[] = []
+    for (let i = this.pos; this.#points[i] && this.#points[i]!.at <= end; i++) {
+      const { type, range, at } = this.#points[i]!
+      const isEnd = at === end && type === 'close' && range instanceof MarkedRange
+      if (isEnd && range.from < at && range.options.elementAfter) {
+        found.push(range.options.elementAfter)
+      }
+    }
+    return found
   }
 
   /** Where the marks next change, or −1 when they don't before the limit. */
