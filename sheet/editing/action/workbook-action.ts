@@ -596,7 +596,7 @@ export class WorkbookAction {
     return sheetId
   }
 
-  async updateExternal(linkId: string, linked: LinkedWorkbook): Promise<void> {
+  async updateExternal(linkId: string, linked: LinkedWorkbook | null): Promise<void> {
     const changes = await this.dataBridge.calculateExternalChanges(linkId, linked)
     if (!changes) return
     await this.execCommand(workbooks.createUpdateExternalLinksCommand([[linkId, changes]]))

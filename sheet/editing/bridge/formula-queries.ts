@@ -33,14 +33,13 @@ export function listExternalLinkIds(workbook: Workbook): readonly string[] {
   return workbook.getExternalManager().listLinkIds()
 }
 
-/** What is new in a linked workbook; null where nothing is. */
+/** What is new in a linked workbook; null where nothing is. A workbook that wasn't found is null itself. */
 export function calculateExternalChanges(
   workbook: Workbook,
   linkId: string,
-  linked: LinkedWorkbook,
+  linked: LinkedWorkbook | null,
 ) {
-  const link = workbook.getExternalManager().getOrCreateExternalModel(linkId)
-  return link.calculateChanges(linked, workbook)
+  return workbook.getExternalManager().calculateChanges(linkId, linked, workbook)
 }
 
 /** Drops from each link what no formula refers to any more; null where there is nothing to drop. */

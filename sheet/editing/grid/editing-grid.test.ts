@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
+import { nextFrames } from '#common/testing/next-frames.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { closeEditableGrids, openEditableGrid } from '../editor/testing/open-editable-grid.ts'
@@ -71,6 +72,21 @@ it('fills from the same cells however far the sheet scrolls along', async () => 
   mouse(opened, 'mouseup', 17, 0)
   await vi.waitFor(() => expect(opened.read('A30')).toBe(59))
   expect(readColumn(opened, 4)).toEqual([1, 3, 5, 7])
+})
+
+it('draws cells anew that read from a workbook that is gone, and makes no links of its own', async () => {
+  const { grid, action, dataBridge } = openEditableGrid(column(1))
+  await action.setValues('sh_1', [[0, 0, '=IMPORTRANGE("w","Data!A1")']])
+  const shown = () => grid.sheet!.getCellTextDesc(0, 0)?.v
+  await vi.waitFor(() => expect(shown()).toBe('#LOADING!'))
+  await nextFrames(3)
+  const drawn = vi.fn()
+  grid.addHook('afterRender', drawn)
+  await action.updateExternal('w', null)
+  await vi.waitFor(() => expect(drawn).toHaveBeenCalled())
+  expect(shown()).toBe('#REF!')
+  await action.updateExternal('unknown', null)
+  expect(await dataBridge.listExternalLinkIds()).toEqual(['w'])
 })
 
 it.each([

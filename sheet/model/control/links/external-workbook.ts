@@ -76,6 +76,8 @@ export class ExternalWorkbook {
   ): Promise<LinkChanges | null> {
     if (!linked) {
       this.setupWorkbookNotFound()
+      // No command follows that would have the cells drawn anew.
+      host.getCurrentSheet()?.notifySheetChanges(['results'])
       return null
     }
     const { title, updateTime, snapshot, commandQueueInfo } = linked
