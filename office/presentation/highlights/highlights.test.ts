@@ -138,6 +138,19 @@ it('scrolls to the first target alone', async () => {
   expect(markers()).toHaveLength(2)
 })
 
+it.each([
+  ['group', [100, 70]],
+  // One row, which is lower than the stored box.
+  ['table', [100, 23]],
+])('scrolls to where a %s shows', async (id, expected) => {
+  const { view } = await openSlides()
+  const found = findSlideById(view.doc, 's0')!
+  const selection = selectWhole(view.doc, findObject(found, id)!)!
+  const { top, bottom } = view.getPlugin('scroll')!.getSelectionRect(selection)!
+  const slideTop = found.node.dom!.getBoundingClientRect().top
+  expect([top - slideTop, bottom - top].map(Math.round)).toEqual(expected)
+})
+
 it('outlines the objects that somebody else has selected, until they leave them', async () => {
   const { view } = await openSlides()
   view.initPlugins(slidePositionPlugins)

@@ -21,7 +21,11 @@ export function getSelectionRect(
     : rectOfCaret(view, selection, options)
 }
 
-function rectOfElements(view: EditorView, elements: readonly Element[]): BoundingBox | undefined {
+/** Around those of the elements that are on the page. */
+export function rectOfElements(
+  view: EditorView,
+  elements: readonly Element[],
+): BoundingBox | undefined {
   const shown = elements.filter(element => view.ensureDOMVisible(element, true))
   if (shown.length === 0) return undefined
   return shown.map((element): BoundingBox => element.getBoundingClientRect()).reduce(boxUnion)
