@@ -78,9 +78,10 @@ export function findDuplicateRows(
 ): DuplicateRows | undefined {
   const dataRange = range.clone().normalize()
   if (hasHeader) {
-    const { row, col } = dataRange.getTopLeftCorner()
-    const header = sheet.getMergePlugin()?.getMergedRange(row, col)
-    dataRange.from.row = (header?.getBottomRightCorner().row ?? row) + 1
+    const [row, left, , right] = dataRange.toArray()
+    const header = new SheetRange(row, left, row, right)
+    sheet.getMergePlugin()?.expandSelection(header)
+    dataRange.from.row = header.to.row + 1
   }
   if (dataRange.from.row > dataRange.to.row) return undefined
   const size = findBlockSize(sheet, dataRange)

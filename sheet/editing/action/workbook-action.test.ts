@@ -527,6 +527,18 @@ it('removes duplicates, and tells how many', async () => {
   expect(texts.map((_, row) => read()(row, 0))).toEqual(['a', 'b', 'c', null, null, null])
 })
 
+it('compares no headings, though only one of them is as high as two rows', async () => {
+  const { action } = createAction()
+  await action.setValues(id, [
+    [0, 0, 'Sum'],
+    [1, 0, 'a'],
+    [2, 0, 'a'],
+  ])
+  await action.mergeCells(id, [range(0, 1, 1, 1)])
+  const result = action.getRemoveDuplicatesResult(range(0, 0, 2, 1), [true, false], true)
+  expect(result).toMatchObject({ dataRange: range(2, 0, 2, 1), deletedCount: 0 })
+})
+
 it('splits texts into columns, each field read as if it had been typed', async () => {
   const { action, read } = createAction()
   await action.setValues(id, [

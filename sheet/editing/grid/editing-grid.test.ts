@@ -2,6 +2,7 @@ import { afterEach, describe, expect, it, vi } from 'vitest'
 import { nextFrames } from '#common/testing/next-frames.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import { closeEditableGrids, openEditableGrid } from '../editor/testing/open-editable-grid.ts'
 import type { AutofillPlugin } from './autofill-plugin.ts'
 import type { OnlinePeerPlugin } from './online-peer-plugin.ts'
@@ -72,6 +73,13 @@ it('fills from the same cells however far the sheet scrolls along', async () => 
   mouse(opened, 'mouseup', 17, 0)
   await vi.waitFor(() => expect(opened.read('A30')).toBe(59))
   expect(readColumn(opened, 4)).toEqual([1, 3, 5, 7])
+})
+
+it('makes all of a merged cell active that was one of its parts', async () => {
+  const { grid, action } = openEditableGrid(column(1))
+  grid.selectCell(0, 0)
+  await action.mergeCells('sh_1', [new SheetRange(0, 0, 1, 1)])
+  await vi.waitFor(() => expect(grid.getHighlightRange()!.toArray()).toEqual([0, 0, 1, 1]))
 })
 
 it('draws cells anew that read from a workbook that is gone, and makes no links of its own', async () => {

@@ -90,5 +90,9 @@ export class MergeCellGridPlugin extends GridPlugin {
         this.#merged?.expandSelection(cellRange)
       }
     }
+    const active = multiSelections.getHighlightRange()
+    if (active && !toCellRange(this.getSheet(), active.from).isEqual(active)) {
+      multiSelections.setHighlight(active.from)
+    }
   }
 }
