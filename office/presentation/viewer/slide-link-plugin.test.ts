@@ -42,6 +42,18 @@ it('follows the links of the objects that a layout puts behind its slides', asyn
   expect(show).toHaveBeenCalledOnce()
 })
 
+it('counts the jumps that are copied from the slide where the reader selects', async () => {
+  const { view, slides } = await openSlides({
+    doc: presentationOf({}, {}, {}),
+    pluginConfigs: { link: { sourceOfficeUrl: 'https://docs.test/7' } },
+  })
+  const copy = () => view.getPlugin('link')!.getLink('#jump=nextslide')
+  document.getSelection()!.selectAllChildren(slides[1]!)
+  expect(copy()).toBe('https://docs.test/7#slide_id=s2')
+  document.getSelection()!.empty()
+  expect(copy()).toBe('https://docs.test/7')
+})
+
 it('makes no link of a script', async () => {
   const doc = presentationOf({ slide: { objects: [linkedBox('javascript:alert(1)')] } })
   const { slides } = await openSlides({ doc })

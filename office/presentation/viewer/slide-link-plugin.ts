@@ -25,6 +25,17 @@ function findJumpIndex(word: string, index: number, count: number): number | und
   return count > 0 ? jumps.get(word)?.(index, count) : undefined
 }
 
+/** Which of the slides on the page the place lies on: −1 for none. */
+function findShownSlide(place: globalThis.Node): {
+  readonly index: number
+  readonly slides: readonly Element[]
+} {
+  const element = place instanceof Element ? place : place.parentElement
+  const slide = element?.closest('.orli-o-slide-slide')
+  const slides = [...(slide?.parentElement?.children ?? [])]
+  return { index: slide ? slides.indexOf(slide) : -1, slides }
+}
+
 /** On slides whole objects can be links, and links lead to slides: to a certain one, or to the next. */
 export class SlideLinkPlugin extends LinkPlugin {
   override bindEvents(): void {
@@ -61,10 +72,8 @@ export class SlideLinkPlugin extends LinkPlugin {
       super.onViewerLinkClick(event, value)
       return
     }
-    const slide = (event.target as Element).closest('.orli-o-slide-slide')
-    const slides = [...(slide?.parentElement?.children ?? [])]
-    const word = value.slice(jumpPrefix.length)
-    const target = findJumpIndex(word, slides.indexOf(slide!), slides.length)
+    const { index, slides } = findShownSlide(event.target as Element)
+    const target = findJumpIndex(value.slice(jumpPrefix.length), index, slides.length)
     const id = target === undefined ? undefined : slides[target]?.id
     if (id) this.openLocalLink(localLinkPrefix + id)
   }
@@ -83,13 +92,23 @@ export class SlideLinkPlugin extends LinkPlugin {
 
   // Links for use outside the presentation
 
-  /** From the slide that the selection is on; from the first one where nothing can be selected. */
+  /** From the slide that the selection is on. */
   getJumpSlideId(word: string): string | undefined {
     const root = this.pm.doc as PresentationRootNode
-    const index = this.pm.currentSelection?.$from().findIndex('SlideContainer') ?? 0
+    const index = this.#findSelectedSlide()
     const target = index === -1 ? undefined : findJumpIndex(word, index, root.getSlideCount())
     const slide = target === undefined ? undefined : root.getSlideNode(target)
     return slide?.getAttrValue<string>('id') || undefined
+  }
+
+  /** Readers select with the browser. */
+  #findSelectedSlide(): number {
+    const { root, content, currentSelection } = this.pm
+    const selection = this.draw.getDrawTarget() === 'viewer' ? root.getSelection() : null
+    const start = selection?.rangeCount ? selection.getRangeAt(0).startContainer : null
+    return start && content.contains(start)
+      ? findShownSlide(start).index
+      : (currentSelection?.$from().findIndex('SlideContainer') ?? -1)
   }
 
   getAbsoluteLocalLinkByJump(word: string): string {
