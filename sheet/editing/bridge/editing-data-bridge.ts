@@ -4,6 +4,7 @@ import { callListener, makeWholeChange } from '../../model/plugin/whole-change.t
 import { loadWorkbook } from '../../model/workbook/load-snapshot.ts'
 import type { WorkbookSnapshot } from '../../model/workbook/snapshot.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
 import { createCommandReplay } from '../commands/replay-commands.ts'
 import { CommandExecutor } from '../execute/command-executor.ts'
@@ -104,6 +105,11 @@ export class EditingDataBridge extends LocalDataBridge implements PivotBridge {
     answer: (workbook: Workbook, ...args: Args) => Answer | Promise<Answer>,
   ) {
     return async (...args: Args): Promise<Answer> => answer(this.getWorkbook(), ...args)
+  }
+
+  override calcRenderRanges(sheetId: string, ranges: readonly SheetRange[]): void {
+    super.calcRenderRanges(sheetId, ranges)
+    this.getWorkbook().getSheetById(sheetId)?.getFilterPlugin()?.calcRenderRanges(ranges)
   }
 
   async setReadonly(isReadonly: boolean): Promise<void> {

@@ -147,6 +147,14 @@ export class FilterPlugin extends SheetPlugin {
     return this.#getResults(inView)?.isHiddenRow(row) ?? false
   }
 
+  /** Works out which of these rows are filtered, for whoever asks for the state of what is shown. */
+  calcRenderRanges(ranges: readonly SheetRange[]): void {
+    for (const row of ranges.flatMap(range => range.listRows())) {
+      this.isFilteredRow(row, false)
+      if (this.isInViewState()) this.isFilteredRow(row, true)
+    }
+  }
+
   /** As `isFilteredRow`, for one cell by itself. */
   ensureHiddenCellValue(row: number, col: number, inView: boolean): boolean {
     return this.#getResults(inView)?.isHiddenCell(row, col) ?? false
@@ -502,10 +510,7 @@ export class FilterPlugin extends SheetPlugin {
     return rows.getResult()
   }
 
-  readonly #onResultsChange = (): void => {
-    this.#notifyHiddenChange()
-    this.#notify()
-  }
+  readonly #onResultsChange = (): void => this.#notifyHiddenChange()
 
   /** Formulas and charts may leave out hidden rows. */
   #notifyHiddenChange(range = this.getActiveRange()): void {

@@ -123,8 +123,12 @@ export class FilterResults {
     handler: (event: FilterEvents[Name]) => void,
   ): void {
     const { events } = this.filter
-    events.on(name, handler)
-    this.#ends.push(() => events.off(name, handler))
+    const follow = (event: FilterEvents[Name]) => {
+      handler(event)
+      this.#sheet.notifyPluginChanges(['filter'])
+    }
+    events.on(name, follow)
+    this.#ends.push(() => events.off(name, follow))
   }
 
   #followFilter(): void {

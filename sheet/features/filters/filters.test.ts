@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { RemovedInfo } from '../../model/plugin/restore-data.ts'
 import type { CellsJson, SheetSnapshot } from '../../model/workbook/snapshot.ts'
@@ -137,6 +137,14 @@ describe('a view', () => {
     sheet.controller.alterGrid('remove_row', 6, 3)
     expect(filters.isInViewState()).toBe(false)
   })
+})
+
+it('tells whoever shows it that its rows or columns have changed', () => {
+  const { sheet } = open([['head'], ['a'], ['b']])
+  const told = vi.spyOn(sheet, 'notifyPluginChanges')
+  sheet.controller.alterGrid('insert_row', 1, 1)
+  sheet.controller.alterGrid('insert_row', 9, 1)
+  expect(told.mock.calls.filter(([keys]) => keys.includes('filter'))).toHaveLength(1)
 })
 
 it('takes in data that comes right below, and keeps it in view', () => {

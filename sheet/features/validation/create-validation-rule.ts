@@ -1,5 +1,6 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
+import { isEmptyValue } from '../../shared/empty-value.ts'
 import { ListValidationRule, TextConditionRule, ValueValidationRule } from './constant-rules.ts'
 import { FormulaValidationRule, RangeListValidationRule } from './formula-rules.ts'
 import { isFormulaRule } from './needs-formulas.ts'
@@ -16,7 +17,12 @@ export function createValidationRule(
   const Rule = chooseRule(json)
   const needsCell = Rule === FormulaValidationRule || Rule === RangeListValidationRule
   if (needsCell && ranges.length === 0 && !json.refCell) return undefined
-  return new Rule(sheet, json, ranges, onChange)
+  const isBetween = Rule === FormulaValidationRule && !json.operator && hasBounds(json)
+  return new Rule(sheet, isBetween ? { ...json, operator: 'between' } : json, ranges, onChange)
+}
+
+function hasBounds({ f1, f2 }: ValidationJson): boolean {
+  return [f1, f2].every(bound => !isEmptyValue(bound))
 }
 
 function chooseRule(json: ValidationJson) {

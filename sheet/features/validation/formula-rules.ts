@@ -222,8 +222,7 @@ export class FormulaValidationRule<Item extends ConditionFormulaItem = Condition
       return buildTextRuleFormula(operator ?? '', tested, this.formulas.write('text'))
     }
     const b = this.formulas.write('f2') ?? f2
-    const isBetween = !operator && b !== undefined && b !== ''
-    return buildOperatorRuleFormula(isBetween ? 'between' : operator, tested, a, b)
+    return buildOperatorRuleFormula(operator, tested, a, b)
   }
 
   protected fillFormula(): void {

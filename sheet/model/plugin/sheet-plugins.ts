@@ -75,6 +75,7 @@ export interface SheetFilters extends NamedPlugin, SectionReader, StateOwner {
   /** Hidden in the view that is shown. */
   isViewHidden(row: number): boolean
   isFilteredRow(row: number, inView: boolean): boolean
+  calcRenderRanges(ranges: readonly SheetRange[]): void
 }
 
 /** A formula whose result fills several cells. */
