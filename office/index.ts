@@ -1,40 +1,71 @@
 /*
- * What the document engine offers to apps that embed it. Importing this brings its viewers, `Vellumra` for texts and
- * `PresentationViewer` for slides. Apps that edit import `editing/document-engine.ts` or `editing/presentation-engine.ts`
- * after it, whose engines take the viewers' places. The viewer itself imports single files, so that it loads no more
- * than it shows.
+ * What the document engine offers to apps that embed it. Importing this publishes its entries, `Vellumra` for texts and
+ * `PresentationViewer` for slides, with all that a document may need, and all that changes one; `demo/` does both. The
+ * viewer itself imports single files, so that it loads no more than it shows.
  */
 
 // Engines
 
-export type { DocEngine, DocEngineConfig } from './layout/viewer/doc-engine.ts'
-export { documentParts } from './layout/viewer/document-entry.ts'
+export { editableDocumentParts as documentParts } from './editing/document-engine.ts'
+export { editablePresentationParts as presentationParts } from './editing/presentation-engine.ts'
+export { viewTransforms } from './editing/transforms/view-transforms.ts'
+export type { DocEngine, DocEngineConfig, EngineParts } from './layout/viewer/doc-engine.ts'
+export { createScripts, prepareDocument, prepareText } from './layout/viewer/doc-engine.ts'
 export { ViewerPlugin } from './layout/viewer/viewer-plugin.ts'
-export { presentationParts } from './presentation/viewer/presentation-entry.ts'
+export { EditorPlugin } from './view/core/plugin-host/editor-plugin.ts'
+export { PluginSpec } from './view/core/plugin-host/plugin-spec.ts'
 export { PriorityTaskQueue } from './view/core/task-queue/task-queues.ts'
+export { EditorView } from './view/core/view/editor-view.ts'
 
 // Documents
 
-export { mapSliceInlineNodes } from './editing/steps/map-slice-inline-nodes.ts'
+export { AttrSpec } from './model/attrs/attr-spec.ts'
 export * from './model/attrs/mixin-type-attrs.ts'
 export * from './model/comments/comment-store.ts'
-export * from './model/maps/make-custom-map.ts'
-export { mixinFunction, mixinSetter } from './model/mixins/mixin.ts'
+export * from './model/mixins/mixin.ts'
+export { Fragment } from './model/nodes/fragment.ts'
+export type { NodeJson } from './model/nodes/node-json.ts'
+export { Slice } from './model/nodes/slice.ts'
+export { MultiSelection } from './model/selection/multi-selection.ts'
+export { NodeSelection } from './model/selection/node-selection.ts'
+export { SelectionRange } from './model/selection/selection-range.ts'
+export { TextSelection } from './model/selection/text-selection.ts'
 export { inlineTrackingIds } from './model/tracking/tracked-items.ts'
+
+// Changes. Most are made by the transform of a view, `tr`; steps are what it stores and sends.
+
+export { DomParser } from './editing/parsing/dom-parser.ts'
+export { mapSliceInlineNodes } from './editing/steps/map-slice-inline-nodes.ts'
+export { ReplaceStep } from './editing/steps/replace-step.ts'
+export { Step } from './editing/steps/step.ts'
+export { RevisionTransform } from './editing/transforms/revision-transform.ts'
+export { TransformError } from './editing/transforms/transform-error.ts'
+export * from './model/maps/make-custom-map.ts'
+export { Mapping } from './model/maps/mapping.ts'
 
 // Elements of the page
 
+export * from './model/dom/canvas.ts'
+export { normalizeColor } from './model/dom/color.ts'
 export * from './model/dom/custom-data.ts'
-export { getHTMLScriptSrc, getSelectionRange, openWindow } from './model/dom/documents.ts'
-export { getElementCategoryList, getElementCategoryTags } from './model/dom/element-categories.ts'
+export * from './model/dom/documents.ts'
+export {
+  getElementCategoryList,
+  getElementCategoryTags,
+  isElementCategory,
+} from './model/dom/element-categories.ts'
 export * from './model/dom/elements.ts'
+export * from './model/dom/font-faces.ts'
 export * from './model/dom/fullscreen.ts'
 export * from './model/dom/injected-css.ts'
 export * from './model/dom/node-kinds.ts'
 export * from './model/dom/ready-state.ts'
-export { applyAllCssStyleRules } from './model/dom/style-rules.ts'
+export { generateResourceString } from './model/dom/resource-string.ts'
+export { applyAllCssStyleRules, applyCssStyleRule } from './model/dom/style-rules.ts'
 export * from './model/dom/tree.ts'
-export { isShown } from './model/dom/visibility.ts'
+export * from './model/dom/visibility.ts'
+export { elt } from './text/elt.ts'
+export { createHTMLIFrame } from './text/measuring/measurement-frame.ts'
 
 // Values
 

@@ -1,20 +1,28 @@
 import './operations.ts'
 import { allScripts } from '#common/text/characters/all-scripts.ts'
-import { type DocEngineConfig, openDocument } from '#office/layout/viewer/doc-engine.ts'
+import {
+  type DocEngineConfig,
+  type EngineParts,
+  openDocument,
+} from '#office/layout/viewer/doc-engine.ts'
 import { documentParts } from '#office/layout/viewer/document-entry.ts'
+import * as highlights from '#office/layout/viewer/highlights/document-highlights.ts'
 import { documentPositionPlugins } from '#office/layout/viewer/indicators/document-position-plugins.ts'
 import { documentMigrator } from '#office/schema/migration/document-migrator.ts'
 import { viewTransforms } from './transforms/view-transforms.ts'
 
-const parts = {
+/** With all that viewers load later, or not at all: documents of any version and text, which can be changed. */
+export const editableDocumentParts: EngineParts = {
   ...documentParts,
   plugins: [...documentParts.plugins, ...documentPositionPlugins],
+  // Changes and look-ups go by the state of the whole document, also before it is drawn.
+  updateOptions: undefined,
   migrator: documentMigrator,
   transforms: viewTransforms,
-  scripts: { rules: allScripts },
+  pluginConfigs: { line_breaker: { scripts: { rules: allScripts } }, viewer: { highlights } },
 }
 
-// In place of the viewer's, which loads none of this: documents of all versions, which can be changed.
+// In place of the viewer's
 globalThis.Vellumra = {
-  createDocEngine: (config?: DocEngineConfig) => openDocument(parts, config),
+  createDocEngine: (config?: DocEngineConfig) => openDocument(editableDocumentParts, config),
 }

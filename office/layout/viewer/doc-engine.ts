@@ -1,6 +1,5 @@
 import { loadPatiently } from '#common/load-patiently.ts'
 import { ScriptLoader } from '#common/text/characters/load-scripts.ts'
-import type { NeededScripts } from '#common/text/characters/script-rules.ts'
 import invalidChartUrl from '#office/drawing/chart/invalid-chart.svg?inline'
 import type { ViewTransforms } from '#office/editing/transforms/view-transforms.ts'
 import type { CommentJson } from '#office/model/comments/comment.ts'
@@ -53,8 +52,8 @@ export interface EngineParts {
   readonly migrator?: SchemaMigrator
   /** for an engine whose documents are changed */
   readonly transforms?: ViewTransforms
-  /** for an engine whose documents may be given any text; others get in their configuration those of `prepareText` */
-  readonly scripts?: NeededScripts
+  /** for an engine that has from the beginning what others load with the first document that needs it */
+  readonly pluginConfigs?: PluginConfigs
 }
 
 /** A document as it is stored, with its comments. */
@@ -143,13 +142,13 @@ export function openDocument(
   parts: EngineParts,
   { doc, comments, place, pluginConfigs }: DocEngineConfig = {},
 ): EditorView {
-  const { schema, plugins, transforms, scripts } = parts
+  const { schema, plugins, transforms } = parts
   const current = doc instanceof RootNode ? { doc, comments } : read(parts, doc, comments)
   const config = EditorView.mergeConfigs<ViewOptions>(
     { place, mode: 'viewer' },
     { schema, ...current, plugins, transforms },
     { pluginConfigs: pluginDefaults },
-    { pluginConfigs: { line_breaker: { scripts } } },
+    { pluginConfigs: parts.pluginConfigs },
     { pluginConfigs },
   )
   return new EditorView(config)

@@ -5,7 +5,7 @@ import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import { pageState } from '#office/schema/node-state.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
-import { type Highlighter, ViewerPlugin } from './viewer-plugin.ts'
+import { type HighlightsModule, ViewerPlugin } from './viewer-plugin.ts'
 
 const noSize: Size = { width: 0, height: 0 }
 
@@ -35,12 +35,8 @@ export class DocumentPageViewerPlugin extends ViewerPlugin {
     return this.#pages.getPageCount()
   }
 
-  protected override async loadHighlighter(): Promise<() => Highlighter> {
-    const { createHighlightManager } = await import('./highlights/document-highlights.ts')
-    return () =>
-      createHighlightManager(this.pm, (marker, target) =>
-        this.fillHighlightMarkerStyle(marker, target),
-      )
+  protected override loadHighlights(): Promise<HighlightsModule> {
+    return import('./highlights/document-highlights.ts')
   }
 
   onPageDrawAfterRender(_page: Node, element: Element, pass: DomRenderPass): void {

@@ -42,6 +42,8 @@ export interface HighlightStyle {
 }
 
 export interface ViewerPluginOptions {
+  /** for an engine that has the code of highlights from the beginning */
+  readonly highlights?: HighlightsModule
   readonly highlightConfig?: {
     readonly default?: HighlightStyle
     /** of targets that show a file */
@@ -64,6 +66,11 @@ export interface Highlighter {
   ): HighlightResult | undefined
 }
 
+/** The code of highlights. */
+export interface HighlightsModule {
+  createHighlighter(viewer: ViewerPlugin): Highlighter
+}
+
 /** What the application around a read-only document asks of it. */
 export abstract class ViewerPlugin extends EditorPlugin<ViewerPluginOptions> {
   static override readonly pluginName: string = 'viewer'
@@ -78,9 +85,10 @@ export abstract class ViewerPlugin extends EditorPlugin<ViewerPluginOptions> {
   /** At zoom 1. */
   abstract getPageSize(): Size
   abstract getPageCount(): number
-  /** Loads what `highlight` needs: most documents are read without. */
-  protected abstract loadHighlighter(): Promise<() => Highlighter>
+  /** Most documents are read without. */
+  protected abstract loadHighlights(): Promise<HighlightsModule>
 
+  #highlights = this.options.highlights
   #highlighter: Highlighter | undefined
 
   override init(): void {
@@ -115,10 +123,9 @@ export abstract class ViewerPlugin extends EditorPlugin<ViewerPluginOptions> {
     options: HighlightOptions = {},
   ): Promise<HighlightsResult> {
     const list: readonly HighlightTarget[] = Array.isArray(targets) ? targets : [targets]
-    const create = await this.#loadOrReport()
+    this.#highlights ??= await this.#loadOrReport()
     // The markers go by where things are, so what is still to be drawn comes first.
     await this.pm.nextTick()
-    this.#highlighter ??= create?.()
     const results = list.map((target, index) =>
       this.doHighlight(target, index === 0 ? options : { ...options, skipScroll: true }),
     )
@@ -131,16 +138,17 @@ export abstract class ViewerPlugin extends EditorPlugin<ViewerPluginOptions> {
     }
   }
 
-  /** Nothing for a target that isn't there, nor before `highlight` has loaded what it takes. */
+  /** Nothing for a target that isn't there, nor in a viewer before `highlight` has loaded what it takes. */
   doHighlight(target: HighlightTarget, options: HighlightOptions): HighlightResult | undefined {
     const { doc: root, commentStore } = this.pm
+    this.#highlighter ??= this.#highlights?.createHighlighter(this)
     return this.#highlighter?.highlight({ root, commentStore }, target, options)
   }
 
   /** A document can be read without its highlights. */
-  async #loadOrReport(): Promise<(() => Highlighter) | undefined> {
+  async #loadOrReport(): Promise<HighlightsModule | undefined> {
     try {
-      return await this.loadHighlighter()
+      return await this.loadHighlights()
     } catch (error) {
       logger.error('Failed to load what marks highlights.', error)
       return undefined

@@ -1,17 +1,18 @@
-import type { StyleMarker } from '#office/layout/viewer/highlights/markers.ts'
-import type { EditorView } from '#office/view/core/view/editor-view.ts'
+import type { SlideViewerPlugin } from '../viewer/slide-viewer-plugin.ts'
 import { SlideHighlightManager } from './slide-highlight-manager.ts'
-import { type FindObjectLayer, SlideHighlighter } from './slide-highlighter.ts'
+import { SlideHighlighter } from './slide-highlighter.ts'
 import { slidePositionPlugins } from './slide-position-plugins.ts'
 
 /** What highlights a presentation, with the plugins that find and mark places. */
-export function createSlideHighlights(
-  view: EditorView,
-  findLayer: FindObjectLayer,
-  styleMarker: StyleMarker,
-): SlideHighlightManager {
+export function createHighlighter(viewer: SlideViewerPlugin): SlideHighlightManager {
+  const { pm: view } = viewer
   if (!view.getPlugin('indicator')) {
     view.initPlugins(slidePositionPlugins, view.getOption('pluginConfigs'))
   }
-  return new SlideHighlightManager(new SlideHighlighter(view, findLayer, styleMarker))
+  const highlighter = new SlideHighlighter(
+    view,
+    $pos => viewer.getFloatingWrapperEl($pos),
+    (marker, target) => viewer.fillHighlightMarkerStyle(marker, target),
+  )
+  return new SlideHighlightManager(highlighter)
 }

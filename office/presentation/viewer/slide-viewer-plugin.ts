@@ -1,6 +1,6 @@
 import { waitForPaint } from '#common/event-loop.ts'
 import type { Size } from '#common/size.ts'
-import { type Highlighter, ViewerPlugin } from '#office/layout/viewer/viewer-plugin.ts'
+import { type HighlightsModule, ViewerPlugin } from '#office/layout/viewer/viewer-plugin.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
@@ -51,14 +51,8 @@ export class SlideViewerPlugin extends ViewerPlugin {
     return (this.pm.doc as PresentationRootNode).getSlideCount()
   }
 
-  protected override async loadHighlighter(): Promise<() => Highlighter> {
-    const { createSlideHighlights } = await import('../highlights/slide-highlights.ts')
-    return () =>
-      createSlideHighlights(
-        this.pm,
-        $pos => this.getFloatingWrapperEl($pos),
-        (marker, target) => this.fillHighlightMarkerStyle(marker, target),
-      )
+  protected override loadHighlights(): Promise<HighlightsModule> {
+    return import('../highlights/slide-highlights.ts')
   }
 
   // Sizes
