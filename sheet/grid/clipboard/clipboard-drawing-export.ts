@@ -104,11 +104,12 @@ class ClipboardChartExport {
 export function writeImage(
   url: string,
   { width, height }: Size,
-  marks: Readonly<Record<string, string | number>>,
+  marks: Readonly<Record<string, string | number>> = {},
+  css = '',
 ): string {
   const written = Object.entries(marks).map(
     ([name, value]) => ` ${name}="${escapeHtml(String(value))}"`,
   )
-  const style = `width: ${width}px; height: ${height}px;`
+  const style = `width: ${width}px; height: ${height}px;${css}`
   return `<img src="${escapeHtml(url)}" style="${style}"${written.join('')}>`
 }

@@ -102,7 +102,7 @@ export class ClipboardTableExport {
     sheet.getWorkbook().getPivotTableManager().calcRenderRanges(sheet.sheetId, [this.#range])
     const widths = cols.map(col => `<col style="width: ${sheet.getColWidth(col)}px">`)
     const lines = new SharedLines(sheet, this.#cells)
-    const { inside, below } = this.#drawings
+    const { inside, above, below } = this.#drawings
     const drawings = new Map(inside.map(({ range, markup }) => [keyOf(range.from), markup]))
     const written: string[] = []
     let length = 0
@@ -123,7 +123,7 @@ export class ClipboardTableExport {
       yield
     }
     return (
-      `${rules}<table border="1" style="${tableStyle}">` +
+      `${rules}${above}<table border="1" style="${tableStyle}">` +
       `<colgroup>${widths.join('')}</colgroup><tbody>${written.join('')}</tbody></table>${below}`
     )
   }

@@ -71,3 +71,10 @@ it('copies drawings with text as pictures that other programs take, with their c
   context.drawImage(picture, 1 - picture.width, 1 - picture.height)
   expect([...context.getImageData(0, 0, 1, 1).data]).toEqual([255, 0, 0, 255])
 })
+
+it('copies a title that is wider than the cells ahead of them', async () => {
+  const drawing = [{ id: 'd', type: 'img', pos: boxAt(2, 5, 600, 30) }]
+  const page = await copyAll({ cells: { 3: { 0: { v: 'a' } } }, drawing } as SheetSnapshot)
+  const title = page.images[0]!.parentElement!
+  expect(title.nextElementSibling).toBe(page.querySelector('table'))
+})

@@ -36,7 +36,10 @@ export async function copyDrawings(
     letters += url?.length ?? 0
     if (letters > mostLetters) break
     const { range: cells, box } = group
-    if (url) copied.push({ range: cells, box, markup: writeImage(url, sizeOf(box), {}) })
+    if (!url) continue
+    // Several in one line begin at the same height.
+    const markup = writeImage(url, sizeOf(box), {}, ' vertical-align: top;')
+    copied.push({ range: cells, box, markup })
   }
   return copied
 }

@@ -18,7 +18,8 @@ export interface DrawingPlace {
 
 export interface DrawingPlaces {
   readonly inside: readonly DrawingPlace[]
-  /** What follows the table. */
+  /** Markup for before and after the table. */
+  readonly above: string
   readonly below: string
 }
 
@@ -31,31 +32,44 @@ interface Place {
 const mostCovered = 10_000
 
 /**
- * Drawings keep their place in the copied cells where these say nothing, and so do those in a single cell. The others
- * follow the table, as text can't stand below them.
+ * Drawings keep their place in the copied cells where these say nothing, and so do those in a single cell. Titles and
+ * logos above all texts come before the table, the others behind it, as text can't stand below them.
  */
 export function placeDrawings(
   sheet: Sheet,
   copied: SheetRange,
   drawings: readonly CopiedDrawing[],
 ): DrawingPlaces {
+  if (drawings.length === 0) return { inside: [], above: '', below: '' }
+  const firstRow = findFirstText(sheet, copied)
   const inside: DrawingPlace[] = []
+  const above: CopiedDrawing[] = []
   const below: CopiedDrawing[] = []
   for (const { range, drawings: own } of joinPlaces(drawings)) {
     if (copied.includesRange(range) && (isOneCell(sheet, range) || isFree(sheet, range))) {
       inside.push({ range, markup: writeLines(own).join('<br>') })
     } else {
-      below.push(...own)
+      const isTitle = range.to.row < firstRow && range.from.col <= copied.to.col
+      ;(isTitle ? above : below).push(...own)
     }
   }
-  below.sort(fromTop)
   const direction = sheet.isRtl() ? ' dir="rtl"' : ''
-  return {
-    inside,
-    below: writeLines(below)
+  const writeAll = (others: readonly CopiedDrawing[]) =>
+    writeLines([...others].sort(fromTop))
       .map(line => `<p${direction}>${line}</p>`)
-      .join(''),
-  }
+      .join('')
+  return { inside, above: writeAll(above), below: writeAll(below) }
+}
+
+/** Its row; 0 where there is none. */
+function findFirstText(sheet: Sheet, copied: SheetRange): number {
+  let first = 0
+  copied.forAll((row, col) => {
+    const isFound = Boolean(sheet.renderCache?.readCellText(row, col))
+    if (isFound) first = row
+    return !isFound
+  })
+  return first
 }
 
 /** With the next column, if that has nothing but drawings which belong to the rows. */

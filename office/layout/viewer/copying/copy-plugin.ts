@@ -126,8 +126,11 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
     if (!range || range.collapsed || isField(target)) return null
     const whole = this.options.untilWhole?.()
     if (!whole || this.isAmongPages(range)) {
-      const parts = this.#findParts(range)
-      if (parts.length === 0) return null
+      const selected = this.getSelectedParts(range)
+      if (selected.length === 0) return null
+      const parts = selected.filter(hasContent)
+      // The browser would copy the page around it.
+      if (parts.length === 0) return { text: '', html: undefined }
       const objects = this.#prepareObjects(parts)
       return objects ? objects.then(() => this.#write(parts)) : beginCopy(this.#write(parts))
     }
@@ -180,7 +183,8 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
 
 /** Drawings are copied without text, too: the browser would lay out and encode all of them at once. */
 function hasContent(part: Fragment): boolean {
-  const isObject = (node: Node) => node.is('InlineObject') || node.is('AbstractImage') || undefined
+  const isObject = (node: Node) =>
+    node.is('InlineObject') || node.is('AbstractImage') || node.is('BasicTableType') || undefined
   return hasText(part) || part.descendants(isObject) === true
 }
 

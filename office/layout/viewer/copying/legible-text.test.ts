@@ -9,3 +9,13 @@ it('leaves light letters as they are only where the copy has a ground behind the
   const colors = Array.from(copy.querySelectorAll('span'), ({ style }) => style.color)
   expect(colors).toEqual(['', 'rgb(204, 0, 0)', 'rgb(255, 255, 255)'])
 })
+
+it('keeps lines apart that the page squeezes', () => {
+  const copy = document.createElement('div')
+  copy.innerHTML = '<p style="line-height: 0.13">a</p><p style="line-height: 1.5">b</p>'
+  makeLegible(copy)
+  expect(Array.from(copy.querySelectorAll('p'), ({ style }) => style.lineHeight)).toEqual([
+    '',
+    '1.5',
+  ])
+})

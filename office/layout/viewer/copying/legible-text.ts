@@ -1,6 +1,9 @@
 /** of 255: lighter letters are lost on white */
 const lightest = 215
 
+/** of the letters' size: closer lines are laid out by the page in ways of its own */
+const closestLines = 0.9
+
 /**
  * Light letters stand on dark slides and shapes, which the clipboard doesn't get. Where nothing in the copy is behind
  * them, they take the colour of the text that they are pasted into.
@@ -11,6 +14,9 @@ export function makeLegible(copy: Element): void {
     const [red = 0, green = 0, blue = 0] = style.color.match(/\d+/g)?.map(Number) ?? []
     const isLight = 0.3 * red + 0.59 * green + 0.11 * blue > lightest
     if (isLight && !hasGround(element, copy)) style.removeProperty('color')
+  }
+  for (const { style } of copy.querySelectorAll<HTMLElement>('[style*="line-height"]')) {
+    if (Number(style.lineHeight) < closestLines) style.removeProperty('line-height')
   }
 }
 
