@@ -46,8 +46,8 @@ export interface PivotBridge {
     readonly tableIds: readonly string[]
     readonly cacheIds: readonly string[]
   }): Promise<{
-    readonly tables: ReadonlyMap<string, PivotTableJson>
-    readonly caches: ReadonlyMap<string, PivotCacheJson>
+    readonly tables: Readonly<Record<string, PivotTableJson>>
+    readonly caches: Readonly<Record<string, PivotCacheJson>>
   }>
   getPivotCache(cacheId: string): Promise<PivotCacheJson | null>
   getPivotCacheSource(cacheId: string): Promise<PivotSource | null>

@@ -5,7 +5,6 @@ import { Message } from '../../model/workbook/message.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import { PivotCacheField } from '../../pivot/cache/pivot-cache-field.ts'
 import { writeRecords } from '../../pivot/cache/pivot-records.ts'
-import * as detail from '../../pivot/calc/detail-sheet.ts'
 import type { CacheFieldJson } from '../../pivot/pivot-json.ts'
 import { readPivotSourceRecords } from '../../pivot/source/read-source.ts'
 import { readPivotSourceFields } from '../../pivot/source/read-source-fields.ts'
@@ -15,9 +14,9 @@ import type { Corners } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { RangeAddress } from '../../syntax/range-address.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
+import { carryOverGroups } from '../pivot/carry-over-groups.ts'
 import type { ItemSorting } from '../pivot/field-names.ts'
 import { PivotTableManager } from '../pivot/pivot-table-manager.ts'
-import { carryOverGroups } from './carry-over-groups.ts'
 import { groupItems, ungroupItems } from './manual-groups.ts'
 import type { CacheContent, SelectedItems } from './pivot-bridge.ts'
 
@@ -168,8 +167,7 @@ export function getTableDetailContent(
   row: number,
   col: number,
 ) {
-  const table = tablesOf(workbook).getTableById(tableId)
-  return table ? detail.getTableDetailContent(table, row, col) : null
+  return tablesOf(workbook).getTableDetailContent(tableId, row, col)
 }
 
 export const checkPivotTableConvertMessages = (workbook: Workbook, tableId: string) =>

@@ -1,3 +1,4 @@
+import { own } from '#common/own.ts'
 import type { CopiedRange } from '../../grid/clipboard/copy-paste-plugin.ts'
 import type { GridInstance } from '../../grid/grid-instance.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
@@ -50,7 +51,7 @@ export async function copyPivotTables(
   })
   const action = grid.getAction()
   return entries.flatMap(({ id, cacheId }) => {
-    const [tableJson, cacheJson] = [tables.get(id), caches.get(cacheId)]
+    const [tableJson, cacheJson] = [own(tables, id), own(caches, cacheId)]
     if (!tableJson || !cacheJson) return []
     return action?.createCopiedPivotTableJsons?.({ tableJson, cacheJson }, sheetId, offset) ?? []
   })

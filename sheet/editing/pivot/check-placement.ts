@@ -4,15 +4,15 @@ import type { PivotTable } from '../../pivot/table/pivot-table.ts'
 import { subtractRange } from '../../range/range-sets.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 
-/** Whether another table than the one named has cells in the ranges */
+/** Whether another table than those named has cells in the ranges */
 export function isRangesOverlapTables(
   tables: readonly PivotTable[],
   sheetId: string,
   ranges: readonly SheetRange[],
-  tableId: string | null,
+  excludedIds: readonly (string | null)[] = [],
 ): boolean {
   return tables.some(({ id, location }) => {
-    if (location.sheetId !== sheetId || id === tableId) return false
+    if (location.sheetId !== sheetId || excludedIds.includes(id)) return false
     return location.getPartRanges().some(part => ranges.some(range => range.overlaps(part)))
   })
 }
@@ -32,7 +32,7 @@ export function checkPlacement(
   const cols = Math.max(0, ...corners.map(({ col }) => col + 1))
   const messages: Message[] = []
   if (!workbook.isDimensionAvailable(sheetId, rows, cols)) messages.push(Message.EXCEED_CELL_QUOTA)
-  if (isRangesOverlapTables(tables, sheetId, ranges, tableId)) {
+  if (isRangesOverlapTables(tables, sheetId, ranges, [tableId])) {
     messages.push(Message.PIVOT_TABLE_BLOCK_BY_OTHER)
   }
   const table = tables.find(({ id }) => id === tableId)

@@ -1,7 +1,12 @@
 import { expect, it, vi } from 'vitest'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import { createInsertRowColCommand } from '../commands/line-commands.ts'
-import { movePivotAxisFieldCommand, movePivotTableCommand } from '../commands/pivot-commands.ts'
+import {
+  movePivotAxisFieldCommand,
+  movePivotTableCommand,
+  setPivotFieldNumberGroupCommand,
+  updatePivotTableCommand,
+} from '../commands/pivot-commands.ts'
 import { openPivotTable } from './testing/open-pivot-table.ts'
 
 const corner = { row: 30, col: 0 }
@@ -39,6 +44,24 @@ it('leaves a table as it is whose records were not stored', async () => {
   expect(await run(movePivotAxisFieldCommand('stored', 'Product', 'row', 0))).toBeUndefined()
   expect(manager.convertIncompatibleTable('stored')).toBeNull()
   expect(sheet.getDataAtCell(corner.row, corner.col)).toBe('East')
+})
+
+it('reads the data of a table again that another program kept without it, to convert it', async () => {
+  const opened = await openPivotTable({ row: ['Sales'], data: ['Region'] })
+  const { manager, run, show } = opened
+  await run(setPivotFieldNumberGroupCommand('table', 'Sales', { interval: 10 }))
+  const { tables, caches } = JSON.parse(JSON.stringify(manager.serialize()))
+  const { records: _, ...cache } = caches[0]
+  const location = { ...tables[0].location, sheetId: 'sh_2' }
+  const foreign = { ...tables[0], id: 'foreign', cacheId: 'c', location, incompatible: true }
+  manager.init({ caches: [{ ...cache, id: 'c' }], tables: [foreign] })
+
+  const converted = manager.convertIncompatibleTable('foreign')!
+  expect(manager.isIncompatibleTable('foreign')).toBe(true)
+  await run(updatePivotTableCommand(converted.table, converted.cache))
+  expect(manager.isIncompatibleTable('foreign')).toBe(false)
+  expect(show('sh_2')).toEqual(show('sh_1'))
+  expect(show('sh_2')).toHaveLength(5)
 })
 
 it('fills the tables that a file left empty, but for those whose sheet is missing', async () => {

@@ -9,6 +9,7 @@ import type { Message } from '../../model/workbook/message.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import { PivotCache } from '../../pivot/cache/pivot-cache.ts'
+import { type DetailContent, getTableDetailContent } from '../../pivot/calc/detail-sheet.ts'
 import { layOutPivotTable } from '../../pivot/calc/lay-out-pivot-table.ts'
 import type { PivotCalculation } from '../../pivot/calc/pivot-calculation.ts'
 import { fillResult } from '../../pivot/calc/pivot-result.ts'
@@ -32,6 +33,7 @@ import {
   DeletePivotTableAction,
   UpdatePivotTableAction,
 } from '../undo/pivot-actions.ts'
+import { carryOverGroups } from './carry-over-groups.ts'
 import { checkPlacement, isRangesOverlapTables } from './check-placement.ts'
 import { type ConvertedTable, checkConversion, convertTable } from './convert-table.ts'
 import {
@@ -161,15 +163,30 @@ export class PivotTableManager implements PivotTables {
     return isFree && this.#runSilently(record)
   }
 
-  /** Files may also leave it to us to read the source. Groups would have to be made first. */
+  /** Files may also leave it to us to read the source. */
   #hasData(table: PivotTable): boolean {
     const { cache } = table
     if (hasRecords(cache)) return true
     const unsorted = table.pivotFields.filter(({ items }) => items.length === 0)
-    if (cache.fields.some(({ group }) => group) || !cache.update(this.#workbook)) return false
+    const stored = cache.clone()
+    if (!cache.update(this.#workbook)) return false
+    cache.fields = [...cache.fields, ...carryOverGroups(cache.fields, stored)]
     table.updatePivotFieldsByCache()
     for (const { id } of unsorted) table.getPivotFieldById(id)?.sortItems()
     return true
+  }
+
+  getWorkbook(): Workbook {
+    return this.#workbook
+  }
+
+  /** The texts that tables write into cells and names */
+  getPivotLocale(): PivotLocale {
+    return this.#locale
+  }
+
+  serialize(): { caches: readonly FeatureJson[]; tables: readonly FeatureJson[] } {
+    return { caches: this.serializeCaches(), tables: this.serializeTables() }
   }
 
   serializeCaches(): readonly FeatureJson[] {
@@ -185,11 +202,11 @@ export class PivotTableManager implements PivotTables {
   }
 
   /** By id, those that there are */
-  pickTableJSON(ids: readonly string[]): Map<string, PivotTableJson> {
+  pickTableJSON(ids: readonly string[]): Readonly<Record<string, PivotTableJson>> {
     return pickJson(ids, id => this.getTableById(id))
   }
 
-  pickCacheJSON(ids: readonly string[]): Map<string, PivotCacheJson> {
+  pickCacheJSON(ids: readonly string[]): Readonly<Record<string, PivotCacheJson>> {
     return pickJson(ids, id => this.getCacheById(id))
   }
 
@@ -199,6 +216,16 @@ export class PivotTableManager implements PivotTables {
 
   getCacheById(cacheId: string): PivotCache | undefined {
     return this.#listCaches().find(({ id }) => id === cacheId)
+  }
+
+  getCacheCount(): number {
+    return this.#tables.size
+  }
+
+  /** A sheet with the records behind a value. Null where the cell shows none. */
+  getTableDetailContent(tableId: string, row: number, col: number): DetailContent | null {
+    const table = this.#tables.get(tableId)
+    return table ? getTableDetailContent(table, row, col) : null
   }
 
   /** Also one whose data wasn't stored, until it is refreshed */
@@ -276,8 +303,8 @@ export class PivotTableManager implements PivotTables {
 
   /** What to replace an incompatible table by, so that it can be changed. Here it stays as it is. */
   convertIncompatibleTable(tableId: string): ConvertedTable | null {
-    const table = this.#tables.get(tableId)
-    return table?.incompatible && hasRecords(table.cache) ? convertTable(table) : null
+    const table = this.#tables.get(tableId)?.clone()
+    return table?.incompatible && this.#hasData(table) ? convertTable(table) : null
   }
 
   /** Runs a record and tells of what it has changed. */
@@ -309,6 +336,20 @@ export class PivotTableManager implements PivotTables {
     ranges: readonly SheetRange[],
   ): Message[] {
     return checkPlacement(this.#workbook, this.listTables(), tableId, sheetId, ranges)
+  }
+
+  /** Whether a table has cells in the ranges, other than those named */
+  isRangesOverlapTables(
+    sheetId: string,
+    ranges: readonly SheetRange[],
+    excludedTableIds: readonly string[] = [],
+  ): boolean {
+    return isRangesOverlapTables(this.listTables(), sheetId, ranges, excludedTableIds)
+  }
+
+  isRangesContainValues(sheetId: string, ranges: readonly SheetRange[]): boolean {
+    const sheet = this.#workbook.getSheetById(sheetId)
+    return sheet !== undefined && !ranges.every(range => sheet.isEmptyRange(range))
   }
 
   onAlterGrid(sheetId: string, axis: Axis, index: number, amount: number): void {
@@ -397,7 +438,7 @@ export class PivotTableManager implements PivotTables {
     return [...this.#laidOut.values()].every(({ table: { id, location } }) => {
       const parts = location.getPartRanges()
       const fitsSheets = parts.every(part => largestSheet.includesRange(part))
-      return fitsSheets && !isRangesOverlapTables(tables, location.sheetId, parts, id)
+      return fitsSheets && !isRangesOverlapTables(tables, location.sheetId, parts, [id])
     })
   }
 
@@ -504,8 +545,8 @@ export class PivotTableManager implements PivotTables {
 function pickJson<Json>(
   ids: readonly string[],
   find: (id: string) => { toJSON(): Json } | undefined,
-): Map<string, Json> {
-  return new Map(
+): Readonly<Record<string, Json>> {
+  return Object.fromEntries(
     ids.flatMap(id => {
       const found = find(id)
       return found ? [[id, found.toJSON()] as const] : []
