@@ -215,6 +215,15 @@ it('numbers lines as its section says, but for paragraphs that don’t count', (
   expect(content!.map(block => block.attrs?.skipsLineNumbers)).toEqual([true, undefined])
 })
 
+it.each([
+  ['long words', 541, 541],
+  ['5', 600, 600],
+])('has indents give way to what can’t be read beside them: %s', (words, start, first) => {
+  // Beside it, the page has 24 px left.
+  const [block] = bodyOf(p(words, '<w:ind w:left="9000"/>'))
+  expect([block?.attrs?.indentLeft, block?.attrs?.indentFirst]).toEqual([start, first])
+})
+
 it('finds tab stops in the margin of the page', () => {
   const [block] = bodyOf(
     `<w:p><w:pPr><w:ind w:left="-1080"/></w:pPr>${run('<w:tab/>')}${text('a')}</w:p>`,

@@ -10,6 +10,7 @@ import {
 } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { NumberCounter } from '../numbering/number-counter.ts'
+import { textIn } from './text-in.ts'
 import { withoutText } from './without-text.ts'
 
 /** A paragraph that a table of contents may name. */
@@ -185,12 +186,4 @@ function sequencesIn(paragraph: XmlElement): string[] {
       : childrenNamed(child, 'w:instrText').map(ownText),
   )
   return codes.flatMap(code => /^\s*SEQ\s+"?([^\s"\\]+)/i.exec(code)?.[1]?.toLowerCase() ?? [])
-}
-
-function textIn(element: XmlElement): string {
-  if (element.name === 'w:t' || element.name === 'm:t') return ownText(element)
-  if (element.name === 'w:tab' || element.name === 'w:br') return ' '
-  return withoutText.has(element.name) || element.name === 'w:drawing'
-    ? ''
-    : elements(element).map(textIn).join('')
 }

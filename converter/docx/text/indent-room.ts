@@ -6,13 +6,27 @@ const leastRoom = 8
 /** px that lines get where they would have none: three digits, or a short word */
 const room = 24
 
-/** Indents that are wider than their cell give way to the text, which would stand in the next cell. */
-export function leaveRoom(properties: ParagraphProperties, width: number): ParagraphProperties {
+/** px of lines that words can be read in */
+const readableRoom = 83
+
+/**
+ * Indents give way to text that has no room beside them: in a cell, it would stand in the next one, and on a page it
+ * would run down letter by letter. `widestWord` gives its px.
+ */
+export function leaveRoom(
+  properties: ParagraphProperties,
+  width: number,
+  widestWord: () => number,
+): ParagraphProperties {
   const { start = 0, end = 0, firstLine = 0 } = properties
   const first = start + firstLine
-  if (width - Math.max(start, first) - end >= leastRoom) return properties
-  const after = Math.min(end, Math.max(0, width - room))
-  const most = Math.max(0, width - Math.max(0, after) - room)
+  const left = width - Math.max(start, first) - end
+  const isWide = width >= 2 * readableRoom
+  const fits = left >= leastRoom && (!isWide || left >= readableRoom || widestWord() <= left)
+  if (fits) return properties
+  const given = isWide ? readableRoom : room
+  const after = Math.min(end, Math.max(0, width - given))
+  const most = Math.max(0, width - Math.max(0, after) - given)
   const before = Math.min(start, most)
   return { ...properties, start: before, end: after, firstLine: Math.min(first, most) - before }
 }

@@ -28,6 +28,7 @@ import { emptyLine, type ParagraphParts, partParagraph } from './paragraph-parts
 import type { TextStyle } from './run-formats.ts'
 import { RunReader } from './run-reader.ts'
 import { spreadLetters } from './spread-letters.ts'
+import { textIn } from './text-in.ts'
 
 /** A paragraph as nodes, with what only its neighbours can settle. */
 export interface ReadParagraph extends ParagraphParts {
@@ -93,9 +94,11 @@ export class ParagraphReader {
     })
     const letter = () =>
       this.#source.runs.of(style, childElement(childElement(element, 'w:r'), 'w:rPr'))
+    const letterHeight = () => pxFromPt(letter().latin.size)
     const properties = leaveRoom(
-      withLengths(given, () => pxFromPt(letter().latin.size)),
+      withLengths(given, letterHeight),
       frame.width,
+      () => leastWidth * letterHeight() * longestWord(element),
     )
 
     const content = this.#readContent(element, properties, style, frame)
@@ -236,6 +239,17 @@ export class ParagraphReader {
     this.#lines.beginPage()
   }
 }
+
+/** The share of their height that the letters of a word are wide, at least */
+const leastWidth = 0.4
+
+const longestWord = (paragraph: XmlElement): number =>
+  Math.max(
+    ...textIn(paragraph)
+      .slice(0, 1000)
+      .split(/\s+/)
+      .map(word => word.length),
+  )
 
 const noRows = { above: [], below: [] } as const
 
