@@ -1,6 +1,7 @@
 const cm = 72 / 2.54
 
-const pointsPerUnit: ReadonlyMap<string, number> = new Map([
+/** All that have a fixed length */
+export const pointsPerUnit: ReadonlyMap<string, number> = new Map([
   ['px', 0.75],
   ['pt', 1],
   ['pc', 12],

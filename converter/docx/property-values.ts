@@ -1,3 +1,4 @@
+import { pointsPerUnit } from '#common/css-units.ts'
 import { pxFromTwips } from '../drawing/units.ts'
 import { round } from '../round.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
@@ -24,24 +25,14 @@ export function wholeNumber(text: string | undefined): number | undefined {
   return Number.isSafeInteger(number) ? number : undefined
 }
 
-/** Twentieths of a point; newer files may write a unit instead. */
-const twipsPerUnit = new Map([
-  ['', 1],
-  ['pt', 20],
-  ['pc', 240],
-  ['pi', 240],
-  ['in', 1440],
-  ['cm', 1440 / 2.54],
-  ['mm', 144 / 2.54],
-])
-
 /** No page is larger than 22 inches; ten times as much leaves room for any honest value. */
 const longest = 316_800
 
+/** Twentieths of a point; newer files may write a unit instead, of which "pi" is a pica. */
 export function readTwips(text: string | undefined): number | undefined {
-  const match = /^\s*([+-]?[\d.]+)([a-z]*)\s*$/.exec(text ?? '')
-  const factor = twipsPerUnit.get(match?.[2] ?? 'none')
-  const twips = Number(match?.[1]) * (factor ?? Number.NaN)
+  const [, number, unit = ''] = /^\s*([+-]?[\d.]+)([a-z]*)\s*$/.exec(text ?? '') ?? []
+  const points = pointsPerUnit.get(unit === 'pi' ? 'pc' : unit) ?? Number.NaN
+  const twips = Number(number) * (unit === '' ? 1 : 20 * points)
   return Number.isFinite(twips) ? Math.max(-longest, Math.min(longest, twips)) : undefined
 }
 

@@ -1,14 +1,5 @@
+import { pointsPerUnit } from '#common/css-units.ts'
 import { emuFromPt } from '../drawing/units.ts'
-
-/** pt */
-const units: ReadonlyMap<string, number> = new Map([
-  ['pt', 1],
-  ['in', 72],
-  ['cm', 72 / 2.54],
-  ['mm', 72 / 25.4],
-  ['pc', 12],
-  ['px', 0.75],
-])
 
 /** pt of letters of which a file says nothing */
 export const usualFontSize = 12
@@ -16,7 +7,7 @@ export const usualFontSize = 12
 /** Reads "2.5cm", in pt. Undefined for anything that is no length. */
 export function readPt(text: string | undefined): number | undefined {
   const [, number, unit] = /^\s*(-?[\d.]+)(pt|in|cm|mm|pc|px)\s*$/.exec(text ?? '') ?? []
-  const length = Number(number) * (units.get(unit ?? '') ?? Number.NaN)
+  const length = Number(number) * (pointsPerUnit.get(unit ?? '') ?? Number.NaN)
   return Number.isFinite(length) ? length : undefined
 }
 

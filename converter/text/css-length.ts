@@ -1,12 +1,6 @@
+import { pointsPerUnit } from '#common/css-units.ts'
+
 /** 1/20 pt */
-const twipsPerUnit: ReadonlyMap<string, number> = new Map([
-  ['pt', 20],
-  ['px', 15],
-  ['pc', 240],
-  ['in', 1440],
-  ['cm', 1440 / 2.54],
-  ['mm', 144 / 2.54],
-])
 const usualSize = 240
 /** No page is larger. */
 const longest = 31_680
@@ -16,8 +10,9 @@ export function readCssLength(text: string | undefined, size = usualSize): numbe
   const [, number, unit = ''] = /^(-?(?:\d+\.?\d*|\.\d+))([a-z]*)$/.exec(text?.trim() ?? '') ?? []
   if (number === undefined) return undefined
   const relative = unit === 'em' ? size : unit === 'rem' ? usualSize : undefined
-  const factor = relative ?? twipsPerUnit.get(unit) ?? (Number(number) === 0 ? 0 : undefined)
-  if (factor === undefined) return undefined
+  const factor = relative ?? 20 * (pointsPerUnit.get(unit) ?? Number.NaN)
+  if (Number(number) === 0) return 0
+  if (Number.isNaN(factor)) return undefined
   return Math.round(Math.max(-longest, Math.min(Number(number) * factor, longest)))
 }
 

@@ -1,10 +1,7 @@
 import { expect, it } from 'vitest'
 import { StyleSheet } from './style-sheet.ts'
 
-const element = (name: string, className = '', style = '') => ({
-  name,
-  attributes: { class: className, style },
-})
+const element = (name: string, className = '') => ({ name, attributes: { class: className } })
 
 it.each<[selector: string, holds: boolean]>([
   ['td', true],
@@ -21,13 +18,14 @@ it.each<[selector: string, holds: boolean]>([
 ])('finds the elements that "%s" means', (selector, holds) => {
   const sheet = new StyleSheet()
   sheet.add(`<!-- /* a { } */ ${selector} { color: red } -->`)
-  const around = [element('table', 'grid'), element('tr')]
-  expect(sheet.declarationsOf(element('td', 'Total sum'), around).has('color')).toBe(holds)
+  const row = sheet.placeOf(element('tr'), sheet.placeOf(element('table', 'grid')))
+  const cell = sheet.placeOf(element('td', 'Total sum'), row)
+  expect(sheet.declarationsOf(cell).has('color')).toBe(holds)
 })
 
 it('lets the closer description count, and the element itself most', () => {
   const sheet = new StyleSheet()
   sheet.add('.a { color: red; width: 1px } td { color: blue; height: 2px; width: 3px }')
-  const css = sheet.declarationsOf(element('td', 'a', 'width: 4px'))
+  const css = sheet.declarationsOf(sheet.placeOf(element('td', 'a')), 'width: 4px')
   expect(Object.fromEntries(css)).toEqual({ color: 'red', height: '2px', width: '4px' })
 })

@@ -1,9 +1,9 @@
+import { partition } from 'es-toolkit'
 import { readStyle } from './page-style.ts'
 
 type Declarations = ReadonlyMap<string, string>
 
-/** What selectors ask of an element. */
-export interface PageElement {
+interface PageElement {
   readonly name: string
   readonly attributes: Readonly<Record<string, string>>
 }
@@ -11,6 +11,8 @@ export interface PageElement {
 interface Rule {
   /** of the element and those around it, such as `["table.grid", "td"]` */
   readonly parts: readonly Part[]
+  /** of all parts but the last */
+  readonly bitsAround: number
   readonly declarations: Declarations
   /** The more a selector asks for, the later it counts. */
   readonly weight: number
@@ -33,11 +35,45 @@ const mostAround = 32
 /** More come from programs that write each element's look anew. */
 const mostKept = 10_000
 
+/** An element by what selectors ask for, among those around it. Elements that look alike share their place. */
+export interface Place {
+  readonly name: string
+  readonly classes: readonly string[]
+  readonly id: string | undefined
+  readonly around: Place | undefined
+  /** the bits of what selectors may ask for, by this element and those around it */
+  readonly bits: number
+  readonly look: Look
+  readonly inside: Map<string, Place>
+}
+
+/** What selectors ask of an element */
+type Asked = Pick<Place, 'name' | 'classes' | 'id'>
+
+/** What all rules say that hold at some places */
+interface Look {
+  /** tells it from others */
+  readonly key: string
+  readonly declarations: Declarations
+}
+
+/** The rules that may hold for elements of one name, with the same classes and id */
+interface Candidates {
+  /** hold wherever the element stands */
+  readonly always: readonly Rule[]
+  /** ask for others around it, too */
+  readonly inside: readonly Rule[]
+}
+
 /** The style sheets of a web page. Selectors that ask for more than names, classes and ids say nothing. */
 export class StyleSheet {
   /** by what the last part of the selector asks for: ".total", "#sum", "td" or "" */
   readonly #rules = new Map<string, Rule[]>()
-  /** Elements that look alike share what is said of them: by the rules and their own style. */
+  readonly #candidates = new Map<string, Candidates>()
+  readonly #looks = new Map<string, Look>()
+  #outermost = new Map<string, Place>()
+  #placeCount = 0
+  /** by look and own style */
   readonly #known = new Map<string, Declarations>()
   #ruleCount = 0
   /** by the name of a kind of page, "" for all */
@@ -52,26 +88,65 @@ export class StyleSheet {
       const selectors = rule.slice(rule.lastIndexOf('{', brace - 1) + 1, brace).toLowerCase()
       for (const selector of selectors.split(',')) this.#addRule(selector.trim(), declarations)
     }
+    this.#candidates.clear()
   }
 
-  /** What all rules and the element's own style say of it. `around` are the elements around it, from the outermost on. */
-  declarationsOf(element: PageElement, around: readonly PageElement[] = []): Declarations {
-    const { name, attributes } = element
-    const id = attributes.id && `#${attributes.id.toLowerCase()}`
-    const keys = ['', name, ...classesOf(element).map(one => `.${one}`), ...(id ? [id] : [])]
-    const rules = keys
-      .flatMap(key => this.#rules.get(key) ?? [])
-      .slice(0, mostRules)
-      .filter(({ parts }) => holdsFor(parts, element, around))
-      .sort((one, other) => one.weight - other.weight)
-    const key = `${rules.map(rule => rule.id).join(' ')};${attributes.style ?? ''}`
+  /** `around` is the place of the element around it. */
+  placeOf({ name, attributes }: PageElement, around?: Place): Place {
+    // Places know the rules that were there before them.
+    const key = `${this.#ruleCount} ${name}\n${attributes.class ?? ''}\n${attributes.id ?? ''}`
+    const beside = around?.inside ?? this.#outermost
+    const known = beside.get(key)
+    if (known) return known
+    if (++this.#placeCount > mostKept) {
+      this.#placeCount = 0
+      this.#outermost = new Map()
+      beside.clear()
+    }
+    const id = attributes.id?.toLowerCase()
+    const element = { name, classes: classesOf(attributes.class), id }
+    const look = this.#lookAt(key, element, around)
+    const bits = bitsOf(keysOf(element), around?.bits)
+    const place = { ...element, around, bits, look, inside: new Map() }
+    beside.set(key, place)
+    return place
+  }
+
+  /** What all rules say of an element in this place, and its own style. */
+  declarationsOf({ look }: Place, style = ''): Declarations {
+    if (style === '') return look.declarations
+    const key = `${look.key};${style}`
     const known = this.#known.get(key)
     if (known) return known
-    const all = [...rules.map(rule => rule.declarations), readStyle(attributes.style)]
-    const found: Declarations = new Map(all.flatMap(declarations => [...declarations]))
-    if (this.#known.size >= mostKept) this.#known.clear()
-    this.#known.set(key, found)
-    return found
+    const found = new Map(look.declarations)
+    for (const [name, value] of readStyle(style)) found.set(name, value)
+    return keep(this.#known, key, found)
+  }
+
+  #lookAt(key: string, element: Asked, around: Place | undefined): Look {
+    const { always, inside } = this.#candidatesFor(key, element)
+    const held = inside.filter(rule => holdsInside(rule, around))
+    const rules =
+      held.length > 0
+        ? [...always, ...held].sort((one, other) => one.weight - other.weight)
+        : always
+    const name = rules.map(({ id }) => id).join(' ')
+    const known = this.#looks.get(name)
+    if (known) return known
+    const declarations = new Map(rules.flatMap(rule => [...rule.declarations]))
+    return keep(this.#looks, name, { key: name, declarations })
+  }
+
+  #candidatesFor(key: string, element: Asked): Candidates {
+    const known = this.#candidates.get(key)
+    if (known) return known
+    const rules = ['', ...keysOf(element)]
+      .flatMap(asked => this.#rules.get(asked) ?? [])
+      .slice(0, mostRules)
+      .filter(({ parts }) => isMeant(parts.at(-1)!, element))
+      .sort((one, other) => one.weight - other.weight)
+    const [always, inside] = partition(rules, ({ parts }) => parts.length === 1)
+    return keep(this.#candidates, key, { always, inside })
   }
 
   #addRule(selector: string, declarations: Declarations): void {
@@ -84,11 +159,13 @@ export class StyleSheet {
     const parts = texts.length <= mostParts ? texts.map(readPart) : []
     const last = parts.at(-1)
     if (!last || !parts.every(part => part !== undefined)) return
-    const key = last.id ? `#${last.id}` : last.classes[0] ? `.${last.classes[0]}` : last.name
+    const key = keyOf(last)
     const rules = this.#rules.get(key) ?? []
     if (rules.length >= mostRules) return
     const weight = parts.reduce((sum, part) => sum + weightOf(part), 0)
-    this.#rules.set(key, [...rules, { parts, declarations, weight, id: this.#ruleCount++ }])
+    const bitsAround = bitsOf(parts.slice(0, -1).map(keyOf))
+    rules.push({ parts, bitsAround, declarations, weight, id: this.#ruleCount++ })
+    this.#rules.set(key, rules)
   }
 }
 
@@ -106,37 +183,51 @@ function readPart(text: string): Part | undefined {
   }
 }
 
-const noClasses: readonly string[] = []
-const classes = new WeakMap<PageElement['attributes'], readonly string[]>()
+const classesOf = (text = ''): readonly string[] =>
+  text.toLowerCase().split(/\s+/, mostClasses).filter(Boolean)
 
-/** They are asked for again by every element inside. */
-function classesOf({ attributes }: PageElement): readonly string[] {
-  if (!attributes.class) return noClasses
-  const known = classes.get(attributes)
-  if (known) return known
-  const found = attributes.class.toLowerCase().split(/\s+/, mostClasses).filter(Boolean)
-  classes.set(attributes, found)
-  return found
+/** One of the things that a part of a selector asks for: the rarest */
+const keyOf = ({ name, classes, id }: Part): string =>
+  id ? `#${id}` : classes[0] ? `.${classes[0]}` : name
+
+const keysOf = ({ name, classes, id }: Asked): string[] => [
+  name,
+  ...classes.map(one => `.${one}`),
+  ...(id ? [`#${id}`] : []),
+]
+
+/** Each key has one of 31 bits, which some share. What lacks a bit has none of its keys. */
+function bitsOf(keys: readonly string[], others = 0): number {
+  let bits = others
+  for (const key of keys) {
+    let hash = 0
+    for (let at = 0; at < key.length; at++) hash = (31 * hash + key.charCodeAt(at)) | 0
+    if (key !== '') bits |= 1 << ((hash >>> 0) % 31)
+  }
+  return bits
 }
 
-function isMeant({ name, classes: asked, id }: Part, element: PageElement): boolean {
+function isMeant({ name, classes, id }: Part, element: Asked): boolean {
   if (name !== '' && name !== element.name) return false
-  if (id !== undefined && id !== element.attributes.id?.toLowerCase()) return false
-  if (asked.length === 0) return true
-  const own = classesOf(element)
-  return asked.every(one => own.includes(one))
+  if (id !== undefined && id !== element.id) return false
+  return classes.every(one => element.classes.includes(one))
 }
 
-function holdsFor(
-  parts: readonly Part[],
-  element: PageElement,
-  around: readonly PageElement[],
-): boolean {
-  if (!isMeant(parts.at(-1)!, element)) return false
+/** Whether the elements that a selector asks for around its last one are there. */
+function holdsInside({ parts, bitsAround }: Rule, around: Place | undefined): boolean {
+  // Most selectors are of other parts of the page.
+  if (((around?.bits ?? 0) & bitsAround) !== bitsAround) return false
   let next = parts.length - 2
-  const first = Math.max(0, around.length - mostAround)
-  for (let at = around.length - 1; next >= 0 && at >= first; at--) {
-    if (isMeant(parts[next]!, around[at]!)) next--
+  let place = around
+  for (let count = 0; place && next >= 0 && count < mostAround; count++) {
+    if (isMeant(parts[next]!, place)) next--
+    place = place.around
   }
   return next < 0
+}
+
+function keep<Value>(known: Map<string, Value>, key: string, value: Value): Value {
+  if (known.size >= mostKept) known.clear()
+  known.set(key, value)
+  return value
 }

@@ -82,7 +82,8 @@ export class WebLooks {
 
   #read(name: string, attributes: Attributes, outer: WebLook): WebLook {
     // What stands around a cell, and its id, say too little of it.
-    const css = this.#sheet.declarationsOf({ name, attributes: { ...attributes, id: '' } })
+    const place = this.#sheet.placeOf({ name, attributes: { ...attributes, id: '' } })
+    const css = this.#sheet.declarationsOf(place, attributes.style)
     const colorOf = (text: string | undefined) => readPlainColor(text)?.slice(1)
     const font = { ...outer.font, ...fonts.get(name), ...readFont(css, colorOf(attributes.color)) }
     const format = readFormat(css.get('mso-number-format'))

@@ -2,7 +2,7 @@ import { Parser } from 'htmlparser2'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { twipsFromPx } from '../../drawing/units.ts'
 import { readCssLength } from '../../text/css-length.ts'
-import { type PageElement, StyleSheet } from '../../text/style-sheet.ts'
+import { type Place, StyleSheet } from '../../text/style-sheet.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { type HtmlLook, htmlBlocks, listStep, lookInside, plainLook } from './html-look.ts'
@@ -34,7 +34,10 @@ const maximalTableDepth = 10
 /** 1/20 pt of a line of text, which shares of its width count from */
 const textWidth = 9360
 
-interface OpenElement extends PageElement {
+interface OpenElement {
+  readonly name: string
+  readonly attributes: Attributes
+  readonly place: Place
   readonly look: HtmlLook
   readonly css: Css
 }
@@ -86,10 +89,11 @@ class HtmlReader {
   onopentag(name: string, attributes: Attributes): void {
     this.#budget.addElements(1)
     if (htmlBlocks.has(name)) this.#endParagraph()
-    const css = this.#sheet.declarationsOf({ name, attributes }, this.#open)
+    const place = this.#sheet.placeOf({ name, attributes }, this.#open.at(-1)?.place)
+    const css = this.#sheet.declarationsOf(place, attributes.style)
     if (/^(?:always|left|right|page)$/.test(breakIn(css, 'before'))) this.#breakPage(css)
     const look = lookInside(name, attributes, css, this.#look)
-    this.#open.push({ name, attributes, css, look })
+    this.#open.push({ name, attributes, place, css, look })
     if (this.#isPageText(css)) this.#beginPageText()
     if (name === 'br') {
       if (!breakIn(css, 'before')) this.#addText('\n')
