@@ -37,6 +37,13 @@ it.each([
   ['SUM(INDEX(HSTACK(L1:L5,J1:K5),0,2))', 12],
   ['TEXT(1234567,"#,##0,K")', '1,235K'],
   ['TIME(J4+32,0,0)', 0.5],
+  ['DATEDIF(DATE(2023,1,15),DATE(2024,3,10.5),"md")', 24],
+  ['DATEDIF(DATE(2023,1,15),DATE(2024,3,10),"ym")', 1],
+  ['PROPER("ann o\'neill-özil "&L1)', "Ann O'Neill-Özil A"],
+  ['PROPER(J9)', ''],
+  ['BASE(255,16)', 'FF'],
+  ['DOLLAR(-1234.567)', '($1,234.57)'],
+  ['DOLLAR(1234.567,0)', '$1,235'],
   ['NUMBERVALUE("1.234,5",",",".")', 1234.5],
 ])('computes %s as %s', (formula, expected) => {
   const home = { sheetName: 'Sheet1', row: 0, col: 0 }

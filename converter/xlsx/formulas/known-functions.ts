@@ -57,6 +57,10 @@ const writers: ReadonlyMap<string, Writer> = new Map<string, Writer>([
   ['FREQUENCY', writeFrequency],
   ['TEXT', writeFormat],
   ['TIME', writeTime],
+  ['DATEDIF', writeDaysBetween],
+  ['PROPER', writeNames],
+  ['BASE', args => `UPPER(BASE(${args.join()}))`],
+  ['DOLLAR', writeMoney],
   ['FORECAST.LINEAR', args => `FORECAST(${args.join()})`],
   [
     'NUMBERVALUE',
@@ -245,4 +249,33 @@ function writeTime(args: readonly string[]): string | undefined {
     (text, at) => /^\d+$/.test(text) && Number(text) < (at === 0 ? 24 : 60),
   )
   return isOfDay ? undefined : `MOD(TIME(${args.join()}),1)`
+}
+
+/** The days beyond whole months, which are counted from the start's day in the last month. */
+function writeDaysBetween([start, end, unit]: readonly string[]): string | undefined {
+  if (!start || !end || !/^"md"$/i.test(unit ?? '')) return undefined
+  return `(INT(${end})-EDATE(${start},DATEDIF(${start},${end},"m")))`
+}
+
+const cellOrText = String.raw`(?:"[^"]*"|(?:(?:'[^']+'|[\w.]+)!)?\$?[A-Z]{1,3}\$?\d+)`
+/** No list of texts */
+const singleText = new RegExp(
+  String.raw`^(?:(?:TRIM|LOWER|UPPER|CLEAN)\()*${cellOrText}(?:&${cellOrText})*\)*$`,
+  'i',
+)
+
+/** Letters are large behind all but letters: "O'Neill-Özil". */
+function writeNames([text = '']: readonly string[]): string | undefined {
+  if (!singleText.test(text)) return undefined
+  const lettersOf = (from: string) => `MID(${from},SEQUENCE(LEN(${text})),1)`
+  const [before, own] = [lettersOf(`" "&${text}`), lettersOf(text)]
+  const begins = `EXACT(UPPER(${before}),LOWER(${before}))`
+  return `IF(LEN(${text})=0,"",CONCAT(IF(${begins},UPPER(${own}),LOWER(${own}))))`
+}
+
+function writeMoney([value = '', decimals = '2']: readonly string[]): string | undefined {
+  if (!/^\d$/.test(decimals)) return undefined
+  const fraction = '0'.repeat(Number(decimals))
+  const code = `$#,##0${fraction && `.${fraction}`}`
+  return `TEXT(${value},"${code};(${code})")`
 }
