@@ -42,6 +42,8 @@ it.each([
   ['PROPER("ann o\'neill-özil "&L1)', "Ann O'Neill-Özil A"],
   ['PROPER(J9)', ''],
   ['BASE(255,16)', 'FF'],
+  ['CHAR(149)&CHAR(65)', '•A'],
+  ['UNICHAR(J1+128993)&UNICHAR(9733)', '🟢★'],
   ['DOLLAR(-1234.567)', '($1,234.57)'],
   ['DOLLAR(1234.567,0)', '$1,235'],
   ['NUMBERVALUE("1.234,5",",",".")', 1234.5],

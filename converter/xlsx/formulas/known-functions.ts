@@ -61,6 +61,8 @@ const writers: ReadonlyMap<string, Writer> = new Map<string, Writer>([
   ['PROPER', writeNames],
   ['BASE', args => `UPPER(BASE(${args.join()}))`],
   ['DOLLAR', writeMoney],
+  ['CHAR', writeSign],
+  ['UNICHAR', ([number]) => `IF(${number}<65536,UNICHAR(${number}),${writePair(number)})`],
   ['FORECAST.LINEAR', args => `FORECAST(${args.join()})`],
   [
     'NUMBERVALUE',
@@ -278,4 +280,17 @@ function writeMoney([value = '', decimals = '2']: readonly string[]): string | u
   const fraction = '0'.repeat(Number(decimals))
   const code = `$#,##0${fraction && `.${fraction}`}`
   return `TEXT(${value},"${code};(${code})")`
+}
+
+const westernLetters = new TextDecoder('windows-1252')
+
+/** Some numbers mean other signs than in Unicode: "•" is 149. */
+function writeSign([number = '']: readonly string[]): string | undefined {
+  if (!/^1[2-5]\d$/.test(number) || Number(number) < 128) return undefined
+  return `"${westernLetters.decode(Uint8Array.of(Number(number)))}"`
+}
+
+/** The engine's signs have 16 bits, so those of emoji come in two halves. */
+function writePair(number = ''): string {
+  return `UNICHAR(55232+INT((${number})/1024))&UNICHAR(56320+MOD(${number},1024))`
 }
