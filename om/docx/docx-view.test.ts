@@ -79,6 +79,16 @@ describe('a Word file in the viewer', () => {
     expect(pageCounts).toEqual([1])
   })
 
+  it('has a page in the first frame that shows the file', async () => {
+    const item = open({ content: { data: documentJson([paragraph]) } })
+    const pageCounts: number[] = []
+    while (item.getState() !== ItemState.SUCCESS) {
+      await new Promise(requestAnimationFrame)
+      if (item.getState() === ItemState.PREVIEW) pageCounts.push(pages().length)
+    }
+    expect(pageCounts).not.toContain(0)
+  })
+
   it('says how many pages there are once all are drawn', async () => {
     const totals = new Set<number>()
     const store = docxStores.usePageStore()

@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { nextTick, watch } from 'vue'
 import type { NeededScripts } from '#common/text/characters/script-rules.ts'
 import type { PagesInView } from '#converter/api.ts'
 import type { DocEngineConfig } from '#office/layout/viewer/doc-engine.ts'
@@ -140,7 +140,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     useViewStore().isBlank = true
     const stopWatching = this.#readMore && this.#readNext && this.#watchView(this.#readNext)
     try {
-      await this.#draw(view)
+      await Promise.all([this.#draw(view), this.#drawFirstSlice(view)])
       if (view === this.pm && this.#readMore) await this.#showRest(view)
       if (view === this.pm) this.#hasAllPages = true
     } catch (error) {
@@ -160,6 +160,13 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     // The viewer hands the wheel on only once all pages are there.
     if (isBusy) scrollEl?.addEventListener('wheel', this.handleWheel, { passive: false })
     else scrollEl?.removeEventListener('wheel', this.handleWheel)
+  }
+
+  /** By itself the engine begins with the next frame, which can show the first page already. */
+  async #drawFirstSlice(view: EditorView): Promise<void> {
+    // The pages' place has its size by then.
+    await nextTick()
+    if (view === this.pm) view.flushProgressive()
   }
 
   async #draw(view: EditorView): Promise<void> {
