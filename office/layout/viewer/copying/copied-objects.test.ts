@@ -85,6 +85,8 @@ it('brings pictures and charts to another page, also those that nobody has seen'
   })
   await view.nextTick()
   getSelection()!.selectAllChildren(place)
+  const isTinted = () => place.querySelector('.orli-o-doc-pm-picture.orli-o-picture-selected')
+  await expect.poll(isTinted).not.toBeNull()
   await userEvent.keyboard('{Control>}c{/Control}')
 
   // It may still be waiting for what draws charts.

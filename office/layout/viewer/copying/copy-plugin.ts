@@ -64,6 +64,9 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
   /** Where the pages show the document's text. */
   protected abstract getTextFlows(): readonly TextFlow[]
 
+  /** Finds the pictures on the pages. */
+  protected abstract readonly pictureSelector: string
+
   /** Whether no page that is still to come can be in it. */
   protected abstract isAmongPages(range: Range): boolean
 
@@ -75,6 +78,15 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
     const prepare = debounce(() => this.#prepareSelection(), preparingDelay)
     this.bindEvent(this.pm.root, 'selectionchange', prepare)
     this.monStopper(() => prepare.cancel())
+    this.bindEvent(this.pm.root, 'selectionchange', this.#tintPictures, this)
+  }
+
+  /** Browsers do so with `img` elements alone. */
+  #tintPictures(): void {
+    const selection = this.pm.root.getSelection()
+    for (const picture of this.pm.content.querySelectorAll(this.pictureSelector)) {
+      picture.classList.toggle('orli-o-picture-selected', selection?.containsNode(picture) === true)
+    }
   }
 
   /** Some browsers take pictures only while the event of a copy lasts. */
