@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { Fragment } from '#office/model/nodes/fragment.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { NodeType } from '#office/model/schema/node-type.ts'
 import { STATE_PASSING, STATE_SCAN } from '#office/model/state/ranks.ts'
@@ -59,6 +60,22 @@ it('copies pictures before items as bullets, not as numbers', () => {
   const copy = document.createElement('div')
   copy.append(area.render({ target: 'clipboard' }))
   expect(copy.querySelector('ol, ul')?.localName).toBe('ul')
+})
+
+it('copies items from the middle of a list with their numbers', () => {
+  const items = [0, 0, 1, 0].map(listLevel => ({
+    type: 'paragraph',
+    attrs: { listId: 'a', listLevel },
+  }))
+  const area = areaOf(items, { listMap: { a: { type: 'ol' } } })
+  const startsFrom = (first: number) => {
+    const part = Fragment.from(area.getContent().slice(first))
+    const copy = document.createElement('div')
+    const renderer = area.type.schema.getDomRenderer()
+    copy.append(renderer.renderFragment(part, { target: 'clipboard' }))
+    return Array.from(copy.querySelectorAll('ol'), ({ start }) => start)
+  }
+  expect([0, 1, 2, 3].map(startsFrom)).toEqual([[1, 1], [2, 1], [3, 1], [3]])
 })
 
 it('keeps the numbers of a container inside another that counts anew', () => {

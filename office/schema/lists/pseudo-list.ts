@@ -48,7 +48,7 @@ export class PseudoList extends mixinListType(NodeType) {
       ...(level.format && { 'list-style-type': cssListStyle(level) }),
     })
     if (level.type === 'ul') return styled
-    return { ...styled, start: level.start + Number(options.list_index ?? 0) }
+    return { ...styled, start: firstNumber(node, level, options) }
   }
 
   override renderAttrsJson(attrs: AttrValues, node: Node, options: RenderOptions): AttrValues {
@@ -136,4 +136,12 @@ export class PseudoListItem extends mixinListType(NodeType) {
     const parsed = super.parseAttrsFromParser(attrs, parser, context)
     return { ...parsed, listMarks: addActiveMarks(parsed.listMarks, parser) }
   }
+}
+
+/** A copy may begin in the middle of a list, whose items keep their numbers. */
+function firstNumber(node: Node, level: ListConfig, { list_index: index }: RenderOptions): number {
+  const number = paragraphState(node).list_path?.[level.level]
+  if (number === undefined) return level.start + Number(index ?? 0)
+  // A list around that of the node has no item yet.
+  return number + Number(level.level < (node.getAttrValue<number>('listLevel') ?? 0))
 }
