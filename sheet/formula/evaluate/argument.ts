@@ -68,6 +68,14 @@ export function optional<Value>(argument: Argument<Value>): Argument<Value | und
   return { ...argument, isOptional: true }
 }
 
+/** Comes as undefined when it is left out, for which there must be a comma. */
+export function omittable<Value>(argument: Argument<Value>): Argument<Value | undefined> {
+  const { convert } = argument
+  const convertGiven: Converter | null =
+    convert && ((value, context) => (value === undefined ? undefined : convert(value, context)))
+  return { ...argument, convert: convertGiven }
+}
+
 export function whole<Value>(argument: Argument<Value>): Argument<Whole<Value>> {
   return { ...(argument as Argument<never>), scope: 'whole', keepsSize: false }
 }

@@ -54,9 +54,10 @@ function evaluateCall(
   let hasSeveral = false
   for (let at = 0; at < args.length; at++) {
     const argument = takes[at]!
-    const { scope } = argument
+    const { scope, isOptional } = argument
     if (scope === 'reference' || scope === 'branch') {
-      values[at] = args[at]
+      const isLeftOut = scope === 'reference' && isOptional && args[at]!.value === undefined
+      values[at] = isLeftOut ? undefined : args[at]
       if (scope === 'reference' && isReferenceList(args[at]!)) hasSeveral = true
       continue
     }

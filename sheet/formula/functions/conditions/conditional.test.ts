@@ -63,6 +63,7 @@ it.each([
   ['COUNTIFS(A1:A5,1,B1:B5)', '#N/A'],
 
   ['SUMIF(C1:C5,">-3")', 8],
+  ['SUMIF(C1:C5,">-3",)', 8],
   ['SUMIF(B1:B6,"abc",C1)', -7],
   ['SUMIF(A1:A4,TRUE,C3:C6)', 10],
   ['SUMIF(A1:A5,Z9,C1:C5)', 10],

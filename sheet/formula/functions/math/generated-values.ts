@@ -1,5 +1,5 @@
 import { num, value as valueError } from '../../../syntax/error-values.ts'
-import { boolean, integer, number, optional, single } from '../../evaluate/argument.ts'
+import { boolean, integer, number, omittable, optional, single } from '../../evaluate/argument.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { fitsArray } from '../../evaluate/limits.ts'
@@ -9,9 +9,9 @@ const bound = optional(single(number))
 
 export const generatingFunctions: FunctionFamily = {
   SEQUENCE: defineFunction({
-    args: [single(integer), count, bound, bound],
+    args: [omittable(single(integer)), count, bound, bound],
     size: 'evaluate',
-    call(rows, columns = 1, start = 1, step = 1) {
+    call(rows = 1, columns = 1, start = 1, step = 1) {
       if (rows < 1 || columns < 1 || !fitsArray(rows, columns)) return num
       return createRows(this, rows, columns, at => at * step + start)
     },
