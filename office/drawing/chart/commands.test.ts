@@ -82,6 +82,28 @@ const full = {
   },
 }
 
+const gradient = {
+  deg: 0,
+  stops: [
+    { at: 0, color: '#00ff00' },
+    { at: 1, color: '#0000ff' },
+  ],
+}
+
+/** What it brings along counts before what the commands set. */
+const imported = {
+  chartType: 'area',
+  isImported: true,
+  isRound: true,
+  overlap: 100,
+  backgroundGradient: gradient,
+  legend: { place: { left: 0, top: 0 } },
+  plotArea: {
+    series: [{ gradient, pointGradients: [gradient, gradient], pointColors: ['#333333'] }],
+    yAxis: { step: 5, scaling: { min: 0, openEnds: ['min'] } },
+  },
+}
+
 describe('chart commands', () => {
   it('are 72, found by name alone', () => {
     expect(new Set(commands.map(([name]) => name)).size).toBe(72)
@@ -104,6 +126,7 @@ describe('chart commands', () => {
         plotArea: { series: [{ pieColors: [null, '#333333'] }], layout: { left: 7 } },
       },
     ],
+    ['a chart of a file', imported],
   ])('are undone by their inverses on %s', (_what, config) => {
     for (const [name, ...args] of commands) {
       const chart = new ChartNodeModel(config)
@@ -113,6 +136,35 @@ describe('chart commands', () => {
       for (const command of undo) chart.apply(command.name, command.args)
       expect(chart.build(), name).toEqual(config)
     }
+  })
+
+  it.each<[string, unknown[], object, RegExp?]>([
+    ['applyChartSetting', ['line'], { chartType: 'line', isRound: true }],
+    [
+      'applyChartBackgroundColor',
+      ['#111111'],
+      { backgroundGradient: gradient },
+      /"backgroundColor":"?[^,]*/,
+    ],
+    ['applySeriesColor', [0, '#111111'], { plotArea: { series: [{ gradient }] } }],
+    [
+      'applySeriesColor',
+      [0, '#111111'],
+      { chartType: 'pie', plotArea: { series: [{ pointGradients: [gradient] }] } },
+    ],
+    ['applyLegendPosition', ['r'], { legend: { place: { left: 0, top: 0 } } }],
+    [
+      'applyAxisTickNumber',
+      ['y', 20],
+      { plotArea: { yAxis: { step: 200, scaling: { min: 0, max: 1000 } } } },
+      /"interval":200/,
+    ],
+  ])('are seen whatever a file says instead: %s', (name, args, config, part = /.+/) => {
+    const chart = new ChartNodeModel({ ...config, isImported: true })
+    const draw = () => part.exec(JSON.stringify(chart.getChartOptions(400, 300)))?.[0]
+    const before = draw()
+    chart.apply(name, args)
+    expect(draw()).not.toBe(before)
   })
 
   it('reach every title, axis and series of the data without a target, none with a wrong one', () => {

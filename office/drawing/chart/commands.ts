@@ -1,3 +1,4 @@
+import { isList } from '#common/is-list.ts'
 import { isRecord } from '#office/model/values/records.ts'
 import type { AxisConfig } from './config/axis.ts'
 import type { ChartConfigItem } from './config/config-item.ts'
@@ -29,6 +30,10 @@ interface ChartCommand {
   invert(model: ChartModel, ...args: unknown[]): UndoRecord | UndoRecord[]
 }
 
+function nameRecords(name: string, records: UndoRecord | UndoRecord[]): UndoRecord[] {
+  return [records].flat().map(record => ({ ...record, name }))
+}
+
 type ItemOf<Target> = (target: Target) => ChartConfigItem
 type Visit<Target> = (
   model: ChartModel,
@@ -36,23 +41,41 @@ type Visit<Target> = (
   visit: (target: Target, key: string | number) => void,
 ) => void
 
+/**
+ * The key of a value, then those of what files bring along and what counts before it. They go when the value is
+ * set: nobody would see it otherwise. What undoes that has them behind the value.
+ */
+type Keys = readonly [key: string, ...covers: readonly string[]]
+
+function store(item: ChartConfigItem, [key, ...covers]: Keys, value: unknown, old: unknown): void {
+  item.setValue(key, value)
+  for (const cover of covers) item.setConfig(cover, isRecord(old) ? old[cover] : null)
+}
+
+function readStored(item: ChartConfigItem, [key, ...covers]: Keys): unknown[] {
+  const old = covers
+    .map(cover => [cover, item.getConfig(cover, null, true)])
+    .filter(([, value]) => value !== null)
+  return [item.getValue(key, true), ...(old.length > 0 ? [Object.fromEntries(old)] : [])]
+}
+
 /** Sets one value of the one item of its kind. */
-function set(itemOf: ItemOf<ChartModel>, key: string): ChartCommand {
+function set(itemOf: ItemOf<ChartModel>, ...keys: Keys): ChartCommand {
   return {
-    apply: (model, value) => itemOf(model).setValue(key, value),
-    invert: model => ({ args: [itemOf(model).getValue(key, true)] }),
+    apply: (model, value, old) => store(itemOf(model), keys, value, old),
+    invert: model => ({ args: readStored(itemOf(model), keys) }),
   }
 }
 
 /** Sets one value of the target that is named first, or of every target where none is. */
-function setOfTarget<Target>(visit: Visit<Target>, itemOf: ItemOf<Target>, key: string) {
+function setOfTarget<Target>(visit: Visit<Target>, itemOf: ItemOf<Target>, keys: Keys) {
   const command: ChartCommand = {
-    apply: (model, target, value) =>
-      visit(model, target, each => itemOf(each).setValue(key, value)),
+    apply: (model, target, value, old) =>
+      visit(model, target, each => store(itemOf(each), keys, value, old)),
     invert(model, target) {
       const undo: UndoRecord[] = []
       visit(model, target, (each, name) => {
-        undo.push({ args: [name, itemOf(each).getValue(key, true)] })
+        undo.push({ args: [name, ...readStored(itemOf(each), keys)] })
       })
       return undo
     },
@@ -60,12 +83,12 @@ function setOfTarget<Target>(visit: Visit<Target>, itemOf: ItemOf<Target>, key: 
   return command
 }
 
-const setOfTitle = (itemOf: ItemOf<TitleConfig>, key: string) =>
-  setOfTarget<TitleConfig>((model, title, visit) => model.handleTitle(title, visit), itemOf, key)
-const setOfSeries = (itemOf: ItemOf<SeriesConfig>, key: string) =>
-  setOfTarget<SeriesConfig>((model, at, visit) => model.handleSeries(at, visit), itemOf, key)
-const setOfAxis = (itemOf: ItemOf<AxisConfig>, key: string) =>
-  setOfTarget<AxisConfig>((model, axis, visit) => model.handleAxis(axis, visit), itemOf, key)
+const setOfTitle = (itemOf: ItemOf<TitleConfig>, ...keys: Keys) =>
+  setOfTarget<TitleConfig>((model, title, visit) => model.handleTitle(title, visit), itemOf, keys)
+const setOfSeries = (itemOf: ItemOf<SeriesConfig>, ...keys: Keys) =>
+  setOfTarget<SeriesConfig>((model, at, visit) => model.handleSeries(at, visit), itemOf, keys)
+const setOfAxis = (itemOf: ItemOf<AxisConfig>, ...keys: Keys) =>
+  setOfTarget<AxisConfig>((model, axis, visit) => model.handleAxis(axis, visit), itemOf, keys)
 
 /** The command `name` in other words, so that one is what undoes it. */
 function rephrase(
@@ -75,8 +98,7 @@ function rephrase(
 ): ChartCommand {
   return {
     apply: (model, ...args) => command.apply(model, ...toArgs(...args)),
-    invert: (model, ...args) =>
-      [command.invert(model, ...args)].flat().map(record => ({ ...record, name })),
+    invert: (model, ...args) => nameRecords(name, command.invert(model, ...args)),
   }
 }
 
@@ -103,13 +125,30 @@ const axisText = (item: AxisConfig) => item.ensureLabel().ensureTextStyle()
 const setBlankAs = set(plotArea, 'blankAs')
 const setOrientation = setOfAxis(scaling, 'orientation')
 const setLogBase = setOfAxis(scaling, 'logBase')
-const setSeriesColor = setOfSeries(series, 'color')
+const setSeriesType = setOfSeries(series, 'type', 'stacked')
+const setSeriesColor = setOfSeries(series, 'color', 'gradient', 'pointColors', 'pointGradients')
+const setType = set(chart, 'chartType', 'isRound')
+const setGrouping = set(chart, 'grouping', 'showsShares', 'overlap', 'overlap2')
+const setPosition = set(legend, 'position', 'place')
 
 const setPieColor: ChartCommand = {
-  apply: (model, slice, color) => model.ensurePieSeries().setPieColor(slice, color),
+  apply(model, slice, color, gradients) {
+    const item = pie(model)
+    item.setPieColor(slice, color)
+    const stored = item.getPointGradients(true)
+    const others = isNumber(slice) && stored?.map((one, at) => (at === slice ? null : one))
+    item.setPointGradients(isList(gradients) ? gradients : others || null)
+  },
   invert(model, slice) {
-    const colors = model.ensurePieSeries().getPieColors()
-    return { args: [slice, isNumber(slice) ? (colors?.[slice] ?? null) : colors] }
+    const colors = pie(model).getPieColors()
+    const gradients = pie(model).getPointGradients(true)
+    return {
+      args: [
+        slice,
+        isNumber(slice) ? (colors?.[slice] ?? null) : colors,
+        ...(gradients ? [gradients] : []),
+      ],
+    }
   },
 }
 
@@ -130,12 +169,12 @@ const setPieLabelDisplay: ChartCommand = {
 
 /** A legend that gets a place is shown there. */
 const setLegendPosition: ChartCommand = {
-  apply(model, position) {
-    legend(model).setValue('position', position)
+  apply(model, ...args) {
+    setPosition.apply(model, ...args)
     legend(model).setHidden(false)
   },
   invert: model => [
-    { args: [legend(model).getPosition(true)] },
+    ...[setPosition.invert(model)].flat(),
     { name: 'applyLegendHidden', args: [legend(model).getHidden(true)] },
   ],
 }
@@ -172,27 +211,25 @@ const setChartSetting: ChartCommand = {
       barDir as BarDirection | null,
       grouping as Grouping | null,
     )
-    const item = model.ensureChart()
-    item.setType(setting.type)
+    setType.apply(model, setting.type)
     const bars = setting.type === CHART_TYPE.HYBRID ? model.getSeriesCount() / 2 : 0
-    const setType = (one: SeriesConfig, at: number) => {
-      one.setType(at < bars ? CHART_TYPE.BAR : null)
+    const setEach = (_series: SeriesConfig, at: number) => {
+      setSeriesType.apply(model, at, at < bars ? CHART_TYPE.BAR : null)
     }
-    model.forEachSeries(setType, null, true)
-    item.setBarDir(setting.barDir)
-    item.setGrouping(setting.grouping)
+    model.forEachSeries(setEach, null, true)
+    model.ensureChart().setBarDir(setting.barDir)
+    setGrouping.apply(model, setting.grouping)
   },
   invert(model) {
-    const item = model.ensureChart()
     const undo: UndoRecord[] = [
-      { name: '_applyChartGrouping', args: [item.getGrouping(true)] },
-      { name: '_applyChartBarDir', args: [item.getBarDir(true)] },
+      ...nameRecords('_applyChartGrouping', setGrouping.invert(model)),
+      { name: '_applyChartBarDir', args: [model.ensureChart().getBarDir(true)] },
     ]
-    const undoType = (one: SeriesConfig, at: number) => {
-      undo.push({ name: 'applySeriesType', args: [at, one.getType(true)] })
+    const undoType = (_series: SeriesConfig, at: number) => {
+      undo.push(...nameRecords('applySeriesType', setSeriesType.invert(model, at)))
     }
     model.forEachSeries(undoType, null, true)
-    undo.push({ name: '_applyChartType', args: [item.getType(true)] })
+    undo.push(...nameRecords('_applyChartType', setType.invert(model)))
     return undo
   },
 }
@@ -205,7 +242,7 @@ const setOneColor: ChartCommand = {
   invert(model, index) {
     if (!isNumber(index)) return []
     const { name, command } = colorCommand(model)
-    return [command.invert(model, index)].flat().map(record => ({ ...record, name }))
+    return nameRecords(name, command.invert(model, index))
   },
 }
 
@@ -217,10 +254,10 @@ function colorCommand(model: ChartModel): { name: string; command: ChartCommand 
 
 const chartCommands: Readonly<Record<string, ChartCommand>> = {
   applyChartSetting: setChartSetting,
-  _applyChartType: set(chart, 'chartType'),
+  _applyChartType: setType,
   _applyChartBarDir: set(chart, 'barDir'),
-  _applyChartGrouping: set(chart, 'grouping'),
-  applyChartBackgroundColor: set(chart, 'backgroundColor'),
+  _applyChartGrouping: setGrouping,
+  applyChartBackgroundColor: set(chart, 'backgroundColor', 'backgroundGradient'),
   applyChartBlankAs: setBlankAs,
   applyChartShowBlank: rephrase('applyChartBlankAs', setBlankAs, shown => [
     shown === true ? BLANK_AS.SPAN : BLANK_AS.GAP,
@@ -245,7 +282,7 @@ const chartCommands: Readonly<Record<string, ChartCommand>> = {
   applyTitleItalic: setOfTitle(titleText, 'italic'),
   applyTitleColor: setOfTitle(titleText, 'color'),
 
-  applySeriesType: setOfSeries(series, 'type'),
+  applySeriesType: setSeriesType,
   applySeriesColor: setOneColor,
   _applySeriesColor: setSeriesColor,
   _applyPieColor: setPieColor,
@@ -272,10 +309,10 @@ const chartCommands: Readonly<Record<string, ChartCommand>> = {
   applyLegendBold: set(legendText, 'bold'),
   applyLegendColor: set(legendText, 'color'),
 
-  applyAxisTickNumber: setOfAxis(axis, 'tickNumber'),
+  applyAxisTickNumber: setOfAxis(axis, 'tickNumber', 'step', 'named'),
   applyAxisTreatAsText: setOfAxis(axis, 'treatAsText'),
-  applyAxisScalingMin: setOfAxis(scaling, 'min'),
-  applyAxisScalingMax: setOfAxis(scaling, 'max'),
+  applyAxisScalingMin: setOfAxis(scaling, 'min', 'openEnds'),
+  applyAxisScalingMax: setOfAxis(scaling, 'max', 'openEnds'),
   applyAxisScalingOrientation: setOrientation,
   applyAxisScalingRevert: rephrase(
     'applyAxisScalingOrientation',

@@ -79,6 +79,14 @@ it('can spell out the whole configuration with the data of each series', () => {
   })
 })
 
+it('is drawn as before once it was spelled out', () => {
+  const chart = chartOf({ chartType: 'line' })
+  const draw = () => JSON.stringify(chart.getChartOptions(400, 300))
+  const before = draw()
+  chart.compute()
+  expect(draw()).toBe(before)
+})
+
 describe('a data table', () => {
   it('gets rows of one length', () => {
     const regular = [[1, 2]]

@@ -177,7 +177,10 @@ export class ChartConfigItem<Json extends object = JsonRecord> {
   compute(withData = false): Record<string, unknown> {
     const { configList, subConfigList } = this.#itemClass
     const computed: Record<string, unknown> = {}
-    for (const name of subConfigList ?? []) computed[name] = this.computeSubConfig(name, withData)
+    for (const name of subConfigList ?? []) {
+      const item = this.computeSubConfig(name, withData)
+      if (item !== undefined) computed[name] = item
+    }
     for (const key of configList ?? []) {
       const value = this.getValue(key)
       if (isDefined(value)) computed[key] = value
@@ -185,6 +188,7 @@ export class ChartConfigItem<Json extends object = JsonRecord> {
     return computed
   }
 
+  /** Undefined for an item that the configuration does without. */
   protected computeSubConfig(name: string, withData: boolean): unknown {
     this.#callAccessor('ensure', name)
     const item = this.getSubConfig(name)

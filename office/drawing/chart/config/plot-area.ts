@@ -95,6 +95,9 @@ export class PlotAreaConfig extends GroundConfig<ChartPlotAreaJson> {
   }
 
   protected override computeSubConfig(name: string, withData: boolean): unknown {
+    // These are drawn as soon as there is one.
+    if (name === 'xAxis2') return this.getXAxis2()?.compute(withData)
+    if (name === 'valueTable') return this.getValueTable()?.compute(withData)
     if (name !== 'series') return super.computeSubConfig(name, withData)
     const series = Array.from({ length: this.getSeriesCount() }, (_, at) => this.ensureSeries(at))
     return series.map(item => item.compute(withData))

@@ -412,12 +412,17 @@ describe('chart options', () => {
     expect(outer.axisLabel.formatter(names[1])).toBe('2024')
   })
 
-  it('join points by a line, and colour single bars, where the chart says so', () => {
-    const [scatter] = optionsOf({
-      chartType: 'scatter',
-      plotArea: { series: [{ lineStyle: { width: 3 } }] },
-    }).series
-    expect([scatter.type, scatter.lineStyle.width, scatter.data[0]]).toEqual(['line', 3, [0, 500]])
+  it('join points by a line where a file says so', () => {
+    const joinOf = (isImported: boolean) => {
+      const plotArea = { series: [{ lineStyle: { width: 3 } }] }
+      const [scatter] = optionsOf({ chartType: 'scatter', isImported, plotArea }).series
+      return [scatter.type, scatter.lineStyle?.width, scatter.data[0]]
+    }
+    expect(joinOf(true)).toEqual(['line', 3, [0, 500]])
+    expect(joinOf(false)).toEqual(['scatter', undefined, [0, 500]])
+  })
+
+  it('colour single bars', () => {
     const series = [{ color: '#000000', pointColors: [null, null, '#ff0000'] }]
     const [bars] = optionsOf({ plotArea: { series } }, table).series
     const colorAt = (dataIndex: number) => bars.itemStyle.color({ dataIndex })

@@ -21,9 +21,6 @@ import { thinPoints } from './thin-points.ts'
  */
 const drawnAtOnce = { progressive: 0, large: true, largeThreshold: 3000 } as const
 
-/** Whether a line goes through the points: only where the chart asks for one. */
-const isJoined = (series: SeriesConfig) => (series.getLineStyle()?.getWidth(true) ?? 0) > 0
-
 /** Of the plot area's shorter side, as office programs draw the largest bubble. */
 const bubbleShare = 0.25
 /** Files may enlarge all bubbles, by three at most. */
@@ -49,13 +46,20 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
     labels: readonly CellValue[],
     series: readonly (readonly CellValue[])[],
   ): readonly number[] {
-    const isCloud = !this.seriesIndexes.some(index => isJoined(this.model.ensureSeries(index)))
+    const isCloud = !this.seriesIndexes.some(index =>
+      this.#isJoined(this.model.ensureSeries(index)),
+    )
     if (!isCloud) return super.thin(places, labels, series)
     const hasNumbers = !this.#treatsAsText && labels.some(isNumber)
     const [toX, toY] = [this.model.ensureXAxis(), this.model.ensureYAxis()].map(getSpacing)
     const across = (place: number) => toX!(hasNumbers ? labels[place] : place)
     const heights = series.map(data => (place: number) => toY!(data[place]))
     return thinPoints(places, across, heights, this.mostPoints)
+  }
+
+  /** Whether a line goes through the points. */
+  #isJoined(series: SeriesConfig): boolean {
+    return this.habits.joinsPoints && (series.getLineStyle()?.getWidth(true) ?? 0) > 0
   }
 
   get #treatsAsText(): boolean {
@@ -83,7 +87,7 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
     }
     const opacity = config.getOpacity(true)
     const data = this.#treatsAsText ? series.data : this.#toPoints(series.data)
-    const points: SeriesOptions = isJoined(config)
+    const points: SeriesOptions = this.#isJoined(config)
       ? { ...options, data, ...getLineOptions(config, this.model.ensurePlotArea()) }
       : {
           ...options,
@@ -130,7 +134,7 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
 
   protected override getLegendIcon(position: number): string {
     const series = this.getSeriesConfig(position)
-    if (isJoined(series)) return this.habits.legend.lineIcon(series)
+    if (this.#isJoined(series)) return this.habits.legend.lineIcon(series)
     const icon = getMarkerIcon(series)
     return icon === 'line' ? 'rect' : icon
   }

@@ -26,6 +26,8 @@ export interface ChartHabits {
   readonly labelsGaps: boolean
   /** Lines lie down with the bars beside them. */
   readonly laysLines: boolean
+  /** Lines go through the points of scatter charts that have a width for them. */
+  readonly joinsPoints: boolean
   /** Axes of values may begin with the highest. */
   readonly turnsValues: boolean
   /** Logarithmic axes have the base that the chart stores, not always 10. */

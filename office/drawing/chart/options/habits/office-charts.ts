@@ -24,6 +24,7 @@ export const officeCharts: ChartHabits = {
   middlePlace: 'inside',
   labelsGaps: false,
   laysLines: true,
+  joinsPoints: true,
   turnsValues: true,
   keepsLogBase: true,
   lineJoin: 'round',

@@ -20,6 +20,7 @@ export const ownCharts: ChartHabits = {
   middlePlace: 'top',
   labelsGaps: true,
   laysLines: false,
+  joinsPoints: false,
   turnsValues: false,
   keepsLogBase: false,
 }
