@@ -18,7 +18,7 @@ import {
 } from '../commands/rule-commands.ts'
 import { toBorderCommand } from './border-edits.ts'
 import type { EditableSheet, EditContext } from './edit-context.ts'
-import { demand, type Records } from './refusal.ts'
+import { demand, type Records, refuse } from './refusal.ts'
 
 const source = 'merge_cell'
 /** Lines of the cells around stay. */
@@ -84,7 +84,7 @@ export async function buildMerged(
   await context.demandRanges(id, ranges)
   const { dataBridge } = context
   const frozen = await dataBridge.checkMergeRangesError(id, ranges)
-  demand(frozen === undefined, frozen)
+  if (frozen !== null) refuse(frozen)
   const merged = await dataBridge.getMergedOverlap(id, ranges)
   const isWhole = (one: SheetRange) => ranges.some(range => range.includesRange(one))
   demand(merged.every(isWhole), Message.MERGE_PARTIAL)

@@ -22,7 +22,7 @@ import {
   readMovedBlock,
 } from './block-move.ts'
 import { type EditContext, listAreas } from './edit-context.ts'
-import { demand, type Records } from './refusal.ts'
+import { demand, type Records, refuse } from './refusal.ts'
 import { readVisibleCells } from './value-edits.ts'
 
 export function subtractAll(
@@ -48,7 +48,7 @@ async function demandNoCutMerges(
   const entries = Array.isArray(mergeRanges) ? (mergeRanges as readonly [RangeJson][]) : []
   const ranges = entries.map(([range]) => SheetRange.fromArray([...range]))
   const reason = await dataBridge.checkMergeRangesError(id, ranges)
-  demand(reason === undefined, reason)
+  if (reason !== null) refuse(reason)
   return ranges
 }
 

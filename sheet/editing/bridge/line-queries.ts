@@ -84,14 +84,14 @@ export function checkMergeRangesError(
   workbook: Workbook,
   id: string,
   ranges: readonly SheetRange[],
-): Message | undefined {
+): Message | null {
   const frozen = getFrozenRowColumn(workbook, id)
   const isCut = ranges.some(range => {
     const [top, left, bottom, right] = range.toArray()
     const cutsRows = top < frozen.row && frozen.row <= bottom
     return cutsRows || (left < frozen.col && frozen.col <= right)
   })
-  return isCut ? Message.MERGE_FREEZED : undefined
+  return isCut ? Message.MERGE_FREEZED : null
 }
 
 export const checkMergeRangeError = (workbook: Workbook, id: string, range: SheetRange) =>

@@ -91,6 +91,17 @@ export class ChartInfo extends SheetChartModel {
     this.drawableData = this.data
   }
 
+  /** The cells behind the chart, or those of them that are shown. A table of its own has values instead. */
+  override getRawData(isRaw = false): readonly (readonly unknown[])[] {
+    if (this.#ownData) return this.#ownData
+    const lines = isRaw ? this.data : this.drawableData
+    // The first line names a category for each place that any other has.
+    return lines.map(({ across }, row) => {
+      const length = row === 0 ? findWidth(lines) : across.length
+      return Array.from({ length }, (_, col) => this.getDataCoord(row, col, isRaw))
+    })
+  }
+
   getDataCoord(row: number, col: number, isRaw = false): ChartCell | null {
     const line = (isRaw ? this.data : this.drawableData)[row]
     const cell = line && getLineCell(line, col)

@@ -87,6 +87,9 @@ describe('the table of a chart', () => {
     drawings.updateAllChartData()
     const table = info.getDrawableData().map(row => row.map(cell => cell ?? '').join(' '))
     expect(table.join('|')).toBe(expected)
+    expect(info.getRawData(true)).toHaveLength(3)
+    expect(info.getRawData()[0]).toHaveLength(table[0]!.split(' ').length)
+    expect(info.getRawData()[0]![0]).toEqual({ row: 0, col: 0, id: 'sh_1' })
   })
 
   it('keeps what is hidden where the chart shows that too', () => {

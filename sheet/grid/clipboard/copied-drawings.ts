@@ -6,7 +6,7 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import { ChartRecord } from '../../model/plugin/drawing-record.ts'
 import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
-import { loadPicture } from '../drawings/load-picture.ts'
+import { findPicturesOf, loadPicture, type PictureFinder } from '../drawings/load-picture.ts'
 import type { DrawingBox } from '../view/drawing-positions.ts'
 import { writeImage } from './clipboard-drawing-export.ts'
 import { type DrawingGroup, groupDrawings } from './drawing-groups.ts'
@@ -27,9 +27,10 @@ export async function copyDrawings(
   const plugin = sheet.getDrawingPlugin() as DrawingPlugin | undefined
   const copied: CopiedDrawing[] = []
   let letters = 0
+  const findPicture = findPicturesOf(sheet, uiBridge)
   // One after the other: all at once might be too much for the memory.
   for (const group of groupDrawings(sheet, plugin?.listStacked() ?? [], range)) {
-    const url = await drawGroup(group, sheet.isRtl(), uiBridge).catch(error => {
+    const url = await drawGroup(group, sheet.isRtl(), findPicture).catch(error => {
       console.warn("A drawing can't be copied.", error)
       return null
     })
@@ -48,7 +49,7 @@ export async function copyDrawings(
 async function drawGroup(
   { drawings, box }: DrawingGroup,
   isMirrored: boolean,
-  uiBridge: UIBridge,
+  findPicture: PictureFinder,
 ): Promise<string | null> {
   const size = sizeOf(box)
   const scale = fitPixelRatio(size, wantedScale)
@@ -60,7 +61,7 @@ async function drawGroup(
   let isEmpty = true
   for (const { drawing, box: part } of drawings) {
     const { width, height } = sizeOf(part)
-    const picture = await loadPicture(drawing, { width, height }, uiBridge, scale)
+    const picture = await loadPicture(drawing, { width, height }, findPicture, scale)
     if (!picture) continue
     if (drawings.length === 1 && picture instanceof HTMLImageElement && isPhoto(picture.src)) {
       return picture.src

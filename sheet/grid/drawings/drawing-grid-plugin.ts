@@ -297,7 +297,8 @@ export class DrawingGridPlugin extends GridPlugin {
       if (this.#readCount >= mostRead) return
       this.#unread.delete(view)
       this.#readCount++
-      const getURL = () => this.hot.getUIBridge().getImageDisplayURL(path)
+      const version = this.getWorkbook()?.getVersion()
+      const getURL = () => this.hot.getUIBridge().getImageDisplayURL(path, version)
       void view.fillURL(getURL).then(() => {
         this.#readCount--
         this.#readImages()

@@ -4,12 +4,21 @@ import type { Size } from '#common/size.ts'
 import { loadChartLibrary } from '#office/drawing/chart/chart-painter.ts'
 import type { ChartInfo } from '../../features/charts/chart-info.ts'
 import type { ChartInfoHandler } from '../../features/charts/chart-info-handler.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
 import { ChartRecord, type DrawingRecord, ImageRecord } from '../../model/plugin/drawing-record.ts'
 import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
 import { isPictureURL } from './image-view.ts'
 import { SheetChartPainter } from './sheet-chart-painter.ts'
 
 export type DrawingPicture = HTMLImageElement | HTMLCanvasElement
+
+/** Where the host shows the picture that the workbook names. */
+export type PictureFinder = (path: string) => Promise<string | undefined>
+
+export const findPicturesOf =
+  (sheet: Sheet, uiBridge: UIBridge): PictureFinder =>
+  path =>
+    uiBridge.getImageDisplayURL(path, sheet.getWorkbook().getVersion())
 
 /**
  * A picture or chart outside of the grid. Null for one that doesn't load or can't be drawn: the others are printed
@@ -18,11 +27,11 @@ export type DrawingPicture = HTMLImageElement | HTMLCanvasElement
 export async function loadPicture(
   drawing: DrawingRecord,
   size: Size,
-  uiBridge: UIBridge,
+  findPicture: PictureFinder,
   pixelRatio: number,
 ): Promise<DrawingPicture | null> {
   if (drawing instanceof ImageRecord) {
-    return loadImage(await uiBridge.getImageDisplayURL(drawing.path), size)
+    return loadImage(await findPicture(drawing.path), size)
   }
   if (!(drawing instanceof ChartRecord)) return null
   const info = (drawing as ChartRecord<ChartInfoHandler>).infoHandler.getInfo()

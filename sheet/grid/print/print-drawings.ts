@@ -3,7 +3,7 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import { ChartRecord } from '../../model/plugin/drawing-record.ts'
 import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
-import { type DrawingPicture, loadPicture } from '../drawings/load-picture.ts'
+import { type DrawingPicture, findPicturesOf, loadPicture } from '../drawings/load-picture.ts'
 import { type DrawingBox, DrawingPositionConverter } from '../view/drawing-positions.ts'
 import type { PrintLayout } from './print-layout.ts'
 
@@ -26,12 +26,13 @@ export async function loadDrawings(
   const plugin = sheet.getDrawingPlugin() as DrawingPlugin | undefined
   if (!plugin) return []
   const converter = new DrawingPositionConverter(layout)
+  const findPicture = findPicturesOf(sheet, uiBridge)
   const drawings = await Promise.all(
     plugin.listStacked().map(async drawing => {
       const box = converter.drawingPositionToBBox(drawing.getPosition())
       const { top, left, bottom, right } = box
       const size = { width: Math.max(right - left, 1), height: Math.max(bottom - top, 1) }
-      const picture = await loadPicture(drawing, size, uiBridge, pixelRatio)
+      const picture = await loadPicture(drawing, size, findPicture, pixelRatio)
       if (!picture) return null
       const range = new SheetRange(
         layout.getRowByOffset(top),

@@ -84,8 +84,8 @@ export class UIBridge {
     return undefined
   }
 
-  /** Undefined for a picture that can't be had. */
-  async getImageDisplayURL(_path: string): Promise<string | undefined> {
+  /** Undefined for a picture that can't be had. The version is that of the workbook, as its owner has set it. */
+  async getImageDisplayURL(_path: string, _version?: unknown): Promise<string | undefined> {
     return undefined
   }
 
