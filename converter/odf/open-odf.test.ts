@@ -498,6 +498,30 @@ it('writes formulas into the line that they stand in, with brackets as high as w
   expect(texts).toEqual(['[', '(c^2 + 1)/(√x)', ']'])
 })
 
+it.each([
+  ['in the middle of its own line', 'paragraph', 'center'],
+  ['at its beginning', 'as-char', undefined],
+])('has a formula %s', async (_, anchor, align) => {
+  const style =
+    '<style:style style:name="F" style:family="graphic"><style:graphic-properties style:horizontal-pos="center"/></style:style>'
+  const content = `<text:p><draw:frame draw:style-name="F" text:anchor-type="${anchor}"><draw:object xlink:href="./Object 1"/></draw:frame></text:p>`
+  const parts = {
+    'Object 1/content.xml': '<math xmlns="http://www.w3.org/1998/Math/MathML"><mi>x</mi></math>',
+  }
+  const bytes = makeOdf('text', { content, styles: style, parts })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const [body] = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')
+  expect(find(body!, 'paragraph')[0]!.attrs?.textAlign).toBe(align)
+})
+
+it('has the reading of a word behind it', async () => {
+  const part = (name: string, text: string) => `<text:ruby-${name}>${text}</text:ruby-${name}>`
+  const ruby = `<text:ruby>${part('base', '漢字')}${part('text', 'かんじ')}</text:ruby>`
+  const file = await open('text', `<text:p>今日は${ruby}。</text:p>`)
+  const [body] = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')
+  expect(textOf(body!)).toBe('今日は漢字(かんじ)。')
+})
+
 it('writes an embedded sheet as far as it is filled, and once if it holds itself', async () => {
   const frame =
     '<draw:frame text:anchor-type="as-char" svg:width="9cm" svg:height="1cm"><draw:object xlink:href="./Object 1"/></draw:frame>'

@@ -77,7 +77,6 @@ const hidden = new Set([
   'text:variable-decls',
   'text:user-field-decls',
   'text:note-citation',
-  'text:ruby-text',
 ])
 const paragraphs = new Set(['text:p', 'text:h'])
 /** What is only wrapped around words, or stands between them unseen: marks of places, changes and the like. */
@@ -379,6 +378,7 @@ export class TextWriter {
       return this.#writeRuns(element, this.#over(look, attributes['text:style-name']))
     }
     if (name === 'text:a') return this.#writeLink(element, look)
+    if (name === 'text:ruby') return [makeElement('w:r', {}, [this.#writeRuby(element, look)])]
     if (name === 'text:note') return run(this.#writeNote(element))
     if (name === 'field:fieldmark') {
       const answer = answerOf(element)
@@ -416,6 +416,15 @@ export class TextWriter {
     return [makeElement('w:hyperlink', target, runs)]
   }
 
+  #writeRuby(element: XmlElement, look: Properties): XmlElement {
+    const partOf = (name: string) => {
+      const part = childElement(element, name)
+      return part ? this.#writeRuns(part, look) : []
+    }
+    const base = makeElement('w:rubyBase', {}, partOf('text:ruby-base'))
+    return makeElement('w:ruby', {}, [base, makeElement('w:rt', {}, partOf('text:ruby-text'))])
+  }
+
   #writeNote(element: XmlElement): XmlElement {
     const kind = element.attributes['text:note-class'] === 'endnote' ? 'endnote' : 'footnote'
     const blocks = this.#writeApart(childElement(element, 'text:note-body'))
@@ -430,6 +439,7 @@ export class TextWriter {
 
   #writeDrawing(element: XmlElement, look?: Properties): XmlElement[] {
     const formula = findFormula(element, this.#parts)
+    if (formula && this.#isDisplayed(element)) return [makeElement('m:oMathPara', {}, [formula])]
     if (formula) return [formula]
     // In the text itself, which alone has annotations, such a shape is a drawing like any other.
     const watermark = this.#parts.annotations ? undefined : findWatermark(element, this.#styles)
@@ -445,6 +455,13 @@ export class TextWriter {
     }
     const textSize = look?.get('fo:font-size')
     return writeTextDrawing(element, this.#styles, this.#parts, writeText, textSize)
+  }
+
+  /** Whether a formula stands in the middle of a line of its own. */
+  #isDisplayed({ attributes }: XmlElement): boolean {
+    const look = this.#styles.propertiesOf('graphic', attributes['draw:style-name'])
+    const isInLine = attributes['text:anchor-type'] === 'as-char'
+    return !isInLine && look.get('style:horizontal-pos') === 'center'
   }
 
   /** Words in drawings have looks of their own, those in boxes the styles of the text. */
