@@ -33,7 +33,7 @@ class AppBridge extends UIBridge {
   onMessage(): void {}
 }
 
-function openWorkbook(snapshot: WorkbookSnapshot) {
+function createApp() {
   const plugins = [...SHEET_PLUGINS, ...editingPlugins]
   const constants = { MAX_CELL_COUNT: 1000, PIVOT_TABLE_ENABLED: true }
   const locale = new LocaleHelper()
@@ -41,9 +41,15 @@ function openWorkbook(snapshot: WorkbookSnapshot) {
   const dataBridge = new EditingDataBridge(workbook)
   const uiBridge = new AppBridge()
   workbook.setNotifier(new BridgeNotifier(dataBridge, uiBridge))
-  loadWorkbook(workbook, snapshot)
-  workbook.setCurrent('sh_1')
-  return { workbook, uiBridge, action: new WorkbookAction({ dataBridge, uiBridge }) }
+  const action = new WorkbookAction({ dataBridge, uiBridge })
+  return { workbook, uiBridge, dataBridge, action }
+}
+
+function openWorkbook(snapshot: WorkbookSnapshot) {
+  const app = createApp()
+  loadWorkbook(app.workbook, snapshot)
+  app.workbook.setCurrent('sh_1')
+  return app
 }
 
 function createSnapshot(first: SheetSnapshot, second: SheetSnapshot): WorkbookSnapshot {
@@ -93,6 +99,16 @@ it('saves a workbook that was changed, and opens it again', async () => {
   const opened = openWorkbook(structuredClone(saved)).workbook
   expect(opened.getSheetById('sh_1')!.getCellTextDesc(2, 0)?.v).toBe('42.00')
   expect(save(opened)).toEqual(saved)
+
+  const { workbook: later, dataBridge } = createApp()
+  let first: unknown[] = []
+  const loading = await dataBridge.asyncInit(saved, {
+    onActiveInit: () => (first = [later.getCurrentSheet()?.getName(), later.getSheetCount()]),
+  })
+  // There is a chart to draw.
+  expect(await loading.processDelayInfo()).toBe(true)
+  expect(first).toEqual(['A', 1])
+  expect(later.getCurrentSheet()!.getCellTextDesc(2, 0)?.v).toBe('42.00')
 })
 
 it("has an app's own plugin take the place of the grid's, and claim presses", async () => {

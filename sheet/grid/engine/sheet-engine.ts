@@ -142,11 +142,11 @@ async function finishLoading(
   loading: LoadingHandle,
   uiBridge: ViewerUIBridge,
 ): Promise<void> {
-  const isChanged = await loading.processDelayInfo()
+  await loading.processDelayInfo()
   const isFilled = await fillPivotTables(key)
   uiBridge.endLoading()
   const grid = await equipGrid(key)
-  if (isChanged || isFilled) grid?.render()
+  if (loading.hasNewCells() || isFilled) grid?.render()
   else grid?.renderOverlays()
 }
 

@@ -39,9 +39,14 @@ export interface LoadingHandle {
   readonly loaded: Promise<void>
   /** Ends the loading at its next step, for good. What was loaded stays. */
   abort(): void
-  /** Finishes the loading. Answers whether the cells of the first sheet look different than before. */
+  /** Finishes the loading. Answers whether the first sheet looks different than before. */
   processDelayInfo(): Promise<boolean>
+  /** Whether that is so for its cells, too: what lies over them can be drawn alone. */
+  hasNewCells(): boolean
 }
+
+/** What the end of the loading has changed of the first sheet */
+type LateChange = 'cells' | 'drawings' | false
 
 /** Reads what belongs to the workbook as a whole. */
 export function initWorkbookData(workbook: Workbook, snapshot: WorkbookSnapshot): void {
@@ -58,16 +63,16 @@ export function initWorkbookData(workbook: Workbook, snapshot: WorkbookSnapshot)
 
 /**
  * Loads the first visible sheet at once and then the others, one step a turn of the event loop; where its
- * formulas have no results yet, it is shown last. Takes the snapshot apart while it reads. Ends early once
- * nobody wants the workbook any more. The result tells whether the end changed what the first sheet's cells
- * show.
+ * formulas have no results and can't be worked out yet, it is shown last. Takes the snapshot apart while it
+ * reads. Ends early once nobody wants the workbook any more. The result tells what the end has changed of the
+ * first sheet.
  */
 export async function* loadSheets(
   workbook: Workbook,
   snapshot: WorkbookSnapshot,
   activeId?: string,
   isWanted = () => true,
-): AsyncGenerator<LoadingProgress, boolean, void> {
+): AsyncGenerator<LoadingProgress, LateChange, void> {
   initWorkbookData(workbook, snapshot)
   const firstId = chooseActiveSheet(snapshot, activeId)
   const others = snapshot.index.order.filter(one => one !== firstId)
@@ -98,8 +103,8 @@ export async function* loadSheets(
   // Without functions formulas go on showing what the file stores.
   const heldBack = hasFunctions && workbook.canCompute() ? workbook.getFormulaParser().goOn() : []
   startFeature(workbook, 'references', () => recalcCrossReferences(heldBack, 'reset'))
-  const isChanged = first ? finishFirstSheet(workbook, first, hasFunctions) : false
-  if (!waitsForAll) return isChanged || hasNewFormulas || heldBack.length > 0
+  const change = first ? finishFirstSheet(workbook, first, hasFunctions) : false
+  if (!waitsForAll) return hasNewFormulas || heldBack.length > 0 ? 'cells' : change
   workbook.setCurrent(firstId)
   yield { state: loadingState.active }
   yield { state: loadingState.complete }
@@ -123,7 +128,8 @@ async function openFirstSheet(
   isWanted: () => boolean,
 ): Promise<FirstSheet | undefined> {
   const first = getSheetSnapshot(snapshot, id)
-  const waitsForAll = lacksResults(first) && others.every(one => findSheetSnapshot(snapshot, one))
+  const isBlank = !workbook.canCompute() && lacksResults(first)
+  const waitsForAll = isBlank && others.every(one => findSheetSnapshot(snapshot, one))
   const plainFormats = workbook.readPlainFormats(first)
   const delayed = takeSections(first, plainFormats ? ['cfs', ...delayedSections] : delayedSections)
   const equipped = loadFirstFeatures(workbook, first, waitsForAll)
@@ -187,6 +193,7 @@ export function loadWorkbookAsync(
   { activeId, onActiveInit, runCalculator = true, isTop = false }: LoadingOptions = {},
 ): LoadingHandle {
   let isAborted = false
+  let lateChange: LateChange = false
   const steps = loadSheets(workbook, snapshot, activeId, () => !isAborted)
 
   const loadAllSheets = async () => {
@@ -216,8 +223,10 @@ export function loadWorkbookAsync(
       let step = await steps.next()
       while (!step.done) step = await steps.next()
       if (runCalculator && workbook.canCompute()) workbook.getAsyncCalculator().start()
-      return step.value ?? false
+      lateChange = step.value ?? false
+      return lateChange !== false
     },
+    hasNewCells: () => lateChange === 'cells',
   }
 }
 
@@ -364,7 +373,7 @@ function finishFirstSheet(
   workbook: Workbook,
   { sheet, delayed }: FirstSheet,
   hasFunctions: boolean,
-): boolean {
+): LateChange {
   const isRecalculated =
     startFeature(workbook, 'references', () => recalcUnknownRefs(workbook, sheet)) ?? false
   startFeature(workbook, 'links', () => {
@@ -372,13 +381,14 @@ function finishFirstSheet(
   })
   const isValidated =
     startPlugin(sheet.getValidationPlugin(), one => one.initData(delayed)) ?? false
-  startPlugin(sheet.getDrawingPlugin(), one => one.initData(delayed))
+  const isDrawn = startPlugin(sheet.getDrawingPlugin(), one => one.initData(delayed))
   startPlugin(sheet.getCfPlugin(), one => one.initData(delayed))
   // Buttons for lists of values leave less room for texts.
   if (isValidated) sheet.renderCache?.clearAllHeightCache()
   // The plugin shows the same.
   if (hasFunctions && sheet.getCfPlugin()) sheet.plainFormats = undefined
-  return isRecalculated || isValidated
+  if (isRecalculated || isValidated) return 'cells'
+  return isDrawn ? 'drawings' : false
 }
 
 function expandStyleKeys(style: StyleSnapshot): StyleSnapshot {
