@@ -3,7 +3,15 @@ import { Deferred } from '#common/deferred.ts'
 import { sleep } from '#common/sleep.ts'
 import type { SheetTabJson, WorkbookSnapshot } from '../../model/workbook/snapshot.ts'
 import { Workbook } from '../../model/workbook/workbook.ts'
-import { destroy, type InstanceKey, init, scrollOffset, setZoom, takeKey } from './sheet-engine.ts'
+import {
+  destroy,
+  type InstanceKey,
+  init,
+  scrollOffset,
+  setZoom,
+  takeKey,
+  updateHighlight,
+} from './sheet-engine.ts'
 
 const place = document.createElement('div')
 place.style.cssText = 'position: fixed; left: 0; top: 0; width: 600px; height: 400px'
@@ -81,6 +89,16 @@ it('opens a sheet whose tab was pressed before it was there', async () => {
   const loading = init(place, createSnapshot(titles(12)), {}, () => press('T12'))
   keys.push(await loading.next())
   await expect.poll(shownSheet).toBe('sh_12')
+})
+
+it('shows a marked cell whose sheet was not there yet', async () => {
+  const mark = { type: 'sheet_note', sheetId: 'sh_2', row: 90, col: 0 }
+  const loading = init(place, createSnapshot(titles(2)), {}, () => {
+    void updateHighlight(loading.key!, [mark])
+  })
+  keys.push(await loading.next())
+  expect(shownSheet()).toBe('sh_2')
+  await expect.poll(() => place.querySelector('.orli-o-sh-cell-highlight')).toBeTruthy()
 })
 
 it('tells of every zoom once, and does nothing for the zoom that it has', async () => {

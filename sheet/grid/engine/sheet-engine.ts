@@ -148,6 +148,7 @@ async function finishLoading(
   const grid = await equipGrid(key)
   if (loading.hasNewCells() || isFilled) grid?.render()
   else grid?.renderOverlays()
+  await grid?.getPlugin('orliHighlight')?.scrollToAwaited()
 }
 
 /**

@@ -28,6 +28,8 @@ export class HighlightPlugin extends GridPlugin {
   /** Observable, for the tabs; the items never change. */
   readonly highlights = shallowRef<readonly HighlightItem[]>([])
   readonly #bySheet = computed(() => this.#groupBySheet(this.highlights.value))
+  /** Whether the place of the first one isn't there yet: a workbook comes in steps. */
+  #isAwaited = false
 
   constructor(grid: GridInstance, options: GridOptions) {
     super(grid, options)
@@ -53,6 +55,7 @@ export class HighlightPlugin extends GridPlugin {
     { skipScroll = false }: { readonly skipScroll?: boolean } = {},
   ): Promise<void> {
     this.highlights.value = highlights.map(readHighlight).filter(item => item !== null)
+    this.#isAwaited = false
     this.hideAllBlock()
     if (!skipScroll) await this.scrollToHighlight()
     this.hot.render()
@@ -78,22 +81,35 @@ export class HighlightPlugin extends GridPlugin {
   async scrollToHighlight(): Promise<void> {
     const item = this.highlights.value[0]
     if (!item) return
+    const isShown = await this.#scrollTo(item)
+    if (item === this.highlights.value[0]) this.#isAwaited = !isShown
+  }
+
+  /** For whoever has read more of the workbook */
+  async scrollToAwaited(): Promise<void> {
+    if (this.#isAwaited) await this.scrollToHighlight()
+  }
+
+  async #scrollTo(item: HighlightItem): Promise<boolean> {
     if (item.type === 'comment') {
       const cell = this.#findComment(item.commentId)
-      if (cell) await this.#scrollToCell(cell.sheetId, cell)
-    } else if (item.type === 'sheet_note') {
-      await this.#scrollToCell(item.sheetId, item)
-    } else if (await this.#showSheet(item.sheetId)) {
-      if (item.type === 'sheet_drawing') void this.hot.scrollToDrawing(item.drawingId)
+      return cell !== undefined && (await this.#scrollToCell(cell.sheetId, cell))
     }
+    if (item.type === 'sheet_note') return this.#scrollToCell(item.sheetId, item)
+    if (!(await this.#showSheet(item.sheetId))) return false
+    if (item.type !== 'sheet_drawing') return true
+    void this.hot.scrollToDrawing(item.drawingId)
+    return Boolean(this.#drawings?.findDrawing(item.drawingId))
   }
 
   get #drawings(): DrawingGridPlugin | undefined {
     return this.hot.getPlugin('orliDrawingController')
   }
 
-  async #scrollToCell(sheetId: string, { row, col }: Coord): Promise<void> {
-    if (await this.#showSheet(sheetId)) void this.hot.scrollToRange(row, col)
+  async #scrollToCell(sheetId: string, { row, col }: Coord): Promise<boolean> {
+    if (!(await this.#showSheet(sheetId))) return false
+    void this.hot.scrollToRange(row, col)
+    return row < (this.hot.sheet?.countLines('row') ?? 0)
   }
 
   /** Answers whether there is such a sheet: without one the grid would show none at all. */
