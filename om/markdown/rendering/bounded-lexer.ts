@@ -1,5 +1,6 @@
 import { Lexer, type Token, type TokensList } from 'marked'
 import { BoundedTableRule } from './bounded-table-rule.ts'
+import { withoutFootnotes } from './footnotes.ts'
 import { UnspacedClosingRule, withUnspacedLetters } from './unspaced-emphasis.ts'
 
 /** No text that is meant to be read goes deeper, and the lexer follows each level by recursion. */
@@ -18,6 +19,7 @@ export class BoundedLexer extends Lexer {
     super({ gfm: true })
     const { rules } = this.tokenizer
     const table = new BoundedTableRule(rules.block.table)
+    const block = { ...rules.block, table, def: withoutFootnotes(rules.block.def) }
     const inline = {
       ...rules.inline,
       punctuation: withUnspacedLetters(rules.inline.punctuation),
@@ -28,7 +30,7 @@ export class BoundedLexer extends Lexer {
       // Texts without spaces go on right behind an address, as in `见 https://x.cn，然后`.
       url: new RegExp(rules.inline.url.source.replace('[^\\s<]*', `[^\\s<${wideSigns}]*`)),
     }
-    this.tokenizer.rules = { ...rules, block: { ...rules.block, table }, inline }
+    this.tokenizer.rules = { ...rules, block, inline }
   }
 
   override blockTokens(

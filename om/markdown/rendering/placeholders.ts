@@ -16,10 +16,15 @@ export function readEndedNames(text: string): ReadonlySet<string> {
   return new Set(Array.from(text.matchAll(/<\/([a-z][\w-]*)/gi), ([, name]) => name!.toLowerCase()))
 }
 
+/** What stands between two comparisons, as in `a<b and c>d`. */
+const compared = /<[abipqsu](?: +\w+)+ *>/gi
+
 /** Has words in angle brackets that are no markup stand as they are written: `List<String>`, `cd <your-folder>`. */
 export function showPlaceholders(markup: string, endedNames: ReadonlySet<string>): string {
-  return markup.replace(/<([a-z][\w-]*)>/gi, (tag, written: string) => {
-    const name = written.toLowerCase()
-    return unended.has(name) || endedNames.has(name) ? tag : escapeHtml(tag)
-  })
+  return markup
+    .replace(compared, escapeHtml)
+    .replace(/<([a-z][\w-]*)>/gi, (tag, written: string) => {
+      const name = written.toLowerCase()
+      return unended.has(name) || endedNames.has(name) ? tag : escapeHtml(tag)
+    })
 }

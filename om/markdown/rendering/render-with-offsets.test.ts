@@ -154,6 +154,7 @@ describe('rendered Markdown', () => {
   it.each([
     ['Use List<String>, then *cd* <your-folder>', 'Use List<String>, then cd <your-folder>'],
     ['<file-name>\n\nor a <script> tag', '<file-name>or a <script> tag'],
+    ['If a<b and c>d', 'If a<b and c>d'],
     ['A <b>bold</b> <my-box>x</my-box><br>word', 'A bold xword'],
   ])('shows words in angle brackets that are no markup: %s', (text, shown) => {
     const place = document.createElement('div')
@@ -169,6 +170,14 @@ describe('rendered Markdown', () => {
   ])('ends an address where the text goes on: %s', (text, address) => {
     const found = render(text).match(/<a [^>]*>([^<]*)/)
     expect(found?.[1]).toBe(address)
+  })
+
+  it('has footnotes as they are written, each in a line, also those that are mere addresses', () => {
+    const text = 'A[^1][^2]\n\n[^1]: https://x.org/a\n[^2]: https://x.org/b\n[^3]: *B*'
+    const place = document.createElement('div')
+    place.innerHTML = render(text)
+    expect(place.textContent.trim()).toBe(text.replace('\n\n', '\n').replaceAll('*', ''))
+    expect(place.querySelectorAll('br')).toHaveLength(2)
   })
 
   it('opens links in a window that learns nothing of this one', () => {

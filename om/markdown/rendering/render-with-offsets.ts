@@ -2,6 +2,7 @@ import { Parser, Renderer, type Token, type Tokens } from 'marked'
 import { escapeHtml } from '#common/html-escape.ts'
 import { markAlert } from './alerts.ts'
 import { BoundedLexer } from './bounded-lexer.ts'
+import { breakFootnotes } from './footnotes.ts'
 import { directFormulas, hideFormulas, showFormulas } from './formulas.ts'
 import { readFrontMatter } from './front-matter.ts'
 import { readHeadingName } from './heading-names.ts'
@@ -68,7 +69,7 @@ export function renderMarkdownWithOffsets(text: string): RenderedMarkdown {
   const ownText = renderer.text
   renderer.text = function (token) {
     const text = ownText.call(this, token)
-    return 'tokens' in token && token.tokens ? text : directFormulas(text)
+    return 'tokens' in token && token.tokens ? text : breakFootnotes(directFormulas(text))
   }
   const html = showFormulas(new Parser({ gfm: true, renderer }).parse(tokens))
   return { html, tagCount, offsetSegments }
