@@ -1,4 +1,4 @@
-import type { ComponentInternalInstance } from 'vue'
+import { type ComponentInternalInstance, camelize, toHandlerKey } from 'vue'
 import { __DEV__ } from '../build.ts'
 import type { ComponentInstance } from './component-instance.ts'
 
@@ -26,6 +26,21 @@ if (__DEV__) Object.assign(globalThis, { OVC_EVENTS_REGISTRY_MAP: emitters })
 export function $emit(component: ComponentInstance, event: string, ...args: unknown[]): void {
   for (const { handler } of emitters.get(component.$)?.get(event) ?? []) handler(...args)
   component.$.emit(event, ...args)
+}
+
+/** As `$emit`, also for a component that is gone: the framework tells its listeners nothing more. */
+export function $emitToTheLast(
+  component: ComponentInstance,
+  event: string,
+  ...args: unknown[]
+): void {
+  $emit(component, event, ...args)
+  const { isUnmounted, vnode } = component.$
+  if (!isUnmounted) return
+  const listeners: unknown = vnode.props?.[toHandlerKey(camelize(event))]
+  for (const listener of [listeners].flat()) {
+    if (typeof listener === 'function') listener(...args)
+  }
 }
 
 /** The function that it gives ends exactly this subscription. */

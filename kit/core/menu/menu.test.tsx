@@ -35,7 +35,11 @@ describe('a menu in a button', () => {
           {{
             default: () => 'Options',
             dropdown: () => (
-              <Menu onItemSelect={hear('item-select')} onItemChange={hear('item-change')}>
+              <Menu
+                onItemSelect={hear('item-select')}
+                onItemChange={hear('item-change')}
+                onCloseMenu={() => heard.push(`closed to ${focused()}`)}
+              >
                 {{
                   default: () => (
                     <>
@@ -96,7 +100,7 @@ describe('a menu in a button', () => {
     await press('{Enter}')
     await vi.waitUntil(() => menus() === 0)
     await vi.waitUntil(() => focused() === 'Options')
-    expect(heard).toEqual(['pdf', 'item-select'])
+    expect(heard).toEqual(['pdf', 'item-select', 'closed to Options'])
   })
 
   it('leaves a checkbox in an open menu, and says what changed before what was chosen', async () => {

@@ -269,6 +269,35 @@ it('hides a sticky pager while the rows scroll down', async () => {
   expect(seen).toEqual([true, true, false, false, true, true, true])
 })
 
+it('tells its owner, who is asked before each step, how to find out about changed rows', async () => {
+  const answers: unknown[] = []
+  const ask = ({ isDirty, ...question }: { isDirty(): boolean }) => {
+    answers.push({ ...question, isDirty: isDirty() })
+    return false
+  }
+  const rows = reactive(named('a', 'b'))
+  const { host, props, header, table } = await showTable({
+    columns: [nameColumn()],
+    currentData: rows,
+    pagination: true,
+    showPagingBar: true,
+    total: 20,
+  })
+  rows[0]!.name = 'z'
+  await settle()
+  Object.assign(props, { beforeSort: ask, beforeRefresh: ask, beforeSwitchPage: ask })
+  await settle()
+  click(header('Name'))
+  void table.refresh()
+  click(host.querySelector('.v-pagination-last')!)
+  await settle()
+  expect(answers).toEqual([
+    { column: expect.objectContaining(nameColumn()), isDirty: true },
+    { isDirty: true },
+    { pageNumber: 2, pageSize: 10, isDirty: true },
+  ])
+})
+
 it('is a part of the form around it', async () => {
   const onRows = vi.fn()
   let form: InstanceType<typeof Form> | undefined

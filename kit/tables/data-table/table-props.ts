@@ -65,8 +65,8 @@ export type RequestRows = (request: Readonly<Record<string, unknown>>) => Promis
 type Hook<Question> = (question: Question) => unknown
 
 interface Dirty {
-  /** Whether rows differ from what they were when they came */
-  readonly isDirty: boolean
+  /** Whether rows differ from what they were when they came; takes a look at every row */
+  readonly isDirty: () => boolean
 }
 
 const hook = <Question>() => Function as PropType<Hook<Question>>

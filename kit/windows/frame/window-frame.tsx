@@ -1,6 +1,7 @@
 import { defineComponent, type VNode, type VNodeChild, vShow, withDirectives } from 'vue'
 import { orliId } from '#kit/core/directives/orli-id.ts'
-import { isEsc } from '#kit/core/dom/keys.ts'
+import { isEsc, isTab } from '#kit/core/dom/keys.ts'
+import { obtainFocusableElements } from '#kit/core/focus/focusable.ts'
 import { TrapFocus } from '#kit/core/focus/trap-focus.tsx'
 import { Layout } from '#kit/services/layout/layout.tsx'
 import { Spin } from '#kit/services/spin/spin.tsx'
@@ -63,6 +64,17 @@ export const FramedWindow = defineComponent({
       }
       return <div {...mask}>{content()}</div>
     },
+    /** Tab goes round in the window, also where nothing in it takes the focus. */
+    onTab(event: KeyboardEvent): void {
+      const window = this.getWindowEl()
+      const stops = obtainFocusableElements(window)
+      const isAtEnd = event.shiftKey
+        ? event.target === window || event.target === stops[0]
+        : event.target === stops.at(-1)
+      if (!isAtEnd || this.isComponentType) return
+      event.preventDefault()
+      window.focus()
+    },
     renderFrame(parts: FrameParts): VNode {
       const { header, rootClass, bodyClass, body, role, label, focusLast, onKey } = parts
       const { mask = () => this.renderSpinner() } = parts
@@ -103,6 +115,7 @@ export const FramedWindow = defineComponent({
         onMousedown: () => this.toFront(),
         onKeydown: (event: KeyboardEvent) => {
           if (isEsc(event)) this.onEsc(event)
+          else if (isTab(event)) this.onTab(event)
           else onKey?.(event)
         },
       }

@@ -300,10 +300,10 @@ export const MessageBoxWindow = defineComponent({
     setStatusBusy(): void {
       this.setStatus('loading')
     },
-    async doClose(options?: object): Promise<void> {
+    hideFromOwner(): boolean {
       const owner = this.owner as { messageBox?: unknown } | undefined
       if (owner?.messageBox) owner.messageBox = undefined
-      await ModalWindow.methods?.doClose.call(this, options)
+      return ModalWindow.methods?.hideFromOwner.call(this) ?? false
     },
     /** The arrows go from button to button. */
     onArrowKeydown(event: KeyboardEvent): void {

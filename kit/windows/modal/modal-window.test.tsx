@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { type App, type Component, createApp, defineComponent, nextTick } from 'vue'
+import { type App, type Component, createApp, defineComponent, nextTick, shallowRef } from 'vue'
 import { AlignManagerPlugin } from '#kit/core/align/align-manager.ts'
 import { ConfigManagerPlugin } from '#kit/core/config.ts'
+import { mount } from '#kit/core/testing/mount.ts'
 import { BreakpointManagerPlugin } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { i18nPlugin } from '#kit/services/text/text-plugin.ts'
 import { type WindowManager, WindowManagerPlugin } from '../manager/window-manager.ts'
@@ -62,6 +63,26 @@ describe('a modal window', () => {
     expect(document.querySelector('.v-window, .v-window-container-mask')).toBeNull()
   })
 
+  it('has the keyboard though nothing in it takes the focus, and keeps it', async () => {
+    manager.openModalWindow(ModalWindow, { title: 'Text' })
+    const dialog = page.getByRole('dialog', { name: 'Text' })
+    await expect.element(dialog).toHaveFocus()
+    await userEvent.keyboard('{Shift>}{Tab}{/Shift}')
+    for (let presses = 0; presses < 6; presses += 1) {
+      await userEvent.keyboard('{Tab}')
+      expect(dialog.element().contains(document.activeElement)).toBe(true)
+    }
+    await userEvent.keyboard('{Escape}')
+    await expect.element(page.getByText('Opener')).toHaveFocus()
+  })
+
+  it('has the keyboard where nobody manages it', async () => {
+    const window = shallowRef<Opened>()
+    mount(() => <ModalWindow ref={window} title="Alone" />)
+    window.value!.init()
+    await expect.element(page.getByRole('dialog', { name: 'Alone' })).toHaveFocus()
+  })
+
   it('follows its title bar, but never out of reach', async () => {
     const { window } = manager.openModalWindow(ModalWindow, { title: 'T', mobileBreakpoint: false })
     const opened = window as Opened
@@ -119,6 +140,16 @@ describe('a modal window', () => {
     expect(hosted.minimize).toHaveBeenCalledOnce()
     await opened.close()
     await vi.waitFor(() => expect(hosted.close).toHaveBeenCalledOnce())
+  })
+
+  it('leaves nothing behind when it is destroyed', async () => {
+    const owner = manager.openModalWindow(ModalWindow, { title: 'Owner' }).window as Opened
+    const box = owner.getMsgBox()
+    const closed = (box as Opened).whenClosed()
+    ;(box as Opened).destroy()
+    expect(await closed).toEqual({})
+    expect([owner.isMasking, owner.modalWins]).toEqual([false, []])
+    expect(owner.getMsgBox()).not.toBe(box)
   })
 
   it('closes once, however often that is asked while its owner thinks it over', async () => {

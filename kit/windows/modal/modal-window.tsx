@@ -60,6 +60,8 @@ export const ModalWindow = defineComponent({
     },
   },
   beforeUnmount() {
+    // A window may be destroyed without being closed.
+    this.hideFromOwner()
     if (this.containerMasked) this.doUnmaskContainer()
     this.unregisterManager?.()
   },

@@ -55,8 +55,8 @@ export const notificationV2Props = {
   onConfirm: Function as PropType<(event: Event) => void>,
   onClose: Function as PropType<() => void>,
   fbar: Boolean,
-  /** ms until the card closes itself; false for never */
-  duration: { type: [Number, Boolean] as PropType<number | false>, default: 5000 },
+  /** ms until the card closes itself; it never does without a number */
+  duration: { type: [Number, Boolean] as PropType<number | boolean>, default: 5000 },
 }
 
 export type NotificationProps = Partial<ExtractPropTypes<typeof notificationV2Props>>
@@ -73,9 +73,9 @@ export const NotificationV2 = defineComponent({
   watch: {
     duration: {
       immediate: true,
-      handler(duration: number | false) {
+      handler(duration: number | boolean) {
         clearTimeout(this.timer)
-        if (duration !== false) this.timer = setTimeout(this.close, duration)
+        if (typeof duration === 'number') this.timer = setTimeout(this.close, duration)
       },
     },
   },
@@ -133,7 +133,7 @@ export const NotificationV2 = defineComponent({
     return (
       <div class="v-notification-v2" role="status" style={{ '--z-index': this.zIndex }}>
         <div class="v-notification-v2__container">
-          {icon !== false && <div class="v-notification-v2__icon">{this.renderIcon()}</div>}
+          {icon && <div class="v-notification-v2__icon">{this.renderIcon()}</div>}
           <div class="v-notification-v2__body">
             <div class="v-notification-v2__title">{title === true ? $slots.title?.() : title}</div>
             <div class="v-notification-v2__content">

@@ -44,6 +44,19 @@ it('fits notices onto a narrow phone', async () => {
   await page.viewport(1000, 800)
 })
 
+it('stays until someone closes it, with no icon, where neither is given', async () => {
+  const manager = install()
+  const onClose = vi.fn()
+  manager.notice({ title: 'Saved', content: 'Plan', duration: true, onClose })
+  manager.notice(false, 'Sent', 'Budget')
+  manager.notice(undefined, 'Deleted', 'Report')
+  const texts = () => [...document.querySelectorAll('.v-notification-v2')].map(c => c.textContent)
+  await expect.poll(texts).toEqual(['DeletedReport', 'SentBudget', 'SavedPlan'])
+  expect(document.querySelector('.v-notification-v2__icon')).toBeNull()
+  await new Promise(resolve => setTimeout(resolve, 100))
+  expect(onClose).not.toHaveBeenCalled()
+})
+
 it('has the distances of the manager at every corner', () => {
   const manager = install({ gap: 20, stackGap: 3 })
   const { gap, stackGap } = manager.getInstance('left', { alignment: 'tl', stackGap: 5 })

@@ -1,4 +1,5 @@
 import type { App } from 'vue'
+import { isRecord } from '#common/is-record.ts'
 import { consoleError } from '#kit/core/console.ts'
 import { raf } from '#kit/core/dom/frame.ts'
 import { addResizeListener } from '#kit/core/dom/observers.ts'
@@ -97,9 +98,13 @@ export class NotifyManager {
 
   /** Gives what takes the notice away. */
   notice(record: NotifyRecord): () => void
-  notice(icon: string, title: string, content?: string): () => void
-  notice(first: NotifyRecord | string, title?: string, content?: string): () => void {
-    const record: NotifyRecord = typeof first === 'string' ? { icon: first, title, content } : first
+  notice(icon?: string | boolean | null, title?: string, content?: string): () => void
+  notice(
+    first?: NotifyRecord | string | boolean | null,
+    title?: string,
+    content?: string,
+  ): () => void {
+    const record: NotifyRecord = isRecord(first) ? first : { icon: first ?? false, title, content }
     const { instance = this.instance, id = uuid(), onClose, ...entry } = record
     if (!instance) throw new Error('notify instance not found')
     const remove = () => void instance.remove(id)

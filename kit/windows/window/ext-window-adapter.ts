@@ -99,6 +99,9 @@ export const extWindowAdapter = defineComponent({
     },
     focus(): void {
       ;(this.$refs.trapFocus as { focus?(): void } | undefined)?.focus?.()
+      const window = this.getWindowEl()
+      // Where nothing in it takes the focus, the window does: its keys would go to what is below it.
+      if (!window.contains(document.activeElement)) window.focus()
     },
     /** Before the other windows. "default" takes the focus only if the window was behind some. */
     toFront({ focus = 'default' }: { focus?: 'default' | 'force' | 'none' } = {}): void {

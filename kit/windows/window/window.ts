@@ -189,6 +189,7 @@ export const Window = defineComponent({
       this.setActive(!hidden)
       if (hidden) return
       this.toFront({ focus: this.defaultFocus ? 'default' : 'none' })
+      if (!this.manager && this.defaultFocus) setTimeout(this.focus, 0)
       this.afterShow()
       const { currentWidth, currentHeight } = this
       await nextTick()
@@ -205,6 +206,8 @@ export const Window = defineComponent({
   },
   beforeUnmount() {
     clearTimeout(this.blinkTimer)
+    // However it ends, nobody waits for it any longer.
+    this.closed.resolve({})
     // The host's windows have no steps, only the deeds themselves.
     for (const child of [...this.modalWins]) child.ovc ? child.doClose?.() : child.close?.()
     this.modalWins = []

@@ -24,8 +24,7 @@ export const headlineWindow = defineComponent({
       this.subTitleOpacity = 0
       // The button that led here may be gone, and the focus with it.
       await nextTick()
-      const { trapFocus } = this.$refs as { readonly trapFocus?: { focus(): void } }
-      trapFocus?.focus()
+      ;(this as { focus?(): void }).focus?.()
     },
     setReachStartEnd(start: boolean, end: boolean): void {
       this.reachYStart = start

@@ -4,7 +4,6 @@ import { $emit } from '#kit/core/events/registry.ts'
 import { getPrefixSlots } from '#kit/core/slots.ts'
 import { Pagination } from '../../pagination/pagination.tsx'
 import type { TotalTextMode } from '../../pagination/pagination-props.ts'
-import { withDirty } from '../rows/with-dirty.ts'
 import { tableBehaviour } from '../table-behaviour.ts'
 
 /** px of scrolling that are no sign of what the person wants */
@@ -120,7 +119,7 @@ export const tablePager = tableBehaviour<TablePagerMembers>({
           itemsPerPage={this.itemsPerPage}
           switchPage={this.canSwitchPage}
           beforeSwitchPage={({ pageNum: pageNumber, pageSize }) =>
-            this.beforeSwitchPage?.(withDirty({ pageNumber, pageSize }, this.isDirty))
+            this.beforeSwitchPage?.({ pageNumber, pageSize, isDirty: this.isDirty })
           }
           hideRefreshBtn={this.hideRefreshBtn}
           loading={this.isRefreshing}

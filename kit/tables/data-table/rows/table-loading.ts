@@ -5,7 +5,6 @@ import { $emit } from '#kit/core/events/registry.ts'
 import { getPropByString } from '#kit/core/values.ts'
 import { tableBehaviour } from '../table-behaviour.ts'
 import type { TableRow } from '../table-types.ts'
-import { withDirty } from './with-dirty.ts'
 
 /** The requests for rows, so that one that is overtaken brings nothing */
 interface Requests {
@@ -122,7 +121,7 @@ export const tableLoading = tableBehaviour<TableLoadingMembers>({
       else this.currentPageNum = 1
     },
     async refresh() {
-      if ((await this.beforeRefresh?.(withDirty({}, this.isDirty))) === false) return
+      if ((await this.beforeRefresh?.({ isDirty: this.isDirty })) === false) return
       this.scrollbar()?.resetScrollTop()
       $emit(this, 'refresh')
       if (this.form) this.resetField()

@@ -6,7 +6,6 @@ import type { SortInfo } from '../table-props.ts'
 import { memberOf, type TableColumn, type TableRow } from '../table-types.ts'
 import { isControlDisabled } from './row-options.ts'
 import { sortByKey } from './sort-rows.ts'
-import { withDirty } from './with-dirty.ts'
 
 export interface TableSortingMembers {
   sortColumn: TableColumn | undefined
@@ -39,7 +38,7 @@ export const tableSorting = tableBehaviour<TableSortingMembers>({
           this,
         )
       }
-      const answer = this.beforeSort?.(withDirty({ column }, this.isDirty))
+      const answer = this.beforeSort?.({ column, isDirty: this.isDirty })
       // Awaited only where needed: rows that have just come show sorted from the start.
       if ((answer instanceof Promise ? await answer : answer) === false) {
         this.savedSelection = undefined
