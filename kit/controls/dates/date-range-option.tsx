@@ -48,7 +48,8 @@ export const DateRangeOption = defineComponent({
       return ['date-option', { 'has-icon': Boolean(this.option.icon) }]
     },
     desc(): string {
-      const [start, end = this.datePickerHoverDate] = this.datePickerValue
+      const [start, last] = this.datePickerValue
+      const end = last ?? this.datePickerHoverDate
       const { placeholder = '', dateFormat = 'yyyy-MM-dd' } = this.fields
       if (!isDate(start)) return placeholder
       return `${format(start, dateFormat)} - ${isDate(end) ? format(end, dateFormat) : ''}`

@@ -23,6 +23,8 @@ describe('a date as text', () => {
     ['2024-03-07', 'm/d/Y', '', false],
     ['31/02/2024', 'd/m/Y', '', false],
     ['03/07/24', 'm/d/Y', '', false],
+    ['20240307', 'Ymd', '', true],
+    ['070324', 'dmY', '', false],
     ['03/07/2024', 'm/d/Y', 'h:i a', false],
     ['03/07/2024 03:05 pm', 'm/d/Y', 'h:i a', true],
   ])('%s in %s %s: %s', (text, dateFormat, timeFormat, isValid) => {

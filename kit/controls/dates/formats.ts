@@ -1,4 +1,4 @@
-import { format, isMatch, parse } from 'date-fns'
+import { format, isValid, parse } from 'date-fns'
 
 /** What the kit's format letters mean to the date library. Any other character stands for itself. */
 const patterns: readonly (readonly [letter: RegExp, pattern: string])[] = [
@@ -27,16 +27,17 @@ function joinFormats(dateFormat: string, timeFormat: string): string {
 }
 
 export function isValidDateString(text: string, dateFormat = '', timeFormat = ''): boolean {
-  const kitFormat = joinFormats(dateFormat, timeFormat)
-  // The date library reads "24" as the year 24, which nobody means.
-  if (kitFormat.includes('Y') && !/(^|\D)\d{4}(\D|$)/.test(text)) return false
-  return isMatch(text, convertToLibraryFormat(kitFormat))
+  return parseStringToDate(text, dateFormat, timeFormat) !== false
 }
 
 /** False for a text that isn't in the format, or names no date. */
 export function parseStringToDate(text: string, dateFormat = '', timeFormat = ''): Date | false {
-  if (!isValidDateString(text, dateFormat, timeFormat)) return false
-  return parse(text, convertToLibraryFormat(joinFormats(dateFormat, timeFormat)), new Date())
+  const kitFormat = joinFormats(dateFormat, timeFormat)
+  const date = parse(text, convertToLibraryFormat(kitFormat), new Date())
+  if (!isValid(date)) return false
+  // The date library reads "24" as the year 24, which nobody means.
+  const year = String(date.getFullYear()).padStart(4, '0')
+  return kitFormat.includes('Y') && !text.includes(year) ? false : date
 }
 
 export function toDateString(date: Date, kitFormat: string): string {

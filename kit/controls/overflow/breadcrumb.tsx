@@ -34,7 +34,7 @@ export const Breadcrumb = defineComponent({
   name: 'Breadcrumb',
   mixins: [iconify],
   props: {
-    items: { type: Array as PropType<readonly BreadcrumbItem[]>, required: true },
+    items: { type: Array as PropType<readonly BreadcrumbItem[]>, default: () => [] },
     /** Of a menu at the last item; true for one without entries */
     actionMenuItems: {
       type: [Array, Boolean] as PropType<readonly ActionEntry[] | boolean>,
@@ -140,7 +140,7 @@ export const Breadcrumb = defineComponent({
       const isLast = index === this.displayItems.length - 1
       const name = item.type === 'normal' ? 'remain' : item.type
       const content = () => [
-        item.display,
+        <span class="name">{item.display}</span>,
         item.type === 'action' && (
           <Icon name="action-dropdown" svgIconSet="set01" type={this.iconType} />
         ),

@@ -101,6 +101,18 @@ describe('a path', () => {
   })
 })
 
+it('keeps the sign of a menu at a name that is cut off', async () => {
+  const items = [{ id: 1, display: 'Pictures of the last summer' }]
+  const host = mount(() => (
+    <div style="width: 90px">
+      <Breadcrumb items={items} actionMenuItems />
+    </div>
+  ))
+  await vi.waitFor(() => expect(host.querySelector('.ellipsis')).not.toBeNull())
+  const rightOf = (selector: string) => host.querySelector(selector)!.getBoundingClientRect().right
+  expect(rightOf('.action-dropdown')).toBeLessThanOrEqual(rightOf('.v-btn'))
+})
+
 it('folds no more of a path than it must', async () => {
   const items = ['Home', 'Projects', 'Summer', 'Pictures'].map(display => ({
     id: display,

@@ -72,6 +72,16 @@ it('asks its owner about a step, which false refuses', async () => {
   expect([emitted, field.value]).toEqual([[], '2'])
 })
 
+it('asks for the same step again where its owner keeps the value', async () => {
+  const asked: number[] = []
+  const listeners = { 'onUpdate:modelValue': (next: number) => asked.push(next) }
+  const field = mount(() => <InputSteppers modelValue={5} {...listeners} />).querySelector('input')!
+  field.focus()
+  await userEvent.keyboard('{ArrowUp}{ArrowUp}')
+  field.blur()
+  expect([asked, field.value]).toEqual([[6, 6], '5'])
+})
+
 it('offers numbers while it has the focus, and keeps it', async () => {
   const menu = [{ value: 7, title: 'Seven' }]
   const { field, emitted } = showSteppers(1, { menu })

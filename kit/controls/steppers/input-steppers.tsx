@@ -56,7 +56,11 @@ export const InputSteppers = defineComponent({
     patchNum: Function as PropType<(value: number) => number | false>,
   },
   emits: eventNames('update:model-value'),
-  data: () => ({ showMenu: false }),
+  data: () => ({
+    showMenu: false,
+    /** The field holds what the person has typed, not the value. */
+    isTyped: false,
+  }),
   computed: {
     isMenuShown(): boolean {
       return this.showMenu && this.menu.length > 0
@@ -86,6 +90,7 @@ export const InputSteppers = defineComponent({
       const allowed = clampValue(value, Number(this.min), Number(this.max))
       // The owner may pass back what the field had before, and then nothing would be drawn.
       this.field().value = String(allowed)
+      this.isTyped = false
       if (allowed !== this.modelValue) $emit(this, 'update:model-value', allowed)
     },
     selectValue(value: number): void {
@@ -103,22 +108,22 @@ export const InputSteppers = defineComponent({
     onMinus(): boolean {
       return this.takeStep(-Number(this.step))
     },
-    /** From what the field says, which may be typed and not taken yet. False where there is no step to take. */
+    /** From what is typed and not taken yet. False where there is no step to take. */
     takeStep(step: number): boolean {
       this.closeMenu()
-      const typed = this.typedValue()
+      const typed = this.shownValue()
       const start = Number.isNaN(typed) ? this.modelValue : typed
       const isAtLimit = step < 0 ? start <= Number(this.min) : start >= Number(this.max)
       if (this.disabled || isAtLimit) return false
       this.applyValue(start + step)
       return true
     },
-    /** An empty text reads as NaN, not as 0. */
-    typedValue(): number {
-      return Number.parseFloat(this.field().value)
+    /** What the owner has refused doesn't count. An empty text reads as NaN, not as 0. */
+    shownValue(): number {
+      return this.isTyped ? Number.parseFloat(this.field().value) : this.modelValue
     },
     applyText(): void {
-      this.applyValue(this.typedValue())
+      this.applyValue(this.shownValue())
     },
     closeMenu(): void {
       this.showMenu = false
@@ -222,6 +227,9 @@ export const InputSteppers = defineComponent({
         min={this.min}
         max={this.max}
         step={this.step}
+        onInput={() => {
+          this.isTyped = true
+        }}
         onKeydown={this.handleKeydown}
         onFocus={this.handleFocus}
         onBlur={this.handleBlur}

@@ -137,7 +137,8 @@ export const SearchContent = defineComponent({
       this.applyBlocks()
       const isFocused = document.activeElement === this.area()
       if (autoRestoreSelection && isFocused) held.selection?.restore()
-      if (showHint) this.emitHint()
+      // Nobody asks for suggestions while the owner fills the area.
+      if (showHint && isFocused) this.emitHint()
       this.getScrollbar()?.updateScroll()
       $emit(this, 'value', held.blocks)
       $emit(this, 'error', false)

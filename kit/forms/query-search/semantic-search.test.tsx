@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { ref } from 'vue'
+import { nextFrames } from '#common/testing/next-frames.ts'
 import { mount } from '#kit/core/testing/mount.ts'
 import { Block } from './blocks.ts'
 import type { ParseResult } from './query-processor.ts'
@@ -113,6 +114,21 @@ it('shows the query that its owner holds, and lets it be typed on', async () => 
   await userEvent.click(held)
   await userEvent.keyboard('{End}ot')
   expect(held.element().textContent).toBe('foot')
+})
+
+it('offers nothing while its owner fills it', async () => {
+  const query = ref('sta')
+  const search = { fetchOperators: () => [], fetchValueTypes: () => [], groupingInfo: {} }
+  const categories = [word('status')]
+  mount(() => (
+    <SemanticSearch placeholder="Filled" {...{ categories, ...search }} text={query.value} />
+  ))
+  const filled = page.getByRole('searchbox', { name: 'Filled' })
+  await expect.element(filled).toHaveTextContent('sta')
+  query.value = 'st'
+  await expect.element(filled).toHaveTextContent(/^st$/)
+  await nextFrames(2)
+  expect(option('status').query()).toBeNull()
 })
 
 it('takes back the first suggestion that was chosen by mouse', async () => {
