@@ -165,8 +165,9 @@ export class GridInstance {
     return this.sheet?.isReadonly() ?? true
   }
 
-  /** Connects the grid to a workbook. */
+  /** Connects the grid to a workbook. An edit of the former one ends before. */
   observe({ dataBridge, action }: ObservedWorkbook): void {
+    if (this.#dataBridge) void this.editors.finishEditing()
     this.#stopListening?.()
     this.sheetId = undefined
     this.view.viewport.clearSheetId()

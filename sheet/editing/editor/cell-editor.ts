@@ -44,6 +44,8 @@ type EditedValue = string | RichTextValue
 
 interface EditedCell {
   readonly sheet: Sheet
+  /** By which its workbook is changed, whichever the grid shows by then */
+  readonly action: WorkbookAction
   /** More than a cell where cells are merged */
   range: SheetRange
   /** The grid was scrolled since it began, or shows another sheet: a panel tells which cell it is. */
@@ -73,7 +75,7 @@ export class CellEditor implements CellInputOwner {
   readonly preview: EditorTooltip
   readonly data = CellEditorData.create()
   readonly #grid: GridInstance
-  readonly #action: WorkbookAction
+  readonly #getAction: () => WorkbookAction
   readonly #holder = document.createElement('div')
   readonly #locator: EditorTooltip
   readonly #picker: ReferencePicker
@@ -91,9 +93,9 @@ export class CellEditor implements CellInputOwner {
   /** When the last edit is written, or has failed */
   #settled: Promise<void> = Promise.resolve()
 
-  constructor(grid: GridInstance, action: WorkbookAction) {
+  constructor(grid: GridInstance, getAction: () => WorkbookAction) {
     this.#grid = grid
-    this.#action = action
+    this.#getAction = getAction
     this.input = new CellInput(this, this.#parts)
     announceInput(grid, this.input, this.data)
     this.#picker = new ReferencePicker(grid, () => this.getActiveInput())
@@ -149,7 +151,7 @@ export class CellEditor implements CellInputOwner {
   ): Promise<void> {
     const { sheet } = this.#grid
     if (!sheet || this.isOpened()) return
-    const answer = this.#action.getUIBridge().getUserInfo()
+    const answer = this.#getAction().getUIBridge().getUserInfo()
     // Waited for only where the host doesn't know at once: the next letter may come before.
     const user = answer instanceof Promise ? await answer : answer
     if (this.isOpened() || this.#grid.sheet !== sheet) return
@@ -357,7 +359,8 @@ export class CellEditor implements CellInputOwner {
     const { readingOrder } = sheet.getComputedCellStyle(row, col).getAlignment()
     this.data.setBidi(readingOrder === 2 ? 'rtl' : 'ltr', !readingOrder)
     this.data.setOpenState(true)
-    this.#edited = { sheet, range, isLocated: false, result: null, isLink, original: '' }
+    const action = this.#getAction()
+    this.#edited = { sheet, action, range, isLocated: false, result: null, isLink, original: '' }
     this.input.open(sheet, source === 'input' ? undefined : text)
     if (source !== 'input') {
       this.#edited = { ...this.#edited, original: this.getValue() }
@@ -421,10 +424,10 @@ export class CellEditor implements CellInputOwner {
       if (this.#grid.sheetId !== sheetId) await this.#grid.setActiveSheet(sheetId)
       if (isValueChanged(value, original)) await this.#write(edited, value)
     }
-    this.#action.getUIBridge().onFinishEditing(sheetId, isDropped)
+    edited.action.getUIBridge().onFinishEditing(sheetId, isDropped)
   }
 
-  async #write({ sheet, range, isLink }: EditedCell, value: EditedValue): Promise<void> {
+  async #write({ sheet, action, range, isLink }: EditedCell, value: EditedValue): Promise<void> {
     const { row, col } = range.from
     const { sheetId } = sheet
     if (isPivotLabel(sheet, range.from)) {
@@ -439,8 +442,8 @@ export class CellEditor implements CellInputOwner {
     // A link's own look goes with the link.
     if (isLink && isRichText(value) && value.v.length === 1) value.removeStyle(linkFont)
     const edit = link
-      ? this.#action.applyLink(sheetId, row, col, link.display, link.location)
-      : this.#action.setValues(sheetId, [[row, col, value]], 'edit')
+      ? action.applyLink(sheetId, row, col, link.display, link.location)
+      : action.setValues(sheetId, [[row, col, value]], 'edit')
     await whenDone(this.#grid, edit)
   }
 

@@ -51,6 +51,7 @@ it.each([
   ['anna@example.com', 'mailto:anna@example.com'],
   ['see example.com', null],
   ['Website:example.com', null],
+  ['mailto:a@b.com', 'mailto:a@b.com'],
   ['50%.com', null],
   ['report.docx', null],
   ['a.com b.com', null],

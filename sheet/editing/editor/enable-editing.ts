@@ -1,15 +1,20 @@
 import type { GridInstance } from '../../grid/grid-instance.ts'
-import type { WorkbookAction } from '../action/workbook-action.ts'
+import { WorkbookAction } from '../action/workbook-action.ts'
 import { CellEditor } from './cell-editor.ts'
 import { TypingKeys } from './typing-keys.ts'
 import { ValidationLists } from './validation-lists.ts'
 
 /** Lets people type into the cells of a grid. Viewers never load this. */
 export function enableEditing(grid: GridInstance, action: WorkbookAction): CellEditor {
-  const editor = new CellEditor(grid, action)
+  // The grid may go over to another workbook.
+  const getAction = () => {
+    const shown = grid.getAction()
+    return shown instanceof WorkbookAction ? shown : action
+  }
+  const editor = new CellEditor(grid, getAction)
   grid.cellEditorData = editor.data
   grid.activeEditor = editor
-  new ValidationLists(grid, editor, action.dataBridge)
+  new ValidationLists(grid, editor, getAction)
   grid.editors.enableEditing(new TypingKeys(grid, editor))
   return editor
 }

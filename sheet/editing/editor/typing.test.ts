@@ -55,6 +55,19 @@ it.each([
   expect(read('A2')).toBe(value)
 })
 
+it('writes into the workbook that the grid shows, and ends the edit of the one before', async () => {
+  const next = openEditableGrid(blank)
+  const { grid, select, read } = openEditableGrid(blank)
+  select('A2')
+  await type('first')
+  grid.observe(next)
+  grid.updateSheet()
+  select('B2')
+  await type('second{Enter}')
+  await expect.poll(() => next.read('B2')).toBe('second')
+  expect([read('A2'), read('B2'), next.read('A2')]).toEqual(['first', null, null])
+})
+
 it('writes the cells that are pressed on into a formula, each in a colour of its own', async () => {
   const { grid, select, read, press, editor } = openEditableGrid(createFilled())
   select('C3')

@@ -3,7 +3,7 @@ import { disableViewEvent, isViewEventDisabled } from '../../grid/input/view-eve
 import { toCellRange } from '../../grid/selection/merged-cell.ts'
 import type { Coord } from '../../range/coord.ts'
 import { isContextClick } from '../../shared/context-click.ts'
-import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
+import type { WorkbookAction } from '../action/workbook-action.ts'
 import type { CellEditor } from './cell-editor.ts'
 
 /** Whoever writes in the formula bar, or puts in a function, doesn't choose a value. */
@@ -13,14 +13,14 @@ const withoutList: ReadonlySet<unknown> = new Set(['top', 'function'])
 export class ValidationLists {
   readonly #grid: GridInstance
   readonly #editor: CellEditor
-  readonly #dataBridge: EditingDataBridge
+  readonly #getAction: () => WorkbookAction
   /** Counts the edits: a list that comes late is for none that goes on. */
   #edit = 0
 
-  constructor(grid: GridInstance, editor: CellEditor, dataBridge: EditingDataBridge) {
+  constructor(grid: GridInstance, editor: CellEditor, getAction: () => WorkbookAction) {
     this.#grid = grid
     this.#editor = editor
-    this.#dataBridge = dataBridge
+    this.#getAction = getAction
     grid.addHook('beforeOnCellMouseDown', (_, event, cell) => this.#press(event, cell))
     grid.addHook('openEditor', (_, row, col, _focusMode, source) => {
       if (!withoutList.has(source)) void this.#show(row, col)
@@ -57,7 +57,12 @@ export class ValidationLists {
     const rule = sheet?.getValidationPlugin()?.getCellValidation(row, col)
     if (!sheet || !rule) return
     const edit = this.#edit
-    const items = await this.#dataBridge.createListRangeItems(sheet.sheetId, rule.id, row, col)
+    const items = await this.#getAction().dataBridge.createListRangeItems(
+      sheet.sheetId,
+      rule.id,
+      row,
+      col,
+    )
     if (edit !== this.#edit || items.length === 0) return
     this.#grid.getUIBridge().editor.validationList.show(sheet, row, col, items)
   }

@@ -1,3 +1,4 @@
+import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
 import type { UndoHistory } from '../action/action-options.ts'
 import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
 import type { CommandRecord } from '../commands/command-map.ts'
@@ -14,14 +15,18 @@ export class LocalUndoHistory implements UndoHistory {
   readonly doneActions: Action[] = []
   readonly #undone: UndoneStep[] = []
   readonly #dataBridge: EditingDataBridge
+  readonly #uiBridge: UIBridge | undefined
 
-  constructor(dataBridge: EditingDataBridge) {
+  /** The bridge to the interface hears when there is something else to undo, such as for its buttons. */
+  constructor(dataBridge: EditingDataBridge, uiBridge?: UIBridge) {
     this.#dataBridge = dataBridge
+    this.#uiBridge = uiBridge
   }
 
   done(action: Action): void {
     this.doneActions.push(action)
     this.#undone.length = 0
+    this.#uiBridge?.onAfterDoneQueueChange()
   }
 
   async undo(): Promise<void> {
@@ -32,6 +37,8 @@ export class LocalUndoHistory implements UndoHistory {
     const isNewSheet = action instanceof UndeleteWorksheetAction
     const redo = isNewSheet && deletion ? deletion.getUndoCommand() : action.getRedoCommand()
     this.#undone.push({ action, redo })
+    this.#uiBridge?.onAfterDoneQueueChange()
+    await this.#uiBridge?.onAfterUndo()
   }
 
   async redo(): Promise<void> {
@@ -39,5 +46,7 @@ export class LocalUndoHistory implements UndoHistory {
     if (!step) return
     await this.#dataBridge.execCommand(step.redo)
     this.doneActions.push(step.action)
+    this.#uiBridge?.onAfterDoneQueueChange()
+    await this.#uiBridge?.onAfterRedo()
   }
 }

@@ -1,6 +1,7 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Axis, Coord } from '../../range/coord.ts'
 import { RangeType, SheetRange } from '../../range/sheet-range.ts'
+import type { Span } from '../../range/span.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import { isContextClick } from '../../shared/context-click.ts'
 import { mergeAxisSpans } from '../../shared/line-runs.ts'
@@ -57,13 +58,13 @@ abstract class LineResizePlugin extends GridPlugin {
     grid.addHook('onTargetMouseOver', (_, event) => this.#move(event))
     grid.addHook('onTargetMouseUp', (_, event) => void this.#release(event))
     grid.addHook('onTargetDblClick', (_, event) => {
-      if (event.target === this.#handle && this.#line) void this.autoResize(this.#line.index)
+      if (event.target !== this.#handle || !this.#line) return
+      void this.autoResize(this.#listRanges(this.#line.index))
     })
   }
 
-  /** As wide or high as the texts ask. */
-  async autoResize(index: number): Promise<void> {
-    const ranges = this.#listRanges(index)
+  /** As wide or high as the texts ask: the given lines, or all in which something is selected. */
+  async autoResize(ranges = this.#listSelected()): Promise<void> {
     const sizes = mergeAxisSpans(ranges, this.axis).map(({ from, to }) =>
       Array.from({ length: to - from + 1 }, (_, at) => this.measure(this.getSheet()!, from + at)),
     )
@@ -126,18 +127,26 @@ abstract class LineResizePlugin extends GridPlugin {
 
   /** All lines that are selected whole, if this is one of them. */
   #listRanges(index: number): SheetRange[] {
-    const sheet = this.getSheet()!
     const isRow = this.axis === 'row'
     const selected = this.hot
       .getMultiSelectedRange()
       .filter(range => (isRow ? range.isRowType() : range.isColType()))
     const cell = isRow ? { row: index, col: 0 } : { row: 0, col: index }
-    if (selected.some(range => range.includes(cell))) return selected
-    return [
-      isRow
-        ? new SheetRange(index, 0, index, sheet.countCols() - 1, RangeType.row)
-        : new SheetRange(0, index, sheet.countRows() - 1, index, RangeType.col),
-    ]
+    return selected.some(range => range.includes(cell))
+      ? selected
+      : [this.#toLines({ from: index, to: index })]
+  }
+
+  #listSelected(): SheetRange[] {
+    const spans = mergeAxisSpans(this.hot.getMultiSelectedRange(), this.axis)
+    return spans.map(span => this.#toLines(span))
+  }
+
+  #toLines({ from, to }: Span): SheetRange {
+    const sheet = this.getSheet()!
+    return this.axis === 'row'
+      ? new SheetRange(from, 0, to, sheet.countCols() - 1, RangeType.row)
+      : new SheetRange(0, from, sheet.countRows() - 1, to, RangeType.col)
   }
 
   /** At the end of a header that is so long. */

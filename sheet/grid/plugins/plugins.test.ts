@@ -84,6 +84,15 @@ it('resizes all selected columns when the end of one header is dragged', async (
   expect(opened.selected()).toBe('B1:C100')
 })
 
+it('fits the columns of selected cells to their texts for a button of the host', async () => {
+  const opened = openGrid({})
+  const { resizeCols } = allowChanges(opened)
+  opened.grid.selectRanges([[3, 1, 4, 2]])
+  await opened.grid.getPlugin('orliManualColumnResize')!.autoResize()
+  const [, ranges, sizes] = resizeCols.mock.calls[0] as unknown as [string, SheetRange[], unknown]
+  expect([ranges.map(range => range.toArray()), sizes]).toEqual([[[0, 1, 99, 2]], [[null, null]]])
+})
+
 it('folds a group by its button and moves the selection out of it', async () => {
   const inside = { outlineLevel: 1 }
   const opened = openGrid({ rows: { 2: inside, 3: inside } })
