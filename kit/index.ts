@@ -260,6 +260,7 @@ export {
   tableCellProps,
 } from './tables/data-table/cells/single-cell.tsx'
 export { DataTable as vDataTable } from './tables/data-table/data-table.tsx'
+export { DRAG_ICON_SHOWN } from './tables/data-table/dragging/row-drag.ts'
 export { SlideUpDown as vSlideUpDown } from './tables/data-table/groups/slide-up-down.tsx'
 export {
   DragDropManager,

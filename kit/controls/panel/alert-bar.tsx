@@ -160,8 +160,10 @@ export const AlertBar = defineComponent({
       target: () => this['alert-bar-container']?.instance.getScrollEl?.(),
       ...(typeof this.affix === 'object' && this.affix),
     }
+    // Without a wrapper, the bar itself takes what its owner gives the whole.
+    const root = { type: 'alert-bar', ...(!this.affix && this.$attrs) }
     const layout = () =>
-      withDirectives(<Layout type="alert-bar">{{ default: this.renderBar }}</Layout>, [[orliId]])
+      withDirectives(<Layout {...root}>{{ default: this.renderBar }}</Layout>, [[orliId]])
     return (
       <WithAffix wrap={this.affix} {...affix}>
         {{ default: () => [layout()] }}

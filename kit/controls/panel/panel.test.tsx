@@ -70,6 +70,14 @@ it('keeps a notice at the top of what scrolls, and lets it go again', async () =
   expect(place()).toBe(40)
 })
 
+it('is a notice of the id, class and style that its owner gives it', () => {
+  const host = mount(() => (
+    <AlertBar {...{ id: 'notice' }} class="mine" style="margin: 7px" text="Notice" />
+  ))
+  const bar = host.querySelector<HTMLElement>('#notice.mine')
+  expect([bar?.textContent, bar?.style.margin]).toEqual(['Notice', '7px'])
+})
+
 it('asks once for its status to be hidden, the full time after the last change', async () => {
   vi.useFakeTimers()
   const state = ref('success')

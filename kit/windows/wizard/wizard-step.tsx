@@ -114,11 +114,15 @@ export const WizardStep = defineComponent({
     },
   },
   render() {
+    // Without a transition, the page itself takes what its owner gives the step.
+    const root = this.showTransition ? {} : this.$attrs
     const page = () => [
-      withDirectives(<div class="v-wizard-step">{this.$slots.default?.()}</div>, [
-        [vShow, this.isActive],
-        [orliId],
-      ]),
+      withDirectives(
+        <div class="v-wizard-step" {...root}>
+          {this.$slots.default?.()}
+        </div>,
+        [[vShow, this.isActive], [orliId]],
+      ),
     ]
     const transition = {
       name: 'fade',

@@ -1,4 +1,5 @@
 import { startOfMonth } from 'date-fns'
+import { isDefined } from '#common/is-defined.ts'
 
 export type PointValue = string | number
 
@@ -7,7 +8,7 @@ export interface TimePoint {
   /** ms since 1970, or a date */
   readonly date: number | Date
   /** "top" stands above all groups; without one, the point belongs to its month. */
-  readonly group?: string | number
+  readonly group?: string | number | null
   /** Of points at the top: the slot "NAME-text" shows their text. */
   readonly slot?: string
 }
@@ -20,7 +21,7 @@ export interface TimeGroup {
 export const topGroup = 'top'
 
 export function groupIdOf({ group, date }: TimePoint): string {
-  if (group !== undefined && group !== '') return String(group)
+  if (isDefined(group) && group !== '') return String(group)
   return String(startOfMonth(date).getTime())
 }
 

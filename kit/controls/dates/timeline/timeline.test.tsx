@@ -11,7 +11,13 @@ const at = (value: string, month: number, day: number, group?: string) => ({
   ...(group && { group }),
 })
 
-const points = [at('b', 3, 5), at('top', 1, 1, 'top'), at('a', 3, 1), at('c', 2, 9), at('b2', 3, 5)]
+const points = [
+  at('b', 3, 5),
+  at('top', 1, 1, 'top'),
+  { ...at('a', 3, 1), group: null },
+  at('c', 2, 9),
+  at('b2', 3, 5),
+]
 
 it.each([
   { order: 'ASC' as const, groups: ['c', 'a b b2'] },

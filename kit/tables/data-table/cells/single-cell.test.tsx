@@ -5,7 +5,7 @@ import { TableCell } from './single-cell.tsx'
 it.each([
   { name: 'its value', props: { value: 7 }, text: '7' },
   { name: 'what its function makes of the row', props: { contentFn: nameOf }, text: 'Plan' },
-  { name: 'its slot', props: { useFieldSlot: true, fieldSlot: 'size' }, text: '2 MB' },
+  { name: 'its slot', props: { fieldSlot: 'size' }, text: '2 MB' },
   {
     name: 'the slot that it unfolds to',
     props: { expandable: true, expand: true, hasExpandSlot: true, expandSlot: 'more' },

@@ -31,6 +31,7 @@ export const tableCellProps = {
   action: String as PropType<ColumnAction>,
   isActionDisabled: Boolean,
   tooltip: { type: [String, Boolean, Object] as PropType<TooltipValue>, default: undefined },
+  /** Accepted; the slot counts wherever there is one. */
   useFieldSlot: Boolean,
   fieldSlot: String,
   contentFn: Function as PropType<TableColumn['fn']>,
@@ -70,7 +71,7 @@ export const TableCell = defineComponent({
         isActionDisabled: this.isActionDisabled,
         isHidden: this.hidden,
         tooltip: this.tooltip,
-        slotName: this.useFieldSlot ? fieldSlot : undefined,
+        slotName: fieldSlot,
         handle: this.handle,
         rowName: '',
         id: typeof id === 'string' ? id : undefined,
