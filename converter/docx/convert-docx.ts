@@ -5,7 +5,7 @@ import { unreadBlocks } from '../text-top.ts'
 import { childElement, elements, type XmlElement } from '../xml/xml-element.ts'
 import { documentNode } from './document-node.ts'
 import type { DocxSource, Frame, Story } from './docx-source.ts'
-import { flatParagraph } from './flat-paragraph.ts'
+import { flatHeight, flatParagraph, isFlat } from './flat-paragraph.ts'
 import { ListMap } from './numbering/list-map.ts'
 import { hasGutterAtTop, openSource } from './open-source.ts'
 import { readNotes } from './read-notes.ts'
@@ -84,7 +84,15 @@ function readBody(
   const frame: Frame = { width: source.page.contentWidth, depth: 0, isBody: true, ground }
   const reader = new StoryReader(source, story, sections)
   const blocks = reader.read(turnSections(withoutUnread(body), source), frame)
+  if (isFlat(blocks[0]!)) giveUpRoom(blocks[1])
   return { blocks, firstBlocks: findFirstBlocks(blocks, reader.blocksBefore) }
+}
+
+/** Below a paragraph that nobody sees, a table that fills its page would need a second one. */
+function giveUpRoom(table: NodeJson | undefined): void {
+  const row = table?.type === 'table' ? table.content![0]! : undefined
+  const height = Number(row?.attrs?.height ?? 0)
+  if (row && height > flatHeight) row.attrs = { ...row.attrs, height: height - flatHeight }
 }
 
 /** Notes stand at the end of the text, below the drawings that reach over it. */

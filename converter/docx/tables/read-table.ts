@@ -83,13 +83,13 @@ function cellStyles(
 
 const isTaken = (slot: GridRow['slots'][number]): boolean => slot !== undefined
 
-/** The engine draws whole px. Rounded one by one, the rows of a form that fills its page would need a second one. */
+/** The engine draws whole px. Rounded up, the rows of a form that fills its page would need a second one. */
 function wholeHeights(rows: readonly GridRow[]): number[] {
   let excess = 0
   return rows.map(({ properties }) => {
     const height = rowHeight(properties)
     if (Number.isInteger(height)) return height
-    const whole = Math.max(1, Math.round(height - excess))
+    const whole = Math.max(1, Math.floor(height - excess))
     excess += whole - height
     return whole
   })

@@ -65,11 +65,15 @@ it('have rows as high as with the space that their cells keep from each other', 
   expect([text!.attrs?.paddingTop, text!.attrs?.paddingBottom]).toEqual([2, 2])
 })
 
-it('are as high as in the file, however many rows they have', () => {
-  const { content } = tableOf(row(cell('a'), '<w:trHeight w:val="400"/>').repeat(30))
-  const heights = content!.map(({ attrs }) => Number(attrs!.height))
+it('are as high as in the file, however many rows they have, with the px above a first one', () => {
+  const heightsOf = (blocks: NodeJson[]) =>
+    blocks.at(-1)!.content!.map(({ attrs }) => Number(attrs!.height))
+  const table = `<w:tbl>${row(cell('a'), '<w:trHeight w:val="400"/>').repeat(30)}</w:tbl>`
+  const heights = heightsOf(bodyOf(p('a') + table))
   expect(new Set(heights)).toEqual(new Set([26, 27]))
   expect(heights.reduce((sum, height) => sum + height, 0)).toBe(800)
+  const page = row(cell('a'), '<w:trHeight w:val="16838"/>')
+  expect(heightsOf(bodyOf(`<w:tbl>${page}</w:tbl>`))).toEqual([1121])
 })
 
 it.each([

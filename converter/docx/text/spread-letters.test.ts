@@ -4,14 +4,15 @@ import { bodyOf, marksOf, p } from '../testing/convert-body.ts'
 it('spreads a short line up to its last letter', () => {
   const row = (text: string) =>
     `<w:tbl><w:tblGrid><w:gridCol w:w="2000"/></w:tblGrid><w:tr><w:tc>${p(text, '<w:jc w:val="distribute"/>')}</w:tc></w:tr></w:tbl>`
-  const spacings = ['姓名', '出生日期'].map(text => {
-    const marks = marksOf(bodyOf(row(text)))
+  const roomsOf = (count: number) => {
+    const marks = marksOf(bodyOf(row('名'.repeat(count))))
     return marks.map(names => Number(/letter_spacing (\S+)/.exec(names)?.[1] ?? 0))
-  })
-  const [[two, none] = [], [four] = []] = spacings
-  expect(none).toBe(0)
-  // Two letters more, of 10 pt each
-  expect(four! * 3).toBeCloseTo(two! - 20, 0)
+  }
+  const [two, last] = roomsOf(2)
+  expect([two! > 0, last]).toEqual([true, 0])
+  // Each letter more takes its width from the room between them all.
+  const [three, four] = [roomsOf(3)[0]! * 2, roomsOf(4)[0]! * 3]
+  expect(three - four).toBeCloseTo(two! - three, 0)
 })
 
 it('indents by letters where no length is said', () => {

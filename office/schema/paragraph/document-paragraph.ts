@@ -46,30 +46,23 @@ class ColoredParagraph extends BasicParagraph {
 
 const ground = (color: string): Record<string, string> => ({ 'background-color': color })
 
-/** It lies behind the lines and the marker alone. On our pages the paragraph itself is as wide as the text around it. */
+/**
+ * It lies behind the lines and the marker alone. On our pages the paragraph itself is as wide as the text around it.
+ * Browsers smooth the edges of enlarged blocks, so the ground reaches below the next one, or a light line would part
+ * dark paragraphs. Only the picture of a border can do both.
+ */
 function groundOf(node: Node, color: string): Record<string, string> {
   const { parent_text_rect_info: room, text_rect_info: lines } = paragraphState(node)
   // In a longer text, what isn't a colour could be an address.
   const paint = normalizeColor(color, { simple: true })
-  if (!room || !lines || !paint) return ground(color)
+  if (!room || !lines || !paint || paint === 'transparent') return ground(color)
   const first = paragraphState(node).first_text_rect_info ?? lines
   const start = Math.min(lines.left, first.left) - room.left
   const end = room.left + room.width - lines.left - lines.width
   const [left, right] = [Math.max(0, start), Math.max(0, end)]
-  const size = `calc(100% - ${left + right}px) 100%`
-  const inside =
-    left + right === 0
-      ? ground(color)
-      : { background: `linear-gradient(${paint}, ${paint}) ${left}px 0 / ${size} no-repeat` }
-  return start < 0 || end < 0
-    ? { ...inside, 'box-shadow': groundBeside(start, end, paint) }
-    : inside
-}
-
-/** Behind lines that begin or end beyond the paragraph, which only a shadow reaches. */
-function groundBeside(start: number, end: number, paint: string): string {
-  const sides = [start, -end].filter((px, at) => (at === 0 ? px < 0 : px > 0))
-  return sides.map(px => `${px}px 0 ${paint}`).join(', ')
+  const inside = `transparent ${left}px, ${paint} ${left}px calc(100% - ${right}px), transparent 0`
+  const outside = `0 ${Math.max(0, -end)}px var(--orli-o-below-ground, 0) ${Math.max(0, -start)}px`
+  return { 'border-image': `linear-gradient(to right, ${inside}) 0 fill / 0 / ${outside}` }
 }
 
 /** What the paragraphs of a document's text and its style paragraphs have in common. */

@@ -89,17 +89,17 @@ it('begins the ground of a paragraph where its lines do', () => {
       .child(0)
     return block.type.renderAttrs(null, block, options).inline_style as Record<string, string>
   }
-  expect(styleOf({})).toMatchObject({ 'background-color': '#ff0000' })
+  const ground = (left: number, right: number, outside: string) => ({
+    'border-image': `linear-gradient(to right, transparent ${left}px, #ff0000 ${left}px calc(100% - ${right}px), transparent 0) 0 fill / 0 / ${outside}`,
+  })
+  const below = 'var(--orli-o-below-ground, 0)'
+  expect(styleOf({})).toMatchObject(ground(0, 0, `0 0px ${below} 0px`))
   const indents = { indentLeft: 40, indentFirst: 25, indentRight: 10 }
-  expect(styleOf(indents)).toMatchObject({
-    background: 'linear-gradient(#ff0000, #ff0000) 25px 0 / calc(100% - 35px) 100% no-repeat',
-  })
-  expect(styleOf({ indentLeft: -3, indentFirst: -3, indentRight: -2 })).toMatchObject({
-    'background-color': '#ff0000',
-    'box-shadow': '-3px 0 #ff0000, 2px 0 #ff0000',
-  })
+  expect(styleOf(indents)).toMatchObject(ground(25, 10, `0 0px ${below} 0px`))
+  const wide = { indentLeft: -3, indentFirst: -3, indentRight: -2 }
+  expect(styleOf(wide)).toMatchObject(ground(0, 0, `0 2px ${below} 3px`))
   const address = { ...indents, backgroundColor: 'red), url(https://a.example/' }
-  expect(styleOf(address)).not.toHaveProperty('background')
+  expect(styleOf(address)).not.toHaveProperty('border-image')
   // Other programs have margins there.
   expect(styleOf(indents, { target: 'clipboard' })).toMatchObject({ 'background-color': '#ff0000' })
 })
