@@ -72,6 +72,7 @@ export const option = {
   originH: 912,
   alignV: 913,
   originV: 914,
+  tableFlags: 927,
   shapeFlags: 959,
 } as const
 

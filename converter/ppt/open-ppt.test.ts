@@ -15,6 +15,7 @@ import {
   placeholder,
   record,
   type TestDeck,
+  type TestShape,
   text,
   u16,
   u32,
@@ -262,6 +263,27 @@ it('lets shapes take from their model what they leave open, and groups scale the
       ],
     },
   ])
+})
+
+it('has the rows of a table grow with their text, whatever height they were stored with', () => {
+  const cell = (words: string, place: TestShape['place']) => ({ place, text: text(4, words) })
+  const line = { preset: 20, options: { 448: 0x0000_00ff, 459: 12_700, 511: 0x0008_0008 } }
+  const members: TestShape[] = [
+    cell('head', [0, 0, 100, 1]),
+    cell('a', [0, 1, 50, 1]),
+    cell('b', [50, 1, 50, 1]),
+    { ...line, place: [0, 1, 100, 0] },
+  ]
+  const table = { place: [576, 576, 1152, 576] as const, options: { 927: 1 }, members }
+  const { objects } = convertDeck({ slides: [{ shapes: [table] }] })
+  const rows = nodesOfType(objects()[0]!, 'table_row')
+  expect(rows.map(row => [row.attrs?.height, textOf(row)])).toEqual([
+    [1, 'head'],
+    [1, 'ab'],
+  ])
+  const [head, , below] = nodesOfType(objects()[0]!, 'table_cell')
+  expect(head?.attrs).toMatchObject({ colspan: 2, borderBottomColor: '#ff0000' })
+  expect(below?.attrs).toMatchObject({ borderTopColor: '#ff0000', borderBottomWidth: 0 })
 })
 
 it('keeps the text of a mirrored shape upright, and in its middle as a whole', () => {

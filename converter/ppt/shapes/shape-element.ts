@@ -26,6 +26,7 @@ import { emuOf } from '../text/properties-elements.ts'
 import { readPictureColors } from './picture-colors.ts'
 import { readRole, type ShapeRole } from './shape-role.ts'
 import { letterElement, letterShadow, readShapeText, textElement, withLine } from './shape-text.ts'
+import { tableElement } from './table-element.ts'
 
 const hiddenFlag = 0x02
 
@@ -121,6 +122,14 @@ function headElement(
 }
 
 function groupElement(group: Shape, box: ArtBox, source: PageSource): XmlElement {
+  const table = tableElement(group, box, source, paintSource(source))
+  if (table) {
+    return makeElement('p:graphicFrame', {}, [
+      headElement('p:nvGraphicFramePr', group, readRole(group), source),
+      { ...placeElement(group, box), name: 'p:xfrm' },
+      makeElement('a:graphic', {}, [makeElement('a:graphicData', {}, [table])]),
+    ])
+  }
   const place = { space: group.space!, box }
   return makeElement('p:grpSp', {}, [
     headElement('p:nvGrpSpPr', group, readRole(group), source),
