@@ -108,6 +108,12 @@ describe('the look of text', () => {
       'color #008080',
     ],
     ['keeps its size above the line', '', '<w:position w:val="8"/>', 'font_size 14,superscript'],
+    [
+      'stays on its line where it is large, as initials are',
+      '',
+      '<w:position w:val="-9"/><w:sz w:val="112"/>',
+      'font_size 56',
+    ],
     ['takes the room of wider letters', '', '<w:w w:val="150"/>', 'letter_spacing 2.75'],
     [
       'turns white on dark',

@@ -129,7 +129,7 @@ export class RunFormats {
     const ground = groundOf(run)
     const marks: MarkJson[] = []
     const isScript = run.script === 'super' || run.script === 'sub'
-    const raised = isScript ? run.script : raisedAs(run)
+    const raised = isScript ? run.script : raisedAs(run, size)
     const drawnSize = isScript ? scriptSize(size) : raised ? size / scriptShare : size
     if (drawnSize !== style.base.size) marks.push(sizeMark(drawnSize))
     const family = familyMark(run)
@@ -225,11 +225,12 @@ function scriptSize(size: number): number {
 /** px: more than any page is high */
 const mostRaise = 2112
 
-/** pt; less than that is hardly seen, and the engine knows but one distance from the line */
+/** pt, and share of the letters' size; less than that is hardly seen, and the engine knows but one distance from the line */
 const leastRaise = 2
+const leastShare = 1 / 6
 
-function raisedAs({ raise = 0 }: RunProperties): 'super' | 'sub' | undefined {
-  if (Math.abs(raise) < leastRaise) return undefined
+function raisedAs({ raise = 0 }: RunProperties, size: number): 'super' | 'sub' | undefined {
+  if (Math.abs(raise) < Math.max(leastRaise, size * leastShare)) return undefined
   return raise > 0 ? 'super' : 'sub'
 }
 
