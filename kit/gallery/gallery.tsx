@@ -1,19 +1,21 @@
 import { type App, type Component, createApp, defineComponent, type VNodeChild } from 'vue'
-import { AlignManagerPlugin } from '#kit/core/align/align-manager.ts'
-import { Button } from '#kit/core/button/button.tsx'
-import { ICON_TYPE, IconManagerPlugin } from '#kit/core/icon/icon-manager.ts'
-import { getAppProperties } from '#kit/core/plugin.ts'
-import { PopupManagerPlugin } from '#kit/core/popup/popup-manager.ts'
-import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
-import { ScrollbarPlugin } from '#kit/core/scrollbar/scrollbar-plugin.ts'
-import { BreakpointManagerPlugin } from '#kit/services/breakpoint/breakpoint-manager.ts'
-import { LayoutManagerPlugin } from '#kit/services/layout/layout-manager.ts'
-import { languageCodes } from '#kit/services/text/kit-tables.ts'
-import { i18nPlugin } from '#kit/services/text/text-plugin.ts'
-import { DragDropManagerPlugin } from '#kit/tables/drag/drag-drop-manager.ts'
-import { WindowManagerPlugin } from '#kit/windows/manager/window-manager.ts'
-import { NotifyManagerPlugin } from '#kit/windows/notify/notify-manager.ts'
-import { vMessageBoxWindowPlugin } from '#kit/windows/plugins.ts'
+import {
+  AlignManagerPlugin,
+  BreakpointManagerPlugin,
+  vButton as Button,
+  DragDropManagerPlugin,
+  ICON_TYPE,
+  IconManagerPlugin,
+  i18nPlugin,
+  LayoutManagerPlugin,
+  NotifyManagerPlugin,
+  PopupManagerPlugin,
+  vScrollbar as Scrollbar,
+  ScrollbarPlugin,
+  vMessageBoxWindowPlugin,
+  vToastPlugin,
+  WindowManagerPlugin,
+} from '../index.ts'
 import { ButtonsSection } from './sections/buttons.tsx'
 import { ContainersSection } from './sections/containers.tsx'
 import { DatesSection } from './sections/dates.tsx'
@@ -55,6 +57,9 @@ const sections = {
   Icons: IconsSection,
 }
 
+/** Those that the kit has texts in */
+const languages = `chs cht csy dan enu fre ger hun ita jpn krn nld nor plk ptb ptg rus spn sve tha trk`
+
 const anchorOf = (title: string) => title.toLowerCase().replaceAll(' ', '-')
 
 /** Every component of the kit in every state, for eyes and tests; no part of the built viewer. */
@@ -66,7 +71,7 @@ const Gallery = defineComponent({
       document.documentElement.dir = isRightToLeft ? 'rtl' : 'ltr'
     },
     hasPictures(hasPictures: boolean) {
-      const { $iconManager } = getAppProperties(this)
+      const { $iconManager } = this
       if ($iconManager) $iconManager.iconType = hasPictures ? ICON_TYPE.BKG : ICON_TYPE.SVG
     },
   },
@@ -76,11 +81,11 @@ const Gallery = defineComponent({
   methods: {
     async chooseLanguage({ target }: Event): Promise<void> {
       if (!(target instanceof HTMLSelectElement)) return
-      await getAppProperties(this).$changeLang?.(target.value)
+      await this.$changeLang?.(target.value)
       this.language = target.value
     },
     renderHeader(): VNodeChild {
-      const { $breakpointManager } = getAppProperties(this)
+      const { $breakpointManager } = this
       return (
         <header class="gallery-header">
           <h1>Components</h1>
@@ -89,7 +94,7 @@ const Gallery = defineComponent({
             {$breakpointManager?.mobile && ', mobile'}
           </output>
           <select aria-label="Language" value={this.language} onChange={this.chooseLanguage}>
-            {languageCodes.map(code => (
+            {languages.split(' ').map(code => (
               <option key={code}>{code}</option>
             ))}
           </select>
@@ -160,6 +165,7 @@ export async function createGallery(content: Component = Gallery): Promise<App> 
     .use(vMessageBoxWindowPlugin)
     .use(DragDropManagerPlugin)
     .use(NotifyManagerPlugin)
+    .use(vToastPlugin)
   await app.config.globalProperties.$changeLang?.('enu')
   return app
 }

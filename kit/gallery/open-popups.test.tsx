@@ -1,16 +1,18 @@
 import { afterEach, expect, it } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { type App, reactive, type VNodeChild } from 'vue'
-import { DatePicker } from '#kit/controls/dates/date-picker.tsx'
-import { OverflowToolbar } from '#kit/controls/overflow/overflow-toolbar.tsx'
-import { SingleSelect } from '#kit/controls/select/single-select.tsx'
-import { InputSteppers } from '#kit/controls/steppers/input-steppers.tsx'
-import { SearchInput } from '#kit/controls/text-field/search-input.tsx'
-import { Button } from '#kit/core/button/button.tsx'
-import { Menu } from '#kit/core/menu/menu.tsx'
-import { MenuItem } from '#kit/core/menu/menu-item.tsx'
-import { SemanticSearch } from '#kit/forms/query-search/semantic-search.tsx'
-import { ModalWindow } from '#kit/windows/modal/modal-window.tsx'
+import {
+  vButton as Button,
+  vDatePicker as DatePicker,
+  vInputSteppers as InputSteppers,
+  vMenu as Menu,
+  vMenuItem as MenuItem,
+  vModalWindow as ModalWindow,
+  vOverflowToolbar as OverflowToolbar,
+  vSearchInput as SearchInput,
+  vSemanticSearch as SemanticSearch,
+  vSingleSelect as SingleSelect,
+} from '../index.ts'
 import { createGallery } from './gallery.tsx'
 
 let app: App | undefined

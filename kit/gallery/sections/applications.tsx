@@ -1,19 +1,20 @@
 import { type Component, defineComponent } from 'vue'
-import { RadioGroup } from '#kit/controls/choice/radio-group.tsx'
-import { Panel } from '#kit/controls/panel/panel.tsx'
-import { SingleSelect } from '#kit/controls/select/single-select.tsx'
-import { Button } from '#kit/core/button/button.tsx'
-import { getAppProperties } from '#kit/core/plugin.ts'
-import { mountInstance } from '#kit/core/render/mount-instance.ts'
-import { ModuleListOption } from '#kit/panels/module-list/module-list-option.tsx'
-import { AboutWindow } from '#kit/windows/about/about-window.tsx'
-import { AboutWindowV2 } from '#kit/windows/about/about-window-v2.tsx'
-import { AppInstance } from '#kit/windows/app/app-instance.ts'
-import { AppWizardWindow } from '#kit/windows/app/app-wizard-window.tsx'
-import { PageListAppWindow, PageListModule } from '#kit/windows/app/page-list-app-window.tsx'
-import { Notification } from '#kit/windows/notify/tray-notification.tsx'
-import { Wizard } from '#kit/windows/wizard/wizard.tsx'
-import { WizardStep } from '#kit/windows/wizard/wizard-step.tsx'
+import {
+  vAboutWindow as AboutWindow,
+  vAboutWindowV2 as AboutWindowV2,
+  vAppInstance as AppInstance,
+  vAppWizardWindow as AppWizardWindow,
+  vButton as Button,
+  vModuleListOption as ModuleListOption,
+  vNotification as Notification,
+  vPageListAppWindow as PageListAppWindow,
+  vPageListModule as PageListModule,
+  vPanel as Panel,
+  vRadioGroup as RadioGroup,
+  vSingleSelect as SingleSelect,
+  vWizard as Wizard,
+  vWizardStep as WizardStep,
+} from '../../index.ts'
 import { startDemoHost } from './demo-host.ts'
 import { specimen } from './specimen.tsx'
 
@@ -125,6 +126,8 @@ const aboutWithVersion = {
   fetchVersion: async () => ({ newVersion: '1.2.0', betaVersion: '1.3.0' }),
 }
 
+type Props = Readonly<Record<string, unknown>>
+
 /** What belongs to an application on a host desktop */
 export const ApplicationSpecimens = defineComponent({
   name: 'ApplicationSpecimens',
@@ -136,10 +139,13 @@ export const ApplicationSpecimens = defineComponent({
     this.stopHost()
   },
   methods: {
-    mount(component: Component, props?: object) {
-      const mounted = mountInstance(this.$.appContext.app, component, props)
-      document.body.append(mounted.anchorEl)
-      return mounted
+    /** As an app of its own beside this one */
+    mount(component: Component, options: { props?: Props; onDestroy?: () => void }) {
+      return this.$windowManager!.createWindow(component, options.props, {
+        parentApp: this.$.appContext.app,
+        containerEl: document.body,
+        onDestroy: options.onDestroy,
+      })
     },
     /** Starts the application, or brings back its window. */
     launch(application: Component) {
@@ -149,28 +155,25 @@ export const ApplicationSpecimens = defineComponent({
         return
       }
       const opener = document.activeElement
-      const { component, destroyFn } = this.mount(application)
-      const app = component.$refs.app as InstanceType<typeof AppInstance>
-      this.running.set(application, app)
-      app.setDestroyCallback(() => {
+      const onDestroy = () => {
         this.running.delete(application)
-        destroyFn()
         if (opener instanceof HTMLElement) opener.focus()
-      })
+      }
+      const { rootComponent } = this.mount(application, { onDestroy })
+      const app = rootComponent?.$refs.app as InstanceType<typeof AppInstance>
+      this.running.set(application, app)
       void app.open()
     },
     showAbout(component: Component, props: Readonly<Record<string, unknown>>) {
-      getAppProperties(this).$windowManager?.openModalWindow(component, props)
+      this.$windowManager?.openModalWindow(component, props)
     },
     notify() {
       const props = { title: 'Backup', body: 'Do you want to <b>save</b> files every day?' }
-      const { component, destroyFn } = this.mount(Notification, {
-        ...props,
-        icon: 'suggestion',
-        fbar: true,
+      const { app, rootComponent } = this.mount(Notification, {
+        props: { ...props, icon: 'suggestion', fbar: true },
       })
-      const notice = component as InstanceType<typeof Notification>
-      notice.setDestroyCallback(destroyFn)
+      const notice = rootComponent as InstanceType<typeof Notification>
+      notice.setDestroyCallback(() => app?.unmount())
       notice.show()
     },
   },

@@ -1,23 +1,33 @@
 import type { FunctionalComponent } from 'vue'
-import { BreakpointButtonsGroup } from '#kit/core/button/breakpoint-buttons-group.tsx'
-import { Button } from '#kit/core/button/button.tsx'
-import { ButtonGroup } from '#kit/core/button/button-group.tsx'
-import { ButtonSplit } from '#kit/core/button/button-split.tsx'
-import { buttonTypes } from '#kit/core/button/button-types.ts'
-import { Icon } from '#kit/core/icon/icon.tsx'
 import {
-  vIconCopy,
-  vIconDelete,
-  vIconEdit,
-  vIconMore,
-  vIconSearch,
-} from '#kit/core/icon/icon-registry.ts'
+  vBreakpointButtonsGroup as BreakpointButtonsGroup,
+  vButton as Button,
+  vButtonGroup as ButtonGroup,
+  vButtonSplit as ButtonSplit,
+  vIcon as Icon,
+} from '../../index.ts'
 import { specimen } from './specimen.tsx'
 
 type ButtonProps = Partial<InstanceType<typeof Button>['$props']>
 
+const types = [
+  '',
+  'footbar',
+  'dropdown',
+  'styleless-dropdown',
+  'styleless',
+  'split',
+  'border',
+  'border-dropdown',
+  'border-split',
+  'footbar-border',
+  'footbar-border-dropdown',
+  'welcome',
+  'round',
+  'round-border',
+] as const
 const suffixes = ['grey', 'main', 'red', 'orange', 'green', 'cancel']
-const tools = { Search: vIconSearch, Copy: vIconCopy, Edit: vIconEdit, Delete: vIconDelete }
+const tools = { Search: 'select-search', Copy: 'copy', Cut: 'cut', Edit: 'schedule-table-pen' }
 
 const box = () => <div class="plain-box">What the button opens</div>
 
@@ -30,7 +40,7 @@ const button = (text: string, props?: ButtonProps) => (
 export const ButtonsSection: FunctionalComponent = () => [
   specimen(
     'Types',
-    buttonTypes.map(type => button(type || 'plain', { type })),
+    types.map(type => button(type || 'plain', { type })),
   ),
   ...(['', 'border', 'styleless', 'split'] as const).map(type =>
     specimen(
@@ -51,17 +61,17 @@ export const ButtonsSection: FunctionalComponent = () => [
     <div class="narrow">{button('A text that is longer than its button')}</div>,
   ]),
   specimen('Icons', [
-    Object.entries(tools).map(([name, svgIcon]) => (
+    Object.entries(tools).map(([name, icon]) => (
       <Button key={name} type="styleless" display="icon" icon="tool" name={name} tooltip={name}>
-        {{ icon: () => <Icon svgIcon={svgIcon} svgIconSet="set13" /> }}
+        {{ icon: () => <Icon name={icon} svgIconSet="set13" /> }}
       </Button>
     )),
     <ButtonSplit />,
     <Button display="icon-text">
-      {{ icon: () => <Icon svgIcon={vIconEdit} />, default: () => 'Edit' }}
+      {{ icon: () => <Icon name={tools.Edit} />, default: () => 'Edit' }}
     </Button>,
     <Button type="styleless-dropdown" display="icon" icon="tool" name="More">
-      {{ icon: () => <Icon svgIcon={vIconMore} svgIconSet="set13" />, dropdown: box }}
+      {{ icon: () => <Icon name="buttons-group-more" svgIconSet="set13" />, dropdown: box }}
     </Button>,
   ]),
   specimen('Groups', [
@@ -81,7 +91,7 @@ export const ButtonsSection: FunctionalComponent = () => [
       (['', 'border', 'styleless', 'styleless-dropdown', 'split'] as const).map(type =>
         button(type || 'plain', { type, suffix: 'grey-inverse' }),
       ),
-      <Icon svgIcon={vIconSearch} svgIconSet="set06" />,
+      <Icon name={tools.Search} svgIconSet="set06" />,
     ],
     'dark',
   ),

@@ -1,15 +1,17 @@
 import { defineComponent } from 'vue'
-import { Avatar } from '#kit/controls/avatar/avatar.tsx'
-import { Checkbox } from '#kit/controls/choice/checkbox.tsx'
-import { Card } from '#kit/controls/expand/card.tsx'
-import { Fieldset } from '#kit/controls/expand/fieldset.tsx'
-import { AdvancePanelGrid } from '#kit/controls/info/advance-panel-grid.tsx'
-import { AdvancePanelForm } from '#kit/controls/info/advance-panel-lists.tsx'
-import { Whitetip } from '#kit/controls/info/whitetip.tsx'
-import { Breadcrumb } from '#kit/controls/overflow/breadcrumb.tsx'
-import { AlertBar } from '#kit/controls/panel/alert-bar.tsx'
-import { Panel } from '#kit/controls/panel/panel.tsx'
-import { Button } from '#kit/core/button/button.tsx'
+import {
+  vAdvancePanelForm as AdvancePanelForm,
+  vAdvancePanelGrid as AdvancePanelGrid,
+  vAlertBar as AlertBar,
+  vAvatar as Avatar,
+  vBreadcrumb as Breadcrumb,
+  vButton as Button,
+  vCard as Card,
+  vCheckbox as Checkbox,
+  vFieldset as Fieldset,
+  vPanel as Panel,
+  vWhitetip as Whitetip,
+} from '../../index.ts'
 import { specimen } from './specimen.tsx'
 
 const tools = ['Open', 'Copy', 'Move', 'Rename', 'Share', 'Delete'].map(title => ({ title }))

@@ -1,10 +1,12 @@
 import { defineComponent } from 'vue'
-import { DatePicker } from '#kit/controls/dates/date-picker.tsx'
-import { DatePickerMenu } from '#kit/controls/dates/date-picker-menu.tsx'
-import { DateSelect } from '#kit/controls/dates/date-select.tsx'
-import { ScheduleField } from '#kit/controls/dates/schedule/schedule-field.tsx'
-import { ScheduleTable } from '#kit/controls/dates/schedule/schedule-table.tsx'
-import { Timeline } from '#kit/controls/dates/timeline/timeline.tsx'
+import {
+  vDatePicker as DatePicker,
+  vDatePickerMenu as DatePickerMenu,
+  vDateSelect as DateSelect,
+  vScheduleField as ScheduleField,
+  vScheduleTable as ScheduleTable,
+  vTimeline as Timeline,
+} from '../../index.ts'
 import { specimen } from './specimen.tsx'
 
 const day = (month: number, date: number, hour = 0) => new Date(2024, month - 1, date, hour)

@@ -1,4 +1,4 @@
-import type { Notification } from '#kit/windows/notify/tray-notification.tsx'
+import type { vNotification as Notification } from '../../index.ts'
 
 type Notice = InstanceType<typeof Notification>
 

@@ -1,13 +1,15 @@
 import { defineComponent } from 'vue'
-import { HighlightBox } from '#kit/controls/text-field/highlight-box.tsx'
-import { Input } from '#kit/controls/text-field/text-field.tsx'
-import { RichText } from '#kit/core/text/rich-text.ts'
-import { Form } from '#kit/forms/form/form.tsx'
-import { FormItem } from '#kit/forms/form/form-item.tsx'
-import { IncrementalFormMultipleItem } from '#kit/forms/form/incremental-form-item.tsx'
-import { FormMultipleItem } from '#kit/forms/form/multiple-form-item.tsx'
-import { Col } from '#kit/forms/grid/col.tsx'
-import { Grid } from '#kit/forms/grid/grid.tsx'
+import {
+  vCol as Col,
+  vForm as Form,
+  vFormItem as FormItem,
+  vFormMultipleItem as FormMultipleItem,
+  vGrid as Grid,
+  vHighlightBox as HighlightBox,
+  vIncrementalFormMultipleItem as IncrementalFormMultipleItem,
+  vInput as Input,
+  vRichText as RichText,
+} from '../../index.ts'
 import { specimen } from './specimen.tsx'
 
 interface Address {

@@ -1,8 +1,10 @@
 import { defineComponent } from 'vue'
-import { Input } from '#kit/controls/text-field/text-field.tsx'
-import { Button } from '#kit/core/button/button.tsx'
-import { Form } from '#kit/forms/form/form.tsx'
-import { FormItem } from '#kit/forms/form/form-item.tsx'
+import {
+  vButton as Button,
+  vForm as Form,
+  vFormItem as FormItem,
+  vInput as Input,
+} from '../../index.ts'
 import { specimen } from './specimen.tsx'
 
 const strength = (password: string | number) =>

@@ -1,20 +1,22 @@
 import { defineComponent, type VNodeChild } from 'vue'
-import { Checkbox } from '#kit/controls/choice/checkbox.tsx'
-import { RadioGroup } from '#kit/controls/choice/radio-group.tsx'
-import { ColorPicker } from '#kit/controls/color/color-picker.tsx'
-import { DatePicker } from '#kit/controls/dates/date-picker.tsx'
-import { ScheduleField } from '#kit/controls/dates/schedule/schedule-field.tsx'
-import { FileButton } from '#kit/controls/file-button/file-button.tsx'
-import { OtpInput } from '#kit/controls/one-time-code/otp-input.tsx'
-import { MultipleSelect } from '#kit/controls/select/multiple/multiple-select.tsx'
-import { SingleSelect } from '#kit/controls/select/single-select.tsx'
-import { InputSteppers } from '#kit/controls/steppers/input-steppers.tsx'
-import { Input } from '#kit/controls/text-field/text-field.tsx'
-import { Toggle } from '#kit/controls/toggle/toggle.tsx'
-import { Button } from '#kit/core/button/button.tsx'
-import { Form } from '#kit/forms/form/form.tsx'
-import { FormItem } from '#kit/forms/form/form-item.tsx'
-import type { FormRules } from '#kit/forms/form/validation.ts'
+import type { FormRules } from '../../index.ts'
+import {
+  vButton as Button,
+  vCheckbox as Checkbox,
+  vColorPicker as ColorPicker,
+  vDatePicker as DatePicker,
+  vFileButton as FileButton,
+  vForm as Form,
+  vFormItem as FormItem,
+  vInput as Input,
+  vInputSteppers as InputSteppers,
+  vMultipleSelect as MultipleSelect,
+  vOtpInput as OtpInput,
+  vRadioGroup as RadioGroup,
+  vScheduleField as ScheduleField,
+  vSingleSelect as SingleSelect,
+  vToggle as Toggle,
+} from '../../index.ts'
 import { specimen } from './specimen.tsx'
 
 const options = (...labels: string[]) =>

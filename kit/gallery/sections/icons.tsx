@@ -1,16 +1,21 @@
-import type { FunctionalComponent } from 'vue'
-import { Icon } from '#kit/core/icon/icon.tsx'
-import * as registry from '#kit/core/icon/icon-registry.ts'
+import { defineComponent } from 'vue'
+import { vIcon as Icon } from '../../index.ts'
 
-/** Each as a drawing and as a background picture */
-export const IconsSection: FunctionalComponent = () => (
-  <ul class="icon-table">
-    {Object.entries(registry).map(([name, svgIcon]) => (
-      <li key={name} class={{ 'on-dark': name.endsWith('White') }}>
-        <Icon svgIcon={svgIcon} type="svg" />
-        <Icon svgIcon={svgIcon} type="bkg-img" />
-        <span>{name.replace(/^vIcon/, '')}</span>
-      </li>
-    ))}
-  </ul>
-)
+/** Each that has a name, as a drawing and as a background picture */
+export const IconsSection = defineComponent({
+  name: 'IconsSection',
+  render() {
+    const names = [...(this.$iconManager?.icons.keys() ?? [])].sort()
+    return (
+      <ul class="icon-table">
+        {names.map(name => (
+          <li key={name}>
+            <Icon name={name} type="svg" />
+            <Icon name={name} type="bkg-img" />
+            <span>{name}</span>
+          </li>
+        ))}
+      </ul>
+    )
+  },
+})

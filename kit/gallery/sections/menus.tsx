@@ -1,10 +1,12 @@
 import { defineComponent } from 'vue'
-import { Button } from '#kit/core/button/button.tsx'
-import { Menu } from '#kit/core/menu/menu.tsx'
-import { MenuDivider } from '#kit/core/menu/menu-divider.tsx'
-import { MenuGroup } from '#kit/core/menu/menu-group.tsx'
-import { MenuItem } from '#kit/core/menu/menu-item.tsx'
-import { MenuSubmenu } from '#kit/core/menu/menu-submenu.tsx'
+import {
+  vButton as Button,
+  vMenu as Menu,
+  vMenuDivider as MenuDivider,
+  vMenuGroup as MenuGroup,
+  vMenuItem as MenuItem,
+  vMenuSubmenu as MenuSubmenu,
+} from '../../index.ts'
 import { specimen } from './specimen.tsx'
 
 export const MenusSection = defineComponent({

@@ -1,33 +1,34 @@
 import { defineComponent } from 'vue'
-import { Button } from '#kit/core/button/button.tsx'
-import { DataViewList, type ViewItem } from '#kit/panels/data-view/data-view.tsx'
-import { DraggableResizable } from '#kit/panels/draggable-resizable/draggable-resizable.tsx'
-import { EditMenu } from '#kit/panels/edit-menu/edit-menu.tsx'
-import { EmptyView } from '#kit/panels/empty-view/empty-view.tsx'
-import { ExpandableItem } from '#kit/panels/expandable-item/expandable-item.tsx'
-import { InfoBoard } from '#kit/panels/info-board/info-board.tsx'
-import { InfoMask } from '#kit/panels/info-board/info-mask.tsx'
-import { ModuleList } from '#kit/panels/module-list/module-list.tsx'
-import { ModuleListOption } from '#kit/panels/module-list/module-list-option.tsx'
-import { ModuleListSection } from '#kit/panels/module-list/module-list-section.tsx'
-import { OverflowText } from '#kit/panels/overflow-text/overflow-text.tsx'
-import { ProgressBar } from '#kit/panels/progress-bar/progress-bar.tsx'
-import { TabPane } from '#kit/panels/tabs/tab-pane.tsx'
-import { Tabs } from '#kit/panels/tabs/tabs.tsx'
+import type { ViewItem } from '../../index.ts'
 import {
-  A,
-  Blockquote,
-  Code,
-  Divider,
-  Header,
-  Li,
-  List,
-  P,
-  Table,
-  TypoText,
-  TypoTip,
-} from '#kit/panels/typography/typography.tsx'
-import { SlideUpDown } from '#kit/tables/data-table/groups/slide-up-down.tsx'
+  vA as A,
+  vBlockquote as Blockquote,
+  vButton as Button,
+  vCode as Code,
+  vDataView as DataViewList,
+  vDivider as Divider,
+  vDraggableResizable as DraggableResizable,
+  vEditMenu as EditMenu,
+  vEmptyView as EmptyView,
+  vExpandableItem as ExpandableItem,
+  vHeader as Header,
+  vInfoBoard as InfoBoard,
+  vInfoMask as InfoMask,
+  vLi as Li,
+  vList as List,
+  vModuleList as ModuleList,
+  vModuleListOption as ModuleListOption,
+  vModuleListSection as ModuleListSection,
+  vOverflowText as OverflowText,
+  vP as P,
+  vProgressBar as ProgressBar,
+  vSlideUpDown as SlideUpDown,
+  vTable as Table,
+  vTabPane as TabPane,
+  vTabs as Tabs,
+  vTypoText as TypoText,
+  vTypoTip as TypoTip,
+} from '../../index.ts'
 import { specimen } from './specimen.tsx'
 
 const textActions = [

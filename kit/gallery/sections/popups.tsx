@@ -1,7 +1,6 @@
 import { defineComponent, withDirectives } from 'vue'
-import { Button } from '#kit/core/button/button.tsx'
-import { tooltip } from '#kit/core/tooltip/tooltip.ts'
-import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
+import type { TooltipValue } from '../../index.ts'
+import { vButton as Button, tooltip } from '../../index.ts'
 import { specimen } from './specimen.tsx'
 
 const beside = { attachToElement: true, arrow: true, offset: [0, 0] } as const

@@ -1,8 +1,12 @@
 import { defineComponent } from 'vue'
-import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
-import type { Block, Category, Operator } from '#kit/forms/query-search/blocks.ts'
-import type { QueryNode } from '#kit/forms/query-search/query-processor.ts'
-import { SemanticSearch } from '#kit/forms/query-search/semantic-search.tsx'
+import type { QueryNode } from '../../index.ts'
+import {
+  type Block,
+  type Category,
+  type Operator,
+  vScrollbar as Scrollbar,
+  vSemanticSearch as SemanticSearch,
+} from '../../index.ts'
 import { specimen } from './specimen.tsx'
 
 const word = (title: string, more: object = {}) => ({ title, value: title, ...more })

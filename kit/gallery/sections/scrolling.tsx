@@ -1,10 +1,12 @@
 import type { FunctionalComponent } from 'vue'
-import { SingleSelect } from '#kit/controls/select/single-select.tsx'
-import { Button } from '#kit/core/button/button.tsx'
-import { Menu } from '#kit/core/menu/menu.tsx'
-import { MenuItem } from '#kit/core/menu/menu-item.tsx'
-import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
-import { VirtualScrollbar } from '#kit/core/scrollbar/virtual-scrollbar.tsx'
+import {
+  vButton as Button,
+  vMenu as Menu,
+  vMenuItem as MenuItem,
+  vScrollbar as Scrollbar,
+  vSingleSelect as SingleSelect,
+  vVirtualScrollbar as VirtualScrollbar,
+} from '../../index.ts'
 import { specimen } from './specimen.tsx'
 
 const rowHeight = 28

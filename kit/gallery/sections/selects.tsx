@@ -1,11 +1,13 @@
 import { defineComponent } from 'vue'
-import { MultipleSelect } from '#kit/controls/select/multiple/multiple-select.tsx'
-import { SuperboxSelect } from '#kit/controls/select/multiple/superbox-select.ts'
-import { SelectMultilineOption } from '#kit/controls/select/options/multiline-option.tsx'
-import { SingleSelect } from '#kit/controls/select/single-select.tsx'
-import { Button } from '#kit/core/button/button.tsx'
-import { Form } from '#kit/forms/form/form.tsx'
-import { FormItem } from '#kit/forms/form/form-item.tsx'
+import {
+  vButton as Button,
+  vForm as Form,
+  vFormItem as FormItem,
+  vMultipleSelect as MultipleSelect,
+  vSelectMultilineOption as SelectMultilineOption,
+  vSingleSelect as SingleSelect,
+  vSuperboxSelect as SuperboxSelect,
+} from '../../index.ts'
 import { specimen } from './specimen.tsx'
 
 const names = ['Amsterdam', 'Athens', 'Berlin', 'Bern', 'Lisbon', 'Madrid', 'Oslo', 'Paris', 'Rome']

@@ -1,19 +1,20 @@
 import { defineComponent } from 'vue'
-import { Checkbox } from '#kit/controls/choice/checkbox.tsx'
-import { RadioGroup } from '#kit/controls/choice/radio-group.tsx'
-import { ColorCustomWindow } from '#kit/controls/color/color-custom-window.tsx'
-import { ColorPicker } from '#kit/controls/color/color-picker.tsx'
-import { FileButton } from '#kit/controls/file-button/file-button.tsx'
-import { OtpInput } from '#kit/controls/one-time-code/otp-input.tsx'
-import { SegmentControl } from '#kit/controls/segments/segment-control.tsx'
-import { SegmentItem } from '#kit/controls/segments/segment-item.tsx'
-import { Slider } from '#kit/controls/slider/slider.tsx'
-import { InputSteppers } from '#kit/controls/steppers/input-steppers.tsx'
-import { CopyCutField } from '#kit/controls/text-field/copy-cut-field.tsx'
-import { SearchInput } from '#kit/controls/text-field/search-input.tsx'
-import { Toggle } from '#kit/controls/toggle/toggle.tsx'
-import { getAppProperties } from '#kit/core/plugin.ts'
-import type { ModalWindow } from '#kit/windows/modal/modal-window.tsx'
+import {
+  vCheckbox as Checkbox,
+  vColorCustomWindow as ColorCustomWindow,
+  vColorPicker as ColorPicker,
+  vCopyCutField as CopyCutField,
+  vFileButton as FileButton,
+  vInputSteppers as InputSteppers,
+  type vModalWindow as ModalWindow,
+  vOtpInput as OtpInput,
+  vRadioGroup as RadioGroup,
+  vSearchInput as SearchInput,
+  vSegmentControl as SegmentControl,
+  vSegmentItem as SegmentItem,
+  vSlider as Slider,
+  vToggle as Toggle,
+} from '../../index.ts'
 import { specimen } from './specimen.tsx'
 
 const sizes = [
@@ -52,7 +53,7 @@ export const SmallControlsSection = defineComponent({
     },
     /** The picker only says that the person wants another colour. */
     async composeColor() {
-      const opened = getAppProperties(this).$windowManager?.openModalWindow(ColorCustomWindow)
+      const opened = this.$windowManager?.openModalWindow(ColorCustomWindow)
       const window = opened?.window as InstanceType<typeof ModalWindow> | undefined
       const { color } = (await window?.whenClosed()) ?? {}
       if (typeof color === 'string') this.color = color

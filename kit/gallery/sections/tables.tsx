@@ -1,9 +1,11 @@
 import { defineComponent, markRaw, type VNode } from 'vue'
-import { SearchInput } from '#kit/controls/text-field/search-input.tsx'
-import { Button } from '#kit/core/button/button.tsx'
-import { DataTable } from '#kit/tables/data-table/data-table.tsx'
-import type { TableColumn } from '#kit/tables/data-table/table-types.ts'
-import { Pagination } from '#kit/tables/pagination/pagination.tsx'
+import type { TableColumn } from '../../index.ts'
+import {
+  vButton as Button,
+  vDataTable as DataTable,
+  vPagination as Pagination,
+  vSearchInput as SearchInput,
+} from '../../index.ts'
 import { specimen } from './specimen.tsx'
 import './tables.css'
 

@@ -1,6 +1,6 @@
 import { defineComponent } from 'vue'
-import type { TreeNode } from '#kit/tables/tree-panel/tree-node.ts'
-import { TreePanel } from '#kit/tables/tree-panel/tree-panel.tsx'
+import type { TreeNode } from '../../index.ts'
+import { vTreePanel as TreePanel } from '../../index.ts'
 import { specimen } from './specimen.tsx'
 
 const node = (id: string, title: string, children?: TreeNode[], more: TreeNode = {}) => ({

@@ -1,19 +1,18 @@
 import { type Component, defineComponent, markRaw } from 'vue'
-import { Button } from '#kit/core/button/button.tsx'
-import { getAppProperties } from '#kit/core/plugin.ts'
-import { ModuleListOption } from '#kit/panels/module-list/module-list-option.tsx'
 import {
-  ModuleListDivider,
-  ModuleListSection,
-} from '#kit/panels/module-list/module-list-section.tsx'
-import { AppBar } from '#kit/windows/app-bar/app-bar.tsx'
-import { NavbarItem } from '#kit/windows/app-bar/navbar-item.tsx'
-import type { MessageBoxWindow } from '#kit/windows/message-box/message-box-window.tsx'
-import { ModalListModule } from '#kit/windows/modal/modal-list-module.tsx'
-import { ModalWindow } from '#kit/windows/modal/modal-window.tsx'
-import { Wizard } from '#kit/windows/wizard/wizard.tsx'
-import { WizardStep } from '#kit/windows/wizard/wizard-step.tsx'
-import { WizardWindow } from '#kit/windows/wizard/wizard-window.tsx'
+  vAppBar as AppBar,
+  vButton as Button,
+  type vMessageBoxWindow as MessageBoxWindow,
+  vModalListModule as ModalListModule,
+  vModalWindow as ModalWindow,
+  vModuleListDivider as ModuleListDivider,
+  vModuleListOption as ModuleListOption,
+  vModuleListSection as ModuleListSection,
+  vNavbarItem as NavbarItem,
+  vWizard as Wizard,
+  vWizardStep as WizardStep,
+  vWizardWindow as WizardWindow,
+} from '../../index.ts'
 import { ApplicationSpecimens } from './applications.tsx'
 import { specimen } from './specimen.tsx'
 
@@ -128,25 +127,25 @@ export const WindowsSection = defineComponent({
   data: () => ({ answer: '', notices: 0 }),
   methods: {
     open(component: Component) {
-      getAppProperties(this).$windowManager?.openModalWindow(markRaw(component))
+      this.$windowManager?.openModalWindow(markRaw(component))
     },
     notify() {
       this.notices += 1
-      getAppProperties(this).$notifyManager?.info(`Notice ${this.notices}`, 'A file was shared.')
+      this.$notifyManager?.info(`Notice ${this.notices}`, 'A file was shared.')
     },
     fail() {
       for (const name of ['Plan', 'Budget', 'Report', 'Summer']) {
         const text = `${name} was not uploaded.`
-        getAppProperties(this).$notifyManager?.error('Upload failed', text)
+        this.$notifyManager?.error('Upload failed', text)
       }
     },
     suggest() {
       const content = 'Others see at once what you change.'
       const notice = { title: 'Work together?', content, fbar: true, duration: false } as const
-      getAppProperties(this).$notifyManager?.suggest(notice)
+      this.$notifyManager?.suggest(notice)
     },
     async ask(question: (box: Box) => Promise<unknown>) {
-      const box = getAppProperties(this).$windowManager?.getMsgBox()
+      const box = this.$windowManager?.getMsgBox()
       if (box) this.answer = String(await question(box as unknown as Box))
     },
   },

@@ -50,7 +50,11 @@ export function createWindow(
   const rootComponent = app.mount(fragment as unknown as HTMLElement)
   containerEl?.append(fragment)
   const win = holder.window
+  let isDestroyed = false
   win?.setDestroyCallback(report => {
+    // What ends with the window may destroy it, too.
+    if (isDestroyed) return
+    isDestroyed = true
     app.unmount()
     onDestroy?.({ payload: report?.payload })
   })
