@@ -12,7 +12,7 @@ interface TestContent {
     cells: Record<number, Record<number, { s: number; v?: unknown; r?: unknown; k?: boolean }>>
   }
   readonly style: Record<'fills' | 'numberFormats', { bg?: string; fc?: string }[]> & {
-    alignments: { t?: unknown }[]
+    alignments: { t?: unknown; f?: true }[]
     fonts: { n?: string }[]
     styles: number[][]
   }
@@ -831,25 +831,17 @@ it('writes out only so much of what a small file has cells repeat', () => {
   expect(hyperlinks).toHaveLength(100_900)
 })
 
-it('repeats a sign from side to side of its cell', () => {
+it('repeats texts from side to side, also across empty cells that say the same', () => {
   const styles = `<s:styleSheet><s:numFmts><s:numFmt numFmtId="164" formatCode="@*."/></s:numFmts>
     <s:cellXfs><s:xf/><s:xf><s:alignment horizontal="fill"/></s:xf><s:xf numFmtId="164"/></s:cellXfs></s:styleSheet>`
-  const cells = [
-    [1, '='],
-    [1, '.'],
-    [1, 'd'],
-    [2, 'Page'],
-  ] as const
-  const { cells: read, style } = convert(
-    `<s:row>${cells.map(([s, text]) => `<s:c s="${s}" t="str"><s:v>${text}</s:v></s:c>`).join('')}</s:row>`,
+  const text = (s: number) => `<s:c s="${s}" t="str"><s:v>=-</s:v></s:c>`
+  const { style, mergeCells } = convert(
+    `<s:row>${text(1)}<s:c s="1"/>${text(2)}<s:c s="1"/></s:row>`,
     { parts: { 'xl/styles.xml': styles } },
   )
-  const fills = cells.map(([, text], col) => {
-    const { fc = 'General' } =
-      style.numberFormats[style.styles[read[0]![col]!.s! - 1]![5]! - 1] ?? {}
-    return new NumberFormatter().format(fc, text).fill?.char
-  })
-  expect(fills).toEqual(['=', '\u2024', undefined, '\u2024'])
+  expect([style.alignments.some(({ f }) => f), mergeCells]).toEqual([true, [[0, 0, 0, 1]]])
+  const fc = style.numberFormats[0]!.fc!
+  expect(new NumberFormatter().format(fc, 'Page').fill?.char).toBe('\u2024')
 })
 
 it('has columns of Google Sheets as wide as there', () => {

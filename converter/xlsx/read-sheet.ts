@@ -6,9 +6,9 @@ import { readFlag } from '../drawing/read-values.ts'
 import type { Theme } from '../drawing/theme.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../xml/xml-element.ts'
 import { readArea } from './area.ts'
-import { findCentredRuns } from './cells/centred-runs.ts'
 import { CellReader, type CellSource, type SheetLook } from './cells/read-cells.ts'
 import { scanCells } from './cells/scan-cells.ts'
+import { findSpreadTexts } from './cells/spread-texts.ts'
 import type { SettledCell } from './cells/unsettled-formulas.ts'
 import type { CellPicture } from './drawings/cell-pictures.ts'
 import type { WorkbookSheet } from './read-workbook.ts'
@@ -107,7 +107,7 @@ export function readSheet(
       ? styleColumns(colSpans, styles.idOf())
       : colSpans,
     cells: reader.cells as SheetSnapshot['cells'],
-    mergeCells: [...merged, ...findCentredRuns(reader.cells, styles, merged)].map(
+    mergeCells: [...merged, ...findSpreadTexts(reader.cells, styles, merged)].map(
       ({ top, left, bottom, right }) => [top, left, bottom, right] as const,
     ),
     ...readView(root),

@@ -52,6 +52,8 @@ export class CellForeDesc {
   rotation = 0
   /** A text that is too wide is drawn smaller. */
   shrinks = false
+  /** The text is written as often as the cell has room for it. */
+  repeats = false
   /** Below 1 for a text that would only just not fit: its letters are drawn so much narrower. */
   squeeze = 1
   /** Where the text is stretched to the width of its cell. */
@@ -114,12 +116,14 @@ export class CellForeDesc {
     indent,
     rotation,
     shrinks,
+    repeats,
   }: Pick<AlignmentValues, 'halign' | 'valign'> & Partial<AlignmentValues>): void {
     this.#indent = (indent ?? 0) * CELL_DEFAULTS.INDENT
     // Letters below each other have one middle.
     if (rotation === 'stacked') this.#halign = 'center'
     else this.rotation = rotation ?? 0
     this.shrinks = shrinks ?? false
+    this.repeats = repeats ?? false
     if (halign) this.#halign = halign
     if (valign) this.valign = valign
   }

@@ -104,6 +104,22 @@ describe('a text that does not lie straight', () => {
   })
 })
 
+it('writes a text as often as the cell has room for all of it', () => {
+  const drawer = createDrawer()
+  const drawLine = vi.spyOn(drawer, '_drawTextLine')
+  const text = layoutCellText('=-', { font: new FontRecord().assign({ size: 12 }) }, undefined)
+  const fore = Object.assign(new CellForeDesc(text), { repeats: true })
+  const width = text.getWidth()
+  for (const room of [3.5 * width + 9, 0.5 * width]) {
+    drawer.drawCellText(
+      fore,
+      { x: 0, y: 0, width: room, height: 21 },
+      { x: 0, y: 0, width: room, height: 21 },
+    )
+  }
+  expect(drawLine.mock.calls.map(([x]) => x)).toEqual([4, 4 + width, 4 + 2 * width, 4])
+})
+
 it('keeps the sign of a currency off the number in a narrow cell', () => {
   const drawer = createDrawer()
   const drawLine = vi.spyOn(drawer, '_drawTextLine')

@@ -310,12 +310,34 @@ export class CanvasDrawer {
       this.#drawFilledText(fore, filled, x, width, top)
       return
     }
+    if (fore.repeats) {
+      this.#drawRepeatedText(fore, text, x, width, top)
+      return
+    }
     let lineTop = top
     for (const line of text) {
       const left = placeAcross(fore.halign, line.width * fore.squeeze, x, width)
       this._drawTextLine(left, lineTop, line, fore)
       lineTop += line.lineHeight
     }
+  }
+
+  /** From the left, as often as all of it fits in. */
+  #drawRepeatedText(
+    fore: CellForeDesc,
+    text: TextBlock,
+    x: number,
+    width: number,
+    top: number,
+  ): void {
+    const step = Math.max(1, text.getWidth())
+    const start = placeAcross('left', 0, x, width)
+    const last = placeAcross('right', step, x, width)
+    let left = start
+    do {
+      for (const line of text) this._drawTextLine(left, top, line, fore)
+      left += step
+    } while (left <= last)
   }
 
   #drawFilledText(

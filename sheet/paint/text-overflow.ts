@@ -73,12 +73,13 @@ export class TextOverflow {
     const { sheet, cols, texts } = this.#scene
     const drawn = texts[rowPlace * cols.count + colPlace]!
     const room = findRoom(width, fore)
-    if (fore.shrinks || fore.rotation) return
+    if (fore.shrinks || fore.rotation || fore.repeats) return
     if (!drawn.desc.isNumber()) squeezeInto(fore, room)
     else if (!fitNumber(sheet, drawn, fore, room)) replaceNumber(sheet, drawn, fore, room)
   }
 
   #spreadText(rowPlace: number, colPlace: number, info: CellRenderInfo, fore: CellForeDesc): void {
+    if (fore.repeats) return
     const text = fore.text!
     const { width } = info.cellBound
     if (fore.shrinks || fore.rotation) {
@@ -265,7 +266,7 @@ export class TextOverflow {
     const text = layoutCell(sheet, row, col)
     if (!text) return undefined
     const fore = createTextInfo(sheet, row, col, text)
-    if (fore.rotation || fore.shrinks) return undefined
+    if (fore.rotation || fore.shrinks || fore.repeats) return undefined
     applyPivot(fore, sheet, sheet.getCellProperty(row, col, 'pivot'))
     const width = cols.sizeOf(col)
     if (text.block.getWidth() <= findRoom(width, fore)) return undefined

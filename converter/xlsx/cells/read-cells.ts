@@ -8,7 +8,6 @@ import type { FormulaContext } from '../formulas/formula-context.ts'
 import type { RowJson } from '../sheet-json.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
 import { withTick } from '../styles/check-box.ts'
-import { filledWith } from '../styles/fill-cell.ts'
 import { hideZero } from '../styles/hide-zero.ts'
 import {
   type CellContent,
@@ -231,10 +230,9 @@ export class CellReader implements CellVisitor {
     }
     if (stored.type === 'e') return { s: unquoted(styles, s), v: value }
     if (value === true) return { s: withTick(styles, s), v: value }
-    const look = typeof value === 'string' ? filledWith(styles, s, value) : s
-    if (looksLikeFormula(value)) return { s: quoted(styles, look), v: value }
+    if (looksLikeFormula(value)) return { s: quoted(styles, s), v: value }
     const isFrom1904 = this.#source.from1904 && stored.type !== 'd'
-    return { s: look, v: isFrom1904 ? this.#countFrom1900(value, s) : value }
+    return { s, v: isFrom1904 ? this.#countFrom1900(value, s) : value }
   }
 
   #addSettled(stored: StoredCell, formula: SourceFormula, entry: CellEntry): void {

@@ -79,6 +79,22 @@ it('reads the cells behind an empty copy, and names of several columns as levels
   })
 })
 
+it('reads values that stand in several places', () => {
+  const [names, values] = [reference('cat', '$A$2'), reference('val', '$B$2')]
+  const empty = '<c:numCache><c:ptCount val="0"/></c:numCache>'
+  const joined = (one: string, label: string) =>
+    one.replace(/<c:f>(.*)<\/c:f>/, `<c:f>($1,'My data'!${label})</c:f>${empty}`)
+  const chart = readChartObj(
+    `<c:barChart><c:ser>${joined(names, 'B1')}${joined(values, 'C3')}</c:ser></c:barChart>`,
+  )
+  expect(chart).toMatchObject({
+    ownData: [
+      ['', 'May', 'Apples'],
+      ['Series1', 12, 3],
+    ],
+  })
+})
+
 it('asks the cells for dates that a chart has as texts', () => {
   const cache =
     '<c:numCache><c:ptCount val="1"/><c:pt idx="0"><c:v>06.01.2025</c:v></c:pt></c:numCache>'

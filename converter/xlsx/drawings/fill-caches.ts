@@ -41,12 +41,13 @@ export function fillCaches(
   const cacheName = caches.get(element.name)
   if (cacheName) {
     const formula = childElement(element, 'c:f')
-    const block = formula && findBlock(ownText(formula), source.cells)
-    if (!block) return element
+    const blocks = formula ? findBlocks(ownText(formula), source.cells) : []
+    if (!blocks[0]) return element
     const stored = childElement(element, cacheName)
-    const isFilled = stored?.children.some(isElement) && !holdsWrittenDates(stored)
-    const cache = isFilled ? stored : (readCells(cacheName, block, budget) ?? stored)
-    const filled = cache && (cacheName === 'c:numCache' ? withFormat(cache, block, source) : cache)
+    const isFilled = stored && hasPoints(stored) && !holdsWrittenDates(stored)
+    const cache = isFilled ? stored : (readCells(cacheName, blocks, budget) ?? stored)
+    const filled =
+      cache && (cacheName === 'c:numCache' ? withFormat(cache, blocks[0], source) : cache)
     if (!filled || filled === stored) return element
     return { ...element, children: [...element.children.filter(one => one !== stored), filled] }
   }
@@ -70,7 +71,7 @@ function fillCategories(element: XmlElement, source: ChartCells, budget: Reading
       ? { ...block.area, left: right - at, right: right - at }
       : { ...block.area, top: bottom - at, bottom: bottom - at },
   )
-  const levels = areas.flatMap(area => readCells('c:lvl', { ...block, area }, budget) ?? [])
+  const levels = areas.flatMap(area => readCells('c:lvl', [{ ...block, area }], budget) ?? [])
   const cache = create('c:multiLvlStrCache', {}, levels)
   return { ...element, children: [create('c:multiLvlStrRef', {}, [formula, cache])] }
 }
@@ -85,6 +86,12 @@ function fillChildren(element: XmlElement, source: ChartCells, budget: ReadingBu
   return isChanged ? { ...element, children } : element
 }
 
+/** Also where all of them are empty. */
+function hasPoints(cache: XmlElement): boolean {
+  const count = childElement(cache, 'c:ptCount')
+  return childElement(cache, 'c:pt') !== undefined || Number(count?.attributes.val) > 0
+}
+
 function holdsWrittenDates(cache: XmlElement): boolean {
   const text = descendant(cache, 'c:pt', 'c:v')
   return cache.name === 'c:numCache' && text !== undefined && isWrittenDate(ownText(text))
@@ -93,6 +100,13 @@ function holdsWrittenDates(cache: XmlElement): boolean {
 interface Block {
   readonly sheet: NonNullable<SheetSnapshot['cells']>
   readonly area: Area
+}
+
+/** Several ranges stand in parentheses: "(Data!$A$1:$A$4,Data!$A$9)". Empty unless all are found. */
+function findBlocks(reference: string, cells: CellsOfSheets): readonly Block[] {
+  const ranges = /^\((.*)\)$/s.exec(reference)?.[1]?.match(/(?:'(?:[^']|'')*'|[^',])+/g)
+  const blocks = (ranges ?? [reference]).map(range => findBlock(range, cells))
+  return blocks.every(block => block !== undefined) ? blocks : []
 }
 
 export function findBlock(reference: string, cells: CellsOfSheets): Block | undefined {
@@ -114,19 +128,29 @@ function withFormat(cache: XmlElement, { sheet, area }: Block, { codeOf }: Chart
 
 function readCells(
   name: string,
-  { sheet, area }: Block,
+  blocks: readonly Block[],
   budget: ReadingBudget,
 ): XmlElement | undefined {
-  const width = area.right - area.left + 1
-  const count = Math.min(width * (area.bottom - area.top + 1), mostPoints)
+  const sizes = blocks.map(
+    ({ area }) => (area.right - area.left + 1) * (area.bottom - area.top + 1),
+  )
+  const count = Math.min(
+    sizes.reduce((sum, size) => sum + size),
+    mostPoints,
+  )
   if (!budget.affordElements(count)) return undefined
   const points: XmlElement[] = []
-  for (let at = 0; at < count; at++) {
-    const text = plainCellText(
-      sheet[area.top + Math.floor(at / width)]?.[area.left + (at % width)]?.v,
-    )
-    if (text !== undefined)
-      points.push(create('c:pt', { idx: String(at) }, [create('c:v', {}, [text])]))
+  let first = 0
+  for (const [index, { sheet, area }] of blocks.entries()) {
+    const width = area.right - area.left + 1
+    const end = Math.min(sizes[index]!, count - first)
+    for (let at = 0; at < end; at++) {
+      const cell = sheet[area.top + Math.floor(at / width)]?.[area.left + (at % width)]
+      const text = plainCellText(cell?.v)
+      if (text === undefined) continue
+      points.push(create('c:pt', { idx: String(first + at) }, [create('c:v', {}, [text])]))
+    }
+    first += end
   }
   return create(name, {}, [create('c:ptCount', { val: String(count) }, []), ...points])
 }

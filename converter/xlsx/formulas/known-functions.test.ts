@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { createFormulaWorkbook } from '#sheet/formula/depend/testing/formula-workbook.ts'
+import { createCalculator } from '#sheet/formula/functions/testing/test-workbook.ts'
 import { FormulaTemplate } from './formula-template.ts'
 
 const cells = {
@@ -48,28 +49,37 @@ it.each([
   ['DOLLAR(1234.567,0)', '$1,235'],
   ['NUMBERVALUE("1.234,5",",",".")', 1234.5],
 ])('computes %s as %s', (formula, expected) => {
-  const home = { sheetName: 'Sheet1', row: 0, col: 0 }
-  const context = {
-    tables: new Map(),
-    sheetNames: [],
-    spills: new Map(),
-    definitionOf: () => undefined,
-  }
-  const text = FormulaTemplate.read(formula, home, context)?.write(0, 0)
-  const { read } = createFormulaWorkbook({ ...cells, A1: `=${text}` })
+  const { read } = createFormulaWorkbook({ ...cells, A1: `=${write(formula)}` })
   expect(read('A1')).toEqual([expected])
 })
+
+it.each([
+  ['AGGREGATE(9,5,J1:J3)', 5],
+  ['AGGREGATE(9,7,J1:J3)', 5],
+  ['AGGREGATE(9,6,J1:J3)', 7],
+  // Which one is hidden can't be said.
+  ['AGGREGATE(14,5,J1:J3,1)', '#N/A'],
+  ['AGGREGATE(14,5,J3:J4,1)', 4],
+])('reads %s as %s where a row is hidden', (formula, expected) => {
+  const calculate = createCalculator({ J1: 1, J2: 2, J3: 4 }, { hiddenRows: [1] })
+  expect(calculate(write(formula)!)).toEqual(expected)
+})
+
+const home = { sheetName: 'Sheet1', row: 0, col: 0 }
+const context = {
+  tables: new Map(),
+  sheetNames: [],
+  spills: new Map(),
+  definitionOf: () => undefined,
+}
+
+function write(formula: string): string | undefined {
+  return FormulaTemplate.read(formula, home, context)?.write(0, 0)
+}
 
 it('gives up what would grow without end', () => {
   const nested = `${'TAKE('.repeat(90)}A1${',1)'.repeat(90)}`
   const doubled = Array.from({ length: 60 }, (_, at) => `x${at + 1}_,x${at}_&x${at}_`)
-  const home = { sheetName: 'Sheet1', row: 0, col: 0 }
-  const context = {
-    tables: new Map(),
-    sheetNames: [],
-    spills: new Map(),
-    definitionOf: () => undefined,
-  }
   const formula = `LET(x0_,"a",${doubled.join()},x60_)`
   expect(FormulaTemplate.read(formula, home, context)).toBeUndefined()
   expect(FormulaTemplate.read(nested, home, context)).toBeUndefined()

@@ -27,8 +27,9 @@ const aggregates = [
   ...['VAR.P', 'MEDIAN', 'MODE.SNGL', 'LARGE', 'SMALL', 'PERCENTILE.INC', 'QUARTILE.INC'],
   ...['PERCENTILE.EXC', 'QUARTILE.EXC'],
 ]
-/** Its options that leave out errors */
+/** Its options that leave out errors, and those that leave out hidden rows */
 const skipsErrors: ReadonlySet<string> = new Set(['2', '3', '6', '7'])
+const skipsHidden: ReadonlySet<string> = new Set(['1', '3', '5', '7'])
 
 const writers: ReadonlyMap<string, Writer> = new Map<string, Writer>([
   ['SWITCH', writeSwitch],
@@ -189,7 +190,14 @@ function writeAggregate([number, option = '', ...lists]: readonly string[]): str
   const takesMore = Number(number) >= 14
   if (!name || lists.length === 0 || (takesMore && lists.length !== 2)) return undefined
   const read = (list: string) => (skipsErrors.has(option) ? `FLATTEN(IFERROR(${list},""))` : list)
-  return `${name}(${lists.map((list, at) => (takesMore && at === 1 ? list : read(list))).join()})`
+  const ofAll = `${name}(${lists.map((list, at) => (takesMore && at === 1 ? list : read(list))).join()})`
+  const ranges = (takesMore ? lists.slice(0, 1) : lists).filter(readPlainRange)
+  if (!skipsHidden.has(option) || ranges.length === 0) return ofAll
+  const ofShown = `SUBTOTAL(${100 + Number(number)},${lists.join()})`
+  if (Number(number) <= 11 && !skipsErrors.has(option)) return ofShown
+  // Hidden rows can only be left out where that is all there is to do.
+  const ofAllShown = `IF(SUBTOTAL(103,${ranges.join()})=COUNTA(${ranges.join()}),${ofAll},NA())`
+  return Number(number) <= 11 ? `IFERROR(${ofShown},${ofAllShown})` : ofAllShown
 }
 
 /** What stands before or after a sign, counted from the end where its number is negative. */

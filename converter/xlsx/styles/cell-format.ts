@@ -29,8 +29,8 @@ export interface AlignmentJson {
   s?: true
   /** Centred across the empty cells beside it that say the same. The engine knows merged cells for that. */
   across?: true
-  /** Repeated from side to side. The engine knows number formats for that. */
-  fills?: true
+  /** repeated from side to side, also across the empty cells beside it that say the same */
+  f?: true
 }
 
 /** Top, right, bottom, left: each "#rrggbb", or null for no line. */

@@ -236,7 +236,7 @@ function readAlignment(alignment: XmlElement | undefined): AlignmentJson {
   return {
     ...(h && { h }),
     ...(across === 'centerContinuous' && { across: true as const }),
-    ...(across === 'fill' && { fills: true as const }),
+    ...(across === 'fill' && { f: true as const }),
     v: vertical.get(up ?? '') ?? 'bottom',
     ...(wraps && { w: 'wrap' }),
     ...(indent > 0 && { i: indent }),

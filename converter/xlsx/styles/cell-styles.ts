@@ -20,8 +20,8 @@ export class CellStyles {
   }
 
   /** Whether any cell may share the room of those beside it. */
-  get centresAcross(): boolean {
-    return this.#formats.some(({ alignment }) => alignment.across)
+  get spreadsAcross(): boolean {
+    return this.#formats.some(({ alignment }) => alignment.across || alignment.f)
   }
 
   /** Whether any cell may have signs in place of letters. */

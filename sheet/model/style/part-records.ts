@@ -47,6 +47,8 @@ export interface AlignmentValues {
   rotation: number | 'stacked' | null
   /** A text that is too wide is drawn smaller. */
   shrinks: boolean | null
+  /** The text is written as often as the cell has room for it. */
+  repeats: boolean | null
 }
 
 export class AlignmentRecord extends StyleRecord<AlignmentValues> implements AlignmentValues {
@@ -57,6 +59,7 @@ export class AlignmentRecord extends StyleRecord<AlignmentValues> implements Ali
   indent: number | null = null
   rotation: AlignmentValues['rotation'] = null
   shrinks: boolean | null = null
+  repeats: boolean | null = null
 
   hasReadingOrder(): boolean {
     return Boolean(this.readingOrder)

@@ -31,6 +31,7 @@ export const alignmentKeys = {
   indent: 'i',
   rotation: 't',
   shrinks: 's',
+  repeats: 'f',
 } as const satisfies Record<keyof AlignmentValues, string>
 
 export const alignmentKeysByShort: KeyMap = invert(alignmentKeys)

@@ -403,6 +403,24 @@ it('writes the values below the plot area instead of the names, and leaves them 
   expect(lying.series).toHaveLength(2)
 })
 
+it('has names upright above a table of values where a word is wider than its column', () => {
+  const turnsIn = (name: string, width: number) => {
+    const data = [
+      ['', name, 'May'],
+      ['s', 1, 2],
+    ]
+    const { series } = placedIn({}, { valueTable: { hasOutline: true } }, data)
+    const coordSys = { x: 50, y: 10, width, height: 100 }
+    const { children } = series.at(-1).renderItem({ coordSys })
+    const names = children.filter(({ style }: Deep) => [name, 'May'].includes(style.text))
+    return names.map(({ rotation = 0 }: Deep) => rotation)
+  }
+  expect(turnsIn('September', 200)).toEqual([0, 0])
+  expect(turnsIn('September', 80)).toEqual([Math.PI / 2, Math.PI / 2])
+  // It would take the room of the columns.
+  expect(turnsIn('September'.repeat(9), 80)).toEqual([0])
+})
+
 it('leaves the plot area room above a long table of values, and shows none that nobody can read', () => {
   const tableOf = (rows: number, columns: number) => {
     const data = Array.from({ length: rows + 1 }, () => new Array<number>(columns + 1).fill(1))

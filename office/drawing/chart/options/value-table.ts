@@ -35,6 +35,12 @@ const leastLetters = 4
 /** Numbers that are wider than their column are written smaller, down to this share of their size. */
 const leastShrinking = 0.6
 
+/**
+ * Of the chart's height: names with a word that is wider than its column stand upright, as long as that takes
+ * no more.
+ */
+const mostUprightShare = 0.25
+
 /** px, from the left and the top */
 interface Rectangle {
   readonly x: number
@@ -49,6 +55,8 @@ export class ValueTable {
   readonly #categories: readonly string[]
   readonly #rows: readonly ValueRow[]
   readonly #style: TextOptions
+  /** px */
+  readonly #mostUpright: number
 
   constructor(
     look: ValueTableConfig,
@@ -63,6 +71,7 @@ export class ValueTable {
     const mostRowHeight = (height * mostHeightShare) / (rows.length + 1)
     const fontSize = Math.min(style.fontSize, mostRowHeight / (lineHeight + rowGap))
     this.#style = { ...style, fontSize }
+    this.#mostUpright = height * mostUprightShare
   }
 
   /** Each column has room for two digits at least. */
@@ -105,7 +114,26 @@ export class ValueTable {
     return (lineHeight + rowGap) * this.#style.fontSize
   }
 
+  /** Only names of a single level have the room of one column each. */
+  #standsUpright(column: number): boolean {
+    const room = column - cellPadding * this.#style.fontSize
+    const isWider = (word: string) => getTextWidth(word, this.#style) > room
+    return (
+      this.#categories.some(name => name.split(/\s+|(?<=-)/).some(isWider)) &&
+      this.#categories.every(name => !name.includes('\n')) &&
+      this.#longestName <= this.#mostUpright
+    )
+  }
+
+  get #longestName(): number {
+    return this.#categories.reduce(
+      (most, name) => Math.max(most, getTextWidth(name, this.#style)),
+      0,
+    )
+  }
+
   #getHeadHeight(column: number): number {
+    if (this.#standsUpright(column)) return this.#longestName + rowGap * this.#style.fontSize
     const lines = this.#categories.map(name => this.#breakCategory(name, column).length)
     const most = lines.reduce((one, other) => Math.max(one, other), 1)
     return (most * lineHeight + rowGap) * this.#style.fontSize
@@ -124,9 +152,13 @@ export class ValueTable {
     const head = this.#getHeadHeight(column)
     const left = plot.x - namesWidth
     const middleOf = (at: number) => plot.x + (at + 0.5) * column
+    const isUpright = this.#standsUpright(column)
     const heads = this.#categories.map((name, at) => {
-      const lines = this.#breakCategory(name, column).join('\n')
-      return this.#write(lines, { x: middleOf(at), y: top + head / 2, width: column })
+      const [x, y] = [middleOf(at), top + head / 2]
+      if (isUpright) {
+        return { ...this.#write(name, { x: 0, y: 0, width: head }), x, y, rotation: Math.PI / 2 }
+      }
+      return this.#write(this.#breakCategory(name, column).join('\n'), { x, y, width: column })
     })
     const rows = this.#rows.flatMap(({ name, values, color, isLine }, index) => {
       const y = top + head + (index + 0.5) * this.#rowHeight

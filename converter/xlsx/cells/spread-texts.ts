@@ -5,26 +5,31 @@ import type { CellTable } from './read-cells.ts'
 /** More come from damaged files. */
 const mostRuns = 1000
 
-/** The cells across which a text is centred without being merged with them. */
-export function findCentredRuns(
+/** The cells across which a text is centred or repeated without being merged with them. */
+export function findSpreadTexts(
   cells: CellTable,
   styles: CellStyles,
   merged: readonly Area[],
 ): Area[] {
-  if (!styles.centresAcross) return []
+  if (!styles.spreadsAcross) return []
+  const wayOf = (id: number) => {
+    const { across, f } = styles.formatOf(id).alignment
+    return across ? 'centred' : f && 'repeated'
+  }
   const runs: Area[] = []
   for (const [name, line] of Object.entries(cells)) {
     const row = Number(name)
+    let way: ReturnType<typeof wayOf>
     let run: { top: number; left: number; bottom: number; right: number } | undefined
     for (const [key, { s, v }] of Object.entries(line)) {
       const col = Number(key)
-      const isAcross = styles.formatOf(s).alignment.across === true
-      if (isAcross && run && v === undefined && col === run.right + 1) {
+      const own = wayOf(s)
+      if (own && own === way && run && v === undefined && col === run.right + 1) {
         run.right = col
         if (col === run.left + 1) runs.push(run)
       } else {
-        run =
-          isAcross && v !== undefined ? { top: row, left: col, bottom: row, right: col } : undefined
+        way = v === undefined ? undefined : own
+        run = way && { top: row, left: col, bottom: row, right: col }
       }
     }
     if (runs.length >= mostRuns) break
