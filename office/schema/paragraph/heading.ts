@@ -8,6 +8,7 @@ import { type MarkSet, noMarks, setFrom } from '#office/model/marks/mark-set.ts'
 import { mergePair } from '#office/model/marks/merge-pair.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RenderAttrs } from '#office/model/rendering/render-spec.ts'
+import { addInlineStyle } from '#office/model/schema/block-types.ts'
 import type { ParseContext } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import { STATE_REDRAW } from '#office/model/state/ranks.ts'
@@ -167,8 +168,10 @@ export function HeadingBlock<B extends TextblockClass<BasicParagraph>>(Base: B) 
       const rendered = super.renderAttrsDom(attrs, node, options)
       if (!this.hasHeading(node)) return rendered
       const given = { ...rendered, orlihead: headingIdOf(node) }
-      // The clipboard gets the tag of a heading.
-      if (options.target === 'clipboard' || node.isEmpty || !isReadAsHeading(node)) return given
+      if (!isReadAsHeading(node)) return given
+      // The clipboard gets the tag of a heading, whose words are bold by themselves.
+      if (options.target === 'clipboard') return addInlineStyle(given, { 'font-weight': 'normal' })
+      if (node.isEmpty) return given
       return { ...given, role: 'heading', 'aria-level': headingLevelOf(node) + 1 }
     }
   }

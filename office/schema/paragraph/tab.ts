@@ -38,7 +38,7 @@ export class TabType extends NonTextInlineType {
   }
 
   override toCopyDOM(node: Node, options: RenderOptions): RenderSpec {
-    const attrs = { ...this.renderAttrs(null, node, options), 'data-orli-schema': 'tab' }
-    return ['span', attrs, ' '.repeat(4)]
+    const attrs = addInlineStyle(this.renderAttrs(null, node, options), { 'white-space': 'pre' })
+    return ['span', { ...attrs, 'data-orli-schema': 'tab' }, ' '.repeat(4)]
   }
 }

@@ -104,6 +104,30 @@ it.each([
   expect(copy(from, to)).toEqual({ text, html })
 })
 
+it('gives other programs headings that are no bolder than here, and tabs with their room', async () => {
+  const texts = ['a', 'b'].map(text => ({ type: 'text', text }))
+  const heading = {
+    type: 'paragraph',
+    attrs: { headingId: 'h' },
+    content: [texts[0]!, { type: 'tab' }, texts[1]!],
+  }
+  const view = globalThis.Vellumra.createDocEngine({
+    place: document.body,
+    doc: documentJson([heading]),
+  })
+  const pasted = document.createElement('div')
+  document.body.append(pasted)
+  onTestFinished(() => {
+    view.destroy()
+    pasted.remove()
+  })
+  await view.nextTick()
+  getSelection()!.selectAllChildren(document.body)
+  pasted.innerHTML = copySelected().getData('text/html')
+  expect(getComputedStyle(pasted.querySelector('h1')!).fontWeight).toBe('400')
+  expect(pasted.innerText).toBe('a    b')
+})
+
 it('leaves out the paragraph that a selection of whole ones ends before', async () => {
   await openDocument()
   getSelection()!.setBaseAndExtent(...find('after', false), ...find('a1', false))
