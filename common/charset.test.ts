@@ -54,6 +54,14 @@ describe('a text file without a named character set', () => {
     expect(detectCharset(bytes(hex))).toBe(charset)
     expect(decodeText(charset, bytes(hex))).toBe(text)
   })
+  it('has amounts of money in Japan with their sign', () => {
+    const text = '金額,\\12,800 C:\\2024'
+    const [amount, path] = ['5c31322c383030', '433a5c32303234']
+    expect(decodeText('shift_jis', bytes(`8be08a7a2c${amount}20${path}`))).toBe(
+      text.replace('\\', '¥'),
+    )
+  })
+
   it.each([
     ['Café', '436166e9'],
     ['It’s done – 5 €', '4974927320646f6e65209620352080'],

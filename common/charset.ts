@@ -16,8 +16,16 @@ export function detectCharset(bytes: Uint8Array): string {
 
 /** Bytes that aren't of the character set become replacement characters. */
 export function decodeText(charset: string, bytes: Uint8Array): string {
-  return new TextDecoder(charset).decode(bytes)
+  const text = new TextDecoder(charset).decode(bytes)
+  const sign = ownBackslashes.get(charset)
+  return sign ? text.replace(/(?<![\w\\/:])\\(?=\d)/g, sign) : text
 }
+
+/** Where a backslash is shown as the sign of the currency. It means that only before an amount. */
+const ownBackslashes: ReadonlyMap<string, string> = new Map([
+  ['shift_jis', '¥'],
+  ['euc-kr', '₩'],
+])
 
 const sampleSize = 65_536
 

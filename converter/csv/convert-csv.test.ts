@@ -64,6 +64,8 @@ it.each([
   ['en-US', '1.2.3', '1.2.3'],
   ['en-US', '-', '-'],
   ['en-US', '="00123"', '00123'],
+  ['en-US', '\t00123', '00123'],
+  ['en-US', '123\t', '123'],
   ['en-US', '=1+2', '=1+2'],
 ])('reads in %s %s as %s', (locale, text, value) => {
   expect(new FieldReader(locale).read(text).value).toBe(value)

@@ -75,6 +75,9 @@ export class FieldReader {
   read(text: string): FieldValue {
     const first = text.charCodeAt(0)
     if (first === 61) return { value: forcedText.exec(text)?.[1] ?? text }
+    // So do tabs around them.
+    const end = text.charCodeAt(text.length - 1) === 9 ? -1 : undefined
+    if (first === 9 || end) return { value: text.slice(first === 9 ? 1 : 0, end) }
     // Most fields are words: nothing that begins like one is a number or a date.
     if (!(first >= 48 && first <= 57) && first !== 45) return { value: text }
     return (
