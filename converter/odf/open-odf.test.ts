@@ -514,6 +514,19 @@ it.each([
   expect(find(body!, 'paragraph')[0]!.attrs?.textAlign).toBe(align)
 })
 
+it('has pictures as wide as their share of the room, whatever their own size is', async () => {
+  const frame = (share: string, width: string) =>
+    `<text:p><draw:frame style:rel-width="${share}" style:rel-height="scale" svg:width="${width}" svg:height="400pt"><draw:text-box/></draw:frame></text:p>`
+  const file = await open('text', frame('50%', '800pt') + frame('50%', '100pt'))
+  const extents = [
+    ...JSON.stringify(file.readXml('word/document.xml')).matchAll(/"cx":"?(\d+)"?,"cy":"?(\d+)/g),
+  ]
+  // A4 with margins of 2 cm
+  const [[, width, height] = []] = extents
+  expect(Number(width) / 360_000).toBeCloseTo(8.5, 1)
+  expect(Number(height) / Number(width)).toBeCloseTo(0.5, 2)
+})
+
 it('has the reading of a word behind it', async () => {
   const part = (name: string, text: string) => `<text:ruby-${name}>${text}</text:ruby-${name}>`
   const ruby = `<text:ruby>${part('base', '漢字')}${part('text', 'かんじ')}</text:ruby>`

@@ -167,6 +167,24 @@ it('gives East Asian text and the ends of paragraphs sizes of their own', () => 
   expect(sizes.map(([, size]) => size)).toEqual(['30', '24', '18', '40'])
 })
 
+it('lines up text that runs to the left at the side that it names', () => {
+  const { body } = read('\\pard\\rtlpar\\qr a\\par\\pard\\rtlpar\\ql b\\par\\pard\\qr c\\par')
+  const sides = find(body, 'paragraph').map(({ attrs }) => attrs?.textAlign)
+  expect(sides).toEqual(['right', undefined, 'right'])
+})
+
+it.each([
+  ['outl', 'text_outline'],
+  ['embo', 'text_outline'],
+  ['shad', 'text_shadow'],
+  ['up8', 'superscript'],
+  ['dn8', 'subscript'],
+  ['charscalex150', 'letter_spacing'],
+])('draws letters as \\%s says', (word, mark) => {
+  const [text] = find(read(`\\pard{\\${word} a}\\par`).body, 'text')
+  expect(text!.marks!.map(({ _ }) => _)).toContain(mark)
+})
+
 it('gives text that runs to the left a look of its own', () => {
   const { body } = read(
     '\\ltrch\\fs22 a {\\rtlch\\ab\\afs40 \\u1488?}{\\rtlch\\afs40\\ltrch b}{\\rtlch\\b\\fs30 \\u1489?}\\par',

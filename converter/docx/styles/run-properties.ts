@@ -64,6 +64,9 @@ export interface RunProperties extends Partial<Record<(typeof toggles)[number], 
 
 type Reader = (property: XmlElement, palette: Palette, theme: Theme) => RunProperties
 
+/** What letters threw before their shadows had a look of their own. */
+const plainShadow = { color: '#a0a0a0', opacity: 1, deg: 45, blur: 0, turns: false }
+
 const readers = new Map<string, Reader>([
   ['w:rStyle', property => ({ styleId: property.attributes['w:val'] })],
   ['w:b', property => ({ bold: isOn(property) })],
@@ -97,6 +100,7 @@ const readers = new Map<string, Reader>([
   ['w:w', property => ({ stretch: readStretch(property) })],
   ['w:rtl', property => ({ complex: isOn(property) })],
   ['w:cs', property => ({ complex: isOn(property) })],
+  ['w:shadow', property => ({ shadow: { ...plainShadow, distance: isOn(property) ? 1.4 : 0 } })],
   ['w14:glow', (property, _palette, theme) => ({ glow: readGlow(property, theme) })],
   [
     'w14:shadow',

@@ -1,11 +1,14 @@
 import { type GrowingSides, growingSides } from '../../growing-box.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, isElement, type XmlElement } from '../../xml/xml-element.ts'
-import { readPt } from '../lengths.ts'
+import { readPt, readShare } from '../lengths.ts'
 import type { OdfStyles } from '../odf-styles.ts'
+import { textWidth } from './page-layouts.ts'
 
 /** pt; nothing that is smaller is drawn at all */
 const leastSize = 1
+/** share that lengths of the same file differ by */
+const rounding = 0.02
 
 /**
  * A frame that grows with its text has only the size that it has at least. It is measured when its text is read, so its
@@ -41,6 +44,27 @@ export function withLeastSize(frame: XmlElement, styles: OdfStyles): XmlElement 
       child === box ? { ...box, attributes: { ...box.attributes, ...growing } } : child,
     ),
   }
+}
+
+/**
+ * A frame may have a share of the room between the margins. Office programs write the same length beside that, scripts
+ * the picture's own size, which may be wider than the page.
+ */
+export function withSharedSize(frame: XmlElement, styles: OdfStyles): XmlElement {
+  const { attributes } = frame
+  const share = readShare(attributes['style:rel-width'])
+  const width = readPt(attributes['svg:width'])
+  const height = readPt(attributes['svg:height'])
+  if (!share || !width || !height) return frame
+  const scale = (share * textWidth(styles)) / 20 / width
+  // In a cell, the room is narrower.
+  if (scale > 1 - rounding) return frame
+  const isScaled = /^scale/.test(attributes['style:rel-height'] ?? '')
+  const size = {
+    'svg:width': `${width * scale}pt`,
+    'svg:height': `${isScaled ? height * scale : height}pt`,
+  }
+  return { ...frame, attributes: { ...attributes, ...size } }
 }
 
 /** `room` is the `wps:bodyPr` of a frame with this text. */

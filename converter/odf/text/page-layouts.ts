@@ -7,6 +7,7 @@ import { makeBorders, roomOfLine } from './paragraph-properties.ts'
 /** 1/20 pt */
 const usualLine = 240
 const usualMargin = 1134
+const usualWidth = 11_906
 
 const kinds = ['header', 'footer'] as const
 export type PageTextKind = (typeof kinds)[number]
@@ -59,6 +60,14 @@ function readEnd(kind: PageTextKind, page: XmlElement | undefined, styles: OdfSt
 
 const ownMargin = (side: string, page: Properties) =>
   readTwips(page.get(`fo:margin-${side}`) ?? page.get('fo:margin')) ?? usualMargin
+
+/** 1/20 pt between the margins of the text's usual pages */
+export function textWidth(styles: OdfStyles): number {
+  const layout = findPage(undefined, styles)?.attributes['style:page-layout-name']
+  const page = styles.propertiesOf('style:page-layout', layout)
+  const width = readTwips(page.get('fo:page-width')) ?? usualWidth
+  return width - ownMargin('left', page) - ownMargin('right', page)
+}
 
 /** Up to the text: lines around the page stand between the two. */
 const readMargin = (side: string, page: Properties) =>
@@ -115,7 +124,7 @@ export function makeSection(
     ...kinds.flatMap(kind => makeReferences(kind, pages, addPageText)),
     hasOwnFirst(pages) ? makeElement('w:titlePg') : undefined,
     makeElement('w:pgSz', {
-      'w:w': readTwips(properties.get('fo:page-width')) ?? 11_906,
+      'w:w': readTwips(properties.get('fo:page-width')) ?? usualWidth,
       'w:h': readTwips(properties.get('fo:page-height')) ?? 16_838,
     }),
     makeMargins(sized, first, properties, styles),

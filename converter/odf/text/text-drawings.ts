@@ -7,7 +7,7 @@ import type { ShapeSource } from '../drawing/shape-source.ts'
 import { writeShapes } from '../drawing/shape-writer.ts'
 import { readEmu, readPt, usualFontSize } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
-import { withGrowth, withLeastSize } from './frame-size.ts'
+import { withGrowth, withLeastSize, withSharedSize } from './frame-size.ts'
 
 /** Gives the blocks of a text that stands in a frame or shape. */
 export type InnerTextWriter = (content: XmlElement, look: Properties) => readonly XmlElement[]
@@ -76,7 +76,8 @@ export function writeTextDrawing(
   // Frames that say nothing of their place stand among the letters.
   const usual = element.name === 'draw:frame' ? 'as-char' : undefined
   const isInLine = (element.attributes['text:anchor-type'] ?? usual) === 'as-char'
-  return writeShapes(withLeastSize(element, styles), source).map(shape => {
+  const sized = withSharedSize(withLeastSize(element, styles), styles)
+  return writeShapes(sized, source).map(shape => {
     const { place, element: figure } = shape
     const anchor = isInLine ? undefined : readAnchor(element, placeAround([place]), look)
     const raise = isInLine ? raiseInLine(element, look, place.height / emuPerPt, textSize) : 0

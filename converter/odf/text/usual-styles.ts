@@ -1,15 +1,24 @@
 import { makeElement } from '../../xml/make-element.ts'
 
+/** Letters of other scripts have a size and weight of their own. */
+const scripts = ['', '-asian', '-complex']
+
+const textProperties = (size: number, isBold: boolean) =>
+  scripts.flatMap(script => {
+    const prefix = script ? 'style' : 'fo'
+    return [
+      [`${prefix}:font-size${script}`, `${size}pt`],
+      [`${prefix}:font-weight${script}`, isBold ? 'bold' : 'normal'],
+    ]
+  })
+
 const style = (name: string, size: number, isBold: boolean) =>
   makeElement(
     'style:style',
     { 'style:name': name, 'style:family': 'paragraph', 'style:parent-style-name': 'Heading' },
     [
       makeElement('style:paragraph-properties', { 'fo:text-align': 'center' }),
-      makeElement('style:text-properties', {
-        'fo:font-size': `${size}pt`,
-        'fo:font-weight': isBold ? 'bold' : 'normal',
-      }),
+      makeElement('style:text-properties', Object.fromEntries(textProperties(size, isBold))),
     ],
   )
 

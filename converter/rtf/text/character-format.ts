@@ -15,10 +15,18 @@ export interface CharacterFormat {
   readonly isDeleted?: boolean
   readonly hasCapitals?: boolean
   readonly hasSmallCapitals?: boolean
+  readonly isOutlined?: boolean
+  readonly hasShadow?: boolean
+  readonly isEmbossed?: boolean
+  readonly isEngraved?: boolean
   readonly isRightToLeft?: boolean
   /** as modern files name it */
   readonly underline?: string
   readonly position?: 'superscript' | 'subscript'
+  /** half points above the line, or below it */
+  readonly raise?: number
+  /** percent of their usual width */
+  readonly stretch?: number
   /** 1/20 pt between the characters */
   readonly spacing?: number
   /** by their numbers in the colour table */
@@ -55,6 +63,10 @@ const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
   ['deleted', flag('isDeleted')],
   ['caps', flag('hasCapitals')],
   ['scaps', flag('hasSmallCapitals')],
+  ['outl', flag('isOutlined')],
+  ['shad', flag('hasShadow')],
+  ['embo', flag('isEmbossed')],
+  ['impr', flag('isEngraved')],
   ['rtlch', () => ({ isRightToLeft: true, isAsian: false, rightToLeft: undefined })],
   ['ltrch', () => ({ isRightToLeft: false, isAsian: false })],
   ['loch', () => ({ isAsian: false })],
@@ -67,11 +79,21 @@ const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
   ['uldb', line('double')],
   ['ulth', line('thick')],
   ['ulwave', line('wave')],
+  ['uldashd', line('dotDash')],
+  ['uldashdd', line('dotDotDash')],
+  ['ulldash', line('dashLong')],
+  ['ulthd', line('dottedHeavy')],
+  ['ulthdash', line('dashedHeavy')],
+  ['ulhwave', line('wavyHeavy')],
+  ['ululdbwave', line('wavyDouble')],
   ['ulc', underlineColor => ({ underlineColor })],
   ['ulnone', () => ({ underline: 'none' })],
   ['super', value => (value === 0 ? { position: undefined } : { position: 'superscript' })],
   ['sub', value => (value === 0 ? { position: undefined } : { position: 'subscript' })],
   ['nosupersub', () => ({ position: undefined })],
+  ['up', raise => ({ raise })],
+  ['dn', lowering => ({ raise: -lowering })],
+  ['charscalex', stretch => ({ stretch })],
   ['expndtw', spacing => ({ spacing })],
   ['cf', color => ({ color })],
   ['cb', background => ({ background })],
@@ -131,6 +153,10 @@ export function makeRunProperties(
     part('w:vanish', format.isHidden),
     part('w:caps', format.hasCapitals),
     part('w:smallCaps', format.hasSmallCapitals),
+    part('w:outline', format.isOutlined),
+    part('w:shadow', format.hasShadow),
+    part('w:emboss', format.isEmbossed),
+    part('w:imprint', format.isEngraved),
     part('w:rtl', format.isRightToLeft || undefined),
     valued('w:sz', size),
     valued('w:szCs', size),
@@ -138,6 +164,8 @@ export function makeRunProperties(
       ? undefined
       : makeElement('w:u', { 'w:val': underline, 'w:color': colors[underlineColor] }),
     valued('w:vertAlign', position),
+    valued('w:position', format.raise),
+    valued('w:w', format.stretch),
     valued('w:spacing', spacing),
     valued('w:color', colors[color]),
     fill ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': fill }) : undefined,

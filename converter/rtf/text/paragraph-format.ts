@@ -97,6 +97,8 @@ const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
   ['tldot', leader('dot')],
   ['tlhyph', leader('hyphen')],
   ['tlul', leader('underscore')],
+  ['tlth', leader('heavy')],
+  ['tlmdot', leader('middleDot')],
   ['tx', addTab],
   ['s', style => ({ style })],
   ['outlinelevel', outlineLevel => ({ outlineLevel })],
@@ -145,7 +147,8 @@ export function makeParagraphProperties(
   format: ParagraphFormat,
   colors: readonly (string | undefined)[],
 ): XmlElement {
-  const { style, alignment, outlineLevel, tabs, list, level = 0, borders } = format
+  const { style, outlineLevel, tabs, list, level = 0, borders } = format
+  const alignment = alignmentOf(format)
   const flag = (name: string, isOn: boolean | undefined) => (isOn ? makeElement(name) : undefined)
   const fill = groundColor(colors, format.background)
   return makeElement('w:pPr', {}, [
@@ -167,6 +170,16 @@ export function makeParagraphProperties(
     borders && makeBorders(borders, colors),
     fill ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': fill }) : undefined,
   ])
+}
+
+const otherSide: ReadonlyMap<string | undefined, string> = new Map([
+  ['left', 'right'],
+  ['right', 'left'],
+])
+
+/** In modern files, "left" is where lines begin, also where that is the right side. */
+function alignmentOf({ alignment, isRightToLeft }: ParagraphFormat): string | undefined {
+  return (isRightToLeft && otherSide.get(alignment)) || alignment
 }
 
 function makeIndents({ left, right, firstLine }: ParagraphFormat): XmlElement {
