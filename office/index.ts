@@ -19,6 +19,7 @@ export { EditorView } from './view/core/view/editor-view.ts'
 
 // Documents
 
+export { ChartNodeModel } from './drawing/chart/node-model.ts'
 export { AttrSpec } from './model/attrs/attr-spec.ts'
 export * from './model/attrs/mixin-type-attrs.ts'
 export * from './model/comments/comment-store.ts'

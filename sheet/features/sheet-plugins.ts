@@ -1,3 +1,5 @@
+// With it, charts can be changed.
+import '#office/drawing/chart/commands.ts'
 import { FormulaPlugin } from '../formula/depend/formula-plugin.ts'
 import type { SheetPluginClass } from '../model/plugin/sheet-plugin.ts'
 import { ConditionalFormatPlugin } from './conditional-formats/conditional-format-plugin.ts'

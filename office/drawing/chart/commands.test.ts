@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import './commands.ts'
 import { ChartModel } from './model.ts'
 import { ChartNodeModel } from './node-model.ts'
 

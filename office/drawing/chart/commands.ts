@@ -1,5 +1,6 @@
 import { isList } from '#common/is-list.ts'
 import { isRecord } from '#office/model/values/records.ts'
+import { type CommandRecord, inverseName } from './command-record.ts'
 import type { AxisConfig } from './config/axis.ts'
 import type { ChartConfigItem } from './config/config-item.ts'
 import type { SeriesConfig } from './config/series.ts'
@@ -12,14 +13,8 @@ import {
   type Grouping,
   ORIENTATION,
 } from './config/vocabulary.ts'
-import type { ChartModel } from './model.ts'
+import { ChartModel } from './model.ts'
 import { isNumber } from './values.ts'
-
-/** A change of a chart's configuration, as histories store it. */
-export interface CommandRecord {
-  readonly name: string
-  readonly args?: readonly unknown[]
-}
 
 /** Without a name, the command that it undoes. */
 type UndoRecord = Partial<CommandRecord>
@@ -341,29 +336,19 @@ const chartCommands: Readonly<Record<string, ChartCommand>> = {
   applyPlotAreaBottom: set(layout, 'bottom'),
 }
 
-/** Whether a text can name a command: any operation of a model that begins with "apply". */
-export function isCommandName(name: unknown): name is string {
-  return typeof name === 'string' && name !== 'apply' && /^_?apply/.test(name)
-}
-
-export function inverseName(name: string): string {
-  return name.replace('apply', 'invert')
-}
-
-/** Makes each command an operation of the model, with the operation that gives what undoes it. */
-export function installCommands(prototype: ChartModel): void {
-  for (const [name, command] of Object.entries(chartCommands)) {
-    Object.defineProperties(prototype, {
-      [name]: {
-        value(this: ChartModel, ...args: unknown[]) {
-          command.apply(this, ...args)
-        },
+// Each is an operation of the model, and so is what gives the commands that undo it. Charts that are only shown do
+// without.
+for (const [name, command] of Object.entries(chartCommands)) {
+  Object.defineProperties(ChartModel.prototype, {
+    [name]: {
+      value(this: ChartModel, ...args: unknown[]) {
+        command.apply(this, ...args)
       },
-      [inverseName(name)]: {
-        value(this: ChartModel, ...args: unknown[]) {
-          return command.invert(this, ...args)
-        },
+    },
+    [inverseName(name)]: {
+      value(this: ChartModel, ...args: unknown[]) {
+        return command.invert(this, ...args)
       },
-    })
-  }
+    },
+  })
 }

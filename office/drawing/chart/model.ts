@@ -1,6 +1,6 @@
 import type { CellValue, DataTable } from './chart-data.ts'
 import { getAllColors } from './colors-in-use.ts'
-import { type CommandRecord, installCommands, inverseName, isCommandName } from './commands.ts'
+import { type CommandRecord, inverseName, isCommandName } from './command-record.ts'
 import type { AxisConfig, MajorGridLinesConfig, ScalingConfig } from './config/axis.ts'
 import type { ChartConfig } from './config/chart.ts'
 import { chartConfigClasses } from './config/chart-config-classes.ts'
@@ -492,6 +492,7 @@ export class ChartModel implements ChartConfigOwner {
     return convertChart(this, width, height)
   }
 
+  /** Only charts that can be changed have commands: `commands.ts` adds them. */
   static checkCmdName(name: unknown): boolean {
     return isCommandName(name) && isFunction(Reflect.get(ChartModel.prototype, name))
   }
@@ -554,8 +555,6 @@ export class ChartModel implements ChartConfigOwner {
     return this.dataHasTx() ? 1 : 0
   }
 }
-
-installCommands(ChartModel.prototype)
 
 function listOf<T>(length: number, make: (at: number) => T): T[] {
   return Array.from({ length: Math.max(0, length) }, (_, at) => make(at))

@@ -1,6 +1,7 @@
+import '#office/drawing/chart/commands.ts'
 import { spliced } from '#common/spliced.ts'
 import type { DataTable } from '#office/drawing/chart/chart-data.ts'
-import type { CommandRecord } from '#office/drawing/chart/commands.ts'
+import type { CommandRecord } from '#office/drawing/chart/command-record.ts'
 import { ChartNodeModel } from '#office/drawing/chart/node-model.ts'
 import { ensureString, isNumber } from '#office/drawing/chart/values.ts'
 import type { Mappable } from '#office/model/maps/mappable.ts'

@@ -1,4 +1,4 @@
-import type { CommandRecord } from '#office/drawing/chart/commands.ts'
+import type { CommandRecord } from '#office/drawing/chart/command-record.ts'
 import type { ChartOptions } from '#office/drawing/chart/options/library-options.ts'
 import { FormulaUnitItem } from '../../formula/depend/formula-unit-item.ts'
 import { ConditionDependency, type RuleOwner } from '../../formula/depend/rule-items.ts'
