@@ -8,6 +8,7 @@ import {
   vMenu as Menu,
   vMenuItem as MenuItem,
   vModalWindow as ModalWindow,
+  vMultipleSelect as MultipleSelect,
   vOverflowToolbar as OverflowToolbar,
   vSearchInput as SearchInput,
   vSemanticSearch as SemanticSearch,
@@ -66,6 +67,22 @@ it.each<[string, string, string, () => VNodeChild]>([
         {panel}
       </SearchInput>
     ),
+  ],
+  [
+    "a button's box",
+    'button',
+    '.panel',
+    () => (
+      <Button type="dropdown">
+        {{ default: () => 'Open', dropdown: panel['advanced-panel'] }}
+      </Button>
+    ),
+  ],
+  [
+    'a list of several choices',
+    'input',
+    '[role=option]',
+    () => <MultipleSelect options={cities} />,
   ],
   [
     'suggestions',

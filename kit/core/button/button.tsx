@@ -7,6 +7,7 @@ import { useConfigConsumer } from '../config.ts'
 import { remind } from '../console.ts'
 import { clickoutside } from '../directives/clickoutside.ts'
 import { orliId } from '../directives/orli-id.ts'
+import { closeByEscape } from '../dom/close-by-escape.ts'
 import { isDownArrow } from '../dom/keys.ts'
 import type { ComponentInstance } from '../events/component-instance.ts'
 import { eventNames } from '../events/event-names.ts'
@@ -266,6 +267,7 @@ export const Button = defineComponent({
       $emit(this, 'click-dropdown', event)
     },
     handleKeydown(event: KeyboardEvent): void {
+      if (this.dropdownShown && closeByEscape(event, this.closeDropdown)) return
       if (!isDownArrow(event) || !this.hasDropdownSlot || this.disabled) return
       event.preventDefault()
       event.stopPropagation()
@@ -301,7 +303,15 @@ export const Button = defineComponent({
       const box = () => {
         const slotProps = { closeDropdown: this.closeDropdown, focusTrigger: this.focus }
         return withDirectives(
-          <div class="v-btn-dropdown">{this.$slots.dropdown?.(slotProps)}</div>,
+          // biome-ignore lint/a11y/noStaticElementInteractions: only passes on a key of what is in it
+          <div
+            class="v-btn-dropdown"
+            onKeydown={(event: KeyboardEvent) => {
+              if (closeByEscape(event, this.closeDropdown)) this.focus()
+            }}
+          >
+            {this.$slots.dropdown?.(slotProps)}
+          </div>,
           [[clickoutside, this.onClickoutside, this.innerGetExtraElements, { children: true }]],
         )
       }

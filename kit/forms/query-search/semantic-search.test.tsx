@@ -131,6 +131,14 @@ it('offers nothing while its owner fills it', async () => {
   expect(option('status').query()).toBeNull()
 })
 
+it('takes its list along when the Tab key leaves it', async () => {
+  mount(() => <button type="button">after</button>)
+  await userEvent.click(area())
+  await expect.element(option('status')).toBeVisible()
+  await userEvent.keyboard('{Tab}')
+  await expect.element(option('status')).not.toBeInTheDocument()
+})
+
 it('takes back the first suggestion that was chosen by mouse', async () => {
   await userEvent.click(area())
   await userEvent.click(option('status'))

@@ -167,7 +167,10 @@ export const SemanticSearch = defineComponent({
     handleBlur(event: FocusEvent): void {
       // An element that is removed loses the focus, too.
       if (this.isSearching || !this.$refs.editor) return
-      if (!this.suggestions()?.containsEl(getFocusElement(event))) {
+      const list = this.suggestions()
+      if (!list?.containsEl(getFocusElement(event))) {
+        // A finger on a suggestion may take the focus away without giving it to anything.
+        if (event.relatedTarget) list?.hide()
         this.patchMissingBlocks('blur')
         this.formatBlocks('blur')
       }

@@ -9,11 +9,13 @@ import {
 import { isList } from '#common/is-list.ts'
 import { deprecate } from '#kit/core/console.ts'
 import { orliIdMixin } from '#kit/core/directives/orli-id.ts'
+import { closeByEscape } from '#kit/core/dom/close-by-escape.ts'
 import { getFocusElement, measureText } from '#kit/core/dom/elements.ts'
 import {
   isBackspace,
   isDelete,
   isEnter,
+  isEsc,
   isLeftArrow,
   isRightArrow,
   isShift,
@@ -352,9 +354,13 @@ export const MultipleSelectInput = defineComponent({
       this.labelList()?.focus()
       void this.selectPrevLabel()
     },
-    /** Keys of the text and the editor, which are inside, end there. */
+    /**
+     * Keys of the text and the editor, which are inside, end there. Only Escape with a closed list is for
+     * the page around.
+     */
     onLabelWrapperKeyDown(event: KeyboardEvent): void {
-      event.stopPropagation()
+      if (this.dropdownShown && closeByEscape(event, this.closeDropdown)) return
+      if (!isEsc(event)) event.stopPropagation()
       if (event.target !== event.currentTarget) return
       const direction = this.directionOf(event)
       const [highlighted, ...others] = this.selectedLabels
