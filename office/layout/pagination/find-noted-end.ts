@@ -31,12 +31,15 @@ export interface NotedEnd {
   readonly within?: { readonly paragraph: Element; readonly offset: number }
 }
 
-/** The first noted page end in the range below the top of the first block, which may be in one further down. */
+/**
+ * The first noted page end in the range below the top of the first block, which may be in one further down. Null where
+ * that can't be told yet: too few blocks are drawn.
+ */
 export function findNotedEnd(
   blocks: Iterable<Element>,
   range: BlockEndRange,
   provideContent: ContentProvider,
-): NotedEnd | undefined {
+): NotedEnd | null | undefined {
   let block: Element | undefined
   let top = 0
   // What ends above may reach beyond the range with the space below its letters.
@@ -50,7 +53,7 @@ export function findNotedEnd(
     top += heightOf(at)
     beyond = spaceBelow(at)
   }
-  return undefined
+  return null
 }
 
 const moveRange = ({ from, to }: EndRange, up: number): EndRange => ({

@@ -69,6 +69,11 @@ it.each<[string, readonly NodeJson[], readonly string[]]>([
     ['a'.repeat(24), 'B'],
   ],
   [
+    'before an empty line, which has no note, where the pages up to the next note are full then',
+    [...blocks('abcdefgh'), block(''), ...blocks('ijklmnop'), block('Q', 0)],
+    ['abcdefgh', 'ijklmnop', 'Q'],
+  ],
+  [
     'nowhere near an old note',
     [...blocks('abc'), block('D', 0), ...blocks('efghijkl')],
     ['abcDefghij', 'kl'],

@@ -4,6 +4,8 @@ import { nextSegment } from '#office/view/core/pm-element/segments.ts'
 import type { LineBreakerPlugin } from '../lines/line-breaker-plugin.ts'
 import type { SpaceFiller } from './filling/space-filler.ts'
 import { findNotedEnd, type NotedEnd } from './find-noted-end.ts'
+import { findUnnotedEnd } from './find-unnoted-end.ts'
+import { footnotesOf, footnotesRoom, footnotesUpTo } from './footnote-room.ts'
 import { isUnseen, spaceBelow } from './page-edges.ts'
 
 /*
@@ -24,12 +26,6 @@ const mostBelow = 1 / 20
 /** Of the space and empty lines between paragraphs, which they may give up. */
 const mostCloser = 1 / 2
 
-/** What a footnote takes on the author's page. Here, they all follow the text. */
-const footnoteHeight = 26
-
-/** Of the height of a page that begins at a note: so much more may stay free for footnotes. */
-const mostFootnotes = 1 / 4
-
 /** Letters of a paragraph whose lines are broken anew, to end one at a note: that takes time on each of its pages. */
 const mostLetters = 20_000
 
@@ -48,6 +44,16 @@ export interface RoomLeft {
   readonly isRigid: boolean
 }
 
+/** What finding a page's end takes of whoever fills it. */
+export interface EndSearch {
+  /** The block is needed whole. */
+  join(): void
+  /** The paragraph has other lines now. */
+  drawAgain(paragraph: Element): void
+  /** Once more blocks are drawn, the page may have to end elsewhere. */
+  fillAgain(): void
+}
+
 export class NotedPageEnds {
   readonly #fillers: SpaceFiller
   readonly #lines: LineBreakerPlugin | undefined
@@ -63,14 +69,12 @@ export class NotedPageEnds {
   find(
     block: Element,
     { space, margin, last, ahead, isInStep, isRigid }: RoomLeft,
-    join: () => void,
-    drawAgain: (paragraph: Element) => void,
+    filling: EndSearch,
   ): NotedEnd | undefined {
     const { pageHeight, provideContent } = this.#fillers
     let from = space - pageHeight * (isInStep ? mostEarlierInStep : mostEarlier)
-    if (isInStep && heightOf(block) >= from - pageHeight * mostFootnotes) {
-      const notes = (footnotesOf(block) + footnotesUpTo(last)) * footnoteHeight
-      from -= Math.min(notes, pageHeight * mostFootnotes)
+    if (isInStep && heightOf(block) >= from - footnotesRoom(Number.POSITIVE_INFINITY, pageHeight)) {
+      from -= footnotesRoom(footnotesOf(block) + footnotesUpTo(last), pageHeight)
     }
     if (heightOf(block) < from) return undefined
     const closer = last && !isRigid ? spacesUpTo(last) * mostCloser : 0
@@ -81,16 +85,27 @@ export class NotedPageEnds {
     const search = () => findNotedEnd(ahead(), range, provideContent)
     let end = search()
     if (end?.cutsBlock && nextSegment(block)) {
-      join()
+      filling.join()
       end = search()
     }
-    if (!end?.within || !end.cutsBlock) return end
+    if (end === undefined && isInStep) {
+      const page = {
+        pageHeight,
+        used: pageHeight - space,
+        footnotes: footnotesUpTo(last),
+        room: to,
+      }
+      const top = findUnnotedEnd(ahead(), page)
+      end = typeof top === 'number' ? { top, space: top, cutsBlock: top === 0 } : top
+    }
+    if (end === null) filling.fillAgain()
+    if (!end?.within || !end.cutsBlock) return end ?? undefined
     const { paragraph, offset } = end.within
     const node = peekRecord(paragraph)?.node
     if (!node || node.content.size > mostLetters || !this.#lines) return end
     this.#lines.addLineEnd(node, offset)
-    drawAgain(paragraph)
-    return search()
+    filling.drawAgain(paragraph)
+    return search() ?? undefined
   }
 
   noteCut(block: Element, end: NotedEnd | undefined): void {
@@ -125,15 +140,4 @@ function spaceAbove(block: Element): number {
     before.getBottomPaddingHeight() + (isUnseen(before.getNode()) ? before.getContentHeight() : 0)
   const own = PmElement.fly(block)!
   return Math.max(own.getTopPaddingHeight() + own.getBlockerPadding() + below, 0)
-}
-
-const footnotesOf = (block: Element): number =>
-  Number(peekRecord(block)?.node?.attrs.footnotes ?? 0)
-
-function footnotesUpTo(last: Element | undefined): number {
-  let count = 0
-  for (let at: Element | null | undefined = last; at; at = at.previousElementSibling) {
-    count += footnotesOf(at)
-  }
-  return count
 }

@@ -33,6 +33,8 @@ export class PageBuilder {
   #pages: Element[] = []
   #editArea: { readonly node: Node; readonly dom: Element } | undefined
   #announcedCount = 0
+  /** What more blocks behind it may change */
+  #unsettledPage: number | undefined
 
   constructor(paginator: PaginatorPlugin) {
     this.#paginator = paginator
@@ -65,6 +67,7 @@ export class PageBuilder {
     spaceFiller.linesTogether = node.getAttrValue<number>('linesTogether') ?? 1
     spaceFiller.spaceEndsWithPage = node.attrs.spaceEndsWithPage === true
     this.#pages = []
+    this.#unsettledPage = undefined
     this.#editArea = { node, dom }
     this.ensurePageDOM(0)
   }
@@ -145,6 +148,8 @@ export class PageBuilder {
   ): Generator<void, void> {
     const stretchedRow = this.#growingTable.update()
     if (stretchedRow) context.addDirtyPages(this.#paginator.findResidingPageIndex(stretchedRow))
+    if (this.#unsettledPage !== undefined) context.addDirtyPages(this.#unsettledPage)
+    this.#unsettledPage = undefined
     if (context.isPagesAllDirty()) {
       for (let index = 0; index < this.#pages.length; index = handled.at(-1)! + 1) {
         yield* this.handlePage(handled, index, canPause)
@@ -204,6 +209,11 @@ export class PageBuilder {
       cursor.ensureValue()
     }
     for (let page = low; page <= high; page++) handled.push(page)
+  }
+
+  /** The page is filled once more when the next blocks are drawn. */
+  fillAgain(index: number): void {
+    this.#unsettledPage = Math.min(index, this.#unsettledPage ?? index)
   }
 
   /** Fills one page. Tells whether the next one has other content than before. */

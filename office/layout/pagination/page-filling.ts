@@ -156,13 +156,16 @@ export class PageFilling {
       isInStep: this.#isInStep,
       isRigid,
     }
-    const join = () => {
-      this.#isChanged = true
-      this.#noteJoined(spaceFiller.join(block))
-    }
-    return notedEnds.find(block, room, join, paragraph => {
-      this.#isChanged = true
-      builder.drawAgain(paragraph)
+    return notedEnds.find(block, room, {
+      join: () => {
+        this.#isChanged = true
+        this.#noteJoined(spaceFiller.join(block))
+      },
+      drawAgain: paragraph => {
+        this.#isChanged = true
+        builder.drawAgain(paragraph)
+      },
+      fillAgain: () => builder.fillAgain(this.#index),
     })
   }
 

@@ -1,0 +1,114 @@
+import type { Node } from '#office/model/nodes/node.ts'
+import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { footnotesOf, footnotesRoom } from './footnote-room.ts'
+
+/*
+ * A note stands in the text that begins a page: where that is an empty line, the page has none. Which line it was follows
+ * from the next note. Pages before it are full, so those that fill them most evenly are taken. All lengths are px.
+ */
+
+/** So many pages without a note may follow each other. */
+const mostPages = 4
+
+/** Of a page's height, with what its footnotes took: */
+const leastFull = 0.8
+const mostFull = 1.05
+
+/** What is on the page already, above the block where the search begins */
+export interface PageSoFar {
+  readonly pageHeight: number
+  readonly used: number
+  readonly footnotes: number
+  /** It can take so much more. */
+  readonly room: number
+}
+
+interface Place {
+  /** from the top of the first block */
+  readonly top: number
+  /** those that are referred to above it */
+  readonly footnotes: number
+}
+
+/**
+ * How far below the top of the first block the page is to end, before an empty line. Null where that can't be told yet:
+ * too few blocks are drawn.
+ */
+export function findUnnotedEnd(
+  blocks: Iterable<Element>,
+  { pageHeight, used, footnotes, room }: PageSoFar,
+): number | null | undefined {
+  const places = findPlaces(blocks, pageHeight * mostPages - used, room)
+  if (!places) return places
+  const start: Place = { top: -used, footnotes: -footnotes }
+  // The first place on the way to each one, and how full its fullest page is
+  const ways: { readonly first: Place; readonly fullest: number }[] = []
+  for (const [index, place] of places.entries()) {
+    const shareOf = (from: Place) =>
+      (place.top - from.top + footnotesRoom(place.footnotes - from.footnotes, pageHeight)) /
+      pageHeight
+    const isFull = (share: number) => share >= leastFull && share <= mostFull
+    let best: (typeof ways)[number] | undefined
+    const whole = shareOf(start)
+    if (place.top <= room && isFull(whole)) best = { first: place, fullest: whole }
+    for (let at = index - 1; at >= 0; at--) {
+      const way = ways[at]
+      const share = shareOf(places[at]!)
+      if (share > mostFull) break
+      if (!way || !isFull(share)) continue
+      const fullest = Math.max(way.fullest, share)
+      if (!best || fullest < best.fullest) best = { first: way.first, fullest }
+    }
+    if (best) ways[index] = best
+  }
+  return ways[places.length - 1]?.first.top
+}
+
+/** The empty lines up to the next note, and that note. */
+function findPlaces(
+  blocks: Iterable<Element>,
+  end: number,
+  room: number,
+): Place[] | null | undefined {
+  const places: Place[] = []
+  let top = 0
+  let footnotes = 0
+  for (const block of blocks) {
+    const node = peekRecord(block)?.node
+    if (!node || top > end || node.is('PageBreak')) return undefined
+    const share = shareAboveNote(node)
+    if (share !== undefined) {
+      places.push({ top: top + share * heightOf(block), footnotes })
+      return places.at(-1)!.top > room ? places : undefined
+    }
+    if (node.is('Paragraph') && node.content.size === 0) places.push({ top, footnotes })
+    top += heightOf(block)
+    footnotes += footnotesOf(block)
+  }
+  return null
+}
+
+/** Long tables are asked again and again. */
+const shares = new WeakMap<Node, number | null>()
+
+/** Of the block's height, roughly */
+function shareAboveNote(node: Node): number | undefined {
+  let share = shares.get(node)
+  if (share === undefined) {
+    share = findShare(node) ?? null
+    shares.set(node, share)
+  }
+  return share ?? undefined
+}
+
+function findShare(node: Node): number | undefined {
+  const starts = node.attrs.pageStarts as readonly number[] | undefined
+  if (starts) return starts[0]! / Math.max(node.content.size, 1)
+  if (node.is('Paragraph')) return undefined
+  const parts = node.getContent()
+  for (const [index, part] of parts.entries()) {
+    const share = shareAboveNote(part)
+    if (share !== undefined) return (index + share) / parts.length
+  }
+  return undefined
+}
