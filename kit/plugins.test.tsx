@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { createApp, withDirectives } from 'vue'
+import { createApp, h, nextTick, shallowRef, withDirectives } from 'vue'
 import { mount } from './core/testing/mount.ts'
 import * as kit from './index.ts'
 
@@ -56,4 +56,20 @@ it('focuses what asks for it, where that can have the focus', async () => {
     withDirectives(<div contenteditable />, [[kit.autoFocus]]),
   ])
   await vi.waitFor(() => expect(document.activeElement).toBe(host.querySelector('button')))
+})
+
+it.each([
+  ['rows', kit.vDataTable, 'currentData', { columns: [{ field: 'name', title: 'Name' }] }],
+  ['nodes', kit.vTreePanel, 'data', {}],
+  ['options', kit.vSingleSelect, 'options', { modelValue: 1 }],
+] as const)('waits for %s that an app has not got yet', async (_, component, list, props) => {
+  const given = shallowRef<unknown[] | null>(null)
+  const host = mount(
+    () => h(component as object, { ...props, [list]: given.value }),
+    app => app.use(kit.AlignManagerPlugin).use(kit.BreakpointManagerPlugin),
+  )
+  await nextTick()
+  given.value = [{ id: 1, value: 1, name: 'Plan', title: 'Plan', label: 'Plan' }]
+  const shown = () => host.textContent + (host.querySelector('input')?.value ?? '')
+  await expect.poll(shown).toContain('Plan')
 })

@@ -13,12 +13,12 @@ export const DateSelect = defineComponent({
   inheritAttrs: false,
   props: {
     modelValue: String,
-    options: { type: Array as PropType<readonly SelectOption[]>, default: () => [] },
+    options: { type: Array as PropType<readonly SelectOption[] | null>, default: () => [] },
   },
   emits: eventNames('date-picker-value-change', 'update:model-value'),
   computed: {
     innerOptions(): readonly SelectOption[] {
-      return this.options.map(option =>
+      return (this.options ?? []).map(option =>
         option.datePicker
           ? {
               ...option,

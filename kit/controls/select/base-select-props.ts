@@ -34,7 +34,8 @@ export const baseSelectProps = {
     type: [Array, Number, String, Boolean] as PropType<readonly unknown[] | OptionValue | null>,
     default: undefined,
   },
-  options: { type: [Array, Object] as PropType<Options>, default: () => [] },
+  /** Null where they are still to come */
+  options: { type: [Array, Object] as PropType<Options | null>, default: () => [] },
   /** More fields for the headers of groups, by key */
   groupOptions: Object as PropType<GroupHeaders>,
   displayField: { type: String, default: 'label' },

@@ -121,7 +121,7 @@ export const BaseSelect = defineComponent({
   computed: {
     currentOptions(): readonly OptionEntry[] {
       const { displayField, valueField, groupOptions } = this
-      return flattenGroups(this.search ? this.searchOptions : this.options, {
+      return flattenGroups(this.search ? this.searchOptions : (this.options ?? []), {
         displayField,
         valueField,
         groupOptions,
@@ -269,8 +269,8 @@ export const BaseSelect = defineComponent({
   watch: {
     options: {
       immediate: true,
-      handler(options: Options) {
-        if (this.search) this.setSearchOptions(options)
+      handler(options: Options | null) {
+        if (this.search) this.setSearchOptions(options ?? [])
       },
     },
     currentOptions() {

@@ -22,7 +22,7 @@ function shorten({ head, tail }: SplitText, removed: number): string {
 export const OverflowText = defineComponent({
   name: 'OverflowText',
   props: {
-    content: { type: String, required: true },
+    content: { type: String, default: '' },
     /** Characters at the end that stay as long as possible */
     tailLength: { type: Number, default: 0 },
     /** Where it occurs last, that end begins. */

@@ -74,7 +74,8 @@ const optionalCount = [Number, String] as PropType<number | string>
 
 export const tableProps = {
   columns: { type: Array as PropType<readonly TableColumn[]>, required: true as const },
-  currentData: { type: Array as PropType<readonly TableRow[]>, default: () => [] },
+  /** Null where the rows are still to come */
+  currentData: { type: Array as PropType<readonly TableRow[] | null>, default: () => [] },
   data: Function as PropType<RequestRows>,
   total: Number,
   /** Where a response has what; dots lead into records. */

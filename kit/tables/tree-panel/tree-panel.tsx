@@ -40,7 +40,8 @@ export const TreePanel = defineComponent({
   name: 'TreePanel',
   mixins: [provide('tree-panel')],
   props: {
-    data: { type: Array as PropType<TreeNode[]>, default: () => [] },
+    /** Null where the nodes are still to come */
+    data: { type: Array as PropType<TreeNode[] | null>, default: () => [] },
     paramsInfo: { type: Object as PropType<Partial<FieldNames>>, default: () => ({}) },
     selectedId: String,
     /** A click that selects a node opens it, or shuts it if it is open. */
@@ -107,7 +108,7 @@ export const TreePanel = defineComponent({
     },
     /** Also a plain list shows what is written onto its nodes. */
     nodes(): TreeNode[] {
-      return reactive(this.data)
+      return reactive(this.data ?? [])
     },
     flattenNodes(): readonly TreeNode[] {
       return [...this.fields.walk(this.nodes)]

@@ -90,7 +90,7 @@ export const tableRows = tableBehaviour<TableRowsMembers>({
   },
   computed: {
     givenRows() {
-      return { rows: followList(this.currentData) }
+      return { rows: followList(this.currentData ?? []) }
     },
     current() {
       return (this.filtered && this.filterResult) || this.rowList
@@ -128,7 +128,7 @@ export const tableRows = tableBehaviour<TableRowsMembers>({
   },
   methods: {
     takeCurrentData() {
-      const { length } = this.currentData
+      const { length } = this.givenRows.rows
       // What a remote table gets back from its owner may be one page of many.
       const isPage = this.data !== undefined && length > 0 && length < this.currentTotal
       if (this.total === undefined && !isPage) this.currentTotal = length
