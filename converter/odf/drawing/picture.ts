@@ -7,7 +7,7 @@ import { readPt, readShare } from '../lengths.ts'
 import type { Properties } from '../odf-styles.ts'
 import { presetGeometry } from './geometry/shape-geometry.ts'
 import { makeEffects } from './paint/effects.ts'
-import { noFill } from './paint/fill.ts'
+import { makeFill, noFill } from './paint/fill.ts'
 import { makeLine } from './paint/line.ts'
 import { type Place, transformElement } from './place.ts'
 import { makeNames } from './shape-names.ts'
@@ -40,6 +40,8 @@ export function makePicture(
       makeElement('p:spPr', {}, [
         transformElement(seen),
         presetGeometry('rect'),
+        // Nor is the ground of all drawings meant for pictures.
+        isObject ? noFill : makeFill(own, styles, parts, false),
         isObject && !own.has('draw:stroke')
           ? makeElement('a:ln', {}, [noFill])
           : makeLine(properties, styles, false),

@@ -16,6 +16,12 @@ const mostCells = 20_000
 /** with its borders and its text */
 const elementsOfCell = 40
 
+/** by the degrees to the left */
+const turns: ReadonlyMap<number, string> = new Map([
+  [90, 'vert270'],
+  [270, 'vert'],
+])
+
 /** Writes the table that a frame of a slide holds. `scale` is that of a sheet. */
 export function writeTable(
   frame: XmlElement,
@@ -99,6 +105,7 @@ function makeCell(
           marT: padding('top', 45_000),
           marB: padding('bottom', 45_000),
           anchor: anchor === 'middle' ? 'ctr' : anchor === 'bottom' ? 'b' : 't',
+          vert: turns.get(Number(get('style:rotation-angle'))),
         },
         [
           border('a:lnL', 'left'),

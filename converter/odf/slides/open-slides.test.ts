@@ -394,6 +394,26 @@ it('gives cells of which nothing is said the look of drawings', async () => {
   expect(text!.marks).toContainEqual(expect.objectContaining({ _: 'color', value: '#ff0000' }))
 })
 
+it('turns the text of cells, and puts pictures on their own ground', async () => {
+  const deck = await openSlides({
+    styles:
+      style('U', 'table-cell', '<style:table-cell-properties style:rotation-angle="90"/>') +
+      style(
+        'G',
+        'graphic',
+        '<style:graphic-properties draw:fill="solid" draw:fill-color="#ffff00"/>',
+      ),
+    content: `<draw:page><draw:frame ${place}><table:table><table:table-column/>
+      <table:table-row><table:table-cell table:style-name="U"><text:p>up</text:p></table:table-cell></table:table-row>
+      </table:table></draw:frame>
+      <draw:frame draw:style-name="G" ${place}><draw:image xlink:href="a.png"/></draw:frame></draw:page>`,
+    parts: { 'a.png': 'picture' },
+  })
+  const [, turned, ground] = deck.objects()
+  expect([textOf(turned!), turned!.attrs!.transform]).toMatchObject(['up', { deg: 270 }])
+  expect(ground!.content![0]!.attrs).toMatchObject({ fill_config: { fill: '#ffff00' } })
+})
+
 it('gives texts in shapes the look of all paragraphs, where a file says nothing of drawings', async () => {
   const usual =
     '<style:default-style style:family="paragraph"><style:text-properties fo:color="#ffffff"/></style:default-style>'

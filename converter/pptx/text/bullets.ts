@@ -98,8 +98,8 @@ export function bulletSign(sign: string, { font, size }: BulletProperties): stri
 function signInFont(sign: string, font: string | null | undefined): string {
   const shown = font && isSymbolFont(font) ? symbolText(font, sign) : symbolText('', sign)
   const [first = ''] = shown.trim()
-  // Diagrams write their signs twice.
-  return /^[\uE000-\uF8FF]?$/.test(first) ? '•' : first
+  // Diagrams write their signs twice, and .ppt files have room for half an emoji.
+  return /^[\uD800-\uF8FF]?$/.test(first) ? '•' : first
 }
 
 const numberFormats: ReadonlyMap<string, string> = new Map([
