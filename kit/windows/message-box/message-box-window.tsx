@@ -136,6 +136,11 @@ export const MessageBoxWindow = defineComponent({
       const ofKind = buttonsOfKind(kind, this.textOf)
       const buttons = mergeButtons(ofKind, this.buttons, record.buttons)
       this.showMessage({ ...record, buttons, ...options })
+      void nextTick().then(this.regainFocus)
+    },
+    /** The button that had the focus may have gone with the last question. */
+    regainFocus(): void {
+      if (document.activeElement === document.body) this.focus()
     },
     /** Shows the message and gives the answer, unless another question comes first. */
     ask(kind: MessageKind, record: MessageRecord, options?: MessageRecord): Promise<unknown> {

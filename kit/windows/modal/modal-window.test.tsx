@@ -149,7 +149,7 @@ describe('a modal window', () => {
     ;(box as Opened).destroy()
     expect(await closed).toEqual({})
     expect([owner.isMasking, owner.modalWins]).toEqual([false, []])
-    expect(owner.getMsgBox()).not.toBe(box)
+    expect(owner.getMsgBox() === box).toBe(false)
   })
 
   it('closes once, however often that is asked while its owner thinks it over', async () => {
@@ -176,6 +176,18 @@ describe('a message box', () => {
     await press(button)
     expect(await answered).toBe(answer)
     await expect.element(page.getByText('Move?')).not.toBeInTheDocument()
+  })
+
+  it('keeps the keyboard from question to question, also through one without buttons', async () => {
+    const box = manager.getMsgBox() as unknown as Box
+    void box.confirm('Move?')
+    await expect.element(page.getByRole('button', { name: 'OK' })).toHaveFocus()
+    void box.wait('Moving')
+    await expect.poll(() => box.$el.contains(document.activeElement)).toBe(true)
+    const answered = box.confirm('Once more?')
+    await expect.element(page.getByText('Once more?')).toBeVisible()
+    await userEvent.keyboard('{Escape}')
+    expect(await answered).toBe('cancel')
   })
 
   it('asks about changes that are not saved', async () => {
