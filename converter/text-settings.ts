@@ -16,6 +16,8 @@ export interface TextSettings {
   readonly keepsTabsInside?: boolean
   /** Pages are bound at their upper edge. */
   readonly hasGutterAtTop?: boolean
+  /** The pages have a colour, which is seen. */
+  readonly showsPageColor?: boolean
 }
 
 /** Modern files name settings of newer programs. They have none for these. */
@@ -31,8 +33,10 @@ export function makeSettings({
   namesTopChapters,
   keepsTabsInside,
   hasGutterAtTop,
+  showsPageColor,
 }: TextSettings): XmlElement {
   return makeElement('w:settings', {}, [
+    showsPageColor ? makeElement('w:displayBackgroundShape') : undefined,
     tabStep ? makeElement('w:defaultTabStop', { 'w:val': tabStep }) : undefined,
     hasEvenPages ? makeElement('w:evenAndOddHeaders') : undefined,
     hasGutterAtTop ? makeElement('w:gutterAtTop') : undefined,

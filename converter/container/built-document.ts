@@ -12,10 +12,11 @@ export class BuiltDocument extends BuiltPackage {
     super(documentPart('document'), budget)
   }
 
-  /** `blocks` end with the last section's properties, if it has any. */
-  addText(blocks: readonly XmlElement[]): void {
+  /** `blocks` end with the last section's properties, if it has any. `pageColor` has six hex digits. */
+  addText(blocks: readonly XmlElement[], pageColor?: string): void {
+    const ground = pageColor ? makeElement('w:background', { 'w:color': pageColor }) : undefined
     const body = makeElement('w:body', {}, blocks)
-    this.add(this.mainPart, makeElement('w:document', {}, [body]))
+    this.add(this.mainPart, makeElement('w:document', {}, [ground, body]))
   }
 
   /** Adds what the text refers to, and gives the id by which it does. */

@@ -4,6 +4,7 @@ import { ReadingBudget } from '../container/reading-budget.ts'
 import type { NodeJson } from '../document-json.ts'
 import { convertDocx } from '../docx/convert-docx.ts'
 import { marksOf, rootPart, textOf } from '../docx/testing/convert-body.ts'
+import { childElement } from '../xml/xml-element.ts'
 import { openDoc } from './open-doc.ts'
 import {
   buildDoc,
@@ -351,6 +352,20 @@ it('draws a shape in its line, without the empty picture that keeps its place', 
     },
   })
   expect(blocks[0]!.content!.map(({ type }) => type)).toEqual(['text', 'shape', 'text'])
+})
+
+it('has pages of the colour that lies behind the text, where it is seen', () => {
+  const ground = record(0xf004, 0, [
+    ...record(0xf00a, 1, [...u32(7), ...u32(0x400)]),
+    ...record(0xf00b, 1, [...u16(0x181), ...u32(0xccf2ff)]),
+  ])
+  const drawings = [...record(0xf000, 0, []), 0, ...record(0xf002, 0, ground)]
+  const colorIn = (flags: number) => {
+    const settings = new Array(600).fill(0).with(598, flags)
+    const { opened } = read({ paragraphs: [plain('a')], tables: { drawings, settings } })
+    return childElement(opened.readXml('word/document.xml'), 'w:background')?.attributes['w:color']
+  }
+  expect([colorIn(0x80), colorIn(0)]).toEqual(['fff2cc', undefined])
 })
 
 describe('a file that is no good', () => {

@@ -17,8 +17,9 @@ import { addNotes } from './notes-parts.ts'
 import { readNumbering } from './numbering-part.ts'
 import { OlderCharacters } from './older-characters.ts'
 import { OlderShapes } from './older-shapes.ts'
+import { readPageColor } from './page-color.ts'
 import { readSections } from './section-properties.ts'
-import { readSettings } from './settings-part.ts'
+import { readSettings, showsPageColor } from './settings-part.ts'
 import { StoryWriter } from './story-writer.ts'
 import { readStyles, type Styles } from './styles-part.ts'
 import { readTextMarks } from './text-marks.ts'
@@ -35,7 +36,11 @@ export function openDoc(streams: StreamFile, budget: ReadingBudget): OfficePacka
   file.addBeside('styles', styles.part)
   const numbering = attempt('The lists', () => readNumbering(head, fonts))
   if (numbering) file.addBeside('numbering', numbering)
-  file.addBeside('settings', readSettings(head.table('settings')))
+  const settings = head.table('settings')
+  const pageColor = attempt('The colour of its pages', () =>
+    showsPageColor(settings) ? readPageColor(head.table('drawings')) : undefined,
+  )
+  file.addBeside('settings', readSettings(settings, pageColor !== undefined))
 
   const source = readSource(head, styles, fonts, new Media(file), budget)
   const sections = writeSections(source, file)
@@ -43,7 +48,7 @@ export function openDoc(streams: StreamFile, budget: ReadingBudget): OfficePacka
   const withSections = { ...source, sections: new Map(sections.map(one => [one.end, one.element])) }
   attempt('Notes', () => addNotes(withSections, file))
   const blocks = new StoryWriter(withSections, file.mainPart).write(head.stories.body)
-  file.addText([...blocks, ...(last ? [last.element] : [])])
+  file.addText([...blocks, ...(last ? [last.element] : [])], pageColor)
   return file
 }
 

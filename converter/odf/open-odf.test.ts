@@ -527,6 +527,24 @@ it('has pictures as wide as their share of the room, whatever their own size is'
   expect(Number(height) / Number(width)).toBeCloseTo(0.5, 2)
 })
 
+it('has pages in their colour, where all have the same', async () => {
+  const layout = (name: string, color: string) =>
+    `<style:page-layout style:name="${name}"><style:page-layout-properties fo:background-color="${color}"/></style:page-layout>`
+  const styles = `<style:style style:name="Turn" style:family="paragraph" style:master-page-name="Other"/>`
+  const layouts = layout('L', '#fff2cc') + layout('M', '#ffffff')
+  const masters = `<office:automatic-styles>${layouts}</office:automatic-styles><office:master-styles><style:master-page style:name="Standard" style:page-layout-name="L"/><style:master-page style:name="Other" style:page-layout-name="M"/></office:master-styles>`
+  const colorOf = async (content: string) => {
+    const bytes = makeOdf('text', { content, styles, masters })
+    const file = await openOfficeFile(bytes, new ReadingBudget())
+    const data = convertDocx(file, new FileImages(file)).content.data!
+    return find(data, 'edit_area')[0]!.attrs?.pageColor
+  }
+  expect(await colorOf('<text:p>a</text:p>')).toBe('#fff2cc')
+  expect(
+    await colorOf('<text:p>a</text:p><text:p text:style-name="Turn">b</text:p>'),
+  ).toBeUndefined()
+})
+
 it('has the reading of a word behind it', async () => {
   const part = (name: string, text: string) => `<text:ruby-${name}>${text}</text:ruby-${name}>`
   const ruby = `<text:ruby>${part('base', '漢字')}${part('text', 'かんじ')}</text:ruby>`

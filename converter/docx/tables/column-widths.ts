@@ -40,14 +40,15 @@ export function columnWidths(
   // The grid is what was drawn last; only a share of the page, or a grid that lacks widths, is worked out anew.
   const stated = isShare || isWidened || open.length > 0 ? whole || undefined : undefined
   const words = isFixed(table) ? 0 : sum(open.map(column => measure()[column]!.least))
-  const target = stated && Math.max(stated, Math.min(known + words, available))
+  const least = open.length > 0 ? Math.min(known + words, available) : 0
+  const target = stated && Math.max(stated, least)
   if (open.length > 0) {
     const rest = Math.max((target ?? available) - known, leastColumn * open.length)
     const drawn = gridWidths(table, grid)
-    const least = target ? rest : sum(open.map(column => drawn[column]!))
+    const taken = target ? rest : sum(open.map(column => drawn[column]!))
     const shares = isFixed(table)
       ? open.map(() => rest / open.length)
-      : shareByText(open, measure(), least, rest)
+      : shareByText(open, measure(), taken, rest)
     for (const [at, column] of open.entries()) widths[column] = shares[at]!
   }
   const total = sum(widths)

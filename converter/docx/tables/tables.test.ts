@@ -168,6 +168,7 @@ describe('widths', () => {
     const half = '<w:tblPr><w:tblW w:w="2500" w:type="pct"/></w:tblPr>'
     // The text of a letter page with margins of an inch is 624 px wide.
     expect(widths(half + grid(100, 100) + row(cell('a') + cell('b')))).toEqual([156, 156])
+    expect(widths(half + grid(9000, 3000) + row(cell('a') + cell('b')))).toEqual([234, 78])
   })
 
   const sized = (...each: (number | string)[]) =>

@@ -45,7 +45,7 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
   const parts = { ...partsOf(file.mainPart), annotations }
   const blocks = new TextWriter(styles, lists, parts, turn => pages.turn(turn)).write(text)
   const last = pages.endSection(hasOnePage(source))
-  file.addText([...makeRoom('before', pages.titleRoom), ...blocks, last])
+  file.addText([...makeRoom('before', pages.titleRoom), ...blocks, last], pages.color)
 
   file.addBeside('styles', makeStyles(styles))
   const { addPicture } = media.partsOf(documentPart('numbering'))
@@ -53,7 +53,7 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
     'numbering',
     lists.makePart(addPicture, spaces.tabsFromIndent ? tabStepOf(styles) : undefined),
   )
-  file.addBeside('settings', settingsOf(styles, spaces, pageTexts))
+  file.addBeside('settings', settingsOf(styles, spaces, pageTexts, pages))
   file.addBeside('comments', annotations.makePart())
   notes.addTo(file)
   return file
@@ -73,6 +73,7 @@ function settingsOf(
   styles: OdfStyles,
   { areJoined, keepTabsInside }: ParagraphSpaces,
   { hasEvenPages }: PageTexts,
+  { color }: TextPages,
 ): XmlElement {
   return makeSettings({
     tabStep: tabStepOf(styles),
@@ -81,6 +82,7 @@ function settingsOf(
     endsBelowBreaks: false,
     namesTopChapters: true,
     keepsTabsInside: keepTabsInside,
+    showsPageColor: color !== undefined,
   })
 }
 

@@ -1,6 +1,6 @@
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
-import { readTwips } from '../lengths.ts'
+import { readColor, readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { makeBorders, roomOfLine } from './paragraph-properties.ts'
 
@@ -67,6 +67,13 @@ export function textWidth(styles: OdfStyles): number {
   const page = styles.propertiesOf('style:page-layout', layout)
   const width = readTwips(page.get('fo:page-width')) ?? usualWidth
   return width - ownMargin('left', page) - ownMargin('right', page)
+}
+
+/** Six hex digits; undefined for white pages. */
+export function pageColor(master: string | undefined, styles: OdfStyles): string | undefined {
+  const layout = findPage(master, styles)?.attributes['style:page-layout-name']
+  const color = styles.propertiesOf('style:page-layout', layout).get('fo:background-color')
+  return readColor(color)
 }
 
 /** Up to the text: lines around the page stand between the two. */

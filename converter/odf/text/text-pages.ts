@@ -1,6 +1,6 @@
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { OdfStyles } from '../odf-styles.ts'
-import { makeSection, masterAfterTitle, roomAboveTitle } from './page-layouts.ts'
+import { makeSection, masterAfterTitle, pageColor, roomAboveTitle } from './page-layouts.ts'
 import type { PageTexts } from './page-texts.ts'
 import type { PageTurn } from './text-writer.ts'
 
@@ -11,6 +11,7 @@ export class TextPages {
   #master: string | undefined
   #firstNumber: number | undefined
   #titleRoom: number | undefined
+  readonly #colors = new Set<string | undefined>()
 
   /** `texts` takes the headers and footers. */
   constructor(styles: OdfStyles, texts: PageTexts) {
@@ -21,6 +22,12 @@ export class TextPages {
   /** 1/20 pt that are missing above the text of the first page, once its section has ended */
   get titleRoom(): number {
     return this.#titleRoom ?? 0
+  }
+
+  /** that of all pages, once the last section has ended; modern texts have but one */
+  get color(): string | undefined {
+    const [color] = this.#colors
+    return this.#colors.size === 1 ? color : undefined
   }
 
   /** Gives the end of the section before, unless the pages go on as they are. */
@@ -38,6 +45,7 @@ export class TextPages {
   /** `isAlone` for a single page: a title before pages of another layout, or all that the text has. */
   endSection(isAlone = false): XmlElement {
     this.#titleRoom ??= isAlone ? 0 : roomAboveTitle(this.#master, this.#styles)
+    this.#colors.add(pageColor(this.#master, this.#styles))
     const addText: PageTexts['add'] = (kind, text) => this.#texts.add(kind, text)
     const pages = { firstNumber: this.#firstNumber, isAlone }
     return makeSection(this.#master, this.#styles, addText, pages)
