@@ -135,6 +135,13 @@ it('paints no ground in the first colour, whatever it is', () => {
   expect(fills).toEqual(['"w:fill":"090000"'])
 })
 
+it('shows the colour of the shape behind all pages', () => {
+  const ground =
+    '{\\*\\background{\\shp{\\*\\shpinst{\\sp{\\sn shapeType}{\\sv 1}}{\\sp{\\sn fillColor}{\\sv 13431551}}}}}'
+  expect(read(`\\viewbksp1${ground}a\\par`).body.attrs!.pageColor).toBe('#fff2cc')
+  expect(read(`${ground}a\\par`).body.attrs!.pageColor).toBeUndefined()
+})
+
 it('keeps comments on the text that they are about', () => {
   const { file, body } = read(
     'a{\\*\\atrfstart 7}b{\\*\\atrfend 7}{\\*\\atnid A}{\\*\\atnauthor Ann}\\chatn' +

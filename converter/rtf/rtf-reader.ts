@@ -1,4 +1,5 @@
 import { anchoredShape } from '../art/anchored-shape.ts'
+import { pageColorOf } from '../art/page-color.ts'
 import { linePicture } from '../art/text-drawing.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import { emuFromTwips } from '../drawing/units.ts'
@@ -89,6 +90,9 @@ export class RtfReader implements RtfHandler {
   /** Of the spaces between two paragraphs only the larger counts. */
   joinsSpaces = false
   endsBelowBreaks = false
+  showsPageColor = false
+  /** six hex digits */
+  pageColor: string | undefined
 
   readonly #colors = new ColorTable()
   readonly #styles = new StyleTable()
@@ -125,6 +129,7 @@ export class RtfReader implements RtfHandler {
     ['generator', group => this.#startGenerator(group)],
     ['pict', group => this.#startPicture(group)],
     ['shpinst', group => this.#startShape(group)],
+    ['background', group => this.#startBackground(group)],
     ['do', group => this.#startObjects(group)],
     ['shptxt', group => this.#startBox(group)],
     ['dptxbxtext', group => this.#startBox(group)],
@@ -313,6 +318,16 @@ export class RtfReader implements RtfHandler {
     }
   }
 
+  /** The shape in it lies behind all pages. */
+  #startBackground(group: Group): void {
+    const reader = new ShapeReader()
+    group.destination = group.shape = reader
+    group.onEnd = () => {
+      const [shape] = reader.finish().shape.members
+      this.pageColor = shape && pageColorOf(shape)
+    }
+  }
+
   #startObjects(group: Group): void {
     const objects = new DrawingObjectReader()
     group.destination = group.shape = objects
@@ -424,6 +439,7 @@ export class RtfReader implements RtfHandler {
     } else if (word === 'trowd') this.#row = story.startRowFormat(paragraph)
     else if (word === 'ftnalt') this.#noteKind = 'endnote'
     else if (word === 'deff') this.fonts.usual = value ?? 0
+    else if (word === 'viewbksp') this.showsPageColor = value === 1
     else if (word === 'deftab') this.tabStep = value ?? this.tabStep
     else if (word === 'htmautsp') this.joinsSpaces = true
     else if (word === 'spltpgpar') this.endsBelowBreaks = true
