@@ -35,10 +35,6 @@ export class BreakOpportunityIterator {
     this.#breakSpaceType = breakSpaceType
   }
 
-  getBreakSpaceType(): BreakSpaceType {
-    return this.#breakSpaceType
-  }
-
   /** One for all questions, and only for a text that needs it. Undefined without rules. */
   ensureIcuLineBreaker(): IcuLineBreaker | undefined {
     this.#unicodeBreaker ??= this.#scripts?.createLineBreaker(this.#text)

@@ -71,10 +71,6 @@ export class LineWrapContext {
     return this.#pos
   }
 
-  getCommittedPosition(): number {
-    return this.#committedPos
-  }
-
   getFilledWidth(): number {
     return this.#filledWidth
   }
@@ -112,10 +108,6 @@ export class LineWrapContext {
     return this.#line.inlines[index]
   }
 
-  getCommittedCount(): number {
-    return this.#committedCount
-  }
-
   hasCommittedChanges(): boolean {
     return this.#committedCount > 0
   }
@@ -123,10 +115,6 @@ export class LineWrapContext {
   getUncommittedCount(): number {
     const added = this.#line.inlines.length - this.#committedCount
     return this.#firstInlineExtend ? added + 1 : added
-  }
-
-  hasUncommittedChanges(): boolean {
-    return this.getUncommittedCount() > 0
   }
 
   addInline(inline: InlineResult): void {

@@ -25,10 +25,6 @@ export class TabHandler {
     this.#defaultTabStopStep = Math.max(defaultTabStopStep, 0)
   }
 
-  getDefaultTabStopStep(): number {
-    return this.#defaultTabStopStep
-  }
-
   /** The first stop after x. One that x just about reaches is behind it. */
   findNextTabStop(x: number): TabStop | undefined {
     const stops = this.#tabStops

@@ -92,10 +92,6 @@ export class TextFitter {
     this.#ruler = ruler
   }
 
-  getWhiteSpaceRule(): WhiteSpaceRule {
-    return this.#whiteSpaceRule
-  }
-
   getOverflowWrapType(): OverflowWrapType {
     return this.#overflowWrapType
   }
