@@ -1,7 +1,12 @@
 import { familyAfter, fitFont } from './fitted-fonts.ts'
+import { arialArabic, timesArabic } from './script-fonts.ts'
 
 /** What stands in for a font that isn't everywhere, by its name in lower case. */
-const fallbacks: ReadonlyMap<string, string> = new Map([['helvetica', 'Arial']])
+const fallbacks: ReadonlyMap<string, string> = new Map([
+  ['helvetica', 'Arial'],
+  [arialArabic.toLowerCase(), 'Arial'],
+  [timesArabic.toLowerCase(), 'Times New Roman'],
+])
 
 /** The CSS families in which documents draw text of this font. */
 export function cssFamilies(name: string): string {

@@ -1,4 +1,10 @@
-import { localSource, usualBoldSources, usualSources } from './stand-ins.ts'
+import {
+  localSource,
+  usualBoldSerifSources,
+  usualBoldSources,
+  usualSerifSources,
+  usualSources,
+} from './stand-ins.ts'
 
 /*
  * Fonts for other scripts are known by many names, most of them on one system alone. Each leads to the device's own font
@@ -54,7 +60,8 @@ const scriptFonts: readonly (readonly [
     ],
   ],
   // Arabic and Persian
-  [/nazanin|lotus|badr|mitra|yagut|\bzar\b|traditional arabic/i, naskhFonts, '80%'],
+  [/nazanin|lotus|badr|mitra|yagut|\bzar\b/i, naskhFonts, '80%'],
+  [/traditional arabic/i, naskhFonts, '71%'],
   [/naskh|simplified arabic|majalla/i, naskhFonts],
   [
     /titr\b|yekan|arabic transparent|dubai/i,
@@ -80,24 +87,46 @@ const signs = 'U+21-2F, U+3A-40, U+5B-60, U+7B-7E'
 
 /** The name for Hebrew letters that are as wide as Arial's own. Some devices have such a font. */
 export const arialHebrew = 'Arial Hebrew'
+/** The same for Arabic ones, and those of Times New Roman. */
+export const arialArabic = 'Arabic of Arial'
+export const timesArabic = 'Arabic of Times'
 
-const hebrewLetters = 'U+590-5FF, U+FB1D-FB4F'
+interface LetterFont {
+  readonly letters: string
+  readonly size: string
+  readonly names: readonly [normal: string, bold: string]
+  /** Spaces, numbers and signs between the letters stay as they are. */
+  readonly usual: readonly [normal: string, bold: string]
+}
 
-/** Spaces, numbers and signs between the letters stay as they are in Arial. */
-const arialHebrewFaces = (): FontFace[] =>
+const arabic = {
+  letters: 'U+600-6FF, U+750-77F, U+8A0-8FF, U+FB50-FDFF, U+FE70-FEFC',
+  size: '85%',
+  names: ['Noto Naskh Arabic', 'Noto Naskh Arabic Bold'],
+} as const
+
+const letterFonts: ReadonlyMap<string, LetterFont> = new Map([
   [
-    { weight: 'bold', usual: usualBoldSources, names: ['Noto Sans Hebrew Bold'] },
+    arialHebrew,
     {
-      weight: 'normal',
-      usual: usualSources,
-      names: ['Noto Sans Hebrew', 'Noto Sans Hebrew Regular'],
+      letters: 'U+590-5FF, U+FB1D-FB4F',
+      size: '90%',
+      names: ['Noto Sans Hebrew', 'Noto Sans Hebrew Bold'],
+      usual: [usualSources, usualBoldSources],
     },
-  ].flatMap(({ weight, usual, names }) => {
-    const look: FontFaceDescriptors & { sizeAdjust: string } = { weight, sizeAdjust: '90%' }
-    const letters = names.map(localSource).join()
+  ],
+  [arialArabic, { ...arabic, usual: [usualSources, usualBoldSources] }],
+  [timesArabic, { ...arabic, usual: [usualSerifSources, usualBoldSerifSources] }],
+])
+
+const letterFaces = (name: string, { letters, size, names, usual }: LetterFont): FontFace[] =>
+  (['bold', 'normal'] as const).flatMap(weight => {
+    const at = weight === 'bold' ? 1 : 0
+    const look = { weight, sizeAdjust: size, unicodeRange: letters }
+    const sources = [names[at], ...(at ? [] : [`${names[at]} Regular`])]
     return [
-      new FontFace(arialHebrew, usual, { weight }),
-      new FontFace(arialHebrew, letters, { ...look, unicodeRange: hebrewLetters }),
+      new FontFace(name, usual[at], { weight }),
+      new FontFace(name, sources.map(localSource).join(), look),
     ]
   })
 
@@ -105,7 +134,8 @@ const arialHebrewFaces = (): FontFace[] =>
  * Faces under this name, the most important one last, as browsers ask them. Undefined for a font of no such script.
  */
 export function scriptFontFaces(name: string): FontFace[] | undefined {
-  if (name === arialHebrew) return arialHebrewFaces()
+  const own = letterFonts.get(name)
+  if (own) return letterFaces(name, own)
   const found = scriptFonts.find(([names]) => names.test(name))
   if (!found) return undefined
   const [, sources, sizeAdjust] = found

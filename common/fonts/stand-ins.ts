@@ -126,6 +126,10 @@ export interface StandIn {
   readonly space: number
 }
 
+/** The same with serifs. */
+export const usualSerifSources = standIns.serif[0]!.map(localSource).join()
+export const usualBoldSerifSources = standIns.serif[1]!.map(localSource).join()
+
 const foundStandIns = new Map<string, StandIn | undefined>()
 
 /** At the beginning of each list, so many are names of one font. */

@@ -7,6 +7,7 @@ import { shadowMark } from '../../drawing/shadow-mark.ts'
 import { gradientMark } from '../../drawing/text-gradient.ts'
 import type { Theme } from '../../drawing/theme.ts'
 import { underlineMarks } from '../../drawing/underline.ts'
+import { arabicFont } from '../../fonts/arabic-font.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import { round } from '../../round.ts'
@@ -164,12 +165,13 @@ export class RunFormats {
     const spacing = round((run.spacing ?? 0) + stretchedSpacing(run.stretch, size))
     if (spacing) marks.push({ _: 'letter_spacing', value: spacing })
     const px = pxFromPt(size)
+    const drawn = run.complex ? arabicFont(font) : drawnFont(font)
     const symbolFont = isSymbolFont(run.latinFont) ? run.latinFont : undefined
     // A sign's line has letters, too, or at least its end.
     const factor = Math.max(lineFactor(font, false), lineFactor(symbolFont ?? font, false))
     return {
       marks: this.#intern(marks),
-      latin: { name: drawnFont(font), size, lineHeight: px * factor },
+      latin: { name: drawn, size, lineHeight: px * factor },
       eastAsian: {
         name: drawnEastAsianFont(run.eastAsiaFont || font),
         size,
@@ -289,7 +291,7 @@ function familyMark(run: RunProperties): MarkJson {
   const value = fontOf(run)
   const mark: MarkJson = {
     _: 'font_family',
-    value: drawnFont(value),
+    value: run.complex ? arabicFont(value) : drawnFont(value),
     eastAsia: drawnEastAsianFont(run.eastAsiaFont || value),
     complexScript: drawnFont(run.complexFont || value),
   }

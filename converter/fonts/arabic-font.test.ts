@@ -1,0 +1,29 @@
+import { beforeAll, expect, it } from 'vitest'
+import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
+import { cssFont, measuringContext } from '#common/measuring-context.ts'
+import { arabicFont } from './arabic-font.ts'
+
+beforeAll(provideFittedFonts)
+
+const width = (text: string, font: string) => {
+  const context = measuringContext()!
+  context.font = cssFont(20, font)
+  return context.measureText(text).width
+}
+
+it.each(['Arial', 'Times New Roman'])(
+  'has Arabic words in %s as wide as their author saw them, and leaves spaces, numbers and other letters as they are',
+  name => {
+    const font = arabicFont(name)
+    // Only on devices whose own letters are wider.
+    if (font === name) return
+    // Two lines of a real text hold what takes 2.6 of them in the device's own letters.
+    const words = 'التطبيقات والمستخدمين في هذه السنة'
+    expect(width(words, font) / width(words, name)).toBeCloseTo(2 / 2.6, 1)
+    expect(width('12 (3) Report שלום', font)).toBeCloseTo(width('12 (3) Report שלום', name), 0)
+  },
+)
+
+it('leaves other fonts alone', () => {
+  expect(arabicFont('Courier New')).toBe('Courier New')
+})
