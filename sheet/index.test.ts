@@ -111,6 +111,20 @@ it('saves a workbook that was changed, and opens it again', async () => {
   expect(later.getCurrentSheet()!.getCellTextDesc(2, 0)?.v).toBe('42.00')
 })
 
+it('takes what is still to come along with a row that is inserted while the workbook loads', async () => {
+  const pos = { type: 1, from: { row: 3, col: 1, rowOffset: 0, colOffset: 0 }, width: 9, height: 9 }
+  const drawing = [{ id: 'i', type: 'img', path: 'a.png', pos }]
+  const saved = createSnapshot({ drawing }, { cells: { 0: { 0: { v: '=A!A4' } } } })
+  const { workbook, dataBridge, action } = createApp()
+  await new Promise(resolve => {
+    const insert = () => action.applyInsertRowCol('sh_1', 'insert_row', 0, 1, -1)
+    void dataBridge.asyncInit(saved, { onActiveInit: () => insert().then(resolve) })
+  })
+  const { sh_1, sh_2 } = save(workbook)
+  expect(sh_1!.drawing).toMatchObject([{ pos: { from: { row: 4 } } }])
+  expect(sh_2!.cells).toEqual({ 0: { 0: { v: '=A!A5' } } })
+})
+
 it("has an app's own plugin take the place of the grid's, and claim presses", async () => {
   const pressed = vi.fn()
   class AppFilters extends GridPlugin {

@@ -282,6 +282,8 @@ export class WorkbookAction {
 
   /** Turns a refusal into a failure that the caller knows. */
   protected async whileAllowed<Result>(run: () => Promise<Result>): Promise<Result | false> {
+    const loading = this.dataBridge.untilWhole()
+    if (loading) await loading
     try {
       return await run()
     } catch (error) {

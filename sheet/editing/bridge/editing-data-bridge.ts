@@ -1,7 +1,7 @@
 import { LocalDataBridge } from '../../bridge/local-data-bridge.ts'
 import type { RuleController } from '../../model/control/protection/rule-controller.ts'
 import { callListener, makeWholeChange } from '../../model/plugin/whole-change.ts'
-import { loadWorkbook } from '../../model/workbook/load-snapshot.ts'
+import { type LoadingOptions, loadWorkbook } from '../../model/workbook/load-snapshot.ts'
 import type { WorkbookSnapshot } from '../../model/workbook/snapshot.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
@@ -26,6 +26,7 @@ import * as pivots from './pivot-queries.ts'
 export class EditingDataBridge extends LocalDataBridge implements PivotBridge {
   readonly commandExecutor: CommandExecutor
   readonly actionAccumulator: ActionAccumulator
+  #finishLoading: (() => Promise<unknown>) | undefined
 
   readonly getRangeData = this.#ask(cells.getRangeData)
   readonly getRangeStyle = this.#ask(cells.getRangeStyle)
@@ -171,13 +172,32 @@ export class EditingDataBridge extends LocalDataBridge implements PivotBridge {
     this.#fillPivotTables()
   }
 
-  override async asyncInit(...args: Parameters<LocalDataBridge['asyncInit']>) {
-    const loading = await super.asyncInit(...args)
-    const processDelayInfo = async () => {
-      const isChanged = await loading.processDelayInfo()
+  override async asyncInit(snapshot: WorkbookSnapshot, options: LoadingOptions) {
+    const started = super.asyncInit(snapshot, {
+      ...options,
+      // It may wait for a change, which waits for the rest.
+      onActiveInit: () => void options.onActiveInit?.(),
+    })
+    const finish = async () => {
+      const isChanged = await (await started).processDelayInfo()
+      this.#finishLoading = undefined
       return this.#fillPivotTables() || isChanged
     }
-    return { ...loading, processDelayInfo }
+    let finished: Promise<boolean> | undefined
+    const processDelayInfo = () => {
+      finished ??= finish()
+      return finished
+    }
+    this.#finishLoading = processDelayInfo
+    return { ...(await started), processDelayInfo }
+  }
+
+  /**
+   * For whoever changes the workbook: what is still to come refers to lines where they were. Undefined where all
+   * is there.
+   */
+  untilWhole(): Promise<unknown> | undefined {
+    return this.#finishLoading?.()
   }
 
   /** Gives what has changed, so that it can be undone; nothing where nothing has. */
@@ -200,10 +220,14 @@ export class EditingDataBridge extends LocalDataBridge implements PivotBridge {
   }
 
   async _execRemoteCommand(record: CommandRecord): Promise<void> {
+    const loading = this.untilWhole()
+    if (loading) await loading
     this.commandExecutor.process(record)
   }
 
   async _execCommand(record: CommandRecord): Promise<Action | undefined> {
+    const loading = this.untilWhole()
+    if (loading) await loading
     if (this.actionAccumulator.isRecording) {
       // Somebody who listens to a command runs another. That is a part of it, and fails or is undone with it.
       callListener(() => this.commandExecutor.process(record))
