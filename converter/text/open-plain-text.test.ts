@@ -94,6 +94,19 @@ it('gives pages the size, the breaks and the headers that a word processor reads
   expect(JSON.stringify(body)).not.toContain('["top"]')
 })
 
+it('has the lines and columns of Arabic pages begin at the right', () => {
+  const { blocks } = blocksOf(
+    '<html><body dir=rtl><p>\u0623<p style="text-align: left">\u0628<p dir=ltr>c<table><td>1<td>2</table>',
+  )
+  const [, , , table] = blocks
+  expect(blocks.slice(0, 3).map(({ attrs }) => attrs?.textAlign ?? 'left')).toEqual([
+    'right',
+    'left',
+    'left',
+  ])
+  expect(textOf(table!.content![0]!.content!)).toBe('\u200f2|\u200f1|')
+})
+
 it('takes the markers of lists that a word processor wrote out', () => {
   const marker = "<span style='mso-list:Ignore'>1.<span>&nbsp;&nbsp;&nbsp; </span></span>"
   const { blocks } = blocksOf(`<html><p style='margin-left:36pt;text-indent:-18pt'>${marker}item`)

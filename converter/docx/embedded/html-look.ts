@@ -17,6 +17,8 @@ export interface HtmlLook {
   readonly size: number
   readonly link?: string
   readonly align?: string
+  /** Its lines begin at the right. */
+  readonly runsLeft: boolean
   /** Spaces and line ends count. */
   readonly isPreformatted: boolean
   readonly isHidden: boolean
@@ -43,6 +45,7 @@ export interface HtmlLook {
 export const plainLook: HtmlLook = {
   run: new Map(),
   size: 24,
+  runsLeft: false,
   isPreformatted: false,
   isHidden: false,
   isMarker: false,
@@ -126,6 +129,7 @@ export function lookInside(
   const run = own.length > 0 ? new Map(outer.run) : outer.run
   for (const element of own) (run as Map<string, XmlElement>).set(element.name, element)
   const space = css.get('white-space')
+  const direction = css.get('direction') ?? attributes.dir?.toLowerCase()
   const look: HtmlLook = {
     ...outer,
     run,
@@ -133,6 +137,7 @@ export function lookInside(
     link: link || outer.link,
     // Word processors write rules for all paragraphs, and at each how it stands.
     align: attributes.align ?? css.get('text-align') ?? usualAligns.get(name) ?? outer.align,
+    runsLeft: direction ? direction === 'rtl' : outer.runsLeft,
     isPreformatted: space ? space.startsWith('pre') : name === 'pre' || outer.isPreformatted,
     isHidden:
       outer.isHidden ||

@@ -26,8 +26,10 @@ export class HtmlTable {
   /** of the columns that say it of all their cells */
   readonly #widths: (XmlElement | undefined)[] = []
 
-  constructor(attributes: Attributes, css: Css) {
-    this.#properties = tableProperties(attributes, css)
+  /** `runsLeft` where the first column is at the right. */
+  constructor(attributes: Attributes, css: Css, runsLeft: boolean) {
+    const order = runsLeft ? [makeElement('w:bidiVisual')] : []
+    this.#properties = [...order, ...tableProperties(attributes, css)]
   }
 
   addColumn(attributes: Attributes, css: Css): void {

@@ -1,6 +1,7 @@
 import { Parser } from 'htmlparser2'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { twipsFromPx } from '../../drawing/units.ts'
+import { lineSide } from '../../line-side.ts'
 import { readCssLength } from '../../text/css-length.ts'
 import { type Place, StyleSheet } from '../../text/style-sheet.ts'
 import { makeElement } from '../../xml/make-element.ts'
@@ -103,7 +104,7 @@ class HtmlReader {
     else if (name === 'ol') this.#beginList((Number.parseInt(attributes.start ?? '', 10) || 1) - 1)
     else if (name === 'li') this.#beginItem()
     else if (name === 'table') {
-      this.#tables.push({ table: new HtmlTable(attributes, css), outer: undefined })
+      this.#tables.push({ table: new HtmlTable(attributes, css, look.runsLeft), outer: undefined })
     } else if (name === 'col') this.#tables.at(-1)?.table.addColumn(attributes, css)
     else if (name === 'td' || name === 'th') this.#beginCell()
     else if (css.has('mso-field-code')) this.#addField(css.get('mso-field-code')!)
@@ -235,7 +236,8 @@ class HtmlReader {
   }
 
   #paragraph(content: readonly XmlElement[]): XmlElement {
-    const { before, after, line, indent, firstLine, align, borders, ground, tabs } = this.#look
+    const { before, after, line, indent, firstLine, borders, ground, tabs, runsLeft } = this.#look
+    const align = lineSide(this.#look.align, runsLeft)
     const start = this.#marker === '' ? firstLine : -listStep / 2
     const isFree = before === undefined || this.#beginsList
     this.#beginsList = false
@@ -251,6 +253,7 @@ class HtmlReader {
       }),
     ]
     if (align) properties.push(property('w:jc', align === 'justify' ? 'both' : align))
+    if (runsLeft) properties.push(makeElement('w:bidi'))
     if (borders) properties.push(makeElement('w:pBdr', {}, borders))
     if (ground) properties.push(ground)
     if (tabs) properties.push(tabs)

@@ -1,3 +1,4 @@
+import { lineSide } from '../../line-side.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { type Border, changeBorder, makeBorder } from './border.ts'
@@ -148,7 +149,7 @@ export function makeParagraphProperties(
   colors: readonly (string | undefined)[],
 ): XmlElement {
   const { style, outlineLevel, tabs, list, level = 0, borders } = format
-  const alignment = alignmentOf(format)
+  const alignment = lineSide(format.alignment, format.isRightToLeft)
   const flag = (name: string, isOn: boolean | undefined) => (isOn ? makeElement(name) : undefined)
   const fill = groundColor(colors, format.background)
   return makeElement('w:pPr', {}, [
@@ -170,16 +171,6 @@ export function makeParagraphProperties(
     borders && makeBorders(borders, colors),
     fill ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': fill }) : undefined,
   ])
-}
-
-const otherSide: ReadonlyMap<string | undefined, string> = new Map([
-  ['left', 'right'],
-  ['right', 'left'],
-])
-
-/** In modern files, "left" is where lines begin, also where that is the right side. */
-function alignmentOf({ alignment, isRightToLeft }: ParagraphFormat): string | undefined {
-  return (isRightToLeft && otherSide.get(alignment)) || alignment
 }
 
 function makeIndents({ left, right, firstLine }: ParagraphFormat): XmlElement {
