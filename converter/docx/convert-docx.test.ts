@@ -164,7 +164,7 @@ describe('text', () => {
   it('writes matrices as text where a browser has enough of them to lay out', () => {
     const matrix = `<m:oMath><m:m>${`<m:mr>${`<m:e>${mathText('1')}</m:e>`.repeat(30)}</m:mr>`.repeat(30)}</m:m></m:oMath>`
     const [paragraph] = bodyOf(`<w:p>${matrix.repeat(7)}</w:p>`)
-    expect(paragraph!.content!.filter(({ type }) => type === 'equation')).toHaveLength(2)
+    expect(paragraph!.content!.filter(({ type }) => type === 'equation')).toHaveLength(6)
     expect(textOf([paragraph!]).match(/1/g)).toHaveLength(7 * 900)
   })
 

@@ -58,7 +58,7 @@ function openDocument(file: OfficePackage, images: DrawnImages, sections: Sectio
   const source: DocxSource = openSource(file, images, file.mainPart, {
     page,
     textTop: once(() => findTextTop(source, sections)),
-    paint: new PaintedPages(page),
+    pages: new PaintedPages(page),
     links: new Links(),
     boxes: { count: 0, depth: 0, lists: new Map() },
     embedded: { count: 0, documents: [] },

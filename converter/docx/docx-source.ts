@@ -44,7 +44,8 @@ export interface SharedSource {
   readonly page: PageSetup
   /** px from the paper's upper edge to the text, where a high header moves it down */
   readonly textTop: () => number
-  readonly paint: PaintedPages
+  /** with the budget of the page that is read */
+  readonly pages: PaintedPages
   readonly boxes: TextBoxes
   readonly embedded: EmbeddedFiles
 }

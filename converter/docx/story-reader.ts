@@ -1,3 +1,4 @@
+import { layoutCosts } from '#common/painting/costs.ts'
 import type { NodeJson } from '../document-json.ts'
 import type { DrawingSurroundings, TextLook } from '../drawing/placed-drawing.ts'
 import { sizeMark } from '../fonts/size-mark.ts'
@@ -25,12 +26,8 @@ import { framesAsBoxes } from './text/text-frames.ts'
 const maximalDepth = 20
 /** Beyond this many, a table in a cell without room can't be made out, and there may be thousands of them. */
 const roomyDepth = 5
-/**
- * From this depth on, tables are small parts of a page, and a browser lays them out at once. Each of their cells
- * takes it as long as so many letters.
- */
+/** From this depth on, tables are small parts of a page, and a browser lays them out at once. */
 const partDepth = 3
-const lettersOfCell = 100
 /** Editors allow 63. Of more than these, a page has room for next to none, but a browser lays out each line of all. */
 const mostCellsInRow = 100
 
@@ -68,7 +65,7 @@ export class StoryReader {
       this.#source.package.budget.goOn()
       const frame = this.#sections ? this.#frameOfSection(around, this.#sections) : around
       if (this.#sections) row.changeSides(frame.width, frame.margins)
-      if (frame.isBody) this.#source.paint.follow(row.nodes, this.#source.paragraphs.usual)
+      if (frame.isBody) this.#source.pages.follow(row.nodes, this.#source.paragraphs.usual)
       switch (block.name) {
         case 'w:p':
           this.#readParagraph(row, block, frame, nextBlock(blocks, index)?.name === 'w:p')
@@ -165,7 +162,7 @@ export class StoryReader {
   #hasTooManyParts(table: XmlElement, { depth }: Frame): boolean {
     if (depth < partDepth) return false
     const cells = elements(table).reduce((sum, row) => sum + elements(row).length, 0)
-    return !this.#source.paint.addLetters(cells * lettersOfCell)
+    return !this.#source.pages.budget.layOut('tables', cells * layoutCosts.cell)
   }
 
   /** Below a table that ends a cell stands an empty paragraph, which takes up no line. */
@@ -194,7 +191,7 @@ export class StoryReader {
 
   /** `cell` is the style of the table cell whose text stands in boxes. */
   #surroundings(cell?: Frame['cell']): DrawingSurroundings {
-    const { package: file, images, theme, page, paint } = this.#source
+    const { package: file, images, theme, page, pages } = this.#source
     const { relationships } = this.#story
     return {
       package: file,
@@ -202,7 +199,9 @@ export class StoryReader {
       images,
       theme,
       page,
-      paint,
+      get paint() {
+        return pages.budget
+      },
       readTextBox: (content, width, own) => this.#readTextBox(content, width, own, cell),
       readDrawnText: (content, width, own) =>
         this.#readTextBox(content, width, own, cell).map(block => this.#withBase(block)),

@@ -8,23 +8,28 @@ import { isLineOutline, type Outline, type ShapeFigure } from './figure.ts'
 export interface OutlineMeasures {
   /** up and down */
   readonly climb: number
+  /** in any direction, */
   readonly length: number
+  /** and without what leads far out of the page, which costs no more than what crosses it */
+  readonly seenLength: number
 }
 
 /** Browsers have ways of their own to paint these. */
 const plainTypes: ReadonlySet<string> = new Set(['rect', 'rect_round', 'ellipse'])
 
-/** px. What leads far out of a page costs no more than what crosses it. */
+/** px, across as well as down */
 const mostStep = 1000
 
 export function measureOutline(figure: ShapeFigure): OutlineMeasures {
   const { box, outline } = figure
   const [width, height] = [Math.abs(box.width), Math.abs(box.height)]
   if (isLineOutline(outline)) {
-    const length = Math.min(width + height, 2 * mostStep)
-    return { climb: 0, length: length * detourOf(outline) }
+    const seenLength = seen(width) + seen(height)
+    return { climb: 0, length: seenLength * detourOf(outline), seenLength }
   }
-  if (plainTypes.has(outline.type)) return { climb: 0, length: 2 * (width + height) }
+  if (plainTypes.has(outline.type)) {
+    return { climb: 0, length: 2 * (width + height), seenLength: 2 * (seen(width) + seen(height)) }
+  }
   const measure = new Measure()
   if (outline.definition) {
     for (const { w, h, paths } of outline.definition.pathList ?? []) {
@@ -41,6 +46,8 @@ export function measureOutline(figure: ShapeFigure): OutlineMeasures {
   return measure
 }
 
+const seen = (length: number): number => Math.min(length, mostStep)
+
 /** How many times as far as its box a connector leads, which may turn back anywhere. */
 function detourOf({ adjustValues = {} }: Outline): number {
   return Object.values(adjustValues).reduce(
@@ -52,6 +59,7 @@ function detourOf({ adjustValues = {} }: Outline): number {
 class Measure implements OutlineMeasures {
   climb = 0
   length = 0
+  seenLength = 0
   #across = 1
   #down = 1
   #x = 0
@@ -68,8 +76,9 @@ class Measure implements OutlineMeasures {
   goTo(x: number, y: number): void {
     const across = Math.abs(x - this.#x) * this.#across
     const down = Math.abs(y - this.#y) * this.#down
-    this.climb += Math.min(down, mostStep)
+    this.climb += seen(down)
     this.length += across + down
+    this.seenLength += seen(across) + seen(down)
     this.#x = x
     this.#y = y
   }

@@ -1,8 +1,8 @@
+import type { PageBudget } from '#common/painting/page-budget.ts'
 import type { DrawnImages, OfficePackage, Relationship } from '../container/office-package.ts'
 import type { DrawingJson, NodeJson } from '../document-json.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { FigureText } from './figure.ts'
-import type { PaintBudget } from './paint-budget.ts'
 import type { Theme } from './theme.ts'
 
 /** px of the pages that a drawing may stand on */
@@ -24,7 +24,7 @@ export interface DrawingSurroundings {
   readonly theme: Theme
   readonly page: PageRoom
   /** of the page that the drawing stands on */
-  readonly paint: PaintBudget
+  readonly paint: PageBudget
   /** "#rrggbb" behind the line of text that the drawing stands in */
   readonly ground?: string
   /** Reads the paragraphs and tables of a text box (`w:txbxContent`), whose lines are `width` px wide. */

@@ -363,16 +363,15 @@ it.each([
 })
 
 it.each([
-  ['many', place(0, 0, 40, 20), 0, 300],
+  ['many', place(0, 0, 40, 20), 0, 1000],
   // With what its edge fades over, each covers the slide.
-  ['wide', place(0, 0, 400, 200), 2_000_000_000, 1],
-])('leaves out the shadows that would keep a browser busy: %s', (_, where, blur, most) => {
+  ['wide', place(0, 0, 400, 200), 2_000_000_000, 10],
+])('leaves out the shadows that would keep a browser busy: %s', (_, where, blur, count) => {
   const shadow = `<a:effectLst><a:outerShdw blurRad="${blur}"><a:srgbClr val="000000"/></a:outerShdw></a:effectLst>`
-  const { objects } = convertDeck({ slides: [shape(where + shadow, 'a').repeat(most + 1)] })
+  const { objects } = convertDeck({ slides: [shape(where + shadow, 'a').repeat(count)] })
   const shadows = objects().map(({ attrs }) => attrs?.shadow)
   const shown = { x: 0, y: 0, blur: Math.min(blur, 200), color: '#000000' }
-  expect(shadows).toHaveLength(most + 1)
-  expect(shadows.slice(most - 1)).toEqual([shown, undefined])
+  expect([shadows.length, shadows[0], shadows.at(-1)]).toEqual([count, shown, undefined])
 })
 
 const mirrored = `<a:xfrm><a:off x="0" y="0"/><a:ext cx="9144000" cy="5143500"/>
@@ -385,15 +384,15 @@ it.each([
   const stops =
     '<a:gs pos="0"><a:srgbClr val="000000"/></a:gs><a:gs pos="100000"><a:srgbClr val="FFFFFF"/></a:gs>'
   const gradient = `<a:gradFill><a:gsLst>${stops}</a:gsLst></a:gradFill>`
-  const shapes = shape(place(0, 0, 960, 540) + gradient, 'a').repeat(7)
+  const shapes = shape(place(0, 0, 960, 540) + gradient, 'a').repeat(500)
   const { slides } = convertDeck({
     slides: [group ? `<p:grpSp>${group}${shapes}</p:grpSp>` : shapes],
   })
   const fills = nodesOfType(slides[0]!, 'shape').map(
     ({ attrs }) => (attrs!.fill_config as { fill: string }).fill,
   )
-  expect(fills[5]).not.toMatch(/^#/)
-  expect(fills[6]).toBe('#808080')
+  expect(fills[0]).not.toMatch(/^#/)
+  expect(fills.at(-1)).toBe('#808080')
 })
 
 it('leaves out an outline that would keep a browser busy, but not its text or the next shape', () => {
@@ -401,9 +400,10 @@ it('leaves out an outline that would keep a browser busy, but not its text or th
   const outlined = (turns: number, text: string) => {
     const path = `<a:path w="1" h="1">${zigzag.repeat(turns)}</a:path>`
     const outline = `<a:custGeom><a:pathLst>${path}</a:pathLst></a:custGeom>`
-    return shape(place(0, 0, 40, 1000) + outline, text)
+    const fill = '<a:solidFill><a:srgbClr val="000000"/></a:solidFill>'
+    return shape(place(0, 0, 40, 1000) + outline + fill, text)
   }
-  const { objects } = convertDeck({ slides: [outlined(501, 'endless') + outlined(1, 'short')] })
+  const { objects } = convertDeck({ slides: [outlined(2000, 'endless') + outlined(1, 'short')] })
   const shown = objects().map(object => {
     const { pathList } = nodesOfType(object, 'shape')[0]!.attrs!.custGeomDefinition as {
       pathList: { paths: unknown[] }[]

@@ -1,15 +1,15 @@
 import { presentationVersion } from '#common/document-versions.ts'
+import { PageBudget } from '#common/painting/page-budget.ts'
 import { attempt } from '../attempt.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import type { CommentJson, DocumentPayload, NodeJson, SlideAttrsJson } from '../document-json.ts'
-import { PaintBudget, usualLimits } from '../drawing/paint-budget.ts'
 import { readInteger } from '../drawing/read-values.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
 import { backgroundAttrs } from './pages/background.ts'
 import { BasePages } from './pages/base-pages.ts'
 import { DeckComments } from './pages/comments.ts'
 import { Deck, readSlideSize } from './pages/deck.ts'
-import { DeckLetters } from './pages/deck-letters.ts'
+import { DeckLayout } from './pages/deck-layout.ts'
 import { type DeckPage, shownBases } from './pages/deck-page.ts'
 import type { PageContext } from './pages/page-context.ts'
 import { contentNodes, ownNodes } from './pages/page-nodes.ts'
@@ -34,7 +34,7 @@ export class SlideReader {
   readonly #tableStyles: XmlElement | undefined
   readonly #firstNumber: number
   readonly #bases = new BasePages(page => this.#contextOf(page))
-  readonly #letters: DeckLetters
+  readonly #layout: DeckLayout
   readonly #comments: DeckComments
   /** by slide */
   readonly #shownComments: (readonly CommentJson[])[] = []
@@ -47,7 +47,7 @@ export class SlideReader {
     this.parts = this.#deck.slideParts()
     this.slides = this.parts.map(() => undefined)
     this.#size = readSlideSize(xml)
-    this.#letters = new DeckLetters(this.parts.length)
+    this.#layout = new DeckLayout(this.parts.length)
     this.#links = new DeckLinks(this.parts)
     this.#defaults = childElement(xml, 'p:defaultTextStyle')
     this.#tableStyles = tableStyles
@@ -114,17 +114,18 @@ export class SlideReader {
       ...shownBases(page).flatMap(base => ownNodes(this.#contextOf(base, index))),
       ...contentNodes(context),
     ])
-    this.#letters.spend(context.paint)
+    this.#layout.add(context.paint.laidOut)
     this.#shownComments[index] = remarks.json
     return slide
   }
 
   #contextOf(page: DeckPage, index = 0): PageContext {
+    const name = page.level === 'slide' ? `Slide ${index + 1}` : `A ${page.level}`
     return {
       page,
       images: this.#images,
       size: this.#size,
-      paint: new PaintBudget(this.#size, usualLimits, this.#letters.mostOn(page)),
+      paint: new PageBudget(name, this.#size, this.#layout.allowanceOf(page)),
       slideCount: this.parts.length,
       tableStyles: this.#tableStyles,
       text: {

@@ -1,3 +1,6 @@
+import { Allowance } from '#common/painting/allowance.ts'
+import { mostOfPage } from '#common/painting/costs.ts'
+import { PageBudget } from '#common/painting/page-budget.ts'
 import type { AttrsJson, NodeJson, WatermarkJson } from '../../document-json.ts'
 import { blocksHeight } from '../../measuring/blocks-height.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -5,6 +8,7 @@ import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import { ListMap } from '../numbering/list-map.ts'
 import { StoryReader } from '../story-reader.ts'
 import { FieldStack } from '../text/field-stack.ts'
+import { PaintedPages } from './painted-pages.ts'
 import { type PlacedFooter, placedFooter } from './placed-footer.ts'
 import type { DecorationType } from './sections.ts'
 import { readWatermark } from './watermark.ts'
@@ -43,6 +47,8 @@ export class DecorationReader {
   readonly #relationships: Story['relationships']
   /** The parts that were opened, whose text counts once. */
   readonly #opened = new Set<string>()
+  /** ms that all of them together may take to be laid out */
+  readonly #layout = new Allowance(mostOfPage.object / pagesInView)
   #text = 0
   #repeatedText = 0
   #nodes = 0
@@ -54,7 +60,6 @@ export class DecorationReader {
   constructor(source: DocxSource, documentPart: string) {
     this.#source = source
     this.#relationships = source.package.relationshipsOf(documentPart)
-    source.paint.startAnew(pagesInView)
   }
 
   has(id: string | undefined): boolean {
@@ -109,13 +114,13 @@ export class DecorationReader {
     const { part, xml } = found
     // The grid of lines is that of the text.
     const page = { ...this.#source.page, numberFormat, lineGrid: undefined, letterGrid: undefined }
-    const source = { ...this.#source, page }
+    const budget = new PageBudget(`A ${type}`, page, this.#layout)
+    const source = { ...this.#source, page, pages: new PaintedPages(page, budget) }
     const relationships = source.package.relationshipsOf(part)
     const lists = new ListMap(`${type}-${name}-`)
     const fields = new FieldStack()
     const story = { kind: type, relationships, lists, fields, titleOf }
     const frame: Frame = { ...sides, depth: 0, isBody: false }
-    source.paint.paintAnew()
     const content = keepSeen(new StoryReader(source, story).read(xml, frame), source)
     this.#nodes += countNodes(content)
     const attrs: AttrsJson<DecorationType> = { type: name, text_distance: 0 }

@@ -1,46 +1,54 @@
+import { PageBudget } from '#common/painting/page-budget.ts'
 import type { NodeJson } from '../../document-json.ts'
-import { PaintBudget } from '../../drawing/paint-budget.ts'
 import { blocksHeight } from '../../measuring/blocks-height.ts'
 import type { UsualLook } from '../../measuring/usual-look.ts'
 import type { PageSetup } from './page-setup.ts'
 
-/**
- * Each page of a text has a budget to itself, as only those near the view are painted. Its blocks, and the rows of
- * its tables, are laid out one by one.
- */
-export class PaintedPages extends PaintBudget {
+/** of what a page may take; what texts hold on many pages together is seldom more */
+const hardlyAny = 0.1
+
+/** Follows a text from page to page, as only those near the view are drawn: each has a budget to itself. */
+export class PaintedPages {
   readonly #page: PageSetup
+  #whole: PageBudget
+  #budget: PageBudget
   /** how many of the body's blocks were measured */
   #measured = 0
   /** px that they fill since much was painted */
   #filled = 0
   readonly #measuredRows = new WeakSet<NodeJson>()
 
-  constructor(page: PageSetup) {
-    super(page)
+  constructor(page: PageSetup, budget = new PageBudget('The first page', page)) {
     this.#page = page
+    this.#whole = budget
+    this.#budget = budget
+  }
+
+  /** of the block that is read, on its page: blocks, and the rows of tables, are laid out one by one */
+  get budget(): PageBudget {
+    return this.#budget
   }
 
   /** `blocks` are those of the body so far. */
   follow(blocks: readonly NodeJson[], usual: UsualLook): void {
-    this.layOutAnew()
     for (; this.#measured < blocks.length; this.#measured++) {
       const block = blocks[this.#measured]!
       if (block.type === 'page_break') this.#endPage()
       else if (!this.#measuredRows.has(block.content?.[0] ?? block)) this.#fill(block, usual)
     }
+    this.#budget = this.#whole.ofObject()
   }
 
   /** `row` is the last one so far of a table that is still being read. */
   followRow(row: NodeJson, usual: UsualLook): void {
-    this.layOutAnew()
     this.#measuredRows.add(row)
     this.#fill({ type: 'table', content: [row] }, usual)
+    this.#budget = this.#whole.ofObject()
   }
 
   /** Finding where a page ends takes time. It matters only where much is painted, which few texts have. */
   #fill(block: NodeJson, usual: UsualLook): void {
-    if (this.isFresh) {
+    if (this.#whole.spentShare < hardlyAny) {
       this.#filled = 0
       return
     }
@@ -50,6 +58,6 @@ export class PaintedPages extends PaintBudget {
 
   #endPage(): void {
     this.#filled = 0
-    this.startAnew()
+    this.#whole = new PageBudget(`The page of paragraph ${this.#measured + 1}`, this.#page)
   }
 }

@@ -111,7 +111,7 @@ function readRow(
   if (hasOn(properties, 'w:tblHeader')) attrs.is_heading = true
   const content = runsLeft ? mirrored(cells) : cells
   const node: NodeJson = { type: 'table_row', attrs, content }
-  if (frame.isBody) source.paint.followRow(node, source.paragraphs.usual)
+  if (frame.isBody) source.pages.followRow(node, source.paragraphs.usual)
   return node
 }
 

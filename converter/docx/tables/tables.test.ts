@@ -38,13 +38,13 @@ it('stand no deeper in each other than they have room, with all their text', () 
 })
 
 it('stand in each other as long as a browser lays them out in no time, with all their text', () => {
-  const tableOf = (side: number, inside: string) =>
-    `<w:tbl>${`<w:tr>${`<w:tc>${inside}${p('')}</w:tc>`.repeat(side)}</w:tr>`.repeat(side)}</w:tbl>`
-  const innermost = tableOf(20, p('x'))
-  const blocks = JSON.stringify(bodyOf(tableOf(6, tableOf(1, tableOf(1, innermost)))))
-  // 5 of the 6 innermost ones in each row
-  expect(blocks.match(/"type":"table"/g)).toHaveLength(1 + 36 + 36 + 6 * 5)
-  expect(blocks.match(/"text":"x"/g)).toHaveLength(36 * 400)
+  const tableOf = (rows: number, columns: number, inside: string) =>
+    `<w:tbl>${`<w:tr>${`<w:tc>${inside}${p('')}</w:tc>`.repeat(columns)}</w:tr>`.repeat(rows)}</w:tbl>`
+  const innermost = tableOf(25, 50, p('x'))
+  const blocks = JSON.stringify(bodyOf(tableOf(1, 3, tableOf(1, 1, tableOf(1, 1, innermost)))))
+  // 2 of the 3 innermost ones
+  expect(blocks.match(/"type":"table"/g)).toHaveLength(1 + 3 + 3 + 2)
+  expect(blocks.match(/"text":"x"/g)).toHaveLength(3 * 1250)
 })
 
 it('have no more columns than a page has room for, or else stand there as text', () => {

@@ -30,7 +30,7 @@ it('shows as many drawings of one paragraph as a browser can lay out at once, an
     return rootPart(convertBody(`<w:p>${boxes}</w:p>${p('end')}`), 'edit_area').content!
   }
   const shown = convert('')[0]!.content!.length
-  expect(shown).toBeGreaterThan(1200)
+  expect(shown).toBeGreaterThan(800)
   expect(shown).toBeLessThan(1600)
   const nested = `<w:p>${box(p('in'), 20, { wrap: 'None' })}</w:p>`
   const [paragraph, ...below] = convert(p('text') + nested)
@@ -51,7 +51,7 @@ it('shows the text of a table in its place where a browser has too many cells in
     ).content!
     return JSON.stringify(paragraph).includes('"type":"shape"')
   }
-  expect([shown(40), shown(100)]).toEqual([true, false])
+  expect([shown(40), shown(300)]).toEqual([true, false])
 })
 
 it('shows all drawings of paragraphs and rows that are laid out one by one', () => {

@@ -1,4 +1,5 @@
 import { pxFromPt } from '#common/css-units.ts'
+import { layoutCosts } from '#common/painting/costs.ts'
 import { attempt } from '../../attempt.ts'
 import type { DrawingJson, MarkJson, NodeJson } from '../../document-json.ts'
 import {
@@ -41,11 +42,8 @@ import type { ParagraphContent } from './paragraph-content.ts'
 import type { RunFormat, TextStyle } from './run-formats.ts'
 import { withoutText } from './without-text.ts'
 
-/** Equations are drawn at once. Each text in one takes a browser as long as so many letters. */
-const lettersOfPiece = 100
-
-/** The same for a text box, at least. */
-const lettersOfBox = 120
+/** of a text box, at least */
+const costOfBox = layoutCosts.box + layoutCosts.line
 
 /** Equations run to the right in any text: this mark says so, where they begin and end. */
 const leftToRight: EquationPiece = {
@@ -471,7 +469,7 @@ export class RunReader {
     const isTooMuch =
       box.width > this.#frame.width ||
       box.ascent + box.descent > this.#source.page.contentHeight ||
-      !this.#source.paint.addLetters(countTexts(box) * lettersOfPiece)
+      !this.#source.pages.budget.layOut('equations', countTexts(box) * layoutCosts.run)
     if (isTooMuch) this.#addPieces(instead())
     else this.#content.addNode(drawEquation(box, look, instead()))
   }
@@ -511,10 +509,11 @@ export class RunReader {
 
   /** Undefined for text boxes that the page has no room for. Those in another box go with it. */
   #readWhatFits(element: XmlElement): PlacedDrawing[] | undefined {
-    const { paint, boxes } = this.#source
+    const { boxes } = this.#source
     const surroundings = { ...this.#surroundings, ground: this.#frame.ground }
+    const { paint } = surroundings
     const count = boxes.depth > 0 || isDecoration(this.#story) ? 0 : countBoxes(element)
-    if (count > 0 && !paint.hasRoomFor(count * lettersOfBox)) return undefined
+    if (count > 0 && !paint.hasRoomFor(count * costOfBox)) return undefined
     const { refusals } = paint
     const drawings = readDrawing(element, surroundings)
     return count > 0 && paint.refusals > refusals ? undefined : drawings

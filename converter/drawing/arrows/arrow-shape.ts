@@ -1,6 +1,6 @@
 import { customGeometryType } from '#office/drawing/geometry/shape-types.ts'
+import type { AffordableFigure } from '../affordable-figure.ts'
 import { isLineOutline } from '../figure.ts'
-import type { AffordableFigure } from '../paint-budget.ts'
 import { arrowOutline } from './arrow-outline.ts'
 
 /** A line with heads as a shape that consists of them; undefined for anything else. */

@@ -1,12 +1,13 @@
+import { layoutCosts } from '#common/painting/costs.ts'
 import type { Size } from '#common/size.ts'
 import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import type { DrawingJson, NodeJson } from '../../document-json.ts'
 import { toThousandths } from '../../round.ts'
 import { childElement } from '../../xml/xml-element.ts'
+import { type AffordableFigure, admitChart, reduceFigure } from '../affordable-figure.ts'
 import { frameSize, isLying } from '../box.ts'
 import { transparent } from '../chart/border.ts'
 import { type Box, type ChartFigure, type Figure, isPicture } from '../figure.ts'
-import { type AffordableFigure, lettersOfChart } from '../paint-budget.ts'
 import type { DrawingAnchor, DrawingSurroundings, PlacedDrawing } from '../placed-drawing.ts'
 import { findFill, paintOf } from '../read-fill.ts'
 import type { Theme } from '../theme.ts'
@@ -15,13 +16,8 @@ import { type DrawnNode, toNodes } from './drawing-nodes.ts'
 /** More of them can't be told apart on a page, but would take minutes to draw. */
 const mostFigures = 5000
 
-/**
- * Beside the text, thousands of drawings can stand on one page. Each takes a browser as long as so many letters,
- * and so does each figure in it. Where text flows around them they are drawn again when their place is known.
- */
-const lettersOfDrawing = 100
-const lettersOfObstacle = 250
-const lettersOfFigure = 40
+/** Where text flows around a drawing it is drawn again when its place is known. */
+const timesOfObstacle = 2
 
 /** Below this opacity, what lies behind a shape decides how dark it is. */
 const halfOpaque = 0.5
@@ -46,16 +42,15 @@ export function placeDrawings(
   // Nobody knows yet what a drawing beside the text will cover.
   const behind = anchor ? undefined : surroundings.ground
   const { paint } = surroundings
-  if (anchor && !paint.addLetters(anchor.overlapsText ? lettersOfDrawing : lettersOfObstacle)) {
-    return []
-  }
+  const times = anchor?.overlapsText ? 1 : timesOfObstacle
+  if (anchor && !paint.layOut('drawings', times * layoutCosts.box)) return []
   const seen = figures.slice(0, mostFigures)
-  const shown = anchor ? seen.filter(() => paint.addLetters(lettersOfFigure)) : seen
+  const shown = anchor ? seen.filter(() => paint.layOut('shapes', layoutCosts.shape)) : seen
   const nodes = shown.flatMap(figure => {
     const painted =
       figure.kind === 'shape'
-        ? withGround(paint.reduce(figure), behind)
-        : paint.admit(onPaper(figure, surroundings.theme), lettersOfChart)
+        ? withGround(reduceFigure(figure, paint), behind)
+        : admitChart(onPaper(figure, surroundings.theme), paint)
     return painted ? toNodes(painted, surroundings) : []
   })
   const [first, ...over] = nodes

@@ -1,3 +1,4 @@
+import { layoutCosts } from '#common/painting/costs.ts'
 import type { AttrsJson, MarkJson, NodeJson } from '../../document-json.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import { toThousandths } from '../../round.ts'
@@ -48,28 +49,24 @@ export function withinBudget(
   width: number,
   { paint }: DrawingSurroundings,
 ): NodeJson[] {
-  return blocks.filter(block => paint.addLetters(weigh(block, width)))
+  return blocks.filter(block => paint.layOut('texts', costOf(block, width)))
 }
 
-/** A browser lays out as many letters in the time that each of these takes it, besides their own. */
-const lettersOfCell = 200
-const lettersOfLine = 100
-const lettersOfRun = 20
-const ownLetters: Readonly<Record<string, number>> = {
-  table_cell: lettersOfCell,
-  paragraph: lettersOfLine,
+/** of any other node: that of a run */
+const ownCosts: Readonly<Record<string, number>> = {
+  table_cell: layoutCosts.cell,
+  paragraph: layoutCosts.line,
 }
 /** px that a letter takes up in a text that names no size */
 const usualLetter = 7
 
-/** in letters */
-function weigh({ type, attrs, text = '', marks, content = [] }: NodeJson, width: number): number {
-  if (type === 'equation') return lettersOfRun * (attrs!.texts as readonly unknown[]).length
-  const own = ownLetters[type] ?? lettersOfRun
+function costOf({ type, attrs, text = '', marks, content = [] }: NodeJson, width: number): number {
+  if (type === 'equation') return layoutCosts.run * (attrs!.texts as readonly unknown[]).length
+  const own = ownCosts[type] ?? layoutCosts.run
   const size = markedSize(marks) ?? 0
   const lines = (text.length * (size * 0.6 || usualLetter)) / width
-  const inside = content.reduce((sum, node) => sum + weigh(node, width), 0)
-  return inside + own + text.length + lines * lettersOfLine
+  const inside = content.reduce((sum, node) => sum + costOf(node, width), 0)
+  return inside + own + text.length * layoutCosts.letter + lines * layoutCosts.line
 }
 
 /** Entirely clear. The text keeps its colour for whoever copies it. */

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { reduceFigure } from '../affordable-figure.ts'
 import { uprightBox } from '../box.ts'
 import type { PictureSource, ShapeFigure } from '../figure.ts'
 import { surroundingsWith } from '../testing/drawing-fixtures.ts'
@@ -33,7 +34,7 @@ it('changes each picture of a drawing by itself, without a drawing inside the dr
     }),
   )
   const surroundings = surroundingsWith()
-  const affordable = figures.map(figure => surroundings.paint.reduce(figure))
+  const affordable = figures.map(figure => reduceFigure(figure, surroundings.paint))
   const drawing = drawFigures(affordable, surroundings)!.name
   expect(drawing).not.toContain('image/svg')
 

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { reduceFigure } from '../affordable-figure.ts'
 import { uprightBox } from '../box.ts'
 import type { Shadow, ShapeFigure } from '../figure.ts'
 import { surroundingsWith, xml } from '../testing/drawing-fixtures.ts'
@@ -23,7 +24,7 @@ const paragraph = (text: string, align = 'l') =>
 /** What is painted of a picture: where it begins and ends, and what of that is as black as letters. */
 async function inkOf(figure: ShapeFigure) {
   const surroundings = surroundingsWith()
-  const affordable = surroundings.paint.reduce(figure)
+  const affordable = reduceFigure(figure, surroundings.paint)
   const { name, area } = drawFigures([affordable], { ...surroundings, drawsShadows: true })!
   const [width, height] = [Math.ceil(area.right - area.left), Math.ceil(area.bottom - area.top)]
   const image = new Image()

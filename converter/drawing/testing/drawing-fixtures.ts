@@ -1,8 +1,8 @@
+import { PageBudget } from '#common/painting/page-budget.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { makePackage, type Parts, relationshipsXml } from '../../testing/make-package.ts'
 import { parseXml } from '../../xml/parse-xml.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
-import { PaintBudget } from '../paint-budget.ts'
 import type { DrawingSurroundings } from '../placed-drawing.ts'
 import { readDrawing } from '../read-drawing.ts'
 import { readTheme } from '../read-theme.ts'
@@ -28,7 +28,7 @@ export function surroundingsWith(parts: Parts = {}): DrawingSurroundings {
     relationships: officePackage.relationshipsOf('word/document.xml'),
     images: { nameOf: part => part, nameOfDrawing: svg => svg },
     theme: readTheme(undefined),
-    paint: new PaintBudget({ width: 800, height: 1100 }),
+    paint: new PageBudget('A page', { width: 800, height: 1100 }),
     page: { width: 800, height: 1100, left: 100, top: 50, contentWidth: 600, contentHeight: 1000 },
     readTextBox: content => childrenNamed(content, 'w:p').map(readParagraph),
     readDrawnText: content => childrenNamed(content, 'w:p').map(readParagraph),

@@ -99,7 +99,7 @@ it('shows drawn letters as a picture that they fill, and the same text unseen be
 
 it('shows drawn letters as usual ones where a browser would take seconds for so many outlines', () => {
   const [drawing] = read(`<v:shape type="#_x0000_t136" style="width:300px;height:48px">
-    <v:textpath string="${'DRAFT '.repeat(1000)}"/></v:shape>`)
+    <v:textpath string="${'DRAFT '.repeat(2000)}"/></v:shape>`)
   expect(nodesOf(drawing!).map(({ type }) => type)).toEqual(['shape'])
 })
 

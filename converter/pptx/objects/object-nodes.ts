@@ -1,5 +1,6 @@
 import { customGeometryType } from '#office/drawing/geometry/shape-types.ts'
 import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
+import { type AffordableFigure, reduceFigure } from '../../drawing/affordable-figure.ts'
 import { toArrowShape } from '../../drawing/arrows/arrow-shape.ts'
 import { turnedBox } from '../../drawing/box.ts'
 import {
@@ -12,7 +13,6 @@ import {
   type PictureSource,
   type ShapeFigure,
 } from '../../drawing/figure.ts'
-import type { AffordableFigure } from '../../drawing/paint-budget.ts'
 import { boxOfArea, drawFigures } from '../../drawing/picture/draw-figures.ts'
 import { fillingPicture } from '../../drawing/picture/draw-picture.ts'
 import { childrenNamed } from '../../xml/xml-element.ts'
@@ -50,7 +50,7 @@ function tableBox(
 ): NodeJson[] {
   const { grounds, nodes } = tableNodes(figure, context, comments)
   const below = grounds.flatMap(ground => {
-    const shown = context.paint.reduce(ground)
+    const shown = reduceFigure(ground, context.paint)
     return shapeNodes(shown, { figure: shown }, context)
   })
   return [...below, ...nodes]

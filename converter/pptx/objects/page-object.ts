@@ -1,5 +1,5 @@
+import type { Affordable } from '../../drawing/affordable-figure.ts'
 import type { Box, Figure } from '../../drawing/figure.ts'
-import type { Affordable } from '../../drawing/paint-budget.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { Placeholder } from '../pages/placeholders.ts'
 

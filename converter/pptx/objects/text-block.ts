@@ -1,3 +1,4 @@
+import { layoutCosts } from '#common/painting/costs.ts'
 import type { Size } from '#common/size.ts'
 import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import type { Box, FigureText, Outline, Sides } from '../../drawing/figure.ts'
@@ -49,7 +50,8 @@ export function readTextBlock(
   const frame = readTextFrame(text, settings, box, outline)
   const { turn, isApart, columns, lineWidth, room } = frame
   const { content } = text
-  const hasColumns = room.count > 1 && context.paint.addLetters(lettersOfColumn * room.count)
+  // Each is a box to the browser.
+  const hasColumns = room.count > 1 && context.paint.layOut('columns', layoutCosts.box * room.count)
   const surroundings = {
     run,
     relationships: text.relationships,
@@ -79,9 +81,6 @@ export function readTextBlock(
   }
   return hasColumns ? inColumns(block, room) : block
 }
-
-/** Each is a text box to the browser, which takes as long as so many letters. */
-const lettersOfColumn = 300
 
 type VerticalAlign = -1 | 0 | 1
 

@@ -1,6 +1,6 @@
+import type { PageBudget } from '#common/painting/page-budget.ts'
 import type { Size } from '#common/size.ts'
 import type { DrawnImages } from '../../container/office-package.ts'
-import type { PaintBudget } from '../../drawing/paint-budget.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { TextSource } from '../text/text-source.ts'
 import type { SlideComments } from './comments.ts'
@@ -13,7 +13,7 @@ export interface PageContext {
   readonly images: DrawnImages
   readonly size: Size
   /** of all that is drawn on the page */
-  readonly paint: PaintBudget
+  readonly paint: PageBudget
   /** of the whole deck */
   readonly slideCount: number
   readonly comments?: SlideComments

@@ -1,9 +1,10 @@
+import type { PageBudget } from '#common/painting/page-budget.ts'
 import { attempt } from '../../attempt.ts'
 import type { NodeJson, SlideAttrsJson, TransformJson } from '../../document-json.ts'
+import { admitChart, admitTable, reduceFigure } from '../../drawing/affordable-figure.ts'
 import { readBox } from '../../drawing/box.ts'
 import type { ChartFigure } from '../../drawing/figure.ts'
 import { localChild, localName } from '../../drawing/names.ts'
-import { lettersOfChart } from '../../drawing/paint-budget.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readLegacyInk } from '../objects/legacy-ink.ts'
@@ -64,18 +65,15 @@ function shapeNodes(shapes: readonly XmlElement[], context: PageContext): NodeJs
 }
 
 function shownNodes({ figure, ...object }: PageObject, context: PageContext): NodeJson[] {
-  const { paint } = context
-  // Browsers lay out the objects of a slide one by one.
-  paint.layOutAnew()
-  const shown = figure.kind === 'shape' ? paint.reduce(figure) : paint.admit(figure, weigh(figure))
-  return shown ? toNodes({ ...object, figure: shown }, context) : []
+  const paint = context.paint.ofObject()
+  const shown = figure.kind === 'shape' ? reduceFigure(figure, paint) : admitOther(figure, paint)
+  return shown ? toNodes({ ...object, figure: shown }, { ...context, paint }) : []
 }
 
-/** A browser lays out as many letters in the time that a cell of a table takes it. */
-const lettersOfCell = 40
-
-function weigh(figure: ChartFigure | TableFigure): number {
-  return figure.kind === 'chart' ? lettersOfChart : lettersOfCell * countCells(figure)
+function admitOther(figure: ChartFigure | TableFigure, paint: PageBudget) {
+  return figure.kind === 'chart'
+    ? admitChart(figure, paint)
+    : admitTable(figure, countCells(figure), paint)
 }
 
 const groupable: ReadonlySet<string> = new Set([

@@ -1,5 +1,6 @@
 import { sum } from 'es-toolkit'
 import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
+import { textOfCell } from '../../drawing/affordable-figure.ts'
 import { uprightBox } from '../../drawing/box.ts'
 import { mixColors, type PaintColor } from '../../drawing/color/paint-color.ts'
 import {
@@ -45,9 +46,6 @@ const mostTurned = 200
 
 /** Further cells have the plain colour that comes nearest. */
 const mostGrounds = 200
-
-/** A short line comes with its cell, unless each slide gets a copy of it. */
-const lettersOfUsualCell = 200
 
 /** px that the engine keeps free at the left and right of a cell's text; none above and below it */
 const cellPadding = 6
@@ -232,7 +230,7 @@ class TableReader {
     const text = readCellText(body, { width, height }, this.#context.text, {
       run: style.run,
       paint: this.#context.paint,
-      spare: this.#context.page.level === 'slide' ? lettersOfUsualCell : 0,
+      spare: textOfCell,
       lists: this.lists,
       relationships: source.relationships,
       margins: marginsOf(properties, inside),

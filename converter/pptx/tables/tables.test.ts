@@ -227,10 +227,18 @@ it('draws no line that is seen through altogether', () => {
 })
 
 it('shows no more of texts that are higher than the slide than a browser lays out at once', () => {
-  const long = 'word '.repeat(1000)
+  const long = 'word '.repeat(2000)
   const cells = ['usual', long, long, long, long, 'usual'].map(text => cell(text)).join('')
   const { objects } = convertDeck({ slides: [table('', 6, [cells])] })
   const lengths = nodesOfType(objects()[0]!, 'table_cell').map(found => textOf(found).length)
-  expect(lengths).toEqual([5, 5000, 5000, expect.any(Number), expect.any(Number), 5])
-  expect(lengths[3]! + lengths[4]!).toBeLessThan(5000)
+  expect(lengths).toEqual([5, 10_000, 10_000, expect.any(Number), expect.any(Number), 5])
+  expect(lengths[3]! + lengths[4]!).toBeLessThan(10_000)
+})
+
+it('shows short texts whole, however long they are', () => {
+  const lengths = Array.from({ length: 200 }, (_, at) => at + 1)
+  const row = lengths.map(length => cell('x'.repeat(length))).join('')
+  const { objects } = convertDeck({ slides: [table('', 200, [row])] })
+  const shown = nodesOfType(objects()[0]!, 'table_cell').map(found => textOf(found).length)
+  expect(shown).toEqual(lengths)
 })

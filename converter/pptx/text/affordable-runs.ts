@@ -1,5 +1,6 @@
 import { pxFromPt } from '#common/css-units.ts'
-import type { PaintBudget } from '../../drawing/paint-budget.ts'
+import { layoutCosts as costs, paintingCosts } from '#common/painting/costs.ts'
+import type { PageBudget } from '#common/painting/page-budget.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { BulletProperties } from './bullets.ts'
 import { drawnSize, fontOf, usualSize } from './marks.ts'
@@ -7,20 +8,13 @@ import type { TextRun } from './read-runs.ts'
 import type { RunProperties } from './run-properties.ts'
 import { countLetters } from './shown-paragraphs.ts'
 
-/** Each run takes a browser as long as so many letters, however short it is, */
-const lettersOfRun = 60
-/** and each line, besides its own. */
-const lettersOfLine = 100
-/** pt. Larger letters also take it the time to paint what they cover. */
-const largeSize = 24
-
 /**
  * Lets the runs of a text through as far as its page has room for them beside all other texts. What they look like and
  * how wide their lines are says what they take: large letters may have a line each.
  */
 export class AffordableRuns {
-  readonly #paint: PaintBudget
-  /** Letters that the page has room for in any case */
+  readonly #paint: PageBudget
+  /** ms that the page has room for in any case */
   #spare: number
   /** px */
   #lineWidth = Number.POSITIVE_INFINITY
@@ -29,7 +23,7 @@ export class AffordableRuns {
   /** the look of the latest text whose font the page has room for */
   #known: RunProperties = {}
 
-  constructor(paint: PaintBudget, spare = 0) {
+  constructor(paint: PageBudget, spare = 0) {
     this.#paint = paint
     this.#spare = spare
   }
@@ -38,12 +32,12 @@ export class AffordableRuns {
   beginParagraph(lineWidth: number): boolean {
     this.#lineWidth = Math.max(lineWidth, 1)
     this.#filled = 0
-    return this.#takeAll(lettersOfLine)
+    return this.#takeAll(costs.line)
   }
 
   /** Whether there is room for an equation. */
   addEquation(holder: XmlElement): boolean {
-    return this.#takeAll(countLetters(holder))
+    return this.#takeAll(countLetters(holder) * costs.letter)
   }
 
   /** As much of the run as there is room for, in a font that the page has room for. */
@@ -57,39 +51,42 @@ export class AffordableRuns {
   /** The marker, as far as the page has room for its font. */
   markerIn(bullet: BulletProperties, { size }: RunProperties): BulletProperties {
     if (!bullet.font && !bullet.size) return bullet
-    const isKnown = this.#paint.addLook(JSON.stringify([bullet.font, bullet.size, size]))
+    const isKnown = this.#paint.useFont(JSON.stringify([bullet.font, bullet.size, size]))
     return isKnown ? bullet : { ...bullet, font: undefined, size: undefined }
   }
 
   #cutText(text: string, look: RunProperties): string | undefined {
-    const ofLine = Math.ceil(lettersOfLine * Math.max(1, drawnSize(look) / largeSize))
     if (text === '\n') {
       this.#filled = 0
-      return this.#takeAll(lettersOfRun + ofLine) ? text : undefined
+      return this.#takeAll(costs.run + costs.line) ? text : undefined
     }
     const width = this.#filled + text.length * letterWidth(look)
     const lines = Math.floor(width / this.#lineWidth)
     this.#filled = lines > 0 ? width % this.#lineWidth : width
-    const count = text.length + ofLine * Math.min(lines, text.length)
-    const whole = lettersOfRun + count
+    const ofLines = costs.line * Math.min(lines, text.length)
+    const cost = text.length * costOfLetter(look) + ofLines
+    const whole = costs.run + cost
     const taken = this.#take(whole)
     if (taken === whole) return text
-    const length = Math.floor((text.length * (taken - lettersOfRun)) / count)
+    const length = Math.floor((text.length * (taken - costs.run)) / cost)
     return length > 0 ? text.slice(0, length) : undefined
   }
 
-  #takeAll(count: number): boolean {
-    return this.#take(count) === count
+  #takeAll(cost: number): boolean {
+    return this.#take(cost) === cost
   }
 
-  #take(count: number): number {
-    const spare = Math.min(count, this.#spare)
+  #take(cost: number): number {
+    const spare = Math.min(cost, this.#spare)
     this.#spare -= spare
-    return spare === count ? count : spare + this.#paint.takeLetters(count - spare)
+    const rest = cost - spare
+    const taken = rest > 0 ? this.#paint.layOutPart('letters', rest) : 0
+    // Adding up both could miss the whole by a hair.
+    return taken === rest ? cost : spare + taken
   }
 
   #inKnownFont(look: RunProperties): RunProperties {
-    if (this.#paint.addLook(nameOf(look))) {
+    if (this.#paint.useFont(nameOf(look))) {
       this.#known = look
       return look
     }
@@ -97,6 +94,10 @@ export class AffordableRuns {
     return { ...look, size, isShrunk, raise, bold, italic, latin, eastAsia, complexScript }
   }
 }
+
+/** Large ones also take the time to paint what they cover. */
+const costOfLetter = (look: RunProperties): number =>
+  costs.letter + paintingCosts.area * letterWidth(look) * pxFromPt(drawnSize(look))
 
 /** px, about */
 export const letterWidth = ({ size = usualSize, spacing = 0 }: RunProperties): number =>

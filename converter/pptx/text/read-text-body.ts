@@ -1,11 +1,11 @@
 import { ptFromPx, pxFromPt } from '#common/css-units.ts'
 import { drawnFont, isStandIn } from '#common/fonts/drawn-font.ts'
+import type { PageBudget } from '#common/painting/page-budget.ts'
 import { markerIndent } from '#common/text/lines/marker-room.ts'
 import type { Relationship } from '../../container/office-package.ts'
 import type { MarkJson, NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { equationAlign } from '../../drawing/document/read-equation.ts'
 import type { Sides } from '../../drawing/figure.ts'
-import type { PaintBudget } from '../../drawing/paint-budget.ts'
 import { readPictureSource } from '../../drawing/read-picture-source.ts'
 import { readInteger, readShare } from '../../drawing/read-values.ts'
 import { capitalSpacing, isInCapitals } from '../../fonts/capital-spacing.ts'
@@ -64,7 +64,7 @@ export interface TextSurroundings {
   /** px that lines have, where they wrap within a known outline */
   readonly width?: number
   /** of the page that shows the text; one that nobody sees has none */
-  readonly paint?: PaintBudget
+  readonly paint?: PageBudget
   /** letters that the page has room for in any case */
   readonly spare?: number
   /** whether it isn't the engine that draws the text: it has no lists, so all markers are written */

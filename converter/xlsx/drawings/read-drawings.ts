@@ -1,5 +1,6 @@
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import type { DrawnImages, OfficePackage } from '../../container/office-package.ts'
+import type { Affordable } from '../../drawing/affordable-figure.ts'
 import { isLying, readBox, turnedBox, uprightBox } from '../../drawing/box.ts'
 import type { ChartConfigJson, ChartJson } from '../../drawing/chart/chart-json.ts'
 import { type ChartPart, openChart } from '../../drawing/chart/chart-part.ts'
@@ -14,7 +15,6 @@ import {
   type ShapeFigure,
 } from '../../drawing/figure.ts'
 import { localChild, localName } from '../../drawing/names.ts'
-import type { Affordable } from '../../drawing/paint-budget.ts'
 import { drawFigures } from '../../drawing/picture/draw-figures.ts'
 import { fillingPicture } from '../../drawing/picture/draw-picture.ts'
 import type { DrawnArea } from '../../drawing/picture/drawn-area.ts'
@@ -62,7 +62,7 @@ export function readDrawings(
 ): SheetDrawing[] {
   const { file } = shared
   const grid = new SheetGrid(sheet)
-  const paint = new SheetPaint(sheet)
+  const paint = new SheetPaint(sheetPart, sheet)
   const slicers = new SheetSlicers({ ...shared, package: file, sheetPart })
   const parts = [...file.relationshipsOf(sheetPart).values()].flatMap(one => {
     const isDrawing = !one.external && /^(?:vmlD|d)rawing$/.test(one.type)

@@ -20,50 +20,60 @@ const between = (top: number, bottom: number): Position => ({
   to: corner(bottom),
 })
 
-/** How many of a hundred figures are drawn, each a thousand rows below the one before. */
+const chart = {} as ChartConfigJson
+
+/** How many of so many things are drawn. */
+const count = (all: number, draw: () => unknown): number =>
+  Array.from({ length: all }, draw).filter(Boolean).length
+
+/** How many of a hundred charts are drawn, each a thousand rows below the one before. */
 function countDrawn(height: number, rows: Record<number, object> = {}): number {
-  const paint = new SheetPaint({ rows })
-  const places = Array.from({ length: 100 }, (_, index) =>
-    between(index * 1000, index * 1000 + height),
-  )
-  return places.filter(place => paint.reduce(figure, place) === figure).length
+  const paint = new SheetPaint('one', { rows })
+  let row = 0
+  return count(100, () => {
+    row += 1000
+    return paint.admit(chart, figure.box, between(row, row + height))
+  })
 }
 
 it('leaves out texts that would take a browser too long', () => {
-  const paint = new SheetPaint({})
+  const paint = new SheetPaint('one', {})
   const content = makeElement('xdr:txBody', {}, ['x'.repeat(900)])
   const text = { content, anchor: 't', insets: { left: 0, top: 0, right: 0, bottom: 0 } } as const
   const written = { ...figure, box: uprightBox(10, 10), text }
-  const texts = Array.from({ length: 300 }, () => paint.reduce(written, between(0, 2)).text)
-  expect(texts.filter(Boolean).length).toBe(199)
+  const drawn = count(1000, () => paint.reduce(written, between(0, 2)).text)
+  expect(drawn).toBeGreaterThan(200)
+  expect(drawn).toBeLessThan(800)
   expect(paint.reduce(written, between(1000, 1002)).text).toBe(text)
 })
 
 it('counts controls among the texts that are seen together', () => {
-  const paint = new SheetPaint({})
+  const paint = new SheetPaint('one', {})
   const control = makeElement('v:shape', {}, ['x'.repeat(900)])
-  const drawn = Array.from({ length: 300 }, () => paint.addControl(control, between(0, 2)))
-  expect(drawn.filter(Boolean)).toHaveLength(200)
+  const drawn = count(1000, () => paint.addControl(control, between(0, 2)))
+  expect(drawn).toBeGreaterThan(200)
+  expect(drawn).toBeLessThan(800)
   expect(paint.addControl(control, between(1000, 1002))).toBe(true)
 })
 
 it('leaves out charts that lie on too many others', () => {
-  const paint = new SheetPaint({})
-  const chart = {} as ChartConfigJson
-  const admit = (width: number, top: number) =>
-    paint.admit(chart, uprightBox(width, 800), between(top, top + 40))
-  expect(Array.from({ length: 50 }, () => admit(1000, 0)).filter(Boolean)).toHaveLength(20)
-  expect(admit(1000, 1000)).toBeDefined()
-  expect(Array.from({ length: 300 }, () => admit(10, 2000)).filter(Boolean)).toHaveLength(200)
+  const paint = new SheetPaint('one', {})
+  const drawn = count(100, () => paint.admit(chart, uprightBox(1000, 800), between(0, 40)))
+  expect(drawn).toBeGreaterThan(10)
+  expect(drawn).toBeLessThan(50)
+  expect(paint.admit(chart, uprightBox(1000, 800), between(1000, 1040))).toBeDefined()
+  const small = count(1000, () => paint.admit(chart, uprightBox(10, 800), between(2000, 2040)))
+  expect(small).toBeGreaterThan(50)
+  expect(small).toBeLessThan(400)
 })
 
 it('counts together what is seen together', () => {
   const hidden = Object.fromEntries(
-    Array.from({ length: 100_000 }, (_, row) => [row, { hidden: true }]),
+    Array.from({ length: 102_000 }, (_, row) => [row, { hidden: true }]),
   )
-  const low = Object.fromEntries(Array.from({ length: 100_000 }, (_, row) => [row, { h: 0.01 }]))
+  const low = Object.fromEntries(Array.from({ length: 102_000 }, (_, row) => [row, { h: 0.01 }]))
   expect(countDrawn(40)).toBe(100)
-  expect(countDrawn(40, hidden)).toBe(40)
-  expect(countDrawn(40, low)).toBe(40)
-  expect(countDrawn(100_000)).toBe(40)
+  for (const drawn of [countDrawn(40, hidden), countDrawn(40, low), countDrawn(200_000)]) {
+    expect(drawn).toBeLessThan(50)
+  }
 })

@@ -1,13 +1,15 @@
+import { Allowance } from '#common/painting/allowance.ts'
+import { layoutCosts as costs, mostOfPage } from '#common/painting/costs.ts'
+import { PageBudget } from '#common/painting/page-budget.ts'
 import type { RowsJson, SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
-import type { ChartConfigJson } from '../../drawing/chart/chart-json.ts'
-import type { Box, FigureText, ShapeFigure } from '../../drawing/figure.ts'
 import {
   type Affordable,
   type AffordableFigure,
-  type CoverLimits,
-  lettersOfChart,
-  PaintBudget,
-} from '../../drawing/paint-budget.ts'
+  admitChart,
+  reduceFigure,
+} from '../../drawing/affordable-figure.ts'
+import type { ChartConfigJson } from '../../drawing/chart/chart-json.ts'
+import type { Box, FigureText, ShapeFigure } from '../../drawing/figure.ts'
 import { isElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { Position } from './position.ts'
 
@@ -21,54 +23,48 @@ const mostParts = 10
 /** px */
 const usualRow = 20
 
-/** In pictures, as which sheets show shapes, all takes longer. */
-const most: CoverLimits = { shaded: 3, blended: 10, covered: 40 }
-
-/** A browser lays out as many letters in the time that a text takes it besides its own. */
-const lettersOfBox = 100
-/** and so many more where it fills the screen */
-const lettersOfScreen = 10_000
+/** ms. A text in a picture takes so much longer where it fills the screen. */
+const textOfScreen = 40
 
 /** Keeps what is painted of a sheet's drawings within bounds, wherever the sheet is looked at. */
 export class SheetPaint {
-  readonly #budgets = new Map<number, PaintBudget>()
+  readonly #budgets = new Map<number, PageBudget>()
+  readonly #part: string
   readonly #rows: RowTops
 
-  constructor({ rows, global }: Pick<SheetSnapshot, 'rows' | 'global'>) {
+  constructor(part: string, { rows, global }: Pick<SheetSnapshot, 'rows' | 'global'>) {
+    this.#part = part
     this.#rows = new RowTops(rows ?? {}, global?.h ?? usualRow)
   }
 
   /** The figure of a drawing there, without what would be too much. */
   reduce(figure: ShapeFigure, pos: Position): AffordableFigure {
-    const letters = figure.text
-      ? lettersOfBox +
-        lettersOfScreen * shareOfScreen(figure.box) +
-        countLetters(figure.text.content)
+    const { text, ...silent } = figure
+    const cost = text
+      ? costOfBox + textOfScreen * shareOfScreen(figure.box) + costOfText(text.content)
       : 0
-    const reduceIn = (budget: PaintBudget, one: ShapeFigure): AffordableFigure => {
-      if (!one.text || budget.addLetters(letters)) return budget.reduce(one)
-      const { text: _, ...silent } = one
-      return budget.reduce(silent)
-    }
+    const isMute = text && !this.#layOut('texts', cost, pos)
     const [first, ...others] = this.#budgetsAt(pos)
-    return others.reduce((reduced, budget) => reduceIn(budget, reduced), reduceIn(first, figure))
+    return others.reduce(reduceFigure, reduceFigure(isMute ? silent : figure, first))
   }
 
   /** Undefined for a chart there that would be too much. */
   admit(chart: ChartConfigJson, box: Box, pos: Position): Affordable<ChartConfigJson> | undefined {
-    const budgets = this.#budgetsAt(pos)
-    const isAdmitted = budgets.every(budget => budget.admit({ box }, lettersOfChart) !== undefined)
+    const isAdmitted = this.#budgetsAt(pos).every(budget => admitChart({ box }, budget))
     return isAdmitted ? (chart as Affordable<ChartConfigJson>) : undefined
   }
 
   /** False for a control there that would be too much. */
   addControl(control: XmlElement, pos: Position): boolean {
-    const letters = lettersOfBox + countLetters(control)
-    return this.#budgetsAt(pos).every(budget => budget.addLetters(letters))
+    return this.#layOut('controls', costOfBox + costOfText(control), pos)
+  }
+
+  #layOut(what: string, cost: number, pos: Position): boolean {
+    return this.#budgetsAt(pos).every(budget => budget.layOut(what, cost))
   }
 
   /** Those of the parts of the sheet that a drawing reaches into. */
-  #budgetsAt(pos: Position): [PaintBudget, ...PaintBudget[]] {
+  #budgetsAt(pos: Position): [PageBudget, ...PageBudget[]] {
     const top = pos.type === 0 ? pos.top : this.#rows.topOf(pos.from.row)
     const bottom = pos.type === 2 ? this.#rows.topOf(pos.to.row) : top + pos.height
     const first = Math.floor(top / partHeight)
@@ -78,8 +74,10 @@ export class SheetPaint {
     return [this.#budgetOf(first), ...others]
   }
 
-  #budgetOf(part: number): PaintBudget {
-    const budget = this.#budgets.get(part) ?? new PaintBudget(screen, most)
+  #budgetOf(part: number): PageBudget {
+    const name = `"${this.#part}", ${Math.max(part, 0) * partHeight} px down,`
+    const budget =
+      this.#budgets.get(part) ?? new PageBudget(name, screen, new Allowance(mostOfPage.object))
     this.#budgets.set(part, budget)
     return budget
   }
@@ -108,6 +106,10 @@ class RowTops {
 
 const shareOfScreen = ({ width, height }: Box): number =>
   Math.min(1, Math.abs(width) / screen.width) * Math.min(1, Math.abs(height) / screen.height)
+
+const costOfBox = costs.box + costs.line
+
+const costOfText = (content: FigureText['content']): number => costs.letter * countLetters(content)
 
 function countLetters(content: FigureText['content']): number {
   if ('words' in content) return content.words.length

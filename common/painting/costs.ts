@@ -1,0 +1,76 @@
+/*
+ * What drawing takes a browser, in ms of an office computer; a phone takes some four times as long.
+ * `npm run bench -- costs` measures all of this on the machine at hand and prints it beside the numbers here.
+ */
+
+/** Each time that a page is painted, at its usual size. Lengths are px, areas px². */
+export const paintingCosts = {
+  /** of any shape, however small */
+  shape: 0.005,
+  /** for each px that a line is long, */
+  lineLength: 0.00006,
+  /** and for each px² that it or a fill covers */
+  area: 2.5e-7,
+  /** Browsers put the lines that a row of points meets in order: for each two of them, in each row. */
+  meeting: 2e-7,
+  /** in lines that turn */
+  dash: 0.004,
+  roundDash: 0.01,
+  /**
+   * A gradient or pattern is a picture to the browser, which loads each in slices and then paints all anew. So no
+   * benchmark shows these two: slides with 600 small ones, or 12 as large as the slide, keep answering.
+   */
+  blend: 0.5,
+  blendArea: 5e-5,
+  /** Pictures are scaled to their place. */
+  pictureArea: 5e-6,
+  /** What fades, or is seen through something, is painted by itself first. */
+  fadedArea: 1e-4,
+  /** of what is blurred, however small it is, */
+  blur: 1,
+  /** and for each px², if it reaches but a little beyond itself */
+  blurArea: 1e-4,
+  /** A chart is a canvas of its own: it takes memory, and browsers lay all of them together with every frame. */
+  canvasArea: 5e-5,
+} as const
+
+/** Once, when a page is laid out. */
+export const layoutCosts = {
+  /** Drawing takes half of it; the other half is for finding, selecting and copying. */
+  letter: 0.002,
+  /** Browsers draw it by its outline. */
+  stretchedLetter: 0.2,
+  /** of letters that look the same */
+  run: 0.1,
+  line: 0.15,
+  /** of a table, without its text */
+  cell: 0.2,
+  /** anything that stands at its own place, without its text, */
+  box: 0.4,
+  /** and each shape in it */
+  shape: 0.2,
+  /** A font or size that is new has to be found and measured. */
+  font: 2.5,
+  chart: 5,
+} as const
+
+/** ms that a page, a slide or a screen full of cells may take. The fullest that people make take less than half. */
+export const mostOfPage = {
+  /** It is painted anew when any part of it changes, and nothing else happens meanwhile. */
+  painting: 1000,
+  /** of that, for what shapes can do without */
+  ornaments: 320,
+  /** Pages are laid out object by object, */
+  layout: 1200,
+  /** and each of these at once. */
+  object: 600,
+  /** Finding fonts counts apart: texts that get none of their own are still texts. */
+  fonts: 800,
+  fontsOfObject: 500,
+} as const
+
+/**
+ * ms that the slides of a deck may take beyond what each has for itself. They stay in memory, where what is laid out in
+ * 1 ms takes some 10 KB.
+ */
+export const mostOfFile = { layout: 25_000 } as const

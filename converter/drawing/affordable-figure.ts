@@ -1,0 +1,187 @@
+import { paintingCosts as costs, layoutCosts } from '#common/painting/costs.ts'
+import type { PageBudget } from '#common/painting/page-budget.ts'
+import { customGeometryType } from '#office/drawing/geometry/shape-types.ts'
+import { shadowCorner } from './box-shadow.ts'
+import { isPicture, type Line, type Outline, type Shadow, type ShapeFigure } from './figure.ts'
+import { measureOutline, type OutlineMeasures } from './measure-outline.ts'
+
+type Boxed = Pick<ShapeFigure, 'box' | 'line'>
+
+declare const affordable: unique symbol
+
+/**
+ * What the budget of its page has let through. All that makes drawings of figures takes no others, so nothing that is
+ * drawn from a file can do without a budget.
+ */
+export type Affordable<Figure> = Figure & { readonly [affordable]: true }
+export type AffordableFigure = Affordable<ShapeFigure>
+
+/** px. Browsers paint an area in tiles of about that height, and blur each with all that reaches into it. */
+const tileHeight = 256
+/** Those of boxes, which browsers blur without looking for an outline, take them at least so much of that, */
+const leastOfBoxShadow = 0.1
+/** and all of it where they fade over so many px. */
+const widestBlurOfBox = 100
+/** The figure, the mask that fades and what is seen through it */
+const layersOfSoftEdge = 3
+
+/** What throws it is all around the figure, and cut to it when blurred. */
+const layersOfInnerShadow = 2
+
+const emptyOutline: Outline = { type: customGeometryType, definition: { pathList: [] } }
+
+/** The figure, without what would be too much for its page. Its text stays. */
+export function reduceFigure(figure: ShapeFigure, budget: PageBudget): AffordableFigure {
+  const measures = measureOutline(figure)
+  let reduced = withOutline(figure, measures, budget)
+  for (const { what, costOf, without } of ornaments) {
+    const cost = costOf(reduced, budget, measures)
+    if (cost !== undefined && !budget.adorn(what, cost)) reduced = without(reduced)
+  }
+  return reduced as AffordableFigure
+}
+
+/** Undefined for a chart that would be too much. */
+export function admitChart<Figure extends Boxed>(
+  figure: Figure,
+  budget: PageBudget,
+): Affordable<Figure> | undefined {
+  const isAdmitted =
+    budget.layOut('charts', layoutCosts.chart) &&
+    budget.paint('charts', costs.canvasArea * paintedArea(figure, budget))
+  return isAdmitted ? (figure as Affordable<Figure>) : undefined
+}
+
+/** ms. A short line of text comes with each cell of a table. */
+export const textOfCell = layoutCosts.line + layoutCosts.run + 40 * layoutCosts.letter
+
+/** Undefined for a table that would be too much. */
+export function admitTable<Figure>(
+  figure: Figure,
+  cellCount: number,
+  budget: PageBudget,
+): Affordable<Figure> | undefined {
+  const isAdmitted = budget.layOut('tables', cellCount * (layoutCosts.cell + textOfCell))
+  return isAdmitted ? (figure as Affordable<Figure>) : undefined
+}
+
+function withOutline(
+  figure: ShapeFigure,
+  measures: OutlineMeasures,
+  budget: PageBudget,
+): ShapeFigure {
+  const isPictured = isPicture(figure.fill)
+  const ofFill = costOfFill(figure, measures, budget)
+  const cost = costs.shape + ofFill + costOfLine(figure, measures, budget)
+  if (budget.paint(isPictured ? 'pictures' : 'shapes', cost)) return figure
+  return { ...figure, outline: emptyOutline, ...(isPictured && { fill: undefined }) }
+}
+
+function costOfFill(figure: ShapeFigure, { climb }: OutlineMeasures, budget: PageBudget): number {
+  const { fill, box } = figure
+  if (!fill) return 0
+  const area = paintedArea(figure, budget)
+  if (isPicture(fill)) return costs.pictureArea * area
+  const rows = Math.max(Math.abs(box.height), 1)
+  return costs.area * area + (costs.meeting * climb ** 2) / rows
+}
+
+function costOfLine(
+  { line }: ShapeFigure,
+  { seenLength }: OutlineMeasures,
+  { size }: PageBudget,
+): number {
+  if (!line) return 0
+  const area = Math.min((seenLength + line.width) * line.width, size.width * size.height)
+  return costs.lineLength * seenLength + costs.area * area
+}
+
+interface Ornament {
+  /** what the console calls it */
+  readonly what: string
+  /** Undefined for a figure that has none. */
+  readonly costOf: (
+    figure: ShapeFigure,
+    budget: PageBudget,
+    measures: OutlineMeasures,
+  ) => number | undefined
+  readonly without: (figure: ShapeFigure) => ShapeFigure
+}
+
+/** What a figure can do without; first what people would miss most */
+const ornaments: readonly Ornament[] = [
+  {
+    what: 'gradients and patterns',
+    costOf: (figure, budget) =>
+      hasBlend(figure) ? costs.blend + costs.blendArea * paintedArea(figure, budget) : undefined,
+    // The plain colours are those that come nearest.
+    without: ({ fill, line, ...figure }) => ({
+      ...figure,
+      fill: fill && 'blend' in fill ? { color: fill.color, opacity: fill.opacity } : fill,
+      line: line && { ...line, blend: undefined },
+    }),
+  },
+  {
+    what: 'dashes',
+    costOf: ({ line }, _, { length }) => line?.dashes && costOfDashes(line, length),
+    without: figure => ({ ...figure, line: figure.line && { ...figure.line, dashes: undefined } }),
+  },
+  {
+    what: 'soft edges',
+    costOf: (figure, budget) =>
+      figure.softEdge && layersOfSoftEdge * costOfBlur(figure, 2 * figure.softEdge, budget),
+    without: figure => ({ ...figure, softEdge: undefined }),
+  },
+  {
+    what: 'shadows',
+    costOf: (figure, budget) =>
+      figure.innerShadow &&
+      layersOfInnerShadow * costOfBlur(figure, figure.innerShadow.blur, budget),
+    without: figure => ({ ...figure, innerShadow: undefined }),
+  },
+  {
+    what: 'shadows',
+    costOf: (figure, budget) => figure.shadow && costOfShadow(figure, figure.shadow, budget),
+    without: figure => ({ ...figure, shadow: undefined }),
+  },
+  {
+    what: 'reflections',
+    // It is drawn again, and faded.
+    costOf: (figure, budget) => figure.reflection && costs.fadedArea * paintedArea(figure, budget),
+    without: figure => ({ ...figure, reflection: undefined }),
+  },
+  {
+    what: 'shadows of letters',
+    costOf: (figure, budget) => figure.text?.shadow && costOfBlur(figure, 0, budget),
+    without: figure => ({ ...figure, text: figure.text && { ...figure.text, shadow: undefined } }),
+  },
+]
+
+const hasBlend = ({ fill, line }: ShapeFigure): boolean =>
+  Boolean((fill && 'blend' in fill) || line?.blend)
+
+function costOfDashes({ dashes = [], cap }: Line, length: number): number {
+  const period = dashes.reduce((sum, dash) => sum + dash, 0)
+  const count = period > 0 ? (length / period) * (dashes.length / 2) : 0
+  return count * (cap === 'round' ? costs.roundDash : costs.dash)
+}
+
+/** `reach` is how many px further it goes than the figure, both ways together. */
+function costOfBlur(figure: Boxed, reach: number, budget: PageBudget): number {
+  const area = paintedArea(figure, budget, reach) * (1 + reach / tileHeight)
+  return costs.blur + costs.blurArea * area
+}
+
+function costOfShadow(figure: ShapeFigure, { blur }: Shadow, budget: PageBudget): number {
+  // It reaches beyond each side by one and a half times what its edge fades over.
+  const whole = costOfBlur(figure, 3 * blur, budget)
+  const shareOfBox = Math.max(leastOfBoxShadow, Math.min(blur / widestBlurOfBox, 1))
+  return shadowCorner(figure) ? shareOfBox * whole : whole
+}
+
+/** px². Groups can turn sizes negative. */
+function paintedArea({ box, line }: Boxed, { size }: PageBudget, reach = 0): number {
+  const more = reach + (line?.width ?? 0)
+  const seen = (side: 'width' | 'height') => Math.min(Math.abs(box[side]) + more, size[side])
+  return seen('width') * seen('height')
+}

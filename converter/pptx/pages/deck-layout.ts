@@ -1,0 +1,37 @@
+import { Allowance } from '#common/painting/allowance.ts'
+import { mostOfFile, mostOfPage } from '#common/painting/costs.ts'
+import type { DeckPage } from './deck-page.ts'
+
+/** ms. A slide may take so long in any case, which is as much as nearly all do. */
+const usualOfSlide = 250
+
+/** Shares out what a deck may hold: all its slides stay in memory. */
+export class DeckLayout {
+  readonly #slideCount: number
+  /** for slides with more than usual */
+  readonly #extra = new Allowance(mostOfFile.layout)
+
+  constructor(slideCount: number) {
+    this.#slideCount = slideCount
+  }
+
+  /** Of what a layout or a master shows, each slide has a copy. */
+  allowanceOf({ level }: Pick<DeckPage, 'level'>): Allowance {
+    const most = level === 'slide' ? this.#usual + this.#extra.left : this.#share
+    return new Allowance(Math.min(mostOfPage.layout, most))
+  }
+
+  /** A slide was read which takes so many ms. */
+  add(cost: number): void {
+    this.#extra.spend(Math.max(0, cost - this.#usual))
+  }
+
+  /** Of a very long deck, that is less. */
+  get #usual(): number {
+    return Math.min(usualOfSlide, this.#share)
+  }
+
+  get #share(): number {
+    return mostOfFile.layout / this.#slideCount
+  }
+}
