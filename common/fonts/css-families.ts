@@ -1,4 +1,5 @@
 import { familyAfter, fitFont } from './fitted-fonts.ts'
+import { quoteFontName } from './quote-font-name.ts'
 import { arialArabic, timesArabic } from './script-fonts.ts'
 
 /** What stands in for a font that isn't everywhere, by its name in lower case. */
@@ -12,12 +13,9 @@ const fallbacks: ReadonlyMap<string, string> = new Map([
 export function cssFamilies(name: string): string {
   fitFont(name)
   const fallback = fallbacks.get(name.toLowerCase())
-  const families = fallback ? `${quote(name)},${quote(fallback)}` : quote(name)
+  const families = fallback
+    ? `${quoteFontName(name)},${quoteFontName(fallback)}`
+    : quoteFontName(name)
   const other = familyAfter(name)
   return other ? `${families},${other}` : families
-}
-
-/** Names come from files: one may hold what would end the quoted text. */
-function quote(name: string): string {
-  return `"${name.replace(/["\\]/g, String.raw`\$&`)}"`
 }

@@ -1,6 +1,7 @@
 import { cssFont } from '../measuring-context.ts'
 import { type FontFigures, findFont, fontKey, genericFamilies, relatedFonts } from './font-table.ts'
 import { hasFont } from './has-font.ts'
+import { quoteFontName } from './quote-font-name.ts'
 import { scriptFontFaces } from './script-fonts.ts'
 import { findScriptLetters, scriptLetterFaces } from './script-letters.ts'
 import { spaceWidth } from './space-widths.ts'
@@ -110,8 +111,7 @@ export function addFaces(name: string, faces: readonly FontFace[], like: string)
   for (const face of faces) pageFonts()?.add(face)
   fittedFaces.push(...faces)
   // What is copied keeps the font's own name, which programs know.
-  const named = `"${like.replace(/["\\\n]/g, '')}"`
-  fitted.set(key, `${named},${genericFamilies[findFont(like)?.kind ?? 'sans']}`)
+  fitted.set(key, `${quoteFontName(like)},${genericFamilies[findFont(like)?.kind ?? 'sans']}`)
   return () => {
     for (const face of faces) pageFonts()?.delete(face)
     fittedFaces.splice(0, fittedFaces.length, ...fittedFaces.filter(face => !faces.includes(face)))
@@ -181,7 +181,7 @@ function fitFaces(name: string, font: FontFigures): FontFace[] {
       const face = new FontFace(name, source, look)
       if (!isLoaded(face)) return []
       const rest = range ? `;unicode-range:${range}` : ''
-      rules += `@font-face{font-family:"${name}";src:${source};font-weight:${look.weight};font-style:${look.style};size-adjust:${look.sizeAdjust};ascent-override:${look.ascentOverride};descent-override:${look.descentOverride};line-gap-override:${look.lineGapOverride}${rest}}`
+      rules += `@font-face{font-family:${quoteFontName(name)};src:${source};font-weight:${look.weight};font-style:${look.style};size-adjust:${look.sizeAdjust};ascent-override:${look.ascentOverride};descent-override:${look.descentOverride};line-gap-override:${look.lineGapOverride}${rest}}`
       return [face]
     })
   })

@@ -3,6 +3,7 @@ import { type FileFontFace, fileFonts } from '#common/fonts/file-fonts.ts'
 import { fittedRules } from '#common/fonts/fitted-fonts.ts'
 import { hasFont } from '#common/fonts/has-font.ts'
 import { loadFileFonts } from '#common/fonts/load-file-fonts.ts'
+import { quoteFontName } from '#common/fonts/quote-font-name.ts'
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import { childElement, childrenNamed, type XmlElement } from '../xml/xml-element.ts'
@@ -73,7 +74,7 @@ export async function loadFontsOf(
 }
 
 const fontRule = ({ family, data, weight, style }: FileFontFace): string =>
-  `@font-face{font-family:"${family}";src:url(${data});font-weight:${weight};font-style:${style}}`
+  `@font-face{font-family:${quoteFontName(family)};src:url(${data});font-weight:${weight};font-style:${style}}`
 
 function listFaces(file: OfficePackage): StoredFace[] {
   const table = tableWithFonts(file)

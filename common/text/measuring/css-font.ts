@@ -1,3 +1,5 @@
+import { quoteFontName } from '#common/fonts/quote-font-name.ts'
+
 /** What a text is drawn in. Fields that are absent take the value of a fresh canvas. */
 export interface FontStyle {
   /** a whole CSS font value, which wins over all other fields */
@@ -14,12 +16,6 @@ export interface FontStyle {
 }
 
 const wellQuoted = /^(?:"(?:[^"\\\n]|\\[^\n])*"|'(?:[^'\\\n]|\\[^\n])*')$/
-
-/** A font's name as a CSS string, whatever characters it holds. */
-export function quoteFontName(name: string): string {
-  const escaped = name.replace(/["\\]/g, '\\$&').replace(/[\n\r\f]/g, ' ')
-  return `"${escaped}"`
-}
 
 function toFamilyName(name: string): string {
   const trimmed = name.trim()

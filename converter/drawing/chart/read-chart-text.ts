@@ -1,4 +1,5 @@
 import { drawnFont, fontLike } from '#common/fonts/drawn-font.ts'
+import { quoteFontName } from '#common/fonts/quote-font-name.ts'
 import {
   childElement,
   childrenNamed,
@@ -51,7 +52,7 @@ export function resolveFont(face: string, { theme }: ColorSource): string | unde
 export function readFontFamily(face: string, source: ColorSource): string | undefined {
   const font = resolveFont(face, source)?.replace(/[^\p{L}\p{N} _-]/gu, '')
   if (!font) return undefined
-  return `"${drawnFont(font)}", ${fontLike(font) === 'Times New Roman' ? 'serif' : 'Arial, sans-serif'}`
+  return `${quoteFontName(drawnFont(font))}, ${fontLike(font) === 'Times New Roman' ? 'serif' : 'Arial, sans-serif'}`
 }
 
 /** Reads `c:title`. A title that says nothing of its text shows `automatic`; an empty one is meant. */

@@ -1,5 +1,6 @@
 import { dataUrl } from '#common/data-address.ts'
 import { escapeXml } from '#common/escape-xml.ts'
+import { quoteFontName } from '#common/fonts/quote-font-name.ts'
 import type { Size } from '#common/size.ts'
 import type { Box } from './coordinates.ts'
 import type { InnerPicture } from './inner-picture.ts'
@@ -182,6 +183,5 @@ export class SvgDrawing {
 
 /** For the "font-family" in an attribute. Empty for a font without a name. */
 export function namedFamily(name: string): string {
-  const family = name.replace(/['\\\n]/g, '')
-  return family && `'${escapeXml(family)}', `
+  return name && `${escapeXml(quoteFontName(name))}, `
 }

@@ -1,5 +1,5 @@
 import { drawnFont } from '#common/fonts/drawn-font.ts'
-import { quoteFontName } from '#common/text/measuring/css-font.ts'
+import { quoteFontName } from '#common/fonts/quote-font-name.ts'
 
 /** The font of a cell, or of a part of its text. Absent and null fields aren't set. */
 export interface CellFont {

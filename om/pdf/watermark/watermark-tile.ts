@@ -1,3 +1,4 @@
+import { quoteFontName } from '#common/fonts/quote-font-name.ts'
 import { createCanvasOfSize } from '#om/framework/canvas.ts'
 import type { Watermark } from '#om/shell/types/item-config.ts'
 import { loadWatermarkFont } from './watermark-font.ts'
@@ -86,5 +87,5 @@ export async function paintWatermark(
 }
 
 function fontOf(size: number, family: string): string {
-  return `${fontWeight} ${size}px ${JSON.stringify(family)}`
+  return `${fontWeight} ${size}px ${quoteFontName(family)}`
 }

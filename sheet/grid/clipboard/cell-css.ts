@@ -1,4 +1,4 @@
-import { quoteFontName } from '#common/text/measuring/css-font.ts'
+import { quoteFontName } from '#common/fonts/quote-font-name.ts'
 import type { ConditionalStyle } from '../../model/cells/cell-properties.ts'
 import type { CellStyle } from '../../model/style/cell-style.ts'
 import type { FontValues } from '../../model/style/part-records.ts'

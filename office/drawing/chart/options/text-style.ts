@@ -1,4 +1,5 @@
 import { fitFont } from '#common/fonts/fitted-fonts.ts'
+import { quoteFontName } from '#common/fonts/quote-font-name.ts'
 import { splitFontFamilies } from '#office/model/dom/font-families.ts'
 import { colorOr } from '../colors.ts'
 import type { TextStyleConfig } from '../config/text-style.ts'
@@ -53,5 +54,5 @@ const genericFamilies = new Set(['serif', 'sans-serif', 'monospace', 'cursive', 
 function quoteFamilies(families: string): string {
   const names = splitFontFamilies(String(families).replace(/[\\\p{Cc}]/gu, ''))
   for (const name of names) fitFont(name)
-  return names.map(name => (genericFamilies.has(name) ? name : `"${name}"`)).join(', ')
+  return names.map(name => (genericFamilies.has(name) ? name : quoteFontName(name))).join(', ')
 }

@@ -1,6 +1,6 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { fitFont } from '#common/fonts/fitted-fonts.ts'
-import { quoteFontName } from '#common/text/measuring/css-font.ts'
+import { quoteFontName } from '#common/fonts/quote-font-name.ts'
 import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
 import type { Watermark } from '#office/schema/containers/document-settings.ts'
 import type { PageSize } from '#office/schema/node-state.ts'
