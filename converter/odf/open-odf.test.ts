@@ -209,8 +209,8 @@ it('gives a frame the height of the table in it', async () => {
       `<table:table><table:table-column table:number-columns-repeated="4"/>${row.repeat(5)}</table:table>` +
       '</draw:text-box></draw:frame></text:p>',
   )
-  // A paragraph of 1 px stands above it.
-  expect(frameHeightIn(file)).toBeCloseTo(5 * lineHeight + 1, 0)
+  // A paragraph of 1 px stands above it, and the frame keeps 0.15 cm off its text.
+  expect(frameHeightIn(file)).toBeCloseTo(5 * lineHeight + 1 + 11.3, 0)
 })
 
 it('parts the width of a table by what its columns say where the file leaves them open', async () => {
@@ -543,6 +543,22 @@ it('has pages in their colour, where all have the same', async () => {
   expect(
     await colorOf('<text:p>a</text:p><text:p text:style-name="Turn">b</text:p>'),
   ).toBeUndefined()
+})
+
+it('has links, frames and tables look as usual, of which scripts say nothing', async () => {
+  const frame =
+    '<draw:frame text:anchor-type="paragraph" svg:width="3cm" svg:height="1cm"><draw:text-box><text:p>b</text:p></draw:text-box></draw:frame>'
+  const table =
+    '<table:table><table:table-column table:style-name="C"/><table:table-row><table:table-cell><text:p>c</text:p></table:table-cell></table:table-row></table:table>'
+  const file = await open(
+    'text',
+    `<text:p><text:a xlink:href="https://a.example">a</text:a>${frame}</text:p>${table}`,
+    '<style:style style:name="C" style:family="table-column"><style:table-column-properties style:column-width="3cm"/></style:style>',
+  )
+  const text = JSON.stringify(file.readXml('word/document.xml'))
+  expect(text).toContain('"w:color","attributes":{"w:val":"000080"}')
+  expect(text).toContain('"wp:align","attributes":{},"children":["center"]')
+  expect(text).toContain('"w:tblW","attributes":{"w:type":"pct","w:w":"5000"}')
 })
 
 it('has the reading of a word behind it', async () => {

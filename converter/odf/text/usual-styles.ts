@@ -22,7 +22,44 @@ const style = (name: string, size: number, isBold: boolean) =>
     ],
   )
 
+const link = makeElement(
+  'style:style',
+  { 'style:name': 'Internet_20_link', 'style:family': 'text' },
+  [
+    makeElement('style:text-properties', {
+      'fo:color': '#000080',
+      'style:text-underline-style': 'solid',
+    }),
+  ],
+)
+
+/** Those of frames that name none: text boxes, and pictures. */
+export const usualFrames = { text: 'Frame', picture: 'Graphics' } as const
+
+const frame = (name: string, look: Readonly<Record<string, string>>) =>
+  makeElement('style:style', { 'style:name': name, 'style:family': 'graphic' }, [
+    makeElement('style:graphic-properties', {
+      'style:horizontal-pos': 'center',
+      'style:horizontal-rel': 'paragraph',
+      'style:vertical-pos': 'top',
+      'style:vertical-rel': 'paragraph',
+      ...look,
+    }),
+  ])
+
 /** Styles that office programs have without the file: those that write texts by script name them, and say nothing of them. */
 export const usualStyles = makeElement('office:document-styles', {}, [
-  makeElement('office:styles', {}, [style('Title', 28, true), style('Subtitle', 18, false)]),
+  makeElement('office:styles', {}, [
+    style('Title', 28, true),
+    style('Subtitle', 18, false),
+    link,
+    frame(usualFrames.text, {
+      'style:wrap': 'parallel',
+      'fo:border': '0.06pt solid #000000',
+      'fo:padding': '0.15cm',
+      'fo:margin-left': '0.2cm',
+      'fo:margin-right': '0.2cm',
+    }),
+    frame(usualFrames.picture, { 'style:wrap': 'dynamic' }),
+  ]),
 ])

@@ -125,10 +125,14 @@ function readWidths(
   return { widths: parts, share: readShare(look.get('style:rel-width')) ?? 1 }
 }
 
-/** Such a table is as wide as the room for it, whatever it was when the file was written. */
+/**
+ * Such a table is as wide as the room for it, whatever it was when the file was written. So is one of which scripts say
+ * nothing.
+ */
 function reachesMargins(look: Properties): boolean {
   const hasMargin = ['left', 'right'].some(side => readTwips(look.get(`fo:margin-${side}`)))
-  return look.get('table:align') === 'margins' && !hasMargin
+  const usual = look.has('style:width') ? undefined : 'margins'
+  return (look.get('table:align') ?? usual) === 'margins' && !hasMargin
 }
 
 interface RowSource {
