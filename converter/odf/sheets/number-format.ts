@@ -69,8 +69,11 @@ function writePart(part: XmlElement, style: XmlElement, styles: OdfStyles): stri
       return colorNames.get(attributes['fo:color']?.toLowerCase() ?? '') ?? ''
     case 'number:number':
       return writeNumber(part)
-    case 'number:scientific-number':
-      return `${writeNumber(part)}E+${'0'.repeat(countOf(part, 'min-exponent-digits', 2))}`
+    case 'number:scientific-number': {
+      const missing = countOf(part, 'exponent-interval', 1) - countOf(part, 'min-integer-digits', 1)
+      const exponent = '0'.repeat(countOf(part, 'min-exponent-digits', 2))
+      return `${'#'.repeat(Math.max(0, missing))}${writeNumber(part)}E+${exponent}`
+    }
     case 'number:fraction':
       return writeFraction(part)
     case 'number:text':
@@ -215,6 +218,8 @@ function countOf({ attributes }: XmlElement, name: string, usual: number): numbe
 function quote(text: string, { name }: XmlElement): string {
   if (text === '') return ''
   if (name === 'number:percentage-style' && text.trim() === '%') return '%'
-  if (/^[ ()-]+$/.test(text) || (isTime.test(name) && /^[ :/.,()-]+$/.test(text))) return text
+  if (/^[ ()-]+$/.test(text)) return text
+  // A mere "/" would be the sign that a country has between the numbers of its dates.
+  if (isTime.test(name) && /^[ :/.,()-]+$/.test(text)) return text.replaceAll('/', '\\/')
   return `"${text.replaceAll('"', '')}"`
 }

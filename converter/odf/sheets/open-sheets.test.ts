@@ -30,6 +30,10 @@ it.each([
       '<number:embedded-text number:position="4">-</number:embedded-text>',
     ),
   ],
+  [
+    '##0.0E+0',
+    '<number:scientific-number number:decimal-places="1" number:min-integer-digits="1" number:min-exponent-digits="1" number:exponent-interval="3"/>',
+  ],
   ['#,##0.00', number('number:min-decimal-places="2" number:grouping="true"')],
   ['0.0#', number('number:decimal-places="2" number:min-decimal-places="1"')],
   [

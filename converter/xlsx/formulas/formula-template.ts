@@ -84,7 +84,7 @@ function readPieces(
 ): Piece[] {
   const text = resolveTableReferences(plainFormula(formula), context, home)
   if (text === undefined || depth > mostNested) throw new UncomputableFormula()
-  const tokens = spellUnions(cutIntoTokens(useKnownFunctions(text)))
+  const tokens = spellUnions(cutIntoTokens(useKnownFunctions(text, home.sheetName)))
   return new PieceReader(tokens, home, context, block, depth).read()
 }
 

@@ -4,7 +4,13 @@ import { readPlainRange, stackAcross, stackDown } from './stacked-ranges.ts'
 import type { Token } from './token-frames.ts'
 
 /** Says a call in words that the engine understands. Undefined where it can't be said. */
-type Writer = (args: readonly string[]) => string | undefined
+type Writer = (args: readonly string[], around: Surroundings) => string | undefined
+
+interface Surroundings {
+  /** the whole of it */
+  readonly formula: string
+  readonly sheetName: string
+}
 
 /** The arguments of calls that stand one within the other */
 const mostNested = 100
@@ -36,6 +42,8 @@ const writers: ReadonlyMap<string, Writer> = new Map<string, Writer>([
   ['TEXTJOIN', writeJoin],
   ['LOOKUP', writeLookup],
   ['AGGREGATE', writeAggregate],
+  ['SEARCH', writeSearch],
+  ['CELL', writeCellInfo],
   ['TEXTBEFORE', args => writeCut(args, (text, place) => `LEFT(${text},${place}-1)`)],
   [
     'TEXTAFTER',
@@ -78,21 +86,21 @@ const names = new RegExp(
 )
 
 /** The same formula without those functions that the engine lacks, as far as it has others for them. */
-export function useKnownFunctions(formula: string): string {
+export function useKnownFunctions(formula: string, sheetName: string): string {
   if (formula.length > longestFormula || !names.test(formula)) return formula
-  return new CallWriter(formula).write() ?? formula
+  return new CallWriter({ formula, sheetName }).write() ?? formula
 }
 
 class CallWriter {
-  readonly #formula: string
+  readonly #around: Surroundings
   readonly #tokens: Token[] = []
   #at = 0
   #depth = 0
   #isTooLong = false
 
-  constructor(formula: string) {
-    this.#formula = formula
-    const lexer = new FormulaLexer().setInput(formula)
+  constructor(around: Surroundings) {
+    this.#around = around
+    const lexer = new FormulaLexer().setInput(around.formula)
     for (let symbol = lexer.next(); symbol !== 'EOF'; symbol = lexer.next()) {
       this.#tokens.push({ symbol, text: lexer.yytext })
       if (symbol === 'error') break
@@ -120,7 +128,7 @@ class CallWriter {
       else text += token.text
       if (token.symbol === '(' || token.symbol === '{') open++
       if (token.symbol === ')' || token.symbol === '}') open--
-      this.#isTooLong ||= text.length > mostGrown * this.#formula.length + 1000
+      this.#isTooLong ||= text.length > mostGrown * this.#around.formula.length + 1000
     }
     return text
   }
@@ -145,7 +153,7 @@ class CallWriter {
     if (this.#isTooLong) return ''
     if (isLet && args.length % 2 === 1) return inBrackets(args.at(-1)!)
     if (args.length === 1 && args[0] === '') args.pop()
-    return writers.get(name.toUpperCase())?.(args) ?? `${name}(${args.join()})`
+    return writers.get(name.toUpperCase())?.(args, this.#around) ?? `${name}(${args.join()})`
   }
 }
 
@@ -198,6 +206,34 @@ function writeAggregate([number, option = '', ...lists]: readonly string[]): str
   // Hidden rows can only be left out where that is all there is to do.
   const ofAllShown = `IF(SUBTOTAL(103,${ranges.join()})=COUNTA(${ranges.join()}),${ofAll},NA())`
   return Number(number) <= 11 ? `IFERROR(${ofShown},${ofAllShown})` : ofAllShown
+}
+
+/** The first of two parts is the first one in any text that has both: "a*b". */
+function writeSearch([sign = '', text = '', ...others]: readonly string[]): string | undefined {
+  if (others.length > 0 || !literalForm.test(sign) || !/[*?~]/.test(sign)) return undefined
+  const [first = '', ...rest] = sign.slice(1, -1).split(/(?<!~)\*/)
+  const [next, ...more] = rest.filter(Boolean)
+  if (more.length > 0 || /(?<!~)\?/.test(sign)) return undefined
+  const read = (part: string) => `"${part.replace(/~([*?~])/g, '$1')}"`
+  const place = first ? `SEARCH(${read(first)},${text})` : '1'
+  if (next === undefined) return place
+  return `(${place}+0*SEARCH(${read(next)},${text},${place}+LEN(${read(first)})))`
+}
+
+/** Of a file's name, only that of the sheet is known, which stands behind "]". */
+function writeCellInfo(
+  [kind = '', cell = '']: readonly string[],
+  { formula, sheetName }: Surroundings,
+): string | undefined {
+  const sheet = /^(?:'((?:[^']|'')*)'|([^'!]+))!/.exec(cell)
+  const name = sheet?.[1]?.replaceAll("''", "'") ?? sheet?.[2] ?? sheetName
+  if (/^"filename"$/i.test(kind)) {
+    return formula.includes('"]"') ? `"[]${name.replaceAll('"', '""')}"` : undefined
+  }
+  if (!readPlainRange(cell)) return undefined
+  if (/^"row"$/i.test(kind)) return `ROW(${cell})`
+  if (/^"col"$/i.test(kind)) return `COLUMN(${cell})`
+  return /^"contents"$/i.test(kind) ? cell : undefined
 }
 
 /** What stands before or after a sign, counted from the end where its number is negative. */

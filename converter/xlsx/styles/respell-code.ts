@@ -38,11 +38,32 @@ const numerals: Readonly<Record<AuthorLanguage, readonly string[]>> = {
 const scripts =
   'arab arabext deva beng guru gujr orya tamldec telu knda mlym thai laoo tibt mymr'.split(' ')
 
+/** What stands between the numbers of a date, where that isn't "/". Some countries differ from their language. */
+const dateSeparators: readonly (readonly [languages: ReadonlySet<string>, sign: string])[] = [
+  [
+    new Set(
+      'az be bg cs de et fi hr hu is kk lv mk nb no pl ro ru sk sl sr tr uk fr-CH it-CH'.split(' '),
+    ),
+    '.',
+  ],
+  [new Set('da lt sv nl-NL pt-PT fr-CA en-CA'.split(' ')), '-'],
+]
+const otherCountries: ReadonlyMap<number, string> = new Map([
+  [0x40f, 'is'],
+  [0x43f, 'kk'],
+  [0x413, 'nl-NL'],
+  [0x810, 'it-CH'],
+  [0x816, 'pt-PT'],
+  [0xc0c, 'fr-CA'],
+  [0x1009, 'en-CA'],
+  [0x100c, 'fr-CH'],
+])
+
 const thaiCalendar = 0x07
 const islamicCalendars = [0x06, 0x17]
 
 const signs =
-  /"[^"]*"?|\\.|[_*].|\[[^\]]*\]|G\/(?:通用格式|標準|表示標準)|general|am\/pm|a\/p|上午\/下午|午前\/午後|오전\/오후|a{3,4}|b[12]|!.|(?<=[0#?])e[+-]|y+|g*e+/gis
+  /"[^"]*"?|\\.|[_*].|\[[^\]]*\]|G\/(?:通用格式|標準|表示標準)|general|am\/pm|a\/p|上午\/下午|午前\/午後|오전\/오후|a{3,4}|b[12]|!.|(?<=[0#?])e[+-]|y+|g*e+|(?<=[dmy])\//gis
 
 /**
  * Writes a format code with the signs that the engine knows, which are those of English workbooks. Calendars and
@@ -60,7 +81,10 @@ function respellSection(section: string, author: AuthorLanguage | undefined): st
   const calendar = (tag.number >> 16) & 0xff
   const isThai = calendar === thaiCalendar
   const isIslamic = islamicCalendars.includes(calendar) || found.some(sign => /^b2$/i.test(sign))
-  const respelled = section.replace(signs, sign => respellSign(sign, isThai))
+  const separator = findDateSeparator(tag)
+  const respelled = section.replace(signs, sign =>
+    sign === '/' ? separator : respellSign(sign, isThai),
+  )
   const language = tag.language ?? impliedLanguage(found, author)
   const extension = [
     isIslamic && '-ca-islamic',
@@ -79,6 +103,15 @@ function readTag(sign: string): SectionTag | null {
   if (!digits) return null
   const number = Number.parseInt(digits, 16)
   return { number, language: languages.get(number & 0xffff) ?? languageNumbers[number & 0x3ff] }
+}
+
+/** "/" stands for the sign that the author's country has between the numbers of a date. */
+function findDateSeparator({ number, language = '' }: SectionTag): string {
+  const named = otherCountries.get(number & 0xffff) ?? language
+  const found = dateSeparators.find(
+    ([languages]) => languages.has(named) || languages.has(named.split('-', 1)[0]!),
+  )
+  return found ? `\\${found[1]}` : '/'
 }
 
 /** Some signs are used in one part of the world alone. */
