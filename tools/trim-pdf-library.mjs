@@ -115,6 +115,31 @@ const pictureTools = () =>
       this.toFontChar = symbolCodes(name);
     $&`,
     ],
+    // It reads the signs that are drawn, whatever the file says that they mean, and takes letters with a mark for marks.
+    [/^/, `import { ActualTexts } from ${ours('actual-texts.ts')};\n`],
+    ['const twoLastChars = [" ", " "];', 'const actualTexts = new ActualTexts();\n    $&'],
+    ['saveLastChar(" ");', 'if (actualTexts.isSpace()) $&'],
+    [
+      'const glyphUnicode = glyph.unicode;',
+      'const glyphUnicode = actualTexts.read(glyph.unicode);',
+    ],
+    [
+      /(case OPS\.beginMarkedContent:\s*)(flushTextContentItem\(\);)/,
+      '$1actualTexts.begin();\n            $2',
+    ],
+    [
+      /(case OPS\.beginMarkedContentProps:\s*)(flushTextContentItem\(\);)/,
+      `$1const named = args[1] instanceof Name && resources.get("Properties");
+            const marked = named instanceof Dict ? named.get(args[1].name) : args[1];
+            const actualText = marked instanceof Dict && marked.get("ActualText");
+            actualTexts.begin(typeof actualText === "string" ? stringToPDFString(actualText) : undefined);
+            $2`,
+    ],
+    [
+      /(case OPS\.endMarkedContent:\s*)(flushTextContentItem\(\);)/,
+      '$1actualTexts.end();\n            $2',
+    ],
+    ['|(\\\\p{Mn})|', '|^(\\\\p{Mn}+)$|'],
     // Forms that programs fill have the values, but often no drawings of them.
     [/^/, `import { isUndrawn } from ${ours('undrawn-fields.ts')};\n`],
     [
