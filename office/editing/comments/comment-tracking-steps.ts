@@ -1,4 +1,5 @@
 import type { CommentStore } from '#office/model/comments/comment-store.ts'
+import type { SuggestionComment } from '#office/model/comments/suggestion-comment.ts'
 import type { Mappable } from '#office/model/maps/mappable.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
@@ -18,9 +19,12 @@ import {
   type TrackingIds,
 } from '#office/model/tracking/tracking-ids.ts'
 import {
+  intersectRanges,
   joinRanges,
   mapTrackingRanges,
   pushRange,
+  rangesEqual,
+  subtractRanges,
   type TrackingRanges,
   walkRanges,
 } from '#office/model/tracking/tracking-ranges.ts'
@@ -58,6 +62,22 @@ export abstract class CommentTrackingStep extends CommentOperatorStep {
       )
     })
     return collected
+  }
+
+  /**
+   * Of the ranges what the step changes, told by what the comments cover before it. All of them where the
+   * comments differ in that: a step has the same ranges for all.
+   */
+  protected findChanged(
+    commentStore: CommentStore,
+    cut: (ranges: TrackingRanges, covered: TrackingRanges) => TrackingRanges,
+  ): TrackingRanges {
+    const [changed, ...others] = this.ids.map(id => {
+      const comment = commentStore.getCommentById(id) as Partial<SuggestionComment> | undefined
+      return comment?.ranges ? cut(this.ranges, comment.ranges) : this.ranges
+    })
+    const isSame = changed && others.every(ranges => rangesEqual(ranges, changed))
+    return isSame ? changed : this.ranges
   }
 
   protected override doApply(doc: RootNode, commentStore: CommentStore): RootNode {
@@ -149,8 +169,9 @@ export class AddCommentTrackingStep extends CommentTrackingStep {
     return addTrackingIds(present, ids)
   }
 
-  protected override doInvert(): Step {
-    return new RemoveCommentTrackingStep(this.operator, this.ids, this.ranges, this.sticky)
+  protected override doInvert(_doc: RootNode, commentStore: CommentStore): Step {
+    const ranges = this.findChanged(commentStore, subtractRanges)
+    return new RemoveCommentTrackingStep(this.operator, this.ids, ranges, this.sticky)
   }
 }
 
@@ -159,8 +180,9 @@ export class RemoveCommentTrackingStep extends CommentTrackingStep {
     return removeTrackingIds(present, ids)
   }
 
-  protected override doInvert(): Step {
-    return new AddCommentTrackingStep(this.operator, this.ids, this.ranges, this.sticky)
+  protected override doInvert(_doc: RootNode, commentStore: CommentStore): Step {
+    const ranges = this.findChanged(commentStore, intersectRanges)
+    return new AddCommentTrackingStep(this.operator, this.ids, ranges, this.sticky)
   }
 }
 

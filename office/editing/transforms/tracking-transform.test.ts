@@ -159,6 +159,21 @@ describe('while changes are only suggested', () => {
     expect(accepted.doc.toJSON()).toEqual(testDocument(blocks[1]!).toJSON())
   })
 
+  it('a suggestion that has grown is as it was when that is undone', () => {
+    const tr = start(paragraph('a'), paragraph('b'))
+    tr.setTracking(true)
+    tr.setRevising(true)
+    const readRanges = () => tr.commentStore.getAllCommentValues().map(({ ranges }) => ranges)
+    tr.deleteNode(3)
+    expect(readRanges()).toEqual([[3, 6]])
+    const place = tr.steps.length
+    tr.join(3)
+    expect(readRanges()).toEqual([[2, 6]])
+    tr.setRevising(false)
+    tr.step(tr.steps[place]!.invert(tr.docs[place]!, tr.commentStores[place]!)!)
+    expect(readRanges()).toEqual([[3, 6]])
+  })
+
   it('a decision outlives the next one', () => {
     const tr = revise().step(type(3, 'dog', 6))
     tr.acceptAllSuggestions({ keepResolvedTracking: true }).rejectAllSuggestions()
