@@ -3,7 +3,7 @@ import type { PagesInView } from './api.ts'
 import type { TextWorkbook } from './csv/text-workbook.ts'
 import type { DocumentPayload } from './document-json.ts'
 import type { FileImages } from './images/file-images.ts'
-import type { WorkbookPayload } from './xlsx/convert-xlsx.ts'
+import type { WorkbookPayload } from './xlsx/workbook-payload.ts'
 
 /** What an engine reads. */
 export type OfficePayload = DocumentPayload | WorkbookPayload | TextWorkbook

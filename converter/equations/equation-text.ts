@@ -7,7 +7,6 @@ import {
 } from '../xml/xml-element.ts'
 import { arrayRows } from './array-rows.ts'
 import { boxAround, type EquationBox } from './equation-box.ts'
-import type { EquationLayout } from './equation-layout.ts'
 import {
   accentOf,
   type EquationPiece,
@@ -15,6 +14,7 @@ import {
   isUnseen,
   letterBefore,
   needsSpace,
+  type PieceLook,
   propertyOf,
   runPieces,
   signLook,
@@ -22,11 +22,19 @@ import {
 } from './equation-pieces.ts'
 import { innerIndex } from './inner-index.ts'
 
+/** Draws what has no place in a line of text. */
+interface PartLayout {
+  layOut(element: XmlElement): EquationBox
+  layOutSign(nary: XmlElement): EquationBox
+  layOutIndices(element: XmlElement, base: EquationBox): EquationBox
+  layOutBracket(sign: string, inner: EquationBox, look: PieceLook): EquationBox | undefined
+}
+
 /**
  * An equation in lines of text. What stands above each other is drawn by `layout`; without one, fractions have
  * a stroke, roots their sign and brackets, and the rows of matrices follow each other.
  */
-export function equationText(equation: XmlElement, layout?: EquationLayout): EquationPiece[] {
+export function equationText(equation: XmlElement, layout?: PartLayout): EquationPiece[] {
   if (layout && isEndless(equation)) return plainLines(equation)
   const all: EquationPiece[] = []
   read(equation, undefined, all, layout)
@@ -107,14 +115,14 @@ class TextPart {
   readonly script: EquationPiece['script']
   /** All of the line so far */
   readonly pieces: EquationPiece[]
-  readonly layout: EquationLayout | undefined
+  readonly layout: PartLayout | undefined
   readonly #look: EquationPiece['look']
 
   constructor(
     element: XmlElement,
     script: EquationPiece['script'],
     pieces: EquationPiece[],
-    layout: EquationLayout | undefined,
+    layout: PartLayout | undefined,
   ) {
     this.element = element
     this.script = script
@@ -179,7 +187,7 @@ function read(
   element: XmlElement | undefined,
   script: EquationPiece['script'],
   pieces: EquationPiece[],
-  layout: EquationLayout | undefined,
+  layout: PartLayout | undefined,
 ): void {
   if (!element || isUnseen(element)) return
   const part = new TextPart(element, script, pieces, layout)

@@ -1,6 +1,5 @@
 import { usualPalette } from '../xlsx/styles/sheet-colors.ts'
 import type { RecordReader } from './record-reader.ts'
-import type { WorkbookGlobals } from './workbook-globals.ts'
 
 /** The first eight colours never change. */
 export const fixedColors = [
@@ -17,15 +16,19 @@ const firstOwn = fixedColors.length
 /** What the system writes on. */
 const paper: ReadonlySet<number> = new Set([65, 78])
 
+interface HasPalette {
+  readonly palette: readonly string[]
+}
+
 /** "rrggbb" of a colour by its number. Those of the system are black on white. */
-export function colorOf(number: number, { palette }: Pick<WorkbookGlobals, 'palette'>): string {
+export function colorOf(number: number, { palette }: HasPalette): string {
   if (number < firstOwn) return fixedColors[number]!
   const own = number - firstOwn
   return palette[own] ?? usualPalette[own] ?? (paper.has(number) ? 'ffffff' : '000000')
 }
 
 /** All colours that drawings name by number. */
-export function listColors(globals: Pick<WorkbookGlobals, 'palette'>): string[] {
+export function listColors(globals: HasPalette): string[] {
   return Array.from({ length: 82 }, (_, number) => colorOf(number, globals))
 }
 

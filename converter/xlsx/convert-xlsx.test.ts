@@ -4,7 +4,8 @@ import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import { FileImages } from '../images/file-images.ts'
 import { makePackage, type Parts, relationshipsXml } from '../testing/make-package.ts'
 import { convertEditableXlsx } from './convert-editable-xlsx.ts'
-import { convertTopFirst, type WorkbookPayload } from './convert-xlsx.ts'
+import { convertTopFirst } from './convert-xlsx.ts'
+import type { WorkbookPayload } from './workbook-payload.ts'
 
 interface TestContent {
   readonly index: { readonly needsFormulas: boolean }

@@ -27,16 +27,7 @@ import { SheetColors } from './styles/sheet-colors.ts'
 import { StyleBook } from './styles/style-book.ts'
 import { readTables, type SheetTable } from './tables/read-tables.ts'
 import { TableStyles } from './tables/table-styles.ts'
-
-/** What the spreadsheet view takes. */
-export interface WorkbookPayload {
-  readonly object_id: string
-  readonly content: {
-    readonly index: object
-    readonly data?: undefined
-    readonly [key: string]: unknown
-  }
-}
+import type { WorkbookPayload } from './workbook-payload.ts'
 
 /** bytes of XML in all sheets, which take a third of a second */
 const longSize = 4 * 1024 * 1024

@@ -11,6 +11,14 @@ export interface Border {
   readonly color: string
 }
 
+/** The lines around a cell */
+export interface CellBorders {
+  top?: Border
+  bottom?: Border
+  left?: Border
+  right?: Border
+}
+
 export const noBorder: Border = { width: 0, style: 'solid', color: '#000000' }
 
 /** Lines whose widths are told in eighths of a point: one pixel is 6 of them. */

@@ -1,16 +1,9 @@
 import { minBy } from 'es-toolkit'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
-import { type Border, noBorder } from '../styles/borders.ts'
+import { type Border, type CellBorders, noBorder } from '../styles/borders.ts'
 import type { Palette } from '../styles/palette.ts'
 import type { GridCell, TableGrid } from './table-grid.ts'
 import { type Borders, type CellStyle, readBorders } from './table-style.ts'
-
-export interface CellBorders {
-  top?: Border
-  bottom?: Border
-  left?: Border
-  right?: Border
-}
 
 type Side = keyof CellBorders
 

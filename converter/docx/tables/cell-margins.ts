@@ -1,7 +1,6 @@
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readPx } from '../property-values.ts'
-import type { Border } from '../styles/borders.ts'
-import type { CellBorders } from './cell-borders.ts'
+import type { Border, CellBorders } from '../styles/borders.ts'
 
 /** px between a cell's edges and its text */
 export interface Margins {

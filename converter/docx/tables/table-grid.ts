@@ -1,12 +1,16 @@
 import { sumBy } from 'es-toolkit'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
-import type { DocxSource } from '../docx-source.ts'
 import { propertyValue, wholeNumber } from '../property-values.ts'
 import { blockWrappers } from '../sections/sections.ts'
+import type { BoundTexts } from '../text/bound-texts.ts'
 import { findSpansByWidth } from './spans-by-width.ts'
 
 /** Office programs stop at 63 columns. */
 const maximalColumns = 128
+
+interface GridSource {
+  readonly boundTexts: BoundTexts
+}
 
 export interface GridCell {
   readonly element: XmlElement
@@ -36,11 +40,11 @@ export interface TableGrid {
 }
 
 /** Rows and cells may stand in content controls. */
-export function listCells(table: XmlElement, source: DocxSource): XmlElement[][] {
+export function listCells(table: XmlElement, source: GridSource): XmlElement[][] {
   return listRows(table, source).map(row => elementsNamed(row, 'w:tc', source))
 }
 
-export function readTableGrid(table: XmlElement, source: DocxSource): TableGrid {
+export function readTableGrid(table: XmlElement, source: GridSource): TableGrid {
   const rows: GridRow[] = []
   /** The cells that merge downwards, by column. */
   const open = new Map<number, GridCell>()
@@ -119,13 +123,13 @@ function addCell(
 }
 
 /** Without those that somebody has deleted. */
-function listRows(table: XmlElement, source: DocxSource): XmlElement[] {
+function listRows(table: XmlElement, source: GridSource): XmlElement[] {
   return elementsNamed(table, 'w:tr', source).filter(
     row => !childElement(childElement(row, 'w:trPr'), 'w:del'),
   )
 }
 
-function elementsNamed(parent: XmlElement, name: string, source: DocxSource): XmlElement[] {
+function elementsNamed(parent: XmlElement, name: string, source: GridSource): XmlElement[] {
   return elements(parent).flatMap(child => {
     if (child.name === name) return [child]
     if (!blockWrappers.has(child.name)) return []

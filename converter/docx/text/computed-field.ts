@@ -1,5 +1,5 @@
 import { mostPages } from '../numbering/engine-format.ts'
-import type { PageField } from './field-stack.ts'
+import type { PageField } from './page-field.ts'
 
 /** Letters of a code that is looked at, and of what a page shows */
 const longestCode = 500

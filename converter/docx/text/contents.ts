@@ -1,5 +1,6 @@
 import { memoize } from 'es-toolkit'
 import { formatListNumber } from '#office/schema/lists/formats/list-formats.ts'
+import { twipsFromPx } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import {
   childElement,
@@ -8,10 +9,20 @@ import {
   ownText,
   type XmlElement,
 } from '../../xml/xml-element.ts'
-import type { DocxSource } from '../docx-source.ts'
 import { NumberCounter } from '../numbering/number-counter.ts'
+import type { NumberingDefinitions } from '../numbering/numbering-definitions.ts'
+import type { PageSetup } from '../sections/page-setup.ts'
+import type { ParagraphFormats } from '../styles/paragraph-formats.ts'
+import type { StyleSheet } from '../styles/style-sheet.ts'
 import { textIn } from './text-in.ts'
 import { withoutText } from './without-text.ts'
+
+interface ContentsSource {
+  readonly styles: StyleSheet
+  readonly paragraphs: ParagraphFormats
+  readonly numbering: NumberingDefinitions
+  readonly page: PageSetup
+}
 
 /** A paragraph that a table of contents may name. */
 interface Title {
@@ -27,8 +38,6 @@ interface Title {
   readonly sequences: readonly string[]
 }
 
-const twipsPerPx = 15
-
 /** No reader looks through more. */
 const mostTitles = 5000
 /** Each looks through all titles. */
@@ -41,7 +50,7 @@ const numberRoom = 480
 /** Tables of contents that programs leave to Word: it makes them when it opens the file. */
 export class Contents {
   readonly #body: XmlElement
-  readonly #source: DocxSource
+  readonly #source: ContentsSource
   readonly #names = new Map<XmlElement, string>()
   readonly #styleNamed = memoize((name: string): string | undefined => {
     for (const style of this.#source.styles.all) if (style.name === name) return style.id
@@ -52,7 +61,7 @@ export class Contents {
   #left = 2 * mostTitles
   #tables = 0
 
-  constructor(body: XmlElement, source: DocxSource) {
+  constructor(body: XmlElement, source: ContentsSource) {
     this.#body = body
     this.#source = source
   }
@@ -96,7 +105,7 @@ export class Contents {
     const end = makeElement('w:tab', {
       'w:val': 'right',
       'w:leader': 'dot',
-      'w:pos': Math.round(this.#source.page.contentWidth * twipsPerPx),
+      'w:pos': Math.round(twipsFromPx(this.#source.page.contentWidth)),
     })
     const look = style
       ? [makeElement('w:pStyle', { 'w:val': style })]
@@ -134,11 +143,11 @@ function chooser(code: string): (title: Title) => number | undefined {
 }
 
 class TitleReader {
-  readonly #source: DocxSource
+  readonly #source: ContentsSource
   readonly #counter = new NumberCounter()
   readonly #titles: Title[] = []
 
-  constructor(source: DocxSource) {
+  constructor(source: ContentsSource) {
     this.#source = source
   }
 
@@ -163,7 +172,7 @@ class TitleReader {
     if (text) this.#titles.push({ element, text, number, style, level, sequences })
   }
 
-  #numberOf(own: ReturnType<DocxSource['paragraphs']['propertiesOf']>): string {
+  #numberOf(own: ReturnType<ParagraphFormats['propertiesOf']>): string {
     const found = this.#source.numbering.levelOf(own.numbering, own.styleId)
     if (!found) return ''
     const { definition, index, level } = found

@@ -5,23 +5,12 @@ import { mostPages } from '../numbering/engine-format.ts'
 import { hasOn, propertyValue, wholeNumber } from '../property-values.ts'
 import { computedPageField } from './computed-field.ts'
 import { type CodeRun, readEquationCode } from './equation-code.ts'
+import type { PageField } from './page-field.ts'
 
 /** Where a field leads: to an address, or to a bookmark of the document. */
 export interface FieldLink {
   readonly address?: string
   readonly bookmark?: string
-}
-
-/** A number that each page has of its own. */
-export interface PageField {
-  readonly value: 'page' | 'pages' | 'sectionPages'
-  /** the name of a number format, where the code asks for one */
-  readonly format?: string
-  /** what it shows on each page instead, from the first one on, and on the last one; see the mark `page_field` */
-  readonly signs?: string
-  readonly lastSign?: string
-  /** Its text stands there. Editing histories cut results into several runs. */
-  isWritten?: boolean
 }
 
 /** A heading of the text, which headers repeat. */

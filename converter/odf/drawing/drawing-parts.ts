@@ -2,12 +2,25 @@ import type { Size } from '#common/size.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { OdfStyles } from '../odf-styles.ts'
-import type { EmbeddedSheet } from './embedded-sheet.ts'
 
 /** `office:text` of another file, with the styles that it brings along */
 export interface EmbeddedText {
   readonly text: XmlElement
   readonly styles: OdfStyles
+}
+
+/** A sheet that is shown among the words or on a slide of another file. */
+export interface EmbeddedSheet {
+  readonly table: XmlElement
+  /** those of its own file */
+  readonly styles: OdfStyles
+  readonly seen: SeenArea
+}
+
+/** The part of a sheet that its frame shows, in 1/12700 pt. Its sides are 0 where the file doesn't say them. */
+export interface SeenArea extends Size {
+  readonly left: number
+  readonly top: number
 }
 
 /** Where drawings leave what doesn't stand in them. Each call gives the id by which they refer to it. */

@@ -5,21 +5,7 @@ import { childElement, childrenNamed, elements, type XmlElement } from '../../xm
 import { readEmu, readPt } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { isCollapsed, listTableParts, repeated } from '../table-parts.ts'
-import type { DrawingParts } from './drawing-parts.ts'
-
-/** A sheet that is shown among the words or on a slide of another file. */
-export interface EmbeddedSheet {
-  readonly table: XmlElement
-  /** those of its own file */
-  readonly styles: OdfStyles
-  readonly seen: SeenArea
-}
-
-/** The part of a sheet that its frame shows, in 1/12700 pt. Its sides are 0 where the file doesn't say them. */
-export interface SeenArea extends Size {
-  readonly left: number
-  readonly top: number
-}
+import type { DrawingParts, EmbeddedSheet } from './drawing-parts.ts'
 
 /** How much larger a sheet is in its frame than in its own file. */
 export interface SheetScale {

@@ -8,8 +8,8 @@ import {
   isElement,
   type XmlElement,
 } from '../../xml/xml-element.ts'
-import type { DrawingParts } from '../drawing/drawing-parts.ts'
-import { cellTextLook, type EmbeddedSheet, findSheet } from '../drawing/embedded-sheet.ts'
+import type { DrawingParts, EmbeddedSheet } from '../drawing/drawing-parts.ts'
+import { cellTextLook, findSheet } from '../drawing/embedded-sheet.ts'
 import { findFormula, isDrawing } from '../drawing/shape-writer.ts'
 import { readTwips } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'

@@ -4,7 +4,7 @@ import type { CellStyles } from '../styles/cell-styles.ts'
 import { emptyText } from './cell-values.ts'
 import { emptyAsZero } from './empty-results.ts'
 import { unquoted, withOwnFormat } from './formula-style.ts'
-import type { SettledCell } from './unsettled-formulas.ts'
+import type { SettledCell } from './settled-cell.ts'
 
 /** For one whose kind nobody knows. */
 export const someError = '#VALUE!'

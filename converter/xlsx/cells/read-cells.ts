@@ -23,9 +23,9 @@ import { quoted, unquoted, withOwnFormat } from './formula-style.ts'
 import type { RichValue, RichValues } from './rich-values.ts'
 import { RowHeight } from './row-height.ts'
 import type { CellVisitor, StoredCell, StoredFormula, Tag } from './scan-cells.ts'
+import type { SettledCell } from './settled-cell.ts'
 import { SourceFormula } from './source-formula.ts'
 import { keepResult } from './stored-results.ts'
-import type { SettledCell } from './unsettled-formulas.ts'
 
 /** How a formula puts a picture of the workbook into its cell. */
 const pictureCall = /\bDISPIMG\s*\(\s*"([^"]*)"/i

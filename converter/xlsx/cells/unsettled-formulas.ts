@@ -4,25 +4,13 @@ import { type FormulaRef, NameRef, type PlacedRef } from '#sheet/syntax/referenc
 import { oneCell } from '../formulas/fit-block.ts'
 import type { FormulaContext } from '../formulas/formula-context.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
-import { type CellEntry, emptyText } from './cell-values.ts'
+import { emptyText } from './cell-values.ts'
 import { computeCell, showError, someError } from './compute-cell.ts'
 import { FormulaReaders } from './formula-readers.ts'
 import { isLocalText } from './local-text.ts'
+import type { SettledCell } from './settled-cell.ts'
 import type { SourceFormula } from './source-formula.ts'
 import { readTextNumbers, type ValueAt } from './text-numbers.ts'
-
-/** A cell that shows the stored result of its formula, as long as nothing speaks against it. */
-export interface SettledCell {
-  readonly row: number
-  readonly col: number
-  readonly entry: CellEntry
-  readonly formula: SourceFormula
-  readonly hasResult: boolean
-  /** The result is 0, which some programs store in place of any. */
-  readonly isZero: boolean
-  /** Without a result it is only known that there was an error. */
-  readonly isError: boolean
-}
 
 export interface SettledSheet {
   readonly name: string

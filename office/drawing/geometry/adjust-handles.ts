@@ -1,13 +1,10 @@
-import type { Point } from '../math/point.ts'
-import { adjustHandleHandlers } from './adjust-handle-handlers.ts'
+import {
+  type AdjustHandler,
+  adjustHandleHandlers,
+  type PlaceHandle,
+} from './adjust-handle-handlers.ts'
 import { createGuideData, type GeometryData } from './guides.ts'
 import type { HandlePosition, PresetShapeDefinition } from './shape-definition.ts'
-
-/** Where a handle is with the adjust values of the data, whose guides may be out of date */
-export type PlaceHandle = (data: Readonly<GeometryData>) => Point
-
-/** Writes the adjust values that put the handle at (x, y). The caller then works the guides out anew. */
-export type AdjustHandler = (x: number, y: number, data: GeometryData, place: PlaceHandle) => void
 
 /** A point of a shape that can be dragged to change its form. */
 export interface AdjustHandle extends HandlePosition {

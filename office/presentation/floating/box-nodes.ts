@@ -4,7 +4,6 @@ import type {
   MemberVisitor,
   ObjectGroupNode as ObjectGroup,
 } from '#office/model/selection/slide-nodes.ts'
-import type { BoxType } from '../nodes/boxes.ts'
 import { visitEach } from '../slides/visit-each.ts'
 import { boxesIn, floatingsIn } from './floatings-in.ts'
 
@@ -62,9 +61,16 @@ export class AbstractShapeNode extends TextHolderNode {
   }
 }
 
+/** What the type of a box says about its content */
+interface BoxFlags {
+  readonly hasSvgElement: boolean
+  readonly hasShape: boolean
+  readonly hasTextBlock: boolean
+}
+
 export class BoxNode extends TextHolderNode {
-  get #flags(): BoxType {
-    return this.type as BoxType
+  get #flags(): BoxFlags {
+    return this.type as typeof this.type & BoxFlags
   }
 
   #contentIf(isThere: boolean): FoundNode | undefined {

@@ -1,9 +1,13 @@
 import type { Node } from '#office/model/nodes/node.ts'
 import { emptyObject } from '#office/model/values/empty.ts'
-import type { PresentationParagraphType } from '../nodes/paragraphs.ts'
 import type { PresentationState } from '../state/presentation-state.ts'
 import type { SlideUpdates } from '../state/register-updates.ts'
 import { clearInheritFlag, inheritValues } from './inherited-values.ts'
+
+/** What the types of paragraphs say about their place among the levels of a holder */
+interface LeveledType {
+  getInheritedLevel(node: Node): number
+}
 
 const paragraphKeys = ['text_marks_json', 'text_marks', 'css_attrs', 'indent_attrs', 'tab_attrs']
 
@@ -14,7 +18,7 @@ export const inheritingParagraph: SlideUpdates = {
 }
 
 function findInheritedParagraph(node: Node, state: PresentationState): number {
-  const level = (node.type as PresentationParagraphType).getInheritedLevel(node)
+  const level = (node.type as typeof node.type & LeveledType).getInheritedLevel(node)
   const inherited = state.getInheritedHolderParagraphItem(level)
   return inheritValues(node, inherited?.state ?? emptyObject, paragraphKeys)
 }

@@ -3,12 +3,12 @@ import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { RunningParse } from '#office/model/schema/parse-context.ts'
 import { addElementIndents, baseIndent } from '../paragraph/indents.ts'
 import { createListMapNormalizer, type ListMap } from './list-map.ts'
-import type { ListParser } from './paste/list-parser.ts'
+import type { ListItemStore } from './paste/list-item-store.ts'
 
 // What the types of paragraphs and containers take from the lists around a parsed element.
 
-function listParserOf(parser: RunningParse): ListParser | null {
-  return parser.getCustomParser('list') as ListParser | null
+function listParserOf(parser: RunningParse): ListItemStore | null {
+  return parser.getCustomParser('list') as ListItemStore | null
 }
 
 /** The first block of an item is the list paragraph; the others are only moved under it. */

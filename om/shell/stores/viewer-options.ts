@@ -1,5 +1,4 @@
 import type { Component } from 'vue'
-import type { FileTypeIconOptions } from '../types/file-type-icon.ts'
 import type { ItemType } from '../types/item-type.ts'
 import type { TypeConfig } from './type-config.ts'
 
@@ -22,6 +21,11 @@ export interface HighlightSettings {
   /** draws highlights anew whenever the pointer enters the viewer */
   readonly redrawOnHover?: boolean
   readonly [kind: string]: HighlightStyle | boolean | undefined
+}
+
+export interface FileTypeIconOptions {
+  /** the icon stands beside a failure; a host may draw another one then */
+  readonly isPreviewFailed?: boolean
 }
 
 /** Gives an icon's address, or nothing to leave the choice to the viewer. */

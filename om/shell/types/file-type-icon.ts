@@ -1,10 +1,6 @@
 import { useConfigStore } from '../stores/config.ts'
+import type { FileTypeIconOptions } from '../stores/viewer-options.ts'
 import { iconCategoryOfExtension } from './file-types.ts'
-
-export interface FileTypeIconOptions {
-  /** the icon stands beside a failure; a host may draw another one then */
-  readonly isPreviewFailed?: boolean
-}
 
 /** Addresses of the viewer's own icons by `<size>/<category>`. */
 const builtInIcons: ReadonlyMap<string, string> = new Map(

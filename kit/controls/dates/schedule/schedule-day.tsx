@@ -1,6 +1,6 @@
 import { defineComponent, type PropType, withDirectives } from 'vue'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
-import type { ScheduleOption } from './schedule-table.tsx'
+import type { ScheduleOption } from './schedule-option.ts'
 import { isInArea, type SlotArea } from './schedule-text.ts'
 
 const builtInColors = ['blue', 'green', 'orange', 'red', 'yellow']

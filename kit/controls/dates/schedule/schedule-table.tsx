@@ -12,8 +12,8 @@ import { vIconPen } from '#kit/core/icon/icon-registry.ts'
 import { iconify } from '#kit/core/icon/iconify.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'
-import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
 import { colorOf, ScheduleDay } from './schedule-day.tsx'
+import type { ScheduleOption } from './schedule-option.ts'
 import {
   columnsOf,
   completeSchedule,
@@ -25,20 +25,6 @@ import '#kit/core/theme.css'
 import './schedule-table.css'
 
 registerIcon('schedule-table-pen', vIconPen)
-
-export interface ScheduleOption {
-  readonly label?: string
-  /** "blue", "green", "orange", "red", "yellow", or any colour of style sheets */
-  readonly color?: string
-  /** Takes the colour away. */
-  readonly clear?: boolean
-  readonly disabled?: boolean
-  /** Has no button, but shows in the table. */
-  readonly hidden?: boolean
-  readonly labelSlot?: string
-  readonly editable?: boolean | { readonly trigger?: string; readonly tooltip?: TooltipValue }
-  readonly customCellSlot?: string
-}
 
 /** A slot holds a single digit. */
 const mostOptions = 10

@@ -11,14 +11,6 @@ export interface AcrossAxis {
   readonly max?: number | null
 }
 
-/** An axis that stands apart from the edge where the chart library draws it, by values of the other one. */
-export interface Crossing {
-  readonly value: number
-  readonly edge: number
-  /** The labels stay at the edge. */
-  readonly keepsLabels: boolean
-}
-
 export function getValueEnds(axis: AxisConfig): AcrossAxis {
   const scaling = axis.ensureScaling()
   return { isReversed: scaling.getRevert(), min: scaling.getMin(), max: scaling.getMax() }

@@ -15,7 +15,6 @@ import type {
   TooltipComponentOption,
 } from 'echarts/components'
 import type { LinearGradient, RadialGradient } from '../gradient.ts'
-import type { Crossing } from './axis-place.ts'
 import type { TextOptions } from './text-style.ts'
 
 /** The library's lists may be written to; ours aren't. */
@@ -53,6 +52,14 @@ export interface SeriesOptions extends Omit<AnySeries, 'data'> {
   readonly isFree?: boolean
   /** the position of the series in the middle of whose bars these lines stand, -1 for none */
   readonly standsOn?: number
+}
+
+/** An axis that stands apart from the edge where the chart library draws it, by values of the other one. */
+export interface Crossing {
+  readonly value: number
+  readonly edge: number
+  /** The labels stay at the edge. */
+  readonly keepsLabels: boolean
 }
 
 export interface AxisOptions extends Omit<AnyAxis, 'data' | 'min' | 'max'> {
