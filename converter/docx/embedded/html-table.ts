@@ -1,3 +1,4 @@
+import { twipsFromPx } from '../../drawing/units.ts'
 import { cssSide, cssSides, readCssLength } from '../../text/css-length.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -105,7 +106,7 @@ function tableProperties(attributes: Attributes, css: Css): XmlElement[] {
   }
   const padding = wholeNumber(cellpadding)
   if (padding !== undefined) {
-    const room = { 'w:w': String(15 * padding), 'w:type': 'dxa' }
+    const room = { 'w:w': String(twipsFromPx(padding)), 'w:type': 'dxa' }
     const margins = ['w:left', 'w:right'].map(side => makeElement(side, room))
     properties.push(makeElement('w:tblCellMar', {}, margins))
   }

@@ -1,4 +1,5 @@
 import { pxFromPt } from '#common/css-units.ts'
+import { twipsFromPx } from '../../drawing/units.ts'
 import type { LineSpacing } from '../styles/paragraph-properties.ts'
 
 /** px of a line whose font is `own` px high, where the page's lines are `grid` px apart if it has such for all text */
@@ -15,5 +16,5 @@ export function spacedLine(own: number, line: LineSpacing | undefined, grid?: nu
  * so that letters made for the grid stay on one line of it.
  */
 export function onGrid(height: number, grid: number): number {
-  return Math.ceil(Math.round(15 * height) / Math.round(15 * grid)) * grid
+  return Math.ceil(Math.round(twipsFromPx(height)) / Math.round(twipsFromPx(grid))) * grid
 }

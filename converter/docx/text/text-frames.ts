@@ -1,6 +1,6 @@
 import type { Size } from '#common/size.ts'
 import type { AttrsJson, EquationJson, MarkJson, NodeJson } from '../../document-json.ts'
-import { emuFromPx, pxFromEmu } from '../../drawing/units.ts'
+import { emuFromPx, pxFromEmu, twipsFromPx } from '../../drawing/units.ts'
 import { readVmlBox } from '../../drawing/vml/read-vml-figures.ts'
 import { lineHeightFactor } from '../../fonts/line-height.ts'
 import { layOutText } from '../../measuring/lay-out-text.ts'
@@ -210,7 +210,7 @@ function sizeOf(
 }
 
 const emu = (px: number) => String(emuFromPx(px))
-const twips = (px: number) => String(Math.round(15 * px))
+const twips = (px: number) => String(Math.round(twipsFromPx(px)))
 
 function verticalOrigin(place: Place): string {
   const isInText = place['w:y'] === undefined && verticalAlign(place) === undefined
