@@ -146,6 +146,11 @@ describe('text', () => {
       'e\u2060^(−x²)e\u2060^(x^(a+1))|',
     ],
     ['writes small letters as capitals', '<w:r><w:rPr><w:caps/></w:rPr><w:t>ab</w:t></w:r>', 'AB|'],
+    [
+      'keeps the dots of Turkish capitals',
+      '<w:r><w:rPr><w:caps/><w:lang w:val="tr-TR"/></w:rPr><w:t>iı</w:t></w:r>',
+      'İI|',
+    ],
     ['holds no control characters', text('a\u0085b'), 'a b|'],
   ]
   it.each(cases)('%s', (_fact, inside, shown) => {

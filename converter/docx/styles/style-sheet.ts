@@ -37,6 +37,8 @@ const eastAsianFonts = new Map([
 
 /** The file's styles as they were written; each builds on the one it names. */
 export class StyleSheet {
+  /** of texts that name none */
+  readonly language: string | undefined
   readonly defaultRun: RunProperties
   readonly defaultParagraph: ParagraphProperties
   readonly #styles = new Map<string, Style>()
@@ -47,8 +49,9 @@ export class StyleSheet {
   constructor(root: XmlElement | undefined, palette: Palette, theme: Theme) {
     const defaults = childElement(root, 'w:docDefaults')
     const run = descendant(defaults, 'w:rPrDefault', 'w:rPr')
-    const language = childElement(run, 'w:lang')?.attributes['w:eastAsia']
-    const eastAsiaFont = usualEastAsianFont(language)
+    const languages = childElement(run, 'w:lang')?.attributes
+    this.language = languages?.['w:val']
+    const eastAsiaFont = usualEastAsianFont(languages?.['w:eastAsia'])
     this.defaultRun = { eastAsiaFont, ...readRunProperties(run, palette, theme) }
     const paragraph = descendant(defaults, 'w:pPrDefault', 'w:pPr')
     this.defaultParagraph = readParagraphProperties(paragraph, palette)

@@ -31,6 +31,8 @@ export interface RunFormat {
   readonly eastAsian: LineFont
   readonly hidden: boolean
   readonly capitals: 'none' | 'all' | 'small'
+  /** of what is in capitals */
+  readonly language?: string | undefined
   readonly symbolFont?: string
   /** px that what it holds stands above its line, or below it */
   readonly raise: number

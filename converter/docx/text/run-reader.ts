@@ -16,6 +16,7 @@ import type { DrawnPart, EquationPiece, PieceLook } from '../../equations/equati
 import { equationText } from '../../equations/equation-text.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import { symbolText, writtenSigns } from '../../fonts/symbol-fonts.ts'
+import { inCapitals } from '../../in-capitals.ts'
 import { round } from '../../round.ts'
 import {
   childElement,
@@ -132,10 +133,17 @@ export class RunReader {
   #readRun(run: XmlElement): void {
     const properties = childElement(run, 'w:rPr')
     const own = this.#story.fields.isContents ? this.#withoutLinkStyle(properties) : properties
-    const format = this.#source.runs.of(this.#style, own)
+    const format = this.#inLanguage(this.#source.runs.of(this.#style, own), own)
     for (const child of run.children) {
       if (isElement(child)) this.#readRunChild(child, format)
     }
+  }
+
+  /** Only capitals depend on it. */
+  #inLanguage(format: RunFormat, own: XmlElement | undefined): RunFormat {
+    if (format.capitals === 'none') return format
+    const language = childElement(own, 'w:lang')?.attributes['w:val']
+    return { ...format, language: language ?? this.#source.styles.language }
   }
 
   /** The links of a table of contents look like its other text, whatever their style says. */
@@ -254,15 +262,15 @@ export class RunReader {
     const spacing = letterGrid && eastAsianLetters.test(text) ? letterGrid : 0
     const marks = this.#source.runs.spaced(this.#marks(format), spacing)
     if (format.capitals === 'none') this.#content.addText(text, format, marks)
-    else if (format.capitals === 'all') this.#content.addText(text.toUpperCase(), format, marks)
-    else this.#addSmallCapitals(text, format, marks)
+    else if (format.capitals === 'small') this.#addSmallCapitals(text, format, marks)
+    else this.#content.addText(inCapitals(text, format.language), format, marks)
   }
 
   /** Small letters become capitals of four fifths the size. */
   #addSmallCapitals(text: string, format: RunFormat, marks: readonly MarkJson[]): void {
     const smallMarks = this.#source.runs.sized(marks, Math.round(format.latin.size * 0.8))
     for (const [piece] of text.matchAll(/\p{Ll}+|\P{Ll}+/gu)) {
-      const capitals = piece.toUpperCase()
+      const capitals = inCapitals(piece, format.language)
       this.#content.addText(capitals, format, capitals === piece ? marks : smallMarks)
     }
   }

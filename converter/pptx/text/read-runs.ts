@@ -2,6 +2,7 @@ import type { Relationship } from '../../container/office-package.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { complexWords } from '../../fonts/complex-words.ts'
 import { isSymbolFont, symbolText, withSigns } from '../../fonts/symbol-fonts.ts'
+import { inCapitals } from '../../in-capitals.ts'
 import {
   childElement,
   descendant,
@@ -49,7 +50,9 @@ export function readRuns(
           : { look }
         if (element.attributes.type === 'slidenum') return [{ ...readNumber(source), ...linked }]
         const text = childElement(element, 'a:t')
-        return text ? splitText(ownText(text), linked.look).map(one => ({ ...linked, ...one })) : []
+        if (!text) return []
+        const pieces = splitText(ownText(text), linked.look, properties?.attributes.lang)
+        return pieces.map(one => ({ ...linked, ...one }))
       }
       case 'a14:m':
         return [{ text: '', look: usual, equation: element }]
@@ -86,12 +89,12 @@ function linkLook(
 /** A line break within a text is a vertical tab, which XML can only write in this way. */
 const breaks = /_x000B_|[\v\n]/gi
 
-function splitText(text: string, look: RunProperties): TextRun[] {
+function splitText(text: string, look: RunProperties, language: string | undefined): TextRun[] {
   const pieces = text.replace(breaks, '\n').split(/([\t\n])/)
   return pieces.filter(Boolean).flatMap(piece => {
     if (piece === '\t' || piece === '\n') return [{ text: piece, look }]
     return splitScripts(readable(piece, look), look).flatMap(one =>
-      splitCapitals(one.text, one.look),
+      splitCapitals(one.text, one.look, language),
     )
   })
 }
@@ -128,12 +131,12 @@ function readable(text: string, { latin, symbols }: RunProperties): string {
 }
 
 /** Small capitals are capitals at four fifths of the size of the text's own. */
-function splitCapitals(text: string, look: RunProperties): TextRun[] {
-  if (look.capitals === 'all') return [{ text: text.toUpperCase(), look }]
+function splitCapitals(text: string, look: RunProperties, language: string | undefined): TextRun[] {
+  if (look.capitals === 'all') return [{ text: inCapitals(text, language), look }]
   if (look.capitals !== 'small') return [{ text, look }]
   return text.split(/(\p{Ll}+)/u).flatMap((piece, at): TextRun[] => {
     if (!piece) return []
     const size = look.size && look.size * 0.8
-    return [{ text: piece.toUpperCase(), look: at % 2 ? { ...look, size } : look }]
+    return [{ text: inCapitals(piece, language), look: at % 2 ? { ...look, size } : look }]
   })
 }

@@ -393,6 +393,14 @@ it('parts text at tabs, breaks and small capitals', () => {
 })
 
 it.each([
+  ['tr-TR', 'İI'],
+  ['en-US', 'II'],
+])('writes capitals as their language has them: %s', (language, capitals) => {
+  const [found] = paragraphs(line('>', 'iı', `cap="all" lang="${language}"`))
+  expect(textOf(found!)).toBe(capitals)
+})
+
+it.each([
   ['none', undefined],
   ['sng', { _: 'underline' }],
   ['dbl', { _: 'underline', style: 'double' }],
