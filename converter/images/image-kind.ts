@@ -23,6 +23,17 @@ export function imageKindOf(bytes: Uint8Array): 'emf' | 'wmf' | 'pict' | 'tiff' 
   return pictStart(bytes) === undefined ? undefined : 'pict'
 }
 
+/** characters in which a drawing says what it is, behind what it says of itself */
+const longestProlog = 2000
+const openBracket = 0x3c
+
+/** Scripts name drawings as the pictures that they were to be. */
+export function isSvg(bytes: Uint8Array): boolean {
+  const start = bytes[0] === 0xef ? 3 : 0
+  if (bytes[start] !== openBracket) return false
+  return /<(?:\w+:)?svg[\s>]/.test(new TextDecoder().decode(bytes.subarray(start, longestProlog)))
+}
+
 /** Where a drawing of older Macs begins: on disk 512 bytes may stand before it. */
 export function pictStart(bytes: Uint8Array): number | undefined {
   const view = viewOf(bytes)

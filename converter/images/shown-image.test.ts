@@ -1,6 +1,7 @@
 import { encodeImage } from 'utif2'
 import { expect, it } from 'vitest'
 import { redrawSvg } from '#common/svg/redraw-svg.ts'
+import { shownImage } from './shown-image.ts'
 import { colorsAt } from './testing/color-at.ts'
 import { imageUrl } from './testing/image-url.ts'
 import { longWords, makeEmf, makeWmf } from './testing/make-metafile.ts'
@@ -234,6 +235,13 @@ it.each([
   const url = await imageUrl(makeWmf([[0x0a32, 10, 0, 2, 0, letters, 4, last]]), 'a.wmf')
   const svg = new DOMParser().parseFromString(atob(url!.split(',')[1]!), 'image/svg+xml')
   expect(svg.querySelector('text')!.getAttribute('textLength')).toBe(expected)
+})
+
+it('knows a drawing that is named as a picture', async () => {
+  const drawing =
+    '<?xml version="1.0"?><svg xmlns="http://www.w3.org/2000/svg"><path d="M0 0h9"/></svg>'
+  const image = await shownImage(new TextEncoder().encode(drawing), 'word/media/image1.png')
+  expect(image?.type).toBe('image/svg+xml')
 })
 
 it('turns a TIFF into a picture that browsers know', async () => {

@@ -4,7 +4,7 @@ import { pictureSize } from '#common/picture-size.ts'
 import { viewOf } from '#common/view-of.ts'
 import { withFittedFonts } from '../fonts/drawing-fonts.ts'
 import { imageTypeOf } from './data-url.ts'
-import { imageKindOf } from './image-kind.ts'
+import { imageKindOf, isSvg } from './image-kind.ts'
 import type { FinishedDrawing } from './metafile/svg-drawing.ts'
 import { mostPictureBytes } from './most-picture-bytes.ts'
 
@@ -48,7 +48,7 @@ export async function shownImage(
       return (await readTiff(image)) ?? svgImage(drawTooLarge(pictureSize(image)!))
     }
     default: {
-      const type = imageTypeOf(part)
+      const type = isSvg(image) ? 'image/svg+xml' : imageTypeOf(part)
       if (type !== 'image/svg+xml') return fitted({ bytes: image, type }, byteCount)
       const { redrawSvg } = await import('#common/svg/redraw-svg.ts')
       const drawing = redrawSvg(image)
