@@ -865,6 +865,25 @@ it('has columns of Excel for Mac as wide as there, where a digit of this font is
   expect(convert('', { before, parts }).global?.w).toBe(71)
 })
 
+it.each([
+  ['Standard', 'en-US', '07.05.24'],
+  ['Normal', 'de-DE', '07.05.24'],
+  ['Normal', 'fr-FR', '07/05/24'],
+])('has "/" in dates as in the country of a file: %s, %s', (usual, language, text) => {
+  const parts = {
+    '_rels/.rels': relationshipsXml({
+      a: ['officeDocument', 'xl/workbook.xml'],
+      b: ['core-properties', 'core.xml'],
+    }),
+    'core.xml': `<cp:coreProperties xmlns:dc="http://purl.org/dc/elements/1.1/"><dc:language>${language}</dc:language></cp:coreProperties>`,
+    'xl/styles.xml': `<s:styleSheet><s:numFmts><s:numFmt numFmtId="164" formatCode="dd/mm/yy"/></s:numFmts>
+      <s:cellXfs><s:xf numFmtId="164"/></s:cellXfs>
+      <s:cellStyles><s:cellStyle name="${usual}" builtinId="0"/></s:cellStyles></s:styleSheet>`,
+  }
+  const { style } = convert('<s:row><s:c><s:v>45419</s:v></s:c></s:row>', { parts })
+  expect(new NumberFormatter().format(style.numberFormats[0]!.fc!, 45419).v).toBe(text)
+})
+
 it('makes room for dates where a script stored no width', () => {
   const date = (ref: string) => `<s:c r="${ref}" s="1"><s:v>2958465</s:v></s:c>`
   const number = '<s:c r="D1"><s:v>1234567.891234</s:v></s:c>'

@@ -22,6 +22,7 @@ import { readSheetFrame } from './sheets/sheet-frame.ts'
 import { readCellFormats } from './styles/cell-formats.ts'
 import { CellStyles } from './styles/cell-styles.ts'
 import { FewFonts } from './styles/few-fonts.ts'
+import { findHome } from './styles/find-home.ts'
 import { NumberFormatCodes } from './styles/number-format-codes.ts'
 import { SheetColors } from './styles/sheet-colors.ts'
 import { StyleBook } from './styles/style-book.ts'
@@ -178,7 +179,8 @@ function readSource(
   const styleSheet = readPart('styles')
   const colors = new SheetColors(theme, styleSheet)
   const fonts = new FewFonts()
-  const { formats, overlays, defaultFont } = readCellFormats(styleSheet, colors)
+  const numberFormats = new NumberFormatCodes(styleSheet, { home: findHome(file, styleSheet) })
+  const { formats, overlays, defaultFont } = readCellFormats(styleSheet, colors, numberFormats)
   return {
     file,
     images,
@@ -190,7 +192,7 @@ function readSource(
     tableStyles: new TableStyles(styleSheet, overlays, colors),
     strings: SharedStrings.read(file, findPart('sharedStrings'), { colors, fonts }),
     formulas: createFormulaContext(info.sheets, info.names, tables),
-    numberFormats: new NumberFormatCodes(styleSheet),
+    numberFormats,
     from1904: info.from1904,
     budget: file.budget,
     digitWidth: (isFromMac(file) ? measureMacDigit : measureDigit)(defaultFont),

@@ -63,7 +63,12 @@ function writeCondition(condition: string): string {
 
 function writePart(part: XmlElement, style: XmlElement, styles: OdfStyles): string {
   const { name, attributes } = part
-  const isLong = attributes['number:style'] === 'long'
+  // Beside a time, a date that is left to the language has two digits for each day and month.
+  const isUsual =
+    style.attributes['number:format-source'] === 'language' &&
+    childElement(style, 'number:hours') !== undefined &&
+    /^number:(?:day|month)$/.test(name)
+  const isLong = isUsual || attributes['number:style'] === 'long'
   switch (name) {
     case 'style:text-properties':
       return colorNames.get(attributes['fo:color']?.toLowerCase() ?? '') ?? ''

@@ -11,7 +11,7 @@ import type {
   FormatOverlay,
 } from './cell-format.ts'
 import { checkBox } from './check-box.ts'
-import { NumberFormatCodes } from './number-format-codes.ts'
+import type { NumberFormatCodes } from './number-format-codes.ts'
 import { reservedFills } from './reserved-fills.ts'
 import type { SheetColors } from './sheet-colors.ts'
 
@@ -29,8 +29,8 @@ const plainFormat: CellFormat = { font: {}, alignment: { v: 'bottom' }, numberFo
 export function readCellFormats(
   styleSheet: XmlElement | undefined,
   colors: SheetColors,
+  codes: NumberFormatCodes,
 ): CellFormats {
-  const codes = new NumberFormatCodes(styleSheet)
   const partsIn = (list: string, part: string) =>
     childrenNamed(childElement(styleSheet, list), part)
   const fonts = withFewNames(partsIn('s:fonts', 's:font').map(font => readFont(font, colors)))

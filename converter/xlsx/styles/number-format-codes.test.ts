@@ -10,7 +10,7 @@ it.each([
   ['sv-SE', 22, '2026-12-28 18:00'],
   ['de-DE', 15, '28-Dec-26'],
 ])('writes the dates that a file leaves to the reader as people do in %s', (language, id, text) => {
-  const code = new NumberFormatCodes(undefined, language).get(id)
+  const code = new NumberFormatCodes(undefined, { language }).get(id)
   expect(new NumberFormatter().format(code, 46384.75).v).toBe(text)
 })
 
@@ -29,7 +29,7 @@ it.each([
   ['en-US', '[$-F400]h:mm:ss\\ AM/PM', '6:05:00 PM'],
   ['de-DE', '[$-x-systime]h:mm:ss AM/PM', '18:05:00'],
 ])("writes the system's dates and times as in %s", (language, code, text) => {
-  const written = toFormatCode(code, undefined, language)
+  const written = toFormatCode(code, undefined, { language })
   expect(new NumberFormatter().format(written, 44262 + 18 / 24 + 5 / 1440).v).toBe(text)
 })
 

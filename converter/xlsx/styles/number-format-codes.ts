@@ -33,17 +33,23 @@ const localFormats: ReadonlyMap<number, string> = new Map([
   [44, '_("$"* #,##0.00_);_("$"* (#,##0.00);_("$"* "-"??_);_(@_)'],
 ])
 
+interface Places {
+  /** The reader's language, which is the browser's unless another is given. */
+  readonly language?: string | undefined
+  /** The language of the program that wrote the file, as far as it is known. */
+  readonly home?: string | undefined
+}
+
 /** The number formats of a workbook by id, in the form that cells take. */
 export class NumberFormatCodes {
   readonly #own: ReadonlyMap<number, string>
-  readonly #language: string | undefined
+  readonly #places: Places
   readonly #author: AuthorLanguage | undefined
   readonly #known = new Map<number, string>()
   #shortDate: string | undefined
 
-  /** The reader's language is the browser's unless another is given. */
-  constructor(styleSheet: XmlElement | undefined, language?: string) {
-    this.#language = language
+  constructor(styleSheet: XmlElement | undefined, places: Places = {}) {
+    this.#places = places
     this.#author = findAuthorLanguage(styleSheet)
     const formats = childrenNamed(descendant(styleSheet, 's:numFmts'), 's:numFmt')
     this.#own = new Map(
@@ -55,14 +61,19 @@ export class NumberFormatCodes {
   get(id: number): string {
     const known = this.#known.get(id)
     if (known !== undefined) return known
-    const code = toFormatCode(this.#find(id) ?? '', this.#author, this.#language)
+    const { language, home } = this.#places
+    const own = this.#own.get(id)
+    // The others are written as the reader does.
+    const code =
+      own === undefined
+        ? toFormatCode(this.#findUsual(id) ?? '', this.#author, { language })
+        : toFormatCode(own, this.#author, { language, home })
     this.#known.set(id, code)
     return code
   }
 
-  #find(id: number): string | undefined {
+  #findUsual(id: number): string | undefined {
     return (
-      this.#own.get(id) ??
       this.#writeLocalDate(id) ??
       localFormats.get(id) ??
       easternFormat(id, this.#author) ??
@@ -73,20 +84,24 @@ export class NumberFormatCodes {
   #writeLocalDate(id: number): string | undefined {
     const rest = localDates.get(id)
     if (rest === undefined) return undefined
-    this.#shortDate ??= shortDateOf(this.#language)
+    this.#shortDate ??= shortDateOf(this.#places.language)
     return this.#shortDate + rest
   }
 }
 
 /** A code that can't be read would show the bare number: what makes it so is left out. */
-export function toFormatCode(code: string, author?: AuthorLanguage, language?: string): string {
+export function toFormatCode(
+  code: string,
+  author?: AuthorLanguage,
+  { language, home }: Places = {},
+): string {
   if (!code || code.length > longestCode || code.toLowerCase() === 'general') return ''
   // Numbers stand in one line, also where the code has several: "ddd", and "d/m" below it.
   const line = code.replace(/[\t\n\r]+/g, ' ')
   // A blank before the sign is part of the number, however it is written.
   const joined = writeSystemDates(line, language).replace(/([0#?])(?:"\s"|\\?\s)%/g, '$1\\ %')
   const plain = joined.replace(/\[\$(?:[^\]-]*)-[^\]]*\]/g, '').replace(/\*./g, '')
-  const known = [joined, plain].map(one => respell(quoteWords(one), author)).find(canFormat)
+  const known = [joined, plain].map(one => respell(quoteWords(one), author, home)).find(canFormat)
   return signTimes(known ?? '')
 }
 
@@ -119,9 +134,13 @@ function signTimes(code: string): string {
   return isSigned ? code : [time, `-${time}`, ...others].join(';')
 }
 
-function respell(code: string, author: AuthorLanguage | undefined): string {
+function respell(
+  code: string,
+  author: AuthorLanguage | undefined,
+  home: string | undefined,
+): string {
   try {
-    return respellCode(code, author)
+    return respellCode(code, author, home)
   } catch {
     // Quotes without an end.
     return code

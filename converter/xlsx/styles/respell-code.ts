@@ -69,19 +69,23 @@ const signs =
  * Writes a format code with the signs that the engine knows, which are those of English workbooks. Calendars and
  * numerals become part of a language's name: "[$-D07041E]yyyy" is "[$-th-u-nu-thai]bbbb".
  */
-export function respellCode(code: string, author?: AuthorLanguage): string {
+export function respellCode(code: string, author?: AuthorLanguage, home?: string): string {
   return splitSections(code)
-    .map(section => respellSection(section, author))
+    .map(section => respellSection(section, author, home))
     .join(';')
 }
 
-function respellSection(section: string, author: AuthorLanguage | undefined): string {
+function respellSection(
+  section: string,
+  author: AuthorLanguage | undefined,
+  home: string | undefined,
+): string {
   const found: readonly string[] = section.match(signs) ?? []
   const tag = found.map(readTag).find(one => one !== null) ?? { number: 0, language: undefined }
   const calendar = (tag.number >> 16) & 0xff
   const isThai = calendar === thaiCalendar
   const isIslamic = islamicCalendars.includes(calendar) || found.some(sign => /^b2$/i.test(sign))
-  const separator = findDateSeparator(tag)
+  const separator = findDateSeparator(tag, home)
   const respelled = section.replace(signs, sign =>
     sign === '/' ? separator : respellSign(sign, isThai),
   )
@@ -106,8 +110,8 @@ function readTag(sign: string): SectionTag | null {
 }
 
 /** "/" stands for the sign that the author's country has between the numbers of a date. */
-function findDateSeparator({ number, language = '' }: SectionTag): string {
-  const named = otherCountries.get(number & 0xffff) ?? language
+function findDateSeparator({ number, language }: SectionTag, home = ''): string {
+  const named = otherCountries.get(number & 0xffff) ?? language ?? (number === 0 ? home : '')
   const found = dateSeparators.find(
     ([languages]) => languages.has(named) || languages.has(named.split('-', 1)[0]!),
   )
