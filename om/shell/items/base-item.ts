@@ -19,7 +19,7 @@ import { ItemState } from '../types/item-state.ts'
 import { ItemType } from '../types/item-type.ts'
 import { customActionNames, ViewerAction } from '../types/viewer-action.ts'
 import { callIfFunction } from './call-if-function.ts'
-import { loadExternalResources } from './external-resources.ts'
+import { loadExternalResources, type ResourceUser } from './external-resources.ts'
 import {
   deliverAnswer,
   fetchContent,
@@ -27,7 +27,6 @@ import {
   handleUrl,
   isUrlRequest,
 } from './host-answer.ts'
-import type { ItemClass } from './item-class.ts'
 import { type ItemInfo, requestInfo } from './item-info.ts'
 import { openTab } from './open-tab.ts'
 import { orNull } from './or-null.ts'
@@ -477,6 +476,6 @@ export class BaseItem {
   }
 }
 
-function classOf(item: BaseItem): ItemClass {
+function classOf(item: BaseItem): ResourceUser {
   return item.constructor as typeof BaseItem
 }

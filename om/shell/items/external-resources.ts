@@ -1,5 +1,4 @@
 import type { ItemType } from '../types/item-type.ts'
-import type { ItemClass } from './item-class.ts'
 import { shareLoad } from './share-load.ts'
 
 /** Scripts and style sheets that a type needs on the page before it handles a preview. */
@@ -8,11 +7,18 @@ export interface ExternalResources {
   readonly cssFiles?: readonly string[]
 }
 
+/** What is asked of the class of an item. */
+export interface ResourceUser {
+  /** the type whose view handler shows the items of this class */
+  readonly type: ItemType
+  getExternalResources?(): Promise<ExternalResources>
+}
+
 const loadsByType = new Map<ItemType, Promise<void>>()
 const loadsByUrl = new Map<string, Promise<void>>()
 
 /** Loads what the class names, once per type. */
-export function loadExternalResources(itemClass: ItemClass): Promise<void> {
+export function loadExternalResources(itemClass: ResourceUser): Promise<void> {
   if (!itemClass.getExternalResources) return Promise.resolve()
   return shareLoad(loadsByType, itemClass.type, async () => {
     await loadResources((await itemClass.getExternalResources?.()) ?? {})

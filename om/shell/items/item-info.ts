@@ -1,5 +1,4 @@
 import type { InfoTab } from '../types/item-config.ts'
-import type { BaseItem } from './base-item.ts'
 
 /** Records for the detailed-info panel: some to show soon, and fuller ones if there are any. */
 export interface ItemInfo {
@@ -8,10 +7,15 @@ export interface ItemInfo {
   readonly detail: Promise<readonly InfoTab[] | null>
 }
 
+type Answer = readonly InfoTab[] | null | undefined
+
+interface InfoSource {
+  requestBasicInfo(): Answer | Promise<Answer>
+  requestDetailInfo(): Promise<readonly InfoTab[] | null>
+}
+
 /** Asks for both at once, and takes as basic whichever comes first. */
-export function requestInfo(
-  item: Pick<BaseItem, 'requestBasicInfo' | 'requestDetailInfo'>,
-): ItemInfo {
+export function requestInfo(item: InfoSource): ItemInfo {
   // Started first and resolved in one step less, so a list given at once always wins the race.
   const basicAnswer = Promise.resolve(item.requestBasicInfo()).then(
     tabs => tabs ?? [],
