@@ -13,6 +13,7 @@ export function readBareSheet(bytes: Uint8Array, budget: ReadingBudget): Workboo
     text: { charset: detectCharset(joinBytes(collectTexts(bytes, budget))) },
     isOld: true,
     from1904: false,
+    country: 0,
     fonts: [],
     numberFormats: new Map(),
     cellFormats: [],

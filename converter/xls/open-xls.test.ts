@@ -35,6 +35,24 @@ it('reads texts, packed numbers and the look of cells', () => {
   expect(JSON.stringify(content.style)).toContain('m/d/yyyy')
 })
 
+it.each([
+  [49, String.raw`dd\.mm\.yy`],
+  [31, String.raw`dd\-mm\-yy`],
+  [1, 'dd/mm/yy'],
+])('has "/" in dates as the country %i writes it', (country, code) => {
+  const written = 'dd/mm/yy'
+  const { style } = openWorkbook(
+    record(RecordType.number, ...cell(0, 0), ...double(45419)),
+    [],
+    [
+      ...record(RecordType.country, ...u16(1), ...u16(country)),
+      ...record(RecordType.numberFormat, ...u16(200), ...u16(written.length), 0, ...latin(written)),
+      ...record(RecordType.cellFormat, ...u16(0), ...u16(200), ...Array(16).fill(0)),
+    ],
+  )
+  expect(style).toMatchObject({ numberFormats: [{ fc: code }] })
+})
+
 it('reads the lines that cross a cell out', () => {
   const red = 10
   const sides = 2 ** 31

@@ -22,6 +22,36 @@ import {
 
 const workbookPart = 'xl/workbook.xml'
 
+/** Where dates aren't written with "/", by telephone code. */
+const languages: ReadonlyMap<number, string> = new Map([
+  [7, 'ru'],
+  [31, 'nl-NL'],
+  [36, 'hu'],
+  [40, 'ro'],
+  [41, 'de'],
+  [43, 'de'],
+  [45, 'da'],
+  [46, 'sv'],
+  [47, 'nb'],
+  [48, 'pl'],
+  [49, 'de'],
+  [90, 'tr'],
+  [351, 'pt-PT'],
+  [354, 'is'],
+  [358, 'fi'],
+  [359, 'bg'],
+  [370, 'lt'],
+  [371, 'lv'],
+  [372, 'et'],
+  [375, 'be'],
+  [380, 'uk'],
+  [381, 'sr'],
+  [385, 'hr'],
+  [386, 'sl'],
+  [420, 'cs'],
+  [421, 'sk'],
+])
+
 /** Brings a binary workbook of 1995 to 2003 into the parts of a modern one. */
 export function openXls(streams: StreamFile, budget: ReadingBudget): OfficePackage {
   const name = workbookStreams.find(stream => streams.hasOwn(stream))
@@ -37,6 +67,15 @@ export function buildWorkbook(stream: Uint8Array, budget: ReadingBudget): Office
   const addPart = (type: string, target: string, content: XmlElement) => {
     file.add(target, content)
     file.relate(workbookPart, { type, target, external: false })
+  }
+  const language = languages.get(globals.country)
+  if (language) {
+    const target = 'docProps/core.xml'
+    file.add(
+      target,
+      makeElement('cp:coreProperties', {}, [makeElement('dc:language', {}, [language])]),
+    )
+    file.relate('', { type: 'core-properties', target, external: false })
   }
   addPart('sharedStrings', 'xl/sharedStrings.xml', makeTexts(globals))
   const media = new Media(file)

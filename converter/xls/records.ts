@@ -20,6 +20,7 @@ export const RecordType = {
   object: 0x5d,
   columns: 0x7d,
   sheet: 0x85,
+  country: 0x8c,
   palette: 0x92,
   standardWidth: 0x99,
   filter: 0x9d,

@@ -64,6 +64,8 @@ export interface WorkbookGlobals {
   readonly text: TextFormat
   readonly isOld: boolean
   readonly from1904: boolean
+  /** of the computer that wrote the file, by its telephone code */
+  readonly country: number
   readonly fonts: readonly FontRecord[]
   readonly numberFormats: ReadonlyMap<number, string>
   readonly cellFormats: readonly CellFormatRecord[]
@@ -113,6 +115,7 @@ function readTextFormat(bytes: Uint8Array, isOld: boolean, budget: ReadingBudget
 /** The workbook as far as it is read. */
 class Draft {
   from1904 = false
+  country = 0
   palette: readonly string[] = []
   texts: readonly SharedText[] = []
   references: ExternalSheets['references'] = []
@@ -136,6 +139,10 @@ type Readers = Readonly<
 const readers: Readers = {
   [RecordType.dateMode](draft, record) {
     draft.from1904 = record.u16() === 1
+  },
+  [RecordType.country](draft, record) {
+    record.skip(2)
+    draft.country = record.u16()
   },
   [RecordType.font]({ fonts }, record) {
     fonts.push(readFont(record))
