@@ -51,11 +51,17 @@ export { PivotTableManager } from './editing/pivot/pivot-table-manager.ts'
 export { editingPlugins } from './editing/plugins/editing-plugins.ts'
 export { LocalUndoHistory } from './editing/undo/local-undo-history.ts'
 export { loadFunctionDescriptions } from './formula/descriptions/function-description.ts'
+export { ProtectionResult } from './model/control/protection/protection-result.ts'
 
 // Cells, ranges and formulas
 
 export * from './model/plugin/compare-positions.ts'
-export { isAbsolute, isOneAnchor, isTwoAnchor } from './model/plugin/drawing-record.ts'
+export {
+  DrawingAnchorType,
+  isAbsolute,
+  isOneAnchor,
+  isTwoAnchor,
+} from './model/plugin/drawing-record.ts'
 export { mergeBorders } from './model/style/border-sides.ts'
 export { clearSameFontAttrs, richTextToText } from './model/style/rich-text.ts'
 export {
