@@ -13,6 +13,10 @@ export const paintingCosts = {
   area: 2.5e-7,
   /** Browsers put the lines that a row of points meets in order: for each two of them, in each row. */
   meeting: 2e-7,
+  /** of an outline with many lines, for each */
+  outlineLine: 0.0006,
+  /** of one that is wider than a point, with its corner */
+  wideLine: 0.005,
   /** in lines that turn */
   dash: 0.004,
   roundDash: 0.01,
@@ -54,6 +58,39 @@ export const layoutCosts = {
   chart: 5,
 } as const
 
+/**
+ * For a drawing in SVG, which comes with a file. Browsers also read and build all of it, but hardly ever paint it anew.
+ */
+export const svgCosts = {
+  /** of any element; most are small shapes of one colour */
+  shape: 0.02,
+  /** of a text, */
+  letter: 0.002,
+  /** of one that has a place for each, */
+  placedLetter: 0.04,
+  /** or has each moved, */
+  movedLetter: 0.02,
+  /** and of the text that describes an outline */
+  pathLetter: 0.00025,
+  /** Lines as long as the drawing is wide */
+  line: 0.016,
+  wideLine: 0.1,
+  dash: 0.001,
+  gradientStop: 0.002,
+  /** To go once over the whole drawing: with a colour, */
+  color: 0.06,
+  /** a gradient or pattern, */
+  shade: 0.3,
+  /** what is painted by itself first, */
+  layer: 0.4,
+  /** or a step of a filter, such as a short blur */
+  filterStep: 10,
+  /** of a picture, which is unpacked */
+  point: 1e-5,
+} as const
+/** ms of one drawing, and of all those within it */
+export const mostOfDrawing = 1200
+
 /** ms that a page, a slide or a screen full of cells may take. The fullest that people make take less than half. */
 export const mostOfPage = {
   /** It is painted anew when any part of it changes, and nothing else happens meanwhile. */
@@ -67,6 +104,21 @@ export const mostOfPage = {
   /** Finding fonts counts apart: texts that get none of their own are still texts. */
   fonts: 800,
   fontsOfObject: 500,
+} as const
+
+/** ms that one path of a PDF page may take, which the browser draws in one go, and px that its lines may lead */
+export const mostOfPath = {
+  fill: 300,
+  dashes: 500,
+  wideLines: 1500,
+  wideLinesAtOnce: 500,
+  /** px; maps have a tenth of it */
+  outlineLength: 10_000_000,
+  lineLength: 50_000_000,
+  /** px of lines that are wider than a point: they cover the page many times */
+  wideLineLength: 10_000_000,
+  /** Browsers keep no more of clips within each other than the paths, and work them out anew for every frame. */
+  clips: 400,
 } as const
 
 /**

@@ -1,6 +1,7 @@
 import type { Size } from '../size.ts'
 import { Allowance } from './allowance.ts'
 import { layoutCosts, mostOfPage } from './costs.ts'
+import { MissingParts } from './missing-parts.ts'
 
 /** What all objects of a page have in common */
 interface Shared {
@@ -8,15 +9,14 @@ interface Shared {
   readonly ornaments: Allowance
   readonly newFonts: Allowance
   readonly fonts: Set<string>
-  /** what the console has named */
-  readonly missing: Set<string>
+  readonly missing: MissingParts
 }
 
 function sharedOfPage(): Shared {
   const painting = new Allowance(mostOfPage.painting)
   const ornaments = painting.part(mostOfPage.ornaments)
   const newFonts = new Allowance(mostOfPage.fonts)
-  return { painting, ornaments, newFonts, fonts: new Set(), missing: new Set() }
+  return { painting, ornaments, newFonts, fonts: new Set(), missing: new MissingParts() }
 }
 
 /**
@@ -103,10 +103,7 @@ export class PageBudget {
 
   #refuse(what: string): false {
     this.#refusals += 1
-    if (!this.#shared.missing.has(what)) {
-      this.#shared.missing.add(what)
-      console.warn(`${this.#name} is shown without some ${what}: it would take too long to draw.`)
-    }
+    this.#shared.missing.add(this.#name, what)
     return false
   }
 }

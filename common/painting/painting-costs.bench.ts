@@ -1,6 +1,7 @@
 import { bench, describe } from 'vitest'
 import { drawingUrl } from '../data-address.ts'
-import { paintingCosts as costs } from './costs.ts'
+import { redrawSvg } from '../svg/redraw-svg.ts'
+import { paintingCosts as costs, svgCosts } from './costs.ts'
 
 const [width, height] = [1000, 800]
 /** px. Browsers paint in tiles of about that height. */
@@ -60,13 +61,14 @@ const drawings: Readonly<Record<string, readonly [svg: string, cost: number]>> =
 }
 
 const pictures = new Map<string, CanvasImageSource>()
-for (const [name, [svg]] of Object.entries(drawings)) {
+for (const [name, [content, cost]] of Object.entries(drawings)) {
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${content}</svg>`
   const picture = new Image(width, height)
-  picture.src = drawingUrl(
-    `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${svg}</svg>`,
-  )
+  picture.src = drawingUrl(svg)
   await picture.decode()
-  pictures.set(name, picture)
+  const inFile = redrawSvg(new TextEncoder().encode(svg))
+  const costInFile = inFile ? (inFile.pointCount * svgCosts.point).toFixed(1) : 'too much'
+  pictures.set(`${name}: ${cost.toFixed(1)}, as a drawing of a file ${costInFile}`, picture)
 }
 
 function paint(picture: CanvasImageSource): void {
@@ -83,7 +85,7 @@ function paint(picture: CanvasImageSource): void {
 }
 
 describe('ms to paint, and what the code counts', () => {
-  for (const [name, [, cost]] of Object.entries(drawings)) {
-    bench(`${name}: ${cost.toFixed(1)}`, () => paint(pictures.get(name)!), { time: 200 })
+  for (const [name, picture] of pictures) {
+    bench(name, () => paint(picture), { time: 200 })
   }
 })

@@ -59,5 +59,5 @@ function element(
   children: SvgElement['children'],
   attributes: readonly (readonly [string, string])[],
 ): SvgElement {
-  return { name, attributes: new Map(attributes), style: noStyle, children, pictureWeight: 0 }
+  return { name, attributes: new Map(attributes), style: noStyle, children, pictureCost: 0 }
 }

@@ -87,7 +87,7 @@ class SvgReader {
     const children: OpenElement['children'] = []
     const showsText = textElements.has(name) || (name === 'a' && outer?.showsText === true)
     const attributes = attributesOf(given, prefixes)
-    const element = { name, attributes, style: noStyle, children, pictureWeight: 0 }
+    const element = { name, attributes, style: noStyle, children, pictureCost: 0 }
     outer?.children.push(element)
     this.root ??= element
     this.#open.push({ name, children, prefixes, showsText })

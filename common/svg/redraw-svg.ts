@@ -1,8 +1,9 @@
 import { dataUrl, readDataUrl } from '../data-address.ts'
+import { svgCosts } from '../painting/costs.ts'
 import { pointCount } from '../picture-budget.ts'
 import { pictureSize } from '../picture-size.ts'
 import { decodeSvg } from './decode-svg.ts'
-import { paintingWeight } from './painting-weight.ts'
+import { paintingCost } from './painting-cost.ts'
 import { parseSvg } from './parse-svg.ts'
 import { type InnerPicture, resolveSvg } from './resolve-svg.ts'
 import { writeSvg } from './write-svg.ts'
@@ -13,50 +14,50 @@ export interface RedrawnSvg {
   readonly pointCount: number
 }
 
-interface WeighedSvg {
+interface CountedSvg {
   readonly text: string
-  /** in small shapes */
-  readonly weight: number
+  /** ms */
+  readonly cost: number
 }
 
-/** They are unpacked in the time of one small shape. */
-const pointsOfShape = 2000
 const deepestPicture = 3
 
 /**
  * A drawing of a file, written anew from what is understood of it: it stands still, loads nothing, and takes the
- * browser no longer than was counted. Undefined when there is none, or it takes too long.
+ * browser no longer than was counted. Undefined when there is none, or it takes too long: then the console names it.
  */
-export function redrawSvg(source: Uint8Array): RedrawnSvg | undefined {
+export function redrawSvg(source: Uint8Array, name = 'A drawing'): RedrawnSvg | undefined {
   try {
-    const drawing = redraw(source, 0)
-    return drawing && { text: drawing.text, pointCount: drawing.weight * pointsOfShape }
+    const drawing = redraw(source, name, 0)
+    return drawing && { text: drawing.text, pointCount: drawing.cost / svgCosts.point }
   } catch (error) {
-    console.warn("A drawing can't be shown.", error)
+    console.warn(`${name} can't be shown.`, error)
     return undefined
   }
 }
 
-function redraw(source: Uint8Array, depth: number): WeighedSvg | undefined {
+function redraw(source: Uint8Array, name: string, depth: number): CountedSvg | undefined {
   const parsed = parseSvg(decodeSvg(source))
   if (!parsed) return undefined
-  const root = resolveSvg(parsed, address => innerPicture(address, depth + 1))
-  const weight = paintingWeight(root)
-  return weight === undefined ? undefined : { text: writeSvg(root), weight }
+  const root = resolveSvg(parsed, address => innerPicture(address, name, depth + 1))
+  const cost = paintingCost(root)
+  if (cost !== undefined) return { text: writeSvg(root), cost }
+  console.warn(`${name} is left out: it would take too long to draw.`)
+  return undefined
 }
 
-function innerPicture(address: string, depth: number): InnerPicture | undefined {
+function innerPicture(address: string, name: string, depth: number): InnerPicture | undefined {
   const data = readDataUrl(address)
   if (!data) return undefined
   const size = pictureSize(data.bytes)
   if (size) {
     // Browsers go by the content of these, but not where they are called a drawing.
     const type = /^image\/[a-z]+$/.test(data.type) ? data.type : 'image/png'
-    return { address: dataUrl(data.bytes, type), weight: pointCount(size) / pointsOfShape }
+    return { address: dataUrl(data.bytes, type), cost: pointCount(size) * svgCosts.point }
   }
   if (!data.type.startsWith('image/svg') || depth > deepestPicture) return undefined
-  const drawing = redraw(data.bytes, depth)
+  const drawing = redraw(data.bytes, name, depth)
   if (!drawing) return undefined
   const bytes = new TextEncoder().encode(drawing.text)
-  return { address: dataUrl(bytes, 'image/svg+xml'), weight: drawing.weight }
+  return { address: dataUrl(bytes, 'image/svg+xml'), cost: drawing.cost }
 }

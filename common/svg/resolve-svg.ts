@@ -16,7 +16,8 @@ const lettersOfStep = 10
 /** A picture within a drawing, fit to be shown. */
 export interface InnerPicture {
   readonly address: string
-  readonly weight: number
+  /** ms */
+  readonly cost: number
 }
 
 /**
@@ -63,7 +64,7 @@ class Resolver {
     const children = element.children.map(child =>
       typeof child === 'string' ? child : this.resolve(child, place),
     )
-    return { name: element.name, attributes, style, children, pictureWeight: picture?.weight ?? 0 }
+    return { name: element.name, attributes, style, children, pictureCost: picture?.cost ?? 0 }
   }
 
   /** Of several elements with the same name, addresses mean the first. */

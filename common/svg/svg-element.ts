@@ -6,8 +6,8 @@ export interface SvgElement {
   readonly style: ReadonlyMap<string, string>
   /** Texts stand only within elements that show them. */
   readonly children: readonly (SvgElement | string)[]
-  /** what it takes to paint the picture in it, if it has one */
-  readonly pictureWeight: number
+  /** ms that it takes to unpack the picture in it, if it has one */
+  readonly pictureCost: number
 }
 
 export const noStyle: ReadonlyMap<string, string> = new Map()

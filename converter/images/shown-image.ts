@@ -30,18 +30,19 @@ export async function shownImage(
   const image = unpacked(bytes)
   const tooLarge = budget.refuse(part, image, byteCount)
   if (tooLarge) return svgImage(drawTooLarge(tooLarge))
+  const name = `The picture "${part}"`
   switch (imageKindOf(image)) {
     case 'emf': {
       const { emfToSvg } = await import('./metafile/emf-to-svg.ts')
-      return drawnImage(emfToSvg(image))
+      return drawnImage(emfToSvg(image), name)
     }
     case 'wmf': {
       const { wmfToSvg } = await import('./metafile/wmf-to-svg.ts')
-      return drawnImage(wmfToSvg(image))
+      return drawnImage(wmfToSvg(image), name)
     }
     case 'pict': {
       const { pictToSvg } = await import('./metafile/pict-to-svg.ts')
-      return drawnImage(pictToSvg(image))
+      return drawnImage(pictToSvg(image), name)
     }
     case 'tiff': {
       const { readTiff } = await import('./read-tiff.ts')
@@ -51,7 +52,7 @@ export async function shownImage(
       const type = isSvg(image) ? 'image/svg+xml' : imageTypeOf(part)
       if (type !== 'image/svg+xml') return fitted({ bytes: image, type }, byteCount)
       const { redrawSvg } = await import('#common/svg/redraw-svg.ts')
-      const drawing = redrawSvg(image)
+      const drawing = redrawSvg(image, name)
       if (!drawing || !budget.spend(part, drawing.pointCount, image.length)) return undefined
       return svgImage(drawing.text)
     }
@@ -69,12 +70,15 @@ async function fitted(image: ShownImage, byteCount: number): Promise<ShownImage>
 const longDrawing = 300_000
 
 /** Undefined for what a browser would stand still over, such as a polygon that crosses itself very often. */
-async function drawnImage(drawing: FinishedDrawing | undefined): Promise<ShownImage | undefined> {
+async function drawnImage(
+  drawing: FinishedDrawing | undefined,
+  name: string,
+): Promise<ShownImage | undefined> {
   if (!drawing) return undefined
   const image = svgImage(await withBitmaps(drawing))
   if (drawing.svg.replace(/"data:[^"]*"/g, '').length < longDrawing) return image
   const { redrawSvg } = await import('#common/svg/redraw-svg.ts')
-  return image && redrawSvg(image.bytes) && image
+  return image && redrawSvg(image.bytes, name) && image
 }
 
 async function withBitmaps(drawing: FinishedDrawing): Promise<string> {

@@ -13,7 +13,7 @@ it('lets the browser have its turn after each operation that takes long, also wh
   const page = await (await opening.promise).getPage(1)
   let time = 0
   vi.spyOn(Date, 'now').mockImplementation(() => (time += 1000))
-  const canvas = new PageCanvases().create(612, 792)
+  const canvas = new PageCanvases().create(1, 612, 792)
   const task = page.render({ canvas, viewport: page.getViewport({ scale: 1 }) })
   let turns = 0
   task.onContinue = (goOn: () => void) => {
@@ -48,7 +48,7 @@ it('draws what comes after a pattern that takes too long', async () => {
   const page = await (await opening.promise).getPage(1)
   let time = performance.now()
   vi.spyOn(performance, 'now').mockImplementation(() => (time += 50))
-  const canvas = new PageCanvases().create(300, 100)
+  const canvas = new PageCanvases().create(1, 300, 100)
   await page.render({ canvas, viewport: page.getViewport({ scale: 1 }) }).promise
   vi.restoreAllMocks()
   await opening.destroy()

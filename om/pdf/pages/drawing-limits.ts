@@ -1,4 +1,5 @@
 import type { RenderTask } from 'pdfjs-dist'
+import { MissingParts } from '#common/painting/missing-parts.ts'
 import { drawingPace, EndlessDrawingError } from '#common/pdf-library/drawing-pace.ts'
 import { limitPaths } from './path-limits.ts'
 
@@ -64,13 +65,15 @@ interface DrawingBoard {
 
 /** Makes what the library draws on besides the page itself. */
 export class LimitedCanvasFactory {
+  readonly #missing = new MissingParts()
+
   create(width: number, height: number): DrawingBoard {
     const canvas = document.createElement('canvas')
     const context = canvas.getContext('2d', { willReadFrequently: true })!
     const board = { canvas, context }
     this.reset(board, width, height)
     followPictures(context)
-    limitPaths(context)
+    limitPaths(context, what => this.#missing.add('A page', what))
     return board
   }
 

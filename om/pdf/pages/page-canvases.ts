@@ -1,3 +1,4 @@
+import { MissingParts } from '#common/painting/missing-parts.ts'
 import { createCanvasOfSize } from '#om/framework/canvas.ts'
 import { limitLetterLines } from './drawing-limits.ts'
 import { limitPaths } from './path-limits.ts'
@@ -15,17 +16,28 @@ export class PageCanvases {
   /** the latest last */
   #spares: HTMLCanvasElement[] = []
   #isClosed = false
+  readonly #missing = new MissingParts()
+  /** the number of the page that each shows */
+  readonly #pages = new WeakMap<HTMLCanvasElement, number>()
 
-  /** Empty, and not in the page. */
-  create(width: number, height: number): HTMLCanvasElement {
+  /** For a page, by its number. Empty, and not in the page. */
+  create(page: number, width: number, height: number): HTMLCanvasElement {
+    const canvas = this.#findSpare(width, height) ?? this.#make(width, height)
+    this.#pages.set(canvas, page)
+    return canvas
+  }
+
+  #findSpare(width: number, height: number): HTMLCanvasElement | undefined {
     const spare = this.#spares.find(canvas => canvas.width === width && canvas.height === height)
-    if (spare) {
-      this.#spares = this.#spares.filter(canvas => canvas !== spare)
-      // Also empties it, and sets its context back.
-      spare.width = width
-      spare.removeAttribute('style')
-      return spare
-    }
+    if (!spare) return undefined
+    this.#spares = this.#spares.filter(canvas => canvas !== spare)
+    // Also empties it, and sets its context back.
+    spare.width = width
+    spare.removeAttribute('style')
+    return spare
+  }
+
+  #make(width: number, height: number): HTMLCanvasElement {
     const canvas = createCanvasOfSize(width, height)
     canvas.className = 'orli-om-pdf-page-canvas'
     // A screen reader reads the text that lies over it.
@@ -34,7 +46,7 @@ export class PageCanvases {
     // Without memory for it there is none, which the drawing will say.
     if (context) {
       limitLetterLines(context)
-      limitPaths(context)
+      limitPaths(context, what => this.#missing.add(`Page ${this.#pages.get(canvas)}`, what))
     }
     return canvas
   }

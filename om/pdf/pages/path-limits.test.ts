@@ -6,7 +6,8 @@ import { limitPaths } from './path-limits.ts'
 it('draws dashes, but lines without them where there would be hundreds of thousands', () => {
   const canvas = Object.assign(document.createElement('canvas'), { width: 100, height: 100 })
   const context = canvas.getContext('2d')!
-  limitPaths(context)
+  const missing: string[] = []
+  limitPaths(context, what => missing.push(what))
   const drawLines = (dash: number): number => {
     context.clearRect(0, 0, 100, 100)
     context.setLineDash([dash])
@@ -20,13 +21,15 @@ it('draws dashes, but lines without them where there would be hundreds of thousa
     return context.getImageData(30, 50, 1, 1).data[3]!
   }
   expect(drawLines(20)).toBe(0)
+  expect(missing).toEqual([])
   expect(drawLines(0.01)).toBeGreaterThan(0)
+  expect(missing).toEqual(['dashes'])
 })
 
 it('fills an outline, but none that is longer than all lines of a page', () => {
   const canvas = Object.assign(document.createElement('canvas'), { width: 100, height: 100 })
   const context = canvas.getContext('2d')!
-  limitPaths(context)
+  limitPaths(context, () => {})
   const isFilled = (reach: number, lineCount = 1, zoom = 1): boolean => {
     context.setTransform(zoom, 0, 0, zoom, 0, 0)
     context.clearRect(0, 0, 100, 100)
@@ -47,7 +50,7 @@ it('fills an outline, but none that is longer than all lines of a page', () => {
 it('fills no outline that crosses itself on most rows, and draws one of too many lines thin', () => {
   const canvas = Object.assign(document.createElement('canvas'), { width: 100, height: 1000 })
   const context = canvas.getContext('2d')!
-  limitPaths(context)
+  limitPaths(context, () => {})
   const draw = (lineCount: number, width: number, act: (path: MeasuredPath) => void): number => {
     context.clearRect(0, 0, 100, 1000)
     const path = new MeasuredPath()
@@ -68,7 +71,7 @@ it('fills no outline that crosses itself on most rows, and draws one of too many
 it('cuts by few round shapes within each other, however often, and by any number of rectangles', () => {
   const canvas = Object.assign(document.createElement('canvas'), { width: 100, height: 100 })
   const context = canvas.getContext('2d')!
-  limitPaths(context)
+  limitPaths(context, () => {})
   const cut = (count: number, corner: number) => {
     for (let shape = 0; shape < count; shape++) {
       const path = new MeasuredPath()
@@ -91,7 +94,7 @@ it('cuts by few round shapes within each other, however often, and by any number
 
 it('fills the path of the canvas itself', () => {
   const context = document.createElement('canvas').getContext('2d')!
-  limitPaths(context)
+  limitPaths(context, () => {})
   context.rect(0, 0, 9, 9)
   context.fill()
   expect(context.getImageData(5, 5, 1, 1).data[3]).toBe(255)
@@ -113,7 +116,7 @@ it('knows how long a path is, and one made of others', () => {
 it('draws the short lines of a large plan as wide as they are, and once where they show through', () => {
   const canvas = Object.assign(document.createElement('canvas'), { width: 100, height: 100 })
   const context = canvas.getContext('2d')!
-  limitPaths(context)
+  limitPaths(context, () => {})
   context.lineWidth = 20
   const draw = (lineCount: number, opacity: number): number => {
     context.clearRect(0, 0, 100, 100)

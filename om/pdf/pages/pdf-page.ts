@@ -89,8 +89,9 @@ export class PdfPage extends PdfPageBase {
    * browser work out the styles of all pages.
    */
   createCanvas(): HTMLCanvasElement {
+    const { pageNumber } = this._pdfPage
     const { width, height } = this._pdfPage.getViewport({ scale: this._renderScale })
-    return this.settings.canvases.create(Math.floor(width), Math.floor(height))
+    return this.settings.canvases.create(pageNumber, Math.floor(width), Math.floor(height))
   }
 
   getCanvasArea(): number {

@@ -41,7 +41,8 @@ export class SharpPart {
     const { canvases, isFileLoaded } = this.settings
     const ratio = getPixelRatio()
     const [left, top] = [Math.round(part.left * ratio), Math.round(part.top * ratio)]
-    const canvas = canvases.create(Math.ceil(part.width * ratio), Math.ceil(part.height * ratio))
+    const [width, height] = [Math.ceil(part.width * ratio), Math.ceil(part.height * ratio)]
+    const canvas = canvases.create(this.pdfPage.pageNumber, width, height)
     const corner = { offsetX: -left, offsetY: -top }
     const viewport = this.pdfPage.getViewport({ scale: zoom * ratio, ...corner })
     const watch = new DrawingWatch(isFileLoaded)

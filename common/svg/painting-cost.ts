@@ -1,6 +1,8 @@
 import { combined, scaleOf } from '../matrix.ts'
+import { Allowance } from '../painting/allowance.ts'
+import { svgCosts as costs, mostOfDrawing } from '../painting/costs.ts'
 import { type Box, boxAround, readMatrix, shareOf, unitBox } from './box.ts'
-import { filterCallsWeight, filterWeight } from './filter-weight.ts'
+import { filterCallsCost, filterCost } from './filter-cost.ts'
 import { lengthOf, type Outline, outlineOf } from './outline.ts'
 import { maximalDepth } from './parse-svg.ts'
 import {
@@ -16,48 +18,29 @@ import {
 } from './surroundings.ts'
 import { childElements, type SvgElement } from './svg-element.ts'
 
-/** In small shapes of one color, some twenty microseconds each */
-const maximalWeight = 60_000
-
-/* What it takes to go once over the whole drawing, in the same measure */
-const colorWeight = 3
-const shadeWeight = 15
-const layerWeight = 20
-
-/** They take the time of one shape. */
-const lettersOfShape = 10
-const pathLettersOfShape = 80
-/** A line across the whole drawing, and one that is so wide that its corners have to be worked out */
-const lineWeight = 0.8
-const wideLineWeight = 5
-/** share of the drawing's width */
+/** share of the drawing's width from which the corners of a line have to be worked out */
 const wideLine = 0.005
-/** Letters that stand at a place of their own begin a new text; those that are only moved take half the time. */
-const placedLetterWeight = 2
-const movedLetterWeight = 1
-const dashesOfShape = 20
-const gradientStopsOfShape = 10
 
-/** Undefined when a browser can't draw it without standing still. */
-export function paintingWeight(root: SvgElement): number | undefined {
+/** ms. Undefined when a browser can't draw it without standing still. */
+export function paintingCost(root: SvgElement): number | undefined {
   const painter = new Painter(root)
   try {
     painter.drawStored(root, withinRoot(root))
-    return painter.weight
+    return painter.cost
   } catch (error) {
-    if (error instanceof TooHeavy) return undefined
+    if (error instanceof TooMuch) return undefined
     throw error
   }
 }
 
-class TooHeavy extends Error {}
+class TooMuch extends Error {}
 
 /**
  * Draws in thought, with every part as often as it is used, and gives up where that takes too long. What
  * browsers follow by recursion has a bounded depth.
  */
 class Painter {
-  weight = 0
+  readonly #allowance = new Allowance(mostOfDrawing)
   #depth = 0
   readonly #elements = new Map<string, SvgElement>()
   /** those being drawn: browsers draw nothing of one that uses itself */
@@ -65,6 +48,10 @@ class Painter {
 
   constructor(root: SvgElement) {
     this.#collect(root)
+  }
+
+  get cost(): number {
+    return this.#allowance.spent
   }
 
   /** The content of an element that shows nothing where it stands. */
@@ -90,17 +77,15 @@ class Painter {
     return address === undefined ? undefined : this.#elements.get(address.replace(/^#/, ''))
   }
 
-  #add(weight: number): void {
-    this.weight += weight
-    // Also when it isn't a number any more
-    if (!(this.weight <= maximalWeight)) throw new TooHeavy()
+  #add(cost: number): void {
+    if (!this.#allowance.spend(cost)) throw new TooMuch()
   }
 
   #enter(element: SvgElement, place: Surroundings, draw: () => Box | undefined): Box | undefined {
     if (this.#open.has(element)) return undefined
-    this.#add(1)
+    this.#add(costs.shape)
     this.#depth += 1
-    if (this.#depth > maximalDepth) throw new TooHeavy()
+    if (this.#depth > maximalDepth) throw new TooMuch()
     this.#open.add(element)
     const box = draw()
     this.#addEffects(element, place, box)
@@ -124,7 +109,7 @@ class Painter {
       case 'text':
         return this.#drawText(element, place)
       case 'image':
-        this.#add(element.pictureWeight)
+        this.#add(element.pictureCost)
         return this.#drawShape(element, place)
       case 'path':
       case 'rect':
@@ -171,18 +156,18 @@ class Painter {
 
   /** Also paints them. */
   #countLetters(element: SvgElement, place: Surroundings): number {
-    this.#add(placesWeight(element))
+    this.#add(placesCost(element))
     let inner = 0
     let own = 0
     for (const child of element.children) {
       if (typeof child === 'string') own += child.length
       else {
-        this.#add(1)
+        this.#add(costs.shape)
         inner += this.#countLetters(child, within(child, place))
       }
     }
     if (own === 0) return inner
-    this.#add(own / lettersOfShape)
+    this.#add(own * costs.letter)
     const area = own * (place.fontSize * scaleOf(place.matrix)) ** 2
     this.#paint(Number.isNaN(area) ? 1 : Math.min(1, area), place)
     return inner + own
@@ -190,16 +175,16 @@ class Painter {
 
   #drawShape(element: SvgElement, place: Surroundings): Box {
     const { attributes } = element
-    this.#add((attributes.get('d') ?? attributes.get('points') ?? '').length / pathLettersOfShape)
+    this.#add((attributes.get('d') ?? attributes.get('points') ?? '').length * costs.pathLetter)
     const outline = outlineOf(element)
     if (!outline) return { left: 0, top: 0, right: 0, bottom: 0 }
     if (place.dash && place.isStroked) {
-      this.#add(dashCount(place.dash, outline, attributes) / dashesOfShape)
+      this.#add(dashCount(place.dash, outline, attributes) * costs.dash)
     }
     const scale = scaleOf(place.matrix)
     const isWide = place.isStroked && place.strokeWidth * scale > wideLine
     const across = outline.length * scale || 0
-    this.#add(across * (isWide ? wideLineWeight : lineWeight))
+    this.#add(across * (isWide ? costs.wideLine : costs.line))
     for (const id of place.markers) this.#drawMarkers(id, outline.pointCount, place)
     const box = placeOf(outline, place)
     this.#paint(shareOf(box), place)
@@ -216,27 +201,27 @@ class Painter {
     ])
     const unit = attributes.get('markerUnits') === 'userSpaceOnUse' ? 1 : place.strokeWidth
     const scaled = combined(place.matrix, [unit, 0, 0, unit, 0, 0])
-    const before = this.weight
+    const before = this.cost
     this.drawStored(marker, { ...place, matrix: viewWithin(marker, size, scaled), markers: [] })
-    this.#add((this.weight - before) * (count - 1))
+    this.#add((this.cost - before) * (count - 1))
   }
 
   /** A share of the whole drawing, with the color, gradient or pattern that holds there. */
   #paint(share: number, place: Surroundings): void {
-    this.#add(colorWeight * share)
+    this.#add(costs.color * share)
     for (const id of [place.fill, place.stroke]) {
       if (id === undefined) continue
-      this.#add(shadeWeight * share)
+      this.#add(costs.shade * share)
       const plain = { ...place, fill: undefined, stroke: undefined, markers: [] }
       // What one lacks the next one may have.
       const seen = new Set<SvgElement>()
       for (let paint = this.#elementAt(id); paint && !seen.has(paint); ) {
         seen.add(paint)
-        if (seen.size > maximalDepth) throw new TooHeavy()
+        if (seen.size > maximalDepth) throw new TooMuch()
         if (paint.name === 'pattern') {
           const own = readMatrix(paint.attributes.get('patternTransform') ?? '') ?? unknownMatrix
           this.drawStored(paint, { ...plain, matrix: combined(place.matrix, own) })
-        } else this.#add(paint.children.length / gradientStopsOfShape)
+        } else this.#add(paint.children.length * costs.gradientStop)
         paint = this.#elementAt(paint.attributes.get('href'))
       }
     }
@@ -251,25 +236,25 @@ class Painter {
     for (const id of [...idsIn(element, 'clip-path'), ...idsIn(element, 'mask')]) {
       const stencil = this.#elementAt(id)
       if (!stencil) continue
-      this.#add(layerWeight * share * layering)
+      this.#add(costs.layer * share * layering)
       this.drawStored(stencil, { ...place, markers: [] })
     }
-    if (isLayer(element)) this.#add(layerWeight * share * layering)
+    if (isLayer(element)) this.#add(costs.layer * share * layering)
     const calls = `${attributes.get('filter')} ${style.get('filter')}`
-    if (calls.includes('(')) this.#add(filterCallsWeight(calls, share, place) * layering)
+    if (calls.includes('(')) this.#add(filterCallsCost(calls, share, place) * layering)
     for (const id of idsIn(element, 'filter')) {
       const filter = this.#elementAt(id)
-      if (filter) this.#add(filterWeight(filter, share, place) * layering)
+      if (filter) this.#add(filterCost(filter, share, place) * layering)
     }
   }
 }
 
 /** Of a text that has lists of places, one for each of its letters. */
-function placesWeight({ attributes }: SvgElement): number {
+function placesCost({ attributes }: SvgElement): number {
   const count = (key: string) => attributes.get(key)?.match(/[^\s,]+/g)?.length ?? 0
   return Math.max(
-    Math.max(count('x'), count('y')) * placedLetterWeight,
-    Math.max(count('dx'), count('dy'), count('rotate')) * movedLetterWeight,
+    Math.max(count('x'), count('y')) * costs.placedLetter,
+    Math.max(count('dx'), count('dy'), count('rotate')) * costs.movedLetter,
   )
 }
 

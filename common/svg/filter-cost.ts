@@ -1,20 +1,21 @@
 import { scaleOf } from '../matrix.ts'
+import { svgCosts as costs } from '../painting/costs.ts'
 import { type Box, shareOf, transformed } from './box.ts'
 import { lengthOf } from './outline.ts'
 import type { Surroundings } from './surroundings.ts'
 import { childElements, type SvgElement } from './svg-element.ts'
 
-/** Of a step that goes once over the whole drawing, in shapes */
-const stepWeight = 500
-
 /** px across which a drawing is usually shown */
 const shownWidth = 1000
 
-/** What a filter takes for an element that covers a share of the drawing. */
-export function filterWeight(filter: SvgElement, share: number, place: Surroundings): number {
+/** ms that a filter takes for an element that covers a share of the drawing. */
+export function filterCost(filter: SvgElement, share: number, place: Surroundings): number {
   const region = regionOf(filter, share, place)
   const steps = childElements(filter)
-  return steps.reduce((sum, step) => sum + 1 + stepWeight * region * factorOf(step, place), 0)
+  return steps.reduce(
+    (sum, step) => sum + costs.shape + costs.filterStep * region * factorOf(step, place),
+    0,
+  )
 }
 
 /** Names and numbers count from their beginning: looked for from each sign on, endless ones would take minutes. */
@@ -22,17 +23,17 @@ const calledFilters = /(?<![\w-])([\w-]+)\(((?:[^()#]|\([^()]*\))*)\)/g
 const lengthsIn = /(?<![\d.])[\d.]+(?=px|r?em)/g
 
 /** The same for filters that a style calls by their names, such as "blur(2px)". */
-export function filterCallsWeight(calls: string, share: number, { matrix }: Surroundings): number {
-  let weight = 0
+export function filterCallsCost(calls: string, share: number, { matrix }: Surroundings): number {
+  let cost = 0
   for (const [, name, list] of calls.matchAll(calledFilters)) {
     const lengths: readonly string[] = list!.match(lengthsIn) ?? []
     const blur = Math.max(0, ...lengths.map(Number))
     const sigma = /^(?:blur|drop-shadow)$/i.test(name!) ? blur * scaleOf(matrix) * shownWidth : 0
     // They have no region, and reach as far as they can be seen.
     const region = Math.min(1, (Math.sqrt(share) + (6 * sigma) / shownWidth) ** 2)
-    weight += 1 + stepWeight * (Number.isNaN(region) ? 1 : region) * blurFactor(sigma)
+    cost += costs.shape + costs.filterStep * (Number.isNaN(region) ? 1 : region) * blurFactor(sigma)
   }
-  return weight
+  return cost
 }
 
 /** Filters go over a region that they name, by default a little more than the element. */
