@@ -66,6 +66,13 @@ it('has no preview of a file that the worker fetches in vain, or not to its end'
   expect(await preview).toBeNull()
 })
 
+it('has no preview of a page that a server sends instead of a table', async () => {
+  const page = new Blob(['<!doctype html><h1>Sign in</h1>'], { type: 'text/html' })
+  const item = new XlsxItem(configOf(page, 'table.csv'))
+  expect(await item.handlePreview()).toBeNull()
+  item.destroy()
+})
+
 it('leaves nothing behind when it is closed before its password is known', async () => {
   const unlink = vi.spyOn(officeWorker, 'unlinkFile')
   const item = await lockedItem()

@@ -1,4 +1,5 @@
 import { Deferred } from '#common/deferred.ts'
+import { isPageInstead } from '#common/is-page-instead.ts'
 import type { OfficeKind } from '#common/office-endings.ts'
 import type { PagesInView } from '#converter/api.ts'
 import type { PasswordAttempt } from '#om/framework/password/password-validator.ts'
@@ -173,7 +174,8 @@ export class OfficeItem extends PaperItem {
         const path = await Promise.race([this.#fetchedPath.promise, file.then(() => null)])
         if (path !== null) return path
         const blob = await file
-        return blob && this.writeBlob(blob)
+        const isFile = blob && !(await isPageInstead(blob, this.getFileExt()))
+        return isFile ? this.writeBlob(blob) : null
       },
     })
     return this._previewPromises
