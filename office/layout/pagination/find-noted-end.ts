@@ -5,7 +5,7 @@ import { heightOf, peekRecord } from '#office/view/core/pm-element/element-recor
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { firstSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
 import type { ContentProvider } from './filling/space-filler.ts'
-import { spaceBelow, spaceOf } from './page-edges.ts'
+import { spaceBelow, spaceBelowRow, spaceOf } from './page-edges.ts'
 
 /* All lengths are px. */
 
@@ -88,12 +88,20 @@ function findIn(
   const below = PmElement.fly(element)!.getBottomPaddingHeight()
   const margin = node.is('TableCell') ? (node.getAttrValue<number>('marginBottom') ?? 0) : 0
   let top = above
+  let beyond = 0
   for (const child of findChildContainer(element)?.children ?? []) {
-    if (top > range.to) return undefined
-    const end = findIn(child, moveRange(range, top), provideContent)
+    // What begins the element ends the page above it.
+    if (top > Math.max(range.to, above) + beyond) return undefined
+    const to = Math.max(range.to, top)
+    const end = findIn(child, moveRange({ from: range.from, to }, top), provideContent)
     // What begins a cell begins its row.
     if (end) return top + end.top > above ? moveEnd(end, top, below + margin) : atTop
     if (!isRow) top += heightOf(child)
+    // Only rows that end there are looked at.
+    if (top > range.to && node.is('Table')) {
+      provideContent(child)
+      beyond = spaceBelowRow(child)
+    }
   }
   return undefined
 }

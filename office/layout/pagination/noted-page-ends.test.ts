@@ -11,11 +11,11 @@ const blocks = (text: string) => [...text].map(letter => block(letter))
 
 const lines = (count: number) => Array.from({ length: count }, (_, index) => `${index};`)
 
-/** Nine rows, of which the one begins a page. */
-const notedRows = (noted: string): NodeJson => {
+/** Ten rows, of which the one begins a page. */
+const notedRows = (noted: string, height = 100): NodeJson => {
   const { content, ...rest } = table(
     [...'abcdefghij'].map(text => [text, '']),
-    100,
+    height,
   )
   const json = JSON.stringify(content)
   const before = `"attrs":{},"content":[{"type":"text","text":"${noted}"`
@@ -53,6 +53,12 @@ it.each<[string, readonly NodeJson[], readonly string[]]>([
     ['abcdefghone-two-', 'threez'],
   ],
   ['before a row of a table', [notedRows('i')], ['abcdefgh', 'ij']],
+  [
+    'below a row whose text alone has room',
+    // The page's text has 930 px.
+    [notedRows('j', 105)],
+    ['abcdefghi', 'j'],
+  ],
   [
     'within a line of a cell',
     [...blocks('abcdefgh'), notedCell('one-two-three', 8), block('z')],

@@ -59,12 +59,11 @@ export function isUnseen(node: Node | undefined): boolean {
 const mostBelowRows = 20
 
 /**
- * What a table that ends on the page has below the last letters of its last row, which has to be there. Of a high
- * space only what may reach over the page's end counts.
+ * What a row of a table that ends on the page has below its last letters, which have to be there. Of a high space only
+ * what may reach over the page's end counts.
  */
-export function spaceBelowRows(table: Element): number {
-  const row = findChildContainer(table)?.lastElementChild
-  const data = row && peekRecord(row)?.data
+export function spaceBelowRow(row: Element): number {
+  const data = peekRecord(row)?.data
   if (!data) return 0
   const height = PmElement.fly(row)!.getContentHeight()
   const ownHeight = Number(data.table_row_height ?? 0)

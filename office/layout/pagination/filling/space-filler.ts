@@ -3,7 +3,7 @@ import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { firstSegment, nextSegment } from '#office/view/core/pm-element/segments.ts'
-import { spaceBelowRows } from '../page-edges.ts'
+import { spaceBelowRow } from '../page-edges.ts'
 import { BlockFiller, type Filler } from './block-filler.ts'
 import { CellFiller } from './cell-filler.ts'
 import {
@@ -151,7 +151,7 @@ export class SpaceFiller {
     const lastRow = findChildContainer(block)?.lastElementChild
     if (!lastRow || over <= 0 || over >= heightOf(lastRow)) return false
     this.provideContent(lastRow)
-    return fits(over, spaceBelowRows(block))
+    return fits(over, spaceBelowRow(lastRow))
   }
 
   #isCutFor(block: Element, space: number, forced: boolean): boolean {
