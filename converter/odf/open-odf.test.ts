@@ -7,6 +7,7 @@ import type { DrawingJson, NodeJson } from '../document-json.ts'
 import { convertDocx } from '../docx/convert-docx.ts'
 import { FileImages } from '../images/file-images.ts'
 import { openOfficeFile } from '../open-office-file.ts'
+import { convertPptx } from '../pptx/convert-pptx.ts'
 import { convertEditableXlsx } from '../xlsx/convert-editable-xlsx.ts'
 import { convertXlsx } from '../xlsx/convert-xlsx.ts'
 import { contentXml, makeOdf, type OdfKind } from './testing/make-odf.ts'
@@ -68,6 +69,20 @@ it('turns the text of cells whose lines run up, and draws the lines through them
   const data = convertDocx(file, new FileImages(file)).content.data!
   expect(find(data, 'table_cell')[0]!.attrs).toMatchObject({ diagonals: 'down' })
   expect(find(data, 'shape')[0]!.attrs!.config).toMatchObject({ deg: 270 })
+})
+
+it('writes capitals as the language of the text has them, also on slides', async () => {
+  const words = '<text:p><text:span text:style-name="T">iı</text:span></text:p>'
+  const look =
+    '<style:style style:name="T" style:family="text"><style:text-properties fo:text-transform="uppercase" fo:language="tr"/></style:style>'
+  const text = await open('text', words, look)
+  const page = `<draw:page><draw:frame svg:width="2in" svg:height="1in"><draw:text-box>${words}</draw:text-box></draw:frame></draw:page>`
+  const slides = await open('presentation', page, look)
+  const shown = [
+    convertDocx(text, new FileImages(text)).content.data!,
+    convertPptx(slides, new FileImages(slides)).content.data,
+  ]
+  expect(shown.map(textOf)).toEqual(['İI', 'İI'])
 })
 
 it('leaves out hidden sections, and has a title look like one that its file only names', async () => {

@@ -48,6 +48,7 @@ function writeProperties(properties: Properties, styles: OdfStyles): XmlElement 
     flag('w:emboss', /embossed|engraved/.test(get('style:font-relief') ?? '')),
     flag('w:caps', get('fo:text-transform') === 'uppercase'),
     flag('w:smallCaps', get('fo:font-variant') === 'small-caps'),
+    valued('w:lang', get('fo:language')),
     flag('w:vanish', get('text:display') === 'none'),
     valued('w:sz', halfPoints),
     valued('w:szCs', halfPoints),

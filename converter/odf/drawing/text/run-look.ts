@@ -47,6 +47,7 @@ export function makeRunLook(
       u: readUnderline(properties),
       strike: hasLine(get('style:text-line-through-style')) ? 'sngStrike' : 'noStrike',
       cap: capitals,
+      lang: get('fo:language'),
       baseline: readRaise(get('style:text-position')),
     },
     [
