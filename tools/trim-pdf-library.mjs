@@ -173,7 +173,7 @@ const pictureTools = () =>
     ],
     ['const buf = ["/Tx BMC q", ', '$&this.getBorderAndBackgroundAppearances(annotationStorage), '],
     // The same for notes.
-    [/^/, `import { drawLineEnds, drawStamp } from ${ours('undrawn-notes.ts')};\n`],
+    [/^/, `import { drawLineEnds, drawStamp, noteSign } from ${ours('undrawn-notes.ts')};\n`],
     [
       /if \(this\.borderStyle\.width === 0 && !fillColor\) \{/g,
       `if (!dict.has("BS") && !dict.has("Border")) this.borderStyle.setWidth(1);
@@ -201,6 +201,7 @@ const pictureTools = () =>
     });
     this._streams.push(this.appearance);$2`,
     ],
+    ['dict.has("Name") ? dict.get("Name").name : "Note"', 'noteSign(dict.get("Name")?.name)'],
     // So many equal pictures become one operation. A large one takes the page milliseconds each time.
     ['MAX_IMAGES_IN_BLOCK = 1000', 'MAX_IMAGES_IN_BLOCK = 50'],
     ['MAX_SAME_IMAGES_IN_MASKS_BLOCK = 1000', 'MAX_SAME_IMAGES_IN_MASKS_BLOCK = 50'],

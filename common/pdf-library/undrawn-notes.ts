@@ -64,6 +64,13 @@ export function drawLineEnds(
   return `${draw(kinds?.[0], pointAt(0), pointAt(1))} ${draw(kinds?.[1], pointAt(last), pointAt(last - 1))}`
 }
 
+/** The viewer has a picture for each. */
+const noteSigns = /^(?:check|comment|help|insert|key|newparagraph|note|paragraph)$/i
+
+/** Programs have names of their own, too. */
+export const noteSign = (name: string | undefined): string =>
+  name && noteSigns.test(name) ? name : 'Note'
+
 /** "NotForPublicRelease" */
 const toStampText = (name: string): string =>
   name

@@ -1,6 +1,7 @@
+import type { PDFDocument, PDFPage } from '@cantoo/pdf-lib'
 import { afterAll, expect, it } from 'vitest'
 import { makePdf } from '../testing/make-pdf.ts'
-import { colorAt, openPdf, viewer } from '../testing/open-pdf.ts'
+import { appears, colorAt, openPdf, viewer } from '../testing/open-pdf.ts'
 
 afterAll(() => viewer.clear())
 
@@ -30,4 +31,16 @@ it.each<[string, object, [x: number, y: number]]>([
     return Math.min(...near.map(up => colorAt(x, y + up)[0] ?? 255))
   }
   await expect.poll(darkest).toBeLessThan(128)
+})
+
+it.each([
+  ['Comment', 'comment'],
+  ['../Star', 'note'],
+])('has a picture for a note named %s', async (name, picture) => {
+  const note = { Type: 'Annot', Subtype: 'Text', Rect: [10, 10, 30, 30], F: 4, Name: name }
+  const change = ([page]: readonly PDFPage[], { context }: PDFDocument) =>
+    page!.node.addAnnot(context.register(context.obj(note)))
+  await openPdf(await makePdf({ pages: [{}], change }))
+  const image = await appears('.textAnnotation img')
+  expect(image.getAttribute('src')).toContain(`/annotation-${picture}.svg`)
 })
