@@ -1,6 +1,5 @@
 import { dataUrl } from '#common/data-address.ts'
 import { escapeXml } from '#common/escape-xml.ts'
-import { quoteFontName } from '#common/fonts/quote-font-name.ts'
 import type { Size } from '#common/size.ts'
 import type { Box } from './coordinates.ts'
 import type { InnerPicture } from './inner-picture.ts'
@@ -181,7 +180,11 @@ export class SvgDrawing {
   }
 }
 
-/** For the "font-family" in an attribute. Empty for a font without a name. */
+/**
+ * For the "font-family" in an attribute. Empty for a font without a name. Double quotes would be written as `&quot;`,
+ * and lists of fonts are read up to the next semicolon.
+ */
 export function namedFamily(name: string): string {
-  return name && `${escapeXml(quoteFontName(name))}, `
+  const family = name.replace(/['\\\n]/g, '')
+  return family && `'${escapeXml(family)}', `
 }
