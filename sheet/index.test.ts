@@ -116,10 +116,17 @@ it('takes what is still to come along with a row that is inserted while the work
   const drawing = [{ id: 'i', type: 'img', path: 'a.png', pos }]
   const saved = createSnapshot({ drawing }, { cells: { 0: { 0: { v: '=A!A4' } } } })
   const { workbook, dataBridge, action } = createApp()
+  let sheetsAtTyping = 0
+  const change = async () => {
+    await action.setValues('sh_1', [[0, 0, 'typed']])
+    sheetsAtTyping = workbook.getSheetCount()
+    await action.applyInsertRowCol('sh_1', 'insert_row', 0, 1, -1)
+  }
   await new Promise(resolve => {
-    const insert = () => action.applyInsertRowCol('sh_1', 'insert_row', 0, 1, -1)
-    void dataBridge.asyncInit(saved, { onActiveInit: () => insert().then(resolve) })
+    void dataBridge.asyncInit(saved, { onActiveInit: () => change().then(resolve) })
   })
+  // What is typed doesn't wait.
+  expect(sheetsAtTyping).toBe(1)
   const { sh_1, sh_2 } = save(workbook)
   expect(sh_1!.drawing).toMatchObject([{ pos: { from: { row: 4 } } }])
   expect(sh_2!.cells).toEqual({ 0: { 0: { v: '=A!A5' } } })

@@ -78,7 +78,7 @@ export class WorkbookAction {
   hot: EditingGrid | null = null
   readonly #context: EditContext
 
-  readonly setValues = this.#edit(values.buildValues)
+  readonly setValues = this.#type(values.buildValues)
   readonly setStyleMeta = this.#editRanges(values.buildStyleMeta)
   readonly setDataAndFormat = this.#editRanges(values.buildDataAndFormat)
   readonly setFormat = this.#editRanges(values.buildFormat)
@@ -125,7 +125,7 @@ export class WorkbookAction {
   readonly updateFilterViewRange = this.#edit(filters.buildFilterViewRange)
   readonly setActiveFilterView = this.#edit(filters.buildActiveFilterView)
 
-  readonly applyLink = this.#edit(links.buildLink)
+  readonly applyLink = this.#type(links.buildLink)
   readonly applyInternalLink = this.#edit(links.buildInternalLink)
   readonly removeLink = this.#editRanges(links.buildNoLink)
   readonly applyNote = this.#edit(links.buildNote)
@@ -217,6 +217,12 @@ export class WorkbookAction {
     return (...args: Args): Promise<boolean> => this.#run(it => build(it, ...args), options)
   }
 
+  /** What people type moves nothing, so it needn't wait for the rest of a workbook that is still loading. */
+  #type<Args extends readonly unknown[]>(build: Build<Args>) {
+    return (...args: Args): Promise<boolean> =>
+      this.#run(it => build(it, ...args), undefined, undefined, null)
+  }
+
   /** For one range or several */
   #editRanges<Args extends readonly unknown[]>(
     build: Build<[id: string, ranges: readonly SheetRange[], ...args: Args]>,
@@ -258,12 +264,13 @@ export class WorkbookAction {
     build: (context: EditContext) => Records | Promise<Records>,
     options?: DoneOptions,
     selections?: SelectionSnapshot,
+    loading?: Promise<unknown> | null,
   ): Promise<boolean> {
     return this.whileAllowed(async () => {
       const before = selections ?? this._getUserSelections()
       await this.execCompound(() => build(this.#context), before)
       return this.done(options)
-    })
+    }, loading)
   }
 
   /** Each sheet is a step of its own for who undoes them. */
@@ -281,8 +288,10 @@ export class WorkbookAction {
   }
 
   /** Turns a refusal into a failure that the caller knows. */
-  protected async whileAllowed<Result>(run: () => Promise<Result>): Promise<Result | false> {
-    const loading = this.dataBridge.untilWhole()
+  protected async whileAllowed<Result>(
+    run: () => Promise<Result>,
+    loading: Promise<unknown> | null | undefined = this.dataBridge.untilWhole(),
+  ): Promise<Result | false> {
     if (loading) await loading
     try {
       return await run()

@@ -226,7 +226,7 @@ export class EditingDataBridge extends LocalDataBridge implements PivotBridge {
   }
 
   async _execCommand(record: CommandRecord): Promise<Action | undefined> {
-    const loading = this.untilWhole()
+    const loading = isTyped(record) ? undefined : this.untilWhole()
     if (loading) await loading
     if (this.actionAccumulator.isRecording) {
       // Somebody who listens to a command runs another. That is a part of it, and fails or is undone with it.
@@ -259,4 +259,18 @@ export class EditingDataBridge extends LocalDataBridge implements PivotBridge {
       console.error('A failed command may be left half done.', error)
     }
   }
+}
+
+/** Of what people type into cells. Nothing moves by it. */
+const typedCommands: ReadonlySet<string> = new Set([
+  'value',
+  'format',
+  'expand_filter_range',
+  'add_internal_link',
+  'update_internal_link',
+  'remove_internal_link',
+])
+
+function isTyped(record: CommandRecord): boolean {
+  return record.cmd === 'compound' ? record.actions.every(isTyped) : typedCommands.has(record.cmd)
 }
