@@ -169,6 +169,7 @@ const gradient = (
     direction,
   ])
 
+/** More colours can't be told apart in a gradient. */
 const mostStops = 100
 
 /** Colours between the first and the last one, with their places. */

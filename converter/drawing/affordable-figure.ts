@@ -52,19 +52,6 @@ export function admitChart<Figure extends Boxed>(
   return isAdmitted ? (figure as Affordable<Figure>) : undefined
 }
 
-/** ms. A short line of text comes with each cell of a table. */
-export const textOfCell = layoutCosts.line + layoutCosts.run + 40 * layoutCosts.letter
-
-/** Undefined for a table that would be too much. */
-export function admitTable<Figure>(
-  figure: Figure,
-  cellCount: number,
-  budget: PageBudget,
-): Affordable<Figure> | undefined {
-  const isAdmitted = budget.layOut('tables', cellCount * (layoutCosts.cell + textOfCell))
-  return isAdmitted ? (figure as Affordable<Figure>) : undefined
-}
-
 function withOutline(
   figure: ShapeFigure,
   measures: OutlineMeasures,

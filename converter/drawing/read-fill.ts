@@ -94,6 +94,7 @@ function readGradient(fill: XmlElement | undefined, source: ColorSource): Blende
   return { ...mixColors(weighed), blend: { kind: 'gradient', stops, ...readDirection(fill) } }
 }
 
+/** More colours can't be told apart in a gradient. */
 const mostStops = 100
 
 function readDirection(fill: XmlElement | undefined): Omit<Gradient, 'kind' | 'stops'> {

@@ -1,5 +1,6 @@
 import { childrenNamed, isElement, type XmlElement } from '../xml/xml-element.ts'
 
+/** Runs of spaces are written with a count, which may be any number. */
 const mostSpaces = 1000
 
 /** A part of a text, with the styles that it is given, the outermost first. */

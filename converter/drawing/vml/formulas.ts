@@ -33,6 +33,7 @@ export function evaluateFormula(name: string, x: number, y: number, z: number): 
   return Number.isFinite(value) ? value : 0
 }
 
+/** Outlines that programs write have a few dozen. */
 const mostFormulas = 1000
 
 /** Gives the value of what an outline refers to: "#0" for an adjust value, "@0" for a formula. */

@@ -6,6 +6,7 @@ import { readVmlLength } from './style.ts'
 /** Shapes that are given by points instead of a box. */
 export const pointNames: ReadonlySet<string> = new Set(['v:line', 'v:polyline', 'v:curve'])
 
+/** of one line: more can't be told apart on a page */
 const mostPoints = 10_000
 
 /** px, or in a group its own unit */

@@ -12,6 +12,7 @@ import { readPair, readStyle, readVmlDegrees, readVmlFlag, readVmlLength } from 
 /** The definitions of types that shapes refer to, by id. */
 export type ShapeTypes = ReadonlyMap<string, XmlElement>
 
+/** Deeper ones come from damaged files. */
 const mostGroups = 30
 
 const shapeNames: ReadonlySet<string> = new Set([

@@ -86,6 +86,7 @@ function readVmlGradient(
   return { kind: 'gradient', stops, deg: 0, isScaled: true, focus }
 }
 
+/** More colours can't be told apart in a gradient. */
 const mostStops = 100
 
 const readSignedDegrees = (text: string | undefined) => Number.parseFloat(text ?? '') || 0

@@ -23,6 +23,7 @@ const pxOfVmlUnit: ReadonlyMap<string, number> = new Map([
   ['emu', pxFromEmu(1)],
 ])
 
+/** Longer lengths come from damaged files, and would make pages without end. */
 const mostPx = 1e6
 
 /** px; a number without a unit is px or, inside a group, the group's own unit. */

@@ -23,6 +23,7 @@ export interface SeriesSource {
   readonly interpolation: string | undefined
 }
 
+/** Points with a look of their own are written with a count, which may be any number. */
 const mostPoints = 2000
 
 /**

@@ -18,6 +18,7 @@ export interface Place {
 
 /** Their names count from the beginning: looked for from each letter on, an endless one would take minutes. */
 const transforms = /(?<!\w)(\w+)\s*\(([^()]*)\)/g
+/** People turn, slant and move a shape once each. */
 const mostTransforms = 20
 
 /** The place of anything that is given by its corner and size, and by what is done to it then. */

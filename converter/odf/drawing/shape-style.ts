@@ -13,6 +13,7 @@ export interface ShapeStyle extends ShapeText {
 
 /** The styles of outlines are one for each level, named in a row. */
 const outlineName = /^(.*outline)1$/
+/** Styles of damaged files may follow from each other in a ring. */
 const deepest = 20
 
 const anchors: ReadonlyMap<string, string> = new Map([

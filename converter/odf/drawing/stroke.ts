@@ -63,6 +63,7 @@ function readSegments({ name, attributes }: XmlElement): Segment[] {
   return readPoints(attributes['draw:points'], name === 'draw:polygon')
 }
 
+/** More can't be told from a circle. */
 const mostCorners = 200
 
 /** In a box of the size 2; a star has more corners further in. */

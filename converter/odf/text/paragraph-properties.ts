@@ -105,6 +105,7 @@ export function namedStyle(style: string | undefined, styles: OdfStyles): string
   return styles.find('paragraph', style)?.attributes['style:parent-style-name'] ?? style
 }
 
+/** Styles of damaged files may follow from each other in a ring. */
 const mostParents = 20
 
 /** Whether a style nearer than that of the list says where the text stands. */

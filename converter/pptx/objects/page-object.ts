@@ -20,5 +20,5 @@ export interface PageObject {
   readonly placeholder?: Placeholder
 }
 
-/** One that is drawn. */
-export type ShownObject = PageObject & { readonly figure: Affordable<PageObject['figure']> }
+/** One that is drawn. Tables ask for each of their rows. */
+export type ShownObject = PageObject & { readonly figure: Affordable<Figure> | TableFigure }

@@ -1,17 +1,15 @@
 import type { PageBudget } from '#common/painting/page-budget.ts'
 import { attempt } from '../../attempt.ts'
 import type { NodeJson, SlideAttrsJson, TransformJson } from '../../document-json.ts'
-import { admitChart, admitTable, reduceFigure } from '../../drawing/affordable-figure.ts'
+import { admitChart, reduceFigure } from '../../drawing/affordable-figure.ts'
 import { readBox } from '../../drawing/box.ts'
-import type { ChartFigure } from '../../drawing/figure.ts'
 import { localChild, localName } from '../../drawing/names.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readLegacyInk } from '../objects/legacy-ink.ts'
 import { toNodes } from '../objects/object-nodes.ts'
-import type { PageObject, TableFigure } from '../objects/page-object.ts'
+import type { PageObject, ShownObject } from '../objects/page-object.ts'
 import { readObjects } from '../objects/read-objects.ts'
-import { countCells } from '../tables/table-box.ts'
 import { closeSeams } from './close-seams.ts'
 import { ownShapes, shapesOf } from './own-shapes.ts'
 import type { PageContext } from './page-context.ts'
@@ -66,14 +64,13 @@ function shapeNodes(shapes: readonly XmlElement[], context: PageContext): NodeJs
 
 function shownNodes({ figure, ...object }: PageObject, context: PageContext): NodeJson[] {
   const paint = context.paint.ofObject()
-  const shown = figure.kind === 'shape' ? reduceFigure(figure, paint) : admitOther(figure, paint)
+  const shown = admit(figure, paint)
   return shown ? toNodes({ ...object, figure: shown }, { ...context, paint }) : []
 }
 
-function admitOther(figure: ChartFigure | TableFigure, paint: PageBudget) {
-  return figure.kind === 'chart'
-    ? admitChart(figure, paint)
-    : admitTable(figure, countCells(figure), paint)
+function admit(figure: PageObject['figure'], paint: PageBudget): ShownObject['figure'] | undefined {
+  if (figure.kind === 'table') return figure
+  return figure.kind === 'shape' ? reduceFigure(figure, paint) : admitChart(figure, paint)
 }
 
 const groupable: ReadonlySet<string> = new Set([

@@ -101,6 +101,7 @@ interface PlacedPlaceholder {
   readonly placeholder: Placeholder
 }
 
+/** Layouts have some ten, and each text looks for its own among all. */
 const mostPlaceholders = 200
 
 const knownPlaceholders = new WeakMap<XmlElement, readonly PlacedPlaceholder[]>()

@@ -1,6 +1,7 @@
 import { sum } from 'es-toolkit'
+import { layoutCosts } from '#common/painting/costs.ts'
+import type { PageBudget } from '#common/painting/page-budget.ts'
 import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
-import { textOfCell } from '../../drawing/affordable-figure.ts'
 import { uprightBox } from '../../drawing/box.ts'
 import { mixColors, type PaintColor } from '../../drawing/color/paint-color.ts'
 import {
@@ -41,22 +42,16 @@ const mostMerged = 100
 /** Of larger tables, which come from damaged files, only the first part is shown. */
 const mostCells = 5000
 const mostColumns = 500
-/** Each is an object of its own. In further cells such text lies. */
-const mostTurned = 200
 
-/** Further cells have the plain colour that comes nearest. */
-const mostGrounds = 200
+/** ms. A short line of text comes with each cell, */
+const textOfCell = layoutCosts.line + layoutCosts.run + 40 * layoutCosts.letter
+const costOfCell = layoutCosts.cell + textOfCell
 
 /** px that the engine keeps free at the left and right of a cell's text; none above and below it */
 const cellPadding = 6
 
 const shownColumns = (table: XmlElement): XmlElement[] =>
   childrenNamed(childElement(table, 'a:tblGrid'), 'a:gridCol').slice(0, mostColumns)
-
-/** Those that are shown. */
-export function countCells({ table }: TableFigure): number {
-  return Math.min(mostCells, shownColumns(table).length * childrenNamed(table, 'a:tr').length)
-}
 
 export interface TableNodes {
   /** what the engine's cells can't be filled with: gradients, patterns and pictures */
@@ -71,7 +66,7 @@ export function tableNodes(
   comments?: readonly string[],
 ): TableNodes {
   const widths = shownColumns(table).map(({ attributes }) => Math.max(1, readPx(attributes.w)))
-  const rows = childrenNamed(table, 'a:tr').slice(0, Math.floor(mostCells / widths.length))
+  const rows = shownRows(table, widths.length, context.paint)
   if (!widths.length || !rows.length) return { grounds: [], nodes: [] }
   const heights = rows.map(row => Math.max(1, round(readPx(row.attributes.h))))
   const reader = new TableReader(table, rows, widths, heights, context)
@@ -117,6 +112,13 @@ export function tableNodes(
     ),
   ]
   return { grounds, nodes }
+}
+
+/** The first ones, as far as there is room for them. */
+function shownRows(table: XmlElement, columns: number, paint: PageBudget): XmlElement[] {
+  const rows = childrenNamed(table, 'a:tr').slice(0, Math.floor(mostCells / columns))
+  const end = rows.findIndex(() => !paint.layOut('rows of tables', columns * costOfCell))
+  return end < 0 ? rows : rows.slice(0, end)
 }
 
 interface Ground {
@@ -192,7 +194,8 @@ class TableReader {
   }
 
   #readCell(cell: XmlElement, row: number, column: number): NodeJson {
-    const { source } = this.#context.page
+    const { page, paint } = this.#context
+    const { source } = page
     const span = (text: string | undefined, room: number) =>
       Math.min(Math.max(readInteger(text), 1), room)
     const colspan = span(cell.attributes.gridSpan, this.#columns - column)
@@ -202,12 +205,14 @@ class TableReader {
     const properties = childElement(cell, 'a:tcPr')
     const own = findFill(properties)
     const fill = own ? readFill(own, source) : style.fill
-    const isDrawnApart = !isPlain(fill) && this.grounds.length < mostGrounds
+    // Others have the plain colour that comes nearest.
+    const isDrawnApart = !isPlain(fill) && paint.layOut('colours of cells', layoutCosts.box)
     if (isDrawnApart) this.grounds.push({ fill, place })
     const background = isDrawnApart ? undefined : laidOver(paintOf(fill), this.#background)
     const anchor = properties?.attributes.anchor
     const borders = this.#borderAttrs(place, style)
-    const isApart = isTurned(cell) && this.turned.length < mostTurned
+    // Each is an object of its own. Where that is too much, such text lies in its cell.
+    const isApart = isTurned(cell) && paint.layOut('turned texts', layoutCosts.box)
     if (isApart) this.turned.push({ cell, place, run: style.run })
     const node: NodeJson = {
       type: 'table_cell',

@@ -242,3 +242,11 @@ it('shows short texts whole, however long they are', () => {
   const shown = nodesOfType(objects()[0]!, 'table_cell').map(found => textOf(found).length)
   expect(shown).toEqual(lengths)
 })
+
+it('shows as many rows of a large table as a browser lays out in time', () => {
+  const rows = Array.from({ length: 200 }, () => [cell('a').repeat(20)])
+  const { objects } = convertDeck({ slides: [table('', 20, rows.flat())] })
+  const count = nodesOfType(objects()[0]!, 'table_row').length
+  expect(count).toBeGreaterThan(40)
+  expect(count).toBeLessThan(100)
+})

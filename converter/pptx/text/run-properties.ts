@@ -90,6 +90,7 @@ export function readRunProperties(
   return found
 }
 
+/** pt; no program allows larger letters */
 const mostPoints = 4000
 
 /** the colour of hollow letters */

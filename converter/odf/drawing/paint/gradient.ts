@@ -152,6 +152,7 @@ function mixedAt(stops: readonly Stop[], at: number): Stop {
   return { at, color, opacity: mix(last.opacity, next.opacity) }
 }
 
+/** More colours can't be told apart in a gradient. */
 const mostStops = 50
 
 /** From the gradient's start to its end */
