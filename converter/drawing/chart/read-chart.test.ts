@@ -567,9 +567,12 @@ it('names the dates that an axis of time asks for', () => {
 })
 
 it('fills bars below zero with the other colour that the file has for them', () => {
+  const readBars = (more: string, values: number[]) => {
+    const bars = `<c:spPr><a:solidFill><a:srgbClr val="FF0000"/></a:solidFill></c:spPr>${more}${numbers('val', values)}`
+    return read(`<c:barChart>${series('A', bars)}</c:barChart>`)!.config.plotArea.series[0]
+  }
   const colorsWith = (more: string) => {
-    const bars = `<c:spPr><a:solidFill><a:srgbClr val="FF0000"/></a:solidFill></c:spPr>${more}${numbers('val', [1, -2])}`
-    const [own] = read(`<c:barChart>${series('A', bars)}</c:barChart>`)!.config.plotArea.series
+    const own = readBars(more, [1, -2])
     return [own?.pointColors, own?.borderColor]
   }
   const inverted = '<c:invertIfNegative val="1"/>'
@@ -578,6 +581,8 @@ it('fills bars below zero with the other colour that the file has for them', () 
   // White bars need an edge to be seen.
   expect(colorsWith(inverted)).toEqual([[null, '#ffffff'], '#ff0000'])
   expect(colorsWith('<c:invertIfNegative val="0"/>')).toEqual([undefined, undefined])
+  // Scripts store 0 for every formula.
+  expect(readBars(inverted + yellow, [0, 0])).toMatchObject({ negativeColor: '#ffff00' })
 })
 
 it('hands on the place of the plot area and the table of values', () => {

@@ -45,6 +45,7 @@ type SeriesLook = Pick<
   | 'sliceBorders'
   | 'linePieces'
   | 'pointColors'
+  | 'negativeColor'
   | 'pointMarkers'
   | 'pointGradients'
 >
@@ -204,7 +205,9 @@ function readPointFills(
     if (inverted && (values[at] ?? 0) < 0) return inverted
     return varies ? source.look.fillOf(at, count) : undefined
   })
-  if (!colors.some(Boolean)) return {}
+  // The results of formulas may still be missing.
+  const negativeColor = inverted && !values.some(Boolean) ? cssColor(inverted) : undefined
+  if (!colors.some(Boolean)) return negativeColor ? { negativeColor } : {}
   // Nobody would see a white bar by itself.
   const edge = inverted === white && !findFill(childElement(childElement(series, 'c:spPr'), 'a:ln'))
   const color = edge && readSeriesFill(series, index, source)

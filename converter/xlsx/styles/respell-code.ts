@@ -63,7 +63,7 @@ const thaiCalendar = 0x07
 const islamicCalendars = [0x06, 0x17]
 
 const signs =
-  /"[^"]*"?|\\.|[_*].|\[[^\]]*\]|G\/(?:通用格式|標準|表示標準)|general|am\/pm|a\/p|上午\/下午|午前\/午後|오전\/오후|a{3,4}|b[12]|!.|(?<=[0#?])e[+-]|y+|g*e+|(?<=[dmy])\//gis
+  /"[^"]*"?|\\.|[_*].|\[[^\]]*\]|G\/(?:通用格式|標準|表示標準)|general|am\/pm|a\/p|上午\/下午|午前\/午後|오전\/오후|a{3,4}|b[12]|!.|(?<=[0#?])e[+-]|y+|g*e+|(?<=(?<!\\)[dmy])\//gis
 
 /**
  * Writes a format code with the signs that the engine knows, which are those of English workbooks. Calendars and

@@ -261,6 +261,8 @@ export interface ChartSeriesJson {
   joinsGaps?: boolean
   /** of single bars and of the marks on lines; null for those in the colour of the series */
   pointColors?: (string | null)[]
+  /** of bars below zero, where the file didn't know which ones are */
+  negativeColor?: string
   /** of single points on a line that are marked in another way; null for the others */
   pointMarkers?: (ChartMarkerJson | null)[]
   /** of single bars and slices */

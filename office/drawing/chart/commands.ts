@@ -121,7 +121,14 @@ const setBlankAs = set(plotArea, 'blankAs')
 const setOrientation = setOfAxis(scaling, 'orientation')
 const setLogBase = setOfAxis(scaling, 'logBase')
 const setSeriesType = setOfSeries(series, 'type', 'stacked')
-const setSeriesColor = setOfSeries(series, 'color', 'gradient', 'pointColors', 'pointGradients')
+const setSeriesColor = setOfSeries(
+  series,
+  'color',
+  'gradient',
+  'pointColors',
+  'negativeColor',
+  'pointGradients',
+)
 const setType = set(chart, 'chartType', 'isRound')
 const setGrouping = set(chart, 'grouping', 'showsShares', 'overlap', 'overlap2')
 const setPosition = set(legend, 'position', 'place')

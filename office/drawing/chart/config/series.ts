@@ -29,6 +29,7 @@ export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
     'smooth',
     'joinsGaps',
     'pointColors',
+    'negativeColor',
     'pointMarkers',
     'pointGradients',
     'pointSizes',
@@ -78,6 +79,7 @@ export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
 
   /** Of single bars, by category; the others have the colour of the series. */
   readonly getPointColors = this.getter<PieColors | null>('pointColors', null)
+  readonly getNegativeColor = this.getter<string | null>('negativeColor', null)
   readonly setPointColors = this.setter<PieColors>('pointColors')
   /** Of single points on a line, by category: symbols and sizes that differ from the others. */
   readonly getPointMarkers = this.getter<readonly unknown[] | null>('pointMarkers', null)

@@ -306,14 +306,16 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
 
   protected getBarStyle(config: SeriesConfig): ItemStyle {
     const border = getBorder(config)
-    if (!Array.isArray(config.getPointColors())) return border
+    if (!Array.isArray(config.getPointColors()) && !config.getNegativeColor()) return border
     const colorAt = ({ dataIndex }: ShownValue) => this.getBarColor(config, dataIndex)
     return { ...border, color: colorAt }
   }
 
   protected getBarColor(config: SeriesConfig, position: number): string | LinearGradient {
     const index = this.categoryIndexes[position]!
-    const color = config.getPointColors()?.[index]
+    const isNegative = Number(this.model.getSeriesVal(config.index, index)) < 0
+    const color =
+      config.getPointColors()?.[index] ?? (isNegative ? config.getNegativeColor() : undefined)
     const usual = toLinearGradient(config.getGradient()) ?? this.getColor(config.index)
     return getPointGradient(config, index) ?? (isPaintColor(color) ? color : usual)
   }

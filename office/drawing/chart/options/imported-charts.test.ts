@@ -145,6 +145,16 @@ it('colours single marks on a line, which keeps its own colour', () => {
   expect([cloud.large, cloud.itemStyle.color({ dataIndex: 1 })]).toEqual([false, '#ff0000'])
 })
 
+it('tells bars below zero apart by what their cells hold now', () => {
+  const series = [{ color: '#00ff00', negativeColor: '#ff0000' }]
+  const data = [
+    ['', 'a', 'b'],
+    ['s', 1, -1],
+  ]
+  const [{ itemStyle }] = optionsOf({ chartType: 'bar' }, { series }, data).series
+  expect([0, 1].map(dataIndex => itemStyle.color({ dataIndex }))).toEqual(['#00ff00', '#ff0000'])
+})
+
 it('writes as many numbers below lying bars as have room, at equal distances from zero', () => {
   const scaling = { min: -100_000, max: 900_000 }
   const { xAxis } = optionsOf(
