@@ -92,6 +92,8 @@ export class CellEditor implements CellInputOwner {
   #edited: EditedCell | null = null
   /** When the last edit is written, or has failed */
   #settled: Promise<void> = Promise.resolve()
+  /** When the grid shows its sheet again: a formula may have led to others. */
+  #back: Promise<void> = Promise.resolve()
 
   constructor(grid: GridInstance, getAction: () => WorkbookAction) {
     this.#grid = grid
@@ -210,6 +212,11 @@ export class CellEditor implements CellInputOwner {
     return finishing
   }
 
+  /** Until the grid is back on the sheet of the last edit */
+  untilBack(): Promise<void> {
+    return this.#back
+  }
+
   getLocale(): LocaleHelper {
     return this.#grid.getDataBridge()!.getWorkbook().getLocale()
   }
@@ -219,9 +226,8 @@ export class CellEditor implements CellInputOwner {
     void this.#beginTyping(input)
   }
 
-  /** Where the former edit takes its time, the selection moves on only after it. */
   async #beginTyping(input: CellInput): Promise<void> {
-    await this.#settled
+    await this.#back
     if (this.isOpened()) return
     const cell = this.#grid.selections.multiSelections.getHighlightCoord()
     if (input === this.input && cell && !this.#grid.isReadonly()) {
@@ -421,7 +427,10 @@ export class CellEditor implements CellInputOwner {
     if (sheet.getWorkbook().getSheetById(sheetId) === sheet) {
       // A formula may have led to another sheet. The next cell is on its own. Whoever leaves a sheet, and
       // ends the edit by that, isn't brought back: the grid still has its id then.
-      if (this.#grid.sheetId !== sheetId) await this.#grid.setActiveSheet(sheetId)
+      if (this.#grid.sheetId !== sheetId) {
+        this.#back = this.#grid.setActiveSheet(sheetId)
+        await this.#back
+      }
       if (isValueChanged(value, original)) await this.#write(edited, value)
     }
     edited.action.getUIBridge().onFinishEditing(sheetId, isDropped)

@@ -54,7 +54,7 @@ export class TypingKeys implements EditingKeys {
       return true
     }
     if (key === 'Tab') {
-      void editor.finishEditing().then(() => selection.onTab(shiftKey))
+      void this.#leaveCell().then(() => selection.onTab(shiftKey))
       return true
     }
     const leaves = (key.startsWith('Arrow') && !event.altKey) || key.startsWith('Page')
@@ -69,15 +69,20 @@ export class TypingKeys implements EditingKeys {
     this.#editor.enableFullEditMode()
   }
 
+  /** The next cell doesn't wait until this one is written: what is typed meanwhile is for the next one. */
+  #leaveCell(): Promise<void> {
+    void this.#editor.finishEditing()
+    return this.#editor.untilBack()
+  }
+
   /** After a row of cells that Tab has ended, the next row begins below the first of them. */
   async #onEnter(isBackward: boolean, selection: SelectionKeys): Promise<void> {
-    const wasOpened = this.#editor.isOpened()
     const isMultiple = selection.isMultiple()
-    await this.#editor.finishEditing()
-    if (!wasOpened && !isMultiple) {
+    if (!this.#editor.isOpened() && !isMultiple) {
       await this.#open('enter')
       return
     }
+    await this.#leaveCell()
     if (!isMultiple) selection.returnToTabStart()
     selection.step(isBackward ? 'up' : 'down')
   }

@@ -216,19 +216,17 @@ it('stays on the sheet to which somebody goes from a text', async () => {
   expect(grid.sheetId).toBe('sh_2')
 })
 
-it('types into the next cell though the former one is still being written', async () => {
-  const { action, select, read, editor } = openEditableGrid(blank)
+it('types into the next cells though the former ones are still being written', async () => {
+  const { action, select, read } = openEditableGrid(blank)
   const setValues = action.setValues.bind(action)
   vi.spyOn(action, 'setValues').mockImplementation(async (...args) => {
     await new Promise(resolve => setTimeout(resolve, 300))
     return setValues(...args)
   })
   select('A1')
-  await type('one{Enter}two')
-  await expect.poll(() => editor.isOpened()).toBe(true)
-  await type('{Enter}')
-  await expect.poll(() => read('A2')).toBe('two')
-  expect(read('A1')).toBe('one')
+  await type('one{Enter}two{Tab}three{Enter}four{Enter}')
+  await expect.poll(() => read('A3')).toBe('four')
+  expect([read('A1'), read('A2'), read('B2')]).toEqual(['one', 'two', 'three'])
 })
 
 it('offers dates for a date, and takes the one that is picked', async () => {
