@@ -51,9 +51,18 @@ export function findNotedEnd(
     const end = findIn(at, moveRange({ from: range.from, to }, top), provideContent)
     if (end) return { ...moveEnd(end, top), cutsBlock: firstSegment(at) === block }
     top += heightOf(at)
-    beyond = spaceBelow(at)
+    beyond = top > range.to ? spaceBelowLast(at, provideContent) : 0
   }
   return null
+}
+
+/** below the last letters of a block that ends on the page */
+function spaceBelowLast(block: Element, provideContent: ContentProvider): number {
+  if (!peekRecord(block)?.node?.is('Table')) return spaceBelow(block)
+  const row = findChildContainer(block)?.lastElementChild
+  if (!row) return 0
+  provideContent(row)
+  return spaceBelowRow(row)
 }
 
 const moveRange = ({ from, to }: EndRange, up: number): EndRange => ({

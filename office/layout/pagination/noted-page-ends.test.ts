@@ -99,3 +99,37 @@ it.each<[string, readonly NodeJson[], readonly string[]]>([
   paginatorOf(view).getPaginator().paginate(context)
   expect(textsOf(view)).toEqual(pages)
 })
+
+it('finds the same ends when the text is drawn in many slices', () => {
+  const rows = Array.from({ length: 90 }, (_, index) => [`${index};`, ''])
+  let json = JSON.stringify(table(rows, 30))
+  // Each page could hold a row or two more.
+  for (const start of [26, 55, 84]) {
+    const before = `"attrs":{},"content":[{"type":"text","text":"${start};"`
+    json = json.replace(before, before.replace('{}', '{"pageStarts":[0]}'))
+  }
+  const body = [
+    ...[...blocks('abcdefgh'), block('I', 0), ...blocks('j')],
+    ...[paragraph('k'), JSON.parse(json), ...blocks('lmnop'), block(''), ...blocks('qrstuvw')],
+    ...[block('X', 0), ...blocks('yz')],
+  ]
+  const doc = () => {
+    const { content, ...rest } = documentJson(body)
+    const attrs = { spaceEndsWithPage: true, linesTogether: 2 }
+    const parts = content!.map(part => (part.type === 'edit_area' ? { ...part, attrs } : part))
+    return loadDocument({ ...rest, content: parts })
+  }
+  const whole = openView({ doc: doc(), plugins: pagePlugins })
+  whole.flush()
+  for (const value of [3, 5, 8, 13, 21, 34]) {
+    const plugins = pagePlugins.map(spec =>
+      spec.getName() === 'draw'
+        ? spec.config({ progressiveStopThreshold: { preset: 'size', value } })
+        : spec,
+    )
+    const view = openView({ doc: doc(), plugins })
+    view.ensureOperation().progressiveFlush = true
+    while (view.hasOperation() || view.isFlushing()) view.flushProgressive()
+    expect(textsOf(view), `${value}`).toEqual(textsOf(whole))
+  }
+})

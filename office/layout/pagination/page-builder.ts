@@ -33,8 +33,8 @@ export class PageBuilder {
   #pages: Element[] = []
   #editArea: { readonly node: Node; readonly dom: Element } | undefined
   #announcedCount = 0
-  /** What more blocks behind it may change */
-  #unsettledPage: number | undefined
+  /** Those that more blocks behind them may change */
+  readonly #unsettledPages = new Set<number>()
 
   constructor(paginator: PaginatorPlugin) {
     this.#paginator = paginator
@@ -67,7 +67,7 @@ export class PageBuilder {
     spaceFiller.linesTogether = node.getAttrValue<number>('linesTogether') ?? 1
     spaceFiller.spaceEndsWithPage = node.attrs.spaceEndsWithPage === true
     this.#pages = []
-    this.#unsettledPage = undefined
+    this.#unsettledPages.clear()
     this.#editArea = { node, dom }
     this.ensurePageDOM(0)
   }
@@ -148,8 +148,8 @@ export class PageBuilder {
   ): Generator<void, void> {
     const stretchedRow = this.#growingTable.update()
     if (stretchedRow) context.addDirtyPages(this.#paginator.findResidingPageIndex(stretchedRow))
-    if (this.#unsettledPage !== undefined) context.addDirtyPages(this.#unsettledPage)
-    this.#unsettledPage = undefined
+    for (const page of this.#unsettledPages) context.addDirtyPages(page)
+    this.#unsettledPages.clear()
     if (context.isPagesAllDirty()) {
       for (let index = 0; index < this.#pages.length; index = handled.at(-1)! + 1) {
         yield* this.handlePage(handled, index, canPause)
@@ -213,7 +213,7 @@ export class PageBuilder {
 
   /** The page is filled once more when the next blocks are drawn. */
   fillAgain(index: number): void {
-    this.#unsettledPage = Math.min(index, this.#unsettledPage ?? index)
+    this.#unsettledPages.add(index)
   }
 
   /** Fills one page. Tells whether the next one has other content than before. */
