@@ -124,7 +124,7 @@ const rules: readonly Rule[] = [
   { pattern: /[1-9]\d*/y, read: (reader, text) => reader.push('D', text) },
   // Files in other scripts have letters and signs of their own, often without quotes: "yyyy年".
   {
-    pattern: /[,$\-+/:!^&'~{}<>=|acfijklopqrtuvwxz]|[^\0-\x7f]/y,
+    pattern: /[\n,$\-+/:!^&'~{}<>=|acfijklopqrtuvwxz]|[^\0-\x7f]/y,
     read: (reader, text) => reader.push('t', text),
   },
 ]

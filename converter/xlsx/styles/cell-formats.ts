@@ -43,12 +43,15 @@ export function readCellFormats(
   }))
   const formats = partsIn('s:cellXfs', 's:xf').map(format => {
     const { fontId, fillId, borderId, numFmtId, quotePrefix } = format.attributes
+    const alignment = readAlignment(childElement(format, 's:alignment'))
+    const formatId = Number(numFmtId ?? 0)
+    const numberFormat = alignment.w ? codes.getLines(formatId) : codes.get(formatId)
     return {
       font: fonts[Number(fontId)] ?? {},
       fill: fills[Number(fillId)],
-      alignment: readAlignment(childElement(format, 's:alignment')),
+      alignment,
       ...borders[Number(borderId)],
-      numberFormat: hasControl(format) ? checkBox.empty : codes.get(Number(numFmtId ?? 0)),
+      numberFormat: hasControl(format) ? checkBox.empty : numberFormat,
       ...(readFlag(quotePrefix) && { quotePrefix: true }),
     }
   })

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { NumberFormatter } from '#common/number-format/number-formatter.ts'
+import { parseXml } from '../../xml/parse-xml.ts'
 import { NumberFormatCodes, toFormatCode } from './number-format-codes.ts'
 
 it.each([
@@ -84,4 +85,16 @@ it.each([
   ['h:mm;"late"', -0.0625, 'late'],
 ])('writes %s as programs of its country do', (code, value, text) => {
   expect(new NumberFormatter().format(toFormatCode(code) || 'General', value).v).toBe(text)
+})
+
+it('gives codes of several lines their lines where the cell wraps its text', () => {
+  const [day, kilos] = ['ddd&#10;d/m', '0&#10;&quot;kg&quot;'].map(
+    (code, index) => `<s:numFmt numFmtId="${170 + index}" formatCode="${code}"/>`,
+  )
+  const codes = new NumberFormatCodes(
+    parseXml(`<s:styleSheet><s:numFmts>${day}${kilos}</s:numFmts></s:styleSheet>`),
+  )
+  const write = (code: string) => new NumberFormatter().format(code, 45_656).v
+  expect([170, 171].map(id => write(codes.getLines(id)))).toEqual(['Mon\n30/12', '45656\nkg'])
+  expect([170, 171].map(id => write(codes.get(id)))).toEqual(['Mon 30/12', '45656 kg'])
 })

@@ -72,6 +72,14 @@ export class NumberFormatCodes {
     return code
   }
 
+  /** For cells that wrap their texts: there a code may have several lines, "ddd" and "d/m" below it. */
+  getLines(id: number): string {
+    const own = this.#own.get(id)
+    return own && /[\n\r]/.test(own)
+      ? readCode(own.replace(/[\n\r]+/g, '\n'), this.#author, this.#places)
+      : this.get(id)
+  }
+
   #findUsual(id: number): string | undefined {
     return (
       this.#writeLocalDate(id) ??
@@ -89,15 +97,19 @@ export class NumberFormatCodes {
   }
 }
 
+/** The code that shows numbers in one line, also where the given one has several. */
+export function toFormatCode(code: string, author?: AuthorLanguage, places: Places = {}): string {
+  return readCode(code.replace(/[\n\r]+/g, ' '), author, places)
+}
+
 /** A code that can't be read would show the bare number: what makes it so is left out. */
-export function toFormatCode(
+function readCode(
   code: string,
-  author?: AuthorLanguage,
-  { language, home }: Places = {},
+  author: AuthorLanguage | undefined,
+  { language, home }: Places,
 ): string {
   if (!code || code.length > longestCode || code.toLowerCase() === 'general') return ''
-  // Numbers stand in one line, also where the code has several: "ddd", and "d/m" below it.
-  const line = code.replace(/[\t\n\r]+/g, ' ')
+  const line = code.replace(/\t+/g, ' ')
   // A blank before the sign is part of the number, however it is written.
   const joined = writeSystemDates(line, language).replace(/([0#?])(?:"\s"|\\?\s)%/g, '$1\\ %')
   const plain = joined.replace(/\[\$(?:[^\]-]*)-[^\]]*\]/g, '').replace(/\*./g, '')
