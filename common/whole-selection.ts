@@ -72,9 +72,14 @@ export class WholeSelection {
   }
 
   #select(ends: SelectedEnds | null): void {
-    if (!ends || (ends[0] === this.#ends?.[0] && ends[1] === this.#ends[1])) return
-    this.#ends = ends
+    if (!ends) return
     const [first, last] = ends
-    this.root.getSelection()?.setBaseAndExtent(first, 0, last, last.childNodes.length)
+    const selection = this.root.getSelection()
+    const isKnown = first === this.#ends?.[0] && last === this.#ends[1]
+    // The last element may have got more since, such as its text.
+    const hasGrown = selection?.focusNode === last && selection.focusOffset < last.childNodes.length
+    if (isKnown && !hasGrown) return
+    this.#ends = ends
+    selection?.setBaseAndExtent(first, 0, last, last.childNodes.length)
   }
 }

@@ -20,6 +20,8 @@ export interface PageColumn {
   getPartInView(index: number): PagePart | null
   /** What text and links are made with; null when there is none. */
   getServices(): Promise<PdfServices | null>
+  /** To be called when other pages are in view, and have their text. */
+  followView(): void
 }
 
 /** ms of rest after scrolling or zooming before pages are drawn */
@@ -170,7 +172,7 @@ export class DrawingQueue {
       await page.renderLayers(services)
       if (isInterrupted()) return
     }
-    services.followView()
+    this.column.followView()
   }
 
   /** Notes that a page is drawn, and lets go of the farthest ones when there are too many. */

@@ -12,6 +12,7 @@ import type { Watermark } from '#om/shell/types/item-config.ts'
 import { isPdfHighlight, type PdfHighlight } from '../highlights/pdf-highlight.ts'
 import type { SelectedMatch } from '../search/pdf-text-highlighter.ts'
 import { pdfStores } from '../stores.ts'
+import { PageCopying } from '../text/page-copying.ts'
 import { BlankPdfPage } from './blank-pdf-page.ts'
 import { DrawingQueue, type PageColumn, type PageRange } from './drawing-queue.ts'
 import { PdfLinkServiceAdapter } from './link-service-adapter.ts'
@@ -110,7 +111,9 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
     this._copyable = copyable
     this._watermark = useItemStore().watermark
 
-    const instance = { doc, links: new PdfLinkServiceAdapter(this), services: null }
+    const links = new PdfLinkServiceAdapter(this)
+    const copying = copyable ? new PageCopying(doc, this) : null
+    const instance: PdfInstance = { doc, links, services: null, copying }
     this.pdfInstance = instance
     this.#isFileLoaded = false
     doc.getDownloadInfo().then(
@@ -136,6 +139,7 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
     this._pages = []
     this._pageHighlights = null
     this.getPageContainer().replaceChildren()
+    this.pdfInstance?.copying?.close()
     void this.pdfInstance?.services?.then(services => services?.close())
     this.pdfInstance = null
     super.cleanup()
@@ -369,12 +373,15 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
         },
         showMatch: match => this.#showMatch(match),
       }
-      const copied = this._copyable ? this : null
-      return new PdfServices(instance.doc, instance.links, listener, copied)
+      return new PdfServices(instance.doc, instance.links, listener)
     } catch (error) {
       console.warn('The PDF file shows without its text and its links.', error)
       return null
     }
+  }
+
+  followView(): void {
+    this.pdfInstance?.copying?.follow()
   }
 
   // Drawing

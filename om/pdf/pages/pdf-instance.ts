@@ -1,4 +1,5 @@
 import type { PDFDocumentProxy } from 'pdfjs-dist'
+import type { PageCopying } from '../text/page-copying.ts'
 import type { PdfLinkServiceAdapter } from './link-service-adapter.ts'
 import type { PdfServices } from './pdf-services.ts'
 
@@ -8,4 +9,6 @@ export interface PdfInstance {
   readonly links: PdfLinkServiceAdapter
   /** Null until somebody needs them. Give null when they can't be loaded. */
   services: Promise<PdfServices | null> | null
+  /** Null where text may not be copied. */
+  readonly copying: PageCopying | null
 }

@@ -7,9 +7,7 @@ import {
   PDFLinkService,
 } from 'pdfjs-dist/web/pdf_viewer.mjs'
 import type { SelectedMatch } from '../search/pdf-text-highlighter.ts'
-import { PageCopying } from '../text/page-copying.ts'
 import { readPage } from '../text/page-text.ts'
-import type { PageColumn } from './drawing-queue.ts'
 import type { PdfLinkServiceAdapter } from './link-service-adapter.ts'
 import { PageLayers } from './page-layers.ts'
 
@@ -42,16 +40,7 @@ export class PdfServices {
     linkService: this.linkService,
   })
 
-  readonly #copying: PageCopying | null
-
-  /** `copied` has the pages if their text may be copied. */
-  constructor(
-    doc: PDFDocumentProxy,
-    viewer: PdfLinkServiceAdapter,
-    listener: SearchListener,
-    copied: PageColumn | null,
-  ) {
-    this.#copying = copied && new PageCopying(doc, copied)
+  constructor(doc: PDFDocumentProxy, viewer: PdfLinkServiceAdapter, listener: SearchListener) {
     const report = ({ state, matchesCount: { current, total } }: MatchReport) => {
       // Told to stop, the library reports the last match once more.
       if (!this.#isSearching || state === FindState.PENDING) return
@@ -65,11 +54,6 @@ export class PdfServices {
     this.linkService.setViewer(viewer)
     this.findController.setDocument(readableAs(doc))
     this.linkService.setDocument(doc)
-  }
-
-  /** To be called when other pages are in view, and have their text. */
-  followView(): void {
-    this.#copying?.follow()
   }
 
   createLayers(page: PDFPageProxy, overlay: HTMLElement, copyable: boolean): PageLayers {
@@ -91,7 +75,6 @@ export class PdfServices {
 
   /** Ends also a search that still runs. */
   close(): void {
-    this.#copying?.close()
     this.findController.setDocument(null as never)
   }
 }

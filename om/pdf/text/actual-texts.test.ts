@@ -35,7 +35,7 @@ it('reads letters as the file says, and its hidden signs as none', async () => {
     draw(page!, '-', 72, 500, '\u00ad')
   }
   await openPdf(await makePdf({ pages: [{}], change }))
-  await appears('.textLayer span')
+  await appears('.textLayer .endOfContent')
   const text = findAll('.textLayer').map(({ textContent }) => textContent)
   expect(text).toEqual(['हिcextraord-'])
 })

@@ -1,5 +1,7 @@
-import { afterAll, expect, it, onTestFinished } from 'vitest'
+import { afterAll, expect, it, onTestFinished, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { Deferred } from '#common/deferred.ts'
+import { OMPdfContent } from '../pages/om-pdf-content.ts'
 import { makePdf } from '../testing/make-pdf.ts'
 import { appears, find, findAll, openPdf, viewer } from '../testing/open-pdf.ts'
 
@@ -66,4 +68,24 @@ it('leaves the clipboard alone where copying is forbidden', async () => {
   onTestFinished(() => removeEventListener('copy', note))
   await copy()
   expect(copied.join('')).toBe('')
+})
+
+it.each([1, 12])('selects and copies all of %i pages before their text comes', async count => {
+  const textMayCome = new Deferred<void>()
+  const { getServices } = OMPdfContent.prototype
+  const services = vi.spyOn(OMPdfContent.prototype, 'getServices')
+  onTestFinished(() => services.mockRestore())
+  services.mockImplementation(async function (this: OMPdfContent) {
+    await textMayCome.promise
+    return getServices.call(this)
+  })
+  const copied = texts.slice(0, count)
+  await openPdf(await makePdf({ pages: copied.map(text => ({ lines: text.split('\n') })) }))
+  find('[tabindex]').focus()
+  await userEvent.keyboard('{Control>}a{/Control}')
+  await copy()
+  expect(find('.textLayer')).toBeNull()
+  textMayCome.resolve()
+  await expect.poll(() => getSelection()!.toString()).toContain(copied[0])
+  await expect.poll(paste).toBe(copied.join('\n'))
 })

@@ -4,14 +4,16 @@ import { runInSlices } from '#common/run-in-slices.ts'
 import { SlowCopy } from '#common/slow-copy.ts'
 import { type SelectedEnds, WholeSelection } from '#common/whole-selection.ts'
 import type { PageColumn } from '../pages/drawing-queue.ts'
-import { readPlainText, toPlainText } from './page-text.ts'
+import type { PdfPageBase } from '../pages/pdf-page-base.ts'
 import { textWithin } from './selected-text.ts'
 
 interface CopiedText {
   readonly text: string
 }
 
-/** What is selected of each page, by index; null for all of it, which is read from the file. */
+type TextReader = typeof import('./page-text.ts')
+
+/** What is selected of each page's layer, by index; null for all of it, which is read from the file. */
 type SelectedParts = ReadonlyMap<number, string | null>
 
 /** ms of rest after a selection before the texts in it are read: people copy no sooner */
@@ -21,7 +23,7 @@ const mostLetters = 20_000_000
 
 /**
  * Selects and copies beyond the pages near the view, which alone have a layer of text. What lies within one page is
- * left to that layer.
+ * left to that layer, once it is there.
  */
 export class PageCopying {
   readonly #doc: PDFDocumentProxy
@@ -32,6 +34,8 @@ export class PageCopying {
   readonly #texts = new Map<number, string | Promise<string>>()
   /** which are read before they are copied */
   #ahead: SelectedParts | null = null
+  /** Null until it is loaded. People select and copy as soon as they see the first page, which doesn't wait for it. */
+  #reader: TextReader | null = null
   readonly #closing = new AbortController()
 
   constructor(doc: PDFDocumentProxy, column: PageColumn) {
@@ -68,11 +72,18 @@ export class PageCopying {
 
   #findEnds(): SelectedEnds | null {
     const pages = this.#column.getPages()
-    if (pages.length < 2) return null
+    if (pages.length === 0 || this.#isLeftToLayer(pages)) return null
     const { start, end } = this.#column.getPageRange(0)
     // The last one in view may still get its text.
     const last = Math.min(end + 1, pages.length - 1)
     return [pages[start]!.getPage(), pages[last]!.getPage()]
+  }
+
+  /** A single page that was selected before its text had come stays selected as a whole. */
+  #isLeftToLayer(pages: readonly PdfPageBase[]): boolean {
+    if (this.#doc.numPages > 1 || this.#selection.getRange()) return false
+    // The library ends a text with this element.
+    return pages[0]!.getPage().querySelector('.endOfContent') !== null
   }
 
   #onCopy(event: ClipboardEvent): void {
@@ -89,7 +100,10 @@ export class PageCopying {
   #copySelection(): CopiedText | AsyncIterator<unknown, CopiedText> | null {
     const parts = this.#findSelected()
     if (!parts) return null
-    const texts = Array.from(parts, ([index, part]) => part ?? this.#texts.get(index))
+    const reader = this.#reader
+    const texts = Array.from(parts, ([index, part]) =>
+      part === null ? this.#texts.get(index) : reader?.toPlainText(part),
+    )
     return texts.every(text => typeof text === 'string') ? join(texts) : this.#read(parts)
   }
 
@@ -107,7 +121,7 @@ export class PageCopying {
       if (!range.intersectsNode(element)) continue
       const { startContainer, endContainer } = range
       const isPart = element.contains(startContainer) || element.contains(endContainer)
-      parts.set(index, isPart ? toPlainText(textWithin(element, range)) : null)
+      parts.set(index, isPart ? textWithin(element, range) : null)
     }
     return parts.size > 1 ? parts : null
   }
@@ -124,10 +138,12 @@ export class PageCopying {
   }
 
   async *#read(parts: SelectedParts): AsyncGenerator<undefined, CopiedText> {
+    const reader = await import('./page-text.ts')
+    this.#reader = reader
     const texts: string[] = []
     let letters = 0
     for (const [index, part] of parts) {
-      const text = part ?? (await this.#readPage(index))
+      const text = part === null ? await this.#readPage(index, reader) : reader.toPlainText(part)
       letters += text.length
       if (letters > mostLetters) throw new Error('The pages hold more text than can be copied.')
       texts.push(text)
@@ -136,7 +152,7 @@ export class PageCopying {
     return join(texts)
   }
 
-  async #readPage(index: number): Promise<string> {
+  async #readPage(index: number, { readPlainText }: TextReader): Promise<string> {
     const known = this.#texts.get(index)
     if (known !== undefined) return known
     const reading = readPlainText(this.#doc, index)
