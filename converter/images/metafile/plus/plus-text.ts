@@ -1,5 +1,7 @@
-import { drawnFont } from '#common/fonts/drawn-font.ts'
-import { cssFont, measuringContext } from '#common/measuring-context.ts'
+import { pxFromPt } from '#common/css-units.ts'
+import type { MarkJson, NodeJson } from '../../../document-json.ts'
+import { sizeMark } from '../../../fonts/size-mark.ts'
+import { layOutText } from '../../../measuring/lay-out-text.ts'
 import type { Box } from '../coordinates.ts'
 import type { PlusReader } from './plus-reader.ts'
 
@@ -78,26 +80,22 @@ export function placeLines(
   }))
 }
 
+/** pt. Units may be inches, and nothing is measured in letters as small. */
+const measuredSize = 75
+
+/** What browsers measure differently doesn't break a line that its author saw whole. */
+const leeway = 1.02
+
 function wrapLine(
   line: string,
   room: number,
-  font: Pick<PlusFont, 'family' | 'size' | 'style'>,
+  { family, size, style }: Pick<PlusFont, 'family' | 'size' | 'style'>,
 ): string[] {
-  const context = measuringContext()
-  if (!context) return [line]
-  // Units may be inches; a canvas measures no letters smaller than a point.
-  const measured = 100
-  context.font = `${font.style & 1 ? 'bold ' : ''}${cssFont(measured, drawnFont(font.family))}, sans-serif`
-  const most = ((room * measured) / font.size) * 1.02
-  if (context.measureText(line).width <= most) return [line]
-  const lines = ['']
-  let width = 0
-  for (const word of line.split(/(?<= )/)) {
-    const length = context.measureText(word).width
-    const isFull = width > 0 && width + context.measureText(word.trimEnd()).width > most
-    if (isFull) lines.push(word)
-    else lines[lines.length - 1] += word
-    width = isFull ? length : width + length
-  }
-  return lines
+  if (!line) return [line]
+  const marks: MarkJson[] = [sizeMark(measuredSize), { _: 'font_family', value: family }]
+  if (style & 1) marks.push({ _: 'strong' })
+  const text: NodeJson = { type: 'paragraph', content: [{ type: 'text', text: line, marks }] }
+  const width = (leeway * room * pxFromPt(measuredSize)) / size
+  const starts = layOutText([text], width).lines.map(({ offset }) => offset)
+  return starts.map((start, index) => line.slice(start, starts[index + 1]))
 }
