@@ -7,6 +7,7 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import type { OdfStyles } from '../odf-styles.ts'
+import { findLongParts } from './usual-digits.ts'
 
 /** Formats that name others for some values; more come from damaged files. */
 const deepest = 4
@@ -63,12 +64,7 @@ function writeCondition(condition: string): string {
 
 function writePart(part: XmlElement, style: XmlElement, styles: OdfStyles): string {
   const { name, attributes } = part
-  // Beside a time, a date that is left to the language has two digits for each day and month.
-  const isUsual =
-    style.attributes['number:format-source'] === 'language' &&
-    childElement(style, 'number:hours') !== undefined &&
-    /^number:(?:day|month)$/.test(name)
-  const isLong = isUsual || attributes['number:style'] === 'long'
+  const isLong = attributes['number:style'] === 'long' || isUsuallyLong(name, style)
   switch (name) {
     case 'style:text-properties':
       return colorNames.get(attributes['fo:color']?.toLowerCase() ?? '') ?? ''
@@ -116,6 +112,16 @@ function writePart(part: XmlElement, style: XmlElement, styles: OdfStyles): stri
     default:
       return ''
   }
+}
+
+/** Dates that are left to their language say nothing of their digits. Beside a time, days and months have two. */
+function isUsuallyLong(part: string, style: XmlElement): boolean {
+  const { attributes } = style
+  if (attributes['number:format-source'] !== 'language') return false
+  const longParts = childElement(style, 'number:hours')
+    ? ['day', 'month']
+    : findLongParts(attributes['number:language'], attributes['number:country'])
+  return longParts.some(long => part === `number:${long}`)
 }
 
 /** What countries write beside their prices. */

@@ -81,6 +81,23 @@ it.each([
   },
 )
 
+it.each([
+  ['fr', 'FR', 'dd/mm/yyyy'],
+  ['fr', 'BE', 'd/mm/yy'],
+  ['de', 'DE', 'dd/mm/yy'],
+  ['en', 'US', 'd/m/yy'],
+])('writes dates that are left to %s-%s with its digits', (language, country, shown) => {
+  const [day, month, year] = ['day', 'month', 'year'].map(part => `<number:${part}/>`)
+  const slash = '<number:text>/</number:text>'
+  const format = `<number:date-style style:name="F" number:format-source="language"
+    number:language="${language}" number:country="${country}">${[day, month, year].join(slash)}</number:date-style>`
+  const code = writeFormatCode(
+    'F',
+    new OdfStyles([parseXml(contentXml('spreadsheet', '', format))]),
+  )
+  expect(code.replace(/\[.*\]|\\/g, '')).toBe(shown)
+})
+
 it('keeps what formulas gave that read other files, and shows no sheet for these', async () => {
   const cell = (formula: string, value: number, attributes = '') =>
     `<table:table-cell table:formula="${formula}" office:value-type="float" office:value="${value}" ${attributes}/>`
