@@ -14,11 +14,11 @@ function read(...pieces: readonly Piece[]): string {
     fontName: 'f',
     hasEOL: index === pieces.length - 1,
   }))
-  const order = new ReadingOrder()
-  const text = (all: Iterable<TextPart>) =>
-    Array.from(all, part => ('str' in part ? part.str + (part.hasEOL ? '|' : '') : '')).join('')
-  return text(order.take(parts))
+  return textOf(new ReadingOrder().take(parts))
 }
+
+const textOf = (parts: Iterable<TextPart>): string =>
+  Array.from(parts, part => ('str' in part ? part.str + (part.hasEOL ? '|' : '') : '')).join('')
 
 /** Each piece stands right behind the one before. */
 function row(...texts: readonly string[]): readonly Piece[] {
@@ -75,4 +75,30 @@ it.each<[string, readonly Piece[], string]>([
   ],
 ])('reads %s', (_name, pieces, text) => {
   expect(read(...pieces)).toBe(text)
+})
+
+it('reads marks with the letters that they are drawn before, without the spaces seen around them', () => {
+  const piece = (str: string, x: number, width: number, y = 700, hasEOL = false) => ({
+    str,
+    dir: 'rtl',
+    transform: [12, 0, 0, 12, x, y],
+    width,
+    height: 12,
+    fontName: 'f',
+    hasEOL,
+  })
+  const parts = [
+    piece('ל', 100, 10),
+    piece(' ִ', 119, 0),
+    piece(' ', 110, 5),
+    piece('ג', 115, 10),
+    piece('ָ', 130, 0),
+    piece(' ', 125, 4),
+    piece('ב', 125, 10),
+    // The first mark of the next line
+    piece('ֵ', 108, 0, 680, true),
+    piece('ש', 105, 10, 680),
+    piece('ם', 115, 10, 680, true),
+  ]
+  expect(textOf(new ReadingOrder().take(parts))).toBe('בָגִ ל|םשֵ|')
 })

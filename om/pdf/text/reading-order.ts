@@ -3,8 +3,8 @@ import type { TextItem, TextMarkedContent } from 'pdfjs-dist/types/src/display/a
 export type TextPart = TextItem | TextMarkedContent
 
 const fromRight = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
-/** Each is one of the shapes that an Arabic letter has within words, or several letters in one. */
-const shapes = /[\ufb50-\ufbff\ufe70-\ufefc]/g
+/** Each is one of the shapes that an Arabic letter has within words, or several letters or marks in one. */
+const shapes = /[\ufb50-\ufbff\ufc5e-\ufc63\ufe70-\ufefc]/g
 /** Keep two numbers together, as in 12.5 or 10:30. */
 const numberJoint = /^[.,:/٫٬-]$/
 /** page units; less is nothing but rounding */
@@ -48,8 +48,27 @@ export class ReadingOrder {
       this.#line.push(part)
       if (!('str' in part)) continue
       this.#pieceCount += 1
-      if (part.hasEOL || this.#pieceCount === longestLine) yield* this.finish()
+      if (!part.hasEOL && this.#pieceCount < longestLine) continue
+      const mark = this.#takeMarkOfNextLine()
+      yield* this.finish()
+      if (!mark) continue
+      this.#line.push(mark)
+      this.#pieceCount = 1
     }
+  }
+
+  /** The library ends a line behind the mark that the next one begins with. */
+  #takeMarkOfNextLine(): TextItem | null {
+    const mark = this.#line.at(-1) as TextItem
+    if (!mark.hasEOL || mark.width >= least || !fromRight.test(mark.str)) return null
+    const letter = this.#line.findLast(
+      (part): part is TextItem => 'str' in part && part.width >= least,
+    )
+    if (!letter) return null
+    const rise = heightOf(mark, letter) - heightOf(letter, letter)
+    if (Math.abs(rise) < letter.height / 2) return null
+    this.#line[this.#line.length - 1] = { ...mark, str: '' }
+    return { ...mark, hasEOL: false }
   }
 }
 
@@ -64,12 +83,52 @@ function kindOf({ str }: TextItem): Kind {
 
 function readLine(pieces: readonly TextItem[]): readonly TextItem[] {
   const read: TextItem[] = []
-  for (const { stretch, isApart } of stretchesOf(pieces)) {
+  for (const { stretch, isApart } of stretchesOf(withMarksAtLetters(pieces))) {
     const last = read.pop()
     if (last) read.push(isApart && !/\s$/.test(last.str) ? { ...last, str: `${last.str} ` } : last)
     read.push(...inOrder(stretch))
   }
   return read
+}
+
+/**
+ * Marks are drawn before the letter from the right that they stand over, and also before a space between it and the last
+ * one. The library sees further spaces around them.
+ */
+function withMarksAtLetters(pieces: readonly TextItem[]): readonly TextItem[] {
+  const placed: TextItem[] = []
+  let between: TextItem[] = []
+  let last = { start: -Infinity, end: Infinity }
+  for (const piece of pieces) {
+    if (piece.width < least || piece.str.trim() === '') {
+      between.push(piece)
+      continue
+    }
+    const start = placeOf(piece, piece)
+    const isApart = start - last.end > piece.height * leastGap
+    // Lines that step back are drawn as they are read.
+    const isVisual = start > last.start && fromRight.test(piece.str)
+    placed.push(...(isVisual ? marksLast(between, isApart) : between), piece)
+    between = []
+    last = { start, end: start + piece.width }
+  }
+  return [...placed, ...between]
+}
+
+/** What is between two letters, which are apart where there is a space. */
+function marksLast(between: readonly TextItem[], isApart: boolean): readonly TextItem[] {
+  const marks = between.filter(({ str }) => str.trim() !== '')
+  if (marks.length === 0) return between
+  const spaces = between.filter(({ str }) => str.trim() === '')
+  const space = isApart ? spaces.find(({ width }) => width >= least) : undefined
+  const isUnspaced = isApart && !space
+  return [
+    ...spaces.map(piece => (piece === space ? piece : { ...piece, str: '' })),
+    ...marks.map((mark, index) => {
+      const str = mark.str.trim()
+      return { ...mark, str: index === 0 && isUnspaced ? `${str} ` : str }
+    }),
+  ]
 }
 
 interface Stretch {
@@ -105,6 +164,12 @@ function stretchesOf(pieces: readonly TextItem[]): readonly Stretch[] {
 function placeOf({ transform }: TextItem, { transform: line }: TextItem): number {
   const [a, b] = line
   return (transform[4] * a + transform[5] * b) / Math.hypot(a, b)
+}
+
+/** Page units across the line. */
+function heightOf({ transform }: TextItem, { transform: line }: TextItem): number {
+  const [a, b] = line
+  return (transform[5] * a - transform[4] * b) / Math.hypot(a, b)
 }
 
 function inOrder(pieces: readonly TextItem[]): readonly TextItem[] {
