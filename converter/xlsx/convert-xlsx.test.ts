@@ -351,6 +351,17 @@ it.each([
     true,
   ],
   [
+    'closes the list at the end of a formula',
+    [
+      ['B1+{7', ''],
+      ['B1&amp;{"("', ''],
+      ['"{"&amp;B1', ''],
+    ],
+    '',
+    ['=B1+{7}', '=B1&{"("}', '="{"&B1'],
+    true,
+  ],
+  [
     'has the engine find out the kind of an error, and no other result',
     [
       ['B1+1', 'e '],

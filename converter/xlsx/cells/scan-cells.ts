@@ -73,10 +73,18 @@ function readFormula(scanner: TagScanner, spills: boolean): StoredFormula {
     type: scanner.attribute('t') ?? 'normal',
     shared: scanner.attribute('si'),
     ref: scanner.attribute('ref'),
-    // As people type it, and some scripts write it.
-    text: scanner.text().replace(/^\s*=/, ''),
+    text: mendFormula(scanner.text()),
     spills,
   }
+}
+
+/** Up to the formula's end, as texts have two quotes each. */
+const openList = /\{(?:[^{}()"]|"[^"]*")+$/
+
+/** Some scripts write "=" before a formula, as people type it, and lose the "}" at its end. */
+function mendFormula(text: string): string {
+  const formula = text.replace(/^\s*=/, '')
+  return formula.includes('{') && openList.test(formula) ? `${formula}}` : formula
 }
 
 interface CellAttributes {
