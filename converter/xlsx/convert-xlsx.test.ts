@@ -475,8 +475,9 @@ it('keeps the stored results of formulas that need their own', () => {
   expect(valueAt(0, 0)).toBe(100)
 })
 
-it('gives rows the height that their texts had, unless these have several lines, which numbers never do', () => {
+it('gives rows the height that their texts had, unless these have several lines, as few numbers do', () => {
   const format = '<s:xf fontId="0" fillId="0" borderId="0" numFmtId="0">'
+  const wraps = '<s:alignment wrapText="1"/>'
   const twoLines = '<s:c t="inlineStr"><s:is><s:t>one\ntwo</s:t></s:is></s:c>'
   const { rows, global } = convert(
     `<s:row r="1" ht="30"><s:c><s:v>1</s:v></s:c></s:row>
@@ -484,12 +485,14 @@ it('gives rows the height that their texts had, unless these have several lines,
     <s:row r="3" ht="30"><s:c s="1" t="s"><s:v>0</s:v></s:c></s:row>
     <s:row r="4" ht="45" customHeight="1"><s:c s="1" t="s"><s:v>0</s:v></s:c></s:row>
     <s:row r="5"><s:c s="1"><s:v>1</s:v></s:c></s:row>
-    <s:row r="6">${twoLines}</s:row><s:row r="7" ht="30">${twoLines}</s:row><s:row r="8" ht="15">${twoLines}</s:row>`,
+    <s:row r="6">${twoLines}</s:row><s:row r="7" ht="30">${twoLines}</s:row><s:row r="8" ht="15">${twoLines}</s:row>
+    <s:row r="9"><s:c s="2"><s:v>1</s:v></s:c></s:row>`,
     {
       before:
         '<s:sheetViews><s:sheetView showGridLines="0"/></s:sheetViews><s:sheetFormatPr defaultRowHeight="15"/>',
       parts: {
-        'xl/styles.xml': `<s:styleSheet><s:cellXfs>${format}</s:xf>${format}<s:alignment wrapText="1"/></s:xf></s:cellXfs></s:styleSheet>`,
+        'xl/styles.xml': `<s:styleSheet><s:numFmts><s:numFmt numFmtId="170" formatCode="ddd&#10;d"/></s:numFmts>
+          <s:cellXfs>${format}</s:xf>${format}${wraps}</s:xf><s:xf numFmtId="170">${wraps}</s:xf></s:cellXfs></s:styleSheet>`,
       },
     },
   )

@@ -247,7 +247,10 @@ export class CellReader implements CellVisitor {
     })
   }
 
-  /** A number stays in one line, whatever its cell says of texts. Where a formula has no result or 0, it may give one. */
+  /**
+   * A number stays in one line, whatever its cell says of texts, unless its format has several. Where a formula has no
+   * result or 0, it may give a text.
+   */
   #styleOf(stored: StoredCell, numberFormat?: string): number {
     const { style, type = 'n', value, formula } = stored
     const isNumber = type === 'n' && Boolean(value?.trim()) && !(formula && isZero(stored))
@@ -265,7 +268,8 @@ export class CellReader implements CellVisitor {
             numberFormat: hideZero(format.numberFormat),
           }))
         : own
-    if (!isNumber || !styles.formatOf(id).alignment.w) return id
+    const { alignment, numberFormat: code } = styles.formatOf(id)
+    if (!isNumber || !alignment.w || code.includes('\n')) return id
     return styles.change(id, 'one line', format => {
       const { w: _, ...alignment } = format.alignment
       return { ...format, alignment }
