@@ -55,9 +55,9 @@ describe('a text file without a named character set', () => {
     expect(decodeText(charset, bytes(hex))).toBe(text)
   })
   it('has amounts of money in Japan with their sign', () => {
-    const text = '金額,\\12,800 C:\\2024'
-    const [amount, path] = ['5c31322c383030', '433a5c32303234']
-    expect(decodeText('shift_jis', bytes(`8be08a7a2c${amount}20${path}`))).toBe(
+    const text = '金額,\\12,800 C:\\2024 "\\0022'
+    const [amount, path, escaped] = ['5c31322c383030', '433a5c32303234', '225c30303232']
+    expect(decodeText('shift_jis', bytes(`8be08a7a2c${amount}20${path}20${escaped}`))).toBe(
       text.replace('\\', '¥'),
     )
   })

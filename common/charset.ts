@@ -18,10 +18,10 @@ export function detectCharset(bytes: Uint8Array): string {
 export function decodeText(charset: string, bytes: Uint8Array): string {
   const text = new TextDecoder(charset).decode(bytes)
   const sign = ownBackslashes.get(charset)
-  return sign ? text.replace(/(?<![\w\\/:])\\(?=\d)/g, sign) : text
+  return sign ? text.replace(/(?<![\w\\/:])\\(?=\d)(?!0\d)/g, sign) : text
 }
 
-/** Where a backslash is shown as the sign of the currency. It means that only before an amount. */
+/** Where a backslash is shown as the sign of the currency. It means that only before an amount, not in "\0022". */
 const ownBackslashes: ReadonlyMap<string, string> = new Map([
   ['shift_jis', '¥'],
   ['euc-kr', '₩'],

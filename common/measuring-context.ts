@@ -1,6 +1,8 @@
+import { quoteFontName } from './fonts/quote-font-name.ts'
+
 /** The font as a canvas is told it. */
 export function cssFont(px: number, name: string): string {
-  return `${px}px "${name.replace(/["\\\n]/g, '')}"`
+  return `${px}px ${quoteFontName(name)}`
 }
 
 let context: OffscreenCanvasRenderingContext2D | null | undefined

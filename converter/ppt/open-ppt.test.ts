@@ -273,6 +273,8 @@ it('has the rows of a table grow with their text, whatever height they were stor
     cell('a', [0, 1, 50, 1]),
     cell('b', [50, 1, 50, 1]),
     { ...line, place: [0, 1, 100, 0] },
+    // across the last cell
+    { ...line, options: { ...line.options, 448: 0x00ff_0000 }, place: [50, 1, 50, 1] },
   ]
   const table = { place: [576, 576, 1152, 576] as const, options: { 927: 1 }, members }
   const { objects } = convertDeck({ slides: [{ shapes: [table] }] })
@@ -281,9 +283,10 @@ it('has the rows of a table grow with their text, whatever height they were stor
     [1, 'head'],
     [1, 'ab'],
   ])
-  const [head, , below] = nodesOfType(objects()[0]!, 'table_cell')
+  const [head, , below, crossed] = nodesOfType(objects()[0]!, 'table_cell')
   expect(head?.attrs).toMatchObject({ colspan: 2, borderBottomColor: '#ff0000' })
   expect(below?.attrs).toMatchObject({ borderTopColor: '#ff0000', borderBottomWidth: 0 })
+  expect(crossed?.attrs?.borderTopColor).toBe('#ff0000')
 })
 
 it('keeps the text of a mirrored shape upright, and in its middle as a whole', () => {

@@ -21,7 +21,7 @@ function change(view: EditorView, edit: (transform: Transform) => unknown): void
   edit(transform)
   const { steps, docs, commentStores } = transform
   const inverses = steps.flatMap((step, i) => step.invert(docs[i]!, commentStores[i]!) ?? [])
-  history.push({ view, inverses: inverses.reverse() })
+  if (inverses.length > 0) history.push({ view, inverses: inverses.reverse() })
   view.apply(transform)
   showSuggestions()
 }

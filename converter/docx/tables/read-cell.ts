@@ -4,8 +4,7 @@ import { round } from '../../round.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame } from '../docx-source.ts'
 import { propertyValue, readPx } from '../property-values.ts'
-import type { CellBorders } from '../styles/borders.ts'
-import { type Border, noBorder } from '../styles/borders.ts'
+import { type Border, type CellBorders, noBorder } from '../styles/borders.ts'
 import {
   additionalMargins,
   addSpacing,

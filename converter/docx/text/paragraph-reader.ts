@@ -243,11 +243,14 @@ export class ParagraphReader {
 /** The share of their height that the letters of a word are wide, at least */
 const leastWidth = 0.4
 
+/** Lines also end between letters of East Asia. */
+const wordEnds = /\s+|(?=[\u2e80-\ua4cf\uf900-\ufaff\uff00-\uffef])/
+
 const longestWord = (paragraph: XmlElement): number =>
   Math.max(
     ...textIn(paragraph)
       .slice(0, 1000)
-      .split(/\s+/)
+      .split(wordEnds)
       .map(word => word.length),
   )
 

@@ -5,7 +5,7 @@ import { withoutText } from './without-text.ts'
 export function textIn(element: XmlElement): string {
   if (element.name === 'w:t' || element.name === 'm:t') return ownText(element)
   if (element.name === 'w:tab' || element.name === 'w:br') return ' '
-  return withoutText.has(element.name) || element.name === 'w:drawing'
+  return withoutText.has(element.name) || element.name === 'w:txbxContent'
     ? ''
     : elements(element).map(textIn).join('')
 }

@@ -18,7 +18,7 @@ export interface EmbeddedSheet {
 }
 
 /** The part of a sheet that its frame shows, in 1/12700 pt. Its sides are 0 where the file doesn't say them. */
-export interface SeenArea extends Size {
+interface SeenArea extends Size {
   readonly left: number
   readonly top: number
 }

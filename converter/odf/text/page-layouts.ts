@@ -69,7 +69,7 @@ export function textWidth(styles: OdfStyles): number {
   return width - ownMargin('left', page) - ownMargin('right', page)
 }
 
-/** Six hex digits; undefined for white pages. */
+/** Six hex digits; undefined for pages without a colour. */
 export function pageColor(master: string | undefined, styles: OdfStyles): string | undefined {
   const layout = findPage(master, styles)?.attributes['style:page-layout-name']
   const color = styles.propertiesOf('style:page-layout', layout).get('fo:background-color')

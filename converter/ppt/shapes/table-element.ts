@@ -95,7 +95,7 @@ function findCells(shapes: readonly Shape[], lefts: Edges, tops: Edges): Cell[] 
   return isTable ? cells : undefined
 }
 
-/** By the upper or left edge of a cell that they run along */
+/** By the upper or left edge of a cell that they run along, or the corner of one that they cross */
 function findLines(
   members: readonly Shape[],
   lefts: Edges,
@@ -106,6 +106,10 @@ function findLines(
   for (const line of members) {
     if (!line.box || line.preset !== straightLine) continue
     const { left, top, width, height } = line.box
+    if (width > 0 && height > 0 && tops.has(top + height)) {
+      lines.set(`${line.flipH === line.flipV ? 'down' : 'up'} ${left} ${top}`, line)
+      continue
+    }
     const isLying = width > 0
     const edges = isLying ? lefts : tops
     deck.budget.addElements(edges.size)
@@ -138,6 +142,8 @@ function cellElement(
     border('a:lnR', `beside ${left + width} ${top}`),
     border('a:lnT', `above ${left} ${top}`),
     border('a:lnB', `above ${left} ${top + height}`),
+    border('a:lnTlToBr', `down ${left} ${top}`),
+    border('a:lnBlToTr', `up ${left} ${top}`),
     fillElement(whole, paint),
   ])
   return makeElement('a:tc', { gridSpan: columns, rowSpan: rows }, [body, look])

@@ -23,7 +23,9 @@ export class DeckLayout {
 
   /** A slide was read which takes so many ms. */
   add(cost: number): void {
-    this.#extra.spend(Math.max(0, cost - this.#usual))
+    const extra = Math.max(0, cost - this.#usual)
+    // Rounded, it may be a hair more than was left.
+    this.#extra.spend(Math.min(extra, this.#extra.left))
   }
 
   /** Of a very long deck, that is less. */

@@ -65,7 +65,7 @@ export interface TextSurroundings {
   readonly width?: number
   /** of the page that shows the text; one that nobody sees has none */
   readonly paint?: PageBudget
-  /** letters that the page has room for in any case */
+  /** ms of layout that the page has room for in any case */
   readonly spare?: number
   /** whether it isn't the engine that draws the text: it has no lists, so all markers are written */
   readonly isDrawnApart?: boolean

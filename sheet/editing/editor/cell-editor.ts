@@ -428,8 +428,9 @@ export class CellEditor implements CellInputOwner {
       // A formula may have led to another sheet. The next cell is on its own. Whoever leaves a sheet, and
       // ends the edit by that, isn't brought back: the grid still has its id then.
       if (this.#grid.sheetId !== sheetId) {
-        this.#back = this.#grid.setActiveSheet(sheetId)
-        await this.#back
+        const returning = this.#grid.setActiveSheet(sheetId)
+        this.#back = returning.catch(() => {})
+        await returning
       }
       if (isValueChanged(value, original)) await this.#write(edited, value)
     }

@@ -1,13 +1,12 @@
 import { canvasAddress } from '#common/blob-address.ts'
 import { fitPixelRatio } from '#common/fit-pixel-ratio.ts'
-import type { Size } from '#common/size.ts'
 import type { DrawingPlugin } from '../../features/drawings/drawing-plugin.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { ChartRecord } from '../../model/plugin/drawing-record.ts'
 import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { findPicturesOf, loadPicture, type PictureFinder } from '../drawings/load-picture.ts'
-import type { DrawingBox } from '../view/drawing-positions.ts'
+import { sizeOfBox } from '../view/drawing-positions.ts'
 import { writeImage } from './clipboard-drawing-export.ts'
 import { type DrawingGroup, groupDrawings } from './drawing-groups.ts'
 import type { CopiedDrawing } from './drawing-places.ts'
@@ -39,7 +38,7 @@ export async function copyDrawings(
     const { range: cells, box } = group
     if (!url) continue
     // Several in one line begin at the same height.
-    const markup = writeImage(url, sizeOf(box), {}, ' vertical-align: top;')
+    const markup = writeImage(url, sizeOfBox(box), {}, ' vertical-align: top;')
     copied.push({ range: cells, box, markup })
   }
   return copied
@@ -51,7 +50,7 @@ async function drawGroup(
   isMirrored: boolean,
   findPicture: PictureFinder,
 ): Promise<string | null> {
-  const size = sizeOf(box)
+  const size = sizeOfBox(box)
   const scale = fitPixelRatio(size, wantedScale)
   const canvas = document.createElement('canvas')
   canvas.width = Math.ceil(size.width * scale)
@@ -60,7 +59,7 @@ async function drawGroup(
   context.scale(scale, scale)
   let isEmpty = true
   for (const { drawing, box: part } of drawings) {
-    const { width, height } = sizeOf(part)
+    const { width, height } = sizeOfBox(part)
     const picture = await loadPicture(drawing, { width, height }, findPicture, scale)
     if (!picture) continue
     if (drawings.length === 1 && picture instanceof HTMLImageElement && isPhoto(picture.src)) {
@@ -84,8 +83,3 @@ async function drawGroup(
 
 /** Its file holds anywhere and is smaller than a picture of it. Few programs take drawings. */
 const isPhoto = (url: string): boolean => /^(?:data:image\/(?!svg)|https?:)/.test(url)
-
-const sizeOf = ({ top, left, bottom, right }: DrawingBox): Size => ({
-  width: Math.max(right - left, 1),
-  height: Math.max(bottom - top, 1),
-})

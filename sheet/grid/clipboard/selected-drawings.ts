@@ -10,7 +10,7 @@ type Found = readonly CopiedDrawing[]
 /** The pictures and charts among the cells that were asked for last, which are kept for the copy. */
 export class SelectedDrawings {
   readonly #grid: GridInstance
-  /** what the drawings are made of */
+  /** what the drawings are made of, and the cells that they cover */
   #key: string | undefined
   #found: Found | Promise<Found> = []
 
@@ -24,7 +24,9 @@ export class SelectedDrawings {
     if (drawings.length === 0) return []
     const places = drawings.map(drawing => [drawing.id, drawing.getPosition()])
     const versions = plugin!.getCharts().map(chart => chart.infoHandler.getInfo().version)
-    const key = JSON.stringify([sheet.sheetId, range.toArray(), places, versions])
+    const merged = sheet.getMergePlugin()?.getOverlap(range) ?? []
+    const areas = merged.map(cells => cells.toArray())
+    const key = JSON.stringify([sheet.sheetId, range.toArray(), places, versions, areas])
     if (key === this.#key) return this.#found
     this.#key = key
     const finding = this.#load(sheet, range)

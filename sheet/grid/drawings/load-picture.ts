@@ -42,7 +42,9 @@ export async function loadPicture(
 
 async function loadImage(url: string | undefined, size: Size): Promise<HTMLImageElement | null> {
   if (!isPictureURL(url)) return null
-  const source = url.startsWith('blob:') ? await readBlob(url, size) : url
+  // The page may have given up the blob by now.
+  const source = url.startsWith('blob:') ? await readBlob(url, size).catch(() => null) : url
+  if (source === null) return null
   return new Promise(resolve => {
     const image = new Image()
     // A canvas with a picture that another site doesn't hand out gives nothing away.

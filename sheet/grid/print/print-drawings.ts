@@ -4,7 +4,7 @@ import { ChartRecord } from '../../model/plugin/drawing-record.ts'
 import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { type DrawingPicture, findPicturesOf, loadPicture } from '../drawings/load-picture.ts'
-import { type DrawingBox, DrawingPositionConverter } from '../view/drawing-positions.ts'
+import { type DrawingBox, DrawingPositionConverter, sizeOfBox } from '../view/drawing-positions.ts'
 import type { PrintLayout } from './print-layout.ts'
 
 /** A picture or chart, ready to be painted. */
@@ -31,8 +31,7 @@ export async function loadDrawings(
     plugin.listStacked().map(async drawing => {
       const box = converter.drawingPositionToBBox(drawing.getPosition())
       const { top, left, bottom, right } = box
-      const size = { width: Math.max(right - left, 1), height: Math.max(bottom - top, 1) }
-      const picture = await loadPicture(drawing, size, findPicture, pixelRatio)
+      const picture = await loadPicture(drawing, sizeOfBox(box), findPicture, pixelRatio)
       if (!picture) return null
       const range = new SheetRange(
         layout.getRowByOffset(top),

@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import {
   type AbsolutePosition,
   type CellAnchor,
@@ -17,6 +18,12 @@ export interface DrawingBox {
   readonly bottom: DrawingPx
   readonly right: DrawingPx
 }
+
+/** Of a picture of what lies in the box: a canvas can't be empty. */
+export const sizeOfBox = ({ top, left, bottom, right }: DrawingBox): Size => ({
+  width: Math.max(right - left, 1),
+  height: Math.max(bottom - top, 1),
+})
 
 /** Where rows and columns begin, and what lies at a place. */
 export interface OffsetSource {

@@ -1,3 +1,4 @@
+import { quoteFontName } from '#common/fonts/quote-font-name.ts'
 import type { ConditionalStyle } from '../../../model/cells/cell-properties.ts'
 import type { FontValues } from '../../../model/style/part-records.ts'
 import type { TextRun, TextRunList } from './text-run-list.ts'
@@ -11,7 +12,7 @@ export function toCssColor(hex: string | null | undefined): string | null {
 
 /** A family's name as a text of CSS */
 function toCssFamily(name: string | null | undefined): string | null {
-  return name ? `"${name.replace(/["\\]/g, String.raw`\$&`).replace(/[\r\n\f]/g, ' ')}"` : null
+  return name ? quoteFontName(name) : null
 }
 
 /**
