@@ -1,10 +1,20 @@
 import { memoize } from 'es-toolkit'
+import { isDefined } from '#common/is-defined.ts'
 import { pushTo } from '#common/push-to.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
 import { elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
 
-/** A step of a path: "line[2]", "@id" */
-const step = /^(@?)([^@[\]()]+)(?:\[(\d+)\])?$/
+/** Of a path: "line[2]" */
+interface Step {
+  readonly name: string
+  /** from 1; all of that name where there is none */
+  readonly place: number | undefined
+}
+
+function readStep(text: string): Step | undefined {
+  const [, name, place] = /^([^@[\]()]+)(?:\[(\d+)\])?$/.exec(text) ?? []
+  return name ? { name, place: place === undefined ? undefined : Number(place) } : undefined
+}
 
 /** characters */
 const longestPath = 1000
@@ -13,7 +23,7 @@ const longestPath = 1000
 const mostItems = 100
 
 /** Elements, or letters, that take as long to look at as one takes to make */
-export const lookedAtAtOnce = 100
+export const lookedAtAtOnce = 20
 
 interface Item {
   readonly id: string
@@ -43,7 +53,7 @@ export class BoundData {
   textAt(binding: XmlElement['attributes']): string | undefined {
     const path = BoundData.pathOf(binding)
     const slash = path.lastIndexOf('/@')
-    const found = this.#find(binding, slash < 0 ? path : path.slice(0, slash))[0]
+    const [found] = this.#find(binding, slash < 0 ? path : path.slice(0, slash))
     if (!found) return undefined
     if (slash < 0) return this.#textOf(found)
     const name = path.slice(slash + 2)
@@ -53,34 +63,40 @@ export class BoundData {
   }
 
   countAt(binding: XmlElement['attributes']): number {
-    return this.#find(binding, BoundData.pathOf(binding)).length
+    return [...this.#find(binding, BoundData.pathOf(binding))].length
   }
 
-  /** What files say of themselves has no id in them. */
-  #find(binding: XmlElement['attributes'], path: string): readonly XmlElement[] {
+  /** One by one: long data may fill in many fields, of which each takes but the first element. */
+  *#find(binding: XmlElement['attributes'], path: string): Generator<XmlElement> {
+    const steps = path.split('/').slice(1).map(readStep)
+    const [first, ...others] = steps.filter(isDefined)
+    if (!first || others.length < steps.length - 1) return
+    // What files say of themselves has no id in them.
     const id = binding['w:storeItemID']?.toLowerCase()
     this.#items ??= this.#read()
     const named = this.#items.filter(item => item.id === id)
     for (const { root } of named.length > 0 ? named : this.#items) {
-      const found = this.#elementsAt(root, path)
-      if (found.length > 0) return found
+      if (localName(root.name) !== first.name) continue
+      let isFound = false
+      for (const element of this.#elementsAt(root, others)) {
+        isFound = true
+        yield element
+      }
+      if (isFound) return
     }
-    return []
   }
 
-  #elementsAt(root: XmlElement, path: string): readonly XmlElement[] {
-    const [first = '', ...steps] = path.split('/').slice(1)
-    let found = localName(root.name) === step.exec(first)?.[2] ? [root] : []
-    for (const text of steps) {
-      if (!this.#file.budget.affordElements(Math.floor(found.length / lookedAtAtOnce))) return []
-      const [, isAttribute, name, place] = step.exec(text) ?? []
-      if (!name || isAttribute) return []
-      found = found.flatMap(parent => {
-        const named = this.#childrenOf(parent).get(name) ?? []
-        return place === undefined ? named : named.slice(Number(place) - 1, Number(place))
-      })
+  *#elementsAt(parent: XmlElement, steps: readonly Step[], at = 0): Generator<XmlElement> {
+    const step = steps[at]
+    if (!step) {
+      yield parent
+      return
     }
-    return found
+    const named = this.#childrenOf(parent).get(step.name) ?? []
+    for (const child of step.place ? named.slice(step.place - 1, step.place) : named) {
+      if (!this.#file.budget.affordElements(1 / lookedAtAtOnce)) return
+      yield* this.#elementsAt(child, steps, at + 1)
+    }
   }
 
   /** By name. Each row of a long table asks for another one of the same elements. */

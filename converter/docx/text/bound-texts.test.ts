@@ -58,11 +58,12 @@ it('shows the data that controls are bound to as each of them does', () => {
   const controls = [
     control('@no', '<w:text/>', ''),
     control('n:color[1]', list, run),
+    control('n:line/n:name', '<w:text/>', run),
     control('n:day[1]', date, run),
     control('n:paid[1]', '<w14:checkbox/>', run),
     control('n:none[1]', '<w:text/>', run),
   ]
-  expect(textOf(convert(`<w:p>${controls.join('')}</w:p>`))).toBe('7Red4 Mai 2026☒Old|')
+  expect(textOf(convert(`<w:p>${controls.join('')}</w:p>`))).toBe('7RedPen4 Mai 2026☒Old|')
 })
 
 it('repeats a row for each line of the data', () => {
