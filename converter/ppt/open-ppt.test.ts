@@ -289,6 +289,18 @@ it('has the rows of a table grow with their text, whatever height they were stor
   expect(crossed?.attrs?.borderTopColor).toBe('#ff0000')
 })
 
+it('shows all cells of a table that lie over each other, also where it has gaps', () => {
+  const cell = (words: string, place: TestShape['place']) => ({ place, text: text(4, words) })
+  const members = [
+    cell('a', [0, 0, 50, 10]),
+    cell('b', [0, 0, 50, 10]),
+    cell('c', [90, 90, 10, 10]),
+  ]
+  const table = { place: [576, 576, 1152, 576] as const, options: { 927: 1 }, members }
+  const { objects } = convertDeck({ slides: [{ shapes: [table] }] })
+  expect(textOf(objects()[0]!)).toBe('abc')
+})
+
 it('keeps the text of a mirrored shape upright, and in its middle as a whole', () => {
   const flipped = { flags: 0x80, options: { 133: 2, 135: 4 }, text: text(4, 'a') }
   const { objects } = convertDeck({ slides: [{ shapes: [flipped] }] })

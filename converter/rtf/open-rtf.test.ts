@@ -192,6 +192,12 @@ it.each([
   expect(text!.marks!.map(({ _ }) => _)).toContain(mark)
 })
 
+it('takes the usual number where a word has none', () => {
+  const marksIn = (words: string) => find(read(`\\pard{${words} a}\\par`).body, 'text')[0]!.marks
+  expect(marksIn('\\up\\fs')).toEqual(marksIn('\\up6\\fs24'))
+  expect(marksIn('\\dn\\charscalex\\expndtw\\cf')).toEqual(marksIn('\\dn6'))
+})
+
 it('gives text that runs to the left a look of its own', () => {
   const { body } = read(
     '\\ltrch\\fs22 a {\\rtlch\\ab\\afs40 \\u1488?}{\\rtlch\\afs40\\ltrch b}{\\rtlch\\b\\fs30 \\u1489?}\\par',

@@ -1,4 +1,3 @@
-import { sumBy } from 'es-toolkit'
 import { fillElement, lineElement, type PaintSource } from '../../art/paint-elements.ts'
 import { placeMember } from '../../art/place-element.ts'
 import type { ArtBox, Shape } from '../../art/shape.ts'
@@ -82,17 +81,26 @@ function lengthsBetween(edges: Edges): readonly number[] {
 
 /** Undefined where they are too many, or lie over each other. */
 function findCells(shapes: readonly Shape[], lefts: Edges, tops: Edges): Cell[] | undefined {
-  const room = (lefts.size - 1) * (tops.size - 1)
-  const cells = shapes.flatMap((shape): Cell[] => {
+  const width = lefts.size - 1
+  if (width * (tops.size - 1) > mostCells) return undefined
+  const taken = new Set<number>()
+  const cells: Cell[] = []
+  for (const shape of shapes) {
     const { box } = shape
-    if (!box) return []
+    if (!box) continue
     const [column, row] = [lefts.get(box.left)!, tops.get(box.top)!]
     const columns = lefts.get(box.left + box.width)! - column
     const rows = tops.get(box.top + box.height)! - row
-    return columns > 0 && rows > 0 ? [{ shape, box, column, row, columns, rows }] : []
-  })
-  const isTable = room <= mostCells && sumBy(cells, ({ columns, rows }) => columns * rows) <= room
-  return isTable ? cells : undefined
+    for (let y = row; y < row + rows; y++) {
+      for (let x = column; x < column + columns; x++) {
+        const place = y * width + x
+        if (taken.has(place)) return undefined
+        taken.add(place)
+      }
+    }
+    if (columns > 0 && rows > 0) cells.push({ shape, box, column, row, columns, rows })
+  }
+  return cells
 }
 
 /** By the upper or left edge of a cell that they run along, or the corner of one that they cross */

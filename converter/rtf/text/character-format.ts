@@ -42,9 +42,9 @@ export interface CharacterFormat {
 
 type LettersFormat = Pick<CharacterFormat, 'font' | 'size' | 'isBold' | 'isItalic'>
 
-type Change = (value: number) => CharacterFormat
+/** Without a number, a word means its usual one. */
+type Change = (value?: number) => CharacterFormat
 
-/** A flag without a number is on. */
 const flag = (name: keyof CharacterFormat): Change => {
   return value => ({ [name]: value !== 0 })
 }
@@ -91,8 +91,8 @@ const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
   ['super', value => (value === 0 ? { position: undefined } : { position: 'superscript' })],
   ['sub', value => (value === 0 ? { position: undefined } : { position: 'subscript' })],
   ['nosupersub', () => ({ position: undefined })],
-  ['up', raise => ({ raise })],
-  ['dn', lowering => ({ raise: -lowering })],
+  ['up', (raise = 6) => ({ raise })],
+  ['dn', (lowering = 6) => ({ raise: -lowering })],
   ['charscalex', stretch => ({ stretch })],
   ['expndtw', spacing => ({ spacing })],
   ['cf', color => ({ color })],
@@ -102,7 +102,7 @@ const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
 ] as [string, Change][])
 
 /** These describe East Asian text behind `dbch`, and right-to-left text behind `rtlch`. */
-const letterChanges: ReadonlyMap<string, (value: number) => LettersFormat> = new Map([
+const letterChanges: ReadonlyMap<string, (value?: number) => LettersFormat> = new Map([
   ['af', font => ({ font })],
   ['afs', size => ({ size })],
   ['ab', flag('isBold')],
@@ -116,13 +116,13 @@ export function changeCharacters(
   value: number | undefined,
 ): CharacterFormat | undefined {
   if (word === 'plain') return {}
-  const letters = letterChanges.get(word)?.(value ?? 1)
+  const letters = letterChanges.get(word)?.(value)
   if (letters && format.isAsian) return { ...format, asian: { ...format.asian, ...letters } }
   if (letters && format.isRightToLeft) {
     return { ...format, rightToLeft: { ...format.rightToLeft, ...letters } }
   }
   const change = changes.get(word)
-  return change && { ...format, ...change(value ?? 1) }
+  return change && { ...format, ...change(value) }
 }
 
 /** half points, where a text says nothing */

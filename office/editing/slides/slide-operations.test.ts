@@ -378,6 +378,16 @@ it('keeps objects whose deletion is only suggested, until that is accepted', () 
   expect(placesIn(suggest().acceptAllSuggestions().doc)).toEqual({ b: [25, 5, 10, 10] })
 })
 
+it('takes back one’s own new objects with their slide, so that it comes back without them', () => {
+  const doc = slideOf(picture('a', [0, 0, 10, 10]))
+  const tr = new RevisionTransform(doc, comments)
+  tr.setTracking(true)
+  tr.setRevising(true)
+  const added = doc.schema.nodeFromJSON(picture('b', [20, 0, 10, 10]))
+  tr.insertFloating(posOf(doc, 'a'), added).deleteNode(doc.queryOffset('slide'))
+  expect(tr.rejectAllSuggestions().doc.toJSON()).toEqual(doc.toJSON())
+})
+
 it('gives every object back its place, its order and its group, whatever was done to them', () => {
   for (let seed = 1; seed <= 30; seed++) {
     let state = seed

@@ -1,3 +1,4 @@
+import { partition } from 'es-toolkit'
 import { suggestionType } from '#office/model/comments/comment.ts'
 import type { SuggestionComment, SuggestionOp } from '#office/model/comments/suggestion-comment.ts'
 import type { StepMap } from '#office/model/maps/step-map.ts'
@@ -67,12 +68,21 @@ export class SuggestionHandler extends SuggestionExecutor {
       this.step(step, options)
       return true
     }
-    const items = own.map(({ id, ranges }) => ({ id, ranges: intersectRanges(ranges, deleted) }))
-    if (items.length === 0) return false
+    const [objects, texts] = partition(own, ({ sticky }) => sticky)
+    const items = texts.map(({ id, ranges }) => ({ id, ranges: intersectRanges(ranges, deleted) }))
     this.tr.mergeRemoveCommentTracking(items, options)
     const ranges = items.reduce<TrackingRanges>((all, item) => joinRanges(all, item.ranges), [])
     this.tr.deleteTrackingContentInsideRanges(ranges, options)
+    for (const { id } of objects) this.#deleteObject(id, options)
     return false
+  }
+
+  /** In the way of its own kind. It may be gone already, with one around it. */
+  #deleteObject(id: string, options?: StepOptions): void {
+    const comment = this.commentStore.getCommentById(id, true)
+    const Handler = this.tr.getRevisionHandler(comment.getSuggestionStepId() ?? '')
+    const handler = new Handler(this.tr)
+    if (handler instanceof SuggestionHandler) handler.deleteSuggestionContent(comment, options)
   }
 
   trackDeletionRanges(map: StepMap, step: Step, options?: StepOptions): void {

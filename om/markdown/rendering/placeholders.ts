@@ -16,15 +16,38 @@ export function readEndedNames(text: string): ReadonlySet<string> {
   return new Set(Array.from(text.matchAll(/<\/([a-z][\w-]*)/gi), ([, name]) => name!.toLowerCase()))
 }
 
-/** What stands between two comparisons, as in `a<b and c>d`. */
-const compared = /<[abipqsu](?: +\w+)+ *>/gi
+/** Attributes that need no value. */
+const bareAttributes = new Set(
+  (
+    'allowfullscreen async autofocus autoplay border checked compact contenteditable controls default defer disabled ' +
+    'download hidden inert ismap itemscope loop multiple muted noresize noshade novalidate nowrap open playsinline ' +
+    'popover readonly required reversed selected'
+  ).split(' '),
+)
 
-/** Has words in angle brackets that are no markup stand as they are written: `List<String>`, `cd <your-folder>`. */
+/** With no more than words in it. */
+const plainTag = /<([a-z][\w-]*)((?:\s+[a-z_:][\w.:-]*)*)\s*>/gi
+
+/**
+ * Has words in angle brackets that are no markup stand as they are written: `List<String>`, `cd <your-folder>`,
+ * `Dear <first name>`, `a<b and c>d`.
+ */
 export function showPlaceholders(markup: string, endedNames: ReadonlySet<string>): string {
-  return markup
-    .replace(compared, escapeHtml)
-    .replace(/<([a-z][\w-]*)>/gi, (tag, written: string) => {
-      const name = written.toLowerCase()
-      return unended.has(name) || endedNames.has(name) ? tag : escapeHtml(tag)
-    })
+  return markup.replace(plainTag, (tag, written: string, words: string) => {
+    const name = written.toLowerCase()
+    const isEnded = endedNames.has(name)
+    const attributes = words.toLowerCase().match(/\S+/g) ?? []
+    // A single letter is compared more often than it has an attribute that nobody knows.
+    const isMarkup =
+      (isEnded && name.length > 1) || attributes.every(attribute => bareAttributes.has(attribute))
+    return isMarkup && (isEnded || unended.has(name)) ? tag : escapeHtml(tag)
+  })
+}
+
+/** Markdown takes `<std::string>` and `<host:port>` for addresses. */
+export function isPlaceholderLink(markup: string): boolean {
+  return (
+    /^<(?!(?:callto|cid|matrix|mailto|sms|tel|xmpp):)[^@]*>$/i.test(markup) &&
+    !markup.includes('://')
+  )
 }

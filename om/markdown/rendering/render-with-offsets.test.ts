@@ -154,9 +154,12 @@ describe('rendered Markdown', () => {
   it.each([
     ['Use List<String>, then *cd* <your-folder>', 'Use List<String>, then cd <your-folder>'],
     ['<file-name>\n\nor a <script> tag', '<file-name>or a <script> tag'],
-    ['If a<b and c>d', 'If a<b and c>d'],
+    ['Dear <first name>, <insert date: day> is in <table name>', undefined],
+    ['If a<b and c>d, or x<y and y>z', undefined],
+    ['A std::vector<std::string>, Foo<T extends Bar> or <host:port>', undefined],
+    ['<p hidden>a</p><details open>b</details><input disabled>', 'ab'],
     ['A <b>bold</b> <my-box>x</my-box><br>word', 'A bold xword'],
-  ])('shows words in angle brackets that are no markup: %s', (text, shown) => {
+  ])('shows words in angle brackets that are no markup: %s', (text, shown = text) => {
     const place = document.createElement('div')
     place.innerHTML = render(text)
     expect(place.textContent.trim()).toBe(shown)

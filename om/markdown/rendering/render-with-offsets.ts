@@ -8,7 +8,7 @@ import { readFrontMatter } from './front-matter.ts'
 import { readHeadingName } from './heading-names.ts'
 import { normalizeLineBreaks } from './line-breaks.ts'
 import { type OffsetSegment, offsetAttribute, segmentTokens } from './offset-segment.ts'
-import { readEndedNames, showPlaceholders } from './placeholders.ts'
+import { isPlaceholderLink, readEndedNames, showPlaceholders } from './placeholders.ts'
 
 export interface RenderedMarkdown {
   /** Not sanitized: the file's own markup is in it as it stands. */
@@ -87,6 +87,7 @@ function boundAddresses(renderer: Renderer, bound: number): void {
   }
   const { link, image } = renderer
   renderer.link = function (token) {
+    if (isPlaceholderLink(token.raw)) return escapeHtml(token.raw)
     return hasRoom(token) ? link.call(this, token) : this.parser.parseInline(token.tokens)
   }
   renderer.image = function (token) {

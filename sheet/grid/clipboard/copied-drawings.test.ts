@@ -16,7 +16,7 @@ const boxAt = (top: number, left: number, width: number, height: number) => ({
 })
 
 /** Rows are 21 px high and columns 101 px wide. All of the sheet is selected. */
-async function copyAll(snapshot: SheetSnapshot): Promise<Document> {
+async function selectAll(snapshot: SheetSnapshot) {
   const { grid } = openGrid(snapshot)
   const url = URL.createObjectURL(new Blob([svg], { type: 'image/svg+xml' }))
   vi.spyOn(grid.getUIBridge(), 'getImageDisplayURL').mockResolvedValue(url)
@@ -28,6 +28,11 @@ async function copyAll(snapshot: SheetSnapshot): Promise<Document> {
     return clipboardData.getData('text/html')
   }
   await expect.poll(copy).not.toBe('')
+  return { sheet: grid.sheet!, copy }
+}
+
+async function copyAll(snapshot: SheetSnapshot): Promise<Document> {
+  const { copy } = await selectAll(snapshot)
   return new DOMParser().parseFromString(copy(), 'text/html')
 }
 
@@ -77,4 +82,14 @@ it('copies a title that is wider than the cells ahead of them', async () => {
   const page = await copyAll({ cells: { 3: { 0: { v: 'a' } } }, drawing } as SheetSnapshot)
   const title = page.images[0]!.parentElement!
   expect(title.nextElementSibling).toBe(page.querySelector('table'))
+})
+
+it('copies a drawing as high as its rows are now, not when they were selected', async () => {
+  const from = { row: 1, col: 0, rowOffset: 0, colOffset: 10 }
+  const pos = { type: 2, from, to: { ...from, row: 3, colOffset: 60 } }
+  const drawing = [{ id: 'd', type: 'img', pos }]
+  const { sheet, copy } = await selectAll({ cells: texts(), drawing } as SheetSnapshot)
+  expect(copy()).toContain('height: 42px')
+  sheet.getPlugin('orliHideRowCol')!.hideRows(1, 1)
+  await expect.poll(copy).toContain('height: 21px')
 })

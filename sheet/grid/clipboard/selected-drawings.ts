@@ -1,6 +1,7 @@
 import { loadPatiently } from '#common/load-patiently.ts'
 import type { DrawingPlugin } from '../../features/drawings/drawing-plugin.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
+import { DrawingAnchorType } from '../../model/plugin/drawing-record.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import type { GridInstance } from '../grid-instance.ts'
 import type { CopiedDrawing } from './drawing-places.ts'
@@ -22,7 +23,14 @@ export class SelectedDrawings {
     const plugin = sheet.getDrawingPlugin() as DrawingPlugin | undefined
     const drawings = plugin?.drawings() ?? []
     if (drawings.length === 0) return []
-    const places = drawings.map(drawing => [drawing.id, drawing.getPosition()])
+    // Lines that get another size move and stretch what lies on them.
+    const { drawingPositions } = this.#grid.view.viewport
+    const places = drawings.map(drawing => {
+      const position = drawing.getPosition()
+      const box = drawingPositions.drawingPositionToBBox(position)
+      const cells = drawingPositions.toPositionOfType(position, DrawingAnchorType.TwoAnchor)
+      return [drawing.id, box, cells]
+    })
     const versions = plugin!.getCharts().map(chart => chart.infoHandler.getInfo().version)
     const merged = sheet.getMergePlugin()?.getOverlap(range) ?? []
     const areas = merged.map(cells => cells.toArray())
