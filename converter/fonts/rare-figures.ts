@@ -5,6 +5,7 @@ import { findScriptLetters } from '#common/fonts/script-letters.ts'
 import { loadPatiently } from '#common/load-patiently.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import { childrenNamed } from '../xml/xml-element.ts'
+import { replaceUnknownFonts } from './replaced-fonts.ts'
 
 /**
  * Loads the figures of rarer fonts if texts had any that nothing is known of. Whether there are more now: what was
@@ -32,8 +33,8 @@ export async function loadFiguresFor(file: OfficePackage): Promise<void> {
   const parts = [...file.relationshipsOf(file.mainPart).values()]
   const table = parts.find(({ type, external }) => type === 'fontTable' && !external)
   if (!table) return
-  for (const { attributes } of childrenNamed(file.readXml(table.target), 'w:font')) {
-    findFont(attributes['w:name'] ?? '')
-  }
+  const fonts = childrenNamed(file.readXml(table.target), 'w:font')
+  for (const { attributes } of fonts) findFont(attributes['w:name'] ?? '')
   await loadMissingFigures()
+  replaceUnknownFonts(fonts)
 }

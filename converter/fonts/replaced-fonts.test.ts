@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest'
+import { readOfficeFile } from '../read-office-file.ts'
+import { packParts, relationshipsXml } from '../testing/make-package.ts'
+
+async function readIn(font: string): Promise<unknown> {
+  const file = packParts({
+    'word/document.xml': `<w:document><w:body><w:p><w:r><w:rPr><w:rFonts w:ascii="${font}"/><w:sz w:val="20"/></w:rPr><w:t>a</w:t></w:r></w:p></w:body></w:document>`,
+    'word/_rels/document.xml.rels': relationshipsXml({ rId1: ['fontTable', 'fontTable.xml'] }),
+    'word/fontTable.xml':
+      '<w:fonts><w:font w:name="House Face 45"><w:altName w:val="House Face,Georgia"/></w:font><w:font w:name="Verdana"><w:altName w:val="Georgia"/></w:font></w:fonts>',
+  })
+  const reading = readOfficeFile(file, '', () => {})
+  for (;;) {
+    const { done, value } = await reading.next()
+    if (done) return value.payload?.content
+  }
+}
+
+it('draws a font that nobody knows as the one that its author saw instead, in lines as high', async () => {
+  const seen = await readIn('Georgia')
+  expect(await readIn('House Face 45')).toEqual(seen)
+  expect(await readIn('Verdana')).not.toEqual(seen)
+})
