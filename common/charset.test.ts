@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { decodeText, detectCharset } from './charset.ts'
+import { decodeMarkup, decodeText, detectCharset } from './charset.ts'
 
 const bytes = (hex: string) => Uint8Array.from(hex.match(/../g)!, pair => Number.parseInt(pair, 16))
 
@@ -60,6 +60,13 @@ describe('a text file without a named character set', () => {
     expect(decodeText('shift_jis', bytes(`8be08a7a2c${amount}20${path}20${escaped}`))).toBe(
       text.replace('\\', '¥'),
     )
+  })
+
+  it('leaves the styles of a web page in Japan as they are', () => {
+    const page = (sign: string) =>
+      `<style>a{content:"\\2022"}</style><td style='b:"\\5E74"'>${sign}1,200</td>`
+    const stored = new TextEncoder().encode(page('\\'))
+    expect(decodeMarkup('shift_jis', stored)).toBe(page('¥'))
   })
 
   it.each([

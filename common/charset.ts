@@ -18,8 +18,21 @@ export function detectCharset(bytes: Uint8Array): string {
 export function decodeText(charset: string, bytes: Uint8Array): string {
   const text = new TextDecoder(charset).decode(bytes)
   const sign = ownBackslashes.get(charset)
-  return sign ? text.replace(/(?<![\w\\/:])\\(?=\d)(?!0\d)/g, sign) : text
+  return sign ? text.replace(currency, sign) : text
 }
+
+/** The same for a web page, whose tags, styles and scripts mean backslashes as such. */
+export function decodeMarkup(charset: string, bytes: Uint8Array): string {
+  const text = new TextDecoder(charset).decode(bytes)
+  const sign = ownBackslashes.get(charset)
+  return sign ? text.replace(markupOrCurrency, found => (found === '\\' ? sign : found)) : text
+}
+
+const currency = /(?<![\w\\/:])\\(?=\d)(?!0\d)/g
+const markupOrCurrency = new RegExp(
+  `<(style|script)\\b.*?(?:</\\1|$)|<[^<>]*>|${currency.source}`,
+  'gis',
+)
 
 /** Where a backslash is shown as the sign of the currency. It means that only before an amount, not in "\0022". */
 const ownBackslashes: ReadonlyMap<string, string> = new Map([

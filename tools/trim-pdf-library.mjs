@@ -173,7 +173,10 @@ const pictureTools = () =>
     ],
     ['const buf = ["/Tx BMC q", ', '$&this.getBorderAndBackgroundAppearances(annotationStorage), '],
     // The same for notes.
-    [/^/, `import { drawLineEnds, drawStamp, noteSign } from ${ours('undrawn-notes.ts')};\n`],
+    [
+      /^/,
+      `import { drawLineEnds, drawStamp, frameText, noteSign } from ${ours('undrawn-notes.ts')};\n`,
+    ],
     [
       /if \(this\.borderStyle\.width === 0 && !fillColor\) \{/g,
       `if (!dict.has("BS") && !dict.has("Border")) this.borderStyle.setWidth(1);
@@ -200,6 +203,17 @@ const pictureTools = () =>
       writeColor: color => getPdfColor(color, false)
     });
     this._streams.push(this.appearance);$2`,
+    ],
+    [
+      /this\.appearance = (fakeUnicodeFont\.createAppearance\(.*, fontColor, strokeAlpha\));/,
+      `this.appearance = frameText($1, {
+          margins: params.dict.getArray("RD"),
+          ground: params.dict.has("C") && this.color && getPdfColor(this.color, true),
+          ink: getPdfColor(fontColor, false),
+          lineWidth: this.borderStyle.width,
+          isSheer: strokeAlpha >= 0 && strokeAlpha < 1,
+          createStream: content => new StringStream(content)
+        });`,
     ],
     ['dict.has("Name") ? dict.get("Name").name : "Note"', 'noteSign(dict.get("Name")?.name)'],
     // So many equal pictures become one operation. A large one takes the page milliseconds each time.

@@ -79,7 +79,7 @@ const toStampText = (name: string): string =>
     .toUpperCase()
 
 interface TextStream {
-  readonly dict: { set(name: string, value: unknown): void }
+  readonly dict: { get(name: string): unknown; set(name: string, value: unknown): void }
   getString(): string
 }
 
@@ -122,5 +122,39 @@ q 1 0 0 1 ${(width - textWidth * size) / 2} ${height / 2 - size * 0.7} cm ${writ
   )
   written.dict.set('BBox', [0, 0, width, height])
   stream.dict = written.dict
+  return stream
+}
+
+interface TextBox {
+  /** What it has between its edges and those of the note: left, bottom, right, top. */
+  readonly margins: readonly number[] | undefined
+  readonly ground: string | null
+  /** Sets the colour of the frame. */
+  readonly ink: string
+  readonly lineWidth: number
+  readonly isSheer: boolean
+  readonly createStream: TextTools['createStream']
+}
+
+/** between a text and its frame */
+const innerGap = 2
+
+/** Puts a ground and a frame behind a text that the library has written. */
+export function frameText(
+  text: TextStream,
+  { margins, ground, ink, lineWidth, isSheer, createStream }: TextBox,
+): unknown {
+  const [, , width, height] = text.dict.get('BBox') as [0, 0, number, number]
+  const [left = 0, bottom = 0, right = 0, top = 0] = margins ?? []
+  const boxInside = (gap: number) =>
+    `${left + gap} ${bottom + gap} ${width - left - right - 2 * gap} ${height - bottom - top - 2 * gap} re`
+  const gap = ground || lineWidth > 0 ? lineWidth + innerGap : 0
+  const stream = createStream(
+    `q ${isSheer ? '/R0 gs' : ''}
+${ground ? `${ground} ${boxInside(0)} f` : ''}
+${lineWidth > 0 ? `${ink} ${lineWidth} w ${boxInside(lineWidth / 2)} S` : ''} Q
+q 1 0 0 1 ${left + gap} ${-top - gap} cm ${text.getString()} Q`,
+  )
+  stream.dict = text.dict
   return stream
 }

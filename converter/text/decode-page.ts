@@ -1,8 +1,8 @@
-import { decodeText, detectCharset } from '#common/charset.ts'
+import { decodeMarkup, detectCharset } from '#common/charset.ts'
 
 /** Web pages name their character set near the top; that of plain texts is found out. */
 export function decodePage(bytes: Uint8Array): string {
-  return decodeText(charsetOf(bytes), bytes)
+  return decodeMarkup(charsetOf(bytes), bytes)
 }
 
 function charsetOf(bytes: Uint8Array): string {

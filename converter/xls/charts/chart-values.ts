@@ -28,6 +28,8 @@ export class ChartValues {
     this.#globals = globals
     this.#formats = new NumberFormatCodes(
       makeElement('s:styleSheet', {}, [makeNumberFormats(globals)]),
+      // The usual name of the reader's dates
+      { language: 'en-US' },
     )
     let kind = 0
     for (const { type, open } of records) {

@@ -1,9 +1,11 @@
 import { expect, it } from 'vitest'
+import type { OfficePackage } from '../../container/office-package.ts'
 import { readTheme } from '../../drawing/read-theme.ts'
 import { FileImages } from '../../images/file-images.ts'
 import { makePackage, relationshipsXml } from '../../testing/make-package.ts'
+import { NumberFormatCodes } from '../styles/number-format-codes.ts'
 import type { CellsOfSheets } from './fill-caches.ts'
-import { readDrawings } from './read-drawings.ts'
+import { readDrawings, type SheetDrawingSource } from './read-drawings.ts'
 
 const cells: CellsOfSheets = new Map([
   [
@@ -17,7 +19,16 @@ const cells: CellsOfSheets = new Map([
   ],
 ])
 const codes: readonly string[] = ['General', 'dd.mm.yyyy', '0.0%']
-const codeOf = (style = 0) => codes[style]
+
+/** Of a German workbook that somebody reads in France. */
+const sourceOf = (file: OfficePackage): SheetDrawingSource => ({
+  file,
+  images: new FileImages(file),
+  theme: readTheme(undefined),
+  cells,
+  codeOf: (style = 0) => codes[style],
+  numberFormats: new NumberFormatCodes(undefined, { language: 'fr', home: 'de' }),
+})
 
 const reference = (kind: string, label: string) =>
   `<c:${kind}><c:numRef><c:f>'My data'!${label}</c:f></c:numRef></c:${kind}>`
@@ -45,8 +56,7 @@ function readWith(drawing: string, chart: string, names = '') {
     'xl/_rels/drawing.xml.rels': relationshipsXml({ c: ['chart', 'chart.xml'] }),
     'xl/chart.xml': chart,
   })
-  const source = { file, images: new FileImages(file), theme: readTheme(undefined), cells, codeOf }
-  return readDrawings('xl/one.xml', {}, source)
+  return readDrawings('xl/one.xml', {}, sourceOf(file))
 }
 
 it('reads from the cells what a chart kept no copy of', () => {
@@ -183,8 +193,7 @@ it('shows the picture behind a chart, what is drawn over it, and diagrams at the
     'xl/data.xml': '<dgm:dataModel/>',
     'xl/diagram.xml': `<dsp:drawing><dsp:spTree><dsp:sp><dsp:spPr>${box}</dsp:spPr></dsp:sp></dsp:spTree></dsp:drawing>`,
   })
-  const source = { file, images: new FileImages(file), theme: readTheme(undefined), cells, codeOf }
-  const drawings = readDrawings('xl/one.xml', {}, source)
+  const drawings = readDrawings('xl/one.xml', {}, sourceOf(file))
   expect(drawings.map(({ type }) => type)).toEqual(['img', 'chart', 'img', 'img'])
   expect(drawings.slice(2).map(({ pos }) => pos)).toMatchObject([
     { left: 50, top: 50, width: 25, height: 25 },
@@ -292,4 +301,14 @@ it('shows a waterfall of newer programs as stacks, not the words that others wri
       ['Series1', 1, 1],
     ],
   })
+})
+
+it.each([
+  ['d/m/yy', 'd\\.m\\.yy'],
+  ['m/d/yyyy', 'dd/mm/yyyy'],
+  ['0.0', '0.0'],
+])('writes numbers on an axis, %s, as cells with the same format do', (code, format) => {
+  const axes = `<c:axId val="1"/><c:axId val="2"/></c:barChart><c:catAx><c:axId val="1"/></c:catAx><c:valAx><c:axId val="2"/><c:numFmt formatCode="${code}" sourceLinked="0"/></c:valAx>`
+  const chart = readChartObj(`<c:barChart>${series(0, 'B')}${axes}`)
+  expect(chart).toMatchObject({ plotArea: { yAxis: { label: { numbers: { format } } } } })
 })

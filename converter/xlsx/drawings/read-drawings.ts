@@ -23,6 +23,7 @@ import { readFlag } from '../../drawing/read-values.ts'
 import type { Theme } from '../../drawing/theme.ts'
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { FeatureJson } from '../sheet-json.ts'
+import type { NumberFormatCodes } from '../styles/number-format-codes.ts'
 import { readSeriesReferences } from './chart-references.ts'
 import { readControlPictures } from './control-pictures.ts'
 import { type ChartCells, fillCaches } from './fill-caches.ts'
@@ -33,6 +34,7 @@ import { SheetGrid } from './sheet-grid.ts'
 import { SheetPaint } from './sheet-paint.ts'
 import { ShownPlaces } from './shown-places.ts'
 import { findSlicer, SheetSlicers } from './slicers.ts'
+import { spellCodes } from './spell-codes.ts'
 
 export interface SheetDrawing extends FeatureJson {
   readonly pos: Position
@@ -44,6 +46,7 @@ export interface SheetDrawingSource extends ChartCells {
   readonly file: OfficePackage
   readonly images: DrawnImages
   readonly theme: Theme
+  readonly numberFormats: NumberFormatCodes
 }
 
 interface AnchoredSource extends DrawingSource, LinkedCells {
@@ -52,6 +55,7 @@ interface AnchoredSource extends DrawingSource, LinkedCells {
   readonly paint: SheetPaint
   readonly slicers: SheetSlicers
   readonly images: DrawnImages
+  readonly numberFormats: NumberFormatCodes
 }
 
 /** The pictures, charts and shapes of a sheet, of which `sheet` has the cells. */
@@ -267,7 +271,8 @@ function openNewerChart(id: string, source: AnchoredSource): ChartPart | undefin
 
 /** A chart whose values stand in cells: it follows them, and has its own copy where it can't. */
 function readSheetChart(part: ChartPart, source: AnchoredSource): ChartConfigJson | undefined {
-  const space = fillCaches(part.space, source, source.package.budget)
+  const own = spellCodes(part.space, code => source.numberFormats.spell(code))
+  const space = fillCaches(own, source, source.package.budget)
   const chart = readChart(space, part.source)
   if (!chart) return undefined
   // The sheet draws the frame.

@@ -17,6 +17,14 @@ const localDates: ReadonlyMap<number, string> = new Map([
   [22, ' h:mm'],
 ])
 
+/** What charts call these, wherever they are made. */
+const namesOfDates: ReadonlyMap<string, number> = new Map([
+  ['m/d/yy', 14],
+  ['m/d/yyyy', 14],
+  ['m/d/yy h:mm', 22],
+  ['m/d/yyyy h:mm', 22],
+])
+
 /** Other formats that depend on the reader's country, as they are where this viewer's texts are English. */
 const localFormats: ReadonlyMap<number, string> = new Map([
   [5, '"$"#,##0_);("$"#,##0)'],
@@ -70,6 +78,13 @@ export class NumberFormatCodes {
         : toFormatCode(own, this.#author, { language, home })
     this.#known.set(id, code)
     return code
+  }
+
+  /** A code that stands in a chart, as cells with the same format have it. */
+  spell(code: string): string {
+    const date = namesOfDates.get(code)
+    if (date !== undefined) return this.get(date)
+    return toFormatCode(code, this.#author, this.#places) || code
   }
 
   /** For cells that wrap their texts: there a code may have several lines, "ddd" and "d/m" below it. */

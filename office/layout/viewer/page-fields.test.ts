@@ -75,6 +75,21 @@ it('shows the number of each page and that of all within a line, which stays at 
   expect(clipboardData.getData('text/plain')).toBe('Draft\tPage 1000 of ii')
 })
 
+it('copies each number as it is written', async () => {
+  const content = [
+    field('1', { value: 'page' }),
+    { type: 'text', text: ' ' },
+    field('1', { value: 'page', signs: '01\n02' }),
+  ]
+  const view = await openView(withFooter({ type: 'paragraph', content }, 1))
+  getSelection()!.selectAllChildren(
+    footersOf(view)[1]!.querySelector('.orli-o-doc-pm-page-footer-container')!,
+  )
+  const clipboardData = new DataTransfer()
+  document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
+  expect(clipboardData.getData('text/plain')).toBe('2 02')
+})
+
 it('keeps the numbers apart from the East Asian text around them', async () => {
   const content = [
     { type: 'text', text: '第' },

@@ -82,15 +82,29 @@ function writeNumber(number: number, { numberFormat = '', numberSigns }: DOMStri
 
 /** The document's `content` with the numbers that stand in a copy of it. */
 export function withShownFields(content: Fragment, copy: Element): Fragment {
+  const shown = new Map<string, string>()
+  for (const field of copy.querySelectorAll<HTMLElement>('[data-page-field]')) {
+    const { pageField, numberFormat, numberSigns, pageTarget, lastSign } = field.dataset
+    const key = keyOf(pageField, numberFormat, numberSigns, pageTarget, lastSign)
+    if (field.textContent) shown.set(key, field.textContent)
+  }
+  return shown.size > 0 ? writeFields(content, shown) : content
+}
+
+function writeFields(content: Fragment, shown: ReadonlyMap<string, string>): Fragment {
   return content.map(node => {
-    if (!isText(node)) return node.duplicateWithContent(withShownFields(node.content, copy))
+    if (!isText(node)) return node.duplicateWithContent(writeFields(node.content, shown))
     const field = node.marks.find(mark => mark.is('PageField'))
     if (!field) return node
-    const { value, format } = field.attrs
-    const shown = copy.querySelector(`[data-page-field="${value}"][data-number-format="${format}"]`)
-    return shown?.textContent ? node.duplicateWithText(shown.textContent) : node
+    const { value, format, signs, target, lastSign } = field.attrs
+    const text = shown.get(keyOf(value, format, signs, target, lastSign))
+    return text ? node.duplicateWithText(text) : node
   })
 }
+
+/** Two fields that are alike show the same on one page. */
+const keyOf = (...attributes: readonly unknown[]): string =>
+  JSON.stringify(attributes.map(value => value || null))
 
 function findInline(field: Element): Element | undefined {
   let at: Element | null = field

@@ -7,7 +7,7 @@ import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { PresentationRootNode } from '../slides/presentation-root-node.ts'
 
 export class SlideCopyPlugin extends CopyPlugin {
-  protected override readonly pictureSelector = '.orli-o-slide-image-box, .orli-o-slide-chart-box'
+  protected override readonly pictureClasses = ['orli-o-slide-image-box', 'orli-o-slide-chart-box']
 
   /** Each shape and each table has a text of its own. */
   protected override getTextFlows(): readonly TextFlow[] {

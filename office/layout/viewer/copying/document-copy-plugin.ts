@@ -16,7 +16,7 @@ export class DocumentCopyPlugin extends CopyPlugin {
     'floating',
   ]
 
-  protected override readonly pictureSelector = '.orli-o-doc-pm-picture'
+  protected override readonly pictureClasses = ['orli-o-doc-pm-picture']
   readonly floating = this.pm.getPlugin('floating')!
   #copiedAlone: Element | null = null
 

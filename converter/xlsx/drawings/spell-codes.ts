@@ -1,0 +1,17 @@
+import { isElement, ownText, type XmlElement } from '../../xml/xml-element.ts'
+
+/** Gives a `c:chartSpace` other number formats: `spell` makes them of its own. */
+export function spellCodes(element: XmlElement, spell: (code: string) => string): XmlElement {
+  const { name, attributes } = element
+  if (name === 'c:pt') return element
+  if (name === 'c:formatCode') return { ...element, children: [spell(ownText(element))] }
+  if (name === 'c:numFmt' && attributes.formatCode) {
+    return { ...element, attributes: { ...attributes, formatCode: spell(attributes.formatCode) } }
+  }
+  const children = element.children.map(child =>
+    isElement(child) ? spellCodes(child, spell) : child,
+  )
+  return children.some((child, at) => child !== element.children[at])
+    ? { ...element, children }
+    : element
+}
