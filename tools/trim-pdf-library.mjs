@@ -31,6 +31,11 @@ const changes = {
     errorWithoutTrace,
     // Whoever bounds what is drawn on a canvas has to know how long a line is.
     [/^/, `import { MeasuredPath as Path2D } from ${ours('measured-path.ts')};\n`],
+    [/^/, `import { fillPath } from ${ours('fill-path.ts')};\n`],
+    [
+      /ctx\.fill\(path, "evenodd"\);(\s*this\.pendingEOFill = false;\s*\} else \{\s*)ctx\.fill\(path\);/,
+      'fillPath(ctx, path, "evenodd");$1fillPath(ctx, path);',
+    ],
     // It looks at the clock after ten operations of a page, never within a pattern, and before the browser has drawn
     // them. As that counts now, the time for one frame is longer.
     [/^/, `import { drawingPace } from ${ours('drawing-pace.ts')};\n`],

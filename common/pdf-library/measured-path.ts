@@ -6,6 +6,13 @@ const mostJoined = 400_000
 /** Browsers draw a hundred thousand wide lines in a third of the time if they get so many at once. */
 const linesOfPiece = 1000
 
+export interface Rectangle {
+  readonly x1: number
+  readonly y1: number
+  readonly x2: number
+  readonly y2: number
+}
+
 /** What the PDF library draws with instead of `Path2D`: a path that knows how long it is. */
 export class MeasuredPath extends Path2D {
   /** In the units of its points. Curves count as the lines through their control points, which are longer. */
@@ -23,6 +30,8 @@ export class MeasuredPath extends Path2D {
   /** The line from which on there may be another piece. */
   #nextPiece = linesOfPiece
   #first: { readonly x: number; readonly y: number } | undefined
+  /** where its second line ends */
+  #corner: { readonly x: number; readonly y: number } | undefined
   #x = 0
   #y = 0
   #startX = 0
@@ -31,6 +40,19 @@ export class MeasuredPath extends Path2D {
   /** The same lines in several paths, each whole. */
   get pieces(): readonly MeasuredPath[] {
     return this.#pieces.length > 0 ? this.#pieces : [this]
+  }
+
+  /** Its opposite corners, if it is one upright rectangle and nothing else. */
+  get rectangle(): Rectangle | undefined {
+    const [first, corner] = [this.#first, this.#corner]
+    // The fifth line of some leads from the first corner to itself.
+    if (!first || !corner || this.isSlanted || this.lineCount < 4 || this.lineCount > 5) {
+      return undefined
+    }
+    const isClosed =
+      this.across === 2 * Math.abs(corner.x - first.x) &&
+      this.down === 2 * Math.abs(corner.y - first.y)
+    return isClosed ? { x1: first.x, y1: first.y, x2: corner.x, y2: corner.y } : undefined
   }
 
   override moveTo(x: number, y: number): void {
@@ -109,6 +131,7 @@ export class MeasuredPath extends Path2D {
     this.#measureReach(x, y)
     this.#x = x
     this.#y = y
+    if (this.lineCount === 2) this.#corner = { x, y }
   }
 
   #measureReach(x: number, y: number): void {

@@ -1,0 +1,34 @@
+import { expect, it } from 'vitest'
+import { fillPath } from './fill-path.ts'
+import { MeasuredPath } from './measured-path.ts'
+
+it('leaves no light line between rectangles that share an edge, upright or turned', () => {
+  const context = Object.assign(document.createElement('canvas'), {
+    width: 90,
+    height: 90,
+  }).getContext('2d')!
+  const turns = [
+    { a: 1.1, d: -1.1, f: 88 },
+    { a: 0, b: 1.1, c: 1.1, d: 0 },
+  ]
+  for (const turn of turns) {
+    context.resetTransform()
+    context.clearRect(0, 0, 90, 90)
+    context.setTransform(turn)
+    for (const left of [4, 27]) fillPath(context, rectangle(left, 8, 23, 30))
+    const { data } = context.getImageData(8, 8, 40, 40)
+    const alphas = new Set(data.filter((_, index) => index % 4 === 3))
+    expect([...alphas].filter(alpha => alpha !== 0 && alpha !== 255)).toEqual([])
+    expect(alphas).toContain(255)
+  }
+})
+
+function rectangle(x: number, y: number, width: number, height: number): MeasuredPath {
+  const path = new MeasuredPath()
+  path.moveTo(x, y)
+  path.lineTo(x + width, y)
+  path.lineTo(x + width, y + height)
+  path.lineTo(x, y + height)
+  path.closePath()
+  return path
+}
