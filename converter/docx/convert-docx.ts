@@ -60,7 +60,7 @@ function openDocument(file: OfficePackage, images: DrawnImages, sections: Sectio
     textTop: once(() => findTextTop(source, sections)),
     pages: new PaintedPages(page),
     links: new Links(),
-    boxes: { count: 0, depth: 0, lists: new Map() },
+    boxes: { count: 0, depth: 0, standIns: 0, lists: new Map() },
     embedded: { count: 0, documents: [] },
   })
   return source

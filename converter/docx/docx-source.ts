@@ -68,6 +68,8 @@ export interface TextBoxes {
   count: number
   /** how many stand around the one that is read */
   depth: number
+  /** how many of their pieces of text are drawn in other letters than their author saw */
+  standIns: number
   /** By id, the lists in them; their nodes are made elsewhere and get them afterwards. */
   readonly lists: Map<string, unknown>
 }

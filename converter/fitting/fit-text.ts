@@ -9,30 +9,39 @@ import {
   type Tightness,
   untightened,
 } from './fittable-text.ts'
-import { fittingRules, lineWidth } from './fitting-rules.ts'
+import { boxRules, type FittingRule, lineWidth } from './fitting-rules.ts'
 
-/** of the size of letters; nobody sees less */
+/** of what gives way; nobody sees less */
 const step = 0.01
+
+/** A rule has one of them give way little by little. */
+const ways = ['letters', 'tracking', 'lineHeight'] as const
 
 /** Measuring in each takes long, and texts are measured in dozens of tightnesses. */
 const mostSizes = 100
 
 /** Sets a text so that it keeps to all that it can keep to: as the file has it, or as little tighter as that takes. */
-export function fitText<T extends SetText>(text: FittableText<T>, room: TextRoom): T {
+export function fitText<T extends SetText>(
+  text: FittableText<T>,
+  room: TextRoom,
+  rules: readonly FittingRule[] = boxRules,
+): T {
   const setIn = remember(text.set)
   let tightness = untightened
   let set = setIn(tightness)
   if (countSizes(set.paragraphs) > mostSizes) return set
-  for (const rule of fittingRules) {
+  for (const rule of rules) {
     const before = set
     const isKept = (one: T) => rule.isKept(one, room, before)
-    if (!rule.isFor(text, set) || isKept(set)) continue
-    const closer = { ...tightness, hasCloseLines: tightness.hasCloseLines || rule.lines }
+    if (!rule.isFor(text, set, room) || isKept(set)) continue
+    const { hasCloseLines = false } = rule.gives
+    const start = { ...tightness, hasCloseLines: tightness.hasCloseLines || hasCloseLines }
     // What gives way in letters alone is too wide.
-    const guess = rule.lines ? undefined : () => tightness.letters * shareInOneLine(set)
-    const found = findLoosest(closer, rule.letters, tried => isKept(setIn(tried)), guess)
+    const isTooWide = rule.gives.letters !== undefined && !hasCloseLines
+    const guess = isTooWide ? () => tightness.letters * shareInOneLine(set) : undefined
+    const found = findLoosest(start, rule.gives, tried => isKept(setIn(tried)), guess)
     if (!found && !rule.isSure) continue
-    tightness = found ?? { ...closer, letters: rule.letters }
+    tightness = found ?? { ...start, ...rule.gives }
     set = setIn(tightness)
   }
   return set
@@ -50,7 +59,8 @@ function countSizes(paragraphs: readonly NodeJson[]): number {
 function remember<T>(set: (tightness: Tightness) => T): (tightness: Tightness) => T {
   const known = new Map<string, T>()
   return tightness => {
-    const key = `${tightness.letters} ${tightness.hasCloseLines}`
+    const { letters, tracking, lineHeight, hasCloseLines } = tightness
+    const key = `${letters} ${tracking} ${lineHeight} ${hasCloseLines}`
     const found = known.get(key) ?? set(tightness)
     known.set(key, found)
     return found
@@ -69,31 +79,33 @@ function shareInOneLine({ paragraphs, usual, width }: SetText): number {
 }
 
 /**
- * The largest letters that are enough, if any are that keep that share of their size. Browsers take long for each size
- * that they weren't asked for before: a good guess saves most of them.
+ * The least that is enough, if anything is up to the limit. Browsers take long for each size of letters that they weren't
+ * asked for before: a good guess saves most of them.
  */
 function findLoosest(
   start: Tightness,
-  leastLetters: number,
+  limit: Partial<Tightness>,
   isEnough: (tightness: Tightness) => boolean,
   guess?: () => number,
 ): Tightness | undefined {
   if (isEnough(start)) return start
-  const withLetters = (steps: number) => ({ ...start, letters: start.letters - steps * step })
-  const most = Math.floor((start.letters - leastLetters) / step + 1e-6)
+  const way = ways.find(one => limit[one] !== undefined)
+  if (!way) return undefined
+  const giving = (steps: number) => ({ ...start, [way]: start[way] - steps * step })
+  const most = Math.floor((start[way] - limit[way]!) / step + 1e-6)
   if (most <= 0) return undefined
   let tooFew = 0
   let enough = most
   const tryOut = (steps: number) => {
     if (steps <= tooFew || steps >= enough) return
-    if (isEnough(withLetters(steps))) enough = steps
+    if (isEnough(giving(steps))) enough = steps
     else tooFew = steps
   }
   if (guess) {
-    const guessed = Math.ceil((start.letters - guess()) / step)
+    const guessed = Math.ceil((start[way] - guess()) / step)
     for (const steps of [guessed, guessed - 1, guessed + 1]) tryOut(steps)
   }
-  if (enough === most && !isEnough(withLetters(most))) return undefined
+  if (enough === most && !isEnough(giving(most))) return undefined
   while (enough - tooFew > 1) tryOut((tooFew + enough) >> 1)
-  return withLetters(enough)
+  return giving(enough)
 }

@@ -6,6 +6,8 @@ export interface FittableText<T extends SetText = SetText> {
   readonly fit: BoxFit
   /** whether some of it is drawn in other letters than its author saw */
   readonly hasStandIn: boolean
+  /** whether some of its letters are joined, so that nothing moves them closer */
+  readonly hasArabic?: boolean
   set(tightness: Tightness): T
 }
 
@@ -23,12 +25,21 @@ export type BoxFit =
 export interface Tightness {
   /** the share of their size that letters keep */
   readonly letters: number
-  /** whether lines are as close as nobody minds */
+  /** the share of their size that letters have from one to the next: 1 is as the file has it */
+  readonly tracking: number
+  /** the share of their height that lines keep */
+  readonly lineHeight: number
+  /** whether lines lose what nobody misses: parts of px, and what the file lets them lose */
   readonly hasCloseLines: boolean
 }
 
 /** As the file has it. */
-export const untightened: Tightness = { letters: 1, hasCloseLines: false }
+export const untightened: Tightness = {
+  letters: 1,
+  tracking: 1,
+  lineHeight: 1,
+  hasCloseLines: false,
+}
 
 /** A text as it would be drawn. Lengths are px. */
 export interface SetText {
@@ -47,4 +58,6 @@ export interface TextRoom {
   readonly height: number
   /** how high a text may be that runs out of its box and still ends on the page */
   readonly heightOnPage?: number | undefined
+  /** what the box keeps free, where that may give way */
+  readonly around?: { readonly above: number; readonly below: number }
 }

@@ -2,18 +2,21 @@ import { sumBy } from 'es-toolkit'
 import { markerIndent } from '#common/text/lines/marker-room.ts'
 import type { NodeJson } from '../document-json.ts'
 import { widestWord } from '../measuring/lay-out-text.ts'
-import type { FittableText, SetText, TextRoom } from './fittable-text.ts'
+import type { FittableText, SetText, TextRoom, Tightness } from './fittable-text.ts'
+
+/*
+ * Which texts give way to their room, how, by how much and why: in boxes of all formats, at the end of boxes that cut their
+ * text off, in rows of tables on slides, and in diagrams.
+ */
 
 /** What a text keeps to, and what gives way for that. One that still can't keep to it didn't for its author, either. */
 export interface FittingRule {
-  isFor(text: FittableText, set: SetText): boolean
+  isFor(text: FittableText, set: SetText, room: TextRoom): boolean
   /** `before` is the text as it was without this rule. */
   isKept(set: SetText, room: TextRoom, before: SetText): boolean
-  /** whether lines may come closer */
-  readonly lines: boolean
-  /** the share of their size that letters keep at least */
-  readonly letters: number
-  /** whether they get as small as that even where it isn't enough */
+  /** What gives way at most, in terms of what the file has. Close lines come first, the rest as little as it takes. */
+  readonly gives: Partial<Tightness>
+  /** whether all of that is given even where it isn't enough */
   readonly isSure?: boolean
 }
 
@@ -26,58 +29,90 @@ const ofStandIns = 0.88
 /** Programs differ by so much in how wide the same letters are. */
 const ofSameFonts = 0.98
 
-/** In this order: what one has made tighter stays so. */
-export const fittingRules: readonly FittingRule[] = [
+/** Of a text in its box, in this order: what one has made tighter stays so. */
+export const boxRules: readonly FittingRule[] = [
   // A word that just fitted its line would be broken.
   {
     isFor: ({ hasStandIn }) => hasStandIn,
     isKept: hasWholeWords,
-    lines: false,
-    letters: ofStandIns,
+    gives: { letters: ofStandIns },
   },
   // Lines would cover each other: their paragraph had only one.
   {
     isFor: ({ hasStandIn }) => hasStandIn,
     isKept: hasReadableLines,
-    lines: false,
-    letters: ofStandIns,
+    gives: { letters: ofStandIns },
   },
   // The last word of a title would stand alone. A longer one had two lines for its author, too.
   {
     isFor: (text, set) => text.hasStandIn && isLabel(text, set),
     isKept: hasWholeLines,
-    lines: false,
-    letters: 0.96,
+    gives: { letters: 0.96 },
   },
   // Nobody had to shrink a title for its box: where two lines don't fit in there, it had one.
   {
     isFor: (text, set) => text.fit === 'shrinks' && text.hasStandIn && isLabel(text, set),
     isKept: (set, room, before) =>
       isInBox(before, room) || (isInBox(set, room) && set.lines.length < before.lines.length),
-    lines: false,
-    letters: ofStandIns,
+    gives: { letters: ofStandIns },
   },
   // Lines are whole px high, and parts of px on many of them are a line. Closer ones make up for that.
-  { isFor: (_, { lines }) => lines.length > 1, isKept: isInBox, lines: true, letters: 1 },
+  { isFor: (_, { lines }) => lines.length > 1, isKept: isInBox, gives: { hasCloseLines: true } },
   // Smaller letters can't be read.
   {
     isFor: ({ fit }) => fit === 'shrinks',
     isKept: isInBox,
-    lines: true,
-    letters: 0.3,
+    gives: { hasCloseLines: true, letters: 0.3 },
     isSure: true,
   },
   // A line more than its author saw is below the box.
-  { isFor: hasLineTooMany, isKept: fitsInLines, lines: true, letters: ofSameFonts },
+  {
+    isFor: hasLineTooMany,
+    isKept: fitsInLines,
+    gives: { hasCloseLines: true, letters: ofSameFonts },
+  },
   {
     isFor: (text, set) => text.hasStandIn && hasLineTooMany(text, set),
     isKept: fitsInLines,
-    lines: true,
-    letters: ofStandIns,
+    gives: { hasCloseLines: true, letters: ofStandIns },
   },
   // Whoever wrote a text saw its last line on the page. To lose that is worse than smaller letters.
-  { isFor: () => true, isKept: isOnPage, lines: true, letters: 0.8 },
+  { isFor: () => true, isKept: isOnPage, gives: { hasCloseLines: true, letters: 0.8 } },
 ]
+
+/**
+ * The same of a text whose box cuts it off: one that begins at the top of a box in a Word file. Where its end would cut
+ * through the last line, the room around the text gives way first, which nobody misses, then that between its lines. If
+ * that isn't enough, the box ends below the line.
+ */
+export const endRules: readonly FittingRule[] = [
+  {
+    isFor: (_, set, room) => endOf(set, room) === 'cut',
+    isKept: isInWholeBox,
+    gives: { lineHeight: 0.87 },
+  },
+]
+
+/**
+ * The same of a cell in a table that would run over what lies below it: a part of a px, or another font, gives the cell a
+ * line more than its author saw. Smaller letters would differ from those of other cells; that they are closer is hardly seen.
+ * Joined ones stay where they are.
+ */
+export const rowRules: readonly FittingRule[] = [
+  { isFor: hasLooseLetters, isKept: isInBox, gives: { tracking: ofSameFonts } },
+  {
+    isFor: text => text.hasStandIn && hasLooseLetters(text),
+    isKept: isInBox,
+    gives: { tracking: 0.97 },
+  },
+]
+
+/**
+ * Letters of diagrams whose file doesn't say how they were drawn are as large as their shapes have room for, in whole
+ * points, and equally large in shapes of the same kind. Those whose author chose their size keep it, and get smaller only
+ * where their lines need more than the whole shape: others also leave the room around them free.
+ */
+export const diagramLetters = { largest: 65, smallest: 5 }
 
 /**
  * Whether a text may have had fewer lines. Where the file doesn't say that it fits, its box may have been too low for its
@@ -110,11 +145,43 @@ function fitsInLines(set: SetText, room: TextRoom, before: SetText): boolean {
   return height <= room.height + (lines.at(-1)?.height ?? 0) / 2
 }
 
+function hasLooseLetters({ hasArabic }: FittableText): boolean {
+  return !hasArabic
+}
+
 function isOnPage(
   { height }: SetText,
   { heightOnPage = Number.POSITIVE_INFINITY }: TextRoom,
 ): boolean {
   return height <= heightOnPage
+}
+
+/** px between a text and the edges of a box that is nearly too low for it */
+export const leastInset = 2
+
+/** Whether a text is in its box if nothing is kept free around it but that. */
+export function isInWholeBox({ height }: SetText, room: TextRoom): boolean {
+  const { above, below } = room.around ?? noRoom
+  return height <= room.height + above + below - 2 * leastInset
+}
+
+const noRoom = { above: 0, below: 0 }
+
+/** With less than this share of it in its box, a line isn't missed; with all but its distance from the next, it is whole. */
+const [leastSeen, wholeFrom] = [0.3, 0.9]
+
+/** Nobody can read a line of which less is seen: such a rest is hidden. */
+export const readFrom = 0.55
+
+/** What the end of a box leaves of the last line of its text. */
+export function endOf(
+  { lines, height }: SetText,
+  { height: room, around = noRoom }: TextRoom,
+): 'whole' | 'cut' | 'hidden' {
+  const line = lines.at(-1)?.height ?? 0
+  const top = height - line
+  if (top > room + around.below - leastSeen * line) return 'hidden'
+  return top + wholeFrom * line <= room ? 'whole' : 'cut'
 }
 
 function hasWholeWords({ paragraphs, lines, usual, width }: SetText): boolean {

@@ -57,8 +57,8 @@ it('is as high as a text with lines around it and the space below that', () => {
 })
 
 it('draws text smaller that would lose its first line at the top of a box', () => {
-  const sizeOf = (anchor: string, text: string, below = '') => {
-    const run = `<w:p><w:pPr><w:spacing w:after="0"/></w:pPr><w:r><w:rPr><w:sz w:val="36"/></w:rPr><w:t>${text}</w:t></w:r></w:p>`
+  const sizeOf = (anchor: string, text: string, font = 'Georgia', below = '') => {
+    const run = `<w:p><w:pPr><w:spacing w:after="0"/></w:pPr><w:r><w:rPr><w:rFonts w:ascii="${font}"/><w:sz w:val="36"/></w:rPr><w:t>${text}</w:t></w:r></w:p>`
     const box = `<v:textbox inset="0,0,0,0"><w:txbxContent>${run}${below}</w:txbxContent></v:textbox>`
     const look = `width:340px;height:30px;v-text-anchor:${anchor}`
     const body = `<w:p><w:r><w:pict><v:rect style="${look}">${box}</v:rect></w:pict></w:r></w:p>`
@@ -67,7 +67,9 @@ it('draws text smaller that would lose its first line at the top of a box', () =
     return letters!.marks!.find(({ _ }) => _ === 'font_size')!.value
   }
   expect(sizeOf('bottom', 'The people of the town had not seen it')).toBeLessThan(18)
+  // In a font that the device has, the author saw two lines, too.
+  expect(sizeOf('bottom', 'The people of the town had not seen it', 'Times New Roman')).toBe(18)
   expect(sizeOf('bottom', 'The people of the town')).toBe(18)
-  expect(sizeOf('middle', 'The people of the town', '<w:p/>')).toBe(18)
+  expect(sizeOf('middle', 'The people of the town', 'Georgia', '<w:p/>')).toBe(18)
   expect(sizeOf('bottom', 'The people of the town had not seen it'.repeat(5))).toBe(18)
 })

@@ -18,6 +18,12 @@ import {
   storedBoxOf,
 } from './stored-box.ts'
 
+export interface BoxTextLook {
+  readonly usual: UsualLook
+  /** whether some of the text is drawn in other letters than its author saw */
+  readonly hasStandIn: boolean
+}
+
 /** Less than this share of a box in use means that its stored height was never that of its text. */
 const leastUse = 0.6
 
@@ -29,13 +35,14 @@ const leastUse = 0.6
 export function fitToText(
   drawing: PlacedDrawing,
   element: XmlElement,
-  usual: UsualLook,
+  look: BoxTextLook,
 ): PlacedDrawing {
+  const { usual } = look
   const growth = findGrowth(element)
   if (growth) return growWithText(drawing, growth, usual)
   const box = drawing.overlays ? undefined : storedBoxOf(drawing.node)
   if (!box) return drawing
-  const change = fitsText(element) ? fitBox(box, usual) : fitIntoBox(box, usual)
+  const change = fitsText(element) ? fitBox(box, usual) : fitIntoBox(box, look)
   if (!change) return drawing
   const { height = box.height } = change
   return {
@@ -61,10 +68,11 @@ function fitBox(box: StoredBox, usual: UsualLook): BoxChange | undefined {
   return height <= stored && height >= stored * leastUse ? undefined : { height }
 }
 
-function fitIntoBox(box: StoredBox, usual: UsualLook): BoxChange | undefined {
+function fitIntoBox(box: StoredBox, look: BoxTextLook): BoxChange | undefined {
+  const { usual } = look
   if (!box.blocks.some(hasText)) return undefined
   if (box.beginsAtTop) return keepLinesWhole(box, usual)
-  return keepFirstLine(box, usual) ?? beginAtTop(box, usual)
+  return keepFirstLine(box, look) ?? beginAtTop(box, usual)
 }
 
 /** Text that is higher than its box begins at the top of it, wherever it is to stand. */
@@ -80,14 +88,13 @@ function beginAtTop(box: StoredBox, usual: UsualLook): BoxChange | undefined {
  * Text that stands at the end of its box, or in its middle, loses its first line where it has one more than its author
  * saw.
  */
-function keepFirstLine(box: StoredBox, usual: UsualLook): BoxChange | undefined {
+function keepFirstLine(box: StoredBox, { usual, hasStandIn }: BoxTextLook): BoxChange | undefined {
   const { blocks, insets } = box
   if (blocks.some(({ type }) => type !== 'paragraph')) return undefined
   const width = lineWidthOf(box)
   const height = box.height - insets.top - insets.bottom
   const set = ({ letters }: Tightness) =>
     setText(scaleLetters(blocks, letters, usual), width, usual)
-  // Marks name the fonts that are drawn: which of them stand in for others isn't known any more.
-  const { paragraphs } = fitText({ fit: 'fits', hasStandIn: true, set }, { height })
+  const { paragraphs } = fitText({ fit: 'fits', hasStandIn, set }, { height })
   return paragraphs === blocks ? undefined : { blocks: paragraphs }
 }

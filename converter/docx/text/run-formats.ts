@@ -27,6 +27,8 @@ import type { StyleSheet } from '../styles/style-sheet.ts'
 export interface RunFormat {
   /** Shared by all runs that look the same, and told apart by identity. */
   readonly marks: readonly MarkJson[]
+  /** that the file names */
+  readonly font: string
   readonly latin: LineFont
   readonly eastAsian: LineFont
   readonly hidden: boolean
@@ -173,6 +175,7 @@ export class RunFormats {
     const factor = Math.max(lineFactor(font, false), lineFactor(symbolFont ?? font, false))
     return {
       marks: this.#intern(marks),
+      font,
       latin: { name: drawn, size, lineHeight: px * factor },
       eastAsian: {
         name: drawnEastAsianFont(run.eastAsiaFont || font),

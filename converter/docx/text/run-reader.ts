@@ -15,6 +15,7 @@ import { EquationLayout, type LookOf } from '../../equations/equation-layout.ts'
 import type { DrawnPart, EquationPiece, PieceLook } from '../../equations/equation-pieces.ts'
 import { equationText } from '../../equations/equation-text.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
+import { hasStandIn } from '../../fonts/has-stand-in.ts'
 import { symbolText, writtenSigns } from '../../fonts/symbol-fonts.ts'
 import { inCapitals } from '../../in-capitals.ts'
 import { round } from '../../round.ts'
@@ -257,6 +258,8 @@ export class RunReader {
 
   #addWritten(written: string, format: RunFormat): void {
     this.#story.fields.noteText()
+    const { boxes } = this.#source
+    if (boxes.depth > 0 && hasStandIn(written, format.font)) boxes.standIns++
     const text = writtenSigns(format.symbolFont, written)
     const { letterGrid = 0 } = this.#source.page
     const spacing = letterGrid && eastAsianLetters.test(text) ? letterGrid : 0
@@ -503,15 +506,17 @@ export class RunReader {
 
   #readDrawing(element: XmlElement, { raise }: RunFormat): void {
     if (isWatermark(element)) return
-    const { usual } = this.#source.paragraphs
+    const { paragraphs, boxes } = this.#source
+    const { standIns } = boxes
     const drawings = attempt('A drawing', () => this.#readWhatFits(element))
     if (!drawings) {
       for (const text of boxTexts(element)) this.#content.textsBelow.push(text)
       return
     }
+    const look = { usual: paragraphs.usual, hasStandIn: boxes.standIns > standIns }
     for (const stored of drawings) {
-      const drawing = fitToText(stored, element, usual)
-      for (const node of nodesOf(drawing)) giveLists(node, this.#source.boxes.lists)
+      const drawing = fitToText(stored, element, look)
+      for (const node of nodesOf(drawing)) giveLists(node, boxes.lists)
       this.#place(drawing, raise)
     }
   }

@@ -2,6 +2,7 @@ import { sortBy, sum, sumBy } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
 import { singleLineHeight } from '#common/text/lines/paragraph-rules.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
+import { diagramLetters } from '../../fitting/fitting-rules.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
 import { layOutText, widestWord } from '../../measuring/lay-out-text.ts'
 import {
@@ -12,7 +13,7 @@ import {
   insetsFor,
 } from './diagram-text.ts'
 import type { Room } from './placed-shape.ts'
-import { largestSize, text as look, smallestSize } from './proportions.ts'
+import { text as look } from './proportions.ts'
 
 /** px that a text needs in a shape of that width */
 export function heightOf(text: DiagramText, size: number, width: number): number {
@@ -28,8 +29,11 @@ export function heightOf(text: DiagramText, size: number, width: number): number
 }
 
 /** The largest size, in pt, for which that is true; `fits` is true for all sizes below one for which it is. */
-export function findLargestSize(fits: (size: number) => boolean, upTo = largestSize): number {
-  let least = smallestSize
+export function findLargestSize(
+  fits: (size: number) => boolean,
+  upTo = diagramLetters.largest,
+): number {
+  let least = diagramLetters.smallest
   let most = upTo
   while (least < most) {
     const size = Math.ceil((least + most) / 2)
@@ -82,7 +86,7 @@ export function fitTogether(texts: readonly TextInShape[]): number[] {
       const spared = own && size >= own ? 2 * insetsFor(size, text).down : 0
       return fitsShape(text, size, width, height + spared)
     }
-    const common = sizes.get(own) ?? largestSize
+    const common = sizes.get(own) ?? diagramLetters.largest
     sizes.set(own, fits(common) ? common : findLargestSize(fits, common - 1))
   }
   return texts.map(({ text }) => sizes.get(ownSize(text))!)

@@ -1,4 +1,5 @@
 import { sumBy } from 'es-toolkit'
+import { diagramLetters } from '../../fitting/fitting-rules.ts'
 import { levels, tiers } from './arrange-levels.ts'
 import { blocks, framedStack, headedColumns, headedRows, stack } from './arrange-lists.ts'
 import { matrix, pyramid } from './arrange-on-ground.ts'
@@ -6,7 +7,6 @@ import { chevrons, cycle, segments, steps } from './arrange-steps.ts'
 import { wholeTextOf } from './diagram-text.ts'
 import { fitsShape, leastArea } from './fit-diagram-text.ts'
 import type { Arrange, PlacedShape, Room } from './placed-shape.ts'
-import { smallestSize } from './proportions.ts'
 import type { DiagramPlan, DiagramPoint } from './read-diagram.ts'
 
 /** By the name of the layout, else by its kind. Others are blocks. */
@@ -27,6 +27,8 @@ const kinds: ReadonlyMap<string, Arrange> = new Map([
   ['process', steps],
   ['cycle', cycle],
 ])
+
+const smallestSize = diagramLetters.smallest
 
 /** So many texts can be told apart, even where they run out of their shapes. */
 const mostCrowded = 50

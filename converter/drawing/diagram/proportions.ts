@@ -6,10 +6,6 @@
 /** Definitions give some lengths in mm for each point of a text's size: so many sizes of the text are that. */
 const sizes = (mmOfPoint: number) => (mmOfPoint * 72) / 25.4
 
-/** pt between which a text is as large as it fits */
-export const largestSize = 65
-export const smallestSize = 5
-
 /** How large what is below a heading is drawn, in terms of it. Found on diagrams. */
 export const itemSize = 0.78
 

@@ -1,6 +1,8 @@
 import { sum } from 'es-toolkit'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
-import { leastExcess } from '../../fitting/fitting-rules.ts'
+import { fitText } from '../../fitting/fit-text.ts'
+import type { SetText, Tightness } from '../../fitting/fittable-text.ts'
+import { leastExcess, rowRules } from '../../fitting/fitting-rules.ts'
 import { engineSize } from '../../fonts/line-height.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import { layOutText } from '../../measuring/lay-out-text.ts'
@@ -24,15 +26,9 @@ export interface FittedRows {
   readonly heights: readonly number[]
 }
 
-/** How much closer letters are drawn, as shares of their size */
-const squeezes = [0.01, 0.02, 0.03]
-/** the same in fonts that the device has */
-const unseen = 0.02
-
 /**
- * Rows are as high as their text. Where a font that stands in for another, or a part of a pixel, gives a cell a line
- * more than its author saw, the table would run over what lies below. As many rows as it takes get back the height
- * that the file says, where letters that are a little closer are enough for that.
+ * Rows are as high as their text. Where that makes a table higher than its author saw it, as many rows as it takes get back
+ * the height that the file says, if their cells can give way for that.
  * @param heights px, by row; 1 where the file leaves them out
  * @param height px of the whole table
  */
@@ -67,10 +63,8 @@ export function fitRows(
 }
 
 /** px */
-function cellHeight(cell: CellText | undefined, content?: readonly NodeJson[]): number {
-  if (!cell) return 0
-  return (content ? layOutText(content, cell.width) : cell.text).height + cell.borders
-}
+const cellHeight = (cell: CellText | undefined): number =>
+  cell ? cell.text.height + cell.borders : 0
 
 /** Nothing for a row that was higher for its author, too. */
 function fitRow(
@@ -82,28 +76,37 @@ function fitRow(
   const fitted: NodeJson[] = []
   for (const cell of cells) {
     const known = texts.get(cell)
-    const fits = (content?: NodeJson[]) => cellHeight(known, content) <= room + leastExcess
-    if (!known || fits()) {
+    if (!known) {
       fitted.push(cell)
       continue
     }
-    const at = squeezes.findIndex(one => bears(known.text, one) && fits(squeeze(known.text, one)))
-    if (at < 0) return undefined
-    effort = Math.max(effort, at)
-    fitted.push({ ...cell, content: squeeze(known.text, squeezes[at]!) })
+    const { text, borders } = known
+    const set = ({ tracking }: Tightness) => squeeze(known, 1 - tracking)
+    const squeezed = fitText({ ...text, fit: 'grows', set }, { height: room - borders }, rowRules)
+    if (squeezed.height + borders > room + leastExcess) return undefined
+    effort = Math.max(effort, squeezed.effort)
+    fitted.push(squeezed.effort ? { ...cell, content: squeezed.paragraphs } : cell)
   }
   return { cells: fitted, effort }
 }
 
-/** Lines in a font that the device has are too long by a hair's breadth at most. Arabic letters are joined. */
-const bears = ({ hasStandIn, hasArabic }: TextBodyJson, closer: number): boolean =>
-  !hasArabic && (hasStandIn || closer <= unseen)
+interface SqueezedText extends SetText {
+  readonly paragraphs: NodeJson[]
+  /** how much closer its letters are drawn, as a share of their size */
+  readonly effort: number
+}
 
-const squeeze = ({ paragraphs }: TextBodyJson, by: number): NodeJson[] =>
-  paragraphs.map(paragraph => ({
+function squeeze({ text, width }: CellText, effort: number): SqueezedText {
+  if (effort === 0) return { ...text, effort }
+  const paragraphs = text.paragraphs.map(paragraph => ({
     ...paragraph,
-    content: paragraph.content?.map(node => ({ ...node, marks: squeezedMarks(node.marks, by) })),
+    content: paragraph.content?.map(node => ({
+      ...node,
+      marks: squeezedMarks(node.marks, effort),
+    })),
   }))
+  return { ...text, ...layOutText(paragraphs, width), paragraphs, effort }
+}
 
 function squeezedMarks(marks: readonly MarkJson[] = [], closer: number): MarkJson[] {
   const size = markedSize(marks) ?? engineSize

@@ -1,5 +1,6 @@
 import { pxFromPt } from '#common/css-units.ts'
 import type { NodeJson } from '../../document-json.ts'
+import { untightened } from '../../fitting/fittable-text.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { readText, type TextBodyJson, type TextSurroundings } from './read-text-body.ts'
 import { setLines } from './set-lines.ts'
@@ -31,7 +32,7 @@ export function readLettering(
   const largest = Math.max(...text.looks.map(look => pxFromPt(look.text.drawnSize)))
   const widest = Math.max(...text.lines.map(line => line.width))
   const letters = Math.min(height / (sizes * largest), width / widest)
-  return { ...text, ...setLines(read, { letters, hasCloseLines: false }) }
+  return { ...text, ...setLines(read, { ...untightened, letters }) }
 }
 
 const lineOf = ({ content = [] }: NodeJson): string =>

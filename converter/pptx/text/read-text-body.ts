@@ -1,5 +1,5 @@
 import { ptFromPx, pxFromPt } from '#common/css-units.ts'
-import { drawnFont, isStandIn } from '#common/fonts/drawn-font.ts'
+import { drawnFont } from '#common/fonts/drawn-font.ts'
 import type { PageBudget } from '#common/painting/page-budget.ts'
 import { markerIndent } from '#common/text/lines/marker-room.ts'
 import type { Relationship } from '../../container/office-package.ts'
@@ -9,6 +9,7 @@ import type { Sides } from '../../drawing/figure.ts'
 import { readPictureSource } from '../../drawing/read-picture-source.ts'
 import { readInteger, readShare } from '../../drawing/read-values.ts'
 import { capitalSpacing, isInCapitals } from '../../fonts/capital-spacing.ts'
+import { hasStandIn } from '../../fonts/has-stand-in.ts'
 import { hasHebrew, hebrewFont } from '../../fonts/hebrew-font.ts'
 import { round } from '../../round.ts'
 import { markDirection } from '../../text-order.ts'
@@ -71,8 +72,6 @@ export interface TextSurroundings {
   readonly isDrawnApart?: boolean
 }
 
-/** Few fonts have Hebrew and Arabic letters: whatever a text names, each device draws them in one of its own. */
-const rareLetter = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
 const arabicLetter = /[\u0600-\u08ff\ufb50-\ufdff\ufe70-\ufefc]/
 
 /** Reads a text as the file has it, whatever room it has. */
@@ -129,9 +128,6 @@ const mostCloser = 0.2
 
 /** px that a text may take up in one line; a slide full of the smallest letters that one can read has less */
 const longestText = 400_000
-
-/** A full stop or a bullet in another font makes no line longer. */
-const inWords = /[\p{L}\p{N}]/u
 
 const noMargins: Sides = { left: 0, right: 0, top: 0, bottom: 0 }
 
@@ -191,9 +187,7 @@ class TextBodyReader {
     const hasGap = this.#hasDefaults || runs[0]?.text.startsWith(' ')
     const placed = hasGap ? written : withMarkerRoom(written, level)
     const style = { ...placed, align: equationAlign(paragraph) ?? placed.align }
-    this.hasStandIn ||= runs.some(
-      ({ text, look }) => rareLetter.test(text) || (inWords.test(text) && isStandIn(fontOf(look))),
-    )
+    this.hasStandIn ||= runs.some(({ text, look }) => hasStandIn(text, fontOf(look)))
     this.hasArabic ||= runs.some(({ text }) => arabicLetter.test(text))
     const end = readRunProperties(childElement(paragraph, 'a:endParaRPr'), this.#source.colors)
     const largest = findLargest(runs) ?? this.#fit({ ...style.run, ...end })

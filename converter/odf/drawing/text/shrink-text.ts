@@ -2,7 +2,7 @@ import { fitText } from '../../../fitting/fit-text.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childElement, isElement, type XmlElement } from '../../../xml/xml-element.ts'
 import type { Place } from '../place.ts'
-import { readWritten, roomIn, setWritten } from './written-text.ts'
+import { isInStandIn, readWritten, roomIn, setWritten } from './written-text.ts'
 
 /** Some frames shrink their text until it fits, but files don't tell by how much. `body` is `p:txBody`. */
 export function shrinkText(body: XmlElement, place: Place): XmlElement {
@@ -13,7 +13,7 @@ export function shrinkText(body: XmlElement, place: Place): XmlElement {
   const { letters } = fitText(
     {
       fit: 'shrinks',
-      hasStandIn: false,
+      hasStandIn: isInStandIn(body),
       set: tightness => ({ ...setWritten(written, room.width, tightness.letters), ...tightness }),
     },
     room,

@@ -4,6 +4,7 @@ import { readInteger, readPx, readShare } from '../../../drawing/read-values.ts'
 import type { SetText } from '../../../fitting/fittable-text.ts'
 import { scaleLetters } from '../../../fitting/scale-letters.ts'
 import { setText } from '../../../fitting/set-text.ts'
+import { hasStandIn } from '../../../fonts/has-stand-in.ts'
 import { sizeMark } from '../../../fonts/size-mark.ts'
 import { engineLook } from '../../../measuring/lay-out-text.ts'
 import {
@@ -41,6 +42,15 @@ export function roomIn(body: XmlElement, { width, height }: Place): LineRoom | u
 /** The paragraphs (`a:p`) of a text that was just written, which say all that makes them wide and high. */
 export const readWritten = (body: XmlElement): NodeJson[] =>
   childrenNamed(body, 'a:p').map(readParagraph)
+
+/** Whether some of such a text is drawn in other letters than its author saw. */
+export const isInStandIn = (body: XmlElement): boolean =>
+  childrenNamed(body, 'a:p').some(paragraph =>
+    elements(paragraph).some(run => {
+      const text = childElement(run, 'a:t')
+      return text && hasStandIn(ownText(text), fontIn(childElement(run, 'a:rPr'), 'a:latin'))
+    }),
+  )
 
 /** Lays such paragraphs out in lines of that many px, in letters and with spaces of that share of their size. */
 export function setWritten(written: readonly NodeJson[], width: number, share = 1): SetText {
@@ -101,21 +111,23 @@ function marksOf(look: XmlElement | undefined): readonly MarkJson[] {
 
 function readMarks(look: XmlElement): readonly MarkJson[] {
   const { sz, b, i, spc } = look.attributes
-  const fontOf = (name: string) => childElement(look, name)?.attributes.typeface
-  const latin = fontOf('a:latin') ?? 'Arial'
+  const latin = fontIn(look, 'a:latin')
   return [
     sizeMark(readInteger(sz) / 100 || usualSize),
     {
       _: 'font_family',
       value: drawnFont(latin),
-      eastAsia: drawnFont(fontOf('a:ea') ?? latin),
-      complexScript: drawnFont(fontOf('a:cs') ?? latin),
+      eastAsia: drawnFont(fontIn(look, 'a:ea', latin)),
+      complexScript: drawnFont(fontIn(look, 'a:cs', latin)),
     },
     ...(b === '1' ? [{ _: 'strong' } as const] : []),
     ...(i === '1' ? [{ _: 'em' } as const] : []),
     ...(spc ? [{ _: 'letter_spacing', value: readInteger(spc) / 100 } as const] : []),
   ]
 }
+
+const fontIn = (look: XmlElement | undefined, name: string, usual = 'Arial'): string =>
+  childElement(look, name)?.attributes.typeface ?? usual
 
 /** pt, of text that says nothing */
 const usualSize = 18
