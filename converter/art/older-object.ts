@@ -1,7 +1,8 @@
 import type { Point } from '#common/point.ts'
-import { BinaryView } from '../container/binary-view.ts'
+import type { BinaryView } from '../container/binary-view.ts'
 import { quarterHandle } from '../drawing/geometry/quarter-handle.ts'
 import { emuFromTwips } from '../drawing/units.ts'
+import { makeList } from './number-list.ts'
 import type { ArtBox, Shape } from './shape.ts'
 import { filledFlag, option, ShapeOptions, strokedFlag } from './shape-options.ts'
 
@@ -108,20 +109,8 @@ function arcPoints({ box: { width, height }, runsRight, runsDown }: OlderObject)
   return [start, towards(start), towards(end), end]
 }
 
-const headSize = 6
-const pointSize = 8
-const mostPoints = 0xffff
-
-function listPoints(points: readonly Point[]): BinaryView {
-  const count = Math.min(points.length, mostPoints)
-  const view = new DataView(new ArrayBuffer(headSize + count * pointSize))
-  view.setUint16(0, count, true)
-  view.setUint16(2, count, true)
-  view.setUint16(4, pointSize, true)
-  for (let index = 0; index < count; index++) {
-    const { x, y } = points[index]!
-    view.setInt32(headSize + index * pointSize, x, true)
-    view.setInt32(headSize + index * pointSize + 4, y, true)
-  }
-  return new BinaryView(new Uint8Array(view.buffer))
-}
+const listPoints = (points: readonly Point[]) =>
+  makeList(
+    points.map(({ x, y }) => [x, y]),
+    4,
+  )

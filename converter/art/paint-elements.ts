@@ -3,6 +3,7 @@ import { angleFromDegrees } from '../drawing/units.ts'
 import { pictureFrame } from '../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
+import { headSize } from './number-list.ts'
 import { patternName } from './pattern-name.ts'
 import { arc, type Shape } from './shape.ts'
 import {
@@ -169,20 +170,17 @@ const gradient = (
     direction,
   ])
 
-/** More colours can't be told apart in a gradient. */
-const mostStops = 100
-
 /** Colours between the first and the last one, with their places. */
 function readStops(options: ShapeOptions, { colors }: PaintSource): Stop[] {
   const list = options.data(option.fillColors)
-  if (!list || list.length < 6) return []
-  const count = Math.min(list.u16(0), Math.floor((list.length - 6) / 8), mostStops)
+  if (!list || list.length < headSize) return []
+  const count = Math.min(list.u16(0), Math.floor((list.length - headSize) / 8))
   const [first, last] = [option.fillOpacity, option.fillBackOpacity].map(
     id => (options.number(id) ?? opaque) / opaque,
   )
   return Array.from({ length: count }, (_, index) => {
-    const val = readStoredColor(list.i32(6 + index * 8), options, colors) ?? 'ffffff'
-    const at = list.i32(10 + index * 8) / 65_536
+    const val = readStoredColor(list.i32(headSize + index * 8), options, colors) ?? 'ffffff'
+    const at = list.i32(headSize + 4 + index * 8) / 65_536
     return stop(at, shownColor(val, first! + (last! - first!) * at))
   })
 }

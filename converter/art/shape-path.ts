@@ -1,6 +1,7 @@
 import type { BinaryView } from '../container/binary-view.ts'
+import { headSize, longestList } from './number-list.ts'
 import { type ArtBox, arc, type Shape } from './shape.ts'
-import { mostGuides, readGuides } from './shape-guides.ts'
+import { readGuides } from './shape-guides.ts'
 import { option, type ShapeOptions } from './shape-options.ts'
 
 /** An outline that the shape brings along, in a space of its own. */
@@ -24,9 +25,6 @@ export function readShapePath({ preset, options }: ShapeForm): ShapePath | undef
 
 type ShapeForm = Pick<Shape, 'preset' | 'options'>
 
-/** Lists begin with their count, its room and the size of an entry. */
-const headSize = 6
-
 type Point = readonly [x: number, y: number]
 
 /** Points are counted, with their size; this one says that a point has two short numbers. */
@@ -43,7 +41,7 @@ function readPoints(view: BinaryView, guides: readonly number[]): Point[] | unde
   let isWhole = true
   const long = (at: number) => {
     const guide = view.u32(at) - firstGuide
-    if (guide >= guides.length && guide < mostGuides) isWhole = false
+    if (guide >= guides.length && guide < longestList) isWhole = false
     return guides[guide] ?? view.i32(at)
   }
   const points = Array.from({ length: count }, (_, index): Point => {

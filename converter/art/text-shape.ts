@@ -1,3 +1,4 @@
+import { longestLettering } from '../drawing/drawing-limits.ts'
 import { pictureFrame, presetOfNumber } from '../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
@@ -98,7 +99,6 @@ function roomElement({ options }: Shape): XmlElement {
   )
 }
 
-const mostLetters = 10_000
 /** points */
 const usualLetterSize = 12
 
@@ -107,7 +107,7 @@ const isLettered = ({ preset, options }: Shape) =>
   !presetOfNumber.has(preset) || options.flag(option.letterFlags, letteredFlag) === true
 
 function wordsOf(options: ShapeOptions): string | undefined {
-  const words = options.text(option.letters)?.slice(0, mostLetters)
+  const words = options.text(option.letters)?.slice(0, longestLettering)
   return words?.trim() ? words : undefined
 }
 

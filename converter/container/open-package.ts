@@ -7,13 +7,7 @@ import { partKey, relationshipsPartOf } from './part-name.ts'
 import { readRelationships } from './read-relationships.ts'
 import { ReadingBudget } from './reading-budget.ts'
 import { unpackAhead, unpackedPart } from './unpack-ahead.ts'
-import {
-  maximalEntryCount,
-  maximalPartSize,
-  packedBytes,
-  readZipDirectory,
-  type ZipEntry,
-} from './zip-directory.ts'
+import { maximalPartSize, packedBytes, readZipDirectory, type ZipEntry } from './zip-directory.ts'
 
 /** Reads the archive's directory; parts are unpacked when they are asked for. Throws for anything else. */
 export function openPackage(bytes: Uint8Array, budget = new ReadingBudget()): OfficePackage {
@@ -34,7 +28,7 @@ class ZipPackage implements OfficePackage {
   ) {
     this.#bytes = bytes
     // Of two entries with one name, the later one replaced the other.
-    for (const entry of readZipDirectory(bytes, maximalEntryCount)) {
+    for (const entry of readZipDirectory(bytes)) {
       this.#entries.set(partKey(entry.name), entry)
     }
     this.mainPart = findMainPart(this)

@@ -1,11 +1,5 @@
 import { partKey } from './part-name.ts'
-import {
-  maximalEntryCount,
-  maximalPartSize,
-  packedBytes,
-  readZipDirectory,
-  type ZipEntry,
-} from './zip-directory.ts'
+import { maximalPartSize, packedBytes, readZipDirectory, type ZipEntry } from './zip-directory.ts'
 
 /** by archive, then by part key */
 const unpacked = new WeakMap<Uint8Array, Map<string, Uint8Array>>()
@@ -19,7 +13,7 @@ const deflated = 8
 export async function unpackAhead(archive: Uint8Array, part: string): Promise<void> {
   try {
     const key = partKey(part)
-    const entries = readZipDirectory(archive, maximalEntryCount)
+    const entries = readZipDirectory(archive)
     const entry = entries.findLast(({ name }) => partKey(name) === key)
     if (entry?.method !== deflated || entry.size > maximalPartSize) return
     const bytes = await inflate(archive, entry)

@@ -19,8 +19,8 @@ const localSignature = 0x04034b50
 const end64Signature = 0x06064b50
 const end64LocatorSignature = 0x07064b50
 
-/** More than any real file has. */
-export const maximalEntryCount = 20_000
+/** People's files have some hundreds. Without a limit, a list of empty ones could take all memory. */
+const maximalEntryCount = 20_000
 /** bytes after unpacking */
 export const maximalPartSize = 128 * 1024 * 1024
 
@@ -31,7 +31,7 @@ const inLongField = 0xffffffff
  * The archive's directory. Read here because the ZIP library unpacks at once whatever it finds, and
  * would go through the whole directory again for every single file. Throws when there is none.
  */
-export function readZipDirectory(bytes: Uint8Array, maximalCount: number): ZipEntry[] {
+export function readZipDirectory(bytes: Uint8Array): ZipEntry[] {
   const view = viewOf(bytes)
   const end = findEnd(view)
   const directory = locateDirectory(view, end)
@@ -40,7 +40,7 @@ export function readZipDirectory(bytes: Uint8Array, maximalCount: number): ZipEn
   const entries: ZipEntry[] = []
   let at = directory.offset + shift
   while (at + 46 <= view.byteLength && view.getUint32(at, true) === entrySignature) {
-    if (entries.length >= maximalCount) throw new Error('The archive has too many entries.')
+    if (entries.length >= maximalEntryCount) throw new Error('The archive has too many entries.')
     const nameLength = view.getUint16(at + 28, true)
     const extraLength = view.getUint16(at + 30, true)
     const entry = {

@@ -1,5 +1,6 @@
 import type { BinaryView } from '../container/binary-view.ts'
 import { property } from '../docx/embedded/word-elements.ts'
+import { deepestTable } from '../docx/text-limits.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { styleId } from './character-format.ts'
@@ -38,9 +39,6 @@ interface Draft {
   hasPaperAlign: boolean
 }
 
-/** Deeper tables come from damaged files. */
-const maximalDepth = 20
-
 /** The first list begins with the number of the paragraph's style. `data` holds lists that are too long for their place. */
 export function readParagraphFormat(
   format: BinaryView,
@@ -56,7 +54,7 @@ export function readParagraphFormat(
   return {
     style,
     properties: finish(draft),
-    depth: Math.min(Math.max(draft.depth, draft.isInTable ? 1 : 0), maximalDepth),
+    depth: Math.min(Math.max(draft.depth, draft.isInTable ? 1 : 0), deepestTable),
     endsInnerCell,
     row: endsRow ? readRowFormat(lists) : undefined,
   }

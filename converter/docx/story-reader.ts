@@ -21,9 +21,8 @@ import { FieldStack } from './text/field-stack.ts'
 import { ParagraphReader } from './text/paragraph-reader.ts'
 import { giveLists } from './text/run-reader.ts'
 import { framesAsBoxes } from './text/text-frames.ts'
+import { deepestTable } from './text-limits.ts'
 
-/** Beyond this many tables and boxes inside each other, the rest stands in the last one. */
-const maximalDepth = 20
 /** Beyond this many, a table in a cell without room can't be made out, and there may be thousands of them. */
 const roomyDepth = 5
 /** From this depth on, tables are small parts of a page, and a browser lays them out at once. */
@@ -148,7 +147,7 @@ export class StoryReader {
     const isCramped = frame.depth > roomyDepth && frame.width <= leastWidth
     const rows = listCells(element, this.#source)
     const isWide = rows.some(cells => cells.length > mostCellsInRow)
-    const isAsText = frame.depth >= maximalDepth || isCramped || isWide
+    const isAsText = frame.depth >= deepestTable || isCramped || isWide
     if (isAsText || this.#hasTooManyParts(element, frame)) {
       for (const cell of rows.flat()) this.#readInto(row, withoutBlanks(cell), frame)
       return
@@ -181,7 +180,7 @@ export class StoryReader {
   }
 
   #readEmbedded(row: BlockRow, element: XmlElement, frame: Frame): void {
-    if (frame.depth >= maximalDepth) return
+    if (frame.depth >= deepestTable) return
     const embedded = readEmbedded(element, this.#source, this.#story)
     if (!embedded) return
     const { source, story, body } = embedded
@@ -229,7 +228,7 @@ export class StoryReader {
     cell: Frame['cell'],
   ): NodeJson[] {
     const { boxes } = this.#source
-    if (boxes.depth >= maximalDepth) return []
+    if (boxes.depth >= deepestTable) return []
     boxes.depth++
     const lists = new ListMap(`box${++boxes.count}-`)
     const story: Story = {

@@ -32,7 +32,7 @@ const cases: Case[] = [
   ['small gradients', { ...small, fill: gradient }, 500, 1000],
   ['dotted frames', { outline: { type: 'rect' }, line: dotted }, 20, 100],
   ['dotted connectors that turn back far away', { outline: turningBack, line: dotted }, 0, 0],
-  ['maps of 30,000 short lines', { outline: zigzag(30_000, 5), fill: red }, 50, 400],
+  ['maps of 30,000 short lines', { outline: zigzag(30_000, 5), fill: red }, 40, 400],
   ['shapes that cross themselves 3000 times', { outline: zigzag(3000, 1000), fill: red }, 0, 0],
   ['shadows', { shadow: shadowOf(10) }, 3, 10],
   ['small shadows', { ...small, shadow: shadowOf(10) }, 200, 400],

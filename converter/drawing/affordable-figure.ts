@@ -59,7 +59,8 @@ function withOutline(
 ): ShapeFigure {
   const isPictured = isPicture(figure.fill)
   const ofFill = costOfFill(figure, measures, budget)
-  const cost = costs.shape + ofFill + costOfLine(figure, measures, budget)
+  const ofOutline = costs.shape + measures.lineCount * costs.outlineLine
+  const cost = ofOutline + ofFill + costOfLine(figure, measures, budget)
   if (budget.paint(isPictured ? 'pictures' : 'shapes', cost)) return figure
   return { ...figure, outline: emptyOutline, ...(isPictured && { fill: undefined }) }
 }

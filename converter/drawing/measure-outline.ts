@@ -4,8 +4,10 @@ import type { CommandDefinition } from '#office/drawing/geometry/shape-definitio
 import { outlineConfig } from './document/drawing-config.ts'
 import { isLineOutline, type Outline, type ShapeFigure } from './figure.ts'
 
-/** How far the lines of a figure lead, in px */
+/** How many lines a figure has, and how far they lead, in px */
 export interface OutlineMeasures {
+  /** none of plain shapes, for which browsers have ways of their own */
+  readonly lineCount: number
   /** up and down */
   readonly climb: number
   /** in any direction, */
@@ -14,7 +16,6 @@ export interface OutlineMeasures {
   readonly seenLength: number
 }
 
-/** Browsers have ways of their own to paint these. */
 const plainTypes: ReadonlySet<string> = new Set(['rect', 'rect_round', 'ellipse'])
 
 /** px, across as well as down */
@@ -25,10 +26,11 @@ export function measureOutline(figure: ShapeFigure): OutlineMeasures {
   const [width, height] = [Math.abs(box.width), Math.abs(box.height)]
   if (isLineOutline(outline)) {
     const seenLength = seen(width) + seen(height)
-    return { climb: 0, length: seenLength * detourOf(outline), seenLength }
+    return { lineCount: 0, climb: 0, length: seenLength * detourOf(outline), seenLength }
   }
   if (plainTypes.has(outline.type)) {
-    return { climb: 0, length: 2 * (width + height), seenLength: 2 * (seen(width) + seen(height)) }
+    const seenLength = 2 * (seen(width) + seen(height))
+    return { lineCount: 0, climb: 0, length: 2 * (width + height), seenLength }
   }
   const measure = new Measure()
   if (outline.definition) {
@@ -57,6 +59,7 @@ function detourOf({ adjustValues = {} }: Outline): number {
 }
 
 class Measure implements OutlineMeasures {
+  lineCount = 0
   climb = 0
   length = 0
   seenLength = 0
@@ -74,6 +77,7 @@ class Measure implements OutlineMeasures {
   }
 
   goTo(x: number, y: number): void {
+    this.lineCount += 1
     const across = Math.abs(x - this.#x) * this.#across
     const down = Math.abs(y - this.#y) * this.#down
     this.climb += seen(down)

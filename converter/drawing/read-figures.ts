@@ -8,6 +8,7 @@ import { readChart, withFrame } from './chart/read-chart.ts'
 import { readLaidOutDiagram } from './diagram/lay-out-diagram.ts'
 import { readDrawnDiagram } from './diagram/read-diagram.ts'
 import { splitDoubleLine } from './double-line.ts'
+import { deepestGroup } from './drawing-limits.ts'
 import { type DrawingSource, findPart } from './drawing-source.ts'
 import {
   type Box,
@@ -56,9 +57,6 @@ const unscaled: Scale = { x: 1, y: 1 }
 /** Groups that are stretched further come from damaged files. */
 const ratio = (shown: number, own: number) => (own ? clamp(shown / own, 0.01, 100) : 1)
 
-/** Deeper ones come from damaged files. */
-const mostGroups = 30
-
 /**
  * Reads a shape, picture, connector, group or canvas of any office file, or what a graphic frame
  * shows. The members of groups come as figures of their own, back to front, placed where they are
@@ -69,7 +67,7 @@ export function readFigures(
   source: DrawingSource,
   frame: FigureFrame,
 ): Figure[] {
-  if (frame.depth > mostGroups) return []
+  if (frame.depth > deepestGroup) return []
   switch (localName(element)) {
     case 'sp':
     case 'wsp':

@@ -2,6 +2,7 @@ import { childElement, childrenNamed, elements, type XmlElement } from '../xml/x
 import { fullTurn } from './box.ts'
 import { mixColors, type PaintColor } from './color/paint-color.ts'
 import { type ColorSource, readColor } from './color/read-color.ts'
+import { mostStops } from './drawing-limits.ts'
 import type { DrawingSource } from './drawing-source.ts'
 import {
   type BlendedPaint,
@@ -93,9 +94,6 @@ function readGradient(fill: XmlElement | undefined, source: ColorSource): Blende
   }))
   return { ...mixColors(weighed), blend: { kind: 'gradient', stops, ...readDirection(fill) } }
 }
-
-/** More colours can't be told apart in a gradient. */
-const mostStops = 100
 
 function readDirection(fill: XmlElement | undefined): Omit<Gradient, 'kind' | 'stops'> {
   const path = childElement(fill, 'a:path')

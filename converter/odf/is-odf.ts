@@ -3,7 +3,6 @@ import { readZipDirectory } from '../container/zip-directory.ts'
 const start = 'mimetypeapplication/vnd.oasis.opendocument.'
 /** Of the archive's first file, which is never packed. */
 const nameAt = 30
-const mostEntries = 20_000
 
 /** The kind stands at the beginning of the archive, unless another program packed the file anew. */
 export function isOdf(bytes: Uint8Array): boolean {
@@ -14,7 +13,7 @@ export function isOdf(bytes: Uint8Array): boolean {
 
 function holdsContent(bytes: Uint8Array): boolean {
   try {
-    const names = new Set(readZipDirectory(bytes, mostEntries).map(({ name }) => name))
+    const names = new Set(readZipDirectory(bytes).map(({ name }) => name))
     return names.has('content.xml') && !names.has('[Content_Types].xml')
   } catch {
     return false // Whoever opens it tells what is wrong with it.

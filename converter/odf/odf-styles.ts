@@ -1,3 +1,4 @@
+import { chainOf, longestChain } from '../chain-of.ts'
 import { childElement, elements, type XmlElement } from '../xml/xml-element.ts'
 import { readPt, readShare, usualFontSize } from './lengths.ts'
 
@@ -12,8 +13,6 @@ interface Style {
   readonly parent: string | undefined
 }
 
-/** Styles of styles; more come from damaged files. */
-const deepest = 30
 /** Latin, East Asian and other letters have sizes of their own. */
 const fontSizes = ['fo:font-size', 'style:font-size-asian', 'style:font-size-complex']
 
@@ -55,6 +54,11 @@ export class OdfStyles {
     return this.#styles.get(`${family} ${name}`)?.element
   }
 
+  /** The names of the style and its parents, the nearest first. */
+  withParents(family: string, name: string | undefined): readonly string[] {
+    return chainOf(name, next => this.#styles.get(`${family} ${next}`)?.parent)
+  }
+
   /** With all that its parents and the whole family have. */
   propertiesOf(family: string, name: string | undefined): Properties {
     return this.#resolve(family, name ?? '', 0)
@@ -66,26 +70,18 @@ export class OdfStyles {
     name: string | undefined,
     path: readonly string[],
   ): XmlElement | undefined {
-    let next = name
-    for (let depth = 0; next !== undefined && depth < deepest; depth++) {
-      const style = this.#styles.get(`${family} ${next}`)
-      const found = path.reduce<XmlElement | undefined>(childElement, style?.element)
+    for (const next of this.withParents(family, name)) {
+      const found = path.reduce(childElement, this.find(family, next))
       if (found) return found
-      next = style?.parent
     }
     return undefined
   }
 
   /** What the element of the style or the nearest of its parents has there. */
   attributeOf(family: string, name: string | undefined, attribute: string): string | undefined {
-    let next = name
-    for (let depth = 0; next !== undefined && depth < deepest; depth++) {
-      const style = this.#styles.get(`${family} ${next}`)
-      const found = style?.element.attributes[attribute]
-      if (found) return found
-      next = style?.parent
-    }
-    return undefined
+    const valueIn = (next: string) => this.find(family, next)?.attributes[attribute]
+    const named = this.withParents(family, name).find(valueIn)
+    return named && valueIn(named)
   }
 
   /** What the style itself says. */
@@ -99,15 +95,8 @@ export class OdfStyles {
     const key = `${family} ${name ?? ''}`
     let changes = this.#changes.get(key)
     if (!changes) {
-      const chain: XmlElement[] = []
-      let next = name
-      while (next && chain.length < deepest) {
-        const style = this.#styles.get(`${family} ${next}`)
-        if (style) chain.unshift(style.element)
-        next = style?.parent
-      }
-      changes = chain.reduce<Properties>(
-        (below, style) => overlay(below, ownProperties(style)),
+      changes = this.withParents(family, name || undefined).reduceRight<Properties>(
+        (below, next) => overlay(below, this.ownPropertiesOf(family, next)),
         none,
       )
       this.#changes.set(key, changes)
@@ -132,7 +121,7 @@ export class OdfStyles {
     const isUsual = name === 'style:default-style'
     const key = isUsual ? `${attributes['style:family']} ` : `${family} ${own}`
     const usual = isOwn && family === 'graphic' ? usualDrawingStyle : undefined
-    const parent = attributes['style:parent-style-name'] ?? usual
+    const parent = attributes['style:parent-style-name'] || usual
     this.#styles.set(key, { element, parent })
     // What holds for all drawings holds for those of presentations.
     if (key === 'graphic ') this.#styles.set('presentation ', { element, parent: undefined })
@@ -145,7 +134,7 @@ export class OdfStyles {
     const style = this.#styles.get(key)
     const parent = style?.parent ?? ''
     const inherited =
-      name === '' || depth >= deepest
+      name === '' || depth >= longestChain
         ? this.#usualOf(family)
         : this.#resolve(family, parent, depth + 1)
     const own = style ? ownProperties(style.element) : none

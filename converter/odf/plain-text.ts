@@ -1,7 +1,5 @@
 import { childrenNamed, isElement, type XmlElement } from '../xml/xml-element.ts'
-
-/** Runs of spaces are written with a count, which may be any number. */
-const mostSpaces = 1000
+import { countedSpaces } from './white-space.ts'
 
 /** A part of a text, with the styles that it is given, the outermost first. */
 export interface StyledRun {
@@ -56,9 +54,7 @@ function lettersOf(child: XmlElement | string): string | undefined {
     return /[\t\r\n]/.test(child) ? child.replace(/[ \t\r\n]+/g, joinSpaces) : child
   }
   if (child.name === 'text:ruby-text') return ''
-  if (child.name === 'text:s') {
-    return ' '.repeat(Math.min(Number(child.attributes['text:c'] ?? 1) || 1, mostSpaces))
-  }
+  if (child.name === 'text:s') return countedSpaces(child)
   if (child.name === 'text:tab') return '\t'
   return child.name === 'text:line-break' ? '\n' : undefined
 }

@@ -1,3 +1,13 @@
+import type { XmlElement } from '../xml/xml-element.ts'
+
+/** Runs of spaces are written with a count, which may be any number. No line is as long. */
+const mostSpaces = 1000
+
+/** Those that `text:s` stands for */
+export function countedSpaces({ attributes }: XmlElement): string {
+  return ' '.repeat(Math.min(Number(attributes['text:c'] ?? 1) || 1, mostSpaces))
+}
+
 /**
  * The white space of a paragraph, which counts once: none does at the begin and after other white space.
  */

@@ -18,9 +18,6 @@ interface TextNumbering {
   readonly record: ArtRecord
 }
 
-/** More would take minutes to read and can't be meant. */
-const maximalPages = 5000
-
 const lists = { slides: 0, masters: 1 } as const
 
 /** What the document says of all slides. */
@@ -70,7 +67,6 @@ export class DeckDocument {
     for (const record of this.#inner(deckRecord.slideList, list)) {
       const { type, content } = record
       if (type === deckRecord.slideEntry) {
-        if (pages.length >= maximalPages) break
         pages.push({ id: content.u32(12), part: content.u32(0), records: [] })
       } else pages.at(-1)?.records.push(record)
     }

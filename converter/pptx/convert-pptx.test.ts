@@ -114,15 +114,20 @@ it('scales the members of a group and places them from its corner', () => {
 })
 
 it.each([
-  [1, 1000],
-  [200, 300],
-])('has %i slides show at most so many objects behind their own: %i', (slides, most) => {
-  const { masters } = convertDeck({
-    slides: Array(slides).fill(''),
-    master: shape(place(0, 0, 99, 9), 'dot').repeat(1000),
-  })
-  expect(nodesOfType(masters[0]!, 'text')).toHaveLength(most)
-})
+  [1, 1000, 1000],
+  [200, 100, 400],
+])(
+  'has %i slides show between %i and %i of 1000 objects behind their own',
+  (slides, least, most) => {
+    const { masters } = convertDeck({
+      slides: Array(slides).fill(''),
+      master: shape(place(0, 0, 99, 9), 'dot').repeat(1000),
+    })
+    const { length } = nodesOfType(masters[0]!, 'text')
+    expect(length).toBeGreaterThanOrEqual(least)
+    expect(length).toBeLessThanOrEqual(most)
+  },
+)
 
 it('knows a placeholder of the master whose names have an open tag around them', () => {
   const hint = shape(place(0, 0, 9, 9), 'Click to edit', title)

@@ -126,7 +126,6 @@ export class SlideReader {
       images: this.#images,
       size: this.#size,
       paint: new PageBudget(name, this.#size, this.#layout.allowanceOf(page)),
-      slideCount: this.parts.length,
       tableStyles: this.#tableStyles,
       text: {
         colors: page.source,

@@ -74,7 +74,7 @@ interface Group {
 /** Programs that leave out of paragraphs what their styles have; all others repeat it. */
 const briefGenerators = /^\s*(?:Libre|Open|Neo)Office/
 
-/** Groups in groups; more come from damaged files. */
+/** Groups in groups. People's files have some ten, and what stands in groups becomes a tree that readers walk by recursion. */
 const deepest = 1000
 /** A shape takes as long to draw as so many of the elements that are counted. */
 const elementsOfShape = 200
@@ -308,7 +308,7 @@ export class RtfReader implements RtfHandler {
   /** A shape in a group belongs to it. */
   #startShape(group: Group): void {
     const { shape: around } = group
-    const shape = new ShapeReader(around instanceof ShapeReader ? around : undefined)
+    const shape = new ShapeReader()
     group.destination = group.shape = shape
     group.onEnd = () => {
       this.#budget.addElements(elementsOfShape)

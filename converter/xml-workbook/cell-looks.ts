@@ -1,3 +1,4 @@
+import { chainOf } from '../chain-of.ts'
 import { measureDigit } from '../xlsx/sheets/columns.ts'
 import { namedFormats } from '../xlsx/styles/named-formats.ts'
 import { reservedFills } from '../xlsx/styles/reserved-fills.ts'
@@ -10,7 +11,6 @@ type Look = ReadonlyMap<string, XmlElement>
 /** Numbers below it belong to formats that every program has. */
 const firstOwnFormat = 200
 const usualStyle = 'Default'
-const mostParents = 20
 
 /** The styles of a workbook's cells, with the numbers that modern workbooks give them. */
 export class CellLooks {
@@ -56,13 +56,9 @@ export class CellLooks {
 
 /** With what it has from the styles that it is based on. All are based on the usual one. */
 function readLook(id: string, styles: ReadonlyMap<string, XmlElement>): Look {
-  const chain: XmlElement[] = []
-  let style = styles.get(id)
-  while (style && chain.length < mostParents) {
-    chain.unshift(style)
-    const parent: string | undefined = style.attributes['ss:Parent']
-    style = parent === undefined ? undefined : styles.get(parent)
-  }
+  const chain = chainOf(styles.get(id), style =>
+    styles.get(style.attributes['ss:Parent'] ?? ''),
+  ).reverse()
   const usual = styles.get(usualStyle)
   if (usual && chain[0] !== usual) chain.unshift(usual)
   return new Map(chain.flatMap(elements).map(part => [part.name, part]))

@@ -1,10 +1,6 @@
+import { longestCellText } from '#common/longest-cell-text.ts'
 import { getTextDirection, type TextDirection } from '#common/text/characters/text-direction.ts'
-import {
-  type CellRoom,
-  firstLetters,
-  longestText,
-  type RichCellText,
-} from '#office/text/cells/cell-text.ts'
+import { type CellRoom, firstLetters, type RichCellText } from '#office/text/cells/cell-text.ts'
 import type { TextBlock } from '#office/text/cells/text-block.ts'
 import type { CellTextDesc } from '../cell/cell-text-desc.ts'
 import { layoutOwnText } from '../cell/laid-out-text.ts'
@@ -43,7 +39,7 @@ export function layoutCell(
     isBold = false,
     width,
     height = SheetConstants.MAX_ROW_HEIGHT,
-    longest = longestText,
+    longest = longestCellText,
   }: LayoutOptions = {},
 ): DrawnText | null {
   const desc = sheet.getCellTextDesc(row, col)

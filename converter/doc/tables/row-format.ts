@@ -48,9 +48,6 @@ export function areOfOneTable(one: RowFormat, next: RowFormat): boolean {
   return placeOf(one) === placeOf(next) && runsLeft(one) === runsLeft(next)
 }
 
-/** Office programs stop at 63 cells. */
-const maximalCount = 64
-
 export function readRowFormat(lists: readonly BinaryView[]): RowFormat {
   const draft: Draft = {
     edges: [],
@@ -219,7 +216,7 @@ const cellSize = 20
 
 /** The edges of all cells, then what each cell says of itself; the last ones may say nothing. */
 function readCells(row: Draft, value: BinaryView): void {
-  const count = Math.min(value.u8(0), maximalCount)
+  const count = value.u8(0)
   row.edges = Array.from({ length: count + 1 }, (_, index) => value.i16(1 + index * 2))
   const first = 1 + (value.u8(0) + 1) * 2
   row.cells = Array.from({ length: count }, (_, index) => {

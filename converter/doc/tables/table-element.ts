@@ -1,4 +1,5 @@
 import { property } from '../../docx/embedded/word-elements.ts'
+import { mostColumns } from '../../docx/text-limits.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { RowFormat } from './row-format.ts'
@@ -35,8 +36,6 @@ export function tableElement(rows: readonly TableRow[], isNested: boolean): XmlE
 
 /** twips; edges of different rows that lie nearer to each other are one */
 const leastWidth = 15
-/** More columns than any program makes */
-const maximalColumns = 100
 
 function makeGrid(rows: readonly TableRow[]): number[] {
   const edges = new Set<number>()
@@ -45,7 +44,7 @@ function makeGrid(rows: readonly TableRow[]): number[] {
   let grid: number[] = []
   for (let least = leastWidth; ; least *= 2) {
     grid = sorted.filter(isApart(least))
-    if (grid.length <= maximalColumns) return grid
+    if (grid.length <= mostColumns) return grid
   }
 }
 

@@ -6,6 +6,7 @@ import { readCssLength } from '../../text/css-length.ts'
 import { type Place, StyleSheet } from '../../text/style-sheet.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { deepestTable } from '../text-limits.ts'
 import { type HtmlLook, htmlBlocks, listStep, lookInside, plainLook } from './html-look.ts'
 import { makeSection } from './html-sections.ts'
 import { HtmlTable } from './html-table.ts'
@@ -30,8 +31,6 @@ export function readHtml(
   return reader.finish()
 }
 
-/** Beyond this many tables inside each other, their text stands in the last one. */
-const maximalTableDepth = 10
 /** 1/20 pt of a line of text, which shares of its width count from */
 const textWidth = 9360
 
@@ -291,7 +290,7 @@ class HtmlReader {
 
   #beginCell(): void {
     const open = this.#tables.at(-1)
-    if (!open || open.outer || this.#tables.length > maximalTableDepth) return
+    if (!open || open.outer || this.#tables.length > deepestTable) return
     open.outer = this.#blocks
     this.#blocks = []
   }

@@ -1,3 +1,4 @@
+import { chainOf } from '../../chain-of.ts'
 import type { Theme } from '../../drawing/theme.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { propertyValue } from '../property-values.ts'
@@ -16,9 +17,6 @@ export interface Style {
   /** Table styles say more, which their own reader finds here. */
   readonly element: XmlElement
 }
-
-/** Each style is worked out from all that it builds on. Real ones build on ten others at most. */
-const longestChain = 50
 
 /**
  * What text gets whose styles name no font for it. Browsers by themselves take its signs from any font that has them, and
@@ -102,16 +100,10 @@ export class StyleSheet {
     if (!style) return []
     const known = this.#chains.get(style.id)
     if (known) return known
-    const chain: Style[] = []
-    const seen = new Set<string>()
-    for (let next: Style | undefined = style; next && !seen.has(next.id); ) {
-      if (chain.length === longestChain) break
-      seen.add(next.id)
-      chain.push(next)
-      next = next.basedOn === undefined ? undefined : this.#styles.get(next.basedOn)
-      if (next && next.kind !== style.kind) next = undefined
-    }
-    chain.reverse()
+    const chain = chainOf(style, ({ basedOn = '' }) => {
+      const next = this.#styles.get(basedOn)
+      return next?.kind === style.kind ? next : undefined
+    }).reverse()
     this.#chains.set(style.id, chain)
     return chain
   }

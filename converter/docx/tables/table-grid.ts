@@ -3,10 +3,8 @@ import { childElement, elements, type XmlElement } from '../../xml/xml-element.t
 import { propertyValue, wholeNumber } from '../property-values.ts'
 import { blockWrappers } from '../sections/sections.ts'
 import type { BoundTexts } from '../text/bound-texts.ts'
+import { mostColumns } from '../text-limits.ts'
 import { findSpansByWidth } from './spans-by-width.ts'
-
-/** Office programs stop at 63 columns. */
-const maximalColumns = 128
 
 interface GridSource {
   readonly boundTexts: BoundTexts
@@ -58,13 +56,13 @@ export function readTableGrid(table: XmlElement, source: GridSource): TableGrid 
     const skip = (name: string) => {
       const count = Math.min(
         wholeNumber(propertyValue(properties, name)) ?? 0,
-        maximalColumns - slots.length,
+        mostColumns - slots.length,
       )
       for (let i = 0; i < count; i++) slots.push(undefined)
     }
     skip('w:gridBefore')
     for (const [cell, ...covered] of joinCells(cells[rows.length]!)) {
-      if (slots.length >= maximalColumns) break
+      if (slots.length >= mostColumns) break
       const columns = byWidth?.spans.get(cell!) ?? columnsOf(cell!) + sumBy(covered, columnsOf)
       addCell(cell!, columns, rows.length, slots, open)
     }
@@ -106,7 +104,7 @@ function addCell(
 ): void {
   const properties = childElement(element, 'w:tcPr')
   const column = slots.length
-  const columns = Math.min(span, maximalColumns - column)
+  const columns = Math.min(span, mostColumns - column)
   const merge = childElement(properties, 'w:vMerge')
   const above = open.get(column)
   if (merge && merge.attributes['w:val'] !== 'restart' && above?.columns === columns) {

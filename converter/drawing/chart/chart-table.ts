@@ -1,10 +1,8 @@
+import { mostValues } from '#office/drawing/chart/chart-json.ts'
 import type { ChartJson } from './chart-json.ts'
 import type { PlotGroup } from './plot-group.ts'
 import type { CachedValue } from './read-cache.ts'
 import type { ReadSeries } from './read-series.ts'
-
-/** More cells than a chart can show. */
-const mostCells = 500_000
 
 type Table = ChartJson['data']
 
@@ -19,7 +17,7 @@ export function toTable(
 ): Table {
   const blank = blanksAreZero ? 0 : null
   const table = isPlotted ? joinPlaces(series) : thinOut(joinCategories(series, blank))
-  const width = Math.max(2, Math.floor(mostCells / table.length))
+  const width = Math.max(2, Math.floor(mostValues / table.length))
   return table[0]!.length > width ? table.map(row => row.slice(0, width)) : table
 }
 
@@ -106,7 +104,7 @@ function joinPlaces(series: readonly ReadSeries[]): Table {
       categories.length === first.length && categories.every((place, at) => place === first[at]),
   )
   if (isShared) return joinCategories(series, null)
-  const most = Math.floor(mostCells / (series.length + 1))
+  const most = Math.floor(mostValues / (series.length + 1))
   const header: CachedValue[] = ['']
   const rows: CachedValue[][] = series.map(one => [one.name])
   series.forEach(({ categories, values }, owner) => {

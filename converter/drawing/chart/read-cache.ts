@@ -7,11 +7,7 @@ import {
 } from '../../xml/xml-element.ts'
 import { readInteger } from '../read-values.ts'
 import { categoryWriter } from './category-writer.ts'
-
-/** More points than a picture of a chart can show. */
-const mostPoints = 20000
-/** of nested labels */
-export const mostLevels = 10
+import { mostLevels, mostPoints } from './chart-limits.ts'
 
 export type CachedValue = string | number | null
 

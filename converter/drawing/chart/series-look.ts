@@ -14,6 +14,7 @@ import type {
   LinePieceJson,
   MarkerSymbol,
 } from './chart-json.ts'
+import { mostOwnLooks } from './chart-limits.ts'
 import { childValue, isOn, readNumber } from './child-values.ts'
 import { isBubbles, type PlotGroup } from './plot-group.ts'
 
@@ -162,9 +163,6 @@ export function readGradient(
   }
 }
 
-/** More slices or bars of different colours can't be told apart. */
-const mostColors = 500
-
 /** Of single bars or slices, by their place: what the file gives them, else what `usual` does. */
 function readPoints(
   series: XmlElement,
@@ -173,7 +171,7 @@ function readPoints(
   usual: (at: number) => PaintColor | undefined,
   propertiesOf = (point: XmlElement) => childElement(point, 'c:spPr'),
 ): Pick<SeriesLook, 'pointGradients'> & { colors: (string | null)[] } {
-  const length = Math.min(count, mostColors)
+  const length = Math.min(count, mostOwnLooks)
   const paints = Array.from({ length }, (_, at) => usual(at))
   for (const point of childrenNamed(series, 'c:dPt')) {
     const at = readInteger(childValue(point, 'c:idx'))
@@ -271,7 +269,7 @@ function readSliceBorders(
   usual: { readonly border?: DrawnLine; readonly ofSeries?: DrawnLine },
   source: ColorSource,
 ): SeriesLook['sliceBorders'] {
-  const borders = new Array<ChartBorderJson | null>(Math.min(count, mostColors)).fill(null)
+  const borders = new Array<ChartBorderJson | null>(Math.min(count, mostOwnLooks)).fill(null)
   const nameOf = (line: DrawnLine | undefined) =>
     line?.width ? `${cssColor(line.paint)} ${line.width}` : ''
   for (const slice of slices) {
@@ -325,7 +323,7 @@ function readLineLook(
 
 /** A point may say how the line comes to it. */
 function readLinePieces(series: XmlElement, count: number, source: ChartSource): SeriesLook {
-  const pieces = new Array<LinePieceJson | null>(Math.min(count, mostColors)).fill(null)
+  const pieces = new Array<LinePieceJson | null>(Math.min(count, mostOwnLooks)).fill(null)
   for (const point of childrenNamed(series, 'c:dPt')) {
     const at = readInteger(childValue(point, 'c:idx'))
     const line = childElement(childElement(point, 'c:spPr'), 'a:ln')
@@ -339,7 +337,7 @@ function readLinePieces(series: XmlElement, count: number, source: ChartSource):
 
 /** Of single points that stand out from the others. */
 function readPointMarkers(series: XmlElement, count: number, source: ColorSource): SeriesLook {
-  const markers = new Array<MarkerLook | null>(Math.min(count, mostColors)).fill(null)
+  const markers = new Array<MarkerLook | null>(Math.min(count, mostOwnLooks)).fill(null)
   for (const point of childrenNamed(series, 'c:dPt')) {
     const at = readInteger(childValue(point, 'c:idx'))
     const marker = childElement(point, 'c:marker')

@@ -13,9 +13,6 @@ import { findFill, paintOf } from '../read-fill.ts'
 import type { Theme } from '../theme.ts'
 import { type DrawnNode, toNodes } from './drawing-nodes.ts'
 
-/** More of them can't be told apart on a page, but would take minutes to draw. */
-const mostFigures = 5000
-
 /** Where text flows around a drawing it is drawn again when its place is known. */
 const timesOfObstacle = 2
 
@@ -44,8 +41,7 @@ export function placeDrawings(
   const { paint } = surroundings
   const times = anchor?.overlapsText ? 1 : timesOfObstacle
   if (anchor && !paint.layOut('drawings', times * layoutCosts.box)) return []
-  const seen = figures.slice(0, mostFigures)
-  const shown = anchor ? seen.filter(() => paint.layOut('shapes', layoutCosts.shape)) : seen
+  const shown = figures.filter(() => paint.layOut('shapes', layoutCosts.shape))
   const nodes = shown.flatMap(figure => {
     const painted =
       figure.kind === 'shape'

@@ -33,9 +33,6 @@ export function evaluateFormula(name: string, x: number, y: number, z: number): 
   return Number.isFinite(value) ? value : 0
 }
 
-/** Outlines that programs write have a few dozen. */
-const mostFormulas = 1000
-
 /** Gives the value of what an outline refers to: "#0" for an adjust value, "@0" for a formula. */
 export function readFormulas(
   shape: XmlElement | undefined,
@@ -56,7 +53,7 @@ export function readFormulas(
     if (text.startsWith('@')) return results[index] ?? 0
     return named.get(text.toLowerCase()) ?? (Number(text) || 0)
   }
-  const formulas = childrenNamed(childElement(shape, 'v:formulas'), 'v:f').slice(0, mostFormulas)
+  const formulas = childrenNamed(childElement(shape, 'v:formulas'), 'v:f')
   for (const { attributes } of formulas) {
     const [name = '', x, y, z] = (attributes.eqn ?? '').trim().split(/\s+/)
     results.push(evaluateFormula(name.toLowerCase(), resolve(x), resolve(y), resolve(z)))

@@ -3,11 +3,9 @@ import type {
   CommandDefinition,
   PathDefinition,
 } from '#office/drawing/geometry/shape-definition.ts'
+import { longestOutline } from '../drawing-limits.ts'
 import { angleFromDegrees } from '../units.ts'
 import { type Arc, arcBetween, onEllipse, quarter } from './ellipse.ts'
-
-/** Longer ones take seconds to draw. */
-const mostTokens = 100_000
 
 interface Command {
   /** how many numbers it takes, each time that it is repeated */
@@ -26,9 +24,9 @@ export function readVmlPaths(
   h: number,
   resolve: (reference: string) => number,
 ): PathDefinition[] {
-  const tokens = text.slice(0, mostTokens * 4).match(/[a-z]+|,|[@#]\d+|-?\d+(?:\.\d+)?/gi) ?? []
+  const tokens = text.slice(0, longestOutline).match(/[a-z]+|,|[@#]\d+|-?\d+(?:\.\d+)?/gi) ?? []
   const path = new PathWriter(w, h)
-  for (const { name, numbers } of splitCommands(tokens.slice(0, mostTokens), resolve)) {
+  for (const { name, numbers } of splitCommands(tokens, resolve)) {
     const { operands } = commands.get(name)!
     let current = name
     let at = 0

@@ -1,13 +1,12 @@
 import type { Point } from '#common/point.ts'
 import type { PathDefinition } from '#office/drawing/geometry/shape-definition.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import type { GroupSpace } from '../box.ts'
+import { longestOutline } from '../drawing-limits.ts'
 import { readVmlLength } from './style.ts'
 
 /** Shapes that are given by points instead of a box. */
 export const pointNames: ReadonlySet<string> = new Set(['v:line', 'v:polyline', 'v:curve'])
-
-/** of one line: more can't be told apart on a page */
-const mostPoints = 10_000
 
 /** px, or in a group its own unit */
 export function readPoints({ name, attributes }: XmlElement): Point[] {
@@ -18,7 +17,8 @@ export function readPoints({ name, attributes }: XmlElement): Point[] {
         ? `${attributes.from ?? '0,0'} ${attributes.to ?? '10,10'}`
         : `${attributes.from ?? '0,0'} ${attributes.control1 ?? '10,10'} ${attributes.control2 ?? '20,0'} ${attributes.to ?? '30,20'}`
   const numbers = (text ?? '')
-    .split(/[\s,]+/, mostPoints * 2)
+    .slice(0, longestOutline)
+    .split(/[\s,]+/)
     .filter(Boolean)
     .map(readVmlLength)
   return Array.from({ length: Math.floor(numbers.length / 2) }, (_, at) => ({
@@ -27,17 +27,27 @@ export function readPoints({ name, attributes }: XmlElement): Point[] {
   }))
 }
 
+export function boundsOf(points: readonly Point[]): GroupSpace {
+  let [left, top, right, bottom] = [Infinity, Infinity, -Infinity, -Infinity]
+  for (const { x, y } of points) {
+    left = Math.min(left, x)
+    right = Math.max(right, x)
+    top = Math.min(top, y)
+    bottom = Math.max(bottom, y)
+  }
+  return { left, top, width: right - left, height: bottom - top }
+}
+
 /** The path through the points, in the coordinates of the box around them. */
 export function pathThrough(element: XmlElement): PathDefinition | undefined {
   const points = readPoints(element)
-  const left = Math.min(...points.map(({ x }) => x))
-  const top = Math.min(...points.map(({ y }) => y))
+  const { left, top, width, height } = boundsOf(points)
   const [first, ...others] = points.map(({ x, y }) => ({ x: x - left, y: y - top }))
   if (!first || !others.length) return undefined
   const start = { action: 'moveTo', point: first }
   return {
-    w: Math.max(...others.map(({ x }) => x), first.x),
-    h: Math.max(...others.map(({ y }) => y), first.y),
+    w: width,
+    h: height,
     paths:
       element.name === 'v:curve'
         ? [start, { action: 'cubicBezTo', points: others }]

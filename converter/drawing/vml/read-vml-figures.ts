@@ -1,8 +1,9 @@
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { type GroupSpace, placeMember } from '../box.ts'
+import { deepestGroup } from '../drawing-limits.ts'
 import type { DrawingSource } from '../drawing-source.ts'
 import { type Box, type Figure, isLineOutline } from '../figure.ts'
-import { pointNames, readPoints } from './points.ts'
+import { boundsOf, pointNames, readPoints } from './points.ts'
 import { readVmlOutline, shapeNumber } from './read-vml-outline.ts'
 import { pictureIdOf, readVmlFill, readVmlLine, readVmlPicture } from './read-vml-paint.ts'
 import { readVmlText, readWordArt } from './read-vml-text.ts'
@@ -11,9 +12,6 @@ import { readPair, readStyle, readVmlDegrees, readVmlFlag, readVmlLength } from 
 
 /** The definitions of types that shapes refer to, by id. */
 export type ShapeTypes = ReadonlyMap<string, XmlElement>
-
-/** Deeper ones come from damaged files. */
-const mostGroups = 30
 
 const shapeNames: ReadonlySet<string> = new Set([
   'v:shape',
@@ -40,7 +38,7 @@ export function readVmlFigures(
   box = readVmlBox(element),
   depth = 0,
 ): Figure[] {
-  if (depth > mostGroups || !isVmlFigure(element)) return []
+  if (depth > deepestGroup || !isVmlFigure(element)) return []
   const style = readStyle(element)
   if (style.get('visibility') === 'hidden' || style.get('display') === 'none') return []
   if (element.name !== 'v:group') return [readVmlShape(element, box, source, types)]
@@ -99,15 +97,14 @@ function aroundPoints(element: XmlElement, box: Box): Box {
   const points = readPoints(element)
   const [first, last] = [points[0], points.at(-1)]
   if (!first || !last) return box
-  const left = Math.min(...points.map(({ x }) => x))
-  const top = Math.min(...points.map(({ y }) => y))
+  const { left, top, width, height } = boundsOf(points)
   const isLine = element.name === 'v:line'
   return {
     ...box,
     left: box.left + left,
     top: box.top + top,
-    width: Math.max(...points.map(({ x }) => x)) - left,
-    height: Math.max(...points.map(({ y }) => y)) - top,
+    width,
+    height,
     flipH: box.flipH !== (isLine && last.x < first.x),
     flipV: box.flipV !== (isLine && last.y < first.y),
   }

@@ -2,6 +2,7 @@ import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { gradientDegrees, withFocus } from '../color/older-gradient.ts'
 import { mixColors, type PaintColor } from '../color/paint-color.ts'
 import { readPlainColor } from '../color/read-color.ts'
+import { mostStops } from '../drawing-limits.ts'
 import { type DrawingSource, findPart } from '../drawing-source.ts'
 import type { Fill, Gradient, Line, LineEnd, PictureSource } from '../figure.ts'
 import { dashPatterns, makeLine } from '../read-line.ts'
@@ -85,9 +86,6 @@ function readVmlGradient(
   const focus = { x: readFraction(x, 0), y: readFraction(y, 0) }
   return { kind: 'gradient', stops, deg: 0, isScaled: true, focus }
 }
-
-/** More colours can't be told apart in a gradient. */
-const mostStops = 100
 
 const readSignedDegrees = (text: string | undefined) => Number.parseFloat(text ?? '') || 0
 

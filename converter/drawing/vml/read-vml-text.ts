@@ -1,5 +1,6 @@
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { parseHex, toHsl } from '../color/paint-color.ts'
+import { longestLettering } from '../drawing-limits.ts'
 import type { Box, FigureText, Fill, Line } from '../figure.ts'
 import { fittingSize } from '../fitting-size.ts'
 import { paintOf } from '../read-fill.ts'
@@ -49,7 +50,7 @@ export function readWordArt(
   line: Line | undefined,
 ): FigureText | undefined {
   const path = childElement(shape, 'v:textpath')
-  const words = path?.attributes.string?.slice(0, 10_000)
+  const words = path?.attributes.string?.slice(0, longestLettering)
   if (!path || !words?.trim() || !readVmlFlag(path.attributes.on, true)) return undefined
   const style = readStyle(path)
   const font = style.get('font-family')?.replace(/["']/g, '').split(',')[0]?.trim()

@@ -65,7 +65,6 @@ interface Stencil {
   readonly element: number
 }
 
-const maximalDepth = 10_000
 /** of a tool in the older format, whose records have 16 bits for it */
 const highestNumber = 0xffff
 
@@ -128,7 +127,7 @@ export class Painter {
   }
 
   save(): void {
-    if (this.#saved.length < maximalDepth) this.#saved.push(this.#state)
+    this.#saved.push(this.#state)
   }
 
   /** Negative counts back from the last one saved, positive from the first. */

@@ -1,3 +1,4 @@
+import { mostPoints } from '../../drawing/chart/chart-limits.ts'
 import { readArea } from '../../xlsx/area.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
@@ -6,8 +7,6 @@ import { convertFormula } from '../sheets/formula.ts'
 import { listTableParts, repeated } from '../table-parts.ts'
 
 const localTable = 'local-table'
-/** More points than a chart can show */
-const mostPoints = 20_000
 
 interface ChartCell {
   readonly number: number | undefined

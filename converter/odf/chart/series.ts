@@ -1,3 +1,4 @@
+import { mostOwnLooks } from '../../drawing/chart/chart-limits.ts'
 import { makeElement, value } from '../../xml/make-element.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
@@ -22,9 +23,6 @@ export interface SeriesSource {
   /** How the lines run of series that say nothing of it. */
   readonly interpolation: string | undefined
 }
-
-/** Points with a look of their own are written with a count, which may be any number. */
-const mostPoints = 2000
 
 /**
  * Writes `c:ser` for a group such as `c:barChart`.
@@ -215,11 +213,11 @@ export function* listPoints(series: XmlElement, styles: OdfStyles): Generator<Ow
   let idx = 0
   for (const element of childrenNamed(series, 'chart:data-point')) {
     const { 'chart:repeated': repeated, 'chart:style-name': style } = element.attributes
-    const end = Math.min(idx + (Number(repeated ?? 1) || 1), mostPoints)
+    const end = Math.min(idx + (Number(repeated ?? 1) || 1), mostOwnLooks)
     const look = styles.propertiesOf('chart', style)
     const isOwn = style || element.children.length > 0
     for (; idx < end; idx++) if (isOwn) yield { idx, look, element }
-    if (idx >= mostPoints) return
+    if (idx >= mostOwnLooks) return
   }
 }
 

@@ -1,6 +1,6 @@
 import { emuFromPt } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
-import type { XmlElement } from '../../xml/xml-element.ts'
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readColor, readEmu } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import type { ShapeText } from './text/drawing-text.ts'
@@ -13,8 +13,6 @@ export interface ShapeStyle extends ShapeText {
 
 /** The styles of outlines are one for each level, named in a row. */
 const outlineName = /^(.*outline)1$/
-/** Styles of damaged files may follow from each other in a ring. */
-const deepest = 20
 
 const anchors: ReadonlyMap<string, string> = new Map([
   ['middle', 'ctr'],
@@ -110,18 +108,16 @@ function lookOfLevel(
 ): Properties {
   const whole = styles.propertiesOf(family, style)
   if (family === 'graphic' || level === 0) return whole
-  const own: (string | undefined)[] = []
-  let next = style
-  while (next && !outlineName.test(next) && own.length < deepest) {
-    own.unshift(next)
-    next = styles.find(family, next)?.attributes['style:parent-style-name']
-  }
-  const outline = `${outlineName.exec(next ?? '')?.[1]}${level + 1}`
+  const names = styles.withParents(family, style)
+  const first = names.findIndex(name => outlineName.test(name))
+  const outline = `${outlineName.exec(names[first] ?? '')?.[1]}${level + 1}`
   if (!styles.find(family, outline)) return whole
-  return own.reduce<Properties>(
-    (below, name) => overlay(below, styles.ownPropertiesOf(family, name)),
-    styles.propertiesOf(family, outline),
-  )
+  return names
+    .slice(0, first)
+    .reduceRight<Properties>(
+      (below, name) => overlay(below, styles.ownPropertiesOf(family, name)),
+      styles.propertiesOf(family, outline),
+    )
 }
 
 /** It stands inside the style or is named by it. */
@@ -130,13 +126,11 @@ function findListStyle(
   family: string,
   name: string | undefined,
 ): XmlElement | undefined {
-  let next = name
-  for (let depth = 0; next && depth < deepest; depth++) {
+  for (const next of styles.withParents(family, name)) {
     const style = styles.find(family, next)
     const named = styles.find('text:list-style', style?.attributes['style:list-style-name'])
-    const inner = styles.findIn(family, next, ['style:graphic-properties', 'text:list-style'])
+    const inner = childElement(childElement(style, 'style:graphic-properties'), 'text:list-style')
     if (named ?? inner) return named ?? inner
-    next = style?.attributes['style:parent-style-name']
   }
   return undefined
 }

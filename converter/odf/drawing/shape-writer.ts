@@ -32,17 +32,14 @@ import { placeBlock } from './text/place-block.ts'
 import { placeLine } from './text/place-line.ts'
 import { scaleText, shrinkText } from './text/shrink-text.ts'
 
-/** Groups in groups; more come from damaged files. */
-const deepest = 30
-
 /** Whether an element among words or cells is one. */
 export function isDrawing({ name }: XmlElement): boolean {
   return name.startsWith('draw:') || name === 'dr3d:scene'
 }
 
 /** Writes a shape, picture, chart, table or group; nothing for other elements. */
-export function writeShapes(element: XmlElement, source: ShapeSource, depth = 0): WrittenShape[] {
-  if (depth > deepest || !isOnScreen(element)) return []
+export function writeShapes(element: XmlElement, source: ShapeSource): WrittenShape[] {
+  if (!isOnScreen(element)) return []
   switch (element.name) {
     case 'draw:frame':
       return writeFrame(element, source)
@@ -61,16 +58,16 @@ export function writeShapes(element: XmlElement, source: ShapeSource, depth = 0)
     case 'draw:path':
       return writeStroke(element, source)
     case 'draw:g':
-      return writeGroup(element, source, depth)
+      return writeGroup(element, source)
     case 'dr3d:scene':
       return flatBodies(element).flatMap(body =>
-        writeShapes(body, source, depth + 1).map(({ element: shape, place }) => ({
+        writeShapes(body, source).map(({ element: shape, place }) => ({
           element: shadeBody(shape, body),
           place,
         })),
       )
     case 'draw:a':
-      return elements(element).flatMap(child => writeShapes(child, source, depth + 1))
+      return elements(element).flatMap(child => writeShapes(child, source))
     default:
       return []
   }
@@ -309,8 +306,8 @@ function shrinks({ attributes }: XmlElement, { properties }: ShapeStyle): boolea
   )
 }
 
-function writeGroup(group: XmlElement, source: ShapeSource, depth: number): WrittenShape[] {
-  const members = elements(group).flatMap(child => writeShapes(child, source, depth + 1))
+function writeGroup(group: XmlElement, source: ShapeSource): WrittenShape[] {
+  const members = elements(group).flatMap(child => writeShapes(child, source))
   if (members.length === 0) return []
   const place = placeAround(members.map(member => member.place))
   const element = makeElement('p:grpSp', {}, [

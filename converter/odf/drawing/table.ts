@@ -1,3 +1,4 @@
+import { mostTableCells } from '../../drawing/drawing-limits.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readEmu } from '../lengths.ts'
@@ -11,8 +12,6 @@ import { makeNames } from './shape-names.ts'
 import type { ShapeSource } from './shape-source.ts'
 import type { ShapeStyle } from './shape-style.ts'
 
-/** Larger ones come from damaged files. */
-const mostCells = 20_000
 /** with its borders and its text */
 const elementsOfCell = 40
 
@@ -41,7 +40,7 @@ export function writeTable(
     const width = readEmu(look.get('style:column-width'))
     return Math.round(width === undefined ? place.width / columns.length : width * across)
   })
-  const shown = rows.slice(0, Math.floor(mostCells / Math.max(1, widths.length)))
+  const shown = rows.slice(0, Math.floor(mostTableCells / Math.max(1, widths.length)))
   const content = shown.map((row, rowAt) => {
     const look = styles.propertiesOf('table-row', row.attributes['table:style-name'])
     const height = readEmu(look.get('style:row-height') ?? look.get('style:min-row-height'))

@@ -1,5 +1,10 @@
 import { inflateSync } from 'fflate'
-import { packedBytes, readZipDirectory, type ZipEntry } from '../../container/zip-directory.ts'
+import {
+  maximalPartSize,
+  packedBytes,
+  readZipDirectory,
+  type ZipEntry,
+} from '../../container/zip-directory.ts'
 import { decodeXml, parseXml } from '../../xml/parse-xml.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { type FileEncryption, readFileEncryption } from './file-encryption.ts'
@@ -8,8 +13,6 @@ import { packFiles } from './pack-files.ts'
 const manifestName = 'META-INF/manifest.xml'
 /** Newer programs encrypt the whole document as one file. */
 const wholeName = 'encrypted-package'
-const mostEntries = 20_000
-const longestManifest = 16 * 1024 * 1024
 
 interface EncryptedFile {
   readonly encryption: FileEncryption
@@ -35,7 +38,7 @@ export class EncryptedOdf {
 
   /** Undefined for a file that isn't encrypted. Throws for an encryption that is unknown. */
   static from(bytes: Uint8Array): EncryptedOdf | undefined {
-    const entries = readZipDirectory(bytes, mostEntries)
+    const entries = readZipDirectory(bytes)
     const manifest = entries.find(({ name }) => name === manifestName)
     const files = manifest ? readEncryptedFiles(readManifest(bytes, manifest)) : new Map()
     return files.size > 0 ? new EncryptedOdf(bytes, entries, files) : undefined
@@ -81,7 +84,7 @@ export class EncryptedOdf {
 }
 
 function readManifest(bytes: Uint8Array, entry: ZipEntry): XmlElement {
-  if (entry.size > longestManifest) throw new Error("The file's list of its parts is too long.")
+  if (entry.size > maximalPartSize) throw new Error("The file's list of its parts is too long.")
   const packed = packedBytes(bytes, entry)
   const text = decodeXml(
     entry.method === 0 ? packed : inflateSync(packed, { out: new Uint8Array(entry.size) }),

@@ -1,9 +1,6 @@
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
 
-/** Deeper ones come from damaged files. */
-const deepest = 50
-
 type Structure = readonly [name: string, ...parts: string[]]
 
 /** What each part of a formula becomes, by the order of its children. */
@@ -44,13 +41,13 @@ const accents: ReadonlyMap<string, string> = new Map([
 
 /** Writes a formula (`math:math`) as modern documents have them (`m:oMath`). */
 export function makeEquation(formula: XmlElement): XmlElement {
-  return makeElement('m:oMath', {}, writeAll(formula, 0))
+  return makeElement('m:oMath', {}, writeAll(formula))
 }
 
-function writeAll(parent: XmlElement, depth: number): XmlElement[] {
+function writeAll(parent: XmlElement): XmlElement[] {
   return elements(parent).flatMap((child, at, all) => {
     const isApart = at > 0 && standApart(all[at - 1]!, child)
-    return [...(isApart ? [gap()] : []), ...write(child, depth + 1)]
+    return [...(isApart ? [gap()] : []), ...write(child)]
   })
 }
 
@@ -68,37 +65,30 @@ const nameIn = (element: XmlElement) =>
 /** A quarter of the text's size */
 const gap = () => makeElement('m:r', {}, [makeElement('m:t', {}, ['\u2005'])])
 
-function write(element: XmlElement, depth: number): XmlElement[] {
-  if (depth > deepest) return []
-  const marked = writeMarked(element, depth) ?? writeLargeSign(element, depth)
+function write(element: XmlElement): XmlElement[] {
+  const marked = writeMarked(element) ?? writeLargeSign(element)
   if (marked) return [marked]
   const structure = structures.get(element.name)
-  if (structure) return [writeStructure(element, structure, depth)]
+  if (structure) return [writeStructure(element, structure)]
   const writeOwn = writers.get(element.name) ?? writeAll
-  return writeOwn(element, depth)
+  return writeOwn(element)
 }
 
-function writeStructure(
-  element: XmlElement,
-  [whole, ...parts]: Structure,
-  depth: number,
-): XmlElement {
+function writeStructure(element: XmlElement, [whole, ...parts]: Structure): XmlElement {
   const children = elements(element)
   return makeElement(
     whole,
     {},
-    parts.map((part, at) =>
-      makeElement(part, {}, children[at] ? write(children[at], depth + 1) : []),
-    ),
+    parts.map((part, at) => makeElement(part, {}, children[at] ? write(children[at]) : [])),
   )
 }
 
-type Writer = (element: XmlElement, depth: number) => XmlElement[]
+type Writer = (element: XmlElement) => XmlElement[]
 
 /** Puts all that an element holds into one of this name. */
 const writeAs =
   (name: string): Writer =>
-  (element, depth) => [makeElement(name, {}, writeAll(element, depth))]
+  element => [makeElement(name, {}, writeAll(element))]
 
 const writeNothing: Writer = () => []
 
@@ -108,7 +98,7 @@ const writers: ReadonlyMap<string, Writer> = new Map([
   ['math:mn', writeSign],
   ['math:mo', writeSign],
   ['math:mtext', writeWords],
-  ['math:msqrt', (root, depth) => [makeElement('m:rad', {}, writeAs('m:e')(root, depth))]],
+  ['math:msqrt', root => [makeElement('m:rad', {}, writeAs('m:e')(root))]],
   ['math:mfenced', writeFenced],
   ['math:mrow', writeRow],
   ['math:mtable', writeAs('m:m')],
@@ -135,21 +125,21 @@ function writeWords(element: XmlElement): XmlElement[] {
   return [makeElement('m:r', {}, [ordinary, makeElement('m:t', {}, [ownText(element)])])]
 }
 
-function writeFenced(element: XmlElement, depth: number): XmlElement[] {
+function writeFenced(element: XmlElement): XmlElement[] {
   const { open = '(', close = ')' } = element.attributes
-  return [enclose(writeAll(element, depth), open, close)]
+  return [enclose(writeAll(element), open, close)]
 }
 
 /** Brackets at both ends of a row grow with what stands between them. */
-function writeRow(element: XmlElement, depth: number): XmlElement[] {
+function writeRow(element: XmlElement): XmlElement[] {
   const children = elements(element)
   const open = tallSign(children[0], 'prefix')
   const close = tallSign(children.at(-1), 'postfix')
-  if (open === undefined && close === undefined) return writeAll(element, depth)
+  if (open === undefined && close === undefined) return writeAll(element)
   const from = open === undefined ? 0 : 1
   const to = close === undefined ? children.length : -1
   const inside = { ...element, children: children.slice(from, to) }
-  return [enclose(writeAll(inside, depth), open, close)]
+  return [enclose(writeAll(inside), open, close)]
 }
 
 const property = (name: string, value: string) => makeElement(name, { 'm:val': value })
@@ -157,7 +147,7 @@ const property = (name: string, value: string) => makeElement(name, { 'm:val': v
 const largeSign = /^[∏∐∑∫-∳⋀⋁⋂⋃]$/
 
 /** A sum, product or integral with what it runs over. What follows belongs to it, but stands beside it anyway. */
-function writeLargeSign(element: XmlElement, depth: number): XmlElement | undefined {
+function writeLargeSign(element: XmlElement): XmlElement | undefined {
   const places = limits.get(element.name)
   const [base, ...others] = elements(element)
   const sign = places && base ? ownText(base).trim() : ''
@@ -165,7 +155,7 @@ function writeLargeSign(element: XmlElement, depth: number): XmlElement | undefi
   const isBeside = element.name.startsWith('math:msu')
   const place = property('m:limLoc', isBeside ? 'subSup' : 'undOvr')
   const parts = places.map((part, at) => {
-    return makeElement(part, {}, others[at] ? write(others[at], depth + 1) : [])
+    return makeElement(part, {}, others[at] ? write(others[at]) : [])
   })
   return makeElement('m:nary', {}, [
     makeElement('m:naryPr', {}, [property('m:chr', sign), place]),
@@ -174,12 +164,12 @@ function writeLargeSign(element: XmlElement, depth: number): XmlElement | undefi
 }
 
 /** A letter with its accent, or a part with a brace above or below it. */
-function writeMarked(element: XmlElement, depth: number): XmlElement | undefined {
+function writeMarked(element: XmlElement): XmlElement | undefined {
   const isAbove = element.name === 'math:mover'
   if (!isAbove && element.name !== 'math:munder') return undefined
   const [base, mark] = elements(element)
   const sign = mark ? ownText(mark).trim() : ''
-  const content = () => makeElement('m:e', {}, base ? write(base, depth + 1) : [])
+  const content = () => makeElement('m:e', {}, base ? write(base) : [])
   const accent = isAbove ? accents.get(sign) : undefined
   if (accent) {
     return makeElement('m:acc', {}, [

@@ -15,9 +15,6 @@ import type { Media } from '../media.ts'
 import type { OdfStyles } from '../odf-styles.ts'
 import type { SheetLines } from './sheet-lines.ts'
 
-/** More of them can't be told apart on a sheet. */
-const mostDrawings = 5000
-
 /** Where one stands that no cell holds, in EMU from the sheet's corner. */
 interface PlacedShape {
   readonly corner: Point
@@ -53,7 +50,6 @@ export class SheetDrawings {
 
   /** `cell` is the one that the drawing moves with; its place counts from there, or from the sheet's corner. */
   add(element: XmlElement, cell?: CellPlace): void {
-    if (this.#anchors.length + this.#onPage.length >= mostDrawings) return
     for (const { element: shape, place } of writeShapes(element, this.#source)) {
       const { x, y, width, height } = frameOf(place)
       const corner = { x: Math.round(x), y: Math.round(y) }

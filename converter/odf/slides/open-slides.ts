@@ -28,15 +28,13 @@ import {
 import { SlideFields } from './slide-fields.ts'
 
 const deckPart = 'ppt/presentation.xml'
-/** More slides would take minutes to read and can't be meant. */
-const mostSlides = 5000
 
 /** Brings an OpenDocument presentation into the parts of a modern one. */
 export function openSlides(source: OfficePackage, content: XmlElement): OfficePackage {
   const presentation = descendant(content, 'office:body', 'office:presentation')
   if (!presentation) throw new Error('The file holds no slides.')
   const look = source.readXml('styles.xml')
-  const pages = childrenNamed(presentation, 'draw:page').slice(0, mostSlides)
+  const pages = childrenNamed(presentation, 'draw:page')
   const usual = usualDrawingLook(source)
   const styles = new OdfStyles([look, content], usual)
   const masterStyles = new OdfStyles([look], usual)

@@ -105,18 +105,12 @@ export function namedStyle(style: string | undefined, styles: OdfStyles): string
   return styles.find('paragraph', style)?.attributes['style:parent-style-name'] ?? style
 }
 
-/** Styles of damaged files may follow from each other in a ring. */
-const mostParents = 20
-
 /** Whether a style nearer than that of the list says where the text stands. */
 function hasOwnIndent(style: string | undefined, styles: OdfStyles): boolean {
-  let next = style
-  for (let depth = 0; next && depth < mostParents; depth++) {
-    const own = styles.ownPropertiesOf('paragraph', next)
+  for (const name of styles.withParents('paragraph', style)) {
+    const own = styles.ownPropertiesOf('paragraph', name)
     if (own.has('fo:margin-left') || own.has('fo:text-indent')) return true
-    const attributes = styles.find('paragraph', next)?.attributes
-    if (attributes?.['style:list-style-name']) return false
-    next = attributes?.['style:parent-style-name']
+    if (styles.find('paragraph', name)?.attributes['style:list-style-name']) return false
   }
   return false
 }

@@ -13,7 +13,7 @@ import { cellTextLook, findSheet } from '../drawing/embedded-sheet.ts'
 import { findFormula, isDrawing } from '../drawing/shape-writer.ts'
 import { readTwips } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
-import { WhiteSpace } from '../white-space.ts'
+import { countedSpaces, WhiteSpace } from '../white-space.ts'
 import type { Annotations } from './annotations.ts'
 import { makeRoom } from './empty-room.ts'
 import { partAtGaps } from './line-gaps.ts'
@@ -82,8 +82,7 @@ const paragraphs = new Set(['text:p', 'text:h'])
 /** What is only wrapped around words, or stands between them unseen: marks of places, changes and the like. */
 const around =
   /^text:(?:span|a|meta|ruby|ruby-base|ruby-text|soft-page-break|(?:bookmark|change|[a-z-]+-mark)(?:-start|-end)?)$/
-/** Runs of spaces are written with a count. */
-const mostSpaces = 1000
+/** Modern texts have lists and headings of nine levels. */
 const deepestLevel = 8
 /** Higher ones are left from damaged files. */
 const highestStart = 32_767
@@ -371,8 +370,7 @@ export class TextWriter {
     if (name === 'text:tab') return run(makeElement('w:tab'))
     if (name === 'text:line-break') return run(makeElement('w:br'))
     if (name === 'text:s') {
-      const count = Math.min(Number(attributes['text:c'] ?? 1) || 1, mostSpaces)
-      return run(makeElement('w:t', { 'xml:space': 'preserve' }, [' '.repeat(count)]))
+      return run(makeElement('w:t', { 'xml:space': 'preserve' }, [countedSpaces(element)]))
     }
     if (name === 'text:span') {
       return this.#writeRuns(element, this.#over(look, attributes['text:style-name']))

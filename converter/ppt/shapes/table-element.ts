@@ -2,6 +2,7 @@ import { fillElement, lineElement, type PaintSource } from '../../art/paint-elem
 import { placeMember } from '../../art/place-element.ts'
 import type { ArtBox, Shape } from '../../art/shape.ts'
 import { option } from '../../art/shape-options.ts'
+import { mostTableCells } from '../../drawing/drawing-limits.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { PageSource } from '../page-source.ts'
@@ -22,9 +23,6 @@ interface Cell {
 
 const tableFlag = 0x01
 const straightLine = 20
-
-/** Larger ones stay the groups that they are stored as. */
-const mostCells = 5000
 
 /**
  * Tables are stored as groups of their cells and lines, each where it stood. Some programs write these before they know
@@ -82,7 +80,7 @@ function lengthsBetween(edges: Edges): readonly number[] {
 /** Undefined where they are too many, or lie over each other. */
 function findCells(shapes: readonly Shape[], lefts: Edges, tops: Edges): Cell[] | undefined {
   const width = lefts.size - 1
-  if (width * (tops.size - 1) > mostCells) return undefined
+  if (width * (tops.size - 1) > mostTableCells) return undefined
   const taken = new Set<number>()
   const cells: Cell[] = []
   for (const shape of shapes) {

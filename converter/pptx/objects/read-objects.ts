@@ -19,9 +19,6 @@ import { readLegacyPicture } from './legacy-picture.ts'
 import type { PageObject } from './page-object.ts'
 import { usualPlace } from './usual-place.ts'
 
-/** Deeper groups come from damaged files. */
-const mostGroups = 30
-
 /**
  * Reads one child of a page's tree of shapes: what of it is seen, back to front. The members of groups come
  * one by one. Placeholders are the slides' alone: in layouts and masters nobody sees them.
@@ -130,7 +127,6 @@ function readControl(control: XmlElement, context: PageContext, frame: FigureFra
 }
 
 function readGroup(group: XmlElement, context: PageContext, frame: FigureFrame): PageObject[] {
-  if (frame.depth >= mostGroups) return []
   const { inner, place } = readGroupFrame(group, context.page.source, frame)
   return elements(group)
     .flatMap(child => readObjects(child, context, inner))

@@ -14,8 +14,6 @@ export interface PageContext {
   readonly size: Size
   /** of all that is drawn on the page */
   readonly paint: PageBudget
-  /** of the whole deck */
-  readonly slideCount: number
   readonly comments?: SlideComments
   /** the table styles that the file brings along */
   readonly tableStyles?: XmlElement

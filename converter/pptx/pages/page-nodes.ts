@@ -1,3 +1,4 @@
+import { layoutCosts } from '#common/painting/costs.ts'
 import type { PageBudget } from '#common/painting/page-budget.ts'
 import { attempt } from '../../attempt.ts'
 import type { NodeJson, SlideAttrsJson, TransformJson } from '../../document-json.ts'
@@ -14,15 +15,6 @@ import { closeSeams } from './close-seams.ts'
 import { ownShapes, shapesOf } from './own-shapes.ts'
 import type { PageContext } from './page-context.ts'
 
-/** More of them can't be told apart on a slide, but would take minutes to draw. */
-const mostObjects = 5000
-/**
- * Each slide has a copy of those on its layout and its master. People make these of some fifty, or draw a map of
- * thousands.
- */
-const mostCopies = 50_000
-const fewBehindSlides = 300
-
 /** All that a page shows on its background, back to front. */
 export function contentNodes(context: PageContext): NodeJson[] {
   const own = context.page.level === 'slide' ? [] : ownShapes(context.page)
@@ -32,7 +24,7 @@ export function contentNodes(context: PageContext): NodeJson[] {
 
 function inkNodes(context: PageContext): NodeJson[] {
   const strokes = attempt('Handwriting', () => readLegacyInk(context.page.source)) ?? []
-  return strokes.slice(0, mostObjectsOf(context)).flatMap(figure => shownNodes({ figure }, context))
+  return strokes.flatMap(figure => shownNodes({ figure }, context))
 }
 
 /** What stands on a layout or master, but each slide has for itself. */
@@ -40,22 +32,15 @@ export function ownNodes(context: PageContext): NodeJson[] {
   return shapeNodes(ownShapes(context.page), context)
 }
 
-function mostObjectsOf({ page, slideCount }: PageContext): number {
-  if (page.level === 'slide') return mostObjects
-  return Math.min(mostObjects, Math.max(fewBehindSlides, Math.floor(mostCopies / slideCount)))
-}
-
 function shapeNodes(shapes: readonly XmlElement[], context: PageContext): NodeJson[] {
   const nodes: NodeJson[] = []
-  let room = mostObjectsOf(context)
   for (const shape of shapes) {
-    if (room <= 0) break
+    // The page has no room for more objects.
+    if (context.paint.refusals > 0) break
     const found =
-      attempt('A shape', () => {
-        const objects = readObjects(shape, context).slice(0, room)
-        room -= objects.length
-        return objects.flatMap(object => shownNodes(object, context))
-      }) ?? []
+      attempt('A shape', () =>
+        readObjects(shape, context).flatMap(object => shownNodes(object, context)),
+      ) ?? []
     if (localName(shape) === 'grpSp') nodes.push(...groupNodes(shape, closeSeams(found)))
     else nodes.push(...found)
   }
@@ -63,6 +48,7 @@ function shapeNodes(shapes: readonly XmlElement[], context: PageContext): NodeJs
 }
 
 function shownNodes({ figure, ...object }: PageObject, context: PageContext): NodeJson[] {
+  if (!context.paint.layOut('objects', layoutCosts.box)) return []
   const paint = context.paint.ofObject()
   const shown = admit(figure, paint)
   return shown ? toNodes({ ...object, figure: shown }, { ...context, paint }) : []

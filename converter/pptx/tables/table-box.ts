@@ -39,8 +39,7 @@ import { isTurned, turnedText } from './turned-text.ts'
 /** Cells that a merged one covers in a row or column: hardly a table on a slide has as many. */
 const mostMerged = 100
 
-/** Of larger tables, which come from damaged files, only the first part is shown. */
-const mostCells = 5000
+/** People's tables have fifty. */
 const mostColumns = 500
 
 /** ms. A short line of text comes with each cell, */
@@ -116,7 +115,7 @@ export function tableNodes(
 
 /** The first ones, as far as there is room for them. */
 function shownRows(table: XmlElement, columns: number, paint: PageBudget): XmlElement[] {
-  const rows = childrenNamed(table, 'a:tr').slice(0, Math.floor(mostCells / columns))
+  const rows = childrenNamed(table, 'a:tr')
   const end = rows.findIndex(() => !paint.layOut('rows of tables', columns * costOfCell))
   return end < 0 ? rows : rows.slice(0, end)
 }

@@ -1,3 +1,4 @@
+import { makeList } from '../../art/number-list.ts'
 import { letteredFlag, option, ShapeOptions } from '../../art/shape-options.ts'
 import { BinaryView } from '../../container/binary-view.ts'
 
@@ -109,28 +110,16 @@ function utf16(text: string): BinaryView {
   return new BinaryView(new Uint8Array(units.buffer))
 }
 
-const headSize = 6
-const mostEntries = 0xffff
-
 /** "8;2;(0,0);(100,50)": the bytes of an entry, the count, and the entries with one number or several. */
 function readList(text: string): BinaryView | undefined {
   const [size = 0, count = 0] = text.split(';', 2).map(Number)
-  const entries = text.split(';').slice(2, 2 + Math.min(count, mostEntries))
-  const perEntry = entries[0]?.split(',').length ?? 1
+  const entries = text
+    .split(';')
+    .slice(2, 2 + count)
+    .map(entry => entry.replace(/[()]/g, '').split(','))
+  const perEntry = entries[0]?.length ?? 1
   const width = size / perEntry
   if (width !== 2 && width !== 4) return undefined
-  const view = new DataView(new ArrayBuffer(headSize + entries.length * size))
-  view.setUint16(0, entries.length, true)
-  view.setUint16(2, entries.length, true)
-  view.setUint16(4, size, true)
-  entries.forEach((entry, index) => {
-    const parts = entry.replace(/[()]/g, '').split(',').slice(0, perEntry)
-    parts.forEach((part, at) => {
-      const place = headSize + index * size + at * width
-      const value = Number.parseInt(part, 10) || 0
-      if (width === 2) view.setInt16(place, value, true)
-      else view.setInt32(place, value, true)
-    })
-  })
-  return new BinaryView(new Uint8Array(view.buffer))
+  const numbers = entries.map(parts => parts.map(part => Number.parseInt(part, 10) || 0))
+  return makeList(numbers, width, perEntry)
 }

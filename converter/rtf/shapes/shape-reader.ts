@@ -11,23 +11,14 @@ export interface WrittenShape {
   readonly texts: ReadonlyMap<Shape, readonly XmlElement[]>
 }
 
-/** Groups in groups; members of deeper ones come from damaged files. */
-const deepest = 20
-
 /** Reads what is said of a shape or group, in words and in pairs of a name and a value. */
 export class ShapeReader implements Destination {
-  readonly #depth: number
   readonly #words = new Map<string, number>()
   readonly #properties = new Map<string, string>()
   readonly #members: WrittenShape[] = []
   #text: XmlElement[] | undefined
   #name = ''
   #isName = false
-
-  /** `group` is the one that the shape belongs to. */
-  constructor(group?: ShapeReader) {
-    this.#depth = group ? group.#depth + 1 : 0
-  }
 
   control(word: string, value = 0): void {
     this.#isName = word === 'sn'
@@ -58,7 +49,7 @@ export class ShapeReader implements Destination {
   }
 
   addMember(member: WrittenShape): void {
-    if (this.#depth < deepest) this.#members.push(member)
+    this.#members.push(member)
   }
 
   /** All that was read. */

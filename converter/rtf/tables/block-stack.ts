@@ -1,4 +1,5 @@
 import type { ReadingBudget } from '../../container/reading-budget.ts'
+import { deepestTable } from '../../docx/text-limits.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { makeTable, type TableRow } from './make-table.ts'
 import { RowFormat } from './row-format.ts'
@@ -11,9 +12,6 @@ interface OpenTable {
   /** Of the cell that is being filled. */
   blocks: XmlElement[]
 }
-
-/** Tables in tables; more come from damaged files. */
-const deepest = 20
 
 /**
  * Gathers paragraphs and, at their depth, the cells and rows that they stand in. A table ends where
@@ -66,7 +64,7 @@ export class BlockStack {
   }
 
   #reach(depth: number): void {
-    const target = Math.min(depth, deepest)
+    const target = Math.min(depth, deepestTable)
     while (this.#tables.length > target) {
       const table = this.#tables.pop()!
       if (table.blocks.length > 0) table.cells.push(table.blocks)

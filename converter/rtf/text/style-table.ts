@@ -1,3 +1,4 @@
+import { chainOf } from '../../chain-of.ts'
 import type { Destination } from '../destination.ts'
 import { type CharacterFormat, changeCharacters } from './character-format.ts'
 import { changeParagraph, type ParagraphFormat } from './paragraph-format.ts'
@@ -14,9 +15,6 @@ interface Style {
 export type StyleLook = Readonly<Pick<Style, 'characters' | 'paragraph'>>
 
 const headingName = /^heading ([1-9])\b/i
-
-/** Styles of styles; more come from damaged files. */
-const deepest = 20
 
 /** The paragraph styles of a file. */
 export class StyleTable implements Destination {
@@ -43,16 +41,15 @@ export class StyleTable implements Destination {
   }
 
   /** With all that it takes from others. */
-  lookOf(number: number, depth = 0): StyleLook {
-    const style = this.#styles.get(number)
-    if (!style || depth > deepest) return { characters: {}, paragraph: {} }
-    const { base, characters, paragraph } = style
-    if (base === undefined || base === number) return style
-    const below = this.lookOf(base, depth + 1)
-    return {
-      characters: { ...below.characters, ...characters },
-      paragraph: { ...below.paragraph, ...paragraph },
-    }
+  lookOf(number: number): StyleLook {
+    const chain = chainOf(this.#styles.get(number), ({ base = number }) => this.#styles.get(base))
+    return chain.reduceRight<StyleLook>(
+      (below, { characters, paragraph }) => ({
+        characters: { ...below.characters, ...characters },
+        paragraph: { ...below.paragraph, ...paragraph },
+      }),
+      { characters: {}, paragraph: {} },
+    )
   }
 
   /** Counted from 0; undefined for what is no heading. */

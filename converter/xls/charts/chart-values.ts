@@ -1,4 +1,5 @@
 import { mostSeries } from '#office/drawing/chart/chart-json.ts'
+import { mostPoints } from '../../drawing/chart/chart-limits.ts'
 import { NumberFormatCodes } from '../../xlsx/styles/number-format-codes.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -12,9 +13,6 @@ import { type ChartRecord, ChartRecordType } from './chart-records.ts'
 /** What a series takes from cells, and by which number its values are kept in the chart. */
 export const seriesPart = { name: 0, values: 1, categories: 2, sizes: 3 } as const
 type SeriesPart = (typeof seriesPart)[keyof typeof seriesPart]
-
-/** More than a chart can show */
-const mostPoints = 20_000
 
 type CachedPoints = (string | number | undefined)[]
 

@@ -1,3 +1,4 @@
+import { mostOwnLooks } from '../../drawing/chart/chart-limits.ts'
 import { makeElement, value } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { readColor } from '../colors.ts'
@@ -46,7 +47,6 @@ export interface PointLabel {
 
 /** Formats of a whole series have this in place of a point. */
 const allPoints = 0xffff
-const mostPoints = 2000
 const lineKinds: ReadonlySet<string> = new Set(['c:lineChart', 'c:scatterChart', 'c:radarChart'])
 
 const isLine = ({ name, isFilled }: SeriesGroup) => lineKinds.has(name) && !isFilled
@@ -172,10 +172,10 @@ function pointElements(
   const own = new Map(formats.map(({ open, children }) => [open().u16(), children]))
   own.delete(allPoints)
   const count = group.isVaried ? values.pointsOf(seriesPart.values, series).length : 0
-  for (let point = 0; point < Math.min(count, mostPoints); point++) {
+  for (let point = 0; point < Math.min(count, mostOwnLooks); point++) {
     if (!own.has(point)) own.set(point, [])
   }
-  return [...own].slice(0, mostPoints).flatMap(([point, records]) => {
+  return [...own].slice(0, mostOwnLooks).flatMap(([point, records]) => {
     const find = (type: number) => findFirst(records, type)
     if (!find(ChartRecordType.area) && !group.isVaried) return []
     const automatic = automaticFill(group.isVaried ? point : series, globals)
@@ -212,7 +212,7 @@ function labelsElement(labels: readonly PointLabel[], usual: ChartRecord | undef
   }
   single.delete(allPoints)
   return makeElement('c:dLbls', {}, [
-    ...[...single.values()].slice(0, mostPoints).map(pointLabelElement),
+    ...[...single.values()].slice(0, mostOwnLooks).map(pointLabelElement),
     ...shownParts(flags),
   ])
 }

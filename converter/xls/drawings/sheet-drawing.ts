@@ -21,8 +21,6 @@ import { readSheetObject, type SheetObject } from './sheet-object.ts'
 
 /** Kinds of objects that aren't drawn: their cells show them, or they only wait for a click. */
 const undrawn: ReadonlySet<number> = new Set([16, 17, 18, 20, 25])
-/** More of them can't be told apart on a sheet. */
-const mostDrawings = 5000
 
 interface DrawingTarget {
   readonly file: BuiltPackage
@@ -81,7 +79,7 @@ export class SheetDrawing {
   write(globals: WorkbookGlobals, grid: CellGrid, target: DrawingTarget): void {
     const part = target.sheetPart.replace('worksheets/sheet', 'drawings/drawing')
     const source = this.#makeSource(globals, target, part)
-    const shapes = this.#listShapes().slice(0, mostDrawings)
+    const shapes = this.#listShapes()
     const anchors = shapes.flatMap(shape => {
       return attempt('A drawing', () => writeAnchored(shape, grid, source)) ?? []
     })
@@ -96,7 +94,7 @@ export class SheetDrawing {
   /** Writes what lies over a chart, whose part the target names. */
   writeOverChart(globals: WorkbookGlobals, target: DrawingTarget, part: string): XmlElement[] {
     const source = this.#makeSource(globals, target, part)
-    const shapes = this.#listShapes().slice(0, mostDrawings)
+    const shapes = this.#listShapes()
     return shapes.flatMap(shape => {
       return attempt('A drawing', () => writeOverChart(shape, source)) ?? []
     })

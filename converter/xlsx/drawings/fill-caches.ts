@@ -1,7 +1,8 @@
 import { isRecord } from '#common/is-record.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
-import { isWrittenDate, mostLevels } from '../../drawing/chart/read-cache.ts'
+import { mostLevels, mostPoints } from '../../drawing/chart/chart-limits.ts'
+import { isWrittenDate } from '../../drawing/chart/read-cache.ts'
 import {
   childElement,
   descendant,
@@ -25,9 +26,6 @@ export interface ChartCells {
   /** The number format of a cell by its style. */
   readonly codeOf: (style: number | undefined) => string | undefined
 }
-
-/** More points than a chart can show. */
-const mostPoints = 20_000
 
 /**
  * Charts keep a copy of the values that they show, from which their scales, titles and colours are worked

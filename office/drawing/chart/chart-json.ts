@@ -23,6 +23,9 @@ export type { ChartGradient, LabelPosition, LegendPosition, MarkerSymbol, Number
 /** Office programs draw no more, and the chart library takes a millisecond for each. */
 export const mostSeries = 255
 
+/** Values in all series: far more than a picture can tell apart. */
+export const mostValues = 500_000
+
 export interface ChartBorderJson {
   readonly borderColor: string
   readonly borderWidth: number

@@ -1,4 +1,5 @@
 import { pxFromPt } from '#common/css-units.ts'
+import { longestCellText } from '#common/longest-cell-text.ts'
 import { getEmbeddingLevels, runsLeftToRight } from '#common/text/characters/embedding-levels.ts'
 import type { ScriptRules } from '#common/text/characters/script-rules.ts'
 import type { TextDirection } from '#common/text/characters/text-direction.ts'
@@ -39,8 +40,6 @@ export interface BidiRun {
 const inlineItemLevel = new WeakMap<InlineItem, number>()
 const inlineItemFont = new WeakMap<InlineItem, CellFont>()
 
-/** Spreadsheet programs take no longer texts, so that nobody has ever seen more of one in a cell. */
-export const longestText = 32_767
 /** A part with a font of its own takes as long as so many letters. */
 const leastPart = 5
 /**
@@ -72,7 +71,7 @@ export function layoutCellText(
 ): TextBlock {
   const mostLines = countLines(height)
   const size = typeof whole === 'string' ? fontOptions.font.size : undefined
-  const mostLetters = Math.min(mostLines * countLetters(width, size), longestText)
+  const mostLetters = Math.min(mostLines * countLetters(width, size), longestCellText)
   const value = firstLetters(whole, mostLetters)
   const single = typeof value === 'string' && layoutSingleLine(value, fontOptions, direction, width)
   if (single) return single
@@ -98,7 +97,7 @@ export function layoutCellText(
 
 /** More than the room can show: a whole text would be gone through for each of the cells in view. */
 function countLines(height = Number.POSITIVE_INFINITY): number {
-  return Math.min(Math.ceil(height / leastLineHeight) + 1, longestText)
+  return Math.min(Math.ceil(height / leastLineHeight) + 1, longestCellText)
 }
 
 /** As `countLines`, of one line. The size is in pt, and unknown where the parts have their own. */
@@ -110,7 +109,7 @@ function countLetters(width: number, size: number | null | undefined): number {
 /** The first `most` letters. */
 export function firstLetters(
   value: string | RichCellText,
-  most = longestText,
+  most = longestCellText,
 ): string | RichCellText {
   if (typeof value === 'string') return value.slice(0, most)
   const runs: TextRun[] = []
@@ -170,7 +169,7 @@ function cutByLevel(
 export function createCellInlineItems(
   runs: readonly BidiRun[],
   { font, forceBold, forceItalic }: CellFontOptions,
-  mostLines = longestText,
+  mostLines = longestCellText,
 ): InlineItem[] {
   const items: InlineItem[] = []
   for (const run of runs) {

@@ -1,10 +1,8 @@
+import { mostCopied } from '#common/most-copied.ts'
 import { flattenPicture } from './flat-picture.ts'
 
 type Answer = string | null | undefined
 type Request = (fileId: string) => Answer | Promise<Answer>
-
-/** A browser takes some 8 ms for each million letters of their addresses, in which the page stands still. */
-const mostLetters = 20_000_000
 
 /**
  * The addresses of pictures that may be copied next. The clipboard takes what it gets while the event of a copy lasts,
@@ -32,11 +30,11 @@ export class CopiedPictures {
   async #ask(fileIds: readonly string[], urls: Map<string, string>): Promise<void> {
     let letters = 0
     for (const id of fileIds) {
-      const url = urls.get(id) ?? (letters < mostLetters ? await this.#find(id) : '')
+      const url = urls.get(id) ?? (letters < mostCopied.pictures ? await this.#find(id) : '')
       // Something else is to be copied by now.
       if (urls !== this.#urls) return
       letters += url?.length ?? 0
-      urls.set(id, url && letters <= mostLetters ? url : '')
+      urls.set(id, url && letters <= mostCopied.pictures ? url : '')
     }
   }
 

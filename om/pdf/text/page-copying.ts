@@ -1,5 +1,6 @@
 import { debounce } from 'es-toolkit'
 import type { PDFDocumentProxy } from 'pdfjs-dist'
+import { mostCopied } from '#common/most-copied.ts'
 import { runInSlices } from '#common/run-in-slices.ts'
 import { SlowCopy } from '#common/slow-copy.ts'
 import { type SelectedEnds, WholeSelection } from '#common/whole-selection.ts'
@@ -18,8 +19,6 @@ type SelectedParts = ReadonlyMap<number, string | null>
 
 /** ms of rest after a selection before the texts in it are read: people copy no sooner */
 const readingDelay = 150
-/** A browser takes some 40 ms for each million of them, in which the page stands still. */
-const mostLetters = 20_000_000
 
 /**
  * Selects and copies beyond the pages near the view, which alone have a layer of text. What lies within one page is
@@ -145,7 +144,7 @@ export class PageCopying {
     for (const [index, part] of parts) {
       const text = part === null ? await this.#readPage(index, reader) : reader.toPlainText(part)
       letters += text.length
-      if (letters > mostLetters) throw new Error('The pages hold more text than can be copied.')
+      if (letters > mostCopied.text) throw new Error('The pages hold more text than can be copied.')
       texts.push(text)
       yield
     }

@@ -1,4 +1,5 @@
 import type { CellValue, DataTable } from '#office/drawing/chart/chart-data.ts'
+import { mostValues } from '#office/drawing/chart/chart-json.ts'
 import type { FormatAxis } from '#office/drawing/chart/model.ts'
 import type { ChartOptions } from '#office/drawing/chart/options/library-options.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
@@ -21,9 +22,6 @@ export interface ChartCell {
   /** of the sheet */
   readonly id: string
 }
-
-/** Far more cells than a picture can tell apart. Charts over more leave out the last rows of each range. */
-const mostCells = 500_000
 
 /**
  * A chart over cells. Its table holds places instead of values, so that it always shows what stands in
@@ -79,7 +77,7 @@ export class ChartInfo extends SheetChartModel {
     const ranges = this.#listRanges()
     const width = ranges.reduce((sum, range) => sum + range.getWidth(), 0)
     // The same for all, or neighbours would no longer stand side by side.
-    const mostRows = Math.max(1, Math.floor(mostCells / width))
+    const mostRows = Math.max(1, Math.floor(mostValues / width))
     const groups = groupRanges(this.rangeGrid, ranges, isSwitched)
     const used = groups.map(group => group.map(range => this.#cutToUsed(range, mostRows)))
     this.data = listCellLines(used, isSwitched)

@@ -1,3 +1,5 @@
+import { longestCellText } from '#common/longest-cell-text.ts'
+
 /*
  * How much a formula may ask for. Formulas come from files and share one thread with the page, so each
  * function that can build or repeat as much as its arguments say stays below these. An array may fill
@@ -6,7 +8,6 @@
 
 const maxArrayCells = 1_048_576
 export const maxLoopTurns = 1_000_000
-const maxTextLength = 32_767
 
 /** Formulas that wait for one another. Each takes some twenty calls of the stack. */
 export const maxEvaluationDepth = 100
@@ -37,5 +38,5 @@ export function fitsArray(height: number, width: number): boolean {
 }
 
 export function fitsText(length: number): boolean {
-  return length <= maxTextLength
+  return length <= longestCellText
 }

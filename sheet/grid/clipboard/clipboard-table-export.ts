@@ -1,3 +1,4 @@
+import { mostCopied } from '#common/most-copied.ts'
 import { runToEnd } from '#common/run-in-slices.ts'
 import type { CellValue } from '../../model/cells/cell-model.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
@@ -18,8 +19,6 @@ const mostStyledCells = 100_000
 const mostStyledLetters = 5_000_000
 /** The same for the markup: thousands of parts in one cell may each have their own look. */
 const mostMarkup = 40_000_000
-/** A browser takes some 40 ms for each million of them, in which the page stands still. */
-const mostLetters = 20_000_000
 
 const rules =
   '<style type="text/css"><!--td {border: 1px solid #ccc;}br {mso-data-placement:same-cell;}--></style>'
@@ -78,7 +77,7 @@ export class ClipboardTableExport {
     for (const row of rows.keys()) {
       const line = cols.map((_, col) => this.#getText(row, col)).join('\t')
       letters += line.length
-      if (letters > mostLetters) throw new Error('The cells hold more text than can be copied.')
+      if (letters > mostCopied.text) throw new Error('The cells hold more text than can be copied.')
       lines.push(line)
       yield
     }

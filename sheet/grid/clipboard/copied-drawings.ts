@@ -1,5 +1,6 @@
 import { canvasAddress } from '#common/blob-address.ts'
 import { fitPixelRatio } from '#common/fit-pixel-ratio.ts'
+import { mostCopied } from '#common/most-copied.ts'
 import type { DrawingPlugin } from '../../features/drawings/drawing-plugin.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { ChartRecord } from '../../model/plugin/drawing-record.ts'
@@ -11,8 +12,6 @@ import { writeImage } from './clipboard-drawing-export.ts'
 import { type DrawingGroup, groupDrawings } from './drawing-groups.ts'
 import type { CopiedDrawing } from './drawing-places.ts'
 
-/** A browser takes some 8 ms for each million letters of addresses, in which the page stands still. */
-const mostLetters = 20_000_000
 /** to the size in the sheet: it may be shown larger */
 const wantedScale = 2
 const frameColor = '#929496'
@@ -34,7 +33,7 @@ export async function copyDrawings(
       return null
     })
     letters += url?.length ?? 0
-    if (letters > mostLetters) break
+    if (letters > mostCopied.pictures) break
     const { range: cells, box } = group
     if (!url) continue
     // Several in one line begin at the same height.

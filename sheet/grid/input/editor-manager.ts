@@ -1,12 +1,10 @@
+import { longestCellText } from '#common/longest-cell-text.ts'
 import { coordToLabel } from '../../syntax/coord-labels.ts'
 import { outlineIndex } from '../geometry.ts'
 import { GridFocus } from './grid-focus.ts'
 import type { InputGrid } from './input-grid.ts'
 import { SelectionKeys } from './selection-keys.ts'
 import { isViewEventDisabled } from './view-event.ts'
-
-/** Letters, as many as a cell of a workbook holds. Those of plain tables may have millions, which freeze the page. */
-const longestSaid = 32_767
 
 /** Takes the focus and the keys of a grid whose cells can be changed. */
 export interface EditingKeys {
@@ -93,7 +91,7 @@ export class EditorManager {
     const { sheet } = this.#grid
     const cell = this.#grid.selections.multiSelections.getHighlightCoord()
     if (!sheet || !cell) return
-    const shown = (sheet.getCellTextDesc(cell.row, cell.col)?.v ?? '').slice(0, longestSaid)
+    const shown = (sheet.getCellTextDesc(cell.row, cell.col)?.v ?? '').slice(0, longestCellText)
     const target = this.#editing ?? this.#focus
     target.describe(`${coordToLabel(cell)} ${shown}`)
   }

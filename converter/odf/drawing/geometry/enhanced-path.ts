@@ -1,4 +1,5 @@
 import type { Point } from '#common/point.ts'
+import { longestOutline } from '../../../drawing/drawing-limits.ts'
 import { angleFromDegrees, wholeTurn } from '../../../drawing/units.ts'
 import { type Arc, arcBetween, onEllipse, quarter } from '../../../drawing/vml/ellipse.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
@@ -11,7 +12,6 @@ interface Command {
 }
 
 const tokens = /[A-Za-z]|\?[A-Za-z_]\w*|\$\d+|-?(?:\d+(?:\.\d*)?|\.\d+)(?:e[+-]?\d+)?/g
-const mostTokens = 100_000
 
 /** Reads an outline such as "M 0 0 L 21600 0 ?f3 $0 Z N". `resolve` works out what isn't a number. */
 export function readEnhancedPath(
@@ -23,8 +23,7 @@ export function readEnhancedPath(
   let command: Command | undefined
   let name = ''
   let numbers: number[] = []
-  for (const token of (text.match(tokens) ?? []).slice(0, mostTokens)) {
-    if (path.isFull) break
+  for (const token of text.slice(0, longestOutline).match(tokens) ?? []) {
     if (/^[A-Za-z]$/.test(token)) {
       name = token
       command = commands.get(name)

@@ -1,8 +1,9 @@
 /** What an outline's formulas may name beside each other: "width", "left", "pi", … */
 export type Constants = ReadonlyMap<string, number>
 
-/** Formulas that name others, and parentheses in them, one inside the other; more come from damaged files. */
+/** Formulas that name others, and parentheses in them: all are followed by recursion. */
 const deepest = 500
+/** Numbers and signs of a formula: people's have some twenty. All of them may be what one function is called with. */
 const mostTokens = 2000
 const tokens =
   /\s*(\?[A-Za-z_]\w*|\$\d+|\d+(?:\.\d*)?(?:[eE][+-]?\d+)?|\.\d+|[A-Za-z][A-Za-z0-9]*|[-+*/(),])/y

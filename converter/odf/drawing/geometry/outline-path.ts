@@ -23,8 +23,6 @@ type PathFill = 'none' | 'darken' | 'darkenLess' | 'lighten' | 'lightenLess'
 
 /** Parts of a coordinate that files may name; paths of modern files have whole sizes. */
 const finest = 1000
-/** Longer ones take seconds to draw. */
-const mostCommands = 50_000
 
 /** Collects the commands of an outline and writes them as `a:path` elements. */
 export class OutlinePath {
@@ -36,15 +34,10 @@ export class OutlinePath {
   readonly #scale: number
   #start: Point = this.current
   #commands: XmlElement[] = []
-  #count = 0
 
   constructor(box: ViewBox) {
     this.#box = box
     this.#scale = Number.isInteger(box.width) && Number.isInteger(box.height) ? 1 : finest
-  }
-
-  get isFull(): boolean {
-    return this.#count >= mostCommands
   }
 
   moveTo(point: Point): void {
@@ -67,7 +60,7 @@ export class OutlinePath {
 
   /** Angles are those of modern files, in 1/60000 degree clockwise; `end` is where the arc leads. */
   arcTo(radii: Point, start: number, sweep: number, end: Point): void {
-    this.#push(
+    this.#commands.push(
       makeElement('a:arcTo', {
         wR: radii.x * this.#scale,
         hR: radii.y * this.#scale,
@@ -80,7 +73,7 @@ export class OutlinePath {
 
   close(): void {
     if (this.#commands.length === 0) return
-    this.#push(makeElement('a:close'))
+    this.#commands.push(makeElement('a:close'))
     this.current = this.#start
   }
 
@@ -102,13 +95,8 @@ export class OutlinePath {
     const children = points.map(({ x, y }) =>
       makeElement('a:pt', { x: (x - left) * this.#scale, y: (y - top) * this.#scale }),
     )
-    this.#push(makeElement(name, {}, children))
+    this.#commands.push(makeElement(name, {}, children))
     this.current = points.at(-1)!
-  }
-
-  #push(command: XmlElement): void {
-    this.#count += 1
-    this.#commands.push(command)
   }
 }
 

@@ -28,7 +28,6 @@ const roundPresets: ReadonlyMap<string, string> = new Map([
   ['isosceles-triangle', 'triangle'],
 ])
 const usualSpace = 21_600
-const mostEquations = 5000
 
 export const presetGeometry = (
   name: string,
@@ -143,7 +142,7 @@ const boxOf = ({ width, height }: Place): ViewBox => ({
 })
 
 function readFormulas(geometry: XmlElement): Map<string, string> {
-  const equations = childrenNamed(geometry, 'draw:equation').slice(0, mostEquations)
+  const equations = childrenNamed(geometry, 'draw:equation')
   return new Map(
     equations.map(({ attributes }) => [
       attributes['draw:name'] ?? '',

@@ -1,9 +1,9 @@
 import type { Point } from '#common/point.ts'
+import { longestOutline } from '../../../drawing/drawing-limits.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
 import { OutlinePath, type ViewBox } from './outline-path.ts'
 
 const tokens = /[MmLlHhVvCcSsQqTtAaZz]|-?(?:\d+(?:\.\d*)?|\.\d+)(?:e[+-]?\d+)?/g
-const mostTokens = 200_000
 
 /** A stretch of an outline; curves have two control points. */
 export type Segment = Straight | Curve | { readonly kind: 'close' }
@@ -38,7 +38,7 @@ export function readSvgPath(text: string): Segment[] {
   const reader = new SvgPathReader()
   let name = ''
   let numbers: number[] = []
-  for (const token of (text.match(tokens) ?? []).slice(0, mostTokens)) {
+  for (const token of text.slice(0, longestOutline).match(tokens) ?? []) {
     if (/^[A-Za-z]/.test(token)) {
       name = token
       numbers = []
@@ -130,7 +130,8 @@ class SvgPathReader {
 /** Reads `draw:points`: "0,0 10,5 …". */
 export function readPoints(text: string | undefined, isClosed: boolean): Segment[] {
   const numbers = (text ?? '')
-    .split(/[\s,]+/, mostTokens)
+    .slice(0, longestOutline)
+    .split(/[\s,]+/)
     .filter(Boolean)
     .map(Number)
   const segments: Segment[] = []
@@ -152,7 +153,6 @@ export function pathElements(
 ): XmlElement[] {
   const path = new OutlinePath(box)
   for (const segment of segments) {
-    if (path.isFull) break
     if (segment.kind === 'close') path.close()
     else if ('first' in segment) path.curveTo(segment.first, segment.second, segment.to)
     else if (segment.kind === 'move') path.moveTo(segment.to)

@@ -1,6 +1,7 @@
 import type { Point } from '#common/point.ts'
 import type { Size } from '#common/size.ts'
 import { parseHex, toHex } from '../../../drawing/color/paint-color.ts'
+import { mostStops } from '../../../drawing/drawing-limits.ts'
 import { angleFromDegrees, degreesFromAngle } from '../../../drawing/units.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
@@ -151,9 +152,6 @@ function mixedAt(stops: readonly Stop[], at: number): Stop {
   const color = toHex([red!, green!, blue!]).slice(1)
   return { at, color, opacity: mix(last.opacity, next.opacity) }
 }
-
-/** More colours can't be told apart in a gradient. */
-const mostStops = 50
 
 /** From the gradient's start to its end */
 function readStops(

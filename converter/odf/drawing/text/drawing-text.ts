@@ -10,7 +10,7 @@ import {
 } from '../../../xml/xml-element.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
 import { ScriptLooks } from '../../text/script-looks.ts'
-import { WhiteSpace } from '../../white-space.ts'
+import { countedSpaces, WhiteSpace } from '../../white-space.ts'
 import { type ListLevel, readListLevel } from './list-level.ts'
 import { makeParagraphLook } from './paragraph-look.ts'
 import { fontOf } from './run-look.ts'
@@ -57,8 +57,8 @@ const hidden = new Set([
 ])
 /** What isn't written as words: white space after it counts. */
 const ownSpaces = new Set(['text:s', 'text:tab', 'text:line-break', 'text:page-number'])
-const mostSpaces = 1000
-const deepest = 10
+/** List styles describe ten levels. */
+const deepestLevel = 9
 
 /** Writes the text of shapes as paragraphs of drawings (`a:p`). */
 export class DrawingText {
@@ -105,8 +105,7 @@ export class DrawingText {
     surroundings: TextSurroundings,
     outer: ItemPlace | undefined,
   ): XmlElement[] {
-    const level = outer ? outer.level + 1 : 0
-    if (level >= deepest) return []
+    const level = outer ? Math.min(outer.level + 1, deepestLevel) : 0
     const name = list.attributes['text:style-name']
     const own = name ? this.#styles.find('text:list-style', name) : undefined
     const listStyle = own ?? outer?.listStyle ?? surroundings.listStyle
@@ -189,8 +188,7 @@ export class DrawingText {
     if (hidden.has(name)) return []
     if (ownSpaces.has(name)) this.#space.passOther()
     if (name === 'text:s') {
-      const count = Math.min(Number(attributes['text:c'] ?? 1) || 1, mostSpaces)
-      return [this.#makeRun(' '.repeat(count), this.#scripts.here(look), ground, link)]
+      return [this.#makeRun(countedSpaces(element), this.#scripts.here(look), ground, link)]
     }
     if (name === 'text:tab') return [this.#makeRun('\t', look, ground, link)]
     if (name === 'text:line-break') {

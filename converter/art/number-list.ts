@@ -1,0 +1,28 @@
+import { BinaryView } from '../container/binary-view.ts'
+
+/** Lists of points, colours and the like begin with their count, its room and the size of an entry, in 16 bits each. */
+export const headSize = 6
+export const longestList = 0xffff
+
+/** `width` is how many bytes each number takes. */
+export function makeList(
+  entries: readonly (readonly number[])[],
+  width: 2 | 4,
+  perEntry = entries[0]?.length ?? 0,
+): BinaryView {
+  const count = Math.min(entries.length, longestList)
+  const size = perEntry * width
+  const view = new DataView(new ArrayBuffer(headSize + count * size))
+  view.setUint16(0, count, true)
+  view.setUint16(2, count, true)
+  view.setUint16(4, size, true)
+  for (let index = 0; index < count; index++) {
+    for (let part = 0; part < perEntry; part++) {
+      const at = headSize + index * size + part * width
+      const value = entries[index]![part] ?? 0
+      if (width === 2) view.setInt16(at, value, true)
+      else view.setInt32(at, value, true)
+    }
+  }
+  return new BinaryView(new Uint8Array(view.buffer))
+}

@@ -1,0 +1,10 @@
+/*
+ * How much is read of the tables of a text, in whatever format it came. Some formats name depths and columns by numbers,
+ * which may be any in a damaged file.
+ */
+
+/** Tables and boxes in each other: people's texts have three. What lies deeper stands in the last one. */
+export const deepestTable = 20
+
+/** Office programs stop at 63. */
+export const mostColumns = 128
