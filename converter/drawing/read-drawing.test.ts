@@ -131,6 +131,20 @@ it('places the members of a turned group over each other in its frame', () => {
   expect(roomOf(nodesInLine(drawing!, 60))).toEqual([58.75, 0.125])
 })
 
+it('keeps text off the line and the shadow of a picture, which lies behind it', () => {
+  const framed = `<wps:wsp><wps:spPr><a:xfrm>${size}</a:xfrm><a:prstGeom prst="rect"/>
+    <a:solidFill><a:srgbClr val="FF0000"/></a:solidFill><a:effectLst><a:outerShdw blurRad="95250" dist="0">
+    <a:srgbClr val="000000"/></a:outerShdw></a:effectLst></wps:spPr></wps:wsp>`
+  const withReach = (drawing: string) =>
+    drawing.replace('<a:graphic>', '<wp:effectExtent l="95250" t="0" r="190500" b="0"/>$&')
+  const [beside] = read(withReach(anchored(framed)))
+  expect(beside?.anchor?.distance).toMatchObject({ left: 20, right: 20, top: 0 })
+  const shadow = { left: -10, top: -10, width: 120, height: 70 }
+  expect(nodesOf(beside!).map(configOf)).toMatchObject([shadow, { width: 100, fill: '#ff0000' }])
+  const [inLine] = read(withReach(inline(framed)))
+  expect(inLine).toMatchObject({ width: 130, height: 50 })
+})
+
 it('shows the text of a shape inside a text box, where shapes are not drawn', () => {
   const inner = inline(shape('<a:prstGeom prst="star5"/>', '<w:p>inside</w:p>'))
   const [drawing] = read(

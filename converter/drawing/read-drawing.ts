@@ -1,12 +1,12 @@
 import type { AttrsJson } from '../document-json.ts'
 import { childElement, elements, type XmlElement } from '../xml/xml-element.ts'
-import { readBox, uprightBox } from './box.ts'
+import { isLying, readBox, uprightBox } from './box.ts'
 import { placeDrawings } from './document/place-drawings.ts'
 import { readAnchor } from './document/read-anchor.ts'
 import { readRelativeSize } from './document/relative-size.ts'
-import type { Box } from './figure.ts'
+import type { Box, Sides } from './figure.ts'
 import { localChild } from './names.ts'
-import type { DrawingSurroundings, PlacedDrawing } from './placed-drawing.ts'
+import type { DrawingAnchor, DrawingSurroundings, PlacedDrawing } from './placed-drawing.ts'
 import { readAlternates, readGraphic } from './read-figures.ts'
 import { readFlag, readPx } from './read-values.ts'
 import { readVmlDrawings } from './vml/read-vml-drawings.ts'
@@ -49,13 +49,37 @@ function readFrame(frame: XmlElement, surroundings: DrawingSurroundings): Placed
   const box = uprightBox(width, height)
   const graphic = childElement(frame, 'a:graphic')
   const figures = readGraphic(graphic, surroundings, { box, depth: 0 })
-  const anchor = frame.name === 'wp:anchor' ? readAnchor(frame) : undefined
-  const [first, ...others] = placeDrawings(figures, turnOf(graphic, box), anchor, surroundings)
+  const turned = turnOf(graphic, box)
+  const reach = isLying(turned.deg) ? undefined : readReach(frame)
+  const anchor = frame.name === 'wp:anchor' ? keepOff(readAnchor(frame), reach) : undefined
+  const [first, ...others] = placeDrawings(figures, turned, anchor, surroundings, reach)
   if (!first) return []
   const drawings = [withDescription(first, properties), ...others]
   const linkId = childElement(properties, 'a:hlinkClick')?.attributes['r:id']
   const link = surroundings.relationships.get(linkId ?? '')?.target
   return link ? drawings.map(drawing => ({ ...drawing, link })) : drawings
+}
+
+/** How far lines, shadows and corners reach beyond the frame. */
+function readReach(frame: XmlElement): Sides {
+  const { l, t, r, b } = childElement(frame, 'wp:effectExtent')?.attributes ?? {}
+  const [left, top, right, bottom] = [l, t, r, b].map(side => Math.max(0, readPx(side)))
+  return { left: left!, top: top!, right: right!, bottom: bottom! }
+}
+
+/** The text flows around all that is seen. */
+function keepOff(anchor: DrawingAnchor, reach: Sides | undefined): DrawingAnchor {
+  if (!reach) return anchor
+  const { distance } = anchor
+  return {
+    ...anchor,
+    distance: {
+      left: distance.left + reach.left,
+      top: distance.top + reach.top,
+      right: distance.right + reach.right,
+      bottom: distance.bottom + reach.bottom,
+    },
+  }
 }
 
 /** What a screen reader says of the drawing. */

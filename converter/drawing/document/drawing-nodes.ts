@@ -57,6 +57,10 @@ export function toNodes(
     }
     return [withBox({ type: 'chart', attrs })]
   }
+  if (figure.shadow) {
+    const shadow = shadowOf(figure, surroundings)
+    return [...(shadow ? [shadow] : []), ...toNodes({ ...figure, shadow: undefined }, surroundings)]
+  }
   if (figure.text && 'words' in figure.text.content) {
     return lettering(figure, figure.text.content, surroundings)
   }
@@ -79,6 +83,27 @@ export function toNodes(
   const source = { name: fillingPicture(whole, box, surroundings.images), crop }
   if (!figure.text) return [withBox(picture(figure, source, figure.line))]
   return [picture(figure, source), shape({ ...figure, fill: undefined }, surroundings)].map(withBox)
+}
+
+/** The engine knows no shadows: a picture of it lies behind the figure. */
+function shadowOf(
+  { text, ...figure }: AffordableFigure,
+  surroundings: DrawingSurroundings,
+): DrawnNode | undefined {
+  const { fill, line } = figure
+  if (!(fill || line)) return undefined
+  // Photos would be drawn once more.
+  const isWhole = isPicture(fill) && fill.isOpaque
+  const thrower = isWhole ? { ...figure, fill: { color: '#000000', opacity: 1 } } : { ...figure }
+  // Those of pictures lie around them.
+  if (line && isPicture(fill) && !text) thrower.line = { ...line, width: 2 * line.width }
+  const drawn = drawFigures([thrower], { ...surroundings, drawsShadows: 'alone' })
+  if (!drawn) return undefined
+  const box = boxOfArea(drawn.area)
+  return {
+    node: picture({ kind: 'shape', box, outline: { type: 'rect' }, fill: undefined }, drawn),
+    box,
+  }
 }
 
 /** The engine's letters are never stretched: a picture shows them, and before it stands a text that isn't seen. */

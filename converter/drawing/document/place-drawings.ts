@@ -7,7 +7,7 @@ import { childElement } from '../../xml/xml-element.ts'
 import { type AffordableFigure, admitChart, reduceFigure } from '../affordable-figure.ts'
 import { frameSize, isLying } from '../box.ts'
 import { transparent } from '../chart/border.ts'
-import { type Box, type ChartFigure, type Figure, isPicture } from '../figure.ts'
+import { type Box, type ChartFigure, type Figure, isPicture, type Sides } from '../figure.ts'
 import type { DrawingAnchor, DrawingSurroundings, PlacedDrawing } from '../placed-drawing.ts'
 import { findFill, paintOf } from '../read-fill.ts'
 import type { Theme } from '../theme.ts'
@@ -35,6 +35,8 @@ export function placeDrawings(
   frame: Box,
   anchor: DrawingAnchor | undefined,
   surroundings: DrawingSurroundings,
+  /** px that lines and shadows take around the frame */
+  reach?: Sides,
 ): PlacedDrawing[] {
   // Nobody knows yet what a drawing beside the text will cover.
   const behind = anchor ? undefined : surroundings.ground
@@ -59,11 +61,13 @@ export function placeDrawings(
     .map(({ node, box }) => ({ node, ...roundSize(frameSize(box)), anchor }))
   const drawings = nodes.filter(({ node }) => node.type !== 'chart')
   if (!drawings.length) return charts
-  const room = anchor ? anchoredFrame(frame) : turnedFrame(frame)
-  const [node, ...overlays] =
-    drawings.length > 1
-      ? stack(drawings, room)
-      : drawings.map(({ node, box }) => moveInto(node, box, room))
+  const isStack = drawings.length > 1
+  const room = anchor
+    ? anchoredFrame(frame)
+    : widened(turnedFrame(frame), frame, isStack ? reach : undefined)
+  const [node, ...overlays] = isStack
+    ? stack(drawings, room)
+    : drawings.map(({ node, box }) => moveInto(node, box, room))
   const size = roundSize(room)
   return [{ node: node!, ...(overlays.length && { overlays }), ...size, anchor }, ...charts]
 }
@@ -107,6 +111,16 @@ const roundSize = ({ width, height }: Size) => ({
 /** Office programs anchor a drawing that was turned on its side by the frame that it then fills. */
 function anchoredFrame(box: Box): Frame {
   return isLying(box.deg) ? around(box, { width: box.height, height: box.width }) : box
+}
+
+/** In a line, a single drawing keeps room for its own line. */
+function widened(room: Frame, frame: Box, reach: Sides | undefined): Frame {
+  if (!reach) return room
+  const left = Math.min(room.left, frame.left - reach.left)
+  const top = Math.min(room.top, frame.top - reach.top)
+  const right = Math.max(room.left + room.width, frame.left + frame.width + reach.right)
+  const bottom = Math.max(room.top + room.height, frame.top + frame.height + reach.bottom)
+  return { left, top, width: right - left, height: bottom - top }
 }
 
 const turnedFrame = (box: Box): Frame => around(box, frameSize(box))

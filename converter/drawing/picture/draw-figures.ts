@@ -32,8 +32,8 @@ export interface FigureSurroundings extends ColorSource {
   readonly images: DrawnImages
   /** Texts, too, are stretched with the picture. */
   readonly stretchesTexts?: boolean
-  /** What figures throw is part of the picture. Documents throw it themselves. */
-  readonly drawsShadows?: boolean
+  /** What figures throw is part of the picture, or all of it. */
+  readonly drawsShadows?: boolean | 'alone'
 }
 
 /**
@@ -64,7 +64,10 @@ export function drawFigures(
   let shapes = ''
   for (const [at, { figure, info, seen, text }] of drawn.entries()) {
     const shape = drawFigure(figure, info, at)
-    shapes += surroundings.drawsShadows ? castShadow(shape, figure, seen, `s${at}`) : shape
+    const { drawsShadows } = surroundings
+    shapes += drawsShadows
+      ? castShadow(shape, figure, seen, `s${at}`, drawsShadows === 'alone')
+      : shape
     if (!text) continue
     layers.push(stretched(shapes, view), drawText(text, area))
     shapes = ''

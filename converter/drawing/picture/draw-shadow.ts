@@ -39,13 +39,14 @@ export function withShadow(area: DrawnArea, figure: ShapeFigure): DrawnArea {
   }
 }
 
-/** Puts its shadow behind a drawn figure. */
+/** Puts its shadow behind a drawn figure, or in its place. */
 export function castShadow(
   drawn: string,
   figure: ShapeFigure,
   /** of the figure with its shadow */
   { left, top, right, bottom }: DrawnArea,
   id: string,
+  isAlone: boolean,
 ): string {
   const thrown = readThrow(figure)
   if (!thrown) return drawn
@@ -56,7 +57,10 @@ export function castShadow(
       ? `<feMorphology in="SourceAlpha" operator="dilate" radius="${round(growth.x)} ${round(growth.y)}"/>`
       : ''
   const shape = grow ? '' : 'in="SourceAlpha" '
-  const effects = `${grow}<feGaussianBlur ${shape}stdDeviation="${round(blur / 2)}"/><feOffset dx="${round(x)}" dy="${round(y)}" result="s"/><feFlood flood-color="${color}" flood-opacity="${round(opacity)}"/><feComposite in2="s" operator="in"/><feMerge><feMergeNode/><feMergeNode in="SourceGraphic"/></feMerge>`
+  const figureOver = isAlone
+    ? ''
+    : '<feMerge><feMergeNode/><feMergeNode in="SourceGraphic"/></feMerge>'
+  const effects = `${grow}<feGaussianBlur ${shape}stdDeviation="${round(blur / 2)}"/><feOffset dx="${round(x)}" dy="${round(y)}" result="s"/><feFlood flood-color="${color}" flood-opacity="${round(opacity)}"/><feComposite in2="s" operator="in"/>${figureOver}`
   const area = `x="${round(left)}" y="${round(top)}" width="${round(right - left)}" height="${round(bottom - top)}"`
   return `<filter id="${id}" filterUnits="userSpaceOnUse" ${area} color-interpolation-filters="sRGB">${effects}</filter><g filter="url(#${id})">${drawn}</g>`
 }
