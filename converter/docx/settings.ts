@@ -17,6 +17,8 @@ export interface DocxSettings {
   readonly keepsTabsInside: boolean
   /** Tables begin with their border, not with their text, at the margin. */
   readonly alignsTableBorders: boolean
+  /** See `LineBreakerOptions`. */
+  readonly narrowsSpaces: boolean
   /** Text in the document's usual style has that one's size and alignment in tables, too, whatever their style says. */
   readonly keepsUsualStyleInTables: boolean
   /** Lines around the page that are placed by its text also enclose these. */
@@ -28,6 +30,7 @@ export function readSettings(root: XmlElement | undefined): DocxSettings {
   const newer = childrenNamed(compatibility, 'w:compatSetting')
   const find = (name: string) => newer.find(({ attributes }) => attributes['w:name'] === name)
   const mode = find('compatibilityMode')?.attributes['w:val']
+  const isNew = (wholeNumber(mode) ?? 12) >= 15
   const usualStyle = find('overrideTableStyleFontSizeAndJustification')
   return {
     tabStep: Math.max(readPx(propertyValue(root, 'w:defaultTabStop')) ?? 48, 4),
@@ -37,7 +40,8 @@ export function readSettings(root: XmlElement | undefined): DocxSettings {
     endsBelowBreaks: hasOn(compatibility, 'w:splitPgBreakAndParaMark'),
     namesTopChapters: find(topChapters) !== undefined,
     keepsTabsInside: find(insideTabs) !== undefined,
-    alignsTableBorders: (wholeNumber(mode) ?? 12) >= 15,
+    alignsTableBorders: isNew,
+    narrowsSpaces: isNew,
     keepsUsualStyleInTables: usualStyle !== undefined && isOn(usualStyle),
     bordersSurround: {
       header: !hasOn(root, 'w:bordersDoNotSurroundHeader'),

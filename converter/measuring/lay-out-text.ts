@@ -118,6 +118,7 @@ function breakLines(
     measures: canvasMeasures,
     scripts: measuredScripts.rules,
     keepsKoreanWords: attrs.keepsKoreanWords === true,
+    narrowsSpaces: attrs.narrowsSpaces === true,
     defaultStyle: {
       fontSize: engineFontSize,
       fontFamily: engineFamilies(),

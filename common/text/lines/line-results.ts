@@ -65,6 +65,8 @@ export interface LineResult {
   readonly space: LineSpace
   metrics: LineBoxMetrics
   readonly inlines: InlineResult[]
+  /** px that each of its spaces is narrower than in its font */
+  narrowedBy?: number
 }
 
 /** Two pieces of one text that stand side by side, as one. */

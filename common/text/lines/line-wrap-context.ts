@@ -84,6 +84,16 @@ export class LineWrapContext {
     return index < this.#committedCount ? width - this.#extendWidth : width
   }
 
+  /** The same without what isn't committed. */
+  getCommittedWidth(): number {
+    return this.#committedWidth
+  }
+
+  /** px that each space of the line is to lose */
+  narrowSpaces(by: number): void {
+    this.#line.narrowedBy = by
+  }
+
   /** May be negative or infinite. */
   getRemainingWidth(): number {
     return this.#line.space.total - this.#filledWidth

@@ -62,6 +62,26 @@ describe('a paragraph of text', () => {
     expect(found.map(({ inlines }) => inlines[0]!.text)).toEqual(lines)
   })
 
+  it.each<[string, number, string[]]>([
+    ['one two six', 10.6, ['one two six']],
+    // Each space would lose more than a quarter.
+    ['one two six', 10.4, ['one two ', 'six']],
+    // Without its last letter the line is nearly full.
+    ['four more word here i', 20.1, ['four more word here ', 'i']],
+    ['one two six ten', 10.6, ['one two six ', 'ten']],
+  ])(
+    'narrows the spaces of %j at %d letters for a word that nearly fits',
+    (value, letters, lines) => {
+      const options = { narrowsSpaces: true, whiteSpaceRule: 'pre-wrap' } as const
+      expect(wrap(value, letters, options)).toEqual(lines)
+      const items = [text(value.slice(0, 9)), text(value.slice(9))]
+      const found = breakItems(items, letters * letter, options)
+      expect(found.map(({ inlines }) => inlines.map(inline => inline.text).join(''))).toEqual(lines)
+      const lost = letters === 10.6 ? 0.2 * letter : 0
+      expect(found[0]!.narrowedBy ?? 0).toBeCloseTo(lost, 1)
+    },
+  )
+
   it('never cuts what a reader sees as one character', () => {
     const family = '👨\u200d👩\u200d👧'
     expect(wrap(`e\u0301${family}\r\n`, 0)).toEqual(['e\u0301', family, '\r\n', ''])

@@ -1,6 +1,7 @@
 import type { ScriptRules } from '../characters/script-rules.ts'
 import type { TextMeasures } from '../measuring/text-measures.ts'
 import { type DrawingStyle, mergeDrawingStyle, stripVerticalAlign } from './drawing-style.ts'
+import { findEndingSpaces } from './ending-spaces.ts'
 import {
   applyVerticalAlignMetrics,
   measureInlineBox,
@@ -13,6 +14,7 @@ import { addJoiners, hasJoiningAfter, hasJoiningBefore, type JoiningRule } from 
 import { type LineBoxMetrics, toInlineMetrics, tolerance } from './line-box-metrics.ts'
 import type { LineResult } from './line-results.ts'
 import { LineWrapContext, type LineWrapOptions } from './line-wrap-context.ts'
+import { narrowSpaces } from './narrow-spaces.ts'
 import { narrowestLetter } from './paragraph-rules.ts'
 import { TabHandler, type TabStop } from './tab-handler.ts'
 import { type OverflowWrapMode, TextFitter, type TextFitterOptions } from './text-fitter.ts'
@@ -31,7 +33,12 @@ export interface LineBreakerOptions extends SegmenterOptions, TextFitterOptions 
   readonly splitInlinesByBreakOpportunities?: boolean
   /** no last line when nothing stands on it */
   readonly suppressEmptyLine?: boolean
+  /** of lines that are as wide as their room, where a word nearly fits */
+  readonly narrowsSpaces?: boolean
 }
+
+/** px by which a word and its pieces may differ */
+const roundingError = 0.5
 
 /** The tag of a tab whose width waits for the text after it. */
 const pendingTab = 'tab'
@@ -46,7 +53,10 @@ export class TextLineBreaker {
   readonly #tabs: TabHandler
   readonly #splitsInlines: boolean
   readonly #suppressesEmptyLine: boolean
+  readonly #narrowsSpaces: boolean
   readonly #defaultMetrics: LineBoxMetrics
+  /** px that the spaces of the line make up for, so that its next word fits */
+  #gained = 0
 
   static create(items: Iterable<InlineItem>, options: LineBreakerOptions): TextLineBreaker {
     const defaultStyle = stripVerticalAlign(options.defaultStyle)
@@ -80,6 +90,7 @@ export class TextLineBreaker {
     this.#tabs = new TabHandler(options.tabStops, options.defaultTabStopStep)
     this.#splitsInlines = options.splitInlinesByBreakOpportunities ?? false
     this.#suppressesEmptyLine = options.suppressEmptyLine ?? false
+    this.#narrowsSpaces = options.narrowsSpaces ?? false
     const style = mergeDrawingStyle(undefined, defaultStyle)
     const empty = measureTextAndLine(options.measures, '', style)
     this.#defaultMetrics = applyVerticalAlignMetrics(
@@ -142,6 +153,9 @@ export class TextLineBreaker {
         : this.#placeText(context, meta, chunk, mode)
 
       if (!isPlaced) {
+        if (!mode && this.#narrowsSpaces && this.#gainRoom(context, chunk)) continue
+        if (this.#gained > 0) context.narrowSpaces(0)
+        this.#gained = 0
         // Without a mode the chunk goes to the next line whole.
         if (mode) context.commitWrap('overflow')
         else context.wrap('overflow')
@@ -152,12 +166,55 @@ export class TextLineBreaker {
         return
       }
       if (pieceEnd >= chunk.to) {
+        this.#gained = 0
         if (chunk.forceBreak) context.commitWrap('break')
         else if (chunk.endsLine) this.#endLine(context)
         else context.commit()
         return
       }
     }
+  }
+
+  /** Makes the line's spaces narrower if its next word fits then. */
+  #gainRoom(context: LineWrapContext, { from, to }: TextChunk): boolean {
+    const word = this.#measureWord(from, to)
+    if (this.#gained > 0 || word === undefined) return false
+    let count = 0
+    let width = 0
+    for (let index = 0; index < context.getInlineCount(); index++) {
+      const { item, text, displayStyle } = context.getInlineResult(index)!
+      // What stands before a tab isn't stretched.
+      if (item.type === 'tab') return false
+      const own = text.split(' ').length - 1
+      if (own === 0) continue
+      count += own
+      width += own * this.#fitter.measureText(' ', { style: displayStyle }).metrics.width
+    }
+    if (count === 0) return false
+    const last = from - findEndingSpaces(this.#text.slice(0, from))
+    const room = context.getRemainingWidth() + context.getFilledWidth()
+    const rest = room - context.getCommittedWidth()
+    const free = rest + (last * width) / count
+    const lost = narrowSpaces({ count, width, last, free, lacking: word - rest })
+    if (lost === undefined) return false
+    this.#gained = word - rest + roundingError
+    context.narrowSpaces(lost)
+    return true
+  }
+
+  /** px, without the spaces at its end; undefined where there is more than text */
+  #measureWord(from: number, to: number): number | undefined {
+    const end = from + findEndingSpaces(this.#text.slice(from, to))
+    let width = 0
+    for (let at = from; at < end; ) {
+      const meta = this.#segmenter.findTextMeta(at)
+      if (meta.metrics) return undefined
+      const next = Math.min(meta.to, end)
+      const text = this.#text.slice(at, next)
+      width += this.#fitter.measureText(text, { style: meta.style }).metrics.width
+      at = next
+    }
+    return width
   }
 
   /** A line that lacks more than a word isn't stretched. */
@@ -216,7 +273,7 @@ export class TextLineBreaker {
     const position = context.getPosition()
     const end = Math.min(to, chunk.to)
     const distance = context.getInlineCount() > 0 ? this.#distanceBefore(position, from, style) : 0
-    const room = context.getRemainingWidth() + tolerance - distance
+    const room = context.getRemainingWidth() + this.#gained + tolerance - distance
     const fit = this.#fitter.fitText(room, this.#text.slice(position, end), {
       style,
       enableOverflowWrap: mode,

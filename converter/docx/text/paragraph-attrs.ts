@@ -16,9 +16,11 @@ export function lookAttrs(
   { content, properties, align }: GatheredParagraph,
   lineHeight: number,
   base: BaseParagraph,
+  { settings }: DocxSource,
 ): Attrs {
   const attrs: Attrs = {}
   if (align !== 'left') attrs.textAlign = align
+  if (align === 'justify' && settings.narrowsSpaces) attrs.narrowsSpaces = true
   if (properties.partsScripts !== false && content.parts.some(hasScriptGap)) {
     attrs.hasScriptGaps = true
   }

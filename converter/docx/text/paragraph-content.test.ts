@@ -33,3 +33,16 @@ it('makes a single line as high as its largest letters, also where the others ar
   const heightOf = (runs: string) => bodyOf(`<w:p>${runs}</w:p>${p('')}`)[0]!.attrs!.lineHeight
   expect(heightOf(run('*', 22) + run('See below', 16))).toBe(heightOf(run('*', 22)))
 })
+
+it.each([
+  ['15', 'both', true],
+  ['15', 'left', undefined],
+  ['14', 'both', undefined],
+])(
+  'in mode %s, spaces of text aligned to "%s" become narrower for a word: %s',
+  (mode, align, expected) => {
+    const settings = `<w:compat><w:compatSetting w:name="compatibilityMode" w:val="${mode}"/></w:compat>`
+    const [paragraph] = bodyOf(p('a b', `<w:jc w:val="${align}"/>`), { settings })
+    expect(paragraph!.attrs?.narrowsSpaces).toBe(expected)
+  },
+)

@@ -193,7 +193,7 @@ export class ParagraphReader {
   ): AttrsJson<'paragraph'> {
     const { properties, heading } = paragraph
     const attrs: AttrsJson<'paragraph'> = {
-      ...lookAttrs(paragraph, factor, base),
+      ...lookAttrs(paragraph, factor, base, this.#source),
       ...this.#headingAttrs(paragraph),
       ...pageEndAttrs(properties),
     }

@@ -279,8 +279,9 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
 
   #createLine(fragment: DocumentFragment, result: LineResult, setting: LineSetting): HTMLElement {
     const { paragraph, aligner, direction, lineHeight, index, offset, prefix } = setting
-    const { metrics, space, reason } = result
-    const width = metrics.width - measureHangingSpaces(findHangingSpaces(fragment))
+    const { metrics, space, reason, narrowedBy = 0 } = result
+    const ownWidth = metrics.width - measureHangingSpaces(findHangingSpaces(fragment))
+    const width = narrowedBy > 0 ? Math.min(ownWidth, space.total) : ownWidth
     const isTooLong = width > space.total && endsWithBlank(fragment)
     if (aligner.stretches(reason) && direction === 'ltr') keepTextBeforeTabs(fragment)
     const line = this.lineCreator.createLine(fragment, {
@@ -294,6 +295,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     aligner.applyTextAlign(line, reason)
     const location = this.lineCreator.getLineLocationEl(line)!
     if (direction === 'rtl') location.dir = direction
+    if (narrowedBy > 0) location.style.wordSpacing = `${-narrowedBy}px`
     if (isTooLong) location.style.clipPath = 'inset(-100vh 0)'
     const lineElement = new PmElement(line)
     lineElement.setData('line_breaker:line_result', result)
@@ -325,6 +327,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       scripts: this.options.scripts?.rules,
       ...paragraphRules,
       keepsKoreanWords: paragraph.attrs.keepsKoreanWords === true,
+      narrowsSpaces: paragraph.attrs.narrowsSpaces === true,
       wordOverhang: this.getWordOverhang(),
       defaultStyle: {
         ...this.inlineItemManager.createParagraphDrawingStyle(paragraph),

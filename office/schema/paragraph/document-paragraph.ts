@@ -91,6 +91,8 @@ export const lineSpaceAttrs = {
   spaceInLines: AttrSpec.createOptional({ empty_value: 0, normalizer: 'nonNegativeNumber' }),
   /** px that its letters stand above the middle of their lines */
   textRaised: AttrSpec.createOptional({ empty_value: 0, normalizer: 'nonNegativeNumber' }),
+  /** The spaces of its lines, which are as wide as their room, become narrower for a word that nearly fits. */
+  narrowsSpaces: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
 } satisfies AttrMap
 
 export const scriptAttrs = {

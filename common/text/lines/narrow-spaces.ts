@@ -1,0 +1,29 @@
+/** of its width, what a space may lose */
+const mostLost = 0.25
+/** Spaces that would be stretched by less than so many times what they lose are rather stretched. */
+const preference = 2
+
+/** The spaces of a line that is to be as wide as its room, with the word that may join it. */
+export interface SpacesBeforeWord {
+  /** those between the words, and the ones before the new word; px altogether */
+  readonly count: number
+  readonly width: number
+  /** how many of these are the ones before the new word */
+  readonly last: number
+  /** px that the line has free without the new word */
+  readonly free: number
+  /** px that the new word lacks */
+  readonly lacking: number
+}
+
+/**
+ * Newer word processors make a line's spaces narrower for a word that nearly fits. Gives the px that each of them loses;
+ * undefined where the word goes to the next line.
+ */
+export function narrowSpaces(line: SpacesBeforeWord): number | undefined {
+  const { count, width, last, free, lacking } = line
+  const lost = lacking / count
+  if (!(lost <= (mostLost * width) / count)) return undefined
+  const stretched = free / Math.max(count - last, 0)
+  return stretched >= preference * lost ? lost : undefined
+}
