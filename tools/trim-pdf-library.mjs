@@ -177,6 +177,12 @@ const pictureTools = () =>
       'value = this.data.fieldValue;\n      if (this.data.password) value = value?.replace(/./gs, "*");$1',
     ],
     ['const buf = ["/Tx BMC q", ', '$&this.getBorderAndBackgroundAppearances(annotationStorage), '],
+    // Where each sign has a box of its own, it stands in the middle.
+    [
+      'const renderedComb = buf.join(',
+      `hPadding = (combWidth - (this._getTextWidth(text, font) * fontSize) / text.length) / 2;
+    $&`,
+    ],
     // The same for notes.
     [
       /^/,
