@@ -6,6 +6,7 @@ export type {
   StoredAttrs as AttrsJson,
   StoredDrawing as DrawingJson,
   StoredEquation as EquationJson,
+  StoredFootnoteReference as FootnoteReferenceJson,
   StoredListLevel as ListLevelJson,
   StoredMark as MarkJson,
   StoredNode as NodeJson,

@@ -29,6 +29,7 @@ import type { decoratorAttrs } from './schema/containers/page-decorator.ts'
 import type { PageSection } from './schema/containers/page-sections.ts'
 import type { PageSetupRecord } from './schema/containers/page-setup.ts'
 import type { textBoxAttrs } from './schema/containers/text-box.ts'
+import type { FootnoteReference } from './schema/footnote-attrs.ts'
 import type { ListLevel } from './schema/lists/level-attrs.ts'
 import type { listContainerAttrs } from './schema/lists/list-map.ts'
 import type { colorAttrs } from './schema/marks/colors.ts'
@@ -208,6 +209,7 @@ type Stored<Whole, Optional extends keyof Whole> = {
 export type StoredEquation = Stored<EquationAttrs, 'lines' | 'lineWidth'>
 export type StoredListLevel = Stored<ListLevel, 'align' | 'marks'>
 export type StoredPageSection = PageSection
+export type StoredFootnoteReference = FootnoteReference
 export type StoredPageSetup = PageSetupRecord
 export type StoredReflection = BoxReflection
 export type StoredShadow = BoxShadow

@@ -531,15 +531,21 @@ describe('headers and footers', () => {
   })
 })
 
-it('puts the notes behind the text and numbers them by their references', () => {
+it('puts footnotes behind the block that refers to them, endnotes behind the text, and numbers both', () => {
   const blocks = bodyOf(
-    `<w:p>${run('<w:footnoteReference w:customMarkFollows="1" w:id="7"/><w:t>*</w:t>')}${text('a')}${run('<w:footnoteReference w:id="5"/>')}${run('<w:footnoteReference w:id="2"/>')}${run('<w:endnoteReference w:id="1"/>')}</w:p>`,
+    `<w:p>${run('<w:footnoteReference w:customMarkFollows="1" w:id="7"/><w:t>*</w:t>')}${text('a')}${run('<w:footnoteReference w:id="5"/>')}${run('<w:footnoteReference w:id="2"/>')}${run('<w:endnoteReference w:id="1"/>')}</w:p>${p('below')}`,
     {
       footnotes: `<w:footnote w:id="2"><w:p>${run('<w:footnoteRef/>')}${text(' two')}</w:p></w:footnote><w:footnote w:id="5">${p('five')}</w:footnote><w:footnote w:id="7">${p('* own sign')}</w:footnote>`,
       endnotes: `<w:endnote w:id="1">${p('end')}</w:endnote>`,
     },
   )
-  expect(textOf(blocks)).toBe('*a12i|* own sign|five|2 two|end|')
+  expect(textOf(blocks)).toBe('*a12i|* own sign|five|2 two|below|end|')
+  expect(blocks.map(({ attrs }) => attrs?.footnote ?? '').join()).toBe(',7,5,2,,,')
+  expect(blocks[0]!.attrs?.footnotes).toEqual([
+    { at: 0, id: '7' },
+    { at: 2, id: '5' },
+    { at: 3, id: '2' },
+  ])
   expect(marksOf(blocks).slice(0, 2)).toEqual(['', 'font_size 8,superscript'])
 })
 

@@ -8,7 +8,7 @@ import type { DocxSource, Frame, Story } from './docx-source.ts'
 import { flatHeight, flatParagraph, isFlat } from './flat-paragraph.ts'
 import { ListMap } from './numbering/list-map.ts'
 import { hasGutterAtTop, openSource } from './open-source.ts'
-import { readNotes } from './read-notes.ts'
+import { readFootnotes, readNotes, withFootnotes } from './read-notes.ts'
 import { Chapters } from './sections/chapters.ts'
 import { readDecorations } from './sections/page-decorations.ts'
 import type { BodyBlocks } from './sections/page-sections.ts'
@@ -43,7 +43,7 @@ export function convertText(
   const lists = new ListMap('list-')
   const text = readBody(body, sections, pageColor, lists, source)
   const { blocks } = text
-  if (isWhole(body)) addNotes(blocks, lists, source)
+  if (isWhole(body)) addEndnotes(blocks, lists, source)
   for (const inner of source.embedded.documents) lists.takeIn(inner.lists)
   const { namesTopChapters } = source.settings
   const chapters = new Chapters(blocks, lists.json, { isWhole: isWhole(body), namesTopChapters })
@@ -83,8 +83,9 @@ function readBody(
   }
   const frame: Frame = { width: source.page.contentWidth, depth: 0, isBody: true, ground }
   const reader = new StoryReader(source, story, sections)
-  const blocks = reader.read(turnSections(withoutUnread(body), source), frame)
-  if (isFlat(blocks[0]!)) giveUpRoom(blocks[1])
+  const text = reader.read(turnSections(withoutUnread(body), source), frame)
+  if (isFlat(text[0]!)) giveUpRoom(text[1])
+  const blocks = withFootnotes(text, readFootnotes(source, source.package.mainPart, lists))
   return { blocks, firstBlocks: findFirstBlocks(blocks, reader.blocksBefore) }
 }
 
@@ -95,9 +96,9 @@ function giveUpRoom(table: NodeJson | undefined): void {
   if (row && height > flatHeight) row.attrs = { ...row.attrs, height: height - flatHeight }
 }
 
-/** Notes stand at the end of the text, below the drawings that reach over it. */
-function addNotes(blocks: NodeJson[], lists: ListMap, source: DocxSource): void {
-  const notes = readNotes(source, source.package.mainPart, lists)
+/** They stand at the end of the text, below the drawings that reach over it. */
+function addEndnotes(blocks: NodeJson[], lists: ListMap, source: DocxSource): void {
+  const notes = readNotes(source, source.package.mainPart, lists, ['endnote'])
   if (notes.length > 0) {
     const overhang = findOverhang(blocks, source.page.contentWidth, source.paragraphs.usual)
     if (overhang > 0) blocks.push(flatParagraph(overhang))
@@ -116,7 +117,8 @@ function findFirstBlocks(
   return [
     0,
     ...blocksBefore.map(block => {
-      const next = (places.get(block) ?? -1) + 1
+      let next = (places.get(block) ?? -1) + 1
+      while (blocks[next]?.attrs?.footnote !== undefined) next++
       // One that goes on on the same page may begin with a page break.
       return blocks[next]?.type === 'page_break' ? next + 1 : next
     }),

@@ -1,5 +1,6 @@
-/** Notes belong to the page they are referred on; here they all follow the text, in order. */
-export type NoteKind = 'footnote' | 'endnote'
+export const noteKinds = ['footnote', 'endnote'] as const
+
+export type NoteKind = (typeof noteKinds)[number]
 
 export interface Note {
   readonly kind: NoteKind

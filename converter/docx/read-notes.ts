@@ -1,17 +1,56 @@
-import type { NodeJson } from '../document-json.ts'
+import type { FootnoteReferenceJson, NodeJson } from '../document-json.ts'
 import { childrenNamed } from '../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from './docx-source.ts'
-import type { NoteKind } from './notes.ts'
+import { type NoteKind, noteKinds } from './notes.ts'
 import type { ListMap } from './numbering/list-map.ts'
 import { StoryReader } from './story-reader.ts'
 import { FieldStack } from './text/field-stack.ts'
 
-/** The notes that the text refers to, below a line at its end: footnotes, then endnotes. */
-export function readNotes(source: DocxSource, documentPart: string, lists: ListMap): NodeJson[] {
-  const blocks = (['footnote', 'endnote'] as const).flatMap(kind =>
-    readKind(kind, source, documentPart, lists),
-  )
-  return blocks.length > 0 ? [{ type: 'horizontal_rule' }, ...blocks] : []
+/** By their ids */
+export type NoteBlocks = ReadonlyMap<string, readonly NodeJson[]>
+
+/** The notes that the text refers to, below a line at its end. */
+export function readNotes(
+  source: DocxSource,
+  documentPart: string,
+  lists: ListMap,
+  kinds: readonly NoteKind[] = noteKinds,
+): NodeJson[] {
+  const notes = kinds.flatMap(kind => [...readKind(kind, source, documentPart, lists).values()])
+  return notes.length > 0 ? [{ type: 'horizontal_rule' }, ...notes.flat()] : []
+}
+
+export function readFootnotes(
+  source: DocxSource,
+  documentPart: string,
+  lists: ListMap,
+): NoteBlocks {
+  return readKind('footnote', source, documentPart, lists)
+}
+
+/** Each footnote follows the block that refers to it: its page shows both. */
+export function withFootnotes(blocks: NodeJson[], notes: NoteBlocks): NodeJson[] {
+  if (notes.size === 0) return blocks
+  const left = new Map(notes)
+  const placed = blocks.flatMap(block => {
+    const own: NodeJson[] = []
+    visitReferences(block, id => {
+      own.push(...(left.get(id) ?? []).map(note => markFootnote(note, id)))
+      left.delete(id)
+    })
+    return [block, ...own]
+  })
+  return placed
+}
+
+function markFootnote(block: NodeJson, id: string): NodeJson {
+  return { ...block, attrs: { ...block.attrs, footnote: id } }
+}
+
+function visitReferences({ attrs, content }: NodeJson, visit: (id: string) => void): void {
+  const references = attrs?.footnotes as readonly FootnoteReferenceJson[] | undefined
+  for (const { id } of references ?? []) visit(id)
+  for (const child of content ?? []) visitReferences(child, visit)
 }
 
 function readKind(
@@ -19,21 +58,22 @@ function readKind(
   source: DocxSource,
   documentPart: string,
   lists: ListMap,
-): NodeJson[] {
+): NoteBlocks {
   const notes = source.notes.of(kind)
-  if (notes.length === 0) return []
+  if (notes.length === 0) return new Map()
   const relationships = [...source.package.relationshipsOf(documentPart).values()]
   const part = relationships.find(({ type }) => type === `${kind}s`)?.target
   const root = part === undefined ? undefined : source.package.readXml(part)
-  if (part === undefined || !root) return []
+  if (part === undefined || !root) return new Map()
   const byId = new Map(
     childrenNamed(root, `w:${kind}`).map(element => [element.attributes['w:id'] ?? '', element]),
   )
   const own = source.package.relationshipsOf(part)
   const frame: Frame = { width: source.page.contentWidth, depth: 0, isBody: false }
-  return notes.flatMap(({ id, number }) => {
+  const blocks = new Map<string, readonly NodeJson[]>()
+  for (const { id, number } of notes) {
     const element = byId.get(id)
-    if (!element) return []
+    if (!element) continue
     const story: Story = {
       kind: 'note',
       relationships: own,
@@ -41,6 +81,7 @@ function readKind(
       fields: new FieldStack(),
       noteNumber: number,
     }
-    return new StoryReader(source, story).read(element, frame)
-  })
+    blocks.set(id, new StoryReader(source, story).read(element, frame))
+  }
+  return blocks
 }

@@ -97,7 +97,7 @@ it('keeps links, notes, pictures and lists', () => {
   )
   expect(JSON.stringify(body)).toContain('https://a.example/')
   expect(paragraphsOf(body)).toContain('item')
-  expect(JSON.stringify(find(body, 'paragraph')[1])).toContain('list')
+  expect(JSON.stringify(find(body, 'paragraph')[2])).toContain('list')
   expect(find(body, 'picture')).toHaveLength(1)
   expect(file.has('word/footnotes.xml')).toBe(true)
 })

@@ -21,12 +21,6 @@ it('notes where its author saw pages begin', () => {
   expect(body.map(({ attrs }) => attrs?.pageStarts)).toEqual([[0, 4], undefined, [0]])
 })
 
-it('counts the footnotes that took room on the page', () => {
-  const notes = ['foot', 'end', 'foot'].map((kind, id) => `<w:${kind}noteReference w:id="${id}"/>`)
-  const [paragraph] = bodyOf(`<w:p><w:r>${notes.join('')}</w:r></w:p>`)
-  expect(paragraph!.attrs?.footnotes).toBe(2)
-})
-
 it('makes a single line as high as its largest letters, also where the others are small', () => {
   const run = (text: string, size: number) =>
     `<w:r><w:rPr><w:sz w:val="${size}"/></w:rPr><w:t>${text}</w:t></w:r>`

@@ -1,6 +1,6 @@
 import { maxBy } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
-import type { MarkJson, NodeJson } from '../../document-json.ts'
+import type { FootnoteReferenceJson, MarkJson, NodeJson } from '../../document-json.ts'
 import type { PlacedDrawing } from '../../drawing/placed-drawing.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import type { LetterWidths } from '../../fonts/letter-widths.ts'
@@ -42,8 +42,8 @@ export class ParagraphContent {
   readonly textsBelow: XmlElement[] = []
   /** For each part, how many letters and other signs stood before each page that its author saw begin. */
   readonly pageStarts: number[][] = [[]]
-  /** For each part, how many footnotes it refers to. */
-  readonly footnotes: number[] = [0]
+  /** For each part, the footnotes that it refers to. */
+  readonly footnotes: FootnoteReferenceJson[][] = [[]]
   /** Stops that tabs themselves ask for. */
   readonly tabStops: TabStop[] = []
   /** px from the text's edge to where the text begins after a marker; no stop before that counts */
@@ -165,13 +165,13 @@ export class ParagraphContent {
     if (starts.at(-1) !== this.#signs && starts.length < mostPageStarts) starts.push(this.#signs)
   }
 
-  countFootnote(): void {
-    this.footnotes[this.footnotes.length - 1]!++
+  referToFootnote(id: string): void {
+    this.footnotes.at(-1)!.push({ at: this.#signs, id })
   }
 
   breakPage(): void {
     this.parts.push([])
-    this.footnotes.push(0)
+    this.footnotes.push([])
     this.pageStarts.push([])
     this.#signs = 0
   }

@@ -30,7 +30,7 @@ export function partParagraph(
     const pageStarts = content.pageStarts[index]!
     if (pageStarts.length > 0) node.attrs!.pageStarts = pageStarts
     const footnotes = content.footnotes[index]!
-    if (footnotes > 0) node.attrs!.footnotes = footnotes
+    if (footnotes.length > 0) node.attrs!.footnotes = footnotes
     return node
   })
   return { parts: nodes, breaksPage, endsInBreak }

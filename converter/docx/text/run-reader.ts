@@ -411,8 +411,8 @@ export class RunReader {
 
   #addNoteReference(element: XmlElement, format: RunFormat): void {
     const kind = element.name === 'w:footnoteReference' ? 'footnote' : 'endnote'
-    if (kind === 'footnote') this.#content.countFootnote()
     const id = element.attributes['w:id'] ?? ''
+    if (kind === 'footnote') this.#content.referToFootnote(id)
     const ownMark = element.attributes['w:customMarkFollows'] ?? '0'
     if (ownMark === '0' || ownMark === 'false') {
       this.#addRaised(this.#source.notes.refer(kind, id), format)

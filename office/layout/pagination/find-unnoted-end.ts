@@ -1,6 +1,5 @@
 import type { Node } from '#office/model/nodes/node.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
-import { footnotesOf, footnotesRoom } from './footnote-room.ts'
 
 /*
  * A note stands in the text that begins a page: where that is an empty line, the page has none. Which line it was follows
@@ -18,17 +17,18 @@ const mostFull = 1.05
 export interface PageSoFar {
   readonly pageHeight: number
   readonly used: number
-  readonly footnotes: number
   /** It can take so much more. */
   readonly room: number
 }
 
 interface Place {
-  /** from the top of the first block */
+  /** from the top of the first block, with the footnotes that are referred to above it */
   readonly top: number
-  /** those that are referred to above it */
-  readonly footnotes: number
+  /** the same without them */
+  readonly textTop: number
 }
+
+type MeasureFootnotes = (block: Element) => number
 
 /**
  * How far below the top of the first block the page is to end, before an empty line. Null where that can't be told yet:
@@ -36,17 +36,16 @@ interface Place {
  */
 export function findUnnotedEnd(
   blocks: Iterable<Element>,
-  { pageHeight, used, footnotes, room }: PageSoFar,
+  { pageHeight, used, room }: PageSoFar,
+  measureFootnotes: MeasureFootnotes,
 ): number | null | undefined {
-  const places = findPlaces(blocks, pageHeight * mostPages - used, room)
+  const places = findPlaces(blocks, pageHeight * mostPages - used, room, measureFootnotes)
   if (!places) return places
-  const start: Place = { top: -used, footnotes: -footnotes }
+  const start: Place = { top: -used, textTop: -used }
   // The first place on the way to each one, and how full its fullest page is
   const ways: { readonly first: Place; readonly fullest: number }[] = []
   for (const [index, place] of places.entries()) {
-    const shareOf = (from: Place) =>
-      (place.top - from.top + footnotesRoom(place.footnotes - from.footnotes, pageHeight)) /
-      pageHeight
+    const shareOf = (from: Place) => (place.top - from.top) / pageHeight
     const isFull = (share: number) => share >= leastFull && share <= mostFull
     let best: (typeof ways)[number] | undefined
     const whole = shareOf(start)
@@ -61,7 +60,7 @@ export function findUnnotedEnd(
     }
     if (best) ways[index] = best
   }
-  return ways[places.length - 1]?.first.top
+  return ways[places.length - 1]?.first.textTop
 }
 
 /** The empty lines up to the next note, and that note. */
@@ -69,21 +68,24 @@ function findPlaces(
   blocks: Iterable<Element>,
   end: number,
   room: number,
+  measureFootnotes: MeasureFootnotes,
 ): Place[] | null | undefined {
   const places: Place[] = []
   let top = 0
   let footnotes = 0
   for (const block of blocks) {
     const node = peekRecord(block)?.node
-    if (!node || top > end || node.is('PageBreak')) return undefined
+    if (!node || top + footnotes > end || node.is('PageBreak')) return undefined
     const share = shareAboveNote(node)
     if (share !== undefined) {
-      places.push({ top: top + share * heightOf(block), footnotes })
+      const textTop = top + share * heightOf(block)
+      places.push({ top: textTop + footnotes, textTop })
       return places.at(-1)!.top > room ? places : undefined
     }
-    if (node.is('Paragraph') && node.content.size === 0) places.push({ top, footnotes })
+    if (node.is('Paragraph') && node.content.size === 0)
+      places.push({ top: top + footnotes, textTop: top })
     top += heightOf(block)
-    footnotes += footnotesOf(block)
+    footnotes += measureFootnotes(block)
   }
   return null
 }

@@ -65,9 +65,14 @@ it.each<[string, readonly NodeJson[], readonly string[]]>([
     ['abcdefghone-two-', 'threez'],
   ],
   [
-    'where the lines of its footnotes began',
-    [paragraph('a', { paddingBottom: 80, footnotes: 9 }), ...blocks('bcdef'), block('G', 0)],
-    ['abcdef', 'G'],
+    'above its footnotes',
+    [
+      paragraph('a', { paddingBottom: 80, footnotes: [{ at: 1, id: '1' }] }),
+      paragraph(lines(15).join('\n'), { footnote: '1' }),
+      ...blocks('bcde'),
+      block('F', 0),
+    ],
+    ['abcde', 'F'],
   ],
   [
     'though empty lines have to come closer for it',

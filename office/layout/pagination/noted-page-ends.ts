@@ -5,7 +5,7 @@ import type { LineBreakerPlugin } from '../lines/line-breaker-plugin.ts'
 import type { SpaceFiller } from './filling/space-filler.ts'
 import { findNotedEnd, type NotedEnd } from './find-noted-end.ts'
 import { findUnnotedEnd } from './find-unnoted-end.ts'
-import { footnotesOf, footnotesRoom, footnotesUpTo } from './footnote-room.ts'
+import type { FootnoteRoom } from './footnotes/page-footnotes.ts'
 import { isUnseen, spaceBelow } from './page-edges.ts'
 
 /*
@@ -26,6 +26,9 @@ const mostBelow = 1 / 20
 /** Of the space and empty lines between paragraphs, which they may give up. */
 const mostCloser = 1 / 2
 
+/** px: a page shows at least a line. */
+const leastText = 20
+
 /** Letters of a paragraph whose lines are broken anew, to end one at a note: that takes time on each of its pages. */
 const mostLetters = 20_000
 
@@ -42,6 +45,12 @@ export interface RoomLeft {
   readonly isInStep: boolean
   /** The blocks on the page can't come closer: drawings lie beside them. */
   readonly isRigid: boolean
+  readonly footnotes: FootnoteMeasures
+}
+
+export interface FootnoteMeasures {
+  /** px for those of a block, or of what stands above `bottom` in it */
+  roomFor(block: Element, bottom?: number): FootnoteRoom
 }
 
 /** What finding a page's end takes of whoever fills it. */
@@ -68,34 +77,37 @@ export class NotedPageEnds {
   /** Where the page is to end, in the block or below it. Has its paragraph drawn again if that has other lines then. */
   find(
     block: Element,
-    { space, margin, last, ahead, isInStep, isRigid }: RoomLeft,
+    { space, margin, last, ahead, isInStep, isRigid, footnotes }: RoomLeft,
     filling: EndSearch,
   ): NotedEnd | undefined {
     const { pageHeight, provideContent } = this.#fillers
-    let from = space - pageHeight * (isInStep ? mostEarlierInStep : mostEarlier)
-    if (isInStep && heightOf(block) >= from - footnotesRoom(Number.POSITIVE_INFINITY, pageHeight)) {
-      from -= footnotesRoom(footnotesOf(block) + footnotesUpTo(last), pageHeight)
-    }
-    if (heightOf(block) < from) return undefined
+    const from = space - pageHeight * (isInStep ? mostEarlierInStep : mostEarlier)
+    if (heightOf(block) + footnotes.roomFor(block).whole < from) return undefined
     const closer = last && !isRigid ? spacesUpTo(last) * mostCloser : 0
     const to = space + Math.min(margin, pageHeight * mostBelow) + closer
-    const range = { from, to, spaceAbove: last ? spaceBelow(last) : 0 }
+    const earliest = from - footnotesAhead(ahead(), space, footnotes)
+    const range = {
+      // What begins the page can't end it.
+      from: last ? earliest : Math.max(earliest, leastText),
+      to,
+      spaceAbove: last ? spaceBelow(last) : 0,
+    }
     const cut = nextSegment(block) && this.#cuts.get(block)
-    if (cut && cut.top >= from && cut.top <= to) return cut
-    const search = () => findNotedEnd(ahead(), range, provideContent)
+    if (cut && cut.top >= range.from && cut.top <= to) return cut
+    const search = () => {
+      const end = findNotedEnd(ahead(), range, provideContent)
+      if (!end || earliest === from) return end
+      const { whole, least } = footnotesAbove(ahead(), end.top, footnotes)
+      return end.top + whole >= from && end.top + least <= to ? end : undefined
+    }
     let end = search()
     if (end?.cutsBlock && nextSegment(block)) {
       filling.join()
       end = search()
     }
     if (end === undefined && isInStep) {
-      const page = {
-        pageHeight,
-        used: pageHeight - space,
-        footnotes: footnotesUpTo(last),
-        room: to,
-      }
-      const top = findUnnotedEnd(ahead(), page)
+      const page = { pageHeight, used: pageHeight - space, room: to }
+      const top = findUnnotedEnd(ahead(), page, block => footnotes.roomFor(block).whole)
       end = typeof top === 'number' ? { top, space: top, cutsBlock: top === 0 } : top
     }
     if (end === null) filling.fillAgain()
@@ -140,4 +152,39 @@ function spaceAbove(block: Element): number {
     before.getBottomPaddingHeight() + (isUnseen(before.getNode()) ? before.getContentHeight() : 0)
   const own = PmElement.fly(block)!
   return Math.max(own.getTopPaddingHeight() + own.getBlockerPadding() + below, 0)
+}
+
+/** px that footnotes take at most on a page whose text has so much space left */
+function footnotesAhead(
+  blocks: Iterable<Element>,
+  space: number,
+  footnotes: FootnoteMeasures,
+): number {
+  let sum = 0
+  let top = 0
+  for (const block of blocks) {
+    if (top + sum > space) break
+    sum += footnotes.roomFor(block).whole
+    top += heightOf(block)
+  }
+  return Math.min(sum, space)
+}
+
+/** For the text down to `bottom`, px from the top of the first block */
+function footnotesAbove(
+  blocks: Iterable<Element>,
+  bottom: number,
+  footnotes: FootnoteMeasures,
+): FootnoteRoom {
+  let whole = 0
+  let least = 0
+  let top = 0
+  for (const block of blocks) {
+    if (top >= bottom) break
+    const room = footnotes.roomFor(block, bottom - top)
+    if (room.whole > 0) least = whole + room.least
+    whole += room.whole
+    top += heightOf(block)
+  }
+  return { whole, least }
 }

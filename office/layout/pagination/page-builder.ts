@@ -10,8 +10,10 @@ import { firstSegment } from '#office/view/core/pm-element/segments.ts'
 import { cleanClone } from '../viewer/clean-clone.ts'
 import { CellsAroundDrawings } from './cells-around-drawings.ts'
 import { SpaceFiller } from './filling/space-filler.ts'
+import { Footnotes } from './footnotes/footnotes.ts'
 import { GrowingTable } from './growing-table.ts'
 import { NotedPageEnds } from './noted-page-ends.ts'
+import { spaceBelow } from './page-edges.ts'
 import { type FillingTools, PageFilling } from './page-filling.ts'
 import type { PageBlockers } from './page-store.ts'
 import type { PaginateContext } from './paginate-context.ts'
@@ -26,6 +28,7 @@ const pagesInStep = 100
 /** Makes the page elements and spreads the blocks of the body over them. */
 export class PageBuilder {
   readonly restingBlocks: RestingBlocks
+  readonly footnotes = new Footnotes()
   readonly #paginator: PaginatorPlugin
   readonly #draw: DrawPlugin
   readonly #filling: FillingTools
@@ -48,7 +51,8 @@ export class PageBuilder {
     )
     const around = new TextAroundDrawings(this.#draw)
     const notedEnds = new NotedPageEnds(spaceFiller, this.#draw.pm.getPlugin('line_breaker'))
-    this.#filling = { builder: this, paginator, spaceFiller, around, notedEnds }
+    const { footnotes } = this
+    this.#filling = { builder: this, paginator, spaceFiller, around, notedEnds, footnotes }
     const options = { checker: 'EditArea' }
     paginator.bindEvent(this.#draw, 'afterRender', this.onEditAreaDrawAfterRender, this, options)
     paginator.bindEvent(
@@ -68,6 +72,7 @@ export class PageBuilder {
     spaceFiller.spaceEndsWithPage = node.attrs.spaceEndsWithPage === true
     this.#pages = []
     this.#unsettledPages.clear()
+    this.footnotes.clear()
     this.#editArea = { node, dom }
     this.ensurePageDOM(0)
   }
@@ -150,6 +155,7 @@ export class PageBuilder {
     if (stretchedRow) context.addDirtyPages(this.#paginator.findResidingPageIndex(stretchedRow))
     for (const page of this.#unsettledPages) context.addDirtyPages(page)
     this.#unsettledPages.clear()
+    this.#takeFootnotes(context)
     if (context.isPagesAllDirty()) {
       for (let index = 0; index < this.#pages.length; index = handled.at(-1)! + 1) {
         yield* this.handlePage(handled, index, canPause)
@@ -158,6 +164,31 @@ export class PageBuilder {
     for (const index of context.getDirtyPages()) {
       // Drawings may float over pages that the text doesn't reach.
       if (index < this.#pages.length) yield* this.handlePage(handled, index, canPause)
+    }
+  }
+
+  /** Before the document is drawn again: the text has to be as the one that it is compared with. */
+  putFootnotesBack(context: PaginateContext): void {
+    const { spaceFiller } = this.#filling
+    const blocks = this.footnotes.putBack(block => spaceFiller.join(block))
+    this.#addPagesOf(blocks, context)
+  }
+
+  /** Out of what was drawn. Those that come after their text have its page filled again. */
+  #takeFootnotes(context: PaginateContext): void {
+    const pages = context.isPagesAllDirty()
+      ? this.#pages.keys()
+      : new Set([...context.getDirtyPages(), this.#pages.length - 1])
+    for (const page of pages) {
+      if (!this.#pages[page]) continue
+      this.#addPagesOf(this.footnotes.takeFrom(this.getContainer(page)), context)
+    }
+  }
+
+  #addPagesOf(blocks: readonly Element[], context: PaginateContext): void {
+    for (const block of blocks) {
+      const page = this.#paginator.findResidingPageIndex(block)
+      if (page !== -1) context.addDirtyPages(page)
     }
   }
 
@@ -185,11 +216,11 @@ export class PageBuilder {
     let high = index
     let untilPause = pagesInStep
     while (cursor.space_index <= high) {
-      if (!cursor.dom) {
+      const page = cursor.space_index
+      if (!cursor.dom && !this.#hasFootnotesFor(page)) {
         high = this.#pages.length - 1
         break
       }
-      const page = cursor.space_index
       if (this._handlePage(cursor)) {
         low = Math.min(low, page)
         high = Math.max(high, page + 1, cursor.last_joined_page)
@@ -202,6 +233,8 @@ export class PageBuilder {
           untilPause = pagesInStep
         }
         this.ensurePageDOM(page + 1)
+      } else if (this.footnotes.rest(page).length > 0) {
+        this.ensurePageDOM(page + 1)
       } else {
         high = Math.min(high, this.#pages.length - 1)
       }
@@ -209,6 +242,12 @@ export class PageBuilder {
       cursor.ensureValue()
     }
     for (let page = low; page <= high; page++) handled.push(page)
+  }
+
+  /** Also below the end of the text, where the last ones go on. */
+  #hasFootnotesFor(page: number): boolean {
+    const isThere = page < this.#pages.length
+    return isThere && (this.footnotes.has(page) || this.footnotes.rest(page - 1).length > 0)
   }
 
   /** The page is filled once more when the next blocks are drawn. */
@@ -238,7 +277,9 @@ export class PageBuilder {
   /** Drops the pages after the last one with text. */
   trimEmptyPage(): void {
     let count = this.#pages.length
-    while (count > 1 && !this.getContainer(count - 1).firstChild) count--
+    const isEmpty = (page: number) =>
+      !this.getContainer(page).firstChild && !this.footnotes.has(page)
+    while (count > 1 && isEmpty(count - 1)) count--
     for (const page of this.#pages.splice(count).reverse()) new PmElement(page).clearSegment()
     this.#announceCount()
   }
@@ -257,10 +298,18 @@ export class PageBuilder {
       for (const block of this.getContainer(index).children) {
         height += heightOf(block) + PmElement.fly(block)!.getBlockerPadding()
       }
+      if (this.footnotes.has(index)) height += this.#placeFootnotes(index, height)
       const { blocker_bottom } = this.ensurePageBlocker(index)
       const page = new PmElement(this.#pages[index]!)
       page.setData('page_content_height', height)
       page.setData('page_content_bottom', Math.max(height, blocker_bottom))
     }
+  }
+
+  /** At the end of the page. Gives what they take below its text. */
+  #placeFootnotes(index: number, textHeight: number): number {
+    const last = this.getContainer(index).lastElementChild
+    const room = this.#paginator.getPageControl().getPageContentHeight(index) - textHeight
+    return this.footnotes.place(index, room, last ? spaceBelow(last) : 0)
   }
 }

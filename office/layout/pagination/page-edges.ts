@@ -41,10 +41,13 @@ function isLastSeen(block: Element): boolean {
   const parent = peekRecord(block)?.node?.getState<Node>('parent')
   if (!parent) return false
   const { index } = parent.findIndex(readOffset(block) ?? 0)
-  for (let at = index + 1; at <= index + mostBeyond; at++) {
+  let beyond = 0
+  for (let at = index + 1; beyond < mostBeyond; at++) {
     const next = parent.maybeChild(at)
     if (!next || next.is('PageBreak')) return true
+    if (next.attrs.footnote !== undefined) continue
     if (!isUnseen(next)) return false
+    beyond++
   }
   return false
 }

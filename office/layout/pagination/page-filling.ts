@@ -5,6 +5,8 @@ import { nextSegment, previousSegment } from '#office/view/core/pm-element/segme
 import { FillResult, type FillResultType } from './filling/fit.ts'
 import type { FillRecord, SpaceFiller } from './filling/space-filler.ts'
 import type { NotedEnd } from './find-noted-end.ts'
+import type { Footnotes } from './footnotes/footnotes.ts'
+import { PageFootnotes } from './footnotes/page-footnotes.ts'
 import type { NotedPageEnds } from './noted-page-ends.ts'
 import type { PageBuilder } from './page-builder.ts'
 import { belongsAtFoot, endsUnseen, spaceAbove, spaceBelow } from './page-edges.ts'
@@ -20,6 +22,7 @@ export interface FillingTools {
   readonly spaceFiller: SpaceFiller
   readonly around: TextAroundDrawings
   readonly notedEnds: NotedPageEnds
+  readonly footnotes: Footnotes
 }
 
 /** Puts the next blocks on the page of the cursor, band after band, until it is full. */
@@ -28,6 +31,7 @@ export class PageFilling {
   readonly #cursor: SpaceCursor
   readonly #index: number
   readonly #page: PmElement
+  readonly #foot: PageFootnotes
   /** px that the next block goes down, below what floats above its band */
   #padding = 0
   #isChanged = false
@@ -39,6 +43,9 @@ export class PageFilling {
     this.#cursor = cursor
     this.#index = cursor.space_index
     this.#page = new PmElement(tools.builder.getPageDOM(this.#index)!)
+    const { builder, footnotes, spaceFiller } = tools
+    const text = builder.getContainer(this.#index)
+    this.#foot = new PageFootnotes(footnotes, this.#index, text, spaceFiller)
   }
 
   /** Tells whether the next page has other content than before. */
@@ -52,6 +59,7 @@ export class PageFilling {
     }
     this.#page.setData('page_break', this.#hasPageBreak)
     this.#page.setData('ends_as_noted', this.#endsAsNoted)
+    if (this.#foot.finish()) this.#isChanged = true
     cursor.ensureContent()
     return this.#isChanged || cursor.isOverflowing
   }
@@ -65,6 +73,19 @@ export class PageFilling {
     this.#tools.spaceFiller.pageHeight = pages.getPageContentHeight(this.#index)
     const band = this.#cursor.space_info
     this.#padding = band?.subpage_empty ? band.padding : 0
+    if (this.#cursor.isAtTop) this.#beginFoot()
+  }
+
+  #beginFoot(): void {
+    const band = this.#cursor.space_info
+    if (!band) return
+    const taken = this.#foot.begin(band.space)
+    if (taken > 0) this.#cursor.space_info = { ...band, space: band.space - taken }
+  }
+
+  #startAgain(): void {
+    this.#padding = this.#cursor.startAgain()
+    this.#beginFoot()
   }
 
   /** Its headers may leave the page more or less room. */
@@ -91,7 +112,7 @@ export class PageFilling {
     const lift = this.#dropsSpaceAbove ? spaceAbove(block) : 0
     const clearance = this.#keepClear(block, lift)
     if (clearance.startsAgain) {
-      this.#padding = this.#cursor.startAgain()
+      this.#startAgain()
       return
     }
     const down = clearance.gap - lift
@@ -155,6 +176,7 @@ export class PageFilling {
       ahead: () => this.#cursor.blocksAhead(),
       isInStep: this.#isInStep,
       isRigid,
+      footnotes: this.#foot,
     }
     return notedEnds.find(block, room, {
       join: () => {
@@ -175,7 +197,9 @@ export class PageFilling {
     const parts_kept = () => !this.#cursor.findKept().hasTextAbove
     const endsAnywhere = end?.cutsBlock === true
     const options = { ...band, parts_kept, endsAnywhere }
-    const room = end ? this.#roomUpTo(end) : band.space - down + this.#overhang(block)
+    const room = end
+      ? this.#roomUpTo(end)
+      : this.#foot.roomBeside(block, band.space - down, this.#overhang(block))
     const filled = this.#tools.spaceFiller.fillPage(block, room, options)
     this.#tools.notedEnds.noteCut(filled.dom, endsAnywhere ? end : undefined)
     this.#noteJoined(filled.joinedFrom)
@@ -209,7 +233,7 @@ export class PageFilling {
       placed.setBlockerPadding(this.#padding + down + toFoot)
     }
     this.#padding = 0
-    const space = left - toFoot
+    const space = left - toFoot - this.#foot.add(block, left - toFoot)
     this.#cursor.space_info = { ...band, page_empty: false, subpage_empty: false, space }
   }
 
@@ -223,8 +247,9 @@ export class PageFilling {
     if (!cursor.space_info) {
       const leaving = fit === FillResult.NONE ? this.#takeKeptBack(block) : []
       if (leaving.length > 1) this.#isChanged = true
+      this.#foot.leave(leaving)
       if (this.#tools.around.endPage(this.#index, leaving)) {
-        this.#padding = cursor.startAgain()
+        this.#startAgain()
         return
       }
     }

@@ -145,6 +145,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
   onStartDraw(doc: RootNode, oldDoc: RootNode): void {
     this.#context = this.createPaginateContext(doc, oldDoc)
     this.#isComplete = false
+    this.#pageBuilder.putFootnotesBack(this.#context)
   }
 
   onDrawAfterRender(node: Node, _element: Element, pass: DomRenderPass): void {

@@ -87,6 +87,12 @@ export class SpaceCursor {
     for (; page > lastHandled; page--) {
       const element = new PmElement(this.#builder.getPageDOM(page)!)
       if (element.getData('page_break') || element.getData('ends_as_noted')) break
+      // How much of them there is depends on all of the page's text.
+      if (this.#builder.footnotes.has(page)) {
+        this.space_index = page
+        this.content_index = page
+        return false
+      }
       const last = this.#builder.getContainer(page).lastElementChild
       if (!last) continue
       this.#startAfter(page, last, element.getData<number>('page_content_height') ?? 0)

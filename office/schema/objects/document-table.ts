@@ -5,10 +5,12 @@ import type { RenderAttrs, RenderSpec } from '#office/model/rendering/render-spe
 import { addInlineStyle } from '#office/model/schema/block-types.ts'
 import type { TextRectInfo } from '#office/model/schema/editable-type.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
+import { footnoteAttrs } from '../footnote-attrs.ts'
 import { tableState } from '../node-state.ts'
 import { BasicTableType } from '../tables/table.ts'
 
 export const placeAttrs = {
+  ...footnoteAttrs,
   align: AttrSpec.createOptional({
     empty_value: 'left',
     normalizer: ['left', 'right', 'center', 'justify'],

@@ -10,6 +10,7 @@ import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import { STATE_NONE, STATE_UPDATE } from '#office/model/state/ranks.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import type { CustomStyle, DocumentGlobalState } from '../containers/document-global-state.ts'
+import { footnoteAttrs, footnoteReferences } from '../footnote-attrs.ts'
 import { paragraphState } from '../node-state.ts'
 import { HeadingBlock, headingLevelOf } from './heading.ts'
 import { BasicParagraph } from './paragraph.ts'
@@ -74,12 +75,12 @@ export class DocumentBaseParagraph extends HeadingBlock(ColoredParagraph) {
 
 /** What a page's end may part. */
 export const pageEndAttrs = {
+  ...footnoteAttrs,
   /** The next block begins on the page where the paragraph ends. */
   keepWithNext: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
   /** So many of its first lines, and of its last ones, stand on one page. */
   linesTogether: AttrSpec.createOptional({ normalizer: 'number' }),
-  /** So many footnotes it refers to, which its author saw on the same page. */
-  footnotes: AttrSpec.createOptional({ normalizer: 'number' }),
+  footnotes: footnoteReferences,
   /** Its author saw pages begin after so many of its letters and other signs. */
   pageStarts: AttrSpec.createOptional({
     normalizer: AttrSpec.createArrayNormalizer(AttrSpec.createOptional({ normalizer: 'number' })),

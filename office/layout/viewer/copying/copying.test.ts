@@ -128,6 +128,21 @@ it('gives other programs headings that are no bolder than here, and tabs with th
   expect(pasted.innerText).toBe('a    b')
 })
 
+it('copies footnotes behind the text that refers to them, or by themselves', async () => {
+  const view = globalThis.Vellumra.createDocEngine({
+    place: document.body,
+    doc: documentJson([
+      paragraph('first¹', { footnotes: [{ at: 5, id: '1' }] }),
+      paragraph('¹ a note', { footnote: '1' }),
+      paragraph('second'),
+    ]),
+  })
+  onTestFinished(() => view.destroy())
+  await view.nextTick()
+  expect(copy('first', 'second').text).toBe('first¹\nsecond\n¹ a note')
+  expect(copy('a note', 'a note').text).toBe('a note')
+})
+
 it('leaves out the paragraph that a selection of whole ones ends before', async () => {
   await openDocument()
   getSelection()!.setBaseAndExtent(...find('after', false), ...find('a1', false))

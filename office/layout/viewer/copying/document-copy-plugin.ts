@@ -1,6 +1,8 @@
+import { partition } from 'es-toolkit'
 import { Fragment } from '#office/model/nodes/fragment.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
+import { footClass } from '../../pagination/footnotes/footnotes.ts'
 import { withShownFields } from '../page-fields.ts'
 import { CopyPlugin } from './copy-plugin.ts'
 import { findCopy } from './originals.ts'
@@ -48,8 +50,10 @@ export class DocumentCopyPlugin extends CopyPlugin {
   /** The text, then that of the boxes which stand on the pages beside it. */
   protected override getSelectedParts(range: Range): Fragment[] {
     const copy = findCopy(range.startContainer)
-    const parts = super
-      .getSelectedParts(range)
+    const foot = findFootAround(range)
+    const selected = foot ? this.getPartsOf([[foot]], range) : super.getSelectedParts(range)
+    const parts = selected
+      .map(withFootnotesBelow)
       .map(part => (copy ? withShownFields(part, copy as Element) : part))
     this.floating.forEachFloatingNode(drawing => {
       const copy = this.floating.getFloatingDom(drawing.getAttrValue<string>('id') ?? '')
@@ -59,6 +63,18 @@ export class DocumentCopyPlugin extends CopyPlugin {
     })
     return parts.flatMap(withShapeTexts)
   }
+}
+
+/** One page's footnotes, if the selection doesn't reach beyond them. */
+function findFootAround({ commonAncestorContainer: node }: Range): Element | undefined {
+  const element = node instanceof Element ? node : node.parentElement
+  return element?.closest(`.${footClass}`) ?? undefined
+}
+
+/** In the document, they follow the blocks that refer to them. */
+function withFootnotesBelow(part: Fragment): Fragment {
+  const [notes, text] = partition(part.getContent(), ({ attrs }) => attrs.footnote !== undefined)
+  return notes.length > 0 && text.length > 0 ? Fragment.create([...text, ...notes]) : part
 }
 
 function blocksIn(drawing: Node): readonly Node[] {

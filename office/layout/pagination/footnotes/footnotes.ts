@@ -1,0 +1,141 @@
+import type { Node } from '#office/model/nodes/node.ts'
+import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
+import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { lastSegment, nextSegment } from '#office/view/core/pm-element/segments.ts'
+
+/** All that is said below one number, in blocks as the text has them. */
+export interface Footnote {
+  readonly id: string
+  /** the first segment of each */
+  readonly blocks: readonly Element[]
+}
+
+/** What stands at the foot of a page */
+interface PageFoot {
+  readonly element: HTMLElement
+  readonly height: number
+  /** What goes on on the next page: the rest of the last block here, */
+  readonly cut: Element | undefined
+  /** and those behind it. */
+  readonly waiting: readonly Element[]
+}
+
+export const footClass = 'orli-o-doc-pm-page-footnotes'
+
+/**
+ * The footnotes of a document. Each is drawn in the text, behind the block that refers to it, and taken from there to the
+ * page on which the reference is.
+ */
+export class Footnotes {
+  /** by the blocks that refer to them */
+  readonly #notes = new Map<Node, Footnote[]>()
+  readonly #feet = new Map<number, PageFoot>()
+
+  /** The document is drawn anew. */
+  clear(): void {
+    this.#notes.clear()
+    this.#feet.clear()
+  }
+
+  /** Those that the block refers to. It may have several segments. */
+  of(block: Element): readonly Footnote[] {
+    if (this.#notes.size === 0) return []
+    const node = peekRecord(block)?.node
+    return (node && this.#notes.get(node)) ?? []
+  }
+
+  /** Takes the footnotes out of the text that stand in the element. Gives the blocks that refer to them. */
+  takeFrom(text: Element): Element[] {
+    const referring: Element[] = []
+    for (const block of [...text.children]) {
+      const node = peekRecord(block)?.node
+      const id = node?.attrs.footnote as string | undefined
+      const owner = id === undefined ? undefined : findReferring(node!, readOffset(block) ?? 0)
+      if (id === undefined || !owner?.dom) continue
+      this.#add(owner, id, block)
+      block.remove()
+      referring.push(owner.dom)
+    }
+    return referring
+  }
+
+  #add(owner: Node, id: string, block: Element): void {
+    const notes = this.#notes.get(owner) ?? []
+    const last = notes.at(-1)
+    if (last?.id === id) notes[notes.length - 1] = { id, blocks: [...last.blocks, block] }
+    else notes.push({ id, blocks: [block] })
+    this.#notes.set(owner, notes)
+  }
+
+  /** Before the text is compared with another one, whose blocks take their places. Gives the blocks above them. */
+  putBack(join: (block: Element) => void): Element[] {
+    const referring: Element[] = []
+    for (const [{ dom }, notes] of this.#notes) {
+      let last = dom && lastSegment(dom)
+      if (!last) continue
+      referring.push(last)
+      for (const block of notes.flatMap(({ blocks }) => blocks)) {
+        if (nextSegment(block)) join(block)
+        last.after(block)
+        last = block
+      }
+    }
+    for (const { element } of this.#feet.values()) element.remove()
+    this.clear()
+    return referring
+  }
+
+  // The feet of pages
+
+  has(page: number): boolean {
+    return this.#feet.has(page)
+  }
+
+  /** What the page has no room for, and the next one begins with. */
+  rest(page: number): readonly Element[] {
+    const { cut, waiting } = this.#feet.get(page) ?? { cut: undefined, waiting: [] }
+    const rest = cut && nextSegment(cut)
+    return rest ? [rest, ...waiting] : waiting
+  }
+
+  /** An element for the blocks that stand below the text. */
+  createFoot(text: Element): HTMLElement {
+    const element = text.ownerDocument.createElement('div')
+    element.className = footClass
+    element.style.width = (text as HTMLElement).style.width
+    return element
+  }
+
+  setFoot(page: number, text: Element, foot: PageFoot | undefined): void {
+    const before = this.#feet.get(page)
+    if (before?.element !== foot?.element) before?.element.remove()
+    if (!foot) {
+      this.#feet.delete(page)
+      return
+    }
+    // Pages that are as before aren't measured again.
+    if (before) foot.element.style.marginTop = before.element.style.marginTop
+    text.after(foot.element)
+    this.#feet.set(page, foot)
+  }
+
+  /**
+   * Has them end where the page does, with `room` px below the text, of whose own height the last `below` px are free.
+   * Gives what they take of the room.
+   */
+  place(page: number, room: number, below: number): number {
+    const { element, height } = this.#feet.get(page)!
+    const space = Math.max(room - height, -below)
+    element.style.marginTop = `${space}px`
+    return space + height
+  }
+}
+
+/** The block above the footnotes that it refers to */
+function findReferring(note: Node, offset: number): Node | undefined {
+  const parent = note.getState<Node>('parent')
+  if (!parent) return undefined
+  let { index } = parent.findIndex(offset)
+  while (parent.maybeChild(index)?.attrs.footnote !== undefined) index--
+  return parent.maybeChild(index) ?? undefined
+}

@@ -1,0 +1,214 @@
+import { readsRightToLeft } from '#common/text/characters/text-direction.ts'
+import { findChildContainer } from '#office/view/core/pm-element/children.ts'
+import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import { allSegments, nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
+import { FillResult, fits } from '../filling/fit.ts'
+import type { SpaceFiller } from '../filling/space-filler.ts'
+import type { Footnote, Footnotes } from './footnotes.ts'
+import { findReferencePlaces, type ReferencePlace } from './reference-places.ts'
+
+/*
+ * A footnote begins on the page of its reference, and goes on on the next one where it is too long: then the text ends
+ * with the line that refers to it. All lengths are px.
+ */
+
+/** Of the line above them, as style sheets have it. */
+const lineHeight = 18
+
+/** Of the page's height: so much is left for the text by what goes on from the page before. */
+const leastText = 1 / 8
+
+/** The first line may reach so far into the margin, where the author saw it on the page. */
+const mostOver = 24
+
+/** What footnotes take below some text: */
+export interface FootnoteRoom {
+  readonly whole: number
+  /** when the last one goes on on the next page */
+  readonly least: number
+}
+
+interface PlacedFootnote {
+  /** of the block with its reference; none for what goes on */
+  readonly referring: Element | undefined
+  readonly blocks: Element[]
+}
+
+/** The foot of one page while that is being filled. */
+export class PageFootnotes {
+  readonly #notes: Footnotes
+  readonly #page: number
+  readonly #text: Element
+  readonly #fillers: SpaceFiller
+  readonly #foot: HTMLElement
+  #placed: PlacedFootnote[] = []
+  #cut: Element | undefined
+  #waiting: Element[] = []
+
+  constructor(notes: Footnotes, page: number, text: Element, fillers: SpaceFiller) {
+    this.#notes = notes
+    this.#page = page
+    this.#text = text
+    this.#fillers = fillers
+    this.#foot = notes.createFoot(text)
+  }
+
+  get #isEmpty(): boolean {
+    return this.#placed.every(({ blocks }) => blocks.length === 0)
+  }
+
+  /** Begins with what the page before had no room for. Gives what that takes of the space. */
+  begin(space: number): number {
+    this.#placed = []
+    this.#cut = undefined
+    this.#waiting = []
+    const rest = this.#notes.rest(this.#page - 1)
+    if (rest.length === 0) return 0
+    return this.#place(undefined, rest, space - this.#fillers.pageHeight * leastText)
+  }
+
+  /**
+   * What the text of a block may take of the space, for its footnotes to begin on the page. The last `below` px of the
+   * block may lie outside.
+   */
+  roomBeside(block: Element, space: number, below: number): number {
+    const notes = this.#notes.of(block)
+    if (notes.length === 0) return space + below
+    const height = heightOf(block) - below
+    if (isWhole(block) && fits(height + this.#heightOf(notes).whole, space)) return space + below
+    // Also a part of the block needs that.
+    const ownBelow = PmElement.fly(block)!.getBottomPaddingHeight()
+    let room = space
+    for (const place of this.#placesIn(segmentsFrom(block))) {
+      if (!fits(place.bottom, room)) break
+      const { whole, least } = this.#heightOf(notesAt(place, notes), !this.#isEmpty || room < space)
+      if (!fits(place.bottom + least, room)) return place.top + ownBelow
+      if (!fits(place.bottom + whole, room)) return place.bottom + ownBelow
+      room -= whole
+    }
+    return room + below
+  }
+
+  /** For the text from the block's top to `bottom`. */
+  roomFor(block: Element, bottom = Number.POSITIVE_INFINITY): FootnoteRoom {
+    const notes = this.#notes.of(block)
+    if (notes.length === 0) return { whole: 0, least: 0 }
+    if (isWhole(block) && fits(heightOf(block), bottom)) return this.#heightOf(notes)
+    const above = this.#placesIn(segmentsFrom(block)).filter(place => place.bottom <= bottom + 1)
+    return this.#heightOf(above.flatMap(place => notesAt(place, notes)))
+  }
+
+  #placesIn(segments: readonly Element[]): ReferencePlace[] {
+    return findReferencePlaces(segments, this.#fillers.provideContent)
+  }
+
+  #heightOf(notes: readonly Footnote[], hasOthers = !this.#isEmpty): FootnoteRoom {
+    if (notes.length === 0) return { whole: 0, least: 0 }
+    let whole = hasOthers ? 0 : lineHeight
+    let least = whole
+    for (const { blocks } of notes) {
+      least = whole + leastHeight(blocks[0]!)
+      for (const block of blocks.flatMap(allSegments)) whole += heightOf(block)
+    }
+    return { whole, least }
+  }
+
+  /** Places what the block refers to, as far as it stands on the page. Gives what that takes of the space. */
+  add(block: Element, space: number): number {
+    const notes = this.#notes.of(block)
+    if (notes.length === 0) return 0
+    let left = space
+    for (const note of this.#placesIn([block]).flatMap(place => notesAt(place, notes))) {
+      left -= this.#place(block, note.blocks, left)
+    }
+    return space - left
+  }
+
+  #place(referring: Element | undefined, blocks: readonly Element[], space: number): number {
+    let left = space - (this.#isEmpty ? lineHeight : 0)
+    const placed: Element[] = []
+    this.#placed.push({ referring, blocks: placed })
+    for (const [index, block] of blocks.entries()) {
+      if (this.#cut || this.#waiting.length > 0) {
+        this.#waiting.push(block)
+        continue
+      }
+      this.#foot.append(block)
+      const isFirst = index === 0
+      const least = isFirst ? Math.min(leastHeight(block), mostOver) : 0
+      const filled = this.#fillers.fillPage(block, Math.max(left, least), {
+        // What goes on has to end at some time.
+        page_empty: isFirst && referring === undefined,
+        parts_kept: () => isFirst,
+      })
+      if (filled.type === FillResult.NONE) {
+        block.remove()
+        this.#waiting.push(block)
+        continue
+      }
+      placed.push(filled.dom)
+      left -= heightOf(filled.dom)
+      const rest = nextSegment(filled.dom)
+      if (!rest) continue
+      this.#cut = filled.dom
+      if (rest.parentElement === this.#foot) rest.remove()
+    }
+    return placed.length > 0 ? space - left : 0
+  }
+
+  /** These go to the next page after all, with their footnotes. */
+  leave(blocks: readonly Element[]): void {
+    const isLeaving = ({ referring }: PlacedFootnote) =>
+      referring !== undefined && blocks.includes(referring)
+    const first = this.#placed.findIndex(isLeaving)
+    if (first === -1) return
+    for (const each of this.#placed.splice(first).flatMap(each => each.blocks)) each.remove()
+    this.#cut = undefined
+    this.#waiting = []
+  }
+
+  /** Tells whether the next page has to be filled again. */
+  finish(): boolean {
+    const hadRest = this.#notes.rest(this.#page).length > 0
+    const foot = {
+      element: this.#foot,
+      height: this.#height,
+      cut: this.#cut,
+      waiting: this.#waiting,
+    }
+    const isBare = this.#isEmpty && this.#waiting.length === 0
+    const { firstElementChild: first } = this.#foot
+    if (first && startsRight(first)) this.#foot.style.setProperty('--orli-line-place', '100%')
+    this.#notes.setFoot(this.#page, this.#text, isBare ? undefined : foot)
+    return hadRest || this.#notes.rest(this.#page).length > 0
+  }
+
+  get #height(): number {
+    const blocks = this.#placed.flatMap(each => each.blocks)
+    return blocks.reduce((sum, block) => sum + heightOf(block), this.#isEmpty ? 0 : lineHeight)
+  }
+}
+
+const notesAt = ({ ids }: ReferencePlace, notes: readonly Footnote[]) =>
+  notes.filter(({ id }) => ids.includes(id))
+
+const isWhole = (block: Element) => !nextSegment(block) && !previousSegment(block)
+
+/** The block goes on in those behind it. */
+function segmentsFrom(block: Element): Element[] {
+  const all = allSegments(block)
+  return all.slice(all.indexOf(block))
+}
+
+function startsRight(block: Element): boolean {
+  const align = peekRecord(block)?.node?.attrs.textAlign
+  return readsRightToLeft(block.textContent, String(align ?? 'left'))
+}
+
+/** Up to its first line */
+function leastHeight(block: Element): number {
+  const line = findChildContainer(block)?.firstElementChild
+  const above = PmElement.fly(block)!.getTopPaddingHeight()
+  return line ? above + heightOf(line) : heightOf(block)
+}

@@ -1,0 +1,76 @@
+import type { LineResult } from '#common/text/lines/line-results.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { FootnoteReference } from '#office/schema/footnote-attrs.ts'
+import { findChildContainer } from '#office/view/core/pm-element/children.ts'
+import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import { nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
+import type { ContentProvider } from '../filling/space-filler.ts'
+
+/** The line or the row that a page has to show together with these footnotes; px from the top of the block. */
+export interface ReferencePlace {
+  readonly ids: readonly string[]
+  readonly top: number
+  readonly bottom: number
+}
+
+/** Where the segments of a block refer to footnotes, from the top of the first one down. */
+export function findReferencePlaces(
+  segments: readonly Element[],
+  provideContent: ContentProvider,
+): ReferencePlace[] {
+  const [first] = segments
+  const node = first && peekRecord(first)?.node
+  if (!node || referencesIn(node).length === 0) return []
+  const places: ReferencePlace[] = []
+  let top = PmElement.fly(first)!.getTopPaddingHeight()
+  for (const segment of segments) {
+    if (!node.is('Table')) provideContent(segment)
+    for (const part of findChildContainer(segment)?.children ?? []) {
+      const bottom = top + heightOf(part)
+      const ids = node.is('Paragraph') ? idsInLine(segment, node, part) : idsIn(part)
+      if (ids.length > 0) places.push({ ids, top, bottom })
+      top = bottom
+    }
+  }
+  return places
+}
+
+/** Blocks and rows that don't go on on another page may be without their lines. */
+function idsIn(element: Element): readonly string[] {
+  const node = peekRecord(element)?.node
+  if (!node || referencesIn(node).length === 0) return []
+  if (!nextSegment(element) && !previousSegment(element)) return referencesIn(node)
+  const parts = [...(findChildContainer(element)?.children ?? [])]
+  return node.is('Paragraph')
+    ? parts.flatMap(line => idsInLine(element, node, line))
+    : parts.flatMap(idsIn)
+}
+
+function idsInLine(paragraph: Element, node: Node, line: Element): readonly string[] {
+  const own = (node.attrs.footnotes ?? []) as readonly FootnoteReference[]
+  const result = peekRecord(line)?.data?.['line_breaker:line_result'] as LineResult | undefined
+  if (!result) return []
+  const isLast = !line.nextElementSibling && !nextSegment(paragraph)
+  const end = isLast ? Number.POSITIVE_INFINITY : result.to
+  const inLine = own.filter(({ at }) => at >= result.from && at < end).map(({ id }) => id)
+  const isFirst = result.from === 0 && !previousSegment(paragraph)
+  if (!isFirst) return inLine
+  // Text boxes stand where their paragraph begins.
+  const inBoxes = referencesIn(node).filter(id => own.every(each => each.id !== id))
+  return [...inBoxes, ...inLine]
+}
+
+/** Tables are asked again and again. */
+const known = new WeakMap<Node, readonly string[]>()
+
+/** The footnotes that the node and all in it refer to */
+function referencesIn(node: Node): readonly string[] {
+  let ids = known.get(node)
+  if (!ids) {
+    const own = (node.attrs.footnotes ?? []) as readonly FootnoteReference[]
+    ids = [...own.map(({ id }) => id), ...node.getContent().flatMap(referencesIn)]
+    known.set(node, ids)
+  }
+  return ids
+}

@@ -1,0 +1,28 @@
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+
+const textSpec = AttrSpec.createOptional({
+  normalizer: value => (typeof value === 'string' ? value : undefined),
+})
+
+/** A reference in a paragraph's text. */
+export interface FootnoteReference {
+  /** letters and other signs before it */
+  readonly at: number
+  readonly id: string
+}
+
+/** For paragraphs alone */
+export const footnoteReferences = AttrSpec.createOptional({
+  array: AttrSpec.create({
+    deep: { at: AttrSpec.create({ default: 0, normalizer: 'nonNegativeNumber' }), id: textSpec },
+  }),
+})
+
+export const footnoteAttrs = {
+  /**
+   * The block is part of the footnote with this id. It follows the block that refers to that, and stands at the foot of
+   * its page.
+   */
+  footnote: textSpec,
+} satisfies AttrMap
