@@ -145,6 +145,18 @@ it('keeps text off the line and the shadow of a picture, which lies behind it', 
   expect(inLine).toMatchObject({ width: 130, height: 50 })
 })
 
+it('turns a photo as the camera of its frame is turned, but not one that is seen from the side', () => {
+  const turnOf = (rotation: string) => {
+    const scene = `<a:scene3d><a:camera prst="orthographicFront"><a:rot ${rotation}/></a:camera></a:scene3d>`
+    const [drawing] = read(
+      inline(shape(`<a:xfrm>${size}</a:xfrm><a:prstGeom prst="rect"/>${scene}`)),
+    )
+    return (configOf(drawing?.node) as { deg?: number }).deg
+  }
+  expect(turnOf('lat="0" lon="0" rev="360000"')).toBe(354)
+  expect(turnOf('lat="18960000" lon="0" rev="360000"')).toBeUndefined()
+})
+
 it('shows the text of a shape inside a text box, where shapes are not drawn', () => {
   const inner = inline(shape('<a:prstGeom prst="star5"/>', '<w:p>inside</w:p>'))
   const [drawing] = read(

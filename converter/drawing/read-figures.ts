@@ -1,6 +1,6 @@
 import { clamp } from 'es-toolkit'
 import type { Size } from '#common/size.ts'
-import { childElement, elements, ownText, type XmlElement } from '../xml/xml-element.ts'
+import { childElement, descendant, elements, ownText, type XmlElement } from '../xml/xml-element.ts'
 import { type GroupSpace, placeMember, readBox, turnedBox, uprightBox } from './box.ts'
 import type { ChartJson } from './chart/chart-json.ts'
 import { type ChartPart, openChart } from './chart/chart-part.ts'
@@ -125,6 +125,19 @@ export function readGraphic(
 }
 
 function boxOf(properties: XmlElement | undefined, frame: FigureFrame): Box {
+  const box = placeOf(properties, frame)
+  const turn = cameraTurn(properties)
+  return turn ? { ...box, deg: (box.deg + turn + 360) % 360 } : box
+}
+
+/** Clockwise. Some frames for photos lie askew as their camera is turned, and not they themselves. */
+function cameraTurn(properties: XmlElement | undefined): number {
+  const rotation = descendant(properties, 'a:scene3d', 'a:camera', 'a:rot')?.attributes
+  const isFlat = !readDegrees(rotation?.lat) && !readDegrees(rotation?.lon)
+  return isFlat ? -readDegrees(rotation?.rev) : 0
+}
+
+function placeOf(properties: XmlElement | undefined, frame: FigureFrame): Box {
   const own = readBox(childElement(properties, 'a:xfrm'))
   if (!frame.box) return own ?? uprightBox(0, 0)
   const { left, top, width, height } = frame.box

@@ -38,6 +38,7 @@ const slots: readonly { readonly own: RegExp; readonly reference?: string }[] = 
   { own: /^(?:prst|cust)Geom$/ },
   { own: /^(?:(?:no|solid|grad|patt|blip)Fill|grpFill)$/, reference: 'fillRef' },
   { own: /^effect(?:Lst|Dag)$/, reference: 'effectRef' },
+  { own: /^scene3d$/ },
 ]
 
 function joinProperties(chain: readonly XmlElement[]): XmlElement {
