@@ -123,10 +123,44 @@ const pictureTools = () =>
     // It reads the signs that are drawn, whatever the file says that they mean, and takes letters with a mark for marks.
     [/^/, `import { ActualTexts } from ${ours('actual-texts.ts')};\n`],
     ['const twoLastChars = [" ", " "];', 'const actualTexts = new ActualTexts();\n    $&'],
-    ['saveLastChar(" ");', 'if (actualTexts.isSpace()) $&'],
+    [
+      /category,\s*originalCharCode\s*\} = glyph;/,
+      'originalCharCode } = glyph;\n        const category = actualTexts.categoryOf(glyph.category);',
+    ],
+    // A gap without a space, in a text that has some, is the place of letters in another font, which follow later.
+    [
+      'const twoLastChars = [" ", " "];',
+      '$&\n    let hasSpaces = false;\n    let isSpaced = false;',
+    ],
+    ['saveLastChar(" ");', '$&\n          hasSpaces = isSpaced = true;'],
+    ['width <= textOrientation * textContentItem.spaceInFlowMax', '$& && (isSpaced || !hasSpaces)'],
+    // What has no width mustn't have the space before it seen again behind it.
+    [
+      /if \(scaledDim\) \{(\s*textChunk\.prevTransform)/,
+      'if (scaledDim || !category.isZeroWidthDiacritic) {$1',
+    ],
+    [
+      'if (saveLastChar(glyphUnicode)) {',
+      'if (glyphUnicode && saveLastChar(glyphUnicode)) {\n          textChunk.prevTransform = getCurrentTextTransform();',
+    ],
+    // What is between a mark and its letter is no space.
+    [
+      'const textOrientation = Math.sign(textContentItem.width || textContentItem.totalWidth);',
+      `let textOrientation = Math.sign(textContentItem.width || textContentItem.totalWidth);
+      if (textOrientation === 0 && textContentItem.initialized) {
+        const isMark = textContentItem.str.some(Boolean);
+        if (isMark && Math.abs(advanceY) <= 0.5 * textContentItem.height) {
+          resetLastChars();
+          flushTextContentItem();
+          return true;
+        }
+        if (!isMark) textOrientation = 1;
+      }`,
+    ],
     [
       'const glyphUnicode = glyph.unicode;',
-      'const glyphUnicode = actualTexts.read(glyph.unicode);',
+      `isSpaced &&= category.isZeroWidthDiacritic;
+        const glyphUnicode = actualTexts.read(glyph.unicode, glyph.width);`,
     ],
     [
       /(case OPS\.beginMarkedContent:\s*)(flushTextContentItem\(\);)/,

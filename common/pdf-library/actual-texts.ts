@@ -1,6 +1,12 @@
-/** From the left. Signs from the right are put in order one by one. */
-const word = /^[^\s\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]*$/
-const letter = /[\p{L}\p{N}]/u
+const letter = /[\p{L}\p{M}\p{N}]/u
+const fromRight = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
+const overLetters = /^\p{Mn}+$/u
+
+/** What the library wants to know of it. */
+interface SignCategory {
+  readonly isWhitespace: boolean
+  readonly isZeroWidthDiacritic: boolean
+}
 
 /**
  * What stretches of a page read as where the signs that are drawn don't tell, as in `हिन्दी`, which has signs for parts
@@ -26,12 +32,27 @@ export class ActualTexts {
     return text === undefined || /\s/.test(text)
   }
 
-  /** The first sign of a stretch stands for all of its text. */
-  read(sign: string): string {
+  /** The sign itself may be drawn as a space, or as a letter. */
+  categoryOf(category: SignCategory): SignCategory {
     const text = this.#around.at(-1)
-    if (text === undefined || !word.test(text) || !letter.test(text)) return sign
-    if (this.#isRead) return ''
-    this.#isRead = true
-    return text
+    if (text === undefined || this.isSpace()) return category
+    const isZeroWidthDiacritic = category.isZeroWidthDiacritic || overLetters.test(text)
+    return { ...category, isWhitespace: false, isZeroWidthDiacritic }
   }
+
+  /** The first sign of a stretch stands for all of its text; from the right, marks are drawn before their letter. */
+  read(sign: string, width: number): string {
+    const text = this.#around.at(-1)
+    if (text === undefined || /\s/.test(text)) return asDrawn(sign)
+    if (!letter.test(text)) return /\s/.test(sign) ? '' : sign
+    const isMark = width === 0 && !/\p{L}/u.test(sign) && !overLetters.test(text)
+    if (this.#isRead || (isMark && fromRight.test(text))) return ''
+    this.#isRead = true
+    return asDrawn(text)
+  }
+}
+
+/** From the left, as the library takes all signs: it turns them round by itself. */
+function asDrawn(text: string): string {
+  return text.length > 1 && fromRight.test(text) ? [...text].reverse().join('') : text
 }

@@ -21,7 +21,7 @@ export const RadioGroup = defineComponent({
   mixins: [formComponentMixin, provide('radio-group'), provide('form-controls-group')],
   props: {
     modelValue: radioValue,
-    data: { type: Array as PropType<readonly RadioRecord[]>, default: () => [] },
+    data: { type: Array as PropType<readonly RadioRecord[] | null>, default: () => [] },
     disabled: Boolean,
     /** Accepted, and without effect: radios have one size. */
     size: { type: String, default: '' },
@@ -56,7 +56,8 @@ export const RadioGroup = defineComponent({
     },
   },
   render() {
-    const { data, modelValue, $slots } = this
+    const { modelValue, $slots } = this
+    const data = this.data ?? []
     const hasChoice = data.some(({ value }) => value === modelValue)
     const group = {
       class: 'v-radio-group',

@@ -15,7 +15,7 @@ export const OtpInput = defineComponent({
   mixins: [formComponentMixin],
   props: {
     length: { type: Number, default: 6 },
-    modelValue: { type: String, default: '' },
+    modelValue: { type: String as PropType<string | null>, default: '' },
     invalid: Boolean,
     /** A text before the cells */
     prefix: { type: [String, Boolean] as PropType<string | false>, default: false },
@@ -28,7 +28,8 @@ export const OtpInput = defineComponent({
   watch: {
     modelValue: {
       immediate: true,
-      handler(code: string) {
+      handler(value: string | null) {
+        const code = value ?? ''
         const empty = Array.from({ length: Math.max(0, this.length - code.length) }, () => '')
         this.cells = [...code, ...empty]
         if (code.length === this.length) $emit(this, 'finish', code)

@@ -55,7 +55,7 @@ export const SemanticSearch = defineComponent({
     hintInfo: { type: Object as PropType<HintInfo>, default: () => ({ limit: false }) },
     placeholder: { type: String, default: '' },
     text: { type: String, default: '' },
-    modelValue: { type: Array as PropType<readonly Block[]>, default: () => [] },
+    modelValue: { type: Array as PropType<readonly Block[] | null>, default: () => [] },
     validator: { type: Function as PropType<QueryValidator>, default: undefined },
     validateMessage: { type: String, default: '' },
     unknownBlockBehavior: {
@@ -199,7 +199,8 @@ export const SemanticSearch = defineComponent({
     renderEditor() {
       const { text, modelValue, categories, placeholder, hintInfo } = this
       const { dslProcessor, blockFactory, validator, validateMessage } = this
-      const settings = { text, modelValue, categories, placeholder, hintInfo }
+      const blocks = modelValue ?? []
+      const settings = { text, modelValue: blocks, categories, placeholder, hintInfo }
       const listeners = {
         onHint: (hint: QueryHint) => void this.takeHint(hint),
         onValue: this.takeValue,

@@ -39,3 +39,48 @@ it('reads letters as the file says, and its hidden signs as none', async () => {
   const text = findAll('.textLayer').map(({ textContent }) => textContent)
   expect(text).toEqual(['हिcextraord-'])
 })
+
+/** What the letters mean in the file's font. Small ones are 6 units wide, and capital ones have no width. */
+const meanings: Readonly<Record<string, string>> = {
+  a: 'لا',
+  m: 'م',
+  n: 'ن',
+  t: 'ท',
+  k: 'ก',
+  I: 'ِ',
+  O: 'ํ',
+}
+
+it.each([
+  ['several letters in one sign', '(ma) Tj', 'لام'],
+  ['a mark with the letter behind it', '(n ) Tj -3 0 Td (I) Tj 15 0 Td (m) Tj', 'مِ ن'],
+  ['a letter that is drawn later', '(t t) Tj 24 0 Td (t) Tj -6 0 Td (k) Tj', 'ท ทกท'],
+  [
+    'a mark that is drawn apart from its letter',
+    '(t) Tj /Span <</ActualText <feff0e33>>> BDC 6.1 0 Td (Oa) Tj EMC 6 0 Td (t) Tj',
+    'ทำท',
+  ],
+])('reads %s', async (_, letters, text) => {
+  const hex = (sign: string) => sign.charCodeAt(0).toString(16).padStart(4, '0')
+  const change = ([page]: readonly PDFPage[], { context }: PDFDocument) => {
+    const entries = Object.entries(meanings).map(
+      ([letter, meant]) => `<${hex(letter).slice(2)}> <${[...meant].map(hex).join('')}>`,
+    )
+    const map = `begincmap 1 begincodespacerange <00> <ff> endcodespacerange ${entries.length} beginbfchar ${entries.join(' ')} endbfchar endcmap`
+    const font = context.obj({
+      Type: 'Font',
+      Subtype: 'Type1',
+      BaseFont: 'Courier',
+      FirstChar: 0,
+      LastChar: 127,
+      Widths: Array.from({ length: 128 }, (_, code) => (code > 64 && code < 91 ? 0 : 600)),
+      ToUnicode: context.register(context.stream(map)),
+    })
+    page!.node.setFontDictionary(PDFName.of('F'), context.register(font))
+    const content = `BT /F 10 Tf 72 700 Td ${letters} ET`
+    page!.node.addContentStream(context.register(context.stream(content)))
+  }
+  await openPdf(await makePdf({ pages: [{}], change }))
+  await appears('.textLayer .endOfContent')
+  expect(findAll('.textLayer').map(({ textContent }) => textContent)).toEqual([text])
+})

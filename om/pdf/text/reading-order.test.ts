@@ -66,6 +66,25 @@ it.each<[string, readonly Piece[], string]>([
     'שמ גל|',
   ],
   [
+    'letters that are drawn when the rest of the line is there',
+    [
+      [100, '-'],
+      [170, ','],
+      [120, 'Abcde'],
+      [190, 'f'],
+    ],
+    '- Abcde, f|',
+  ],
+  [
+    'signs that are drawn before the letters around them',
+    [
+      [150, '.'],
+      [100, 'Abcde'],
+      [170, 'f'],
+    ],
+    'Abcde. f|',
+  ],
+  [
     'no other text',
     [
       [200, 'b'],

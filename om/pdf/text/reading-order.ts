@@ -1,4 +1,6 @@
 import type { TextItem, TextMarkedContent } from 'pdfjs-dist/types/src/display/api.d.ts'
+import { withLaterLetters } from './later-letters.ts'
+import { least, leastGap, placeOf } from './line-places.ts'
 
 export type TextPart = TextItem | TextMarkedContent
 
@@ -7,10 +9,6 @@ const fromRight = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
 const shapes = /[\ufb50-\ufbff\ufc5e-\ufc63\ufe70-\ufefc]/g
 /** Keep two numbers together, as in 12.5 or 10:30. */
 const numberJoint = /^[.,:/٫٬-]$/
-/** page units; less is nothing but rounding */
-const least = 0.1
-/** of a line's height, between two words */
-const leastGap = 0.15
 /** pieces; a line without an end would have to wait for all of its page */
 const longestLine = 1000
 
@@ -32,14 +30,11 @@ export class ReadingOrder {
     this.#line = []
     this.#pieceCount = 0
     const pieces = line.filter(part => 'str' in part && part.str !== '') as TextItem[]
-    if (!pieces.some(({ str }) => fromRight.test(str))) return line
-    const read = readLine(pieces).values()
-    // Those that are marked stay among each other, and the line ends where it did.
-    return line.map(part => {
-      if (!('str' in part) || part.str === '') return part
-      const piece = read.next().value!
-      return { ...piece, str: piece.str.replace(shapes, lettersOf), hasEOL: part.hasEOL }
-    })
+    const placed = withLaterLetters(pieces)
+    const hasRight = pieces.some(({ str }) => fromRight.test(str))
+    if (!placed && !hasRight) return line
+    const ordered = placed ?? pieces
+    return inPlaceOf(line, hasRight ? readLine(ordered) : ordered)
   }
 
   /** Gives the lines that are complete by now. */
@@ -72,6 +67,23 @@ export class ReadingOrder {
   }
 }
 
+/** What is marked in the line stays so, though it may be other pieces now, and the line ends where it did. */
+function inPlaceOf(line: readonly TextPart[], pieces: readonly TextItem[]): readonly TextPart[] {
+  const last = line.findLastIndex(part => 'str' in part && part.str !== '')
+  let taken = 0
+  return line.flatMap((part, index) => {
+    if (!('str' in part) || part.str === '') return part
+    const own = pieces.slice(taken, index === last ? undefined : taken + 1)
+    taken += own.length
+    if (own.length === 0) return { ...part, str: '' }
+    return own.map((piece, at) => ({
+      ...piece,
+      str: piece.str.replace(shapes, lettersOf),
+      hasEOL: part.hasEOL && at === own.length - 1,
+    }))
+  })
+}
+
 /** Marks that stand by themselves have a space, which isn't in the text. */
 const lettersOf = (shape: string): string => shape.normalize('NFKC').trim()
 
@@ -88,7 +100,20 @@ function readLine(pieces: readonly TextItem[]): readonly TextItem[] {
     if (last) read.push(isApart && !/\s$/.test(last.str) ? { ...last, str: `${last.str} ` } : last)
     read.push(...inOrder(stretch))
   }
+  for (let index = 1; index < read.length; index++) {
+    const [before, piece] = [read[index - 1]!, read[index]!]
+    const [marks, rest] = splitMarks(piece.str)
+    if (!marks || !before.str.endsWith(' ')) continue
+    read[index - 1] = { ...before, str: before.str.slice(0, -1) }
+    read[index] = { ...piece, str: `${marks} ${rest.trimStart()}` }
+  }
   return read
+}
+
+/** Those that a text begins with are of the word before it. */
+function splitMarks(text: string): readonly [marks: string, rest: string] {
+  const [marks = ''] = /^[\u0591-\u05c7\u064b-\u065f\u0670]+/.exec(text) ?? []
+  return [marks, text.slice(marks.length)]
 }
 
 /**
@@ -158,12 +183,6 @@ function stretchesOf(pieces: readonly TextItem[]): readonly Stretch[] {
     last = piece
   }
   return stretches
-}
-
-/** Page units along the line, which may be turned. */
-function placeOf({ transform }: TextItem, { transform: line }: TextItem): number {
-  const [a, b] = line
-  return (transform[4] * a + transform[5] * b) / Math.hypot(a, b)
 }
 
 /** Page units across the line. */

@@ -23,7 +23,7 @@ export const ScheduleField = defineComponent({
   name: 'ScheduleField',
   mixins: [stringKey, formComponentMixin],
   props: {
-    modelValue: { type: Array as PropType<readonly number[]>, default: () => [] },
+    modelValue: { type: Array as PropType<readonly number[] | null>, default: () => [] },
     /** What no choice becomes when the list closes: these days, every day, or nothing else */
     emptyValue: {
       type: [Boolean, Array] as PropType<boolean | readonly number[]>,
@@ -41,12 +41,15 @@ export const ScheduleField = defineComponent({
         abbre_label: this._i18n('uicommon', `schedule_abbre_${key}`),
       }))
     },
+    chosenDays(): readonly number[] {
+      return this.modelValue ?? []
+    },
     displayText(): string {
-      const chosen = [...new Set(this.modelValue)].sort((a, b) => a - b).join()
+      const chosen = [...new Set(this.chosenDays)].sort((a, b) => a - b).join()
       const names = Object.keys(actions) as Action[]
       const action = names.find(name => actions[name].join() === chosen)
       if (action) return this._i18n('uicommon', `schedule_${action}`)
-      const texts = this.modelValue.map(day => this.days[day]?.abbre_label ?? '')
+      const texts = this.chosenDays.map(day => this.days[day]?.abbre_label ?? '')
       return texts.join(this._i18n('common', 'comma'))
     },
   },
@@ -55,7 +58,7 @@ export const ScheduleField = defineComponent({
       $emit(this, 'update:model-value', days)
     },
     handleClose(): void {
-      if (this.emptyValue === false || this.modelValue.length > 0) return
+      if (this.emptyValue === false || this.chosenDays.length > 0) return
       this.emitDays(this.emptyValue === true ? [...everyDay] : [...this.emptyValue])
     },
     renderActions() {
@@ -92,7 +95,7 @@ export const ScheduleField = defineComponent({
       options: this.days,
       maxHeight: 'none',
       disabled: this.disabled,
-      modelValue: this.modelValue,
+      modelValue: this.chosenDays,
       'onUpdate:modelValue': (days: readonly number[]) =>
         this.emitDays([...days].sort((a, b) => a - b)),
       onCloseDropdown: this.handleClose,

@@ -1,0 +1,12 @@
+import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
+
+/** page units; less is nothing but rounding */
+export const least = 0.1
+/** of a line's height, between two words */
+export const leastGap = 0.15
+
+/** Page units along the line, which may be turned. */
+export function placeOf({ transform }: TextItem, { transform: line }: TextItem): number {
+  const [a, b] = line
+  return (transform[4] * a + transform[5] * b) / Math.hypot(a, b)
+}
