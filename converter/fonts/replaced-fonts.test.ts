@@ -2,7 +2,8 @@ import { expect, it } from 'vitest'
 import { readOfficeFile } from '../read-office-file.ts'
 import { packParts, relationshipsXml } from '../testing/make-package.ts'
 
-async function readIn(font: string): Promise<unknown> {
+/** What is drawn, but for letters of East Asia: some devices have a font of their own for them. */
+async function readIn(font: string): Promise<string> {
   const file = packParts({
     'word/document.xml': `<w:document><w:body><w:p><w:r><w:rPr><w:rFonts w:ascii="${font}"/><w:sz w:val="20"/></w:rPr><w:t>a</w:t></w:r></w:p></w:body></w:document>`,
     'word/_rels/document.xml.rels': relationshipsXml({ rId1: ['fontTable', 'fontTable.xml'] }),
@@ -12,7 +13,7 @@ async function readIn(font: string): Promise<unknown> {
   const reading = readOfficeFile(file, '', () => {})
   for (;;) {
     const { done, value } = await reading.next()
-    if (done) return value.payload?.content
+    if (done) return JSON.stringify(value.payload?.content).replace(/"eastAsia":"[^"]*"/g, '')
   }
 }
 

@@ -40,3 +40,13 @@ it.each([
     expect(paragraph!.attrs?.narrowsSpaces).toBe(expected)
   },
 )
+
+it('keeps lines as low as their text where a tab between has another font', () => {
+  const run = (font: string, text: string) =>
+    `<w:r><w:rPr><w:rFonts w:ascii="${font}"/><w:sz w:val="20"/></w:rPr>${text}</w:r>`
+  const [paragraph] = bodyOf(
+    `<w:p>${run('Arial', '<w:t>1.</w:t>')}${run('Calibri', '<w:tab/>')}</w:p>`,
+  )
+  const [text, tab] = paragraph!.content!
+  expect(tab!.marks).toEqual(text!.marks)
+})

@@ -1,5 +1,5 @@
 import { pxFromPt } from '#common/css-units.ts'
-import type { AttrsJson, NodeJson } from '../../document-json.ts'
+import type { AttrsJson, MarkJson, NodeJson } from '../../document-json.ts'
 import type { DrawingSurroundings } from '../../drawing/placed-drawing.ts'
 import { closeCapitals } from '../../fonts/capital-spacing.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
@@ -160,6 +160,7 @@ export class ParagraphReader {
     const aside = placeAside(content.aside, this.#source, this.#story, frame, line!)
     line!.unshift(...aside.inLine)
     settleText(paragraph)
+    this.#fitTabs(paragraph)
     const base = this.#source.paragraphs.baseFor(heading)
     const lines = this.#lines.next(paragraph)
     const attrs = this.#attrsOf(paragraph, lines, base)
@@ -183,6 +184,20 @@ export class ParagraphReader {
       isListed: attrs.listId !== undefined,
       properties,
       base,
+    }
+  }
+
+  /** Tabs make no line higher: they are drawn in the font of the text beside them. */
+  #fitTabs({ content }: GatheredParagraph): void {
+    if (!content.hasTabs) return
+    const nodes = content.parts.flat()
+    let font = nodes.find(({ type }) => type === 'text')?.marks?.filter(isFontMark)
+    for (const node of nodes) {
+      if (node.type === 'text') font = node.marks?.filter(isFontMark)
+      else if (node.type === 'tab' && font) {
+        const others = (node.marks ?? []).filter(mark => !isFontMark(mark))
+        node.marks = this.#source.runs.with(font, others)
+      }
     }
   }
 
@@ -253,6 +268,8 @@ const longestWord = (paragraph: XmlElement): number =>
       .split(wordEnds)
       .map(word => word.length),
   )
+
+const isFontMark = ({ _ }: MarkJson) => _ === 'font_size' || _ === 'font_family'
 
 const noRows = { above: [], below: [] } as const
 
