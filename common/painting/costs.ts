@@ -59,35 +59,49 @@ export const layoutCosts = {
 } as const
 
 /**
- * For a drawing in SVG, which comes with a file. Browsers also read and build all of it, but hardly ever paint it anew.
+ * For a drawing in SVG, which comes with a file and is as wide as `svgWidth`. Browsers read it and lay it out while the
+ * page stands still. They paint it beside the page, in several threads, so that counts half.
  */
 export const svgCosts = {
   /** of any element; most are small shapes of one colour */
-  shape: 0.02,
+  shape: 0.03,
   /** of a text, */
   letter: 0.002,
   /** of one that has a place for each, */
   placedLetter: 0.04,
-  /** or has each moved, */
-  movedLetter: 0.02,
-  /** and of the text that describes an outline */
-  pathLetter: 0.00025,
+  /** or has each moved, as along a line or to fill a width, */
+  movedLetter: 0.025,
+  /** and, once, of the text that describes an outline */
+  pathLetter: 0.00008,
   /** Lines as long as the drawing is wide */
-  line: 0.016,
-  wideLine: 0.1,
-  dash: 0.001,
+  line: 0.01,
+  /** that are wider than a point, or bound a fill with so many corners that browsers look closer at each point */
+  wideLine: 0.05,
+  /** in lines that are wider than a point, which are filled */
+  corner: 0.005,
+  /** Browsers put the lines around a fill in order: for each that begins in a row of points, and each that it meets there. */
+  meeting: 1e-6,
+  dash: 0.002,
+  /** The same for the dashes of wide lines: for each two */
+  dashMeeting: 2e-7,
   gradientStop: 0.002,
   /** To go once over the whole drawing: with a colour, */
-  color: 0.06,
+  color: 0.07,
   /** a gradient or pattern, */
-  shade: 0.3,
-  /** what is painted by itself first, */
+  shade: 1.2,
+  /** what is painted by itself first, or cut to an outline, */
   layer: 0.4,
+  /** what is seen through a mask, */
+  mask: 1.2,
   /** or a step of a filter, such as a short blur */
   filterStep: 10,
+  /** of any filter, however small */
+  filter: 0.1,
   /** of a picture, which is unpacked */
   point: 1e-5,
 } as const
+/** px */
+export const svgWidth = 1000
 /** ms of one drawing, and of all those within it */
 export const mostOfDrawing = 1200
 

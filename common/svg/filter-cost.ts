@@ -1,21 +1,15 @@
 import { scaleOf } from '../matrix.ts'
-import { svgCosts as costs } from '../painting/costs.ts'
+import { svgCosts as costs, svgWidth } from '../painting/costs.ts'
 import { type Box, shareOf, transformed } from './box.ts'
 import { lengthOf } from './outline.ts'
 import type { Surroundings } from './surroundings.ts'
 import { childElements, type SvgElement } from './svg-element.ts'
 
-/** px across which a drawing is usually shown */
-const shownWidth = 1000
-
 /** ms that a filter takes for an element that covers a share of the drawing. */
 export function filterCost(filter: SvgElement, share: number, place: Surroundings): number {
-  const region = regionOf(filter, share, place)
-  const steps = childElements(filter)
-  return steps.reduce(
-    (sum, step) => sum + costs.shape + costs.filterStep * region * factorOf(step, place),
-    0,
-  )
+  const region = regionOf(filter, 'filterUnits', share, place)
+  const steps = childElements(filter).map(step => factorOf(step, place))
+  return costs.filter + costs.filterStep * region * steps.reduce((sum, one) => sum + one, 0)
 }
 
 /** Names and numbers count from their beginning: looked for from each sign on, endless ones would take minutes. */
@@ -28,18 +22,24 @@ export function filterCallsCost(calls: string, share: number, { matrix }: Surrou
   for (const [, name, list] of calls.matchAll(calledFilters)) {
     const lengths: readonly string[] = list!.match(lengthsIn) ?? []
     const blur = Math.max(0, ...lengths.map(Number))
-    const sigma = /^(?:blur|drop-shadow)$/i.test(name!) ? blur * scaleOf(matrix) * shownWidth : 0
+    const sigma = /^(?:blur|drop-shadow)$/i.test(name!) ? blur * scaleOf(matrix) * svgWidth : 0
     // They have no region, and reach as far as they can be seen.
-    const region = Math.min(1, (Math.sqrt(share) + (6 * sigma) / shownWidth) ** 2)
-    cost += costs.shape + costs.filterStep * (Number.isNaN(region) ? 1 : region) * blurFactor(sigma)
+    const region = Math.min(1, (Math.sqrt(share) + (6 * sigma) / svgWidth) ** 2)
+    cost +=
+      costs.filter + costs.filterStep * (Number.isNaN(region) ? 1 : region) * blurFactor(sigma)
   }
   return cost
 }
 
-/** Filters go over a region that they name, by default a little more than the element. */
-function regionOf({ attributes }: SvgElement, share: number, { matrix }: Surroundings): number {
+/** Filters and masks go over a region that they name, by default a little more than the element. */
+export function regionOf(
+  { attributes }: SvgElement,
+  unitsKey: 'filterUnits' | 'maskUnits',
+  share: number,
+  { matrix }: Surroundings,
+): number {
   const [x, y, width, height] = ['x', 'y', 'width', 'height'].map(key => attributes.get(key))
-  if (attributes.get('filterUnits') === 'userSpaceOnUse') {
+  if (attributes.get(unitsKey) === 'userSpaceOnUse') {
     const [left, top] = [lengthOf(x ?? ''), lengthOf(y ?? '')]
     const right = left + lengthOf(width ?? '')
     const box: Box = { left, top, right, bottom: top + lengthOf(height ?? '') }
@@ -56,28 +56,28 @@ function partOf(text = '120%'): number {
 /** How much longer a step takes for each point than a short blur. */
 function factorOf({ name, attributes }: SvgElement, { matrix }: Surroundings): number {
   const numbers = (key: string) => (attributes.get(key)?.match(/[-+.\de]+/gi) ?? []).map(Number)
-  const shown = (key: string) => Math.max(0, ...numbers(key)) * scaleOf(matrix) * shownWidth
+  const shown = (key: string) => Math.max(0, ...numbers(key)) * scaleOf(matrix) * svgWidth
   switch (name) {
     case 'feGaussianBlur':
     case 'feDropShadow':
       return blurFactor(shown('stdDeviation'))
     case 'feMorphology':
-      return 1 + Math.min(shown('radius') || 0, shownWidth) / 5
+      return 3 + Math.min(shown('radius') || 0, 300) / 2
     case 'feConvolveMatrix': {
       const [columns = 3, rows = columns] = numbers('order')
-      return (columns * rows) / 5
+      return 2.5 + (columns * rows) / 2.5
     }
     case 'feTurbulence':
-      return Math.max(1, ...numbers('numOctaves'))
+      return (1 + Math.max(1, ...numbers('numOctaves'))) / 4
     case 'feDiffuseLighting':
     case 'feSpecularLighting':
-      return 1
+      return 2
     default:
-      return 0.3
+      return 0.6
   }
 }
 
 /** Wide blurs take browsers longer, up to a width from which they work on a smaller picture. */
 function blurFactor(sigma: number): number {
-  return Number.isNaN(sigma) ? 1 : Math.min(15, 1 + sigma ** 2 / 1200)
+  return Number.isNaN(sigma) ? 1 : Math.min(30, 1 + sigma ** 2 / 500)
 }

@@ -1,8 +1,8 @@
 import { combined, scaleOf } from '../matrix.ts'
 import { Allowance } from '../painting/allowance.ts'
-import { svgCosts as costs, mostOfDrawing } from '../painting/costs.ts'
+import { svgCosts as costs, mostOfDrawing, svgWidth } from '../painting/costs.ts'
 import { type Box, boxAround, readMatrix, shareOf, unitBox } from './box.ts'
-import { filterCallsCost, filterCost } from './filter-cost.ts'
+import { filterCallsCost, filterCost, regionOf } from './filter-cost.ts'
 import { lengthOf, type Outline, outlineOf } from './outline.ts'
 import { maximalDepth } from './parse-svg.ts'
 import {
@@ -18,13 +18,16 @@ import {
 } from './surroundings.ts'
 import { childElements, type SvgElement } from './svg-element.ts'
 
-/** share of the drawing's width from which the corners of a line have to be worked out */
-const wideLine = 0.005
+/** Fewer corners of a line take no time that counts. */
+const fewCorners = 100
+/** px. Lower shapes take no less: the lines in them lie closer together. */
+const fewRows = 100
 
 /** ms. Undefined when a browser can't draw it without standing still. */
 export function paintingCost(root: SvgElement): number | undefined {
-  const painter = new Painter(root)
+  const painter = new Painter()
   try {
+    painter.read(root)
     painter.drawStored(root, withinRoot(root))
     return painter.cost
   } catch (error) {
@@ -46,12 +49,17 @@ class Painter {
   /** those being drawn: browsers draw nothing of one that uses itself */
   readonly #open = new Set<SvgElement>()
 
-  constructor(root: SvgElement) {
-    this.#collect(root)
-  }
-
   get cost(): number {
     return this.#allowance.spent
+  }
+
+  read(element: SvgElement): void {
+    const { attributes } = element
+    const id = attributes.get('id')
+    if (id !== undefined) this.#elements.set(id, element)
+    const outline = attributes.get('d') ?? attributes.get('points')
+    if (outline !== undefined) this.#add(outline.length * costs.pathLetter)
+    for (const child of childElements(element)) this.read(child)
   }
 
   /** The content of an element that shows nothing where it stands. */
@@ -65,12 +73,6 @@ class Painter {
     if (styleOf(element, 'display') === 'none') return undefined
     const place = within(element, outer)
     return this.#enter(element, place, () => this.#drawContent(element, place))
-  }
-
-  #collect(element: SvgElement): void {
-    const id = element.attributes.get('id')
-    if (id !== undefined) this.#elements.set(id, element)
-    for (const child of childElements(element)) this.#collect(child)
   }
 
   #elementAt(address: string | undefined): SvgElement | undefined {
@@ -154,39 +156,42 @@ class Painter {
     return placeOf({ box, length: 0, pointCount: 0 }, place)
   }
 
-  /** Also paints them. */
-  #countLetters(element: SvgElement, place: Surroundings): number {
+  /** Also paints them. Each takes `letterCost`. */
+  #countLetters(
+    element: SvgElement,
+    place: Surroundings,
+    letterCost: number = costs.letter,
+  ): number {
+    const { name, attributes, children } = element
     this.#add(placesCost(element))
+    const isFitted = name === 'textPath' || attributes.has('textLength')
+    const ownCost = isFitted ? costs.movedLetter : letterCost
     let inner = 0
     let own = 0
-    for (const child of element.children) {
+    for (const child of children) {
       if (typeof child === 'string') own += child.length
       else {
         this.#add(costs.shape)
-        inner += this.#countLetters(child, within(child, place))
+        inner += this.#countLetters(child, within(child, place), ownCost)
       }
     }
     if (own === 0) return inner
-    this.#add(own * costs.letter)
+    this.#add(own * ownCost)
     const area = own * (place.fontSize * scaleOf(place.matrix)) ** 2
     this.#paint(Number.isNaN(area) ? 1 : Math.min(1, area), place)
     return inner + own
   }
 
   #drawShape(element: SvgElement, place: Surroundings): Box {
-    const { attributes } = element
-    this.#add((attributes.get('d') ?? attributes.get('points') ?? '').length * costs.pathLetter)
     const outline = outlineOf(element)
     if (!outline) return { left: 0, top: 0, right: 0, bottom: 0 }
-    if (place.dash && place.isStroked) {
-      this.#add(dashCount(place.dash, outline, attributes) * costs.dash)
-    }
-    const scale = scaleOf(place.matrix)
-    const isWide = place.isStroked && place.strokeWidth * scale > wideLine
-    const across = outline.length * scale || 0
-    this.#add(across * (isWide ? costs.wideLine : costs.line))
-    for (const id of place.markers) this.#drawMarkers(id, outline.pointCount, place)
     const box = placeOf(outline, place)
+    this.#add(outlineCost(outline, box, place))
+    if (place.dash && place.isStroked) {
+      const count = dashCount(place.dash, outline, element.attributes)
+      this.#add(count * costs.dash + (isWide(place) ? count ** 2 * costs.dashMeeting : 0))
+    }
+    for (const id of place.markers) this.#drawMarkers(id, outline.pointCount, place)
     this.#paint(shareOf(box), place)
     return box
   }
@@ -233,11 +238,20 @@ class Painter {
     if (attributes.size === 0 && style.size === 0) return
     const share = shareOf(box ?? unitBox)
     const layering = Math.max(1, place.layering)
-    for (const id of [...idsIn(element, 'clip-path'), ...idsIn(element, 'mask')]) {
-      const stencil = this.#elementAt(id)
-      if (!stencil) continue
-      this.#add(costs.layer * share * layering)
-      this.drawStored(stencil, { ...place, markers: [] })
+    for (const id of idsIn(element, 'clip-path')) {
+      const clip = this.#elementAt(id)
+      if (clip && isFrame(clip)) this.#add(costs.shape)
+      else if (clip) {
+        // Browsers work out all of an outline, however small the part is that they cut by it.
+        const clipped = this.drawStored(clip, { ...place, markers: [] })
+        this.#add(costs.layer * shareOf(clipped ?? unitBox) * layering)
+      }
+    }
+    for (const id of idsIn(element, 'mask')) {
+      const mask = this.#elementAt(id)
+      if (!mask) continue
+      this.#add(costs.mask * regionOf(mask, 'maskUnits', share, place) * layering)
+      this.drawStored(mask, { ...place, markers: [] })
     }
     if (isLayer(element)) this.#add(costs.layer * share * layering)
     const calls = `${attributes.get('filter')} ${style.get('filter')}`
@@ -247,6 +261,35 @@ class Painter {
       if (filter) this.#add(filterCost(filter, share, place) * layering)
     }
   }
+}
+
+/** Whether it cuts to a rectangle, as most programs do with each element. That takes no time. */
+function isFrame(clip: SvgElement): boolean {
+  const [shape, ...others] = childElements(clip)
+  if (!shape || others.length > 0 || idsIn(clip, 'clip-path').length > 0) return false
+  const corners = outlineOf(shape)?.pointCount ?? 0
+  return corners > 0 && corners <= 5 && idsIn(shape, 'clip-path').length === 0
+}
+
+function outlineCost({ length, pointCount }: Outline, box: Box, place: Surroundings): number {
+  const across = length * scaleOf(place.matrix) || 0
+  const [width, height] = [box.right - box.left, box.bottom - box.top].map(
+    side => side * svgWidth || svgWidth,
+  ) as [number, number]
+  let cost = across * costs.line
+  if (place.isFilled && pointCount > Math.max(width, height) / 2) {
+    const meetings = (pointCount * across * svgWidth) / Math.max(height, fewRows)
+    cost += across * costs.wideLine + meetings * costs.meeting
+  }
+  if (place.isStroked && isWide(place)) {
+    cost += across * costs.wideLine + Math.max(pointCount - fewCorners, 0) * costs.corner
+  }
+  return cost
+}
+
+/** Whether lines are wider than a point. */
+function isWide({ strokeWidth, matrix }: Surroundings): boolean {
+  return strokeWidth * scaleOf(matrix) * svgWidth > 1.5
 }
 
 /** Of a text that has lists of places, one for each of its letters. */
@@ -266,5 +309,5 @@ function dashCount(
   const lengths = dash.match(/[\d.]+(?:e[-+]?\d+)?/gi)?.map(Number) ?? []
   const sum = lengths.reduce((total, one) => total + one, 0)
   if (sum === 0) return 0
-  return (Number(attributes.get('pathLength') ?? length) / sum) * lengths.length
+  return ((Number(attributes.get('pathLength') ?? length) / sum) * lengths.length) / 2
 }

@@ -35,7 +35,7 @@ const masks = (style: (at: number) => string, sheet = '') =>
   )
 
 it.each([
-  ['a large plain drawing', svg('<path d="M0 0h1" fill="url(#a)"/>'.repeat(50_000)), true],
+  ['a large plain drawing', svg('<path d="M0 0h1" fill="url(#a)"/>'.repeat(30_000)), true],
   ['a part that uses itself', svg('<g id="a"><use href="#a"/></g>'), true],
   ['parts used tenfold over and over', plainBomb, false],
   ['such a drawing in UTF-16', utf16(plainBomb), false],
@@ -90,7 +90,7 @@ it.each([
   [
     'thousands of places with one long transform',
     svg(
-      `<g id="a" transform="${'scale(1)'.repeat(100_000)}"/>${'<use href="#a"/>'.repeat(20_000)}`,
+      `<g id="a" transform="${'scale(1)'.repeat(100_000)}"/>${'<use href="#a"/>'.repeat(10_000)}`,
     ),
     true,
   ],
@@ -101,6 +101,25 @@ it.each([
       <g filter="${word}" style="filter:blur(1px)"/><rect x="1${spaces}!"/><use href="#${spaces}x"/>`,
     ),
     true,
+  ],
+  [
+    'a page of a PDF file, whose letters are outlines in their own frames',
+    svg(
+      `<symbol id="a"><path d="${'M0 0l5 3l-4 2z'.repeat(20)}"/></symbol><clipPath id="c"><path d="M0 0H300V300H0Z"/></clipPath>${steps(5000, at => `<g clip-path="url(#c)"><use href="#a" x="${at % 300}"/></g>`)}`,
+    ),
+    true,
+  ],
+  [
+    'an outline that crosses itself all over',
+    svg(`<path d="M${steps(20_000, at => `${at % 299} ${(at % 2) * 300} `)}"/>`),
+    false,
+  ],
+  [
+    'small parts behind masks as large as the drawing',
+    svg(
+      `<mask id="m" maskUnits="userSpaceOnUse" width="300" height="300"><rect width="300" height="300"/></mask>${'<circle r="3" mask="url(#m)"/>'.repeat(1500)}`,
+    ),
+    false,
   ],
   ['a text of millions of letters', svg(`<text>${'lorem '.repeat(300_000)}</text>`), false],
   [

@@ -12,6 +12,7 @@ export interface Surroundings {
   readonly stroke: string | undefined
   readonly markers: readonly string[]
   readonly dash: string | undefined
+  readonly isFilled: boolean
   readonly isStroked: boolean
   readonly strokeWidth: number
   readonly fontSize: number
@@ -38,6 +39,7 @@ export function withinRoot(root: SvgElement): Surroundings {
     stroke: undefined,
     markers: [],
     dash: undefined,
+    isFilled: true,
     isStroked: false,
     strokeWidth: 1,
     fontSize: 16,
@@ -51,6 +53,7 @@ export function within(element: SvgElement, outer: Surroundings): Surroundings {
   const markers = ['marker', 'marker-start', 'marker-mid', 'marker-end'].flatMap(property => {
     return idsIn(element, property)
   })
+  const fill = styleOf(element, 'fill')
   const stroke = styleOf(element, 'stroke')
   const strokeWidth = styleOf(element, 'stroke-width')
   return {
@@ -59,6 +62,7 @@ export function within(element: SvgElement, outer: Surroundings): Surroundings {
     stroke: paintOf(element, 'stroke', outer.stroke),
     markers: markers.length > 0 ? markers : outer.markers,
     dash: styleOf(element, 'stroke-dasharray') ?? outer.dash,
+    isFilled: fill === undefined ? outer.isFilled : fill !== 'none',
     isStroked: stroke === undefined ? outer.isStroked : stroke !== 'none',
     strokeWidth: strokeWidth === undefined ? outer.strokeWidth : lengthOf(strokeWidth),
     fontSize: fontSizeOf(element, outer.fontSize),
