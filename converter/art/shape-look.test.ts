@@ -223,6 +223,18 @@ it.each([
   expect(childElement(drawing, 'wp:anchor')?.attributes).toMatchObject({ behindDoc })
 })
 
+it.each([
+  ['down, by its lines', { 136: 3 }, 'vert'],
+  ['up, by its lines', { 136: 2 }, 'vert270'],
+  ['up, by its letters', { 137: 3 }, 'vert270'],
+  ['from left to right', {}, undefined],
+])('has the text of an old shape run %s', (_, look, vert) => {
+  const box = { left: 0, top: 0, width: 914_400, height: 457_200 }
+  const textOf = () => [makeElement('w:p')]
+  const figure = textShape(shapeWith(202, look), box, { paint: source, textOf })
+  expect(childElement(figure, 'wps:bodyPr')?.attributes.vert).toBe(vert)
+})
+
 it('has letters instead of a shape, with what they throw', () => {
   const letters = { 192: [...'Hi\0'].map(sign => sign.charCodeAt(0)) }
   const look = { 385: 0xffffff, 448: 0x0000ff, 517: 12_700, 518: -25_400, 575: 0x20002 }

@@ -11,6 +11,7 @@ import type { ArtBox, Shape } from './shape.ts'
 import { letteredFlag, option, type ShapeOptions } from './shape-options.ts'
 import { uprightBox } from './shape-place.ts'
 import { textFit } from './text-fit.ts'
+import { textFlow } from './text-flow.ts'
 
 /** What the shapes of a text refer to. */
 export interface TextShapeSource {
@@ -93,6 +94,7 @@ function roomElement({ options }: Shape): XmlElement {
       rIns: options.number(option.textRight),
       bIns: options.number(option.textBottom),
       anchor: anchors[(options.number(option.textAnchor) ?? 0) % 3],
+      vert: textFlow(options),
       upright: 1,
     },
     textFit(options),

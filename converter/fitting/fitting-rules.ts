@@ -167,8 +167,11 @@ export function isInWholeBox({ height }: SetText, room: TextRoom): boolean {
 
 const noRoom = { above: 0, below: 0 }
 
-/** With less than this share of it in its box, a line isn't missed; with all but its distance from the next, it is whole. */
-const [leastSeen, wholeFrom] = [0.3, 0.9]
+/** With less than this share of it in its box, a line isn't missed. */
+const leastSeen = 0.3
+
+/** With all but its distance from the next, a line is whole. */
+export const wholeFrom = 0.9
 
 /** Nobody can read a line of which less is seen: such a rest is hidden. */
 export const readFrom = 0.55

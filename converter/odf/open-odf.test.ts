@@ -529,6 +529,20 @@ it.each([
   expect(find(body!, 'paragraph')[0]!.attrs?.textAlign).toBe(align)
 })
 
+it.each([
+  [-90, 90],
+  [-270, 270],
+])('turns the text in a shape by %s degrees', async (angle, deg) => {
+  const file = await open(
+    'text',
+    `<text:p><draw:custom-shape text:anchor-type="char" svg:width="1in" svg:height="2in"><text:p>a</text:p>
+      <draw:enhanced-geometry draw:type="rectangle" draw:text-rotate-angle="${angle}"/></draw:custom-shape></text:p>`,
+  )
+  const { data } = convertDocx(file, new FileImages(file)).content
+  const text = find(data!, 'shape').find(shape => textOf(shape) === 'a')!
+  expect(text.attrs!.config).toMatchObject({ deg, width: 192, height: 96 })
+})
+
 it('has pictures as wide as their share of the room, whatever their own size is', async () => {
   const frame = (share: string, width: string) =>
     `<text:p><draw:frame style:rel-width="${share}" style:rel-height="scale" svg:width="${width}" svg:height="400pt"><draw:text-box/></draw:frame></text:p>`

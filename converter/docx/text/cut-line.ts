@@ -6,7 +6,14 @@ import {
   type Tightness,
   untightened,
 } from '../../fitting/fittable-text.ts'
-import { endOf, endRules, isInWholeBox, leastInset, readFrom } from '../../fitting/fitting-rules.ts'
+import {
+  endOf,
+  endRules,
+  isInWholeBox,
+  leastInset,
+  readFrom,
+  wholeFrom,
+} from '../../fitting/fitting-rules.ts'
 import { blocksHeight } from '../../measuring/blocks-height.ts'
 import { type DrawnLine, layOutText } from '../../measuring/lay-out-text.ts'
 import type { UsualLook } from '../../measuring/usual-look.ts'
@@ -33,7 +40,7 @@ export function keepLinesWhole(box: StoredBox, usual: UsualLook): BoxChange | un
   const hasWay = fitted.paragraphs !== text
   const end = hasWay ? 'cut' : endOf(fitted, room)
   if (end === 'whole') return undefined
-  if (end === 'hidden') return hideSmudge(fitted, box)
+  if (end === 'hidden') return endWithLine(fitted, box)
   if (!isInWholeBox(fitted, room)) {
     return { insets: { bIns: 0 }, height: round(insets.top + fitted.height) }
   }
@@ -44,15 +51,20 @@ export function keepLinesWhole(box: StoredBox, usual: UsualLook): BoxChange | un
   }
 }
 
-/** What is left of a line above the end of its box is nothing but a smudge. */
-function hideSmudge(
+/** The room below the text gives way where a line needs it. What else is left of one is nothing but a smudge. */
+function endWithLine(
   { tops, lines }: TextInBox,
   { height, insets }: StoredBox,
 ): BoxChange | undefined {
-  const end = height - insets.top - insets.bottom
+  const room = height - insets.top
+  const end = room - insets.bottom
   const cut = tops.findIndex((top, at) => top < end && top + lines[at]!.height > end)
-  if (cut < 0 || end - tops[cut]! >= readFrom * lines[cut]!.height) return undefined
-  return { insets: { bIns: round(height - insets.top - tops[cut]!) } }
+  if (cut < 0) return undefined
+  const [top, line] = [tops[cut]!, lines[cut]!.height]
+  if (top + wholeFrom * line <= room) {
+    return { insets: { bIns: round(Math.max(0, room - top - line)) } }
+  }
+  return end - top < readFrom * line ? { insets: { bIns: round(room - top) } } : undefined
 }
 
 function withLines(

@@ -23,6 +23,8 @@ it('makes a box as high as its text where its stored height is plainly wrong', (
   expect(heightOf(400, p('word'))).toBe(one)
   expect(heightOf(one + 5, p('word'))).toBe(one + 5)
   expect(heightOf(400, p('word'), '')).toBe(400)
+  // Some programs write its text into a second box.
+  expect(heightOf(400, p(''))).toBe(400)
 })
 
 it('cuts through no line at the end of a box', () => {
@@ -43,8 +45,8 @@ it('cuts through no line at the end of a box', () => {
   expect(closer.height).toBe(heightOf(1, five) - 10)
   expect(closer.lines).not.toBe(usualLines)
   expect(shownIn(both - 14).height).toBeGreaterThan(both - 14)
-  // It may hide lines, but leaves nothing of them to be seen.
-  expect(shownIn(line - 5)).toMatchObject({ height: line - 5, bIns: 4.8 })
+  // It may hide lines, but none that has room to its end, and leaves nothing of the others to be seen.
+  expect(shownIn(line - 5)).toMatchObject({ height: line - 5, bIns: 0 })
   expect(shownIn(line + 3, text + p('three')).bIns).toBeGreaterThan(4.8)
   expect(shownIn(both - 5, text + p('')).height).toBe(both - 5)
 })
@@ -72,4 +74,16 @@ it('draws text smaller that would lose its first line at the top of a box', () =
   expect(sizeOf('bottom', 'The people of the town')).toBe(18)
   expect(sizeOf('middle', 'The people of the town', 'Georgia', '<w:p/>')).toBe(18)
   expect(sizeOf('bottom', 'The people of the town had not seen it'.repeat(5))).toBe(18)
+})
+
+it('cuts through no line at the end of a turned box, which stays as high as it is', () => {
+  const upright = heightOf(1, p('word'))
+  const box = `<wps:txbx><w:txbxContent>${p('word')}</w:txbxContent></wps:txbx><wps:bodyPr/>`
+  const size = `cx="1270000" cy="${Math.round((upright - 5) * 9525)}"`
+  const shape = `<wps:wsp><wps:spPr><a:xfrm rot="5400000"><a:off x="0" y="0"/><a:ext ${size}/></a:xfrm></wps:spPr>${box}</wps:wsp>`
+  const drawing = `<wp:inline><wp:extent ${size}/><a:graphic><a:graphicData>${shape}</a:graphicData></a:graphic></wp:inline>`
+  const body = `<w:p><w:r><w:drawing>${drawing}</w:drawing></w:r></w:p>`
+  const [turned] = rootPart(convertBody(body), 'edit_area').content![0]!.content as NodeJson[]
+  expect((turned!.attrs!.config as { height: number }).height).toBeCloseTo(upright - 5, 1)
+  expect(turned!.content![0]!.attrs!.bIns).toBeLessThan(3)
 })

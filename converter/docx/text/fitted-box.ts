@@ -1,4 +1,5 @@
-import type { PlacedDrawing } from '../../drawing/placed-drawing.ts'
+import type { NodeJson } from '../../document-json.ts'
+import { nodesOf, type PlacedDrawing } from '../../drawing/placed-drawing.ts'
 import { fitText } from '../../fitting/fit-text.ts'
 import type { Tightness } from '../../fitting/fittable-text.ts'
 import { scaleLetters } from '../../fitting/scale-letters.ts'
@@ -37,12 +38,11 @@ export function fitToText(
   element: XmlElement,
   look: BoxTextLook,
 ): PlacedDrawing {
-  const { usual } = look
   const growth = findGrowth(element)
-  if (growth) return growWithText(drawing, growth, usual)
-  const box = drawing.overlays ? undefined : storedBoxOf(drawing.node)
-  if (!box) return drawing
-  const change = fitsText(element) ? fitBox(box, usual) : fitIntoBox(box, look)
+  if (growth) return growWithText(drawing, growth, look.usual)
+  const box = storedBoxOf(drawing.node)
+  if (drawing.overlays || box?.isTurned) return fitInPlace(drawing, look)
+  const change = box && (fitsText(element) ? fitBox(box, look.usual) : fitIntoBox(box, look))
   if (!change) return drawing
   const { height = box.height } = change
   return {
@@ -50,6 +50,16 @@ export function fitToText(
     node: changeBox(drawing.node, change),
     height: round(drawing.height + height - box.height),
   }
+}
+
+/** In a group, and turned, boxes stay as high as they are: what they grew would move them, or run over the next one. */
+function fitInPlace(drawing: PlacedDrawing, look: BoxTextLook): PlacedDrawing {
+  const [node, ...overlays] = nodesOf(drawing).map(one => {
+    const box = storedBoxOf(one)
+    const change = box && fitIntoBox(box, look)
+    return change ? changeBox(one, { ...change, height: box.height }) : one
+  })
+  return { ...drawing, node: node!, ...(drawing.overlays && { overlays }) }
 }
 
 function fitsText(element: XmlElement): boolean {
@@ -63,16 +73,21 @@ function fitsText(element: XmlElement): boolean {
 /** Makes it as high as its text, if its stored height can't be that. */
 function fitBox(box: StoredBox, usual: UsualLook): BoxChange | undefined {
   const { blocks, height: stored, insets } = box
+  // Some programs write the text into a second box, which lies on this one.
+  if (blocks.every(({ type, content }) => type === 'paragraph' && !content?.length)) {
+    return undefined
+  }
   const text = blocksHeight(blocks, lineWidthOf(box), usual)
   const height = round(text + insets.top + insets.bottom)
   return height <= stored && height >= stored * leastUse ? undefined : { height }
 }
 
-function fitIntoBox(box: StoredBox, look: BoxTextLook): BoxChange | undefined {
-  const { usual } = look
-  if (!box.blocks.some(hasText)) return undefined
-  if (box.beginsAtTop) return keepLinesWhole(box, usual)
-  return keepFirstLine(box, look) ?? beginAtTop(box, usual)
+function fitIntoBox(stored: StoredBox, look: BoxTextLook): BoxChange | undefined {
+  if (!stored.blocks.some(hasText)) return undefined
+  const blocks = fitLetters(stored, look)
+  const box = { ...stored, blocks }
+  const change = box.beginsAtTop ? keepLinesWhole(box, look.usual) : beginAtTop(box, look.usual)
+  return blocks === stored.blocks ? change : { blocks, ...change }
 }
 
 /** Text that is higher than its box begins at the top of it, wherever it is to stand. */
@@ -85,16 +100,15 @@ function beginAtTop(box: StoredBox, usual: UsualLook): BoxChange | undefined {
 }
 
 /**
- * Text that stands at the end of its box, or in its middle, loses its first line where it has one more than its author
- * saw.
+ * In letters that keep to the box. Text that stands at its end, or in its middle, would lose its first line where it has one
+ * more than its author saw.
  */
-function keepFirstLine(box: StoredBox, { usual, hasStandIn }: BoxTextLook): BoxChange | undefined {
-  const { blocks, insets } = box
-  if (blocks.some(({ type }) => type !== 'paragraph')) return undefined
+function fitLetters(box: StoredBox, { usual, hasStandIn }: BoxTextLook): readonly NodeJson[] {
+  const { blocks, insets, beginsAtTop } = box
+  if (blocks.some(({ type }) => type !== 'paragraph')) return blocks
   const width = lineWidthOf(box)
   const height = box.height - insets.top - insets.bottom
   const set = ({ letters }: Tightness) =>
     setText(scaleLetters(blocks, letters, usual), width, usual)
-  const { paragraphs } = fitText({ fit: 'fits', hasStandIn, set }, { height })
-  return paragraphs === blocks ? undefined : { blocks: paragraphs }
+  return fitText({ fit: beginsAtTop ? 'unsaid' : 'fits', hasStandIn, set }, { height }).paragraphs
 }

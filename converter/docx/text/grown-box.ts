@@ -53,7 +53,7 @@ function growMember(member: NodeJson, usual: UsualLook): NodeJson {
 /** The box, with the px that it is larger now. */
 function growBox(node: NodeJson, sides: GrowingSides, usual: UsualLook): Size & { node: NodeJson } {
   const box = storedBoxOf(node)
-  if (!box) return { node, width: 0, height: 0 }
+  if (!box || box.isTurned) return { node, width: 0, height: 0 }
   const { blocks, insets } = box
   const [across, down] = [insets.left + insets.right, insets.top + insets.bottom]
   const widest = sides === 'down' ? 0 : textWidth(blocks, usual) + across

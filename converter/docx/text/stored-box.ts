@@ -11,15 +11,17 @@ export interface StoredBox extends Size {
     readonly right: number
     readonly bottom: number
   }
+  /** It stays as high as it is then: what it grew would move it. */
+  readonly isTurned: boolean
   /** Other texts stand at its end, or in its middle. */
   readonly beginsAtTop: boolean
 }
 
-/** Undefined for other drawings, and for shapes that are turned. */
+/** Undefined for other drawings. */
 export function storedBoxOf({ type, attrs, content }: NodeJson): StoredBox | undefined {
   const config = attrs?.config as DrawingJson | undefined
   const box = content?.[0]
-  if (type !== 'shape' || config?.deg || !box) return undefined
+  if (type !== 'shape' || !box) return undefined
   const inset = (name: keyof AttrsJson<'text_box'>) => Number(box.attrs?.[name]) || 0
   return {
     width: Number(config?.width),
@@ -31,6 +33,7 @@ export function storedBoxOf({ type, attrs, content }: NodeJson): StoredBox | und
       right: inset('rIns'),
       bottom: inset('bIns'),
     },
+    isTurned: Boolean(config?.deg),
     beginsAtTop: box.attrs?.anchor === 't',
   }
 }

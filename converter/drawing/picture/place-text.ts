@@ -11,6 +11,7 @@ import { localChild } from '../names.ts'
 import { readDegrees, readFlag } from '../read-values.ts'
 import { type Columns, columnsOf } from '../text-columns.ts'
 import { textTurnOf, turnedInsets } from '../text-turn.ts'
+import { fitPlacedText } from './fit-placed-text.ts'
 
 /** The words of a figure, and the room that they have in its shape. Its sides are those that the text sees. */
 export interface PlacedText extends Pick<FigureText, 'anchor' | 'color'> {
@@ -49,7 +50,7 @@ export function placeText(
   // Mirrored both ways it is merely turned.
   const start = box.flipH === box.flipV ? l : box.width - l - w
   const isTurned = isLying(fullTurn(ownTurn + (text.isUpright ? shapeTurn : 0)))
-  return {
+  const placed: PlacedText = {
     paragraphs,
     anchor: text.anchor,
     color: text.color,
@@ -62,6 +63,10 @@ export function placeText(
     isInMiddle: readFlag(settings.anchorCtr) && settings.wrap !== 'none',
     isCut: isCut(body),
   }
+  return fitPlacedText(
+    placed,
+    localChild(localChild(body, 'bodyPr'), 'spAutoFit') ? 'fits' : 'unsaid',
+  )
 }
 
 /** A shape that grows with its text has room for all of it, though maybe not in our fonts. */

@@ -279,13 +279,14 @@ function turnText(
   const angle = Number(geometry?.attributes['draw:text-rotate-angle'] ?? 0)
   const vert = textDirections.get(((angle % 360) + 360) % 360)
   if (!vert) return text
-  return text.map(body => ({
-    ...body,
-    children: body.children.map(child =>
-      isElement(child) && child.name === 'a:bodyPr'
-        ? makeElement(child.name, { ...child.attributes, vert }, child.children)
-        : child,
-    ),
+  const turn = (part: XmlElement): XmlElement =>
+    part.name === 'a:bodyPr'
+      ? makeElement(part.name, { ...part.attributes, vert }, part.children)
+      : part
+  // In texts, a shape's room stands beside its text, on slides in it.
+  return text.map(part => ({
+    ...turn(part),
+    children: turn(part).children.map(child => (isElement(child) ? turn(child) : child)),
   }))
 }
 

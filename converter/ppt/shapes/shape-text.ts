@@ -4,6 +4,7 @@ import type { Shape } from '../../art/shape.ts'
 import { option, type ShapeOptions } from '../../art/shape-options.ts'
 import { readStoredColor } from '../../art/stored-color.ts'
 import { textFit } from '../../art/text-fit.ts'
+import { textFlow } from '../../art/text-flow.ts'
 import { parseHex } from '../../drawing/color/paint-color.ts'
 import { fittingSize } from '../../drawing/fitting-size.ts'
 import { emuFromPt, pxFromEmu } from '../../drawing/units.ts'
@@ -123,10 +124,6 @@ function textOfSign({ kind, dateForm }: TextSign, lines: PageLines | undefined):
 
 const neverWraps = 2
 const anchors = ['t', 'ctr', 'b', 't', 'ctr', 'b', 't', 'b', 't', 'b']
-/** by the way that the lines run, then by the way that the letters are turned */
-const flows = [undefined, 'eaVert', 'vert270', 'vert', undefined, 'eaVert']
-const turns = [undefined, 'vert', undefined, 'vert270']
-
 /** EMU: the program's own letters are up to a point narrower in a line, which then doesn't end before a last word. */
 const hair = emuFromPt(1)
 
@@ -134,7 +131,6 @@ const hair = emuFromPt(1)
 const halfTurn = 10_800_000
 
 function frameElement({ options, flipV }: Shape): XmlElement {
-  const flow = flows[options.number(option.textFlow) ?? 0]
   const isWrapped = options.number(option.textWrap) !== neverWraps
   const right = options.number(option.textRight) ?? 91_440
   const anchor = options.number(option.textAnchor) ?? 0
@@ -148,7 +144,7 @@ function frameElement({ options, flipV }: Shape): XmlElement {
     wrap: isWrapped ? 'square' : 'none',
     // The text of a mirrored shape stays upright.
     rot: flipV ? halfTurn : undefined,
-    vert: flow ?? turns[options.number(option.textTurn) ?? 0],
+    vert: textFlow(options),
   }
   return makeElement('a:bodyPr', attributes, textFit(options))
 }

@@ -1,0 +1,46 @@
+import { drawnFont } from '#common/fonts/drawn-font.ts'
+import type { MarkJson, NodeJson } from '../../document-json.ts'
+import { fitText } from '../../fitting/fit-text.ts'
+import type { BoxFit, Tightness } from '../../fitting/fittable-text.ts'
+import { scaleLetters } from '../../fitting/scale-letters.ts'
+import { setText } from '../../fitting/set-text.ts'
+import { hasStandIn } from '../../fonts/has-stand-in.ts'
+import { engineLook } from '../../measuring/lay-out-text.ts'
+import type { PlacedText } from './place-text.ts'
+
+/** The same text as it fits its shape in the fonts that the device has. */
+export function fitPlacedText(text: PlacedText, fit: BoxFit): PlacedText {
+  const { paragraphs, size, padding, wraps, columns } = text
+  if (columns) return text
+  const room = {
+    width: Math.max(1, size.width - padding.left - padding.right),
+    height: size.height - padding.top - padding.bottom,
+  }
+  const width = wraps ? room.width : Number.POSITIVE_INFINITY
+  const measured = paragraphs.map(inDrawnFonts)
+  const set = ({ letters }: Tightness) => ({
+    ...setText(scaleLetters(measured, letters, engineLook), width),
+    letters,
+  })
+  const { letters } = fitText({ fit, hasStandIn: isInStandIn(paragraphs), set }, room)
+  return { ...text, paragraphs: scaleLetters(paragraphs, letters, engineLook) }
+}
+
+const isInStandIn = (paragraphs: readonly NodeJson[]): boolean =>
+  paragraphs.some(({ content = [] }) =>
+    content.some(({ text = '', marks }) => hasStandIn(text, fontOf(marks))),
+  )
+
+const fontOf = (marks: readonly MarkJson[] = []): string =>
+  String(marks.find(({ _ }) => _ === 'font_family')?.value ?? 'Arial')
+
+/** Drawings name fonts as their file does. */
+function inDrawnFonts(paragraph: NodeJson): NodeJson {
+  const content = paragraph.content?.map((node): NodeJson => {
+    const value = drawnFont(fontOf(node.marks))
+    const family: MarkJson = { _: 'font_family', value, eastAsia: value, complexScript: value }
+    const others = node.marks?.filter(({ _ }) => _ !== 'font_family') ?? []
+    return { ...node, marks: [...others, family] }
+  })
+  return { ...paragraph, ...(content && { content }) }
+}
