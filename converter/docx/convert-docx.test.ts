@@ -549,6 +549,15 @@ it('puts footnotes behind the block that refers to them, endnotes behind the tex
   expect(marksOf(blocks).slice(0, 2)).toEqual(['', 'font_size 8,superscript'])
 })
 
+it('counts notes as their section says', () => {
+  const blocks = bodyOf(
+    `<w:p>${text('a')}${run('<w:footnoteReference w:id="1"/>')}${run('<w:endnoteReference w:id="1"/>')}</w:p>
+    <w:sectPr><w:footnotePr><w:numFmt w:val="chicago"/></w:footnotePr>
+    <w:endnotePr><w:numFmt w:val="decimal"/><w:numStart w:val="5"/></w:endnotePr></w:sectPr>`,
+  )
+  expect(textOf(blocks)).toBe('a*5|')
+})
+
 it('ties comments to their text and answers to their comment', () => {
   const payload = convertBody(
     `<w:p>${text('a')}<w:commentRangeStart w:id="0"/>${text('b')}<w:commentRangeEnd w:id="0"/>${text('c')}${run('<w:commentReference w:id="7"/>')}</w:p>`,

@@ -57,6 +57,7 @@ function openDocument(file: OfficePackage, images: DrawnImages, sections: Sectio
   const page = readPageSetup(sections.main, hasGutterAtTop(file, file.mainPart))
   const source: DocxSource = openSource(file, images, file.mainPart, {
     page,
+    mainSection: sections.main,
     textTop: once(() => findTextTop(source, sections)),
     pages: new PaintedPages(page),
     links: new Links(),
