@@ -15,6 +15,9 @@ const leastFilled = 0.95
 /** px that a column with a letter has at least */
 const leastLetter = 10
 
+/** of a column's width, what other fonts may make its longest line longer */
+const mostMissing = 0.08
+
 /** px between widths that were meant to be the same */
 const tolerance = 1
 
@@ -77,6 +80,38 @@ export function storedWidths(table: XmlElement, grid: TableGrid, available: numb
   const isMeant = isWide && (isFixed(table) || drawn.length === 1)
   const other = isMeant ? common : 0
   return ofCells.map(width => width || other)
+}
+
+/**
+ * Columns that leave their width to their texts were as wide as the longest line in them. Where that is a little longer
+ * here, they are widened, up to `available` px together: else each of their rows would have a line too many.
+ */
+export function keepLines(
+  widths: readonly number[],
+  table: XmlElement,
+  grid: TableGrid,
+  available: number,
+  measure: () => readonly Room[],
+): readonly number[] {
+  const free = available - sum(widths)
+  const isOpen = widths.map((_, column) => isLeftToText(grid, column))
+  if (isFixed(table) || free <= 0 || !isOpen.includes(true)) return widths
+  const lacking = measure().map(({ most }, column) => {
+    const missing = isOpen[column] ? most - widths[column]! : 0
+    return missing > 0 && missing <= mostMissing * widths[column]! ? missing : 0
+  })
+  const share = Math.min(1, free / Math.max(sum(lacking), 1))
+  return widths.map((width, column) => width + share * lacking[column]!)
+}
+
+function isLeftToText({ rows }: TableGrid, column: number): boolean {
+  const cells = rows.flatMap(({ slots }) => slots[column] ?? []).filter(cell => cell.columns === 1)
+  return (
+    cells.length > 0 &&
+    cells.every(({ properties }) => {
+      return childElement(properties, 'w:tcW')?.attributes['w:type'] === 'auto'
+    })
+  )
 }
 
 /** Office programs write a width to every cell: one without any was never laid out, and its grid knows no words. */

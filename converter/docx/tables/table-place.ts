@@ -4,8 +4,8 @@ import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame } from '../docx-source.ts'
 import { hasOn, propertyValue, readPx } from '../property-values.ts'
 import type { Room } from '../text/text-room.ts'
-import { additionalMargins, cellPadding, type Margins } from './cell-margins.ts'
-import { columnWidths, isLaidOut, storedWidths } from './column-widths.ts'
+import { additionalMargins, cellPadding, type Margins, sideRoom } from './cell-margins.ts'
+import { columnWidths, isLaidOut, keepLines, storedWidths } from './column-widths.ts'
 import { keepWords } from './share-room.ts'
 import type { TableGrid } from './table-grid.ts'
 
@@ -41,7 +41,10 @@ export function placeColumns(
   const wantedPlace = placeOf(childElement(element, 'w:tblPr'), margins, source, frame)
   const place = keptOnPaper(wantedPlace, sum(wanted), source, frame)
   const scale = scaleOf(place, wanted, source, frame)
-  const scaled = wanted.map(width => width * scale)
+  const narrowed = wanted.map(width => width * scale)
+  // The text of the outer cells stands where the text around the table does.
+  const most = frame.width + sideRoom(margins)
+  const scaled = keepLines(narrowed, element, grid, most, measure)
   const isNarrowed = sum(scaled) < nearlyWhole * sum(storedWidths(element, grid, frame.width))
   const mayCutWords = isNarrowed || !isLaidOut(element, grid)
   return { place, widths: (mayCutWords ? keepWords(scaled, measure()) : scaled).map(round) }

@@ -594,3 +594,22 @@ it('are left out where they only keep the text beside them off', () => {
   const lines = '<w:tblBorders><w:top w:val="single" w:sz="4"/></w:tblBorders>'
   expect(typesOf(lines)).toContain('table')
 })
+
+it('have columns as wide as their lines where they were so, and these are a little longer here', () => {
+  const widthOf = (width: number, wanted: 'auto' | 'dxa') => {
+    const texts = [
+      cell('One line of text in its cell', `<w:tcW w:w="${width}" w:type="${wanted}"/>`),
+      cell(''),
+    ]
+    const [column] = tableOf(`${grid(width, 1000)}${row(texts.join(''))}`).attrs!.colgroup as {
+      width: number
+    }[]
+    return Math.round(15 * column!.width)
+  }
+  const widths = Array.from({ length: 60 }, (_, at) => 1500 + 50 * at)
+  const widened = widths.filter(width => widthOf(width, 'auto') > width + 15)
+  // So all of them become as wide as the line, of which no more than a little may be missing.
+  expect(new Set(widened.map(width => widthOf(width, 'auto'))).size).toBe(1)
+  expect(widened[0]! / widthOf(widened[0]!, 'auto')).toBeGreaterThan(0.9)
+  expect(widths.filter(width => widthOf(width, 'dxa') > width + 15)).toEqual([])
+})
