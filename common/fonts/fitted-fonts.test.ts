@@ -49,6 +49,18 @@ it('has spaces that are as wide as in the missing font, between words that are n
   }
 })
 
+it('has digits that are as wide as in the missing font', () => {
+  const context = measuringContext()!
+  for (const [name, width] of [
+    ['Century Gothic', 55.4],
+    ['Book Antiqua', 50],
+  ] as const) {
+    fitFont(name)
+    context.font = `100px "${name}"`
+    expect(context.measureText('0123456789').width / 10).toBeCloseTo(width, 0)
+  }
+})
+
 it('rather has a font of the same family stand in for a weight that is missing', () => {
   expect(relatedFonts('Calibri Light')).toEqual(['calibri', 'carlito'])
   const family = ['DejaVu Serif', 'Noto Serif', 'Georgia'].find(name => hasFont(name))

@@ -1,5 +1,14 @@
+import { clamp } from 'es-toolkit'
 import { cssFont } from '../measuring-context.ts'
-import { type FontFigures, findFont, fontKey, genericFamilies, relatedFonts } from './font-table.ts'
+import { digitWidth } from './digit-widths.ts'
+import {
+  type FontFigures,
+  findFont,
+  fontKey,
+  genericFamilies,
+  relatedFonts,
+  successorOf,
+} from './font-table.ts'
 import { hasFont } from './has-font.ts'
 import { quoteFontName } from './quote-font-name.ts'
 import { scriptFontFaces } from './script-fonts.ts'
@@ -13,6 +22,7 @@ import {
   measureSample,
   pageFonts,
   type StandIn,
+  shareOfDigits,
   shareOfSpaces,
   trialSize,
   usualSources,
@@ -139,19 +149,19 @@ function findFaces(name: string): boolean {
 const findScriptFaces = (faces: FontFace[] = []): FontFace[] =>
   faces.length > 0 && isLoaded(faces.at(-1)!) ? faces.filter(isLoaded) : []
 
-/** Phones have their own font answer to names of usual ones, which may be much wider. */
+/** Devices have their own fonts answer to names of usual ones, which may be much wider. */
 function isOther(name: string, { widths }: FontFigures): boolean {
   const width = measureSample(cssFont(trialSize, name))
   if (Math.abs(width / widths[0]! - 1) < tolerance) return false
+  const successor = successorOf(name)
+  if (successor && measureSample(cssFont(trialSize, successor)) === width) return true
   return ['sans-serif', 'serif', 'monospace'].some(
     own => measureSample(`${trialSize}px ${own}`) === width,
   )
 }
 
 /** of a font's size, in 1/1000; in a line of a dozen spaces nobody sees less */
-const leastSpaceError = 15
-const spaces = 'U+20, U+A0'
-const allButSpaces = 'U+0-1F, U+21-9F, U+A1-10FFFF'
+const leastError = 15
 
 function fitFaces(name: string, font: FontFigures): FontFace[] {
   const { kind } = font
@@ -189,9 +199,17 @@ function fitFaces(name: string, font: FontFigures): FontFace[] {
   return faces
 }
 
+/** Digits that are more out of proportion stand out among the letters. */
+const mostTaller = 1.1
+const spaces = 'U+20, U+A0'
+const digits = 'U+30-39'
+const allButSpaces = 'U+0-1F, U+21-9F, U+A1-10FFFF'
+const allButDigits = 'U+0-2F, U+3A-10FFFF'
+const allButBoth = 'U+0-1F, U+21-2F, U+3A-9F, U+A1-10FFFF'
+
 /**
- * How large a stand-in is drawn. People line words up with spaces: where these would be wider or narrower than in the font
- * itself, they have a size of their own, and letters make up for it.
+ * How large a stand-in is drawn. People line words up with spaces, and cells are as wide as their numbers: where these
+ * would be wider or narrower than in the font itself, they have a size of their own, and letters make up for it.
  */
 function scalesOf(
   family: string,
@@ -200,13 +218,29 @@ function scalesOf(
   standIn: StandIn,
 ): readonly { readonly scale: number; readonly range?: string }[] {
   const scale = widths[cut]! / standIn.width
+  const differs = (own: number | undefined, drawn: number): own is number =>
+    own !== undefined && Math.abs(own - scale * drawn) >= leastError
   const space = spaceWidth(family, cut)
-  if (!space || Math.abs(space - scale * standIn.space) < leastSpaceError) return [{ scale }]
-  const letters = widths[cut]! - shareOfSpaces * space
-  const lettersOfStandIn = standIn.width - shareOfSpaces * standIn.space
+  const digit = digitWidth(family, cut)
+  const hasSpaces = differs(space, standIn.space)
+  const hasDigits = differs(digit, standIn.digit)
+  if (!hasSpaces && !hasDigits) return [{ scale }]
+  let letters = widths[cut]!
+  let lettersOfStandIn = standIn.width
+  const scales: { scale: number; range: string }[] = []
+  if (hasSpaces) {
+    scales.push({ scale: space / standIn.space, range: spaces })
+    letters -= shareOfSpaces * space
+    lettersOfStandIn -= shareOfSpaces * standIn.space
+  }
+  if (hasDigits) {
+    const wanted = digit / standIn.digit
+    const drawn = clamp(wanted, scale / mostTaller, scale * mostTaller)
+    scales.push({ scale: drawn, range: digits })
+    letters -= shareOfDigits * drawn * standIn.digit
+    lettersOfStandIn -= shareOfDigits * standIn.digit
+  }
+  const rest = hasSpaces && hasDigits ? allButBoth : hasSpaces ? allButSpaces : allButDigits
   // Chromium counts some spaces twice if it asks the face for them before the others, and it begins with the last one.
-  return [
-    { scale: space / standIn.space, range: spaces },
-    { scale: letters / lettersOfStandIn, range: allButSpaces },
-  ]
+  return [...scales, { scale: letters / lettersOfStandIn, range: rest }]
 }

@@ -58,7 +58,8 @@ const table = `
   book antiqua: serif 923 283 41 453 467 415 460 / 603
   bookman old style: serif 933 234 0 502 534 493 541 / 629
   calibri, carlito: sans 952 269 0 414 424 413 424 / 485
-  cambria, caladea, cambria math: serif 950 222 0 413 450 405 445 / 515
+  caladea: serif 950 222 0 413 450 405 445
+  cambria, cambria math: serif 950 222 0 431 460 421 451 / 527
   candara: sans 952 269 0 439 462 433 458
   century, century schoolbook: serif 985 215 0 474 526 466 515
   century gothic: sans 1006 220 0 491 491 491 490 / 552
@@ -235,10 +236,21 @@ function readName(name: string): FoundName {
 /** One key for all ways to write a font's name and for most of its cuts. */
 export const fontKey = (name: string): string => readName(name)?.family ?? withoutSpaces(name)
 
-/** The fonts whose letters look most like those of this one: its family, under all its names. */
+/** Made to take the place of others, and no longer quite as wide. */
+const successors: ReadonlyMap<string, string> = new Map([
+  ['cambria', 'Caladea'],
+  ['cambriamath', 'Caladea'],
+])
+
+export const successorOf = (name: string): string | undefined => successors.get(fontKey(name))
+
+/** The fonts whose letters look most like those of this one: first its family, under all its names. */
 export function relatedFonts(name: string): readonly string[] {
   const font = readName(name)
-  return font?.width === 1 ? families.get(font.family)! : []
+  if (font?.width !== 1) return []
+  const family = families.get(font.family)!
+  const successor = successorOf(name)
+  return successor ? [...family, successor] : family
 }
 
 /** Undefined for a font that nothing is known of. */

@@ -12,6 +12,7 @@ const widths: Readonly<Record<string, readonly [normal: number, bold?: number]>>
   bookmanoldstyle: [320],
   calibri: [226],
   cambria: [220],
+  candara: [212],
   centurygothic: [277],
   centuryschoolbook: [278],
   comicsansms: [299],

@@ -114,6 +114,10 @@ const sample =
 
 /** Of its characters, this share are spaces. */
 export const shareOfSpaces = (sample.split(' ').length - 1) / sample.length
+const digits = '0123456789'
+/** The same of digits. */
+export const shareOfDigits =
+  [...sample].filter(letter => digits.includes(letter)).length / sample.length
 
 /** px. No text has it: workers keep to the font that they first found for a name and size. */
 export const trialSize = 997
@@ -124,6 +128,8 @@ export interface StandIn {
   readonly width: number
   /** the same of a space */
   readonly space: number
+  /** the same of a digit */
+  readonly digit: number
 }
 
 /** The same with serifs. */
@@ -177,8 +183,9 @@ export function measureFirst(
     pageFonts()!.add(face)
     const width = measureSample(cssFont(trialSize, family), text)
     const space = measureSample(cssFont(trialSize, family), ' ')
+    const digit = measureSample(cssFont(trialSize, family), digits)
     pageFonts()!.delete(face)
-    if (width > 0) return { source, width, space }
+    if (width > 0) return { source, width, space, digit }
   }
   return undefined
 }
