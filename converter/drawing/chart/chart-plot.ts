@@ -17,7 +17,7 @@ import {
 } from './plot-group.ts'
 import { type ReadSeries, readSeries } from './read-series.ts'
 import type { ChartSource } from './series-look.ts'
-import { type SpreadSeries, spreadDates } from './spread-dates.ts'
+import { haveEvenDates, type SpreadSeries, spreadDates } from './spread-dates.ts'
 import { readTrendLines } from './trend-lines.ts'
 
 /** The series of a chart, with all that is drawn of them. */
@@ -66,7 +66,11 @@ export function readChartPlot(
   const series = toShares(own)
   const [names] = first.axes
   const breaksLines = childValue(childElement(space, 'c:chart'), 'c:dispBlanksAs') !== 'span'
-  const spread = spreadDates(series, names, labelFormat(names, series), breaksLines)
+  // A table of values has a column for each date, and none for the days between.
+  const isTabled = childElement(element, 'c:dTable') !== undefined && haveEvenDates(series)
+  const spread = isTabled
+    ? undefined
+    : spreadDates(series, names, labelFormat(names, series), breaksLines)
   const placed = spread?.series ?? series
   const shown = [...placed, ...readTrendLines(placed, source)]
   const kind = shown.some(({ group }) => group.kind !== first.kind) ? 'hybrid' : first.kind

@@ -280,6 +280,10 @@ it('sets points as far apart as their dates', () => {
     ['', '1/1/20', '1/2/20', '15/3/20'],
     ['a', 1, null, 4],
   ])
+  // So do weeks above a table, which has a column for each.
+  const weeks = series('a', numbers('cat', [43831, 43838], 'd/m/yy') + numbers('val', [1, 4]))
+  const tabled = `<c:lineChart>${weeks}<c:axId val="1"/></c:lineChart><c:dateAx><c:axId val="1"/></c:dateAx><c:dTable/>`
+  expect(read(tabled)?.data[0]).toEqual(['', '1/1/20', '8/1/20'])
   // Centuries of days have no room.
   expect(over('days', 'lineChart', [1, 43831])?.data[0]).toHaveLength(3)
 })

@@ -42,6 +42,13 @@ export interface SpreadSeries {
   readonly hasGaps: boolean
 }
 
+/** Whether the dates are as far apart as their names side by side, such as those of weeks. */
+export function haveEvenDates(series: readonly ReadSeries[]): boolean {
+  const dates = series.find(one => one.dates?.length)?.dates ?? []
+  const [first = 0, second = 0] = dates.map(Number)
+  return second > first && dates.every((date, at) => date === first + at * (second - first))
+}
+
 /**
  * Gives the days, months or years between a chart's dates places of their own: points stand as far apart as
  * their dates. Undefined where the places are right already, or would be too many. `format` is the one of

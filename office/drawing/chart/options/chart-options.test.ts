@@ -509,6 +509,18 @@ describe('chart options', () => {
     expect(xAxis).toBeUndefined()
   })
 
+  it('show the numbers around a middle before areas that would hide them', () => {
+    const { radar, series } = optionsOf({ chartType: 'area', isRound: true }, table)
+    expect(radar.map(({ indicator, z = 0 }: Deep) => [z > 2, 'axisLabel' in indicator[0]])).toEqual(
+      [
+        [false, false],
+        [true, true],
+      ],
+    )
+    // Both end where the values do.
+    expect(series.at(-1)).toMatchObject({ radarIndex: 1, data: [{ value: [1, 3] }, {}] })
+  })
+
   it('keep the names around a middle inside the plot area', () => {
     const name = 'A rather long name'
     const data: DataTable = [

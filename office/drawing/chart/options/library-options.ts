@@ -78,7 +78,7 @@ export type ChartOptions = {
   readonly grid?: GridComponentOption | readonly GridComponentOption[]
   readonly xAxis?: AxisOptions | readonly AxisOptions[]
   readonly yAxis?: AxisOptions | readonly AxisOptions[]
-  readonly radar?: RadarComponentOption
+  readonly radar?: RadarComponentOption | readonly RadarComponentOption[]
   readonly color?: (string | LinearGradient)[]
   readonly backgroundColor?: string | LinearGradient | RadialGradient
   readonly textStyle?: TextOptions

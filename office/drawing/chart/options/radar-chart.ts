@@ -29,14 +29,25 @@ export class RadarChartOptionConverter extends ChartOptionConverter {
   }
 
   protected override convertPlot(frame: ChartFrame): ChartOptions {
-    return { ...super.convertPlot(frame), radar: this.#convertAxes(frame) }
+    const plot = super.convertPlot(frame)
+    const axes = this.#convertAxes(frame)
+    if (!this.#isFilled) return { ...plot, radar: axes }
+    // Areas would cover the numbers: these stand at axes of their own, before them.
+    return {
+      ...plot,
+      series: [...plot.series, measureOf(plot.series)],
+      radar: [withoutNumbers(axes), numbersAlone(axes)],
+    }
+  }
+
+  get #isFilled(): boolean {
+    return this.model.ensureChart().getType() === CHART_TYPE.AREA
   }
 
   protected override convertSeries(series: PreparedSeries, config: SeriesConfig): SeriesOptions {
     const { data, name, ...options } = super.convertSeries(series, config)
     const color = this.getColor(config.index)
     const { lineStyle, ...line } = getLineOptions(config, this.model.ensurePlotArea())
-    const isFilled = this.model.ensureChart().getType() === CHART_TYPE.AREA
     return {
       ...options,
       ...line,
@@ -45,7 +56,7 @@ export class RadarChartOptionConverter extends ChartOptionConverter {
       // Of several series the library would colour all alike.
       data: [{ name, value: data, itemStyle: { color } }],
       lineStyle: { ...lineStyle, color },
-      ...(isFilled && { areaStyle: { color, opacity: config.getAreaOpacity() } }),
+      ...(this.#isFilled && { areaStyle: { color, opacity: config.getAreaOpacity() } }),
     }
   }
 
@@ -109,6 +120,32 @@ export class RadarChartOptionConverter extends ChartOptionConverter {
     }
   }
 }
+
+const withoutNumbers = (axes: RadarComponentOption): RadarComponentOption => ({
+  ...axes,
+  indicator: axes.indicator?.map(({ name, min, max }) => ({ name, min, max })),
+})
+
+const numbersAlone = (axes: RadarComponentOption): RadarComponentOption => ({
+  ...axes,
+  z: 10,
+  axisName: { show: false },
+  axisLine: { show: false },
+  splitLine: { show: false },
+})
+
+/** What nobody sees of these series: axes end where their values do. */
+const measureOf = (series: readonly SeriesOptions[]): SeriesOptions => ({
+  type: 'radar',
+  radarIndex: 1,
+  data: series.flatMap(({ data = [] }) =>
+    data.map(one => ({ value: (one as { readonly value: unknown }).value })),
+  ),
+  silent: true,
+  symbol: 'none',
+  lineStyle: { opacity: 0 },
+  tooltip: { show: false },
+})
 
 /** Words stay whole, even where one is wider than the others have room for. */
 function breakNames(names: readonly string[], style: TextOptions, width: number) {

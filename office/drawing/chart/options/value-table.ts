@@ -49,6 +49,15 @@ interface Rectangle {
   readonly height: number
 }
 
+/** The names of the categories, above their columns. */
+interface TableHead {
+  /** px */
+  readonly height: number
+  readonly isUpright: boolean
+  /** by category */
+  readonly texts: readonly string[]
+}
+
 /** The values of a chart, below its plot area: a column below each category, a row for each series. */
 export class ValueTable {
   readonly #look: ValueTableConfig
@@ -57,6 +66,8 @@ export class ValueTable {
   readonly #style: TextOptions
   /** px */
   readonly #mostUpright: number
+  /** by the width of a column in px: measuring all names takes long */
+  readonly #heads = new Map<number, TableHead>()
 
   constructor(
     look: ValueTableConfig,
@@ -93,7 +104,7 @@ export class ValueTable {
 
   /** px; `column` is the width of each */
   getHeight(column: number): number {
-    return this.#getHeadHeight(column) + this.#rows.length * this.#rowHeight
+    return this.#headOver(column).height + this.#rows.length * this.#rowHeight
   }
 
   /** The library tells where the plot area is only while it draws. */
@@ -114,29 +125,32 @@ export class ValueTable {
     return (lineHeight + rowGap) * this.#style.fontSize
   }
 
-  /** Only names of a single level have the room of one column each. */
-  #standsUpright(column: number): boolean {
+  #headOver(column: number): TableHead {
+    let head = this.#heads.get(column)
+    if (!head) {
+      head = this.#standUpright(column) ?? this.#breakNames(column)
+      this.#heads.set(column, head)
+    }
+    return head
+  }
+
+  /** Only names of a single level have the room of one column each. Undefined where they need not stand upright, or can't. */
+  #standUpright(column: number): TableHead | undefined {
     const room = column - cellPadding * this.#style.fontSize
     const isWider = (word: string) => getTextWidth(word, this.#style) > room
-    return (
-      this.#categories.some(name => name.split(/\s+|(?<=-)/).some(isWider)) &&
-      this.#categories.every(name => !name.includes('\n')) &&
-      this.#longestName <= this.#mostUpright
-    )
+    const names = this.#categories
+    if (names.some(name => name.includes('\n'))) return undefined
+    if (!names.some(name => name.split(/\s+|(?<=-)/).some(isWider))) return undefined
+    const longest = names.reduce((most, name) => Math.max(most, getTextWidth(name, this.#style)), 0)
+    if (longest > this.#mostUpright) return undefined
+    return { height: longest + rowGap * this.#style.fontSize, isUpright: true, texts: names }
   }
 
-  get #longestName(): number {
-    return this.#categories.reduce(
-      (most, name) => Math.max(most, getTextWidth(name, this.#style)),
-      0,
-    )
-  }
-
-  #getHeadHeight(column: number): number {
-    if (this.#standsUpright(column)) return this.#longestName + rowGap * this.#style.fontSize
-    const lines = this.#categories.map(name => this.#breakCategory(name, column).length)
-    const most = lines.reduce((one, other) => Math.max(one, other), 1)
-    return (most * lineHeight + rowGap) * this.#style.fontSize
+  #breakNames(column: number): TableHead {
+    const names = this.#categories.map(name => this.#breakCategory(name, column))
+    const most = names.reduce((lines, { length }) => Math.max(lines, length), 1)
+    const height = (most * lineHeight + rowGap) * this.#style.fontSize
+    return { height, isUpright: false, texts: names.map(lines => lines.join('\n')) }
   }
 
   /** The names of outer levels stand in lines of their own. */
@@ -149,16 +163,13 @@ export class ValueTable {
   #draw(plot: Rectangle, namesWidth: number) {
     const column = plot.width / Math.max(1, this.#categories.length)
     const top = plot.y + plot.height
-    const head = this.#getHeadHeight(column)
+    const { height: head, isUpright, texts } = this.#headOver(column)
     const left = plot.x - namesWidth
     const middleOf = (at: number) => plot.x + (at + 0.5) * column
-    const isUpright = this.#standsUpright(column)
-    const heads = this.#categories.map((name, at) => {
+    const heads = texts.map((text, at) => {
       const [x, y] = [middleOf(at), top + head / 2]
-      if (isUpright) {
-        return { ...this.#write(name, { x: 0, y: 0, width: head }), x, y, rotation: Math.PI / 2 }
-      }
-      return this.#write(this.#breakCategory(name, column).join('\n'), { x, y, width: column })
+      if (!isUpright) return this.#write(text, { x, y, width: column })
+      return { ...this.#write(text, { x: 0, y: 0, width: head }), x, y, rotation: Math.PI / 2 }
     })
     const rows = this.#rows.flatMap(({ name, values, color, isLine }, index) => {
       const y = top + head + (index + 0.5) * this.#rowHeight
