@@ -101,7 +101,9 @@ export class TableStyle {
       const table = childElement(element, 'w:tblPr')
       rowBand = wholeNumber(propertyValue(table, 'w:tblStyleRowBandSize')) ?? rowBand
       columnBand = wholeNumber(propertyValue(table, 'w:tblStyleColBandSize')) ?? columnBand
-      borders = { ...borders, ...readBorders(childElement(table, 'w:tblBorders'), palette) }
+      // Word processors take all lines from the style that names any.
+      const lines = childElement(table, 'w:tblBorders')
+      if (lines) borders = readBorders(lines, palette)
       margins = readMargins(childElement(table, 'w:tblCellMar'), margins)
       this.#add(readPart('wholeTable', element, palette, theme))
       for (const part of childrenNamed(element, 'w:tblStylePr')) {

@@ -613,3 +613,14 @@ it('have columns as wide as their lines where they were so, and these are a litt
   expect(widened[0]! / widthOf(widened[0]!, 'auto')).toBeGreaterThan(0.9)
   expect(widths.filter(width => widthOf(width, 'dxa') > width + 15)).toEqual([])
 })
+
+it('take all lines from the style that names any, and none of those that it is based on', () => {
+  const style = (id: string, base: string, ...sides: string[]) => {
+    const lines = sides.map(side => `<w:${side} w:val="single" w:sz="8"/>`).join('')
+    return `<w:style w:type="table" w:styleId="${id}"><w:basedOn w:val="${base}"/><w:tblPr><w:tblBorders>${lines}</w:tblBorders></w:tblPr></w:style>`
+  }
+  const styles = style('Framed', '', 'top', 'left', 'insideV') + style('Ruled', 'Framed', 'insideV')
+  const inside = `<w:tblPr><w:tblStyle w:val="Ruled"/></w:tblPr>${row(cell('a') + cell('b'))}`
+  const [first] = tableOf(inside, styles).content![0]!.content!
+  expect(first!.attrs).toMatchObject({ borderTopWidth: 0, borderLeftWidth: 0, borderRightWidth: 1 })
+})
