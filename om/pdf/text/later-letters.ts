@@ -1,3 +1,4 @@
+import { minBy, orderBy } from 'es-toolkit'
 import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
 import { least, leastGap, placeOf } from './line-places.ts'
 
@@ -6,40 +7,53 @@ interface Unit {
   readonly pieces: readonly TextItem[]
   readonly start: number
   readonly end: number
+  readonly height: number
+  /** in the order in which they are drawn */
+  readonly index: number
+}
+
+/** What is drawn from the left to the right. */
+type Run = readonly Unit[]
+
+/** A line, or a cell of one. */
+export interface PlacedText {
+  /** from the left to the right, with the spaces between words */
+  readonly pieces: readonly TextItem[]
+  /** Undefined where the order in which it was drawn doesn't tell. */
+  readonly isFromRight: boolean | undefined
 }
 
 /** of a line's height, by which signs may lie over each other */
 const mostOverlap = 0.25
+/** of a line's height; cells are further apart */
+const widestSpace = 2
+const letterOrDigit = /[\p{L}\p{N}]/u
 
 /**
- * Where a font lacks some letters, office programs leave their places free and draw them in another font when the rest
- * of the line is there. Gives all from left to right then, with the spaces that are left, or null for any other line.
+ * Where a font lacks some signs, office programs leave their places free, and draw them in another font when the rest
+ * is there. Gives each of them its place then, or null for any other line.
  */
-export function withLaterLetters(pieces: readonly TextItem[]): readonly TextItem[] | null {
-  const units = readUnits(pieces)
-  if (!reachBack(units) && !reachBack(units.toReversed())) return null
-  const sorted = [...units].sort((one, other) => one.start - other.start)
-  const height = Math.max(...pieces.map(piece => piece.height))
-  const isFree = sorted.every(
-    ({ start }, index) => index === 0 || start > sorted[index - 1]!.end - mostOverlap * height,
+export function placeLaterLetters(
+  pieces: readonly TextItem[],
+  hasRight: boolean,
+): readonly PlacedText[] | null {
+  const drawn = readUnits(pieces)
+  const runs = cutRuns(drawn)
+  // Numbers within a text from the right are drawn by themselves, too, wherever they stand.
+  const isLater = hasRight
+    ? runs.length > 1 && !runs.every(hasWords)
+    : runs.some((run, index) => runs.slice(index + 1).some(other => areMingled(run, other)))
+  if (!isLater) return null
+  const line = orderBy(drawn, ['start'], ['asc'])
+  const isFree = line.every(
+    (unit, at) => at === 0 || gapBetween(line[at - 1]!, unit) > -mostOverlap,
   )
   if (!isFree) return null
-  return sorted.flatMap(({ pieces, start }, index) => {
-    const before = sorted[index - 1]
-    const gap = before ? start - before.end : 0
-    return gap > leastGap * height ? [spaceBehind(before!, gap), ...pieces] : pieces
-  })
-}
-
-/** Whether any stands between those before it, which other lines go on from. */
-function reachBack(units: readonly Unit[]): boolean {
-  let [first, last] = [Infinity, -Infinity]
-  return units.some(({ start }) => {
-    const isBetween = first < start && start < last
-    first = Math.min(first, start)
-    last = Math.max(last, start)
-    return isBetween
-  })
+  const cells = hasRight ? cutCells(line) : [line]
+  return orderBy(cells, [cell => minBy(cell, unit => unit.index)!.index], ['asc']).map(cell => ({
+    pieces: withSpaces(cell),
+    isFromRight: isDrawnFromRight(cell),
+  }))
 }
 
 function readUnits(pieces: readonly TextItem[]): readonly Unit[] {
@@ -51,19 +65,62 @@ function readUnits(pieces: readonly TextItem[]): readonly Unit[] {
     marks.push(piece)
     if (piece.width < least) continue
     const start = placeOf(piece, line!)
-    units.push({ pieces: marks, start, end: start + piece.width })
+    const end = start + piece.width
+    units.push({ pieces: marks, start, end, height: piece.height, index: units.length })
     marks = []
   }
-  const last = units.at(-1)
-  if (last && marks.length > 0) {
-    units[units.length - 1] = { ...last, pieces: [...last.pieces, ...marks] }
-  }
-  return units
+  const last = units.pop()
+  return last ? [...units, { ...last, pieces: [...last.pieces, ...marks] }] : units
 }
 
-function spaceBehind({ pieces, start, end }: Unit, width: number): TextItem {
+function cutRuns(units: readonly Unit[]): readonly Run[] {
+  return cut(units, (before, unit) => unit.start < before.start - least)
+}
+
+function cutCells(units: readonly Unit[]): readonly Run[] {
+  return cut(units, (before, unit) => gapBetween(before, unit) > widestSpace)
+}
+
+function cut(units: readonly Unit[], isEnd: (before: Unit, unit: Unit) => boolean): Run[] {
+  const parts: Unit[][] = []
+  for (const [at, unit] of units.entries()) {
+    if (at === 0 || isEnd(units[at - 1]!, unit)) parts.push([])
+    parts.at(-1)!.push(unit)
+  }
+  return parts
+}
+
+/** As a share of the line's height */
+const gapBetween = (before: Unit, unit: Unit): number =>
+  (unit.start - before.end) / Math.min(before.height, unit.height)
+
+const hasWords = (run: Run): boolean =>
+  run.some(({ pieces }) => pieces.some(({ str }) => letterOrDigit.test(str)))
+
+const isBeside = (one: Run, other: Run): boolean => one.at(-1)!.end <= other[0]!.start
+
+const areMingled = (one: Run, other: Run): boolean => !isBeside(one, other) && !isBeside(other, one)
+
+/** Office programs draw the parts of a text as they are read. */
+function isDrawnFromRight(cell: Run): boolean | undefined {
+  const runs = cutRuns(orderBy(cell, ['index'], ['asc'])).filter(hasWords)
+  const [first, last] = [runs[0], runs.at(-1)]
+  if (!first || !last || first === last || areMingled(first, last)) return undefined
+  return isBeside(last, first)
+}
+
+function withSpaces(units: Run): readonly TextItem[] {
+  return units.flatMap((unit, at) => {
+    const before = units[at - 1]
+    const isWord = before && gapBetween(before, unit) > leastGap
+    return isWord ? [spaceBetween(before, unit), ...unit.pieces] : unit.pieces
+  })
+}
+
+function spaceBetween({ pieces, start, end }: Unit, next: Unit): TextItem {
   const piece = pieces.findLast(one => one.width >= least)!
   const [a, b, c, d, x, y] = piece.transform
   const shift = (end - start) / Math.hypot(a, b)
-  return { ...piece, str: ' ', width, transform: [a, b, c, d, x + a * shift, y + b * shift] }
+  const transform = [a, b, c, d, x + a * shift, y + b * shift]
+  return { ...piece, str: ' ', width: next.start - end, transform }
 }

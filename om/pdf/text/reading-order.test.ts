@@ -76,6 +76,16 @@ it.each<[string, readonly Piece[], string]>([
     '- Abcde, f|',
   ],
   [
+    'signs that are drawn later around a word within a text from the right',
+    [
+      [300, 'עם'],
+      [245, '('],
+      [285, ')'],
+      [255, 'API'],
+    ],
+    'עם (API)|',
+  ],
+  [
     'signs that are drawn before the letters around them',
     [
       [150, '.'],

@@ -1,5 +1,5 @@
 import type { TextItem, TextMarkedContent } from 'pdfjs-dist/types/src/display/api.d.ts'
-import { withLaterLetters } from './later-letters.ts'
+import { placeLaterLetters } from './later-letters.ts'
 import { least, leastGap, placeOf } from './line-places.ts'
 
 export type TextPart = TextItem | TextMarkedContent
@@ -30,11 +30,14 @@ export class ReadingOrder {
     this.#line = []
     this.#pieceCount = 0
     const pieces = line.filter(part => 'str' in part && part.str !== '') as TextItem[]
-    const placed = withLaterLetters(pieces)
     const hasRight = pieces.some(({ str }) => fromRight.test(str))
+    const placed = placeLaterLetters(pieces, hasRight)
     if (!placed && !hasRight) return line
-    const ordered = placed ?? pieces
-    return inPlaceOf(line, hasRight ? readLine(ordered) : ordered)
+    const texts = placed ?? [{ pieces, isFromRight: undefined }]
+    const read = texts.map(text =>
+      hasRight ? readLine(text.pieces, text.isFromRight) : text.pieces,
+    )
+    return inPlaceOf(line, read.reduce(joinCells))
   }
 
   /** Gives the lines that are complete by now. */
@@ -67,6 +70,11 @@ export class ReadingOrder {
   }
 }
 
+function joinCells(before: readonly TextItem[], cell: readonly TextItem[]): readonly TextItem[] {
+  const last = before.at(-1)
+  return last ? [...before.slice(0, -1), { ...last, str: `${last.str} ` }, ...cell] : cell
+}
+
 /** What is marked in the line stays so, though it may be other pieces now, and the line ends where it did. */
 function inPlaceOf(line: readonly TextPart[], pieces: readonly TextItem[]): readonly TextPart[] {
   const last = line.findLastIndex(part => 'str' in part && part.str !== '')
@@ -93,12 +101,13 @@ function kindOf({ str }: TextItem): Kind {
   return /\p{N}/u.test(str) ? 'number' : 'sign'
 }
 
-function readLine(pieces: readonly TextItem[]): readonly TextItem[] {
+/** `isFromRight` where that is known. */
+function readLine(pieces: readonly TextItem[], isFromRight?: boolean): readonly TextItem[] {
   const read: TextItem[] = []
   for (const { stretch, isApart } of stretchesOf(withMarksAtLetters(pieces))) {
     const last = read.pop()
     if (last) read.push(isApart && !/\s$/.test(last.str) ? { ...last, str: `${last.str} ` } : last)
-    read.push(...inOrder(stretch))
+    read.push(...inOrder(stretch, isFromRight))
   }
   for (let index = 1; index < read.length; index++) {
     const [before, piece] = [read[index - 1]!, read[index]!]
@@ -191,14 +200,17 @@ function heightOf({ transform }: TextItem, { transform: line }: TextItem): numbe
   return (transform[5] * a - transform[4] * b) / Math.hypot(a, b)
 }
 
-function inOrder(pieces: readonly TextItem[]): readonly TextItem[] {
-  const read = isFromRight(pieces) ? readFromRight(pieces) : readFromLeft(pieces)
+function inOrder(
+  pieces: readonly TextItem[],
+  isFromRight = beginsAtRight(pieces),
+): readonly TextItem[] {
+  const read = isFromRight ? readFromRight(pieces) : readFromLeft(pieces)
   const isMirrored = closedFirst.test(textOf(read.filter(piece => kindOf(piece) !== 'left')))
   return isMirrored ? read.map(mirrorBrackets) : read
 }
 
 /** What stands at both ends is of the line's own language, or else what there is more of. */
-function isFromRight(pieces: readonly TextItem[]): boolean {
+function beginsAtRight(pieces: readonly TextItem[]): boolean {
   const isWord = (piece: TextItem) => /left|right/.test(kindOf(piece))
   const ends = [pieces.find(isWord), pieces.findLast(isWord)].map(piece => piece && kindOf(piece))
   if (ends[0] === ends[1]) return ends[0] === 'right'
