@@ -255,7 +255,7 @@ const pictureTools = () =>
           margins: params.dict.getArray("RD"),
           ground: params.dict.has("C") && this.color && getPdfColor(this.color, true),
           ink: getPdfColor(fontColor, false),
-          lineWidth: this.borderStyle.width,
+          lineWidth: ["BS", "Border"].some(name => params.dict.has(name)) ? this.borderStyle.width : 1,
           isSheer: strokeAlpha >= 0 && strokeAlpha < 1,
           createStream: content => new StringStream(content)
         });`,

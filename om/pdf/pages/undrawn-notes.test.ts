@@ -18,7 +18,7 @@ it.each<[string, object, [x: number, y: number]]>([
   ['an arrow at the end of a line', { ...line, LE: ['None', 'ClosedArrow'], IC: [0] }, [0.65, 0.4]],
   ['an arrow at its beginning', { ...line, LE: ['ClosedArrow', 'None'], IC: [0] }, [0.35, 0.4]],
   ['the ground of a text', text, [0.5, 0.5]],
-  ['the frame of a text', { ...text, C: [1], BS: { W: 4 } }, [0.5, 0.12]],
+  ['the frame of a text', { ...text, C: [1] }, [0.5, 0.1]],
   ['the frame of a stamp', { Subtype: 'Stamp', Name: 'Approved' }, [0.5, 0.14]],
 ])('draws %s, though the file has no drawing of it', async (_, note, [x, y]) => {
   const file = await makePdf({
