@@ -1,7 +1,5 @@
+import { mostPoints as most } from './painting/costs.ts'
 import { type PictureSize, pictureSize } from './picture-size.ts'
-
-/** Points of one picture: a phone's panorama has 64 million. Unpacked, each takes four bytes. */
-const maximalPointCount = 110_000_000
 
 /** Each frame is unpacked while the one before is in view, so they have to be smaller. */
 const mostCountedFrames = 10
@@ -9,21 +7,14 @@ const mostCountedFrames = 10
 /** Moving pictures are unpacked over and over, which counts as so many times. */
 const timesOfMoving = 5
 
-/**
- * Of all pictures of a file, beyond what its length accounts for: photos have some ten points a byte, drawings
- * and scanned pages less than a hundred or two.
- */
-const unpaidPointCount = 400_000_000
-const pointsOfByte = 200
-
 /** What the pictures of one file may have the browser unpack and draw. Each is paid for once, by its name. */
 export class PictureBudget {
-  #left = unpaidPointCount
+  #left: number = most.file
   readonly #paid = new Set<string>()
 
   /** False when others have used it up. A file pays for its pictures by its length, too. */
   spend(name: string, points: number, byteCount: number): boolean {
-    const unpaid = Math.max(0, points - byteCount * pointsOfByte)
+    const unpaid = Math.max(0, points - byteCount * most.ofByte)
     if (unpaid === 0 || this.#paid.has(name)) return true
     if (unpaid > this.#left) return false
     this.#left -= unpaid
@@ -45,19 +36,13 @@ export class PictureBudget {
 }
 
 export function isTooLarge(size: PictureSize): boolean {
-  return pointCount(size) > maximalPointCount
+  return pointCount(size) > most.picture
 }
 
 /** Counts the frames of those that move. */
 export function pointCount({ width, height, frameCount }: PictureSize): number {
   return width * height * Math.min(frameCount, mostCountedFrames)
 }
-
-/** Sharp on a page at four times its size, and few enough for browsers to keep. */
-const fittedPointCount = 10_000_000
-
-/** Enough for what hardly shows anything. Each point more has to be paid for by the picture's length. */
-const emptyPointCount = 1_000_000
 
 /**
  * How many times as many points as it needs a picture may have. Photos of good cameras have 24 million: browsers
@@ -67,7 +52,7 @@ const mostSurplus = 2.4
 
 /** Points that show all that a picture of so many bytes can hold, and that its place can show. */
 function neededPointCount(byteCount: number): number {
-  return Math.min(fittedPointCount, emptyPointCount + byteCount * pointsOfByte)
+  return Math.min(most.fitted, most.empty + byteCount * most.ofByte)
 }
 
 /** Whether a picture has so many more points than it needs that it is better made smaller first. */

@@ -1,3 +1,5 @@
+import { mostPhonePoints } from '../phone-canvas.ts'
+
 /*
  * What drawing takes a browser, in ms of an office computer; a phone takes some four times as long.
  * `npm run bench -- costs` measures all of this on the machine at hand and prints it beside the numbers here.
@@ -22,7 +24,8 @@ export const paintingCosts = {
   roundDash: 0.01,
   /**
    * A gradient or pattern is a picture to the browser, which loads each in slices and then paints all anew. So no
-   * benchmark shows these two: slides with 600 small ones, or 12 as large as the slide, keep answering.
+   * benchmark shows these two: slides with 600 small ones, or 12 as large as the slide, keep answering while people zoom.
+   * Of 1150 slides and templates that people made, none has more than 24, nor more than two as large as itself.
    */
   blend: 0.5,
   blendArea: 5e-5,
@@ -36,6 +39,13 @@ export const paintingCosts = {
   blurArea: 1e-4,
   /** A chart is a canvas of its own: it takes memory, and browsers lay all of them together with every frame. */
   canvasArea: 5e-5,
+} as const
+
+/** Each time that something is cut along an outline, on the canvas of a PDF page: for all of the canvas, */
+export const clipCosts = {
+  canvas: 4,
+  /** and for each px of the outline. It also takes what a fill does. */
+  length: 1e-4,
 } as const
 
 /** Once, when a page is laid out. */
@@ -58,10 +68,7 @@ export const layoutCosts = {
   chart: 5,
 } as const
 
-/**
- * For a drawing in SVG, which comes with a file and is as wide as `svgWidth`. Browsers read it and lay it out while the
- * page stands still. They paint it beside the page, in several threads, so that counts half.
- */
+/** For a drawing in SVG, which comes with a file: to read it, lay it out and paint it once, as wide as `svgWidth`. */
 export const svgCosts = {
   /** of any element; most are small shapes of one colour */
   shape: 0.03,
@@ -70,33 +77,34 @@ export const svgCosts = {
   /** of one that has a place for each, */
   placedLetter: 0.04,
   /** or has each moved, as along a line or to fill a width, */
-  movedLetter: 0.025,
+  movedLetter: 0.03,
   /** and, once, of the text that describes an outline */
   pathLetter: 0.00008,
   /** Lines as long as the drawing is wide */
-  line: 0.01,
+  line: 0.02,
   /** that are wider than a point, or bound a fill with so many corners that browsers look closer at each point */
-  wideLine: 0.05,
+  wideLine: 0.1,
   /** in lines that are wider than a point, which are filled */
-  corner: 0.005,
+  corner: 0.01,
   /** Browsers put the lines around a fill in order: for each that begins in a row of points, and each that it meets there. */
-  meeting: 1e-6,
-  dash: 0.002,
+  meeting: 2e-6,
+  dash: 0.004,
   /** The same for the dashes of wide lines: for each two */
-  dashMeeting: 2e-7,
-  gradientStop: 0.002,
+  dashMeeting: 4e-7,
   /** To go once over the whole drawing: with a colour, */
-  color: 0.07,
+  color: 0.15,
   /** a gradient or pattern, */
-  shade: 1.2,
+  shade: 2.5,
+  /** for each colour of a gradient, */
+  gradientStop: 0.03,
   /** what is painted by itself first, or cut to an outline, */
-  layer: 0.4,
+  layer: 0.8,
   /** what is seen through a mask, */
-  mask: 1.2,
+  mask: 2.5,
   /** or a step of a filter, such as a short blur */
-  filterStep: 10,
+  filterStep: 20,
   /** of any filter, however small */
-  filter: 0.1,
+  filter: 0.2,
   /** of a picture, which is unpacked */
   point: 1e-5,
 } as const
@@ -140,3 +148,33 @@ export const mostOfPath = {
  * 1 ms takes some 10 KB.
  */
 export const mostOfFile = { layout: 25_000 } as const
+
+/** Points of pictures. Browsers keep four bytes for each, and take some 10 ms to unpack a million. */
+export const mostPoints = {
+  /** of one picture: a phone's panorama has 64 million */
+  picture: 110_000_000,
+  /**
+   * of all pictures of a file, beyond `ofByte` for each byte that they take in it: photos have some ten points a byte,
+   * drawings and scanned pages less than a hundred or two
+   */
+  file: 400_000_000,
+  ofByte: 200,
+  /** of what is shown: sharp on a page at four times its size, and few enough for browsers to keep */
+  fitted: 10_000_000,
+  /** of what hardly shows anything */
+  empty: 1_000_000,
+} as const
+
+/** The same for the pictures on a page of a PDF file, which are unpacked each time that the page comes into view. */
+export const mostPointsOnPage = {
+  /** of one that keeps them all, such as an A4 page that is scanned with 400 dpi */
+  picture: mostPhonePoints,
+  /** of all; each gets half of what is left at most, */
+  page: 2 * mostPhonePoints,
+  /** but never less than a screen shows */
+  least: 1_000_000,
+  /** of one that can be read row by row: a plan on A0, scanned with 600 dpi, */
+  rowByRow: 600_000_000,
+  /** and of one that can't: such a plan with 300 dpi */
+  atOnce: 150_000_000,
+} as const

@@ -1,5 +1,6 @@
 import { bench, describe } from 'vitest'
 import { drawingUrl } from '../data-address.ts'
+import type { Size } from '../size.ts'
 import { redrawSvg } from '../svg/redraw-svg.ts'
 import { paintingCosts as costs, svgCosts } from './costs.ts'
 
@@ -105,18 +106,22 @@ async function load(svg: string): Promise<HTMLImageElement> {
   return picture
 }
 
-/** px. Browsers paint pages in such tiles. What is painted by itself first takes far more memory, and time, in larger ones. */
-const tileSide = 256
-const tile = Object.assign(document.createElement('canvas'), { width: tileSide, height: tileSide })
-const context = tile.getContext('2d', { willReadFrequently: true })!
+/**
+ * A page's elements that fade or are blurred get layers as large as themselves, which take far more time than the same
+ * on a small canvas.
+ */
+const stripSize = { width, height: 256 }
+/** Pictures are painted in such parts, with all that is in them. */
+const tileSize = { width: 256, height: 256 }
 
-/** `step` is 2 for every second tile. */
-function paint(picture: CanvasImageSource, step = 1): void {
-  const across = Math.ceil(width / tileSide)
-  const count = across * Math.ceil(height / tileSide)
-  for (let at = 0; at < count; at += step) {
-    const [left, top] = [at % across, Math.floor(at / across)].map(index => index * tileSide)
-    context.drawImage(picture, -left!, -top!, width, height)
+function paint(picture: CanvasImageSource, part: Size): void {
+  const canvas = Object.assign(document.createElement('canvas'), part)
+  const context = canvas.getContext('2d', { willReadFrequently: true })!
+  const across = Math.ceil(width / part.width)
+  const count = across * Math.ceil(height / part.height)
+  for (let at = 0; at < count; at++) {
+    const [left, top] = [(at % across) * part.width, Math.floor(at / across) * part.height]
+    context.drawImage(picture, -left, -top, width, height)
     // Only now is it painted.
     context.getImageData(0, 0, 1, 1)
   }
@@ -128,10 +133,12 @@ const loaded = await Promise.all(
   }),
 )
 describe('ms to paint, and what the code counts', () => {
-  for (const [name, picture] of loaded) bench(name, () => paint(picture), { time: 200 })
+  for (const [name, picture] of loaded) {
+    bench(name, () => paint(picture, stripSize), { time: 200 })
+  }
 })
 
-describe('the same for drawings of files, with reading them and half of painting', () => {
+describe('the same for drawings of files, with reading them', () => {
   for (const [name, content] of Object.entries(drawingsOfFiles)) {
     const drawing = redrawSvg(new TextEncoder().encode(svgOf(content)))
     const cost = drawing ? (drawing.pointCount * svgCosts.point).toFixed(1) : 'too much'
@@ -140,8 +147,7 @@ describe('the same for drawings of files, with reading them and half of painting
       count += 1
       // Browsers keep those that they know.
       const picture = await load(drawingUrl(svgOf(`<g id="n${count}"/>${content}`)))
-      // Every second column and row would leave out the same ones.
-      paint(picture, 2)
+      paint(picture, tileSize)
     }
     bench(`${name}: ${cost}`, readAndPaint, { time: 200 })
   }

@@ -1,22 +1,6 @@
-import { mostPhonePoints } from '../phone-canvas.ts'
+import { mostPointsOnPage as most } from '../painting/costs.ts'
 import type { ByteStream, PackedPicture, PictureTools } from './packed-picture.ts'
 import { readSmaller, type Size } from './read-smaller.ts'
-
-/**
- * Points of the largest picture that keeps them all, such as an A4 page that is scanned with 400 dpi. Browsers take
- * four bytes for each, several times until they show it.
- */
-const mostPoints = mostPhonePoints
-
-/** Of all pictures on a page; each gets half of what is left at most, */
-const mostOfPage = 2 * mostPoints
-/** but never less than a screen shows. */
-const leastPoints = 1_000_000
-
-/** Points of a picture that can be read row by row: a plan on A0, scanned with 600 dpi. */
-const mostRead = 600_000_000
-/** Points of one that can't: such a plan with 300 dpi. */
-const mostAtOnce = 150_000_000
 
 /** What the library makes of a picture */
 export interface UnpackedPicture {
@@ -27,7 +11,7 @@ export interface UnpackedPicture {
 
 /** Unpacks the pictures of a page one after the other, and large ones with fewer points. */
 export class PagePictures {
-  #left = mostOfPage
+  #left: number = most.page
   #last: Promise<unknown> = Promise.resolve()
 
   constructor(private readonly tools: PictureTools) {}
@@ -35,13 +19,13 @@ export class PagePictures {
   /** `unpack` is what the library does with the picture. */
   unpack(picture: PackedPicture, unpack: () => Promise<UnpackedPicture>): Promise<UnpackedPicture> {
     const points = picture.drawWidth * picture.drawHeight
-    if (points <= leastPoints) return unpack()
+    if (points <= most.least) return unpack()
     const unpacking = this.#last.then(async () => {
-      const most = Math.min(mostPoints, Math.max(this.#left / 2, leastPoints))
-      this.#left = Math.max(this.#left - Math.min(points, most), 0)
-      if (points <= most) return unpack()
-      await fitPicture(picture, most, this.tools)
-      return fitUnpacked((await readPhoto(picture)) ?? (await unpack()), most)
+      const room = Math.min(most.picture, Math.max(this.#left / 2, most.least))
+      this.#left = Math.max(this.#left - Math.min(points, room), 0)
+      if (points <= room) return unpack()
+      await fitPicture(picture, room, this.tools)
+      return fitUnpacked((await readPhoto(picture)) ?? (await unpack()), room)
     })
     this.#last = unpacking.catch(() => {})
     return unpacking
@@ -51,27 +35,27 @@ export class PagePictures {
 /** Leaves the picture as it is where it can only be read as a whole. */
 async function fitPicture(
   picture: PackedPicture,
-  most: number,
+  room: number,
   tools: PictureTools,
 ): Promise<void> {
   const { drawWidth, drawHeight, smask, mask } = picture
-  refuseLarger(drawWidth, drawHeight, mostRead)
-  const size = fittingSize(drawWidth, drawHeight, most)
+  refuseLarger(drawWidth, drawHeight, most.rowByRow)
+  const size = fittingSize(drawWidth, drawHeight, room)
   const masks = [smask, mask].filter(part => part && 'image' in part) as PackedPicture[]
   for (const part of [picture, ...masks]) await fitPart(part, size, tools)
-  refuseLarger(picture.drawWidth, picture.drawHeight, mostAtOnce)
+  refuseLarger(picture.drawWidth, picture.drawHeight, most.atOnce)
 }
 
 /** The page is drawn without it. */
-function refuseLarger(width: number, height: number, most: number): void {
-  if (width * height <= most) return
+function refuseLarger(width: number, height: number, pointCount: number): void {
+  if (width * height <= pointCount) return
   throw new Error(`A picture of ${width} × ${height} points is too large.`)
 }
 
-async function fitPart(part: PackedPicture, most: Size, tools: PictureTools): Promise<void> {
+async function fitPart(part: PackedPicture, room: Size, tools: PictureTools): Promise<void> {
   const size = {
-    width: Math.min(part.width, most.width),
-    height: Math.min(part.height, most.height),
+    width: Math.min(part.width, room.width),
+    height: Math.min(part.height, room.height),
   }
   const isSmall = size.width === part.width && size.height === part.height
   if (isSmall) return
@@ -114,12 +98,12 @@ async function readPhoto(picture: PackedPicture): Promise<UnpackedPicture | unde
 }
 
 /** Of a picture that was read with all its points. */
-async function fitUnpacked(unpacked: UnpackedPicture, most: number): Promise<UnpackedPicture> {
+async function fitUnpacked(unpacked: UnpackedPicture, room: number): Promise<UnpackedPicture> {
   const { bitmap } = unpacked
   if (!bitmap) return unpacked
   const { width, height } = sizeOf(bitmap)
-  if (width * height <= most) return unpacked
-  const size = fittingSize(width, height, most)
+  if (width * height <= room) return unpacked
+  const size = fittingSize(width, height, room)
   const smaller = await createImageBitmap(bitmap, {
     resizeWidth: size.width,
     resizeHeight: size.height,
@@ -134,8 +118,8 @@ function sizeOf(bitmap: ImageBitmap | VideoFrame): Size {
   return { width: bitmap.displayWidth, height: bitmap.displayHeight }
 }
 
-function fittingSize(width: number, height: number, most: number): Size {
-  const scale = Math.min(1, Math.sqrt(most / (width * height)))
+function fittingSize(width: number, height: number, pointCount: number): Size {
+  const scale = Math.min(1, Math.sqrt(pointCount / (width * height)))
   const side = (length: number) => Math.max(1, Math.floor(length * scale))
   return { width: side(width), height: side(height) }
 }
@@ -148,9 +132,9 @@ export async function unpackLargeStencil(
   paintsOnes: boolean,
   tools: PictureTools,
 ): Promise<ImageBitmap | undefined> {
-  if (width * height <= mostPoints) return undefined
-  refuseLarger(width, height, mostRead)
-  const size = fittingSize(width, height, mostPoints)
+  if (width * height <= most.picture) return undefined
+  refuseLarger(width, height, most.rowByRow)
+  const size = fittingSize(width, height, most.picture)
   const shares = await readSmaller({ image, width, height, bpc: 1, numComps: 1 }, size, tools)
   const points = new ImageData(size.width, size.height)
   for (let at = 0; at < shares.length; at++) {

@@ -20,6 +20,8 @@ import { childElements, type SvgElement } from './svg-element.ts'
 
 /** Fewer corners of a line take no time that counts. */
 const fewCorners = 100
+/** px of a shape's longer side: with more corners than that, browsers look closer at each point. */
+const pxOfCorner = 8
 /** px. Lower shapes take no less: the lines in them lie closer together. */
 const fewRows = 100
 
@@ -164,7 +166,10 @@ class Painter {
   ): number {
     const { name, attributes, children } = element
     this.#add(placesCost(element))
-    const isFitted = name === 'textPath' || attributes.has('textLength')
+    // Stretched letters keep their places to each other.
+    const isSpaced =
+      attributes.has('textLength') && attributes.get('lengthAdjust') !== 'spacingAndGlyphs'
+    const isFitted = name === 'textPath' || isSpaced
     const ownCost = isFitted ? costs.movedLetter : letterCost
     let inner = 0
     let own = 0
@@ -224,9 +229,11 @@ class Painter {
         seen.add(paint)
         if (seen.size > maximalDepth) throw new TooMuch()
         if (paint.name === 'pattern') {
+          // It becomes a picture first.
+          this.#add(costs.shade * share)
           const own = readMatrix(paint.attributes.get('patternTransform') ?? '') ?? unknownMatrix
           this.drawStored(paint, { ...plain, matrix: combined(place.matrix, own) })
-        } else this.#add(paint.children.length * costs.gradientStop)
+        } else this.#add(paint.children.length * costs.gradientStop * share)
         paint = this.#elementAt(paint.attributes.get('href'))
       }
     }
@@ -238,20 +245,23 @@ class Painter {
     if (attributes.size === 0 && style.size === 0) return
     const share = shareOf(box ?? unitBox)
     const layering = Math.max(1, place.layering)
+    const ofStencil = { ...place, markers: [] }
     for (const id of idsIn(element, 'clip-path')) {
       const clip = this.#elementAt(id)
       if (clip && isFrame(clip)) this.#add(costs.shape)
       else if (clip) {
         // Browsers work out all of an outline, however small the part is that they cut by it.
-        const clipped = this.drawStored(clip, { ...place, markers: [] })
-        this.#add(costs.layer * shareOf(clipped ?? unitBox) * layering)
+        const clipped = this.drawStored(clip, ofStencil)
+        const isOfText = childElements(clip).some(({ name }) => name === 'text')
+        const cost = isOfText ? costs.mask : costs.layer
+        this.#add(cost * shareOf(clipped ?? unitBox) * layering)
       }
     }
     for (const id of idsIn(element, 'mask')) {
       const mask = this.#elementAt(id)
       if (!mask) continue
       this.#add(costs.mask * regionOf(mask, 'maskUnits', share, place) * layering)
-      this.drawStored(mask, { ...place, markers: [] })
+      this.drawStored(mask, ofStencil)
     }
     if (isLayer(element)) this.#add(costs.layer * share * layering)
     const calls = `${attributes.get('filter')} ${style.get('filter')}`
@@ -277,7 +287,7 @@ function outlineCost({ length, pointCount }: Outline, box: Box, place: Surroundi
     side => side * svgWidth || svgWidth,
   ) as [number, number]
   let cost = across * costs.line
-  if (place.isFilled && pointCount > Math.max(width, height) / 2) {
+  if (place.isFilled && pointCount > Math.max(width, height) / pxOfCorner) {
     const meetings = (pointCount * across * svgWidth) / Math.max(height, fewRows)
     cost += across * costs.wideLine + meetings * costs.meeting
   }

@@ -80,7 +80,7 @@ it.each([
   [
     'dashes shorter than any screen shows',
     svg('<path stroke="red" stroke-dasharray=".0001" d="M0 0h300v300z"/>'),
-    false,
+    true,
   ],
   [
     'one style of thousands for each of thousands',
@@ -105,7 +105,7 @@ it.each([
   [
     'a page of a PDF file, whose letters are outlines in their own frames',
     svg(
-      `<symbol id="a"><path d="${'M0 0l5 3l-4 2z'.repeat(20)}"/></symbol><clipPath id="c"><path d="M0 0H300V300H0Z"/></clipPath>${steps(5000, at => `<g clip-path="url(#c)"><use href="#a" x="${at % 300}"/></g>`)}`,
+      `<symbol id="a"><path d="${'M0 0l5 3l-4 2z'.repeat(5)}"/></symbol><clipPath id="c"><path d="M0 0H300V300H0Z"/></clipPath>${steps(5000, at => `<g clip-path="url(#c)"><use href="#a" x="${at % 300}"/></g>`)}`,
     ),
     true,
   ],
@@ -150,6 +150,13 @@ it.each([
   ],
 ])('loads and runs nothing: no %s', (_, source, drawn) => {
   expect(content(svg(source))).toBe(drawn)
+})
+
+it('has solid lines where dashes would take too long', () => {
+  const line = (dashes: string) =>
+    `<path d="M0 0h300v300z" style="stroke:red;stroke-dasharray:${dashes}"/>`
+  expect(content(svg(line('4 2')))).toBe(line('4 2'))
+  expect(content(svg(line('.0001')))).toBe('<path d="M0 0h300v300z" style="stroke:red"/>')
 })
 
 it('has the styles that its style sheets say, the nearest last', () => {

@@ -6,6 +6,7 @@ import { decodeSvg } from './decode-svg.ts'
 import { paintingCost } from './painting-cost.ts'
 import { parseSvg } from './parse-svg.ts'
 import { type InnerPicture, resolveSvg } from './resolve-svg.ts'
+import { withoutDashes } from './without-dashes.ts'
 import { writeSvg } from './write-svg.ts'
 
 export interface RedrawnSvg {
@@ -42,8 +43,11 @@ function redraw(source: Uint8Array, name: string, depth: number): CountedSvg | u
   const root = resolveSvg(parsed, address => innerPicture(address, name, depth + 1))
   const cost = paintingCost(root)
   if (cost !== undefined) return { text: writeSvg(root), cost }
-  console.warn(`${name} is left out: it would take too long to draw.`)
-  return undefined
+  const plain = withoutDashes(root)
+  const plainCost = paintingCost(plain)
+  const what = plainCost === undefined ? 'is left out' : 'is shown without its dashes'
+  console.warn(`${name} ${what}: it would take too long to draw.`)
+  return plainCost === undefined ? undefined : { text: writeSvg(plain), cost: plainCost }
 }
 
 function innerPicture(address: string, name: string, depth: number): InnerPicture | undefined {

@@ -66,7 +66,10 @@ export function within(element: SvgElement, outer: Surroundings): Surroundings {
     isStroked: stroke === undefined ? outer.isStroked : stroke !== 'none',
     strokeWidth: strokeWidth === undefined ? outer.strokeWidth : lengthOf(strokeWidth),
     fontSize: fontSizeOf(element, outer.fontSize),
-    layering: outer.layering + (isLayer(element) ? 0.25 : 0) + (hasFilter(element) ? 1 : 0),
+    layering:
+      outer.layering +
+      (isLayer(element) || has(element, 'clip-path') ? 0.25 : 0) +
+      (has(element, 'filter') || has(element, 'mask') ? 1 : 0),
   }
 }
 
@@ -89,8 +92,8 @@ export function isLayer(element: SvgElement): boolean {
   return isFaint || style.has('mix-blend-mode') || style.has('isolation')
 }
 
-function hasFilter({ attributes, style }: SvgElement): boolean {
-  return attributes.has('filter') || style.has('filter')
+function has({ attributes, style }: SvgElement, property: string): boolean {
+  return attributes.has(property) || style.has(property)
 }
 
 function matrixWithin({ attributes, style }: SvgElement, outer: Matrix): Matrix {

@@ -1,4 +1,5 @@
 import { canvasAddress } from '#common/blob-address.ts'
+import { drawInTiles } from '#common/draw-in-tiles.ts'
 import { fitPixelRatio } from '#common/fit-pixel-ratio.ts'
 
 /** to the drawing's own pixels: it may be shown larger */
@@ -15,6 +16,7 @@ export async function flattenPicture(url: string): Promise<string> {
   const canvas = document.createElement('canvas')
   canvas.width = Math.ceil(width * scale)
   canvas.height = Math.ceil(height * scale)
-  canvas.getContext('2d')!.drawImage(image, 0, 0, canvas.width, canvas.height)
+  const place = { x: 0, y: 0, width: canvas.width, height: canvas.height }
+  await drawInTiles(canvas.getContext('2d')!, image, place)
   return canvasAddress(canvas)
 }

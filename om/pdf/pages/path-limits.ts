@@ -1,4 +1,4 @@
-import { paintingCosts as costs, mostOfPath as most } from '#common/painting/costs.ts'
+import { clipCosts, paintingCosts as costs, mostOfPath as most } from '#common/painting/costs.ts'
 import { drawingPace, EndlessDrawingError } from '#common/pdf-library/drawing-pace.ts'
 import type { MeasuredPath } from '#common/pdf-library/measured-path.ts'
 
@@ -10,11 +10,6 @@ const fewLines = 1000
 
 /** Nobody looks closer: so much of a path is taken to lie on the canvas. */
 const leastShare = 0.1
-
-/** ms for a clip as large as the canvas, */
-const clipTime = 4
-/** and for each px of its outline */
-const clipTimeOfLength = 1e-4
 
 type PathValues = [] | [path: MeasuredPath, rule?: CanvasFillRule]
 
@@ -93,8 +88,8 @@ function clipTimeOf(context: CanvasRenderingContext2D, path: MeasuredPath): numb
   if (isUpright && lineCount <= 4) return 0
   const side = reach * scaleOf(context)
   const share = (side * side) / (context.canvas.width * context.canvas.height)
-  const outline = measureOn(context, path) * clipTimeOfLength
-  return Math.min(share, 1) * clipTime + outline + fillTime(context, path)
+  const outline = measureOn(context, path) * clipCosts.length
+  return Math.min(share, 1) * clipCosts.canvas + outline + fillTime(context, path)
 }
 
 /** Whether lines look the same where they are drawn over each other. */

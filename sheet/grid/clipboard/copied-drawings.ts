@@ -1,4 +1,5 @@
 import { canvasAddress } from '#common/blob-address.ts'
+import { drawInTiles } from '#common/draw-in-tiles.ts'
 import { fitPixelRatio } from '#common/fit-pixel-ratio.ts'
 import { mostCopied } from '#common/most-copied.ts'
 import type { DrawingPlugin } from '../../features/drawings/drawing-plugin.ts'
@@ -72,7 +73,10 @@ async function drawGroup(
       context.fillStyle = '#ffffff'
       context.fillRect(x, y, width, height)
     }
-    context.drawImage(picture, x, y, width, height)
+    if (picture instanceof HTMLImageElement && !isPhoto(picture.src)) {
+      const [left, top, across, down] = [x, y, width, height].map(length => length * scale)
+      await drawInTiles(context, picture, { x: left!, y: top!, width: across!, height: down! })
+    } else context.drawImage(picture, x, y, width, height)
     if (!isChart) continue
     context.strokeStyle = frameColor
     context.strokeRect(x + 0.5, y + 0.5, width - 1, height - 1)
