@@ -1,4 +1,5 @@
 import type { BinaryView } from '../container/binary-view.ts'
+import { languageOfNumber } from '../in-capitals.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import {
@@ -89,6 +90,9 @@ const size =
   (name: string): Reader =>
   ({ properties }, value) =>
     properties.setValue(name, value.u16(0))
+
+const language: Reader = ({ properties }, value) =>
+  properties.setValue('w:lang', languageOfNumber(value.u16(0)))
 
 const scripts = ['baseline', 'superscript', 'subscript']
 
@@ -187,6 +191,8 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   ],
   [0x4a43, size('w:sz')],
   [0x4a61, size('w:szCs')],
+  [0x486d, language],
+  [0x4873, language],
   // 1/20 pt between the letters
   [0x8840, ({ properties }, value) => properties.setValue('w:spacing', value.i16(0))],
   [0x4a4f, font('w:ascii')],

@@ -107,6 +107,12 @@ it('takes formats from the style below, which characters may be unlike', () => {
   expect(ownMarks).not.toContain('strong')
 })
 
+it('writes capitals as the language of the text has them', () => {
+  const [caps, language] = [modifier(0x083b, 1), (id: number) => modifier(0x4873, ...u16(id))]
+  const runs = [['i', caps, language(0x41f)], ['i', caps, language(0x409)], ['\r']] as const
+  expect(textOf(read({ paragraphs: [{ runs }] }).blocks)).toBe('İI|')
+})
+
 it('reads files of 1995 in the character sets of their fonts, or else of their language', () => {
   const russian = 0x419
   const [bold, font] = [85, 93]

@@ -2,7 +2,7 @@ import { attempt } from '../attempt.ts'
 import type { BinaryView } from '../container/binary-view.ts'
 import { property } from '../docx/embedded/word-elements.ts'
 import { makeElement } from '../xml/make-element.ts'
-import { elements, type XmlElement } from '../xml/xml-element.ts'
+import { childElement, elements, type XmlElement } from '../xml/xml-element.ts'
 import { readCharacterFormat, styleId } from './character-format.ts'
 import type { DocumentHead } from './document-head.ts'
 import { fontIn } from './font-names.ts'
@@ -62,7 +62,7 @@ export function readStyles(head: DocumentHead, fonts: readonly string[]): Styles
     return [styleElement(style, index, runs.get(index))]
   })
   return {
-    part: makeElement('w:styles', {}, [defaults(general, fonts), ...content]),
+    part: makeElement('w:styles', {}, [defaults(general, fonts, runs.get(0)), ...content]),
     isOn: (style, toggle) => togglesOf(style).has(toggle),
     fontOf: style => {
       const chain = new Set<StoredStyle>()
@@ -107,11 +107,19 @@ function styleElement(
 }
 
 /** Text without any format has ten points, in fonts that are named for the scripts of the world. */
-function defaults(general: BinaryView, fonts: readonly string[]): XmlElement {
+function defaults(
+  general: BinaryView,
+  fonts: readonly string[],
+  usual: XmlElement | undefined,
+): XmlElement {
   const font = (at: number) =>
     (at + 2 <= general.length && fonts[general.u16(at)]) || 'Times New Roman'
   const names = { 'w:ascii': font(12), 'w:eastAsia': font(14), 'w:hAnsi': font(16) }
-  const run = makeElement('w:rPr', {}, [makeElement('w:rFonts', names), property('w:sz', 20)])
+  const run = makeElement('w:rPr', {}, [
+    makeElement('w:rFonts', names),
+    property('w:sz', 20),
+    childElement(usual, 'w:lang'),
+  ])
   return makeElement('w:docDefaults', {}, [makeElement('w:rPrDefault', {}, [run])])
 }
 

@@ -26,6 +26,7 @@ it.each([
   ['numbers with a fallback', "\\uc1 \\u26085?\\u26412\\'3f \\u-10179?\\u-8704?", ['日本 😀']],
   ['bytes of the font', "{\\fonttbl{\\f1\\fcharset128 MS;}}\\f1 \\'93\\'fa", ['日']],
   ['signs and hidden groups', '{\\*\\unknown no}a\\~b\\emdash c{\\info no}', ['a\u00a0b—c']],
+  ['capitals as their language has them', '\\deflang1055\\caps i{\\lang1033 i}', ['İI']],
   ['what was deleted', 'kept {\\deleted gone}', ['kept ']],
   ['nothing behind its end', 'text}\\par {garbage', ['text']],
   ['a file that is cut off', '{\\b one{\\i two', ['onetwo']],

@@ -106,6 +106,8 @@ export class RtfReader implements RtfHandler {
   #group: Group
   #row: RowFormat | undefined
   #charset = 'windows-1252'
+  /** the number of that of letters that name none */
+  #language: number | undefined
   /** Of the text that is being read: a character may need several bytes, each written alone. */
   #decoder: TextDecoder | undefined
   /** Fallback characters that are still to come. */
@@ -165,8 +167,8 @@ export class RtfReader implements RtfHandler {
 
   /** The font of ordinary paragraphs. */
   get usualFont(): XmlElement {
-    const { font, size } = this.#styles.lookOf(0).characters
-    return makeRunProperties({ font, size }, this.fonts, [])
+    const { font, size, language = this.#language } = this.#styles.lookOf(0).characters
+    return makeRunProperties({ font, size, language }, this.fonts, [])
   }
 
   /** What the body of the document consists of. */
@@ -439,6 +441,7 @@ export class RtfReader implements RtfHandler {
     } else if (word === 'trowd') this.#row = story.startRowFormat(paragraph)
     else if (word === 'ftnalt') this.#noteKind = 'endnote'
     else if (word === 'deff') this.fonts.usual = value ?? 0
+    else if (word === 'deflang') this.#language = value
     else if (word === 'viewbksp') this.showsPageColor = value === 1
     else if (word === 'deftab') this.tabStep = value ?? this.tabStep
     else if (word === 'htmautsp') this.joinsSpaces = true

@@ -1,3 +1,4 @@
+import { languageOfNumber } from '../../in-capitals.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { groundColor } from './color-table.ts'
@@ -33,6 +34,8 @@ export interface CharacterFormat {
   readonly color?: number
   readonly underlineColor?: number
   readonly background?: number
+  /** by its number */
+  readonly language?: number
   /** What the next text has in place of the others: it is East Asian. */
   readonly isAsian?: boolean
   readonly asian?: LettersFormat
@@ -99,6 +102,7 @@ const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
   ['cb', background => ({ background })],
   ['chcbpat', background => ({ background })],
   ['highlight', background => ({ background })],
+  ['lang', language => ({ language })],
 ] as [string, Change][])
 
 /** These describe East Asian text behind `dbch`, and right-to-left text behind `rtlch`. */
@@ -168,6 +172,7 @@ export function makeRunProperties(
     valued('w:w', format.stretch),
     valued('w:spacing', spacing),
     valued('w:color', colors[color]),
+    valued('w:lang', format.language === undefined ? undefined : languageOfNumber(format.language)),
     fill ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': fill }) : undefined,
   ])
 }
