@@ -20,6 +20,7 @@ import type { Contents } from './text/contents.ts'
 import type { FieldStack } from './text/field-stack.ts'
 import type { Links } from './text/links.ts'
 import type { RunFormats } from './text/run-formats.ts'
+import type { WholeLines } from './text/whole-lines.ts'
 
 /** What all texts of one file share while they are read. */
 export interface DocxSource extends SharedSource {
@@ -106,8 +107,8 @@ export interface Frame {
   /** The text of a page or cell, which stands in a box only because it runs up or down. */
   readonly isTurned?: boolean
   readonly cell?: CellTextStyle
-  /** px that the lines above and below the cell make it higher than it is in the file */
-  readonly excess?: number
+  /** those of the cell */
+  readonly lines?: WholeLines
   /** room that the text leaves around itself, beyond what the engine does */
   readonly margins?: Margins
   /** px that text which begins at a side moves away from there */

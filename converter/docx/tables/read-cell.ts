@@ -5,6 +5,7 @@ import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-elem
 import type { DocxSource, Frame } from '../docx-source.ts'
 import { propertyValue, readPx } from '../property-values.ts'
 import { type Border, type CellBorders, noBorder } from '../styles/borders.ts'
+import { WholeLines } from '../text/whole-lines.ts'
 import {
   additionalMargins,
   addSpacing,
@@ -14,6 +15,7 @@ import {
   sideRoom,
 } from './cell-margins.ts'
 import { cropSpaceBelow, isCroppedTo } from './cropped-cell.ts'
+import type { RowExcess } from './row-excess.ts'
 import type { GridCell, TableGrid } from './table-grid.ts'
 import type { CellStyle } from './table-style.ts'
 import { type TurnedText, turnedAlign, turnedTextOf } from './turned-cell.ts'
@@ -37,6 +39,7 @@ export interface CellSurroundings {
   readonly spacing: number
   /** Its first column stands at the right. */
   readonly runsLeft: boolean
+  readonly rows: RowExcess
   /** Reads the blocks of a cell. */
   readonly readBlocks: (
     cell: XmlElement,
@@ -62,8 +65,8 @@ export function readCell(
   const gaps = gapsToLines(margins, seenEdges)
   const { top = noBorder, bottom = noBorder } = edges
   // Each is shared with a neighbour.
-  const excess = ((top.excess ?? 0) + (bottom.excess ?? 0)) / 2
-  const frame = { ...frameOf(cell, style, margins, background, table), gaps, excess }
+  const lines = new WholeLines(table.rows.excess + ((top.excess ?? 0) + (bottom.excess ?? 0)) / 2)
+  const frame = { ...frameOf(cell, style, margins, background, table), gaps, lines }
   const row = table.grid.rows[cell.row]!.properties
   const isExact =
     cell.rows === 1 && childElement(row, 'w:trHeight')?.attributes['w:hRule'] === 'exact'
@@ -76,6 +79,7 @@ export function readCell(
     source,
   )
   const content = table.readBlocks(cell.element, frame, turned)
+  if (cell.rows === 1 && !turned && !isExact) table.rows.add(lines)
   const height = rowHeight(row) - (top.width + bottom.width) / 2
   const attrs: AttrsJson<'table_cell'> = {
     verticalAlign: turned ? turnedAlign(turned) : alignOf(cell, style),

@@ -10,6 +10,7 @@ import { doubleBorders, hasCellLines, resolveBorders } from './cell-borders.ts'
 import { readMargins } from './cell-margins.ts'
 import { columnRooms } from './column-rooms.ts'
 import { type CellSurroundings, readCell, rowHeight, usualRow } from './read-cell.ts'
+import { RowExcess } from './row-excess.ts'
 import { type GridCell, type GridRow, readTableGrid, type TableGrid } from './table-grid.ts'
 import { isAtFoot, placeColumns } from './table-place.ts'
 import { type CellStyle, readBorders, readTableLook, type TableStyle } from './table-style.ts'
@@ -40,7 +41,17 @@ export function readTable(
   const { place, widths } = placeColumns(element, grid, margins, measure, source, frame)
 
   const runsLeft = hasOn(properties, 'w:bidiVisual')
-  const table = { source, frame, grid, widths, margins, spacing, runsLeft, readBlocks }
+  const table = {
+    source,
+    frame,
+    grid,
+    widths,
+    margins,
+    spacing,
+    runsLeft,
+    readBlocks,
+    rows: new RowExcess(),
+  }
   const heights = wholeHeights(grid.rows)
   const rows = grid.rows.map((row, index) =>
     readRow(row, heights[index]!, table, cell =>
@@ -98,7 +109,7 @@ function wholeHeights(rows: readonly GridRow[]): number[] {
 function readRow(
   { properties, slots }: GridRow,
   height: number,
-  { source, frame, runsLeft }: CellSurroundings,
+  { source, frame, runsLeft, rows }: CellSurroundings,
   read: (cell: GridCell) => NodeJson,
 ): NodeJson {
   const free = slots.some(Boolean) ? gap : lineOfGap
@@ -106,6 +117,7 @@ function readRow(
     if (cell === null) return covered
     return cell ? read(cell) : free
   })
+  rows.endRow(rowHeight(properties))
   const attrs: AttrsJson<'table_row'> = { height }
   if (hasOn(properties, 'w:cantSplit')) attrs.keep_together = true
   if (hasOn(properties, 'w:tblHeader')) attrs.is_heading = true

@@ -477,12 +477,13 @@ it('has no space below a cell’s last paragraph that its row lacks room for, or
   const high = text('w:after="200"')
   const exact = (height: number) => `<w:trHeight w:val="${height}" w:hRule="exact"/>`
   const fromWeb = text('w:after="100" w:afterAutospacing="1"')
-  const rows = row(high, exact(300)) + row(high, exact(900)) + row(high) + row(fromWeb)
-  const spaces = tableOf(rows).content!.map(({ content }) => {
-    return Math.round(Number(content![0]!.content![0]!.attrs?.paddingBottom ?? 0))
-  })
+  const spacesIn = (rows: string) =>
+    tableOf(rows).content!.map(({ content }) => {
+      return Math.round(Number(content![0]!.content![0]!.attrs?.paddingBottom ?? 0))
+    })
   // A row of 20 px has 5 px left below its line.
-  expect(spaces).toEqual([5, 13, 13, 0])
+  expect(spacesIn(row(high, exact(300)) + row(high, exact(900)) + row(high))).toEqual([5, 13, 13])
+  expect(spacesIn(row(fromWeb))).toEqual([0])
 })
 
 it('has the points of numbers below each other where the first stop of a cell asks for that', () => {
@@ -623,4 +624,19 @@ it('take all lines from the style that names any, and none of those that it is b
   const inside = `<w:tblPr><w:tblStyle w:val="Ruled"/></w:tblPr>${row(cell('a') + cell('b'))}`
   const [first] = tableOf(inside, styles).content![0]!.content!
   expect(first!.attrs).toMatchObject({ borderTopWidth: 0, borderLeftWidth: 0, borderRightWidth: 1 })
+})
+
+it('are as high as in the file where borders and lines of whole px would add up', () => {
+  const lines =
+    '<w:tblPr><w:tblBorders><w:insideH w:val="single" w:sz="4"/></w:tblBorders></w:tblPr>'
+  const cells = ['a', 'b'].map(
+    text => `<w:tc>${p(text, '', '<w:rFonts w:ascii="Arial"/><w:sz w:val="22"/>')}</w:tc>`,
+  )
+  const { content } = tableOf(lines + row(cells.join('')).repeat(20))
+  const heights = content!.map(({ content: cells }) =>
+    cells!.map(({ content: blocks }) => blocks![0]!.attrs!.lineHeight),
+  )
+  // Some rows are lower, with all their cells.
+  expect(new Set(heights.map(row => row.join())).size).toBe(2)
+  expect(heights.every(([a, b]) => a === b)).toBe(true)
 })

@@ -1,5 +1,5 @@
 import { fitLine, lineHeightFactor } from '../../fonts/line-height.ts'
-import type { DocxSource, Frame } from '../docx-source.ts'
+import type { DocxSource } from '../docx-source.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
 import { pictureLineHeight } from './picture-line.ts'
 import type { LineFont } from './run-formats.ts'
@@ -26,7 +26,6 @@ const leastRaised = 2
 export class LineHeights {
   readonly #source: DocxSource
   readonly #lines = new WholeLines()
-  readonly #linesInCells = new WeakMap<Frame, WholeLines>()
 
   constructor(source: DocxSource) {
     this.#source = source
@@ -81,9 +80,9 @@ export class LineHeights {
     const space = contextualSpacing ? 0 : after
     const lines = { height, count: content.linesIn(frame.width), space }
     if (frame.cell) {
-      const { line, madeUp } = this.#linesIn(frame).takeNearest(
-        lines,
-        fitLine(height, font.size, font.name),
+      const drawn = frame.lines ?? new WholeLines()
+      const { line, madeUp } = drawn.takeNearest(lines, whole =>
+        fitLine(whole, font.size, font.name),
       )
       return { factor: line.factor, madeUp, count: lines.count }
     }
@@ -91,15 +90,6 @@ export class LineHeights {
     const { line, madeUp } = this.#lines.take(lines, whole => fitLine(whole, font.size, font.name))
     if (content.parts.length > 1) this.beginPage()
     return { factor: line.factor, madeUp, count: lines.count }
-  }
-
-  #linesIn(cell: Frame): WholeLines {
-    let lines = this.#linesInCells.get(cell)
-    if (!lines) {
-      lines = new WholeLines(cell.excess)
-      this.#linesInCells.set(cell, lines)
-    }
-    return lines
   }
 
   /** px */

@@ -36,8 +36,21 @@ it('keeps each line of a cell within half a px of its place', () => {
   let place = 0
   for (let at = 1; at <= 12; at++) {
     const lines = { height: 15.33, count: 1, space: 0 }
-    const { line, madeUp } = whole.takeNearest(lines, draw(15))
+    const { line, madeUp } = whole.takeNearest(lines, () => draw(15))
     place += line.height + madeUp
     expect(Math.abs(place - 15.33 * at)).toBeLessThan(0.51)
+  }
+})
+
+it('has single lines of cells make up for the rows above them', () => {
+  let excess = 0
+  let place = 0
+  for (let row = 1; row <= 12; row++) {
+    // A border takes a whole px, too.
+    const cell = new WholeLines(excess + 0.33)
+    const nearest = (height: number) => draw(Math.round(height))
+    place += cell.takeNearest({ height: 17.9, count: 1, space: 0 }, nearest).line.height + 1
+    excess = cell.excess
+    expect(Math.abs(place - (17.9 + 0.67) * row)).toBeLessThan(1.5)
   }
 })

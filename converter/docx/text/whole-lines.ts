@@ -36,12 +36,24 @@ export interface DrawnLines {
  */
 export class WholeLines {
   #excess: number
+  /** px in the file */
+  #height = 0
   /** Which way lines are rounded until they have made up for those before. */
   #makesUp: 'higher' | 'lower' | undefined
 
   /** `excess` is how many px too high what stands around them is. */
   constructor(excess = 0) {
     this.#excess = excess
+  }
+
+  /** px that all so far is too high */
+  get excess(): number {
+    return this.#excess
+  }
+
+  /** px of all so far, in the file */
+  get height(): number {
+    return this.#height
   }
 
   /** How to draw the next lines. `draw` finds what comes nearest to a height. */
@@ -67,7 +79,14 @@ export class WholeLines {
    * The same for text in a cell: each line is as near to its height as can be, as those of many rows add up. Lines that
    * are drawn over a form lie where its author had the text.
    */
-  takeNearest({ height, count, space }: LinesInFile, line: FittedLine): DrawnLines {
+  takeNearest(
+    { height, count, space }: LinesInFile,
+    draw: (height: number) => FittedLine,
+  ): DrawnLines {
+    // Without a space below it, a single line makes up for the rows above.
+    const isLower = count === 1 && space === 0 && this.#excess >= 1
+    const line = draw(isLower ? height - 1 : height)
+    this.#height += count * height + space
     this.#excess += count * (line.height - height)
     return { line, madeUp: this.#makeUp(space, -0.5) }
   }
