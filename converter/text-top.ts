@@ -31,14 +31,14 @@ export function isLongText(file: OfficePackage): boolean {
 
 /** A text that needs more than this share of itself for some pages is as well read whole. */
 const largestShare = 0.4
-/** characters */
+/** Characters, which take two thirds of a second. A text whose first pages need more is read whole. */
 const longestStart = 2 * 1024 * 1024
 
 /** Those of some three pages: more than a screen shows. */
 const enoughLines = 150
 const lettersInLine = 80
 
-/** More than any real text has. */
+/** People's texts have up to twenty. All of them are read ahead of the rest. */
 const mostDividers = 5000
 
 /** How a format calls what a text consists of. */

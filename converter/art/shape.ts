@@ -1,4 +1,5 @@
 import type { BinaryView } from '../container/binary-view.ts'
+import { deepestGroup } from '../drawing/drawing-limits.ts'
 import { type ArtRecord, readRecords, recordType } from './records.ts'
 import { readOptions, type ShapeOptions } from './shape-options.ts'
 
@@ -34,13 +35,10 @@ export interface Shape {
   readonly text?: BinaryView
 }
 
-/** Deeper ones come from damaged files. */
-const maximalDepth = 20
-
 /** Undefined for a record that is neither a shape nor a group. */
 export function readShape(record: ArtRecord, depth = 0): Shape | undefined {
   if (record.type === recordType.shape) return readSingleShape(record)
-  if (record.type !== recordType.group || depth > maximalDepth) return undefined
+  if (record.type !== recordType.group || depth > deepestGroup) return undefined
   const [first, ...others] = readRecords(record.content)
   const group = first && readShape(first, depth + 1)
   if (!group) return undefined

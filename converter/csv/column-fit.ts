@@ -2,6 +2,7 @@ import type { ColSpanJson } from '#sheet/model/workbook/snapshot.ts'
 
 /** px */
 const leastWidth = 64
+/** Longer texts are cut: a wider column would fill a screen. */
 const mostWidth = 400
 /** px of a letter of the usual font, and the air at both sides */
 const letterWidth = 7

@@ -15,7 +15,7 @@ const names = {
 const tags = /<(\/|(?:[\w.-]+:)?sectPrChange[^<>]*>\s*<)?(?:[\w.-]+:)?(p|tbl|tr|sectPr)(?=[\s/>])/
 const section =
   /^<([\w.-]+:)?sectPr(?:\s[^>]*?)?(?:\/>|>[\s\S]*?<\/\1sectPr>(?!\s*<\/\1sectPrChange>))/
-/** characters */
+/** Characters of what a section says of its pages; people's have some 700. */
 const longestSection = 20_000
 
 /** The main part of a long Word file, up to the end of its first pages. Undefined where they are most of it. */

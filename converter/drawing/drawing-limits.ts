@@ -6,8 +6,8 @@
 /** Groups in groups: people's files have three. Charts and diagrams could even show each other without end. */
 export const deepestGroup = 30
 
-/** Characters in which an outline is written */
-export const longestOutline = 1_000_000
+/** Characters in which an outline is written: those of people have a few thousand. */
+export const longestOutline = 100_000
 
 /** Colours of a gradient: people's have ten, and more can't be told apart. */
 export const mostStops = 100

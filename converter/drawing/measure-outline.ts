@@ -18,7 +18,7 @@ export interface OutlineMeasures {
 
 const plainTypes: ReadonlySet<string> = new Set(['rect', 'rect_round', 'ellipse'])
 
-/** px, across as well as down */
+/** px of a line that are seen on a page, across as well as down */
 const mostStep = 1000
 
 export function measureOutline(figure: ShapeFigure): OutlineMeasures {

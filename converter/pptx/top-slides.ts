@@ -26,14 +26,15 @@ export const largeSlide = 100 * 1024
 /** ms. Whoever looks at several slides gets those that are read by then. */
 export const soon = 100
 
-/** The first one first. A screen shows no more than some dozens, however far out it is zoomed. */
+/** A screen shows no more than some dozens, however far out it is zoomed. */
+const mostInView = 100
+
+/** The first one first */
 export function placesIn(inView: PagesInView | undefined): number[] {
   if (!inView) return []
   const { first, last } = inView
   return Array.from({ length: Math.min(last - first + 1, mostInView) }, (_, at) => first + at)
 }
-
-const mostInView = 100
 
 /**
  * Whether to show the slides that were read so far.

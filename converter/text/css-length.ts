@@ -2,7 +2,7 @@ import { pointsPerUnit } from '#common/css-units.ts'
 
 /** 1/20 pt */
 const usualSize = 240
-/** No page is larger. */
+/** 22 inches: no page is larger. */
 const longest = 31_680
 
 /** A length of a web page in 1/20 pt. `size` is that of the letters. Undefined for shares and words. */

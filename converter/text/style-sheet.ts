@@ -32,8 +32,8 @@ const mostParts = 6
 const mostClasses = 50
 /** Around an element, from the nearest on */
 const mostAround = 32
-/** More come from programs that write each element's look anew. */
-const mostKept = 10_000
+/** Looks that are remembered. More come from programs that write that of each element anew. */
+export const mostKept = 10_000
 
 /** An element by what selectors ask for, among those around it. Elements that look alike share their place. */
 export interface Place {

@@ -1,8 +1,5 @@
-import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
+import { mostMerged, sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import type { RangeJson } from '#sheet/model/workbook/snapshot.ts'
-
-/** More would stop the page for seconds. Cells beyond stand side by side. */
-const mostMerged = 100_000
 
 export interface Place {
   readonly row: number

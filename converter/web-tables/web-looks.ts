@@ -1,7 +1,7 @@
 import type { FieldLook } from '../csv/field-styles.ts'
 import { readPlainColor } from '../drawing/color/read-color.ts'
 import { hiddenElements } from '../text/page-style.ts'
-import { StyleSheet } from '../text/style-sheet.ts'
+import { mostKept, StyleSheet } from '../text/style-sheet.ts'
 import type { AlignmentJson, Borders, FontJson } from '../xlsx/styles/cell-format.ts'
 import { namedFormats } from '../xlsx/styles/named-formats.ts'
 import { toFormatCode } from '../xlsx/styles/number-format-codes.ts'
@@ -40,8 +40,6 @@ const usualAligns: ReadonlyMap<string, string> = new Map([
 const lines: Borders = ['#808080', '#808080', '#808080', '#808080']
 const noLines: Borders = [null, null, null, null]
 const usedAttributes = 'class style bgcolor align color border'.split(' ')
-/** More come from a program that writes each cell's look anew. */
-const mostKept = 10_000
 
 /** Works out how the elements of a page look, from their names, attributes and the page's own style sheets. */
 export class WebLooks {

@@ -1,5 +1,5 @@
 import { pxFromPt } from '#common/css-units.ts'
-import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
+import { mostMerged, sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import { readFlag } from '../drawing/read-values.ts'
@@ -64,8 +64,6 @@ const usualRowHeight = 20
 const topRows = 100
 /** Rows come in texts of many each. A top has at least so many of these. */
 const topTexts = 4
-/** More would stop the page for seconds. Cells beyond stand side by side, with all that is in them. */
-const mostMerged = 100_000
 
 export function readSheet(
   { part, name }: WorkbookSheet,

@@ -3,6 +3,7 @@ import type { MoveSection, MoveSections } from './move-sections.ts'
 import { compareByCol, compareByRow } from './range-order.ts'
 import { SheetRange } from './sheet-range.ts'
 
+/** A branch with one more is parted into two. */
 const maxChildren = 3
 
 /** A stored range, always of cells. */

@@ -1,3 +1,4 @@
+/** The others of a password don't count. */
 const mostCharacters = 15
 
 /** Fills the key up behind a short password. */

@@ -31,6 +31,7 @@ export interface BaseParagraph {
   readonly after: number
 }
 
+/** The engine has six levels of headings. */
 export const highestHeading = 5
 
 /** Ordinary paragraphs have no heading level. */

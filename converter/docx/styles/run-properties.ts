@@ -2,6 +2,7 @@ import { cssColor, type PaintColor } from '../../drawing/color/paint-color.ts'
 import type { Shadow } from '../../drawing/figure.ts'
 import { findFill, readPaint } from '../../drawing/read-fill.ts'
 import { readShadow } from '../../drawing/read-shadow.ts'
+import { widestEdge } from '../../drawing/text-edge.ts'
 import { readTextGradient, type TextGradient } from '../../drawing/text-gradient.ts'
 import type { Theme, ThemeFonts } from '../../drawing/theme.ts'
 import { readUnderline, type Underline } from '../../drawing/underline.ts'
@@ -186,13 +187,10 @@ const thinnestEdge = 0.25
 
 function readEdge(property: XmlElement, theme: Theme): RunProperties['edge'] {
   const line = asDrawing(property)
-  const width = Math.min(ptFromEmu(wholeNumber(line.attributes.w) ?? 0), mostEdge)
+  const width = Math.min(ptFromEmu(wholeNumber(line.attributes.w) ?? 0), widestEdge)
   const color = readPaint(findFill(line), { theme })?.color
   return { color, width: Math.max(round(width), thinnestEdge) }
 }
-
-/** pt */
-const mostEdge = 20
 
 /** Letters are thin: in a blur as wide as their glow, next to nothing of it is seen. */
 function readGlow(property: XmlElement, theme: Theme): Shadow | undefined {

@@ -16,7 +16,7 @@ function readStep(text: string): Step | undefined {
   return name ? { name, place: place === undefined ? undefined : Number(place) } : undefined
 }
 
-/** characters */
+/** Characters; people's have some hundred. */
 const longestPath = 1000
 
 /** No form is filled in from more. */

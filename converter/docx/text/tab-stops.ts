@@ -3,6 +3,7 @@ import type { Frame } from '../docx-source.ts'
 import type { ParagraphProperties, TabStop } from '../styles/paragraph-properties.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
 
+/** Enough for the widest page: people's stand half an inch apart. */
 const mostDefaultStops = 64
 
 /** px that a cell's lines may be shorter by than they are reckoned here: its border takes its share */

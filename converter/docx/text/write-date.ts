@@ -1,6 +1,6 @@
 const stored = /^(\d{4})-(\d\d)-(\d\d)(?:T(\d\d):(\d\d)(?::(\d\d))?)?/
 
-/** characters */
+/** Characters. Each may stand for a word, and people write some twenty. */
 const longestForm = 100
 
 /** Letters of a kind, and texts in quotes */

@@ -9,7 +9,7 @@ import type { ChartBorderJson, LineStyleJson } from './chart-json.ts'
 
 export const transparent = '#ffffff00'
 
-/** px; a thinner line can hardly be seen */
+/** px; a thinner line can hardly be seen, and a wider one covers others */
 const leastWidth = 0.8
 const mostWidth = 20
 

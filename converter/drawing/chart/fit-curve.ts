@@ -1,3 +1,4 @@
+/** Office programs allow no more. */
 const mostPowers = 6
 
 /** A sum of powers of x. */

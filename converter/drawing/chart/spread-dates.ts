@@ -29,7 +29,7 @@ const units: ReadonlyMap<string | undefined, TimeUnit> = new Map([
   ['years', years],
 ])
 
-/** Some ten years of days. */
+/** Some ten years of days. Dates that lie further apart stand side by side: no chart is as many px wide. */
 const mostPlaces = 4000
 
 export interface SpreadSeries {

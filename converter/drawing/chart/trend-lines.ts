@@ -63,8 +63,9 @@ function readTrendLine(
   }
 }
 
-const mostSteps = 50
-/** categories */
+/** Straight pieces of a curve: it looks round. */
+const curveSteps = 50
+/** Categories that a line goes on for. With more, its chart would show little else. */
 const mostFurther = 200
 
 /** How many categories a line adds to those of its chart: it may end half a place beyond the last one. */
@@ -87,7 +88,7 @@ function placesAlong(points: readonly Place[], trend: XmlElement, curve: TrendCu
   if (curve.isJoined) return places.sort((a, b) => a - b)
   const from = places.reduce((a, b) => Math.min(a, b)) - readReach(trend, 'c:backward')
   const to = places.reduce((a, b) => Math.max(a, b)) + readReach(trend, 'c:forward')
-  return Array.from({ length: mostSteps + 1 }, (_, at) => from + ((to - from) * at) / mostSteps)
+  return Array.from({ length: curveSteps + 1 }, (_, at) => from + ((to - from) * at) / curveSteps)
 }
 
 /** Of the line's length: nearer to its end a label would be cut off. */

@@ -13,9 +13,9 @@ import {
 import { matrix as ofMatrix, pyramid as ofPyramid } from './proportions.ts'
 import type { DiagramPoint, PointShape } from './read-diagram.ts'
 
+/** What is below a heading stands in four tiles around it. */
 const mostTiles = 4
 
-/** What is below a heading stands in four tiles around it. */
 export const matrix: Arrange = (plan, room) => {
   const [heading] = plan.points
   const tiles = heading?.points.slice(0, mostTiles) ?? []

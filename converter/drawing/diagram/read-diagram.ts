@@ -103,10 +103,8 @@ export function readDiagramPlan(ids: XmlElement, source: DrawingSource): Diagram
 const directionOf = (point: XmlElement) =>
   descendant(point, 'dgm:prSet', 'dgm:presLayoutVars', 'dgm:dir')?.attributes.val
 
-/** More of them can't be told apart. */
+/** People's diagrams have up to a hundred, and more can't be told apart. */
 const mostPoints = 300
-/** Deeper ones come from damaged files. */
-const mostLevels = 20
 
 function readPoints(
   all: readonly XmlElement[],
@@ -130,17 +128,17 @@ function readPoints(
     .map(({ attributes }) => attributes)
     .filter(({ type = 'parOf' }) => type === 'parOf')
     .sort((a, b) => readInteger(a.srcOrd) - readInteger(b.srcOrd))
-  const pointsBelow = (id: string | undefined, depth: number): DiagramPoint[] =>
+  const pointsBelow = (id: string | undefined): DiagramPoint[] =>
     links
       .filter(({ srcId }) => srcId === id)
       .flatMap(({ destId = '' }) => {
         const point = found.get(destId)
-        if (!point || depth > mostLevels) return []
+        if (!point) return []
         // Each stands in one place, whatever a damaged file says.
         found.delete(destId)
-        return { ...point, points: pointsBelow(destId, depth + 1) }
+        return { ...point, points: pointsBelow(destId) }
       })
-  const points = pointsBelow(root?.attributes.modelId, 1)
+  const points = pointsBelow(root?.attributes.modelId)
   const others = Array.from(found.values(), point => ({ ...point, points: [] }))
   const shown = points.length > 0 ? points : others
   return shown.some(hasText) ? shown : []

@@ -53,4 +53,5 @@ function shareIn(element: XmlElement | undefined, name: string): number | undefi
   return value > 0 ? Math.min(value, mostShare) : undefined
 }
 
+/** Of the page: nobody draws what is ten times as large. */
 export const mostShare = 10

@@ -3,6 +3,7 @@ import type { Bitmap } from './bitmap.ts'
 import type { Box } from './coordinates.ts'
 import { innerPicture } from './inner-picture.ts'
 import type { PictReader } from './pict-reader.ts'
+import { mostBitmapPoints } from './svg-drawing.ts'
 
 export interface PlacedBitmap {
   readonly bitmap: Bitmap
@@ -24,8 +25,6 @@ interface PixelFormat {
   readonly colors: readonly (readonly [red: number, green: number, blue: number])[]
 }
 
-/** Larger ones would take all memory. */
-const maximalPixels = 50_000_000
 const withFormat = 0x8000
 
 export function readPictBitmap(reader: PictReader, kind: BitmapKind): PlacedBitmap {
@@ -34,7 +33,7 @@ export function readPictBitmap(reader: PictReader, kind: BitmapKind): PlacedBitm
   const rowLength = layout & 0x3fff
   const bounds = reader.box()
   const [width, height] = [bounds.right - bounds.left, bounds.bottom - bounds.top]
-  if (width <= 0 || height <= 0 || width * height > maximalPixels) {
+  if (width <= 0 || height <= 0 || width * height > mostBitmapPoints) {
     throw new RangeError(`A bitmap has ${width} x ${height} pixels.`)
   }
   const format = layout & withFormat ? readFormat(reader, kind.isDirect) : blackAndWhite

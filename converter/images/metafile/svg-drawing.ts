@@ -8,6 +8,9 @@ import { short } from './outline.ts'
 /** characters; a drawing that grows beyond it would only stop the browser */
 const maximalLength = 48 * 1024 * 1024
 
+/** Points of a bitmap that fits a drawing: each has four bytes, which take a third more in a text. */
+export const mostBitmapPoints = (maximalLength / 4) * 0.75
+
 /** Browsers draw every clip inside another one in a layer of its own, by recursion. */
 const maximalClipDepth = 20
 

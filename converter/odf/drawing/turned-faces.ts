@@ -10,7 +10,7 @@ interface Ring {
   readonly height: number
 }
 
-/** Bodies with more take too long. */
+/** Of a body: each is looked at from all sides. */
 const mostRings = 200
 /** of a ring */
 const corners = 48

@@ -3,7 +3,7 @@ import { elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import { styledRuns } from '../plain-text.ts'
 import type { CellFormats } from './cell-formats.ts'
 
-/** More parts of a cell's text than anybody sees. */
+/** More parts of a cell's text than anybody sees. Copying it would take seconds with all of them. */
 const mostRuns = 1000
 
 /** The text of a cell whose parts have fonts of their own; undefined for all others. */

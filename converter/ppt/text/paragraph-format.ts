@@ -73,6 +73,7 @@ export function readParagraphFormat(cursor: Cursor): ParagraphFormat {
   return found
 }
 
+/** People set up to sixteen. More are no tab stops: the text is damaged. */
 const maximalTabs = 100
 
 export function readTabs(cursor: Cursor): TabStop[] {

@@ -5,6 +5,7 @@ import type { Shadow } from '../../drawing/figure.ts'
 import { eastAsianFontOf } from '../../drawing/font-of-language.ts'
 import { findFill, readPaint } from '../../drawing/read-fill.ts'
 import { readFlag, readInteger, readShare } from '../../drawing/read-values.ts'
+import { widestEdge } from '../../drawing/text-edge.ts'
 import { readTextGradient, type TextGradient } from '../../drawing/text-gradient.ts'
 import type { Theme } from '../../drawing/theme.ts'
 import { readUnderline, type Underline } from '../../drawing/underline.ts'
@@ -110,14 +111,11 @@ function readOutline(element: XmlElement, source: ColorSource): RunProperties['o
   const paint = readPaint(findFill(line), source)
   const width = ptFromEmu(readInteger(line?.attributes.w ?? usualOutline))
   if (!paint || paint.opacity < 0.5 || width <= 0) return undefined
-  return { color: paint.color, width: Math.min(Math.round(width * 100) / 100, mostOutline) }
+  return { color: paint.color, width: Math.min(Math.round(width * 100) / 100, widestEdge) }
 }
 
 /** of an outline that doesn't say how wide it is */
 const usualOutline = '9525'
-
-/** pt */
-const mostOutline = 20
 
 /** "+mj-lt" is the theme's font for headings in Latin letters, "+mn-ea" the East Asian one for texts. */
 function resolveFace(typeface: string, theme: Theme, lang = ''): string | undefined {

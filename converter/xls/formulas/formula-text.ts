@@ -28,7 +28,7 @@ export const errorTexts: ReadonlyMap<number, string> = new Map([
 /** Cells per side of a sheet in such files. */
 const rowCount = 65_536
 const colCount = 256
-/** More come from damaged files. */
+/** Letters, and values of an array in them. Spreadsheet programs take formulas of 8192. */
 const longestText = 100_000
 
 /**

@@ -2,7 +2,7 @@ import type { Area } from '../area.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
 import type { CellTable } from './read-cells.ts'
 
-/** More come from damaged files. */
+/** Each is compared with all merged cells. */
 const mostRuns = 1000
 
 /** The cells across which a text is centred or repeated without being merged with them. */

@@ -226,6 +226,7 @@ function drawShapes(
   pos: Position,
   source: AnchoredSource,
 ): SheetDrawing | undefined {
+  if (!source.paint.addDrawing(pos)) return undefined
   const figures = all
     .filter(figure => figure.kind === 'shape')
     .map(figure => source.paint.reduce(figure, pos))

@@ -1,5 +1,5 @@
 import { Allowance } from '#common/painting/allowance.ts'
-import { layoutCosts as costs, mostOfPage } from '#common/painting/costs.ts'
+import { layoutCosts as costs, mostOfFile, mostOfPage } from '#common/painting/costs.ts'
 import { PageBudget } from '#common/painting/page-budget.ts'
 import type { RowsJson, SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import {
@@ -29,12 +29,19 @@ const textOfScreen = 40
 /** Keeps what is painted of a sheet's drawings within bounds, wherever the sheet is looked at. */
 export class SheetPaint {
   readonly #budgets = new Map<number, PageBudget>()
+  /** All drawings stay in memory, as the slides of a deck do. */
+  readonly #whole = new Allowance(mostOfFile.layout)
   readonly #part: string
   readonly #rows: RowTops
 
   constructor(part: string, { rows, global }: Pick<SheetSnapshot, 'rows' | 'global'>) {
     this.#part = part
     this.#rows = new RowTops(rows ?? {}, global?.h ?? usualRow)
+  }
+
+  /** False for a drawing there that would be too much. Each is an element, which moves with its cells. */
+  addDrawing(pos: Position): boolean {
+    return this.#layOut('drawings', costs.shape, pos)
   }
 
   /** The figure of a drawing there, without what would be too much. */
@@ -77,7 +84,7 @@ export class SheetPaint {
   #budgetOf(part: number): PageBudget {
     const name = `"${this.#part}", ${Math.max(part, 0) * partHeight} px down,`
     const budget =
-      this.#budgets.get(part) ?? new PageBudget(name, screen, new Allowance(mostOfPage.object))
+      this.#budgets.get(part) ?? new PageBudget(name, screen, this.#whole.part(mostOfPage.object))
     this.#budgets.set(part, budget)
     return budget
   }

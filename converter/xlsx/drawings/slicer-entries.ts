@@ -24,7 +24,7 @@ export interface SlicerSource extends ChartCells {
 }
 
 /** Different values of a column that are listed; no drawing has room for more. */
-const mostValues = 500
+export const mostEntries = 500
 
 /** Those of a pivot table, of a column in a table or of a data model, in their order. */
 export function readSlicerEntries(
@@ -113,7 +113,7 @@ function readTableEntries(cache: XmlElement, source: SlicerSource): SlicerEntry[
     const columns = childrenNamed(childElement(table, 's:tableColumns'), 's:tableColumn')
     const index = columns.findIndex(one => one.attributes.id === column!.column)
     const values = new Map<string, string | number>()
-    for (let row = area.top + 1; row <= area.bottom && values.size < mostValues; row++) {
+    for (let row = area.top + 1; row <= area.bottom && values.size < mostEntries; row++) {
       const cell = rows[row]?.[area.left + index]
       const text = cell ? cellText(cell, codeOf) : undefined
       if (text) values.set(text, typeof cell!.v === 'number' ? cell!.v : text)

@@ -4,6 +4,7 @@ import { emuFromPx } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
 import {
+  mostEntries,
   readParts,
   readSlicerEntries,
   type SlicerEntry,
@@ -35,7 +36,6 @@ const headHeight = 30
 const edge = 6
 const gap = 2
 const usualRowHeight = '241300'
-const mostColumns = 50
 
 /** The slicers of a sheet. There may be hundreds, so what describes them is read once. */
 export class SheetSlicers {
@@ -77,7 +77,7 @@ export class SheetSlicers {
     return {
       caption: readFlag(attributes?.showCaption ?? '1') ? (attributes?.caption ?? name) : undefined,
       entries: this.#entriesOf(attributes?.cache).filter(({ at }) => at >= first),
-      columns: Math.min(mostColumns, Math.max(1, readInteger(attributes?.columnCount ?? '1'))),
+      columns: Math.max(1, readInteger(attributes?.columnCount ?? '1')),
       rowHeight: Math.max(10, readPx(attributes?.rowHeight ?? usualRowHeight)),
     }
   }
@@ -101,8 +101,6 @@ export class SheetSlicers {
   }
 }
 
-/** No drawing has room for more. */
-const mostEntries = 500
 /** px; of a longer text the end can't be seen */
 const narrowLetter = 3
 

@@ -101,7 +101,7 @@ function compareDates(groups: readonly XmlElement[]): FeatureJson | undefined {
   return isWhole ? { type: 'custom', operator: days.map(() => 'equal'), value: days } : undefined
 }
 
-/** A year. */
+/** A year: each cell is compared with all of them. */
 const mostDays = 366
 
 /** Each part that is given makes the period shorter. */

@@ -7,7 +7,7 @@ import type { CellStyles } from '../styles/cell-styles.ts'
 
 /** Rows: the same for the top of a sheet and for the whole. */
 const measured = 100
-/** digits */
+/** Longer texts go on over the cells beside them. */
 const mostDigits = 30
 /** px beside a number */
 const air = 7

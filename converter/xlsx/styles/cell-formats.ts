@@ -216,7 +216,7 @@ const vertical: ReadonlyMap<string, AlignmentJson['v']> = new Map([
   ['distributed', 'middle'],
 ])
 
-/** Levels; more come from damaged files. */
+/** Spreadsheet programs allow no more levels. */
 const mostIndent = 250
 
 /** Files count down from 90 for texts that are turned clockwise. */

@@ -36,6 +36,7 @@ export interface RadialGradient {
   readonly colorStops: { offset: number; color: string }[]
 }
 
+/** More colours can't be told apart in a gradient. */
 const mostStops = 100
 
 /** Of a chart's ground, as a share of its shorter side: how far its corners are, by its usual proportions. */

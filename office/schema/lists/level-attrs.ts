@@ -22,7 +22,7 @@ export interface ListLevel {
 /** A level as lists store it: what is left out is inherited. */
 export type ListLevelJson = Partial<ListLevel>
 
-/** What lists count to. */
+/** No list of people begins further on. */
 export const maxStart = 9999
 const normalizeInteger = AttrSpec.getPresetNormalizer('integer')!
 

@@ -8,7 +8,9 @@ interface OpenElement {
   readonly isKept: boolean
 }
 
+/** No text that is meant to be read goes deeper. */
 const deepestElement = 100
+/** Of elements: people forget to end one or two. */
 const mostUnclosed = 10
 /** Browsers compare each attribute with all before it. */
 const mostAttributes = 100

@@ -71,8 +71,8 @@ purifier.addHook('afterSanitizeAttributes', element => {
   optionCount += element.length
 })
 
-/** Browsers build each of them of many parts, such as those of a date. A text has few; further ones are plain. */
 const builtField = /^(?:date|datetime-local|file|month|time|week)$/
+/** Browsers build each of them of many parts, such as those of a date. A text has few; further ones are plain. */
 const mostBuiltFields = 10
 let builtFieldCount = 0
 

@@ -5,6 +5,7 @@ const topLength = 32_000
 
 /** Addresses that links name. Many texts have them all at their end. */
 const definition = /^ {0,3}\[(?!\^)[^\]\n]{1,200}\]: *\S.*$/gm
+/** A screen has some ten links. */
 const mostDefinitions = 1000
 
 /** The beginning of a long text, with what its links need of the rest. */

@@ -1,3 +1,4 @@
+import { deepestLineGroup } from '../../model/cells/sheet-limits.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { Axis } from '../../range/coord.ts'
 import { RangeType, SheetRange } from '../../range/sheet-range.ts'
@@ -14,8 +15,6 @@ import {
 } from '../commands/line-commands.ts'
 import type { EditableSheet, EditContext } from './edit-context.ts'
 import { demand, type Records } from './refusal.ts'
-
-const deepestLevel = 8
 
 export const countOf = (sheet: EditableSheet, axis: Axis) =>
   axis === 'row' ? sheet.rowCount : sheet.colCount
@@ -184,7 +183,7 @@ async function changeLevel(
   const levelOf = (index: number) => lines[index]?.outlineLevel ?? 0
   const create = isGrouping ? createGroupCommand : createUngroupCommand
   const runs = toRuns(spans, index =>
-    isGrouping ? levelOf(index) < deepestLevel : levelOf(index) > 0,
+    isGrouping ? levelOf(index) < deepestLineGroup : levelOf(index) > 0,
   )
   return runs.map(({ from, to }) => create(id, axis, from, to))
 }

@@ -2,6 +2,7 @@ import type { CellRangeRef } from '../../syntax/references.ts'
 import type { FormulaRange } from './formula-range.ts'
 import { VectorItem } from './vector-item.ts'
 
+/** Each keeps the values of a whole range. */
 const maxVectors = 10
 
 /** The large ranges of a sheet that formulas searched in last. */

@@ -1,12 +1,14 @@
 import { longestCellText } from '#common/longest-cell-text.ts'
+import { sheetLimits } from '../../model/cells/sheet-limits.ts'
 
 /*
  * How much a formula may ask for. Formulas come from files and share one thread with the page, so each
- * function that can build or repeat as much as its arguments say stays below these. An array may fill
- * one whole column.
+ * function that can build or repeat as much as its arguments say stays below these.
  */
 
-const maxArrayCells = 1_048_576
+/** An array may fill one whole column. */
+const maxArrayCells = sheetLimits.rows
+/** Turns by which a number comes nearer to its result: usual ones take some dozens. */
 export const maxLoopTurns = 1_000_000
 
 /** Formulas that wait for one another. Each takes some twenty calls of the stack. */

@@ -1,8 +1,7 @@
 import type { Axis } from '../../range/coord.ts'
 import type { Sheet } from '../cells/sheet.ts'
+import { deepestLineGroup } from '../cells/sheet-limits.ts'
 import { SheetPlugin } from './sheet-plugin.ts'
-
-const maxGroupLevel = 8
 
 /** Puts rows and columns into groups that can be folded. Their levels belong to the rows and columns. */
 export class SheetGroupPlugin extends SheetPlugin {
@@ -89,7 +88,11 @@ export class SheetGroupPlugin extends SheetPlugin {
 
   #deepen(axis: Axis, from: number, to: number, step: 1 | -1): void {
     for (let index = from; index <= to; index++) {
-      this.#setLevel(axis, index, Math.min(this.getGroupLevel(axis, index) + step, maxGroupLevel))
+      this.#setLevel(
+        axis,
+        index,
+        Math.min(this.getGroupLevel(axis, index) + step, deepestLineGroup),
+      )
     }
     this.sheet.notifySheetChanges([`${axis}s`])
     this.sheet.runHooks(step === 1 ? 'afterGroup' : 'afterUngroup', axis, from, to)

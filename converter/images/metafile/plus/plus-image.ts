@@ -1,6 +1,7 @@
 import { pictureSize } from '#common/picture-size.ts'
 import { bmpOfPixels } from '../../bmp.ts'
 import { type InnerPicture, innerPicture } from '../inner-picture.ts'
+import { mostBitmapPoints } from '../svg-drawing.ts'
 import { PlusReader } from './plus-reader.ts'
 
 /** A picture that a drawing of the newer kind brings along. */
@@ -12,8 +13,6 @@ export interface PlusImage {
 }
 
 const bitmap = 1
-/** More would make a drawing too large. */
-const mostPoints = 8_000_000
 
 /** Undefined for drawings in a drawing. */
 export function readImage(reader: PlusReader): PlusImage | undefined {
@@ -57,7 +56,7 @@ class StoredImage implements PlusImage {
 
 function writePixels(stored: Uint8Array, layout: PixelLayout): InnerPicture {
   const { width, height } = layout
-  if (!(width > 0 && height > 0 && width * height <= mostPoints)) {
+  if (!(width > 0 && height > 0 && width * height <= mostBitmapPoints)) {
     throw new RangeError(`A picture of ${width} × ${height} points.`)
   }
   const pixels = readPixels(new PlusReader(stored), layout)

@@ -28,6 +28,7 @@ interface MadeRegion {
 const box = 0x1000_0000
 const path = 0x1000_0001
 const nothing = 0x1000_0002
+/** Regions that are joined from others are followed by recursion. */
 const deepest = 50
 
 export function readRegion(reader: PlusReader): PlusRegion {

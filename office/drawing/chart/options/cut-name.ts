@@ -1,4 +1,4 @@
-/** letters */
+/** Letters: no chart has room for more. */
 const longestName = 500
 
 /** Long names and titles are cut to their room, for which the whole of them would be measured. */

@@ -6,7 +6,7 @@ import type { Unchecked } from '../values.ts'
 import type { SeriesOptions } from './library-options.ts'
 import { getDash } from './line-dash.ts'
 
-/** Each is a series of its own. */
+/** Each is a series of its own for the chart library. What comes after them looks like the whole line. */
 const mostPieces = 50
 
 interface PiecedLine {

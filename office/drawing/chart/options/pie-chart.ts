@@ -27,7 +27,7 @@ import {
 import { toTextOptions } from './text-style.ts'
 import { toTooltipMarkup } from './tooltip.ts'
 
-/** percent */
+/** Percent of the radius, as office programs allow */
 const mostExplosion = 400
 
 /** Up to so many slices are drawn as they are. */

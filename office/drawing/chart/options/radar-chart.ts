@@ -18,7 +18,7 @@ import { type TextOptions, toTextOptions } from './text-style.ts'
 const nameGap = 8
 /** of the plot area's width; longer names go on in a second line */
 const widestName = 0.25
-/** Of a name. */
+/** Of a name: more would leave the chart too little room. */
 const mostLines = 4
 
 /** Lines or areas around a middle, with an axis for each category. */

@@ -8,6 +8,7 @@ import {
   PivotFieldType,
 } from '../../../pivot/values/pivot-kinds.ts'
 
+/** People add further ones by themselves. */
 const maxLevelCount = 3
 
 type ReadPart = (date: CivilDate) => number

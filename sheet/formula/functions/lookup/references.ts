@@ -45,6 +45,7 @@ import { cutReference, getCorners } from './cut-reference.ts'
 
 const distance = single(integer)
 const position = countConstants(distance)
+/** As many as spreadsheet programs take. */
 const maxChoices = 254
 
 export const referenceFunctions: FunctionFamily = {

@@ -7,6 +7,7 @@ import { statistics } from './statistics-library.ts'
 
 const { beta, centralF, chisquare, exponential, gamma, lognormal, normal, studentt } = statistics
 
+/** Degrees, as many as spreadsheet programs take. */
 const maxFreedom = 1e10
 
 const family = {
