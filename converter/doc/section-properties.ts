@@ -1,5 +1,6 @@
 import { type BinaryView, nothing } from '../container/binary-view.ts'
 import { numberFormatOf } from '../docx/numbering/number-format-codes.ts'
+import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { DocumentHead } from './document-head.ts'
 import { readBorder, readShortBorder } from './look-values.ts'
@@ -76,6 +77,13 @@ const pageBorder =
     if (border) properties.setInside('w:pgBorders', border)
   }
 
+const noteNumber =
+  (notes: string): Reader =>
+  ({ properties }, value) => {
+    const format = makeElement('w:numFmt', { 'w:val': numberFormatOf(value.u16(0)) })
+    properties.setInside(notes, format)
+  }
+
 const borderedPages = ['allPages', 'firstPage', 'notFirstPage']
 const begins = ['continuous', 'nextColumn', 'nextPage', 'evenPage', 'oddPage']
 const grids = ['default', 'linesAndChars', 'lines', 'snapToChars']
@@ -116,6 +124,8 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
       draft.firstNumber = value.u32(0)
     },
   ],
+  [0x5040, noteNumber('w:footnotePr')],
+  [0x5042, noteNumber('w:endnotePr')],
   [0xb01f, size('w:w')],
   [0xb020, size('w:h')],
   [0xb021, length('w:pgMar', 'w:left')],

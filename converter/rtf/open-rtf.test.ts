@@ -167,6 +167,11 @@ it('leads links to their places, and has notes at the end of the text', () => {
   expect(paragraphsOf(body).at(-1)).toBe('i last')
 })
 
+it('counts notes as the document says', () => {
+  const { body } = read('\\aftnnauc x{\\super\\chftn{\\footnote\\ftnalt\\pard{\\chftn} last}}\\par')
+  expect(paragraphsOf(body).at(-1)).toBe('A last')
+})
+
 it('gives East Asian text and the ends of paragraphs sizes of their own', () => {
   const { file } = read('\\pard\\fs24\\dbch\\afs18 {\\fs30\\par}\\u26085?{\\loch\\fs40 a}\\par')
   const [body] = elements(file.readXml('word/document.xml')!)

@@ -7,6 +7,7 @@ const formats: ReadonlyMap<number, string> = new Map([
   [5, 'ordinal'],
   [6, 'cardinalText'],
   [7, 'ordinalText'],
+  [9, 'chicago'],
   [10, 'ideographDigital'],
   [11, 'japaneseCounting'],
   [12, 'aiueo'],

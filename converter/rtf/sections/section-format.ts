@@ -47,6 +47,17 @@ const numberFormats: ReadonlyMap<string, string> = new Map([
   ['pgnlcltr', 'lowerLetter'],
 ])
 
+/** How footnotes, or with an "a" before it endnotes, are counted; with an "s" in one section alone */
+const noteWord = /^(s?)(a?)ftnn(ar|alc|auc|rlc|ruc|chi)$/
+const noteFormats: ReadonlyMap<string, string> = new Map([
+  ['ar', 'decimal'],
+  ['alc', 'lowerLetter'],
+  ['auc', 'upperLetter'],
+  ['rlc', 'lowerRoman'],
+  ['ruc', 'upperRoman'],
+  ['chi', 'chicago'],
+])
+
 /** 1/20 pt, where the file says nothing */
 const usual = { width: 12_240, height: 15_840, left: 1800, right: 1800, top: 1440, bottom: 1440 }
 
@@ -57,6 +68,7 @@ export class SectionFormats {
   #start: string | undefined
   #numberFormat: string | undefined
   #hasTitlePage = false
+  readonly #noteFormats = new Map<string, string>()
   /** They hold on until others come. */
   #texts = new Map<string, PageText>()
 
@@ -76,7 +88,18 @@ export class SectionFormats {
       this.#start = undefined
       this.#numberFormat = undefined
       this.#hasTitlePage = false
-    } else return false
+    } else return this.#countNotes(word)
+    return true
+  }
+
+  #countNotes(word: string): boolean {
+    const [found, inSection, atEnd, format = ''] = noteWord.exec(word) ?? []
+    if (found === undefined) return false
+    const notes = atEnd ? 'w:endnotePr' : 'w:footnotePr'
+    // What one section says is mostly said by all.
+    if (inSection || !this.#noteFormats.has(notes)) {
+      this.#noteFormats.set(notes, noteFormats.get(format)!)
+    }
     return true
   }
 
@@ -107,6 +130,9 @@ export class SectionFormats {
         'w:fmt': this.#numberFormat,
       }),
       this.#hasTitlePage ? makeElement('w:titlePg') : undefined,
+      ...Array.from(this.#noteFormats, ([notes, format]) =>
+        makeElement(notes, {}, [makeElement('w:numFmt', { 'w:val': format })]),
+      ),
     ])
   }
 }
