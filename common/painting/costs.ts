@@ -110,7 +110,10 @@ export const svgCosts = {
 } as const
 /** px */
 export const svgWidth = 1000
-/** ms of one drawing, and of all those within it */
+/**
+ * ms of one drawing, and of all those within it. Of 8800 that programs wrote, nine take more than 300, and pages of text
+ * saved as drawings up to 700. Only plots of more than 10,000 points and maps with every bay come near, or are too much.
+ */
 export const mostOfDrawing = 1200
 
 /** ms that a page, a slide or a screen full of cells may take. The fullest that people make take less than half. */
@@ -148,6 +151,14 @@ export const mostOfPath = {
  * 1 ms takes some 10 KB.
  */
 export const mostOfFile = { layout: 25_000 } as const
+
+/** Pixels of a canvas. Phones refuse more than 16 million, and need a third of a second for so many. */
+export const mostPixels = {
+  /** of a chart in a sheet, which stays there */
+  chart: 8_000_000,
+  /** of others: as wide as a slide, they are sharp up to one and a half times their size on a fine screen */
+  picture: 5_000_000,
+} as const
 
 /** Points of pictures. Browsers keep four bytes for each, and take some 10 ms to unpack a million. */
 export const mostPoints = {

@@ -48,6 +48,8 @@ class Painter {
   readonly #allowance = new Allowance(mostOfDrawing)
   #depth = 0
   readonly #elements = new Map<string, SvgElement>()
+  /** Signs of a text are drawn thousands of times. */
+  readonly #outlines = new Map<SvgElement, Outline | undefined>()
   /** those being drawn: browsers draw nothing of one that uses itself */
   readonly #open = new Set<SvgElement>()
 
@@ -188,7 +190,7 @@ class Painter {
   }
 
   #drawShape(element: SvgElement, place: Surroundings): Box {
-    const outline = outlineOf(element)
+    const outline = this.#outlineOf(element)
     if (!outline) return { left: 0, top: 0, right: 0, bottom: 0 }
     const box = placeOf(outline, place)
     this.#add(outlineCost(outline, box, place))
@@ -199,6 +201,11 @@ class Painter {
     for (const id of place.markers) this.#drawMarkers(id, outline.pointCount, place)
     this.#paint(shareOf(box), place)
     return box
+  }
+
+  #outlineOf(element: SvgElement): Outline | undefined {
+    if (!this.#outlines.has(element)) this.#outlines.set(element, outlineOf(element))
+    return this.#outlines.get(element)
   }
 
   #drawMarkers(id: string, count: number, place: Surroundings): void {
@@ -239,6 +246,15 @@ class Painter {
     }
   }
 
+  /** Whether it cuts to a rectangle, as most programs do with each element. That takes no time. */
+  #isFrame(clip: SvgElement): boolean {
+    const [shape, ...others] = childElements(clip)
+    if (!shape || others.length > 0 || idsIn(clip, 'clip-path').length > 0) return false
+    if (shape.name === 'circle' || shape.name === 'ellipse') return false
+    const corners = this.#outlineOf(shape)?.pointCount ?? 0
+    return corners > 0 && corners <= 5 && idsIn(shape, 'clip-path').length === 0
+  }
+
   /** What is done to an element as a whole, when it has been drawn. */
   #addEffects(element: SvgElement, place: Surroundings, box: Box | undefined): void {
     const { attributes, style } = element
@@ -248,7 +264,7 @@ class Painter {
     const ofStencil = { ...place, markers: [] }
     for (const id of idsIn(element, 'clip-path')) {
       const clip = this.#elementAt(id)
-      if (clip && isFrame(clip)) this.#add(costs.shape)
+      if (clip && this.#isFrame(clip)) this.#add(costs.shape)
       else if (clip) {
         // Browsers work out all of an outline, however small the part is that they cut by it.
         const clipped = this.drawStored(clip, ofStencil)
@@ -271,14 +287,6 @@ class Painter {
       if (filter) this.#add(filterCost(filter, share, place) * layering)
     }
   }
-}
-
-/** Whether it cuts to a rectangle, as most programs do with each element. That takes no time. */
-function isFrame(clip: SvgElement): boolean {
-  const [shape, ...others] = childElements(clip)
-  if (!shape || others.length > 0 || idsIn(clip, 'clip-path').length > 0) return false
-  const corners = outlineOf(shape)?.pointCount ?? 0
-  return corners > 0 && corners <= 5 && idsIn(shape, 'clip-path').length === 0
 }
 
 function outlineCost({ length, pointCount }: Outline, box: Box, place: Surroundings): number {

@@ -1,3 +1,4 @@
+import { mostPixels } from '#common/painting/costs.ts'
 import type { Size } from '#common/size.ts'
 import type { ChartInfo } from '../../features/charts/chart-info.ts'
 import type { SheetView } from '../view/sheet-view.ts'
@@ -5,8 +6,6 @@ import { createOverlay, DrawingView } from './drawing-view.ts'
 import type { Rect } from './place-drawing.ts'
 import { SheetChartPainter } from './sheet-chart-painter.ts'
 
-/** A canvas with more pixels takes much memory, and phones may refuse it. */
-const mostPixels = 8_000_000
 /** px: a chart over thousands of rows is laid out in this size, or its axes would have as many labels. */
 const longestSide = 10_000
 
@@ -93,7 +92,7 @@ export class ChartView extends DrawingView {
     const height = Math.max(1, Math.round(rect.height / zoom))
     const pixelRatio = Math.min(
       this.view.getScaleRatio() * zoom,
-      Math.sqrt(mostPixels / (width * height)),
+      Math.sqrt(mostPixels.chart / (width * height)),
     )
     return { info, version: info.version, width, height, pixelRatio }
   }
