@@ -1,5 +1,5 @@
+import type { BrowserImage } from './browser-image.ts'
 import { dataUrl } from './data-url.ts'
-import type { ShownImage } from './shown-image.ts'
 
 /** The name of a picture in which one colour, "#rrggbb", is seen through. */
 export function clearedName(name: string, color: string): string {
@@ -23,7 +23,7 @@ const photoTolerance = 12
  * Takes the colour out of the picture's own points. Taken out where it is drawn, it would stay around
  * everything: there it has mixed with the colours beside it.
  */
-export async function withoutColor(image: ShownImage, color: string): Promise<ShownImage> {
+export async function withoutColor(image: BrowserImage, color: string): Promise<BrowserImage> {
   const parts = [0, 2, 4].map(at => Number.parseInt(color.slice(at, at + 2), 16))
   if (image.type === 'image/svg+xml') return filteredDrawing(image, parts)
   const bitmap = await createImageBitmap(new Blob([image.bytes as BlobPart], { type: image.type }))
@@ -52,7 +52,7 @@ export async function withoutColor(image: ShownImage, color: string): Promise<Sh
 const notchCount = 52
 
 /** Only the browser knows the points of a drawing, so they lose their colour where it is drawn. */
-function filteredDrawing({ bytes, type }: ShownImage, parts: readonly number[]): ShownImage {
+function filteredDrawing({ bytes, type }: BrowserImage, parts: readonly number[]): BrowserImage {
   // 1 everywhere but at this part of the colour
   const notchAt = (part: number) =>
     Array.from({ length: notchCount }, (_, at) =>

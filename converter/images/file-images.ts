@@ -4,13 +4,14 @@ import type { Size } from '#common/size.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import { partKey } from '../container/part-name.ts'
 import { asStored } from './as-stored.ts'
+import type { BrowserImage } from './browser-image.ts'
 import { readClearedName, withoutColor } from './cleared-picture.ts'
 import { cutPictures } from './cut-mark.ts'
 import { dataUrl, imageTypeOf } from './data-url.ts'
 import type { Cut } from './fit-picture.ts'
 import { PictureParts } from './picture-parts.ts'
 import { RepeatedPictures } from './repeated-pictures.ts'
-import { type ShownImage, shownImage, svgImage } from './shown-image.ts'
+import { shownImage, svgImage } from './shown-image.ts'
 
 interface PicturePart {
   readonly file: OfficePackage
@@ -114,7 +115,7 @@ export class FileImages implements DrawnImages {
     return name
   }
 
-  async read(name: string): Promise<ShownImage | undefined> {
+  async read(name: string): Promise<BrowserImage | undefined> {
     const [origin, color] = readClearedName(name)
     if (color !== undefined) return this.#readWithout(color, origin)
     const picture = this.#pictures.get(name)
@@ -132,7 +133,7 @@ export class FileImages implements DrawnImages {
     }
   }
 
-  async #readPart({ file, part }: PicturePart, name: string): Promise<ShownImage | undefined> {
+  async #readPart({ file, part }: PicturePart, name: string): Promise<BrowserImage | undefined> {
     const bytes = asStored(file.readBytes(part))
     if (!bytes) return undefined
     const byteCount = file.packedSizeOf(part)
@@ -141,7 +142,7 @@ export class FileImages implements DrawnImages {
     return shownImage(bytes, part, { budget: this.#budget, byteCount })
   }
 
-  async #readWithout(color: string, name: string): Promise<ShownImage | undefined> {
+  async #readWithout(color: string, name: string): Promise<BrowserImage | undefined> {
     const image = await this.read(name)
     try {
       return image && (await withoutColor(image, color))
@@ -152,7 +153,7 @@ export class FileImages implements DrawnImages {
   }
 
   /** A picture inside a picture is shown only when it comes with it. */
-  async #fillDrawing(drawing: string): Promise<ShownImage | undefined> {
+  async #fillDrawing(drawing: string): Promise<BrowserImage | undefined> {
     const svg = await cutPictures(drawing, (name, cut, place) => this.#urlOfPart(name, cut, place))
     const parts = svg.split(/(?<=href=")(image\d+(?:-without-\w{6})*)(?=")/)
     const filled = await Promise.all(
@@ -188,7 +189,7 @@ export class FileImages implements DrawnImages {
   }
 
   /** With all its points, where pages show it without any change. */
-  async #readStored(name: string): Promise<ShownImage | undefined> {
+  async #readStored(name: string): Promise<BrowserImage | undefined> {
     const picture = this.#pictures.get(name)
     if (!picture || !('file' in picture)) return this.read(name)
     const bytes = asStored(picture.file.readBytes(picture.part))

@@ -1,9 +1,9 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
+import type { BrowserImage } from './browser-image.ts'
 import { fitPicture } from './fit-picture.ts'
-import type { ShownImage } from './shown-image.ts'
 
 /** As much of a picture as tells its size. */
-function headOf(width: number, height: number): ShownImage {
+function headOf(width: number, height: number): BrowserImage {
   const bytes = new Uint8Array(24)
   bytes.set([0x89, 0x50, 0x4e, 0x47])
   const view = new DataView(bytes.buffer)

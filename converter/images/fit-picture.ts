@@ -1,7 +1,7 @@
 import { fittingScale } from '#common/picture-budget.ts'
 import { pictureSize } from '#common/picture-size.ts'
 import { bmpPoints } from './bmp-points.ts'
-import type { ShownImage } from './shown-image.ts'
+import type { BrowserImage } from './browser-image.ts'
 
 /** Parts cut away at each side, as shares of the picture. */
 export interface Cut {
@@ -43,9 +43,9 @@ function beginNext(): void {
  * draw it.
  */
 export async function fitPicture(
-  image: ShownImage,
+  image: BrowserImage,
   fitting: Fitting = {},
-): Promise<ShownImage | undefined> {
+): Promise<BrowserImage | undefined> {
   return unpackPicture(image, bitmap =>
     drawPart(bitmap, image.type, { byteCount: image.bytes.length, ...fitting }),
   )
@@ -53,7 +53,7 @@ export async function fitPicture(
 
 /** Undefined where this system can't unpack it. The points are gone when `draw` has ended. */
 export async function unpackPicture<Result>(
-  image: ShownImage,
+  image: BrowserImage,
   draw: (bitmap: ImageBitmap) => Promise<Result>,
 ): Promise<Result | undefined> {
   const { width, height } = pictureSize(image.bytes) ?? { width: 0, height: 0 }
@@ -71,7 +71,7 @@ export async function unpackPicture<Result>(
   }
 }
 
-async function bitmapOf(image: ShownImage): Promise<ImageBitmap | undefined> {
+async function bitmapOf(image: BrowserImage): Promise<ImageBitmap | undefined> {
   if (!('OffscreenCanvas' in globalThis)) return undefined
   const points = image.type === 'image/bmp' ? bmpPoints(image.bytes) : undefined
   const stored = points ?? new Blob([image.bytes as BlobPart], { type: image.type })
@@ -84,7 +84,7 @@ export async function drawPart(
   bitmap: ImageBitmap,
   type: string,
   { cut = uncut, byteCount = 0, mostPoints = Number.POSITIVE_INFINITY }: Fitting,
-): Promise<ShownImage | undefined> {
+): Promise<BrowserImage | undefined> {
   const width = Math.max(1, bitmap.width * (1 - cut.left - cut.right))
   const height = Math.max(1, bitmap.height * (1 - cut.top - cut.bottom))
   const scale = Math.min(

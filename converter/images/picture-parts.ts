@@ -1,9 +1,9 @@
+import type { BrowserImage } from './browser-image.ts'
 import type { Fitting } from './fit-picture.ts'
-import type { ShownImage } from './shown-image.ts'
 
 interface Asked {
   readonly fitting: Fitting
-  readonly resolve: (part: ShownImage | undefined) => void
+  readonly resolve: (part: BrowserImage | undefined) => void
 }
 
 /** Parts of large pictures. Each picture is unpacked once for all that are asked for meanwhile. */
@@ -14,8 +14,8 @@ export class PictureParts {
   partOf(
     name: string,
     fitting: Fitting,
-    read: () => Promise<ShownImage | undefined>,
-  ): Promise<ShownImage | undefined> {
+    read: () => Promise<BrowserImage | undefined>,
+  ): Promise<BrowserImage | undefined> {
     return new Promise(resolve => {
       const asked = this.#asked.get(name)
       if (asked) {
@@ -33,7 +33,7 @@ export class PictureParts {
     })
   }
 
-  async #drawAll(asked: Asked[], read: () => Promise<ShownImage | undefined>): Promise<void> {
+  async #drawAll(asked: Asked[], read: () => Promise<BrowserImage | undefined>): Promise<void> {
     const image = await read()
     if (!image) return
     const { drawPart, unpackPicture } = await import('./fit-picture.ts')

@@ -1,6 +1,6 @@
 import { decode, decodeImage, type IFD, toRGBA8 } from 'utif2'
 import { bmpOfPixels } from './bmp.ts'
-import type { ShownImage } from './shown-image.ts'
+import type { BrowserImage } from './browser-image.ts'
 
 /** bytes of a picture as it is unpacked */
 const mostUnpacked = 160_000_000
@@ -10,7 +10,7 @@ const shownPixelCount = 10_000_000
 const pixelsAtOnce = 4_000_000
 
 /** The file's first page, scaled down if it is large. Undefined for one that would fill the memory. */
-export async function readTiff(bytes: Uint8Array): Promise<ShownImage | undefined> {
+export async function readTiff(bytes: Uint8Array): Promise<BrowserImage | undefined> {
   const { buffer } = withoutOtherPages(bytes)
   const [page] = decode(buffer)
   if (!page) throw new Error('The TIFF file is empty.')
@@ -93,7 +93,7 @@ async function imageOfPixels(
   width: number,
   height: number,
   pixels: Uint8Array,
-): Promise<ShownImage> {
+): Promise<BrowserImage> {
   const canvas = 'OffscreenCanvas' in globalThis ? new OffscreenCanvas(width, height) : undefined
   const context = canvas?.getContext('2d')
   if (!canvas || !context) return { bytes: bmpOfPixels(width, height, pixels), type: 'image/bmp' }

@@ -3,17 +3,11 @@ import { drawTooLarge, isLarge, PictureBudget } from '#common/picture-budget.ts'
 import { pictureSize } from '#common/picture-size.ts'
 import { viewOf } from '#common/view-of.ts'
 import { withFittedFonts } from '../fonts/drawing-fonts.ts'
+import type { BrowserImage } from './browser-image.ts'
 import { imageTypeOf } from './data-url.ts'
 import { imageKindOf, isSvg } from './image-kind.ts'
 import type { FinishedDrawing } from './metafile/svg-drawing.ts'
 import { mostPictureBytes } from './most-picture-bytes.ts'
-
-/** A file that every browser can show. */
-export interface ShownImage {
-  readonly bytes: Uint8Array
-  /** its media type */
-  readonly type: string
-}
 
 interface PictureFile {
   readonly budget: PictureBudget
@@ -26,7 +20,7 @@ export async function shownImage(
   bytes: Uint8Array,
   part: string,
   { budget, byteCount }: PictureFile = { budget: new PictureBudget(), byteCount: bytes.length },
-): Promise<ShownImage | undefined> {
+): Promise<BrowserImage | undefined> {
   const image = unpacked(bytes)
   const tooLarge = budget.refuse(part, image, byteCount)
   if (tooLarge) return svgImage(drawTooLarge(tooLarge))
@@ -59,7 +53,7 @@ export async function shownImage(
   }
 }
 
-async function fitted(image: ShownImage, byteCount: number): Promise<ShownImage> {
+async function fitted(image: BrowserImage, byteCount: number): Promise<BrowserImage> {
   const size = pictureSize(image.bytes)
   if (!size || !isLarge(size, byteCount)) return image
   const { fitPicture } = await import('./fit-picture.ts')
@@ -73,7 +67,7 @@ const longDrawing = 300_000
 async function drawnImage(
   drawing: FinishedDrawing | undefined,
   name: string,
-): Promise<ShownImage | undefined> {
+): Promise<BrowserImage | undefined> {
   if (!drawing) return undefined
   const image = svgImage(await withBitmaps(drawing))
   if (drawing.svg.replace(/"data:[^"]*"/g, '').length < longDrawing) return image
@@ -87,7 +81,7 @@ async function withBitmaps(drawing: FinishedDrawing): Promise<string> {
   return packBitmaps(drawing)
 }
 
-export function svgImage(svg: string | undefined): ShownImage | undefined {
+export function svgImage(svg: string | undefined): BrowserImage | undefined {
   if (!svg) return undefined
   return { bytes: new TextEncoder().encode(withFittedFonts(svg)), type: 'image/svg+xml' }
 }

@@ -7,9 +7,9 @@ import {
 } from '../cell/dropdown-buttons.ts'
 import { pivotFoldButtonPosition } from '../cell/pivot-cell-meta.ts'
 import { HEADER_SELECT_FILL } from '../shared/grid-look.ts'
-import type { CanvasDrawer } from './canvas-drawer.ts'
 import { drawFoldIcon } from './fold-icon.ts'
 import type { SheetBound } from './render-types.ts'
+import type { SharpCanvas } from './sharp-canvas.ts'
 
 type Clip = SheetBound | null | undefined
 
@@ -20,7 +20,7 @@ const usualTextHeight = 13
 // goes, without the cell.
 
 export function drawDropdown(
-  painter: CanvasDrawer,
+  painter: SharpCanvas,
   cellBound: SheetBound,
   textBound: SheetBound,
   button: DropdownButton,
@@ -35,7 +35,7 @@ export function drawDropdown(
 }
 
 export function drawFilterDropdown(
-  painter: CanvasDrawer,
+  painter: SharpCanvas,
   cellBound: SheetBound,
   button: FilterDropdownButton,
   fill: string,
@@ -53,7 +53,7 @@ export function drawFilterDropdown(
   })
 }
 
-function drawFunnel(painter: CanvasDrawer, x: number, y: number, color: string): void {
+function drawFunnel(painter: SharpCanvas, x: number, y: number, color: string): void {
   painter.fillPolygon(
     color,
     [x + 2, y + 2],
@@ -68,7 +68,7 @@ function drawFunnel(painter: CanvasDrawer, x: number, y: number, color: string):
   )
 }
 
-function drawFilterLines(painter: CanvasDrawer, x: number, y: number, color: string): void {
+function drawFilterLines(painter: SharpCanvas, x: number, y: number, color: string): void {
   for (const [down, inset] of [
     [3.5, 2],
     [6.5, 3],
@@ -80,7 +80,7 @@ function drawFilterLines(painter: CanvasDrawer, x: number, y: number, color: str
 
 /** A small arrow at the middle of the text, which may lie above what is left of a merged cell. */
 export function drawValidationDropdown(
-  painter: CanvasDrawer,
+  painter: SharpCanvas,
   cellBound: SheetBound,
   textBound: SheetBound,
   button: ValidationDropdownButton,
@@ -98,7 +98,7 @@ export function drawValidationDropdown(
 }
 
 export function drawPivotFold(
-  painter: CanvasDrawer,
+  painter: SharpCanvas,
   fore: CellForeDesc,
   textBound: SheetBound,
   fill: string,

@@ -1,4 +1,4 @@
-import type { CanvasDrawer } from './canvas-drawer.ts'
+import type { SharpCanvas } from './sharp-canvas.ts'
 
 const dark = '#56585A'
 const light = '#FFFFFF'
@@ -16,7 +16,7 @@ interface FoldIcon {
 
 /** The button that folds a group, centred at the point. */
 export function drawFoldIcon(
-  painter: CanvasDrawer,
+  painter: SharpCanvas,
   middleX: number,
   middleY: number,
   { size, collapsed, disabled = false, color = collapsed ? dark : light, background }: FoldIcon,

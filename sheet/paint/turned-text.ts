@@ -1,12 +1,11 @@
 import type { Size } from '#common/size.ts'
-import type { TextBlock } from '#office/text/cells/text-block.ts'
+import type { TextBlock, TextLine } from '#office/text/cells/text-block.ts'
 import type {
   CellForeDesc,
   HorizontalAlignment,
   VerticalAlignment,
 } from '../cell/cell-fore-desc.ts'
 import type { AlignmentValues } from '../model/style/part-records.ts'
-import type { CanvasDrawer } from './canvas-drawer.ts'
 import { inset, placeAcross, placeDown, textMargin } from './place-text.ts'
 import type { SheetBound } from './render-types.ts'
 
@@ -29,16 +28,16 @@ export function measureTurned(text: TextBlock, rotation: number): Size {
 
 /** Draws a text that doesn't lie straight, or is made smaller to fit into its cell. */
 export function drawTurnedText(
-  drawer: CanvasDrawer,
+  context: CanvasRenderingContext2D,
   fore: CellForeDesc,
   text: TextBlock,
   room: SheetBound,
+  drawLine: (left: number, top: number, line: TextLine) => void,
 ): void {
   const { rotation, valign, halign } = fore
   const size = measureTurned(text, rotation)
   const scale = findScale(fore, size, room)
   const [width, height] = [size.width * scale, size.height * scale]
-  const { context } = drawer
   context.save()
   context.translate(
     placeTurned(fore, text.getHeight() * scale, width, room) + width / 2,
@@ -51,7 +50,7 @@ export function drawTurnedText(
   for (const line of text) {
     const free = text.getWidth() - line.width
     const before = side === 'left' ? 0 : side === 'right' ? free : free / 2
-    drawer._drawTextLine(before - text.getWidth() / 2, top, line, fore)
+    drawLine(before - text.getWidth() / 2, top, line)
     top += line.lineHeight
   }
   context.restore()

@@ -1,10 +1,14 @@
-import type { SlideViewerPlugin } from '../viewer/slide-viewer-plugin.ts'
+import type { ViewerPlugin } from '#office/layout/viewer/viewer-plugin.ts'
 import { SlideHighlightManager } from './slide-highlight-manager.ts'
-import { SlideHighlighter } from './slide-highlighter.ts'
+import { type FindObjectLayer, SlideHighlighter } from './slide-highlighter.ts'
 import { slidePositionPlugins } from './slide-position-plugins.ts'
 
+interface SlideViewer extends ViewerPlugin {
+  readonly getFloatingWrapperEl: FindObjectLayer
+}
+
 /** What highlights a presentation, with the plugins that find and mark places. */
-export function createHighlighter(viewer: SlideViewerPlugin): SlideHighlightManager {
+export function createHighlighter(viewer: SlideViewer): SlideHighlightManager {
   const { pm: view } = viewer
   if (!view.getPlugin('indicator')) {
     view.initPlugins(slidePositionPlugins, view.getOption('pluginConfigs'))

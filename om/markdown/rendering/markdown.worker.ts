@@ -1,4 +1,4 @@
-import type { ShownImage } from '#converter/images/shown-image.ts'
+import type { BrowserImage } from '#converter/images/browser-image.ts'
 import { locateHighlights } from '../highlights/locate-highlights.ts'
 import type { MarkdownHighlight } from '../highlights/markdown-highlight.ts'
 import { plainMarkup } from './plain-markup.ts'
@@ -22,7 +22,7 @@ export interface MarkdownRequest {
 
 /** For a picture with no more points than its place can show. */
 export interface PictureRequest {
-  readonly picture: ShownImage
+  readonly picture: BrowserImage
 }
 
 /** Comes ahead of the answer. */
@@ -40,7 +40,7 @@ addEventListener('message', ({ data }: MessageEvent<MarkdownRequest | PictureReq
   })
 })
 
-async function makeSmaller(picture: ShownImage): Promise<ShownImage> {
+async function makeSmaller(picture: BrowserImage): Promise<BrowserImage> {
   const { fitPicture } = await import('#converter/images/fit-picture.ts')
   const fitted = await fitPicture(picture)
   if (!fitted) throw new Error("The picture can't be read.")

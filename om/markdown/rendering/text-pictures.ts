@@ -2,7 +2,7 @@ import { dataUrl, readDataUrl } from '#common/data-address.ts'
 import { drawTooLarge, isLarge, isPhoto, PictureBudget } from '#common/picture-budget.ts'
 import { type PictureSize, pictureSize } from '#common/picture-size.ts'
 import { type RedrawnSvg, redrawSvg } from '#common/svg/redraw-svg.ts'
-import type { ShownImage } from '#converter/images/shown-image.ts'
+import type { BrowserImage } from '#converter/images/browser-image.ts'
 import { offsetAttribute } from './offset-segment.ts'
 import { fitInWorker } from './worker-requests.ts'
 
@@ -38,7 +38,7 @@ export class TextPictures {
     return addressOfSvg(drawInSize(size))
   }
 
-  #fit(address: string, picture: ShownImage, size: PictureSize): Promise<string> {
+  #fit(address: string, picture: BrowserImage, size: PictureSize): Promise<string> {
     let fitted = this.#fitted.get(address)
     if (!fitted) {
       fitted = this.#lastFitted.then(async () => {

@@ -1,4 +1,4 @@
-import type { ShownImage } from '#converter/images/shown-image.ts'
+import type { BrowserImage } from '#converter/images/browser-image.ts'
 import type { HighlightSpan } from '../highlights/locate-highlights.ts'
 import type { MarkdownHighlight } from '../highlights/markdown-highlight.ts'
 import type { MarkdownRequest, MarkupTop, PictureRequest } from './markdown.worker.ts'
@@ -30,8 +30,8 @@ export function locateInWorker(
 }
 
 /** The picture with no more points than its place can show. */
-export function fitInWorker(picture: ShownImage): Promise<ShownImage> {
-  return ask({ picture }, new AbortController().signal) as Promise<ShownImage>
+export function fitInWorker(picture: BrowserImage): Promise<BrowserImage> {
+  return ask({ picture }, new AbortController().signal) as Promise<BrowserImage>
 }
 
 let waitingWorker: Worker | null = null

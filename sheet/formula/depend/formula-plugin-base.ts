@@ -19,6 +19,7 @@ import { FormulaItem } from './formula-item.ts'
 import { FormulaItemFactory } from './formula-item-matrix.ts'
 import type { FormulaRange } from './formula-range.ts'
 import type { FormulaUnitItem } from './formula-unit-item.ts'
+import type { CellPlace } from './rewrite-formulas.ts'
 import {
   rewriteForLines,
   rewriteForMovedCells,
@@ -377,8 +378,6 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     return asComputing(this.sheet.getWorkbook()).getAsyncCalculator().getFormulaDimensioner()
   }
 }
-
-export type CellPlace = readonly [row: number, col: number, ...unknown[]]
 
 function* listCoords(cells: readonly CellPlace[]): Generator<Coord> {
   for (const [row, col] of cells) yield { row, col }

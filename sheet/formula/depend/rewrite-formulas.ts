@@ -14,9 +14,20 @@ import { formulaPluginName } from '../evaluate/workbook-access.ts'
 import { isFormulaItem } from './dependency-manager.ts'
 import type { DependentItem } from './dependent-item.ts'
 import type { FormulaItem } from './formula-item.ts'
-import type { CellPlace, FormulaPluginBase } from './formula-plugin-base.ts'
 import type { FormulaUnitItem } from './formula-unit-item.ts'
 import { VectorItem } from './vector-item.ts'
+
+export type CellPlace = readonly [row: number, col: number, ...unknown[]]
+
+/** Who has the formulas of the sheet that changes. */
+interface FormulaOwner {
+  readonly sheet: Sheet
+  /** those of its rules */
+  readonly ruleUnits: ReadonlySet<FormulaUnitItem>
+  updateFormula(sheet: Sheet, rows: readonly NewText[]): void
+  /** by the ids of sheets */
+  resetItemByChanges(changes: ReadonlyMap<string, readonly CellPlace[]>): void
+}
 
 type NewText = readonly [row: number, col: number, text: string]
 type BySheet<T> = Map<Sheet, T[]>
@@ -26,13 +37,13 @@ type BySheet<T> = Map<Sheet, T[]>
  * negative delta, go. Rows of the result have the cell, the old and the new text.
  */
 export function rewriteForLines(
-  plugin: FormulaPluginBase,
+  owner: FormulaOwner,
   axis: Axis,
   index: number,
   delta: number,
   reference?: number,
 ): CrossChanges {
-  const { sheet } = plugin
+  const { sheet } = owner
   const dimensioner = asComputing(sheet.getWorkbook()).getAsyncCalculator().getFormulaDimensioner()
   const found = dependenciesOf(sheet).getRefItemsToRowCol(axis, index, lastLine(sheet, axis))
   const change = { delta, start: { [axis]: index } }
@@ -66,9 +77,9 @@ export function rewriteForLines(
     // What stood in the way of the result may have gone, or have come there.
     pushTo(unchanged, item.sheet, [item.row, item.col])
   }
-  resetItems(plugin, unchanged)
+  resetItems(owner, unchanged)
   for (const cond of found.conds) cond.notifyUpdate()
-  for (const unit of new Set([...found.units, ...plugin.ruleUnits])) {
+  for (const unit of new Set([...found.units, ...owner.ruleUnits])) {
     unit.notifyAlterGrid(axis, sheet, index, delta, reference, changes)
   }
   return changes
@@ -96,11 +107,11 @@ function findReadersBeyond(
 
 /** Writes the formulas that read moved rows or columns. Gives the old texts. */
 export function rewriteForMovedLines(
-  plugin: FormulaPluginBase,
+  owner: FormulaOwner,
   axis: Axis,
   sections: MoveSections,
 ): CrossChanges {
-  const { sheet } = plugin
+  const { sheet } = owner
   const dimensioner = asComputing(sheet.getWorkbook()).getAsyncCalculator().getFormulaDimensioner()
   const [{ start }, { end }] = sections.sec
   const found = dependenciesOf(sheet).getRefItemsToRowCol(axis, start, end)
@@ -122,24 +133,24 @@ export function rewriteForMovedLines(
     item.needCheckSpill = true
     pushTo(unchanged, item.sheet, [item.row, item.col])
   }
-  resetItems(plugin, unchanged)
-  writeTexts(plugin, texts)
+  resetItems(owner, unchanged)
+  writeTexts(owner, texts)
   for (const cond of found.conds) cond.notifyUpdate()
-  for (const unit of new Set([...found.units, ...plugin.ruleUnits])) {
+  for (const unit of new Set([...found.units, ...owner.ruleUnits])) {
     unit.notifyMove(axis, sheet, sections, changes)
   }
   return changes
 }
 
 export function rewriteForMovedCells(
-  plugin: FormulaPluginBase,
+  owner: FormulaOwner,
   sourceRange: SheetRange,
   targetSheet: Sheet,
   targetRange: SheetRange,
   keepMovingPart: boolean,
   out: CrossOutput,
 ): void {
-  const { sheet } = plugin
+  const { sheet } = owner
   const workbook = sheet.getWorkbook()
   const source = createCellRef(sourceRange, sheet)
   const target = createCellRef(targetRange, targetSheet)
@@ -175,7 +186,7 @@ export function rewriteForMovedCells(
     )
     if (text !== item.formula) noteRewrite(item, text, changes, texts)
   }
-  writeTexts(plugin, texts)
+  writeTexts(owner, texts)
   for (const unit of units) unit.notifyMoveFormulaRange(source, target, keepMovingPart, changes)
   out.crossInfo = changes
   workbook.getController()?.nameController?.moveFormulaRange(source, target, keepMovingPart, out)
@@ -183,11 +194,11 @@ export function rewriteForMovedCells(
 }
 
 export function rewriteForRemovedCells(
-  plugin: FormulaPluginBase,
+  owner: FormulaOwner,
   removed: SheetRange,
   out: CrossOutput,
 ): void {
-  const { sheet } = plugin
+  const { sheet } = owner
   const workbook = sheet.getWorkbook()
   const range = createCellRef(removed, sheet)
   const { deps, units } = gatherReaders([[sheet, range]])
@@ -197,7 +208,7 @@ export function rewriteForRemovedCells(
     const text = removeFormulaRange(item.formula, range, item.sheet.getName())
     if (text !== item.formula) noteRewrite(item, text, changes, texts)
   }
-  writeTexts(plugin, texts)
+  writeTexts(owner, texts)
   for (const unit of units) unit.notifyRemoveFormulaRange(range, changes)
   out.crossInfo = changes
   workbook.getController()?.nameController?.removeFormulaRange(range, out)
@@ -206,11 +217,11 @@ export function rewriteForRemovedCells(
 
 /** The values stay the same, so nothing is evaluated anew. */
 export function rewriteForRename(
-  plugin: FormulaPluginBase,
+  owner: FormulaOwner,
   oldName: string,
   newName: string,
 ): CrossChanges {
-  const { deps, units } = dependenciesOf(plugin.sheet).getRenameRelatedItems()
+  const { deps, units } = dependenciesOf(owner.sheet).getRenameRelatedItems()
   const changes: CrossChanges = {}
   for (const item of deps) {
     const text = renameSheetInFormula(item.formula, oldName, newName)
@@ -264,12 +275,10 @@ function noteRewrite(
   pushTo(texts, sheet, [row, col, `=${text}`])
 }
 
-function writeTexts(plugin: FormulaPluginBase, texts: BySheet<NewText>): void {
-  for (const [sheet, rows] of texts) plugin.updateFormula(sheet, rows)
+function writeTexts(owner: FormulaOwner, texts: BySheet<NewText>): void {
+  for (const [sheet, rows] of texts) owner.updateFormula(sheet, rows)
 }
 
-function resetItems(plugin: FormulaPluginBase, cells: BySheet<CellPlace>): void {
-  plugin.resetItemByChanges(
-    new Map(Array.from(cells, ([sheet, places]) => [sheet.sheetId, places])),
-  )
+function resetItems(owner: FormulaOwner, cells: BySheet<CellPlace>): void {
+  owner.resetItemByChanges(new Map(Array.from(cells, ([sheet, places]) => [sheet.sheetId, places])))
 }

@@ -4,16 +4,24 @@ import type { PivotCacheField } from '../cache/pivot-cache-field.ts'
 import {
   type AxisFieldJson,
   type PivotAxesJson,
+  type PivotAxisName,
   type PivotFieldJson,
   VALUES_FIELD_ID,
 } from '../pivot-json.ts'
 import { comparePivotValues } from '../values/pivot-value.ts'
+import type { FieldAxes } from './field-layout.ts'
 import { manualSorting, PivotField } from './pivot-field.ts'
-import type { PivotTable } from './pivot-table.ts'
 
 export interface PivotTableContent {
   readonly pivotFields: readonly PivotFieldJson[]
   readonly fields: Required<PivotAxesJson>
+}
+
+/** What a table has before its fields are built anew. */
+interface FormerTable {
+  readonly pivotFields: readonly PivotField[]
+  readonly dataFields: FieldAxes['data']
+  getAxisFields<Name extends PivotAxisName>(axis: Name): FieldAxes[Name]
 }
 
 /**
@@ -24,7 +32,7 @@ export interface PivotTableContent {
 export function buildPivotFieldsFromCache(
   cacheFields: readonly PivotCacheField[],
   sourceFrom: Readonly<Coord>,
-  table?: PivotTable,
+  table?: FormerTable,
   resetIds: ReadonlySet<string> = new Set(),
 ): PivotTableContent {
   const former = new Map((table?.pivotFields ?? []).map(field => [field.id, field]))
