@@ -1,3 +1,4 @@
+import type { BinaryView } from '../container/binary-view.ts'
 import { gradientDegrees, withFocus } from '../drawing/color/older-gradient.ts'
 import { angleFromDegrees } from '../drawing/units.ts'
 import { pictureFrame } from '../drawing/vml/shape-numbers.ts'
@@ -22,6 +23,8 @@ export interface PaintSource {
   readonly colors: readonly string[]
   /** The relationship id of a picture, counted from 1. */
   pictureId(number: number): string | undefined
+  /** The same of one that a shape stores itself, as a record. */
+  ownPictureId?(picture: BinaryView): string | undefined
   /** The same picture itself. */
   pictureOf(number: number): StoredPicture | undefined
 }
@@ -45,7 +48,10 @@ export function fillElement(shape: Shape, source: PaintSource): XmlElement {
   const type = options.number(option.fillType) ?? 0
   const paint = colorElement(options, option.fillColor, option.fillOpacity, 'ffffff', source)
   if (type === fillTypes.texture || type === fillTypes.picture) {
-    const picture = source.pictureId(options.number(option.fillPicture) ?? 0)
+    const own = options.data(option.fillPicture)
+    const picture = own
+      ? source.ownPictureId?.(own)
+      : source.pictureId(options.number(option.fillPicture) ?? 0)
     const layout = type === fillTypes.texture ? 'a:tile' : 'a:stretch'
     if (picture) return pictureElement('a:blipFill', picture, [makeElement(layout)])
   }

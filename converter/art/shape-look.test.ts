@@ -56,6 +56,13 @@ it.each([
   expect(stops).toEqual(expected)
 })
 
+it('fills a shape with the picture that it stores itself, as cells of tables do', () => {
+  const shape = shapeWith(1, { 384: 3, 390: 4 }, { 390: [0xf01e, 0] })
+  const ownPictureId = (picture: BinaryView) => `${picture.length} bytes`
+  const fill = fillElement(shape, { ...source, ownPictureId })
+  expect(childElement(fill, 'a:blip')?.attributes['r:embed']).toBe('4 bytes')
+})
+
 it('turns the way of colours with their shape only where the file says so', () => {
   const turns = (flags: number) =>
     fillElement(shapeWith(1, { 384: 7, 447: flags }), source).attributes.rotWithShape

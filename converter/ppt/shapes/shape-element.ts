@@ -12,6 +12,7 @@ import {
   placeElement,
   placeMember,
 } from '../../art/place-element.ts'
+import { readRecord } from '../../art/records.ts'
 import { wholeShadow } from '../../art/shadow-element.ts'
 import type { ArtBox, Shape } from '../../art/shape.ts'
 import { option } from '../../art/shape-options.ts'
@@ -67,6 +68,10 @@ export function paintSource({ deck, part, look }: PageSource): PaintSource {
   return {
     colors: look.colors,
     pictureId: number => deck.media.idOf(part, String(number), () => read(number)),
+    ownPictureId: picture =>
+      deck.media.idOf(part, `own ${picture.bytes.byteOffset}`, () =>
+        readStoredPicture(readRecord(picture, 0), deck.stored.pictures, deck.budget),
+      ),
     pictureOf: number => attempt('A picture', () => read(number)),
   }
 }
