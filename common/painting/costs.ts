@@ -111,7 +111,7 @@ export const svgCosts = {
 /** px */
 export const svgWidth = 1000
 /**
- * ms of one drawing, and of all those within it. Of 8800 that programs wrote, nine take more than 300, and pages of text
+ * ms of one drawing, and of all those within it. Of 8800 that programs wrote, a dozen takes more than 300, and pages of text
  * saved as drawings up to 700. Only plots of more than 10,000 points and maps with every bay come near, or are too much.
  */
 export const mostOfDrawing = 1200

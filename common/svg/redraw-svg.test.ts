@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { mostOfDrawing, svgCosts } from '../painting/costs.ts'
 import { redrawSvg } from './redraw-svg.ts'
 
 const redrawn = (source: string | Uint8Array) =>
@@ -135,6 +136,30 @@ it.each([
   ['elements nested too deeply', svg(`${'<g>'.repeat(1000)}${'</g>'.repeat(1000)}`), false],
 ])('tells whether %s can be drawn at once', (_, source, isShown) => {
   expect(redrawn(source) !== undefined).toBe(isShown)
+})
+
+const sign = `<symbol id="a"><path d="${'M0 0c1 0 2 1 2 2s-1 2 -2 2z'.repeat(3)}"/></symbol>`
+const frame = '<clipPath id="c"><path d="M0 0H300V300H0Z"/></clipPath>'
+const diagram = `<g clip-path="url(#c)">${steps(80, at => `<use href="#a" x="${at}" style="stroke:#123;fill-opacity:.5"/>`)}</g>`
+const coast = steps(400, at => `L${(at % 20) + 0.5} ${at / 20}`)
+
+it.each([
+  ['a page of text', sign + steps(4000, at => `<g><use href="#a" x="${at % 300}"/></g>`)],
+  ['64 plots of 80 points', sign + frame + diagram.repeat(64)],
+  [
+    'a map of 200 countries',
+    steps(
+      200,
+      at => `<path transform="translate(${at})" d="M0 0${coast}" stroke="#fff" stroke-width=".3"/>`,
+    ),
+  ],
+  [
+    'a drawing with 200 soft shadows',
+    `<filter id="f"><feGaussianBlur stdDeviation="2"/></filter>${steps(200, at => `<rect x="${at}" width="40" height="40" filter="url(#f)"/>`)}`,
+  ],
+])('has %s take no more than half of what it may', (_, source) => {
+  const { pointCount } = redrawn(svg(source))!
+  expect(pointCount * svgCosts.point).toBeLessThan(mostOfDrawing / 2)
 })
 
 it.each([
