@@ -170,6 +170,7 @@ export class PageBuilder {
   /** Before the document is drawn again: the text has to be as the one that it is compared with. */
   putFootnotesBack(context: PaginateContext): void {
     const { spaceFiller } = this.#filling
+    context.addDirtyPages(...this.footnotes.pages)
     const blocks = this.footnotes.putBack(block => spaceFiller.join(block))
     this.#addPagesOf(blocks, context)
   }

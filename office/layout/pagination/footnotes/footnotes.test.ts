@@ -33,6 +33,11 @@ function rowsReferringFrom(row: number): NodeJson {
   )
 }
 
+function rowOf(text: NodeJson): NodeJson {
+  const row = JSON.stringify(table([['']], 0))
+  return JSON.parse(row.replace(JSON.stringify(paragraph()), JSON.stringify(text)))
+}
+
 /** By page, the first and the last line of the text and of its foot. */
 function pagesOf({ content }: EditorView): string[] {
   const endsOf = (element: Element | null) => {
@@ -71,6 +76,11 @@ const cases: readonly [name: string, body: readonly NodeJson[], pages: readonly 
     'below the row of a table that refers to it',
     [rowsReferringFrom(3), note('n', 9)],
     ['a-d n0-n8', 'e-f'],
+  ],
+  [
+    'below the line that refers to it, where a row goes on on the next page',
+    [rowOf(referring('a', 60, 30)), note('n', 9)],
+    ['a0-a35 n0-n8', 'a36-a59'],
   ],
 ]
 

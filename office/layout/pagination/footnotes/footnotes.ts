@@ -91,6 +91,11 @@ export class Footnotes {
     return this.#feet.has(page)
   }
 
+  /** that have any */
+  get pages(): readonly number[] {
+    return [...this.#feet.keys()]
+  }
+
   /** What the page has no room for, and the next one begins with. */
   rest(page: number): readonly Element[] {
     const { cut, waiting } = this.#feet.get(page) ?? { cut: undefined, waiting: [] }

@@ -6,7 +6,7 @@ import { allSegments, nextSegment, previousSegment } from '#office/view/core/pm-
 import { FillResult, fits } from '../filling/fit.ts'
 import type { SpaceFiller } from '../filling/space-filler.ts'
 import type { Footnote, Footnotes } from './footnotes.ts'
-import { findReferencePlaces, type ReferencePlace } from './reference-places.ts'
+import { findPlacesInRow, findReferencePlaces, type ReferencePlace } from './reference-places.ts'
 
 /*
  * A footnote begins on the page of its reference, and goes on on the next one where it is too long: then the text ends
@@ -77,14 +77,21 @@ export class PageFootnotes {
     if (notes.length === 0) return space + below
     const height = heightOf(block) - below
     if (isWhole(block) && fits(height + this.#heightOf(notes).whole, space)) return space + below
-    // Also a part of the block needs that.
-    const ownBelow = PmElement.fly(block)!.getBottomPaddingHeight()
+    let places = this.#placesIn(segmentsFrom(block))
     let room = space
-    for (const place of this.#placesIn(segmentsFrom(block))) {
-      if (!fits(place.bottom, room)) break
+    for (let index = 0; index < places.length; index++) {
+      const place = places[index]!
       const { whole, least } = this.#heightOf(notesAt(place, notes), !this.#isEmpty || room < space)
-      if (!fits(place.bottom + least, room)) return place.top + ownBelow
-      if (!fits(place.bottom + whole, room)) return place.bottom + ownBelow
+      const isWithin = fits(place.bottom + least, room)
+      if (!isWithin && place.row) {
+        places = this.#placesInRow(place)
+        index = -1
+        continue
+      }
+      if (!fits(place.bottom, room)) break
+      // Also a part of the block needs the space below it.
+      if (!isWithin) return place.top + place.below
+      if (!fits(place.bottom + whole, room)) return place.bottom + place.below
       room -= whole
     }
     return room + below
@@ -95,12 +102,18 @@ export class PageFootnotes {
     const notes = this.#notes.of(block)
     if (notes.length === 0) return { whole: 0, least: 0 }
     if (isWhole(block) && fits(heightOf(block), bottom)) return this.#heightOf(notes)
-    const above = this.#placesIn(segmentsFrom(block)).filter(place => place.bottom <= bottom + 1)
+    const above = this.#placesIn(segmentsFrom(block))
+      .flatMap(place => (endsIn(place, bottom) ? this.#placesInRow(place) : place))
+      .filter(place => place.bottom <= bottom + 1)
     return this.#heightOf(above.flatMap(place => notesAt(place, notes)))
   }
 
   #placesIn(segments: readonly Element[]): ReferencePlace[] {
     return findReferencePlaces(segments, this.#fillers.provideContent)
+  }
+
+  #placesInRow(place: ReferencePlace): ReferencePlace[] {
+    return findPlacesInRow(place, this.#fillers.provideContent)
   }
 
   #heightOf(notes: readonly Footnote[], hasOthers = !this.#isEmpty): FootnoteRoom {
@@ -189,6 +202,9 @@ export class PageFootnotes {
     return blocks.reduce((sum, block) => sum + heightOf(block), this.#isEmpty ? 0 : lineHeight)
   }
 }
+
+const endsIn = ({ row, top, bottom }: ReferencePlace, end: number) =>
+  row !== undefined && top < end && bottom > end + 1
 
 const notesAt = ({ ids }: ReferencePlace, notes: readonly Footnote[]) =>
   notes.filter(({ id }) => ids.includes(id))

@@ -12,6 +12,10 @@ export interface ReferencePlace {
   readonly ids: readonly string[]
   readonly top: number
   readonly bottom: number
+  /** px that the block keeps free below it when it is cut there */
+  readonly below: number
+  /** A page may also end within it. */
+  readonly row?: Element
 }
 
 /** Where the segments of a block refer to footnotes, from the top of the first one down. */
@@ -24,16 +28,53 @@ export function findReferencePlaces(
   if (!node || referencesIn(node).length === 0) return []
   const places: ReferencePlace[] = []
   let top = PmElement.fly(first)!.getTopPaddingHeight()
+  const below = PmElement.fly(first)!.getBottomPaddingHeight()
   for (const segment of segments) {
     if (!node.is('Table')) provideContent(segment)
     for (const part of findChildContainer(segment)?.children ?? []) {
       const bottom = top + heightOf(part)
       const ids = node.is('Paragraph') ? idsInLine(segment, node, part) : idsIn(part)
-      if (ids.length > 0) places.push({ ids, top, bottom })
+      const row = node.is('Table') ? part : undefined
+      if (ids.length > 0) places.push({ ids, top, bottom, below, row })
       top = bottom
     }
   }
   return places
+}
+
+/** The lines in a row that refer to footnotes, from the top down: cells stand side by side. */
+export function findPlacesInRow(
+  { row, top, below }: ReferencePlace,
+  provideContent: ContentProvider,
+): ReferencePlace[] {
+  if (!row) return []
+  provideContent(row)
+  const places: ReferencePlace[] = []
+  collectPlaces(row, top, below, places)
+  return places.sort((a, b) => a.bottom - b.bottom)
+}
+
+function collectPlaces(
+  element: Element,
+  above: number,
+  around: number,
+  places: ReferencePlace[],
+): void {
+  const node = peekRecord(element)?.node
+  if (!node || referencesIn(node).length === 0) return
+  const measures = PmElement.fly(element)!
+  let top = above + measures.getTopPaddingHeight()
+  const margin = node.is('TableCell') ? (node.getAttrValue<number>('marginBottom') ?? 0) : 0
+  const below = around + measures.getBottomPaddingHeight() + margin
+  for (const part of findChildContainer(element)?.children ?? []) {
+    if (node.is('Paragraph')) {
+      const ids = idsInLine(element, node, part)
+      if (ids.length > 0) places.push({ ids, top, bottom: top + heightOf(part), below })
+    } else {
+      collectPlaces(part, top, below, places)
+    }
+    if (!node.is('TableRow')) top += heightOf(part)
+  }
 }
 
 /** Blocks and rows that don't go on on another page may be without their lines. */
