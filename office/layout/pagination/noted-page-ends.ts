@@ -82,7 +82,7 @@ export class NotedPageEnds {
   ): NotedEnd | undefined {
     const { pageHeight, provideContent } = this.#fillers
     const from = space - pageHeight * (isInStep ? mostEarlierInStep : mostEarlier)
-    if (heightOf(block) + footnotes.roomFor(block).whole < from) return undefined
+    if (heightOf(block) + footnotes.roomFor(block, space).whole < from) return undefined
     const closer = last && !isRigid ? spacesUpTo(last) * mostCloser : 0
     const to = space + Math.min(margin, pageHeight * mostBelow) + closer
     const earliest = from - footnotesAhead(ahead(), space, footnotes)
@@ -164,7 +164,7 @@ function footnotesAhead(
   let top = 0
   for (const block of blocks) {
     if (top + sum > space) break
-    sum += footnotes.roomFor(block).whole
+    sum += footnotes.roomFor(block, space - top).whole
     top += heightOf(block)
   }
   return Math.min(sum, space)

@@ -5,10 +5,13 @@ import { lastSegment, nextSegment } from '#office/view/core/pm-element/segments.
 
 /** All that is said below one number, in blocks as the text has them. */
 export interface Footnote {
-  readonly id: string
   /** the first segment of each */
   readonly blocks: readonly Element[]
 }
+
+export type FootnotesById = ReadonlyMap<string, Footnote>
+
+const none: FootnotesById = new Map()
 
 /** What stands at the foot of a page */
 interface PageFoot {
@@ -28,7 +31,7 @@ export const footClass = 'orli-o-doc-pm-page-footnotes'
  */
 export class Footnotes {
   /** by the blocks that refer to them */
-  readonly #notes = new Map<Node, Footnote[]>()
+  readonly #notes = new Map<Node, Map<string, { readonly blocks: Element[] }>>()
   readonly #feet = new Map<number, PageFoot>()
 
   /** The document is drawn anew. */
@@ -38,10 +41,10 @@ export class Footnotes {
   }
 
   /** Those that the block refers to. It may have several segments. */
-  of(block: Element): readonly Footnote[] {
-    if (this.#notes.size === 0) return []
+  of(block: Element): FootnotesById {
+    if (this.#notes.size === 0) return none
     const node = peekRecord(block)?.node
-    return (node && this.#notes.get(node)) ?? []
+    return (node && this.#notes.get(node)) ?? none
   }
 
   /** Takes the footnotes out of the text that stand in the element. Gives the blocks that refer to them. */
@@ -60,10 +63,10 @@ export class Footnotes {
   }
 
   #add(owner: Node, id: string, block: Element): void {
-    const notes = this.#notes.get(owner) ?? []
-    const last = notes.at(-1)
-    if (last?.id === id) notes[notes.length - 1] = { id, blocks: [...last.blocks, block] }
-    else notes.push({ id, blocks: [block] })
+    const notes = this.#notes.get(owner) ?? new Map<string, { readonly blocks: Element[] }>()
+    const note = notes.get(id) ?? { blocks: [] }
+    note.blocks.push(block)
+    notes.set(id, note)
     this.#notes.set(owner, notes)
   }
 
@@ -74,7 +77,7 @@ export class Footnotes {
       let last = dom && lastSegment(dom)
       if (!last) continue
       referring.push(last)
-      for (const block of notes.flatMap(({ blocks }) => blocks)) {
+      for (const block of [...notes.values()].flatMap(({ blocks }) => blocks)) {
         if (nextSegment(block)) join(block)
         last.after(block)
         last = block

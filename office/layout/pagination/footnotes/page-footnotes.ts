@@ -5,7 +5,7 @@ import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { allSegments, nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
 import { FillResult, fits } from '../filling/fit.ts'
 import type { SpaceFiller } from '../filling/space-filler.ts'
-import type { Footnote, Footnotes } from './footnotes.ts'
+import type { Footnote, Footnotes, FootnotesById } from './footnotes.ts'
 import { findPlacesInRow, findReferencePlaces, type ReferencePlace } from './reference-places.ts'
 
 /*
@@ -74,41 +74,49 @@ export class PageFootnotes {
    */
   roomBeside(block: Element, space: number, below: number): number {
     const notes = this.#notes.of(block)
-    if (notes.length === 0) return space + below
+    if (notes.size === 0) return space + below
     const height = heightOf(block) - below
-    if (isWhole(block) && fits(height + this.#heightOf(notes).whole, space)) return space + below
-    let places = this.#placesIn(segmentsFrom(block))
+    if (isWhole(block) && fits(height + this.#heightOf([...notes.values()]).whole, space))
+      return space + below
     let room = space
-    for (let index = 0; index < places.length; index++) {
-      const place = places[index]!
-      const { whole, least } = this.#heightOf(notesAt(place, notes), !this.#isEmpty || room < space)
-      const isWithin = fits(place.bottom + least, room)
-      if (!isWithin && place.row) {
-        places = this.#placesInRow(place)
-        index = -1
-        continue
+    /** Undefined where all that are on the page have room. */
+    const findEnd = (places: Iterable<ReferencePlace>): number | undefined => {
+      for (const place of places) {
+        const { whole, least } = this.#heightOf(
+          notesAt(place, notes),
+          !this.#isEmpty || room < space,
+        )
+        const isWithin = fits(place.bottom + least, room)
+        if (!isWithin && place.row) return findEnd(this.#placesInRow(place))
+        if (!fits(place.bottom, room)) return undefined
+        // Also a part of the block needs the space below it.
+        if (!isWithin) return place.top + place.below
+        if (!fits(place.bottom + whole, room)) return place.bottom + place.below
+        room -= whole
       }
-      if (!fits(place.bottom, room)) break
-      // Also a part of the block needs the space below it.
-      if (!isWithin) return place.top + place.below
-      if (!fits(place.bottom + whole, room)) return place.bottom + place.below
-      room -= whole
+      return undefined
     }
-    return room + below
+    return findEnd(this.#placesIn(segmentsFrom(block))) ?? room + below
   }
 
   /** For the text from the block's top to `bottom`. */
   roomFor(block: Element, bottom = Number.POSITIVE_INFINITY): FootnoteRoom {
     const notes = this.#notes.of(block)
-    if (notes.length === 0) return { whole: 0, least: 0 }
-    if (isWhole(block) && fits(heightOf(block), bottom)) return this.#heightOf(notes)
-    const above = this.#placesIn(segmentsFrom(block))
-      .flatMap(place => (endsIn(place, bottom) ? this.#placesInRow(place) : place))
-      .filter(place => place.bottom <= bottom + 1)
-    return this.#heightOf(above.flatMap(place => notesAt(place, notes)))
+    if (notes.size === 0) return { whole: 0, least: 0 }
+    if (isWhole(block) && fits(heightOf(block), bottom)) {
+      return this.#heightOf([...notes.values()])
+    }
+    const above: Footnote[] = []
+    for (const place of this.#placesIn(segmentsFrom(block))) {
+      const isAbove = (one: ReferencePlace) => one.bottom <= bottom + 1
+      const places = isAbove(place) ? [place] : this.#placesInRow(place).filter(isAbove)
+      for (const one of places) above.push(...notesAt(one, notes))
+      if (!isAbove(place)) break
+    }
+    return this.#heightOf(above)
   }
 
-  #placesIn(segments: readonly Element[]): ReferencePlace[] {
+  #placesIn(segments: Iterable<Element>): Iterable<ReferencePlace> {
     return findReferencePlaces(segments, this.#fillers.provideContent)
   }
 
@@ -130,9 +138,10 @@ export class PageFootnotes {
   /** Places what the block refers to, as far as it stands on the page. Gives what that takes of the space. */
   add(block: Element, space: number): number {
     const notes = this.#notes.of(block)
-    if (notes.length === 0) return 0
+    if (notes.size === 0) return 0
     let left = space
-    for (const note of this.#placesIn([block]).flatMap(place => notesAt(place, notes))) {
+    const places = [...this.#placesIn([block])]
+    for (const note of places.flatMap(place => notesAt(place, notes))) {
       left -= this.#place(block, note.blocks, left)
     }
     return space - left
@@ -150,7 +159,9 @@ export class PageFootnotes {
       this.#foot.append(block)
       const isFirst = index === 0
       const least = isFirst ? Math.min(leastHeight(block), mostOver) : 0
-      const filled = this.#fillers.fillPage(block, Math.max(left, least), {
+      // The space below it may lie outside.
+      const below = PmElement.fly(block)!.getBottomPaddingHeight()
+      const filled = this.#fillers.fillPage(block, Math.max(left, least) + below, {
         // What goes on has to end at some time.
         page_empty: isFirst && referring === undefined,
         parts_kept: () => isFirst,
@@ -203,18 +214,14 @@ export class PageFootnotes {
   }
 }
 
-const endsIn = ({ row, top, bottom }: ReferencePlace, end: number) =>
-  row !== undefined && top < end && bottom > end + 1
-
-const notesAt = ({ ids }: ReferencePlace, notes: readonly Footnote[]) =>
-  notes.filter(({ id }) => ids.includes(id))
+const notesAt = ({ ids }: ReferencePlace, notes: FootnotesById): Footnote[] =>
+  ids.flatMap(id => notes.get(id) ?? [])
 
 const isWhole = (block: Element) => !nextSegment(block) && !previousSegment(block)
 
 /** The block goes on in those behind it. */
-function segmentsFrom(block: Element): Element[] {
-  const all = allSegments(block)
-  return all.slice(all.indexOf(block))
+function* segmentsFrom(block: Element): Generator<Element, void> {
+  for (let at: Element | undefined = block; at; at = nextSegment(at)) yield at
 }
 
 function startsRight(block: Element): boolean {

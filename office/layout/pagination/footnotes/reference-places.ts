@@ -18,28 +18,30 @@ export interface ReferencePlace {
   readonly row?: Element
 }
 
-/** Where the segments of a block refer to footnotes, from the top of the first one down. */
-export function findReferencePlaces(
-  segments: readonly Element[],
+/** Where the segments of a block refer to footnotes, from the top of the first one down. They may cover many pages. */
+export function* findReferencePlaces(
+  segments: Iterable<Element>,
   provideContent: ContentProvider,
-): ReferencePlace[] {
-  const [first] = segments
-  const node = first && peekRecord(first)?.node
-  if (!node || referencesIn(node).length === 0) return []
-  const places: ReferencePlace[] = []
-  let top = PmElement.fly(first)!.getTopPaddingHeight()
-  const below = PmElement.fly(first)!.getBottomPaddingHeight()
+): Generator<ReferencePlace, void> {
+  let top: number | undefined
+  let below = 0
   for (const segment of segments) {
+    const node = peekRecord(segment)?.node
+    if (!node || referencesIn(node).length === 0) return
+    if (top === undefined) {
+      const measures = PmElement.fly(segment)!
+      top = measures.getTopPaddingHeight()
+      below = measures.getBottomPaddingHeight()
+    }
     if (!node.is('Table')) provideContent(segment)
     for (const part of findChildContainer(segment)?.children ?? []) {
-      const bottom = top + heightOf(part)
+      const bottom: number = top + heightOf(part)
       const ids = node.is('Paragraph') ? idsInLine(segment, node, part) : idsIn(part)
       const row = node.is('Table') ? part : undefined
-      if (ids.length > 0) places.push({ ids, top, bottom, below, row })
+      if (ids.length > 0) yield { ids, top, bottom, below, row }
       top = bottom
     }
   }
-  return places
 }
 
 /** The lines in a row that refer to footnotes, from the top down: cells stand side by side. */
@@ -98,7 +100,8 @@ function idsInLine(paragraph: Element, node: Node, line: Element): readonly stri
   const isFirst = result.from === 0 && !previousSegment(paragraph)
   if (!isFirst) return inLine
   // Text boxes stand where their paragraph begins.
-  const inBoxes = referencesIn(node).filter(id => own.every(each => each.id !== id))
+  const inText = new Set(own.map(({ id }) => id))
+  const inBoxes = referencesIn(node).filter(id => !inText.has(id))
   return [...inBoxes, ...inLine]
 }
 
