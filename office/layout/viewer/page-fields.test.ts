@@ -39,6 +39,13 @@ const footersOf = (view: EditorView) => [
   ...view.content.querySelectorAll<HTMLElement>('.orli-o-doc-pm-page-footer'),
 ]
 
+function copyOf(element: Element): string {
+  getSelection()!.selectAllChildren(element)
+  const clipboardData = new DataTransfer()
+  document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
+  return clipboardData.getData('text/plain')
+}
+
 it('shows the number of each page and that of all within a line, which stays at its tab stop', async () => {
   const view = await openView(
     withFooter(
@@ -67,12 +74,8 @@ it('shows the number of each page and that of all within a line, which stays at 
   })
   for (const end of ends) expect(end).toBeCloseTo(400, 0)
 
-  getSelection()!.selectAllChildren(
-    footers[1]!.querySelector('.orli-o-doc-pm-page-footer-container')!,
-  )
-  const clipboardData = new DataTransfer()
-  document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
-  expect(clipboardData.getData('text/plain')).toBe('Draft\tPage 1000 of ii')
+  const footer = footers[1]!.querySelector('.orli-o-doc-pm-page-footer-container')!
+  expect(copyOf(footer)).toBe('Draft\tPage 1000 of ii')
 })
 
 it('copies each number as it is written', async () => {
@@ -82,12 +85,8 @@ it('copies each number as it is written', async () => {
     field('1', { value: 'page', signs: '01\n02' }),
   ]
   const view = await openView(withFooter({ type: 'paragraph', content }, 1))
-  getSelection()!.selectAllChildren(
-    footersOf(view)[1]!.querySelector('.orli-o-doc-pm-page-footer-container')!,
-  )
-  const clipboardData = new DataTransfer()
-  document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
-  expect(clipboardData.getData('text/plain')).toBe('2 02')
+  const footer = footersOf(view)[1]!.querySelector('.orli-o-doc-pm-page-footer-container')!
+  expect(copyOf(footer)).toBe('2 02')
 })
 
 it('keeps the numbers apart from the East Asian text around them', async () => {
@@ -129,6 +128,7 @@ it('says in the text on which page a heading is, up to its tab stop', async () =
   expect(shown.textContent).toBe('100')
   const { left } = shown.closest('.orli-o-doc-pm-paragraph')!.getBoundingClientRect()
   expect(shown.getBoundingClientRect().right - left).toBeCloseTo(400, 0)
+  expect(copyOf(shown.closest('.orli-o-doc-pm-paragraph')!)).toBe('\t100')
 })
 
 it('shows nothing, or a text of its own, where the document has that for a page', async () => {

@@ -2,6 +2,8 @@ import type { InlineResult } from '#common/text/lines/line-results.ts'
 import { firstDescendant } from '#office/model/dom/tree.ts'
 import type { Fragment } from '#office/model/nodes/fragment.ts'
 import { isText } from '#office/model/nodes/is-text.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { TextNode } from '#office/model/nodes/text-node.ts'
 import { formatListNumber } from '#office/schema/lists/formats/list-formats.ts'
 import { maxStart } from '#office/schema/lists/level-attrs.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
@@ -80,10 +82,10 @@ function writeNumber(number: number, { numberFormat = '', numberSigns }: DOMStri
   return sign ?? ((number <= maxStart && formatListNumber(numberFormat, number)) || String(number))
 }
 
-/** The document's `content` with the numbers that stand in a copy of it. */
-export function withShownFields(content: Fragment, copy: Element): Fragment {
+/** The document's `content` with the numbers that the page shows in these fields. */
+export function withShownFields(content: Fragment, fields: Iterable<HTMLElement>): Fragment {
   const shown = new Map<string, string>()
-  for (const field of copy.querySelectorAll<HTMLElement>('[data-page-field]')) {
+  for (const field of fields) {
     const { pageField, numberFormat, numberSigns, pageTarget, lastSign } = field.dataset
     const key = keyOf(pageField, numberFormat, numberSigns, pageTarget, lastSign)
     if (field.textContent) shown.set(key, field.textContent)
@@ -92,14 +94,26 @@ export function withShownFields(content: Fragment, copy: Element): Fragment {
 }
 
 function writeFields(content: Fragment, shown: ReadonlyMap<string, string>): Fragment {
-  return content.map(node => {
-    if (!isText(node)) return node.duplicateWithContent(writeFields(node.content, shown))
-    const field = node.marks.find(mark => mark.is('PageField'))
-    if (!field) return node
-    const { value, format, signs, target, lastSign } = field.attrs
-    const text = shown.get(keyOf(value, format, signs, target, lastSign))
-    return text ? node.duplicateWithText(text) : node
+  let isChanged = false
+  const changed = content.map(node => {
+    const written = isText(node) ? writeField(node, shown) : writeInside(node, shown)
+    isChanged ||= written !== node
+    return written
   })
+  return isChanged ? changed : content
+}
+
+function writeInside(node: Node, shown: ReadonlyMap<string, string>): Node {
+  const content = writeFields(node.content, shown)
+  return content === node.content ? node : node.duplicateWithContent(content)
+}
+
+function writeField(node: TextNode, shown: ReadonlyMap<string, string>): Node {
+  const field = node.marks.find(mark => mark.is('PageField'))
+  if (!field) return node
+  const { value, format, signs, target, lastSign } = field.attrs
+  const text = shown.get(keyOf(value, format, signs, target, lastSign))
+  return text ? node.duplicateWithText(text) : node
 }
 
 /** Two fields that are alike show the same on one page. */

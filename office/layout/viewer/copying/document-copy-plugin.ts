@@ -49,12 +49,14 @@ export class DocumentCopyPlugin extends CopyPlugin {
 
   /** The text, then that of the boxes which stand on the pages beside it. */
   protected override getSelectedParts(range: Range): Fragment[] {
-    const copy = findCopy(range.startContainer)
+    const copy = findCopy(range.startContainer) as Element | undefined
+    // In the text, a number of its own page may be another one in each place.
+    const fields = copy
+      ? copy.querySelectorAll<HTMLElement>('[data-page-field]')
+      : this.pm.content.querySelectorAll<HTMLElement>('[data-page-target]')
     const foot = findFootAround(range)
     const selected = foot ? this.getPartsOf([[foot]], range) : super.getSelectedParts(range)
-    const parts = selected
-      .map(withFootnotesBelow)
-      .map(part => (copy ? withShownFields(part, copy as Element) : part))
+    const parts = selected.map(withFootnotesBelow).map(part => withShownFields(part, fields))
     this.floating.forEachFloatingNode(drawing => {
       const copy = this.floating.getFloatingDom(drawing.getAttrValue<string>('id') ?? '')
       if (copy && range.intersectsNode(copy) && !copy.contains(range.startContainer)) {
