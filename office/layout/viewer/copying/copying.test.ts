@@ -135,12 +135,15 @@ it('copies footnotes behind the text that refers to them, or by themselves', asy
       paragraph('first¹', { footnotes: [{ at: 5, id: '1' }] }),
       paragraph('¹ a note', { footnote: '1' }),
       paragraph('second'),
+      { type: 'page_break' },
+      paragraph('third'),
     ]),
   })
   onTestFinished(() => view.destroy())
   await view.nextTick()
   expect(copy('first', 'second').text).toBe('first¹\nsecond\n¹ a note')
   expect(copy('a note', 'a note').text).toBe('a note')
+  expect(copy('a note', 'third').text).toBe('a note\nthird')
 })
 
 it('leaves out the paragraph that a selection of whole ones ends before', async () => {

@@ -1,7 +1,9 @@
 import { partition } from 'es-toolkit'
+import { domChildCount } from '#office/model/dom/tree.ts'
 import { Fragment } from '#office/model/nodes/fragment.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
+import { firstSegment } from '#office/view/core/pm-element/segments.ts'
 import { footClass } from '../../pagination/footnotes/footnotes.ts'
 import { withShownFields } from '../page-fields.ts'
 import { CopyPlugin } from './copy-plugin.ts'
@@ -54,9 +56,9 @@ export class DocumentCopyPlugin extends CopyPlugin {
     const fields = copy
       ? copy.querySelectorAll<HTMLElement>('[data-page-field]')
       : this.pm.content.querySelectorAll<HTMLElement>('[data-page-target]')
-    const foot = findFootAround(range)
-    const selected = foot ? this.getPartsOf([[foot]], range) : super.getSelectedParts(range)
-    const parts = selected.map(withFootnotesBelow).map(part => withShownFields(part, fields))
+    const parts = this.#findSelected(range)
+      .map(withFootnotesBelow)
+      .map(part => withShownFields(part, fields))
     this.floating.forEachFloatingNode(drawing => {
       const copy = this.floating.getFloatingDom(drawing.getAttrValue<string>('id') ?? '')
       if (copy && range.intersectsNode(copy) && !copy.contains(range.startContainer)) {
@@ -65,12 +67,42 @@ export class DocumentCopyPlugin extends CopyPlugin {
     })
     return parts.flatMap(withShapeTexts)
   }
+
+  /** Who begins among the footnotes of a page may go on with the text of the next one. */
+  #findSelected(range: Range): Fragment[] {
+    const first = findFoot(range.startContainer)
+    const last = findFoot(range.endContainer)
+    if (!first) return super.getSelectedParts(range)
+    if (last && (first === last || isInOneBlock(range))) {
+      return this.getPartsOf([[first, last]], range)
+    }
+    const notes = this.getPartsOf([[first]], upToEndOf(first, range))
+    return [...notes, ...super.getSelectedParts(range)]
+  }
 }
 
-/** One page's footnotes, if the selection doesn't reach beyond them. */
-function findFootAround({ commonAncestorContainer: node }: Range): Element | undefined {
-  const element = node instanceof Element ? node : node.parentElement
-  return element?.closest(`.${footClass}`) ?? undefined
+/** The footnotes of a page, if the place is among them. */
+function findFoot(place: globalThis.Node): Element | null {
+  const element = place instanceof Element ? place : place.parentElement
+  return element?.closest(`.${footClass}`) ?? null
+}
+
+/** Within one paragraph, which may go on on the next page. */
+function isInOneBlock({ startContainer, endContainer }: Range): boolean {
+  const [first, last] = [startContainer, endContainer].map(place => {
+    const element = place instanceof Element ? place : place.parentElement
+    const block = element?.closest('.orli-o-doc-pm-block')
+    return block && firstSegment(block)
+  })
+  return first !== undefined && first === last
+}
+
+function upToEndOf(foot: Element, range: Range): Range {
+  let last: globalThis.Node = foot
+  while (last.lastChild) last = last.lastChild
+  const part = range.cloneRange()
+  part.setEnd(last, domChildCount(last))
+  return part
 }
 
 /** In the document, they follow the blocks that refer to them. */
