@@ -510,11 +510,16 @@ describe('headers and footers', () => {
   it('tell of the watermark', () => {
     const shape =
       '<w:pict><v:shape id="PowerPlusWaterMarkObject1" style="width:400pt;rotation:315" fillcolor="#c00000"><v:fill opacity=".5"/><v:textpath style="font-family:&quot;Calibri&quot;" string="SECRET"/></v:shape></w:pict>'
-    const payload = convertBody(
-      `${p('a')}<w:sectPr><w:headerReference w:type="default" r:id="head"/></w:sectPr>`,
-      { headers: { head: `<w:p>${run(shape)}</w:p>` } },
-    )
-    expect(rootPart(payload, 'settings').attrs).toEqual({
+    const convert = (more: string) =>
+      convertBody(
+        `${p('a')}<w:sectPr><w:headerReference w:type="default" r:id="head"/>${more}</w:sectPr>`,
+        { headers: { head: `<w:p>${run(shape)}</w:p>` } },
+      )
+    const withCover = rootPart(convert('<w:titlePg/>'), 'settings').attrs
+    expect(withCover).toMatchObject({
+      finalSection: { watermark: { config: { skipsFirst: true } } },
+    })
+    expect(rootPart(convert(''), 'settings').attrs).toEqual({
       finalSection: {
         watermark: {
           type: 'text',

@@ -8,6 +8,7 @@ import { DecorationReader, emptyDecoration } from './decoration-reader.ts'
 import { takeDrawingsInText } from './drawings-in-text.ts'
 import { addPageBorders } from './page-borders.ts'
 import { type BodyBlocks, readPageSections } from './page-sections.ts'
+import { hasCoverPage } from './page-setup.ts'
 import { referencesIn, type Sections } from './sections.ts'
 import { type ShownDecoration, ShownDecorations, type ShownTypes } from './shown-decorations.ts'
 
@@ -56,12 +57,16 @@ function movedBy(blocks: number, pages: readonly PageSectionJson[]): PageSection
   return pages.map((page, index) => (index === 0 ? page : { ...page, block: page.block + blocks }))
 }
 
-/** That of the section which most pages are like, or else the first one. */
+/** That of the section which most pages are like, or else the first one. A cover may be without. */
 function findWatermark(sections: Sections, reader: DecorationReader): WatermarkJson | undefined {
   const headers = referencesIn(sections, 'header')
   const main = headers[sections.all.indexOf(sections.main!)]
   const ids = [main, ...headers].flatMap(references => [...(references?.values() ?? [])])
-  return reader.findWatermark(ids)
+  const watermark = reader.findWatermark(ids)
+  if (!watermark) return undefined
+  const first = headers[0]?.get(hasCoverPage(sections.all[0]) ? 'cover' : 'normal')
+  if (first !== undefined && reader.findWatermark([first])) return watermark
+  return { ...watermark, config: { ...watermark.config, skipsFirst: true } }
 }
 
 /** Every document has these. */

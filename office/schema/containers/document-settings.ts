@@ -27,6 +27,8 @@ export interface WatermarkConfig {
   /** pt; 0 fits the text into the page's content */
   readonly fontSize: number
   readonly color: string
+  /** The first page, such as a cover, has none. */
+  readonly skipsFirst: boolean
 }
 
 const optional = (empty_value: unknown, normalizer?: string | ((value: unknown) => unknown)) =>
@@ -39,6 +41,7 @@ export const watermarkAttr = AttrSpec.createOptional({
     config: AttrSpec.createOptional({
       deep: {
         angle: optional(0, 'integer'),
+        skipsFirst: optional(false),
         fileId: optional(''),
         imageWidth: optional(0),
         imageHeight: optional(0),

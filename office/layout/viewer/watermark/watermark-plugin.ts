@@ -144,6 +144,7 @@ export class WatermarkPlugin extends EditorPlugin<WatermarkPluginOptions> {
 
   createWatermark(index: number): SVGElement | undefined {
     const settings = this.#settings
+    if (index === 0 && settings?.config.skipsFirst) return undefined
     const content = this.#paginator.getPageContentSize(index)
     return settings && this.#creators.get(settings.type)?.create(settings, content)
   }

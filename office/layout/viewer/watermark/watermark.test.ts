@@ -5,6 +5,7 @@ import { TextWatermarkCreator } from './text-watermark-creator.ts'
 
 function watermark(type: string, config: Partial<WatermarkConfig>): Watermark {
   const empty: WatermarkConfig = {
+    skipsFirst: false,
     angle: 0,
     fileId: '',
     imageWidth: 0,
