@@ -108,6 +108,12 @@ export const rowRules: readonly FittingRule[] = [
 ]
 
 /**
+ * The share of its size that a text keeps which has no room to wrap, in a box that was measured by its lines and is too
+ * narrow for them in another font. Boxes that would take more were never measured.
+ */
+export const leastOfMeasured = 0.6
+
+/**
  * Letters of diagrams whose file doesn't say how they were drawn are as large as their shapes have room for, in whole
  * points, and equally large in shapes of the same kind. Those whose author chose their size keep it, and get smaller only
  * where their lines need more than the whole shape: others also leave the room around them free.

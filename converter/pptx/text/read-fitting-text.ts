@@ -7,6 +7,7 @@ import {
   type Tightness,
   untightened,
 } from '../../fitting/fittable-text.ts'
+import { leastOfMeasured } from '../../fitting/fitting-rules.ts'
 import { textHeight } from '../../fitting/set-text.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import {
@@ -35,9 +36,6 @@ export function readFittingText(
   const set = (tightness: Tightness) => setLines(text, tightness)
   return { ...text, ...fitText({ ...text, fit: fitOf(settings), set }, room) }
 }
-
-/** The share of its size that a text keeps whose font is missing. Boxes that would take more were never measured. */
-const leastOfMeasured = 0.6
 
 /** px, and as a share: by how much a box is higher or lower than the lines that it was made for */
 const [mostOff, shareOff] = [1.5, 0.01]
