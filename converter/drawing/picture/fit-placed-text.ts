@@ -1,4 +1,5 @@
 import { drawnFont } from '#common/fonts/drawn-font.ts'
+import type { Size } from '#common/size.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { fitText } from '../../fitting/fit-text.ts'
 import type { BoxFit, Tightness } from '../../fitting/fittable-text.ts'
@@ -6,10 +7,22 @@ import { scaleLetters } from '../../fitting/scale-letters.ts'
 import { setText } from '../../fitting/set-text.ts'
 import { hasStandIn } from '../../fonts/has-stand-in.ts'
 import { engineLook } from '../../measuring/lay-out-text.ts'
-import type { PlacedText } from './place-text.ts'
+import type { Sides } from '../figure.ts'
+import type { Columns } from '../text-columns.ts'
+
+interface TextInRoom {
+  readonly paragraphs: readonly NodeJson[]
+  /** px */
+  readonly size: Size
+  /** within that size */
+  readonly padding: Sides
+  readonly columns: Columns | undefined
+  /** Lines end at the room's side. */
+  readonly wraps: boolean
+}
 
 /** The same text as it fits its shape in the fonts that the device has. */
-export function fitPlacedText(text: PlacedText, fit: BoxFit): PlacedText {
+export function fitPlacedText<Text extends TextInRoom>(text: Text, fit: BoxFit): Text {
   const { paragraphs, size, padding, wraps, columns } = text
   if (columns) return text
   const room = {
