@@ -554,13 +554,20 @@ it('puts footnotes behind the block that refers to them, endnotes behind the tex
   expect(marksOf(blocks).slice(0, 2)).toEqual(['', 'font_size 8,superscript'])
 })
 
-it('counts notes as their section says', () => {
+it('numbers notes as their section does', () => {
+  const references = (...ids: number[]) =>
+    ids
+      .map(id => run(`<w:footnoteReference w:id="${id}"/><w:endnoteReference w:id="${id}"/>`))
+      .join()
+  const section = (format: string) =>
+    `<w:sectPr><w:footnotePr><w:numFmt w:val="${format}"/><w:numRestart w:val="eachSect"/></w:footnotePr><w:type w:val="continuous"/></w:sectPr>`
   const blocks = bodyOf(
-    `<w:p>${text('a')}${run('<w:footnoteReference w:id="1"/>')}${run('<w:endnoteReference w:id="1"/>')}</w:p>
-    <w:sectPr><w:footnotePr><w:numFmt w:val="chicago"/></w:footnotePr>
-    <w:endnotePr><w:numFmt w:val="decimal"/><w:numStart w:val="5"/></w:endnotePr></w:sectPr>`,
+    `<w:p><w:pPr>${section('lowerLetter')}</w:pPr>${references(1, 2)}</w:p><w:p>${references(3, 4)}</w:p>${section('chicago')}`,
+    {
+      settings: '<w:endnotePr><w:numFmt w:val="decimal"/><w:numStart w:val="5"/></w:endnotePr>',
+    },
   )
-  expect(textOf(blocks)).toBe('a*5|')
+  expect(textOf(blocks)).toBe('a5b6|*7†8|')
 })
 
 it('ties comments to their text and answers to their comment', () => {

@@ -57,7 +57,6 @@ function openDocument(file: OfficePackage, images: DrawnImages, sections: Sectio
   const page = readPageSetup(sections.main, hasGutterAtTop(file, file.mainPart))
   const source: DocxSource = openSource(file, images, file.mainPart, {
     page,
-    mainSection: sections.main,
     textTop: once(() => findTextTop(source, sections)),
     pages: new PaintedPages(page),
     links: new Links(),
@@ -83,6 +82,7 @@ function readBody(
     contents: new Contents(body, source),
   }
   const frame: Frame = { width: source.page.contentWidth, depth: 0, isBody: true, ground }
+  source.notes.beginSection(sections.all[0])
   const reader = new StoryReader(source, story, sections)
   const text = reader.read(turnSections(withoutUnread(body), source), frame)
   if (isFlat(text[0]!)) giveUpRoom(text[1])

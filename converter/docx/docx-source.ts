@@ -1,6 +1,5 @@
 import type { DrawnImages, OfficePackage, Relationship } from '../container/office-package.ts'
 import type { Theme } from '../drawing/theme.ts'
-import type { XmlElement } from '../xml/xml-element.ts'
 import type { Comments } from './comments.ts'
 import type { Notes } from './notes.ts'
 import type { ListMap } from './numbering/list-map.ts'
@@ -44,8 +43,6 @@ export interface DocxSource extends SharedSource {
 export interface SharedSource {
   readonly links: Links
   readonly page: PageSetup
-  /** the properties of the section that most pages belong to */
-  readonly mainSection?: XmlElement
   /** px from the paper's upper edge to the text, where a high header moves it down */
   readonly textTop: () => number
   /** with the budget of the page that is read */

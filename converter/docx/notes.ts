@@ -1,3 +1,4 @@
+import { clamp } from 'es-toolkit'
 import { formatListNumber } from '#office/schema/lists/formats/list-formats.ts'
 import { scriptNumbers } from '../script-numbers.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
@@ -14,39 +15,60 @@ export interface Note {
   readonly number: string
 }
 
-/** How the notes of a document are counted, by its settings or, which wins, by its main section. */
-export interface NoteNumbers {
-  readonly settings?: XmlElement
-  readonly section?: XmlElement
+/** As office programs have it */
+const highestStart = 16_383
+
+/** Letters and signs that come again and again are counted by nobody. */
+const mostSigns = 30
+
+/** How a section numbers one kind of notes */
+interface Numbering {
+  readonly write: (number: number) => string
+  readonly start: number
+  readonly beginsAnew: boolean
 }
 
 export class Notes {
+  readonly #settings: XmlElement | undefined
   readonly #referred = new Map<string, Note>()
-  readonly #numbers: NoteNumbers
   readonly #counts: Record<NoteKind, number>
+  readonly #numberings: Record<NoteKind, Numbering>
 
   /** Those of an embedded document are counted on from the ones around it. */
-  constructor(numbers: NoteNumbers, outer?: Notes) {
-    this.#numbers = numbers
+  constructor(settings?: XmlElement, outer?: Notes) {
+    this.#settings = settings
+    this.#numberings = {
+      footnote: this.#readNumbering('footnote', undefined),
+      endnote: this.#readNumbering('endnote', undefined),
+    }
     this.#counts = outer ? outer.#counts : { footnote: 0, endnote: 0 }
+  }
+
+  /** The next references are in this one. */
+  beginSection(section: XmlElement | undefined): void {
+    for (const kind of noteKinds) {
+      const numbering = this.#readNumbering(kind, section)
+      this.#numberings[kind] = numbering
+      if (numbering.beginsAnew || this.#counts[kind] === 0) {
+        this.#counts[kind] = numbering.start - 1
+      }
+    }
+  }
+
+  #readNumbering(kind: NoteKind, section: XmlElement | undefined): Numbering {
+    const [own, usual] = [section, this.#settings].map(part => childElement(part, `w:${kind}Pr`))
+    const find = (name: string) => propertyValue(own, name) ?? propertyValue(usual, name)
+    const format = find('w:numFmt') ?? (kind === 'endnote' ? 'lowerRoman' : 'decimal')
+    return {
+      write: number => writeNumber(format, number),
+      start: clamp(wholeNumber(find('w:numStart')) ?? 1, 1, highestStart),
+      beginsAnew: find('w:numRestart') === 'eachSect',
+    }
   }
 
   /** The number that is shown for a note; it counts when its first reference is read. */
   refer(kind: NoteKind, id: string): string {
-    return this.#find(kind, id, () => {
-      const number = this.#counts[kind]++ + (wholeNumber(this.#say(kind, 'w:numStart')) ?? 1)
-      const usual = kind === 'endnote' ? 'lowerRoman' : 'decimal'
-      const format = this.#say(kind, 'w:numFmt') ?? usual
-      const write = scriptNumbers.get(format)
-      return write ? write(number) : formatListNumber(engineFormat(format), number)
-    }).number
-  }
-
-  #say(kind: NoteKind, property: string): string | undefined {
-    const { section, settings } = this.#numbers
-    const valueIn = (part?: XmlElement) =>
-      propertyValue(childElement(part, `w:${kind}Pr`), property)
-    return valueIn(section) ?? valueIn(settings)
+    return this.#find(kind, id, () => this.#numberings[kind].write(++this.#counts[kind])).number
   }
 
   /** The text has a sign of its own for the note, which doesn't count then. */
@@ -67,4 +89,10 @@ export class Notes {
   of(kind: NoteKind): Note[] {
     return [...this.#referred.values()].filter(note => note.kind === kind)
   }
+}
+
+function writeNumber(format: string, number: number): string {
+  const write = scriptNumbers.get(format)
+  const text = write ? write(number) : formatListNumber(engineFormat(format), number)
+  return text.length > mostSigns ? String(number) : text
 }

@@ -67,7 +67,7 @@ export function openSource(
     paragraphs: new ParagraphFormats(styles, numbering, palette, settings, outer?.paragraphs.bases),
     runs: new RunFormats(styles, palette, theme),
     comments: outer ? new Comments([], new Map()) : readComments(file, documentPart),
-    notes: new Notes({ settings: settingsPart, section: shared.mainSection }, outer?.notes),
+    notes: new Notes(settingsPart, outer?.notes),
     boundTexts: new BoundTexts(file, documentPart),
   }
 }

@@ -140,6 +140,7 @@ export class StoryReader {
       this.#paragraphs.beginPage()
     }
     this.blocksBefore.push(row.nodes.at(-1))
+    this.#source.notes.beginSection(this.#sections.all[this.blocksBefore.length])
   }
 
   #readTable(row: BlockRow, element: XmlElement, frame: Frame): void {
