@@ -68,7 +68,10 @@ export const layoutCosts = {
   chart: 5,
 } as const
 
-/** For a drawing in SVG, which comes with a file: to read it, lay it out and paint it once, as wide as `svgWidth`. */
+/**
+ * For a drawing in SVG, which comes with a file: to read it, lay it out and paint it once, as wide as `svgWidth`. What the
+ * benchmark measures at best, real drawings and hostile ones alike, is mostly between half of that and a third more.
+ */
 export const svgCosts = {
   /** of any element; most are small shapes of one colour */
   shape: 0.03,
