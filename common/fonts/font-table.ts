@@ -244,13 +244,13 @@ const successors: ReadonlyMap<string, string> = new Map([
 
 export const successorOf = (name: string): string | undefined => successors.get(fontKey(name))
 
-/** The fonts whose letters look most like those of this one: first its family, under all its names. */
+/** The fonts whose letters look most like those of this one: its family, under all its names, after what was made like it. */
 export function relatedFonts(name: string): readonly string[] {
   const font = readName(name)
   if (font?.width !== 1) return []
   const family = families.get(font.family)!
   const successor = successorOf(name)
-  return successor ? [...family, successor] : family
+  return successor ? [successor, ...family] : family
 }
 
 /** Undefined for a font that nothing is known of. */
