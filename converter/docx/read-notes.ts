@@ -32,25 +32,26 @@ export function readFootnotes(
 export function withFootnotes(blocks: NodeJson[], notes: NoteBlocks): NodeJson[] {
   if (notes.size === 0) return blocks
   const left = new Map(notes)
-  const placed = blocks.flatMap(block => {
+  return blocks.flatMap(block => {
     const own: NodeJson[] = []
-    visitReferences(block, id => {
-      own.push(...(left.get(id) ?? []).map(note => markFootnote(note, id)))
-      left.delete(id)
+    keepReferences(block, id => {
+      const note = left.get(id)
+      own.push(...(note ?? []).map(part => markFootnote(part, id)))
+      return left.delete(id)
     })
     return [block, ...own]
   })
-  return placed
 }
 
 function markFootnote(block: NodeJson, id: string): NodeJson {
   return { ...block, attrs: { ...block.attrs, footnote: id } }
 }
 
-function visitReferences({ attrs, content }: NodeJson, visit: (id: string) => void): void {
+/** A note belongs to the first one that refers to it. */
+function keepReferences({ attrs, content }: NodeJson, isFirst: (id: string) => boolean): void {
   const references = attrs?.footnotes as readonly FootnoteReferenceJson[] | undefined
-  for (const { id } of references ?? []) visit(id)
-  for (const child of content ?? []) visitReferences(child, visit)
+  if (attrs && references) attrs.footnotes = references.filter(({ id }) => isFirst(id))
+  for (const child of content ?? []) keepReferences(child, isFirst)
 }
 
 function readKind(

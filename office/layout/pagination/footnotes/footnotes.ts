@@ -1,3 +1,4 @@
+import { sortBy } from 'es-toolkit'
 import type { Node } from '#office/model/nodes/node.ts'
 import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
@@ -50,14 +51,21 @@ export class Footnotes {
   /** Takes the footnotes out of the text that stand in the element. Gives the blocks that refer to them. */
   takeFrom(text: Element): Element[] {
     const referring: Element[] = []
+    let owner: Node | undefined
+    let end = -1
     for (const block of [...text.children]) {
       const node = peekRecord(block)?.node
       const id = node?.attrs.footnote as string | undefined
-      const owner = id === undefined ? undefined : findReferring(node!, readOffset(block) ?? 0)
-      if (id === undefined || !owner?.dom) continue
+      if (!node || id === undefined) continue
+      const offset = readOffset(block) ?? 0
+      if (offset !== end) {
+        owner = findReferring(node, offset)
+        if (owner?.dom) referring.push(owner.dom)
+      }
+      end = offset + node.nodeSize
+      if (!owner?.dom) continue
       this.#add(owner, id, block)
       block.remove()
-      referring.push(owner.dom)
     }
     return referring
   }
@@ -77,7 +85,8 @@ export class Footnotes {
       let last = dom && lastSegment(dom)
       if (!last) continue
       referring.push(last)
-      for (const block of [...notes.values()].flatMap(({ blocks }) => blocks)) {
+      const blocks = [...notes.values()].flatMap(note => note.blocks)
+      for (const block of sortBy(blocks, [block => readOffset(block) ?? 0])) {
         if (nextSegment(block)) join(block)
         last.after(block)
         last = block

@@ -96,13 +96,25 @@ function idsInLine(paragraph: Element, node: Node, line: Element): readonly stri
   if (!result) return []
   const isLast = !line.nextElementSibling && !nextSegment(paragraph)
   const end = isLast ? Number.POSITIVE_INFINITY : result.to
-  const inLine = own.filter(({ at }) => at >= result.from && at < end).map(({ id }) => id)
+  const inLine = own.slice(countBefore(own, result.from), countBefore(own, end)).map(({ id }) => id)
   const isFirst = result.from === 0 && !previousSegment(paragraph)
   if (!isFirst) return inLine
   // Text boxes stand where their paragraph begins.
   const inText = new Set(own.map(({ id }) => id))
   const inBoxes = referencesIn(node).filter(id => !inText.has(id))
   return [...inBoxes, ...inLine]
+}
+
+/** They stand in the order of the text: a long one is asked for each of its lines. */
+function countBefore(references: readonly FootnoteReference[], end: number): number {
+  let low = 0
+  let high = references.length
+  while (low < high) {
+    const middle = (low + high) >> 1
+    if (references[middle]!.at < end) low = middle + 1
+    else high = middle
+  }
+  return low
 }
 
 /** Tables are asked again and again. */
