@@ -1,5 +1,7 @@
+import type { OfficePackage } from '../container/office-package.ts'
 import type { FootnoteReferenceJson, NodeJson } from '../document-json.ts'
-import { childrenNamed } from '../xml/xml-element.ts'
+import { type ElementTaker, parseXmlStart } from '../xml/parse-xml.ts'
+import { childrenNamed, type XmlElement } from '../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from './docx-source.ts'
 import { type NoteKind, noteKinds } from './notes.ts'
 import type { ListMap } from './numbering/list-map.ts'
@@ -64,7 +66,8 @@ function readKind(
   if (notes.length === 0) return new Map()
   const relationships = [...source.package.relationshipsOf(documentPart).values()]
   const part = relationships.find(({ type }) => type === `${kind}s`)?.target
-  const root = part === undefined ? undefined : source.package.readXml(part)
+  const ids = notes.map(({ id }) => id)
+  const root = part === undefined ? undefined : readUpTo(ids, `w:${kind}`, part, source.package)
   if (part === undefined || !root) return new Map()
   const byId = new Map(
     childrenNamed(root, `w:${kind}`).map(element => [element.attributes['w:id'] ?? '', element]),
@@ -85,4 +88,21 @@ function readKind(
     blocks.set(id, new StoryReader(source, story).read(element, frame))
   }
   return blocks
+}
+
+/** The first pages of a long text refer to few of them, which come first in most files. */
+function readUpTo(
+  ids: readonly string[],
+  name: string,
+  part: string,
+  file: OfficePackage,
+): XmlElement | undefined {
+  const bytes = file.readBytes(part)
+  const left = new Set(ids)
+  const isLast: ElementTaker = (element, around) => {
+    if (around.length !== 1 || element.name !== name) return false
+    return left.delete(element.attributes['w:id'] ?? '') && left.size === 0
+  }
+  const start = bytes && parseXmlStart(bytes, isLast, Number.POSITIVE_INFINITY, file.budget)
+  return start?.root ?? file.readXml(part)
 }
