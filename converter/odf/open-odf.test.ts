@@ -224,8 +224,8 @@ it('gives a frame the height of the table in it', async () => {
       `<table:table><table:table-column table:number-columns-repeated="4"/>${row.repeat(5)}</table:table>` +
       '</draw:text-box></draw:frame></text:p>',
   )
-  // A paragraph of 1 px stands above it, and the frame keeps 0.15 cm off its text.
-  expect(frameHeightIn(file)).toBeCloseTo(5 * lineHeight + 1 + 11.3, 0)
+  // Rows of 18.4 px add up. A paragraph of 1 px stands above them, and the frame keeps 0.15 cm off its text.
+  expect(frameHeightIn(file)).toBeCloseTo(92 + 1 + 11.3, 0)
 })
 
 it('parts the width of a table by what its columns say where the file leaves them open', async () => {

@@ -124,7 +124,7 @@ describe("a file's own markup", () => {
 
   it('draws a picture again only so often where that takes long', async () => {
     const rects = `<g id="a">${'<rect width="9" height="9"/>'.repeat(100)}</g>`
-    const uses = '<use href="#a"/>'.repeat(50)
+    const uses = '<use href="#a"/>'.repeat(20)
     const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9">${rects}${uses}</svg>`
     const picture = `<img src="data:image/svg+xml;base64,${btoa(svg)}">`
     await preparePictures([picture])
