@@ -82,6 +82,18 @@ const cases: readonly [name: string, body: readonly NodeJson[], pages: readonly 
     [rowOf(referring('a', 60, 30)), note('n', 9)],
     ['a0-a35 n0-n8', 'a36-a59'],
   ],
+  [
+    'whole, where a heading that refers to the next one leaves the page',
+    [
+      referring('a', 10, 9),
+      note('n', 80),
+      paragraph(lines('b', 3)),
+      paragraph('h0;', { keepWithNext: true, footnotes: [{ at: 2, id: '2' }] }),
+      note('m', 1, '2'),
+      paragraph(lines('c', 3), { linesTogether: 3 }),
+    ],
+    ['a0-a9 n0-n34', 'b0-b2 n35-n73', 'h0-c2 n74-m0'],
+  ],
 ]
 
 it.each(cases)('shows a footnote %s', (_name, body, pages) => {

@@ -33,6 +33,9 @@ interface PlacedFootnote {
   /** of the block with its reference; none for what goes on */
   readonly referring: Element | undefined
   readonly blocks: Element[]
+  /** What the page had no room for before it: the last block, if that was cut, and so many others */
+  readonly cutBefore: Element | undefined
+  readonly waitingBefore: number
 }
 
 /** The foot of one page while that is being filled. */
@@ -150,7 +153,12 @@ export class PageFootnotes {
   #place(referring: Element | undefined, blocks: readonly Element[], space: number): number {
     let left = space - (this.#isEmpty ? lineHeight : 0)
     const placed: Element[] = []
-    this.#placed.push({ referring, blocks: placed })
+    this.#placed.push({
+      referring,
+      blocks: placed,
+      cutBefore: this.#cut,
+      waitingBefore: this.#waiting.length,
+    })
     for (const [index, block] of blocks.entries()) {
       if (this.#cut || this.#waiting.length > 0) {
         this.#waiting.push(block)
@@ -185,11 +193,12 @@ export class PageFootnotes {
   leave(blocks: readonly Element[]): void {
     const isLeaving = ({ referring }: PlacedFootnote) =>
       referring !== undefined && blocks.includes(referring)
-    const first = this.#placed.findIndex(isLeaving)
-    if (first === -1) return
-    for (const each of this.#placed.splice(first).flatMap(each => each.blocks)) each.remove()
-    this.#cut = undefined
-    this.#waiting = []
+    const index = this.#placed.findIndex(isLeaving)
+    const first = this.#placed[index]
+    if (!first) return
+    for (const each of this.#placed.splice(index).flatMap(each => each.blocks)) each.remove()
+    this.#cut = first.cutBefore
+    this.#waiting.length = first.waitingBefore
   }
 
   /** Tells whether the next page has to be filled again. */
