@@ -1,7 +1,7 @@
 import { clamp } from 'es-toolkit'
 import type { Size } from '#common/size.ts'
 import { childElement, descendant, elements, ownText, type XmlElement } from '../xml/xml-element.ts'
-import { type GroupSpace, placeMember, readBox, turnedBox, uprightBox } from './box.ts'
+import { fullTurn, type GroupSpace, placeMember, readBox, turnedBox, uprightBox } from './box.ts'
 import type { ChartJson } from './chart/chart-json.ts'
 import { type ChartPart, openChart } from './chart/chart-part.ts'
 import { readChart, withFrame } from './chart/read-chart.ts'
@@ -127,7 +127,7 @@ export function readGraphic(
 function boxOf(properties: XmlElement | undefined, frame: FigureFrame): Box {
   const box = placeOf(properties, frame)
   const turn = cameraTurn(properties)
-  return turn ? { ...box, deg: (box.deg + turn + 360) % 360 } : box
+  return turn ? { ...box, deg: fullTurn(box.deg + turn) } : box
 }
 
 /** Clockwise. Some frames for photos lie askew as their camera is turned, and not they themselves. */

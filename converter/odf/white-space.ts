@@ -1,3 +1,4 @@
+import { clamp } from 'es-toolkit'
 import type { XmlElement } from '../xml/xml-element.ts'
 
 /** Runs of spaces are written with a count, which may be any number. No line is as long. */
@@ -5,7 +6,7 @@ const mostSpaces = 1000
 
 /** Those that `text:s` stands for */
 export function countedSpaces({ attributes }: XmlElement): string {
-  return ' '.repeat(Math.min(Number(attributes['text:c'] ?? 1) || 1, mostSpaces))
+  return ' '.repeat(clamp(Number(attributes['text:c'] ?? 1) || 1, 1, mostSpaces))
 }
 
 /**

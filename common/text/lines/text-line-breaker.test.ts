@@ -82,6 +82,18 @@ describe('a paragraph of text', () => {
     },
   )
 
+  it('narrows the spaces for a word that lacks no more than its gap to another script', () => {
+    const { width } = measureTextIn(canvasMeasures, 'ab cd一', style)
+    const options = {
+      narrowsSpaces: true,
+      whiteSpaceRule: 'pre-wrap',
+      defaultStyle: { ...style, hasScriptGaps: true },
+    } as const
+    const lines = breakItems([text('ab cd一二')], width + 2.5, options)
+    expect(lines.map(({ inlines }) => inlines[0]!.text)).toEqual(['ab cd一', '二'])
+    expect(lines[0]!.narrowedBy).toBeCloseTo(2.5, 1)
+  })
+
   it('never cuts what a reader sees as one character', () => {
     const family = '👨\u200d👩\u200d👧'
     expect(wrap(`e\u0301${family}\r\n`, 0)).toEqual(['e\u0301', family, '\r\n', ''])

@@ -177,8 +177,8 @@ export class TextLineBreaker {
 
   /** Makes the line's spaces narrower if its next word fits then. */
   #gainRoom(context: LineWrapContext, { from, to }: TextChunk): boolean {
-    const word = this.#measureWord(from, to)
-    if (this.#gained > 0 || word === undefined) return false
+    const word = this.#gained > 0 ? undefined : this.#measureWord(from, to)
+    if (word === undefined) return false
     let count = 0
     let width = 0
     for (let index = 0; index < context.getInlineCount(); index++) {
@@ -195,14 +195,15 @@ export class TextLineBreaker {
     const room = context.getRemainingWidth() + context.getFilledWidth()
     const rest = room - context.getCommittedWidth()
     const free = rest + (last * width) / count
-    const lost = narrowSpaces({ count, width, last, free, lacking: word - rest })
+    const lacking = Math.max(0, word - rest)
+    const lost = narrowSpaces({ count, width, last, free, lacking })
     if (lost === undefined) return false
-    this.#gained = word - rest + roundingError
+    this.#gained = lacking + roundingError
     context.narrowSpaces(lost)
     return true
   }
 
-  /** px, without the spaces at its end; undefined where there is more than text */
+  /** px from the text before it, without the spaces at its end; undefined where there is more than text */
   #measureWord(from: number, to: number): number | undefined {
     const end = from + findEndingSpaces(this.#text.slice(from, to))
     let width = 0
@@ -211,6 +212,7 @@ export class TextLineBreaker {
       if (meta.metrics) return undefined
       const next = Math.min(meta.to, end)
       const text = this.#text.slice(at, next)
+      width += this.#distanceBefore(at, meta.from, meta.style)
       width += this.#fitter.measureText(text, { style: meta.style }).metrics.width
       at = next
     }
