@@ -61,6 +61,14 @@ it('has digits that are as wide as in the missing font', () => {
   }
 })
 
+it('has digits that are hardly taller than capitals', () => {
+  const context = measuringContext()!
+  fitFont('Cambria')
+  context.font = '1000px Cambria'
+  const [digit, capital] = ['1', 'H'].map(text => context.measureText(text).actualBoundingBoxAscent)
+  expect(digit! / capital!).toBeLessThan(1.07)
+})
+
 it('rather has a font of the same family stand in for a weight that is missing', () => {
   expect(relatedFonts('Calibri Light')).toEqual(['calibri', 'carlito'])
   const family = ['DejaVu Serif', 'Noto Serif', 'Georgia'].find(name => hasFont(name))

@@ -199,8 +199,9 @@ function fitFaces(name: string, font: FontFigures): FontFace[] {
   return faces
 }
 
-/** Digits that are more out of proportion stand out among the letters. */
-const mostTaller = 1.1
+/** Digits that are more out of proportion stand out among the letters, most of all where they are taller than capitals. */
+const mostTaller = 1.04
+const mostLower = 1.1
 const spaces = 'U+20, U+A0'
 const digits = 'U+30-39'
 const allButSpaces = 'U+0-1F, U+21-9F, U+A1-10FFFF'
@@ -235,7 +236,7 @@ function scalesOf(
   }
   if (hasDigits) {
     const wanted = digit / standIn.digit
-    const drawn = clamp(wanted, scale / mostTaller, scale * mostTaller)
+    const drawn = clamp(wanted, scale / mostLower, scale * mostTaller)
     scales.push({ scale: drawn, range: digits })
     letters -= shareOfDigits * drawn * standIn.digit
     lettersOfStandIn -= shareOfDigits * standIn.digit

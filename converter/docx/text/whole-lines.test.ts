@@ -54,3 +54,14 @@ it('has single lines of cells make up for the rows above them', () => {
     expect(Math.abs(place - (17.9 + 0.67) * row)).toBeLessThan(1.5)
   }
 })
+
+it('has lines of neighbouring cells beside each other, whether they are one paragraph or many', () => {
+  const nearest = (height: number) => draw(Math.round(height))
+  const [many, one] = [new WholeLines(1), new WholeLines(1)]
+  const first = { height: 16.8, count: 1, space: 0 }
+  const rest = Array.from({ length: 9 }, () => first)
+  const heights = [first, ...rest].map(lines => many.takeNearest(lines, nearest).line.height)
+  const top = one.takeNearest(first, nearest).line.height
+  const { height } = one.takeNearest({ ...first, count: rest.length }, nearest).line
+  expect(heights).toEqual([top, ...rest.map(() => height)])
+})

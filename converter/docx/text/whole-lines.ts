@@ -83,8 +83,9 @@ export class WholeLines {
     { height, count, space }: LinesInFile,
     draw: (height: number) => FittedLine,
   ): DrawnLines {
-    // Without a space below it, a single line makes up for the rows above.
-    const isLower = count === 1 && space === 0 && this.#excess >= 1
+    // Without a space below it, a single line at the top makes up for the rows above. Those after it stay beside the lines
+    // of the next cell, which may all be one paragraph.
+    const isLower = this.#height === 0 && count === 1 && space === 0 && this.#excess >= 1
     const line = draw(isLower ? height - 1 : height)
     this.#height += count * height + space
     this.#excess += count * (line.height - height)
