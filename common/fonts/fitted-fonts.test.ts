@@ -49,7 +49,7 @@ it('has spaces that are as wide as in the missing font, between words that are n
   }
 })
 
-it('has digits that are as wide as in the missing font', () => {
+it('has digits that are as wide as in the missing font, and signs of money of the same size', () => {
   const context = measuringContext()!
   for (const [name, width] of [
     ['Century Gothic', 55.4],
@@ -58,6 +58,7 @@ it('has digits that are as wide as in the missing font', () => {
     fitFont(name)
     context.font = `100px "${name}"`
     expect(context.measureText('0123456789').width / 10).toBeCloseTo(width, 0)
+    expect(context.measureText('$$$$$$$$$$').width / 10).toBeCloseTo(width, 0)
   }
 })
 

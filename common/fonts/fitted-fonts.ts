@@ -203,10 +203,11 @@ function fitFaces(name: string, font: FontFigures): FontFace[] {
 const mostTaller = 1.04
 const mostLower = 1.1
 const spaces = 'U+20, U+A0'
-const digits = 'U+30-39'
+/** With #, $, %, ¢, £, ¥ and €, as `$3,750` and 62% look uneven in two sizes. */
+const digits = 'U+23-25, U+30-39, U+A2-A5, U+20AC'
 const allButSpaces = 'U+0-1F, U+21-9F, U+A1-10FFFF'
-const allButDigits = 'U+0-2F, U+3A-10FFFF'
-const allButBoth = 'U+0-1F, U+21-2F, U+3A-9F, U+A1-10FFFF'
+const allButDigits = 'U+0-22, U+26-2F, U+3A-A1, U+A6-20AB, U+20AD-10FFFF'
+const allButBoth = 'U+0-1F, U+21-22, U+26-2F, U+3A-9F, U+A1, U+A6-20AB, U+20AD-10FFFF'
 
 /**
  * How large a stand-in is drawn. People line words up with spaces, and cells are as wide as their numbers: where these
