@@ -4,7 +4,7 @@ const leftToRightMark = '\u200e'
 const rightToLeftMark = '\u200f'
 
 const firstStrong = /\p{L}|\u200e|\u200f/u
-const rightToLeftLetter = /[\u0590-\u08ff\ufb1d-\ufdfd\ufe70-\ufefc]/
+export const rightToLeftLetter = /[\u0590-\u08ff\ufb1d-\ufdfd\ufe70-\ufefc]/
 
 /**
  * The engine takes a paragraph's direction from its first letter, and none at the left edge for right to left.

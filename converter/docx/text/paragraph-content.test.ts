@@ -41,12 +41,15 @@ it.each([
   },
 )
 
-it('keeps lines as low as their text where a tab between has another font', () => {
+it.each([
+  ['1.', 'Arial'],
+  ['שלום', 'Calibri'],
+])('draws a tab in Calibri after "%s" in %s', (before, expected) => {
   const run = (font: string, text: string) =>
     `<w:r><w:rPr><w:rFonts w:ascii="${font}"/><w:sz w:val="20"/></w:rPr>${text}</w:r>`
   const [paragraph] = bodyOf(
-    `<w:p>${run('Arial', '<w:t>1.</w:t>')}${run('Calibri', '<w:tab/>')}</w:p>`,
+    `<w:p>${run('Arial', `<w:t>${before}</w:t>`)}${run('Georgia', '<w:t>\u202c</w:t>')}${run('Calibri', '<w:tab/>')}</w:p>`,
   )
-  const [text, tab] = paragraph!.content!
-  expect(tab!.marks).toEqual(text!.marks)
+  const tab = paragraph!.content!.find(({ type }) => type === 'tab')
+  expect(tab!.marks!.find(({ _ }) => _ === 'font_family')!.value).toBe(expected)
 })

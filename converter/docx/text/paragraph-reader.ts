@@ -4,7 +4,7 @@ import type { DrawingSurroundings } from '../../drawing/placed-drawing.ts'
 import { closeCapitals } from '../../fonts/capital-spacing.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
 import { layOutText } from '../../measuring/lay-out-text.ts'
-import { markDirection } from '../../text-order.ts'
+import { markDirection, rightToLeftLetter } from '../../text-order.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import { hasOn } from '../property-values.ts'
@@ -187,13 +187,19 @@ export class ParagraphReader {
     }
   }
 
-  /** Tabs make no line higher: they are drawn in the font of the text beside them. */
+  /**
+   * Tabs make no line higher: they are drawn in the font of the text beside them. Beside Hebrew and Arabic they keep their
+   * own, or the dots of some lines in a list of contents would be larger than those of others.
+   */
   #fitTabs({ content }: GatheredParagraph): void {
     if (!content.hasTabs) return
     const nodes = content.parts.flat()
-    let font = nodes.find(({ type }) => type === 'text')?.marks?.filter(isFontMark)
+    const fontBeside = ({ text, marks }: NodeJson) =>
+      rightToLeftLetter.test(text ?? '') ? undefined : marks?.filter(isFontMark)
+    const first = nodes.find(isSeenText)
+    let font = first && fontBeside(first)
     for (const node of nodes) {
-      if (node.type === 'text') font = node.marks?.filter(isFontMark)
+      if (isSeenText(node)) font = fontBeside(node)
       else if (node.type === 'tab' && font) {
         const others = (node.marks ?? []).filter(mark => !isFontMark(mark))
         node.marks = this.#source.runs.with(font, others)
@@ -268,6 +274,9 @@ const longestWord = (paragraph: XmlElement): number =>
       .split(wordEnds)
       .map(word => word.length),
   )
+
+/** Signs that only turn the text around have fonts, too. */
+const isSeenText = ({ text }: NodeJson) => text !== undefined && /[^\s\p{Cf}]/u.test(text)
 
 const isFontMark = ({ _ }: MarkJson) => _ === 'font_size' || _ === 'font_family'
 
