@@ -554,6 +554,21 @@ it('puts footnotes behind the block that refers to them, endnotes behind the tex
   expect(marksOf(blocks).slice(0, 2)).toEqual(['', 'font_size 8,superscript'])
 })
 
+it('has endnotes below a drawing that reaches over the end of the text, however long the footnotes are', () => {
+  const size = 'cx="914400" cy="1828800"'
+  const drawing = `<w:drawing><wp:anchor><wp:positionV relativeFrom="paragraph"><wp:posOffset>0</wp:posOffset></wp:positionV><wp:extent ${size}/><wp:wrapNone/><a:graphic><a:graphicData><wps:wsp><wps:spPr><a:xfrm><a:ext ${size}/></a:xfrm><a:prstGeom prst="rect"/></wps:spPr><wps:bodyPr/></wps:wsp></a:graphicData></a:graphic></wp:anchor></w:drawing>`
+  const spaceAboveNotes = (footnotes: string) => {
+    const blocks = bodyOf(
+      `<w:p>${run(drawing)}${run('<w:footnoteReference w:id="1"/><w:endnoteReference w:id="1"/>')}</w:p>`,
+      { footnotes, endnotes: `<w:endnote w:id="1">${p('end')}</w:endnote>` },
+    )
+    return blocks[blocks.findIndex(({ type }) => type === 'horizontal_rule') - 1]
+  }
+  const space = spaceAboveNotes('')
+  expect(textOf([space!])).not.toContain('i')
+  expect(spaceAboveNotes(`<w:footnote w:id="1">${p('a').repeat(5)}</w:footnote>`)).toEqual(space)
+})
+
 it('numbers notes as their section does', () => {
   const references = (...ids: number[]) =>
     ids

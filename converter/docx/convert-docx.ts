@@ -101,7 +101,9 @@ function giveUpRoom(table: NodeJson | undefined): void {
 function addEndnotes(blocks: NodeJson[], lists: ListMap, source: DocxSource): void {
   const notes = readNotes(source, source.package.mainPart, lists, ['endnote'])
   if (notes.length > 0) {
-    const overhang = findOverhang(blocks, source.page.contentWidth, source.paragraphs.usual)
+    // Footnotes stand elsewhere.
+    const text = blocks.filter(({ attrs }) => attrs?.footnote === undefined)
+    const overhang = findOverhang(text, source.page.contentWidth, source.paragraphs.usual)
     if (overhang > 0) blocks.push(flatParagraph(overhang))
   }
   blocks.push(...notes)
