@@ -14,11 +14,11 @@ const width = (text: string, font: string) => {
 it.each(['Arial', 'Times New Roman'])(
   'has Arabic words in %s as wide as their author saw them, and leaves spaces, numbers and other letters as they are',
   name => {
-    const font = arabicFont(name)
-    // Only on devices whose own letters are wider.
-    if (font === name) return
-    // Two lines of a real text hold what takes 2.6 of them in the device's own letters.
     const words = 'التطبيقات والمستخدمين في هذه السنة'
+    // Only on devices whose own letters are wider.
+    if (width(words, name) < 250) return
+    const font = arabicFont(name)
+    // Two lines of a real text hold what takes 2.6 of them in the device's own letters.
     expect(width(words, font) / width(words, name)).toBeCloseTo(2 / 2.6, 1)
     expect(width('12 (3) Report שלום', font)).toBeCloseTo(width('12 (3) Report שלום', name), 0)
   },

@@ -11,8 +11,8 @@ const usualWidth = 9.9
 const tolerance = 1.06
 
 const ownLetters: ReadonlyMap<string, string> = new Map([
-  ['arial', arialArabic],
-  ['times new roman', timesArabic],
+  [fontKey('Arial'), arialArabic],
+  [fontKey('Times New Roman'), timesArabic],
 ])
 
 const drawnFonts = new Map<string, string>()
