@@ -49,8 +49,8 @@ export interface RoomLeft {
 }
 
 export interface FootnoteMeasures {
-  /** px for those of a block, or of what stands above `bottom` in it */
-  roomFor(block: Element, bottom?: number): FootnoteRoom
+  /** px for those of the text from the top of the first block to `bottom` */
+  roomFor(blocks: Iterable<Element>, bottom?: number): FootnoteRoom
 }
 
 /** What finding a page's end takes of whoever fills it. */
@@ -82,10 +82,10 @@ export class NotedPageEnds {
   ): NotedEnd | undefined {
     const { pageHeight, provideContent } = this.#fillers
     const from = space - pageHeight * (isInStep ? mostEarlierInStep : mostEarlier)
-    if (heightOf(block) + footnotes.roomFor(block, space).whole < from) return undefined
+    if (heightOf(block) + footnotes.roomFor([block], space).whole < from) return undefined
     const closer = last && !isRigid ? spacesUpTo(last) * mostCloser : 0
     const to = space + Math.min(margin, pageHeight * mostBelow) + closer
-    const earliest = from - footnotesAhead(ahead(), space, footnotes)
+    const earliest = from - Math.min(footnotes.roomFor(ahead(), space).whole, space)
     const range = {
       // What begins the page can't end it.
       from: last ? earliest : Math.max(earliest, leastText),
@@ -97,7 +97,7 @@ export class NotedPageEnds {
     const search = () => {
       const end = findNotedEnd(ahead(), range, provideContent)
       if (!end || earliest === from) return end
-      const { whole, least } = footnotesAbove(ahead(), end.top, footnotes)
+      const { whole, least } = footnotes.roomFor(ahead(), end.top)
       return end.top + whole >= from && end.top + least <= to ? end : undefined
     }
     let end = search()
@@ -107,7 +107,7 @@ export class NotedPageEnds {
     }
     if (end === undefined && isInStep) {
       const page = { pageHeight, used: pageHeight - space, room: to }
-      const top = findUnnotedEnd(ahead(), page, block => footnotes.roomFor(block).whole)
+      const top = findUnnotedEnd(ahead(), page, block => footnotes.roomFor([block]).whole)
       end = typeof top === 'number' ? { top, space: top, cutsBlock: top === 0 } : top
     }
     if (end === null) filling.fillAgain()
@@ -152,39 +152,4 @@ function spaceAbove(block: Element): number {
     before.getBottomPaddingHeight() + (isUnseen(before.getNode()) ? before.getContentHeight() : 0)
   const own = PmElement.fly(block)!
   return Math.max(own.getTopPaddingHeight() + own.getBlockerPadding() + below, 0)
-}
-
-/** px that footnotes take at most on a page whose text has so much space left */
-function footnotesAhead(
-  blocks: Iterable<Element>,
-  space: number,
-  footnotes: FootnoteMeasures,
-): number {
-  let sum = 0
-  let top = 0
-  for (const block of blocks) {
-    if (top + sum > space) break
-    sum += footnotes.roomFor(block, space - top).whole
-    top += heightOf(block)
-  }
-  return Math.min(sum, space)
-}
-
-/** For the text down to `bottom`, px from the top of the first block */
-function footnotesAbove(
-  blocks: Iterable<Element>,
-  bottom: number,
-  footnotes: FootnoteMeasures,
-): FootnoteRoom {
-  let whole = 0
-  let least = 0
-  let top = 0
-  for (const block of blocks) {
-    if (top >= bottom) break
-    const room = footnotes.roomFor(block, bottom - top)
-    if (room.whole > 0) least = whole + room.least
-    whole += room.whole
-    top += heightOf(block)
-  }
-  return { whole, least }
 }

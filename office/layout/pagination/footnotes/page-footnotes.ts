@@ -102,21 +102,30 @@ export class PageFootnotes {
     return findEnd(this.#placesIn(segmentsFrom(block))) ?? room + below
   }
 
-  /** For the text from the block's top to `bottom`. */
-  roomFor(block: Element, bottom = Number.POSITIVE_INFINITY): FootnoteRoom {
-    const notes = this.#notes.of(block)
-    if (notes.size === 0) return { whole: 0, least: 0 }
-    if (isWhole(block) && fits(heightOf(block), bottom)) {
-      return this.#heightOf([...notes.values()])
-    }
+  /** For the text from the top of the first block to `bottom`. */
+  roomFor(blocks: Iterable<Element>, bottom = Number.POSITIVE_INFINITY): FootnoteRoom {
     const above: Footnote[] = []
-    for (const place of this.#placesIn(segmentsFrom(block))) {
+    let left = bottom
+    for (const block of blocks) {
+      if (left <= 0) break
+      above.push(...this.#notesAbove(block, left))
+      left -= heightOf(block)
+    }
+    return this.#heightOf(above)
+  }
+
+  #notesAbove(block: Element, bottom: number): Footnote[] {
+    const notes = this.#notes.of(block)
+    if (notes.size === 0) return []
+    if (isWhole(block) && fits(heightOf(block), bottom)) return [...notes.values()]
+    const above: Footnote[] = []
+    for (const place of this.#placesIn([block])) {
       const isAbove = (one: ReferencePlace) => one.bottom <= bottom + 1
       const places = isAbove(place) ? [place] : this.#placesInRow(place).filter(isAbove)
       for (const one of places) above.push(...notesAt(one, notes))
       if (!isAbove(place)) break
     }
-    return this.#heightOf(above)
+    return above
   }
 
   #placesIn(segments: Iterable<Element>): Iterable<ReferencePlace> {
