@@ -112,6 +112,9 @@ const pictureTools = () =>
       /(addPageError\(new FormatError\("Page dictionary kid reference[^"]*"\)\);\s*)break;/,
       '$1queueItem.posInKids++; continue;',
     ],
+    // It would read the numbers that a map gives letters as those of the font.
+    [/^/, `import { orderingOf } from ${ours('letter-numbers.ts')};\n`],
+    [/(ucs2CMapName = .*?-\$\{)(ordering)(\}-UCS2)/, '$1orderingOf(properties.cidEncoding, $2)$3'],
     // It would show letters for the signs of a missing font.
     [/^/, `import { symbolCodes } from ${ours('symbol-codes.ts')};\n`],
     [

@@ -6,6 +6,16 @@ import { UnspacedClosingRule, withUnspacedLetters } from './unspaced-emphasis.ts
 /** No text that is meant to be read goes deeper, and the lexer follows each level by recursion. */
 const deepestLevel = 50
 
+/** Brackets in brackets, as the parser's rules have them in the words of links. */
+const innerBrackets = String.raw`\[(?:\\[\s\S]|[^\[\]\\])*\]`
+
+/** Has them stand one level deeper, as in `[write(text[, start[, end[, callback]]])](#write)`. */
+const withDeeperBrackets = ({ source, flags }: RegExp): RegExp =>
+  new RegExp(
+    source.replace(innerBrackets, innerBrackets.replace('(?:', `(?:${innerBrackets}|`)),
+    flags,
+  )
+
 const wideSigns = '、。，；：！？（）【】《》〈〉「」『』“”…'
 
 /**
@@ -22,13 +32,20 @@ export class BoundedLexer extends Lexer {
     const block = { ...rules.block, table, def: withoutFootnotes(rules.block.def) }
     const inline = {
       ...rules.inline,
+      link: withDeeperBrackets(rules.inline.link),
+      reflink: withDeeperBrackets(rules.inline.reflink),
       punctuation: withUnspacedLetters(rules.inline.punctuation),
       emStrongRDelimAst: new UnspacedClosingRule(rules.inline.emStrongRDelimAst),
       // One sign strikes nothing out: texts of many languages have it between numbers, as in `5~10 kg, 3~5 kg`.
       delLDelim: new RegExp(rules.inline.delLDelim.source.replace('~~?', '~~'), 'u'),
       delRDelim: new UnspacedClosingRule(rules.inline.delRDelim),
-      // Texts without spaces go on right behind an address, as in `见 https://x.cn，然后`.
-      url: new RegExp(rules.inline.url.source.replace('[^\\s<]*', `[^\\s<${wideSigns}]*`)),
+      url: new RegExp(
+        rules.inline.url.source
+          // Texts without spaces go on right behind an address, as in `见 https://x.cn，然后`.
+          .replace('[^\\s<]*', `[^\\s<${wideSigns}]*`)
+          // What ends in a digit is no mail address, but a version: `react@18.2.0`.
+          .replace('(@)', String.raw`$&(?![\w.-]*\d\.?(?![\w.-]))`),
+      ),
     }
     this.tokenizer.rules = { ...rules, block, inline }
   }

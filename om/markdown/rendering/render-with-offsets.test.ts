@@ -175,6 +175,31 @@ describe('rendered Markdown', () => {
     expect(found?.[1]).toBe(address)
   })
 
+  it.each([
+    ['ask a@b.org.', ['mailto:a@b.org']],
+    ['react@18.2.0, vue@3.5.0-beta.1 and p@7.', []],
+    ['[new Node([line, source[, chunk[, name]]])](#new)', ['#new']],
+  ])('knows what is a link: %s', (text, addresses) => {
+    const found = Array.from(render(text).matchAll(/href="([^"]*)/g), ([, address]) => address)
+    expect(found).toEqual(addresses)
+  })
+
+  it.each([
+    ['1. A\n  - b\n    - c\n2. D', 'A1 b2 c3 D1', 1],
+    ['9. A\n   - b\n10. C\n   - d\n11. E', 'A1 b2 C1 d2 E1', 1],
+    ['1. A\n  1. b\n  2. c\n2. D\n\n  - e\n\n3. F', 'A1 b2 c2 D1 e2 F1', 1],
+    ['> 1. A\n>   * b\n\n1. C\n- d\n2. E', 'A1 b2 C1 d1 E1', 4],
+    ['1. A\n\nB\n\n  - c', 'A1 c1', 2],
+  ])('has a list below the numbered item that it is written under: %s', (text, levels, lists) => {
+    const place = document.createElement('div')
+    place.innerHTML = render(text)
+    const levelOf = (item: Element | null): number =>
+      item ? 1 + levelOf(item.parentElement!.closest('li')) : 0
+    const items = [...place.querySelectorAll('li')]
+    expect(items.map(item => item.textContent.trim()[0]! + levelOf(item)).join(' ')).toBe(levels)
+    expect(place.querySelectorAll('ol:not(li *), ul:not(li *)')).toHaveLength(lists)
+  })
+
   it('has footnotes as they are written, each in a line, also those that are mere addresses', () => {
     const text = 'A[^1][^2]\n\n[^1]: https://x.org/a\n[^2]: https://x.org/b\n[^3]: *B*'
     const place = document.createElement('div')

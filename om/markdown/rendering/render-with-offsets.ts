@@ -7,6 +7,7 @@ import { directFormulas, hideFormulas, showFormulas } from './formulas.ts'
 import { readFrontMatter } from './front-matter.ts'
 import { readHeadingName } from './heading-names.ts'
 import { normalizeLineBreaks } from './line-breaks.ts'
+import { nestLists } from './list-levels.ts'
 import { type OffsetSegment, offsetAttribute, segmentTokens } from './offset-segment.ts'
 import { isPlaceholderLink, readEndedNames, showPlaceholders } from './placeholders.ts'
 
@@ -50,8 +51,8 @@ const spannedKinds = [
 export function renderMarkdownWithOffsets(text: string): RenderedMarkdown {
   const source = normalizeLineBreaks(text)
   const frontMatter = readFrontMatter(source)
-  const tokens: Token[] = new BoundedLexer().lex(
-    hideFormulas(source.slice(frontMatter?.raw.length)),
+  const tokens = nestLists(
+    new BoundedLexer().lex(hideFormulas(source.slice(frontMatter?.raw.length))),
   )
   if (frontMatter) tokens.unshift(frontMatter)
   const segments = new Map<Token, OffsetSegment>()

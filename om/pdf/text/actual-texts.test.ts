@@ -4,6 +4,7 @@ import {
   PDFOperator,
   PDFOperatorNames,
   type PDFPage,
+  PDFString,
   StandardFonts,
 } from '@cantoo/pdf-lib'
 import { afterAll, expect, it } from 'vitest'
@@ -83,4 +84,38 @@ it.each([
   await openPdf(await makePdf({ pages: [{}], change }))
   await appears('.textLayer .endOfContent')
   expect(findAll('.textLayer').map(({ textContent }) => textContent)).toEqual([text])
+})
+
+it('reads the letters of a map for mainland China also with a font for Taiwan', async () => {
+  const change = ([page]: readonly PDFPage[], { context }: PDFDocument) => {
+    const font = {
+      Type: 'Font',
+      Subtype: 'CIDFontType0',
+      BaseFont: 'MSung-Light',
+      CIDSystemInfo: {
+        Registry: PDFString.of('Adobe'),
+        Ordering: PDFString.of('CNS1'),
+        Supplement: 1,
+      },
+      FontDescriptor: {
+        Type: 'FontDescriptor',
+        FontName: 'MSung-Light',
+        Flags: 6,
+        FontBBox: [0, 0, 1000, 1000],
+      },
+    }
+    const text = {
+      Type: 'Font',
+      Subtype: 'Type0',
+      BaseFont: 'MSung-Light',
+      Encoding: 'UniGB-UCS2-H',
+      DescendantFonts: [font],
+    }
+    page!.node.setFontDictionary(PDFName.of('F'), context.register(context.obj(text)))
+    const content = 'BT /F 10 Tf 72 700 Td <7d714e00767c7968> Tj ET'
+    page!.node.addContentStream(context.register(context.stream(content)))
+  }
+  await openPdf(await makePdf({ pages: [{}], change }))
+  await appears('.textLayer .endOfContent')
+  expect(findAll('.textLayer').map(({ textContent }) => textContent)).toEqual(['統一發票'])
 })
