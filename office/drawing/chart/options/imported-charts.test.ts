@@ -381,6 +381,15 @@ it('leaves the last number below lying bars room beyond them', () => {
   expect(rightOf(4_000_000) - rightOf(20)).toBeGreaterThan(8)
 })
 
+it('leaves the first number below lying bars room before them, where their names stand behind', () => {
+  const leftOf = (min: number, labelPlace: string) => {
+    const axes = { xAxis: { crosses: 0, labelPlace }, yAxis: { scaling: { min, max: 0 } } }
+    return marginsOf(placedIn({ barDir: 'bar' }, axes))[3]!
+  }
+  expect(leftOf(-4_000_000, 'high') - leftOf(-20, 'high')).toBeGreaterThan(8)
+  expect(leftOf(-4_000_000, 'low')).toBe(leftOf(-20, 'low'))
+})
+
 it('leaves the label of a lying bar room beyond its end', () => {
   const rightOf = (max: number, hidden: boolean) => {
     const yAxis = { scaling: { min: 0, max }, label: { hidden: true } }

@@ -143,7 +143,11 @@ export class OfficeAxisLayout extends AxisLayout {
   protected override makeGrid(): PlotGrid {
     const grid = super.makeGrid()
     if (!grid.containLabel) return grid
-    const placed = { ...grid, right: Math.max(grid.right, this.measureReach()) }
+    const placed = {
+      ...grid,
+      left: Math.max(grid.left, this.measureStart()),
+      right: Math.max(grid.right, this.measureReach()),
+    }
     return this.plot.table ? this.leaveTableRoom(placed, this.plot.table) : placed
   }
 
@@ -191,12 +195,22 @@ export class OfficeAxisLayout extends AxisLayout {
   /** px from the chart's right edge that the last label of the horizontal axis, of a line or of a bar needs */
   protected measureReach(): number {
     const { right } = scalePadding(plotEdge, this.frame)
-    const reaches = [this.measureAxisReach(), this.measureLineReach(), this.measureBarReach()]
+    const reaches = [this.measureAxisReach('last'), this.measureLineReach(), this.measureBarReach()]
     return right + Math.max(...reaches)
   }
 
-  /** Half of the last name or number stands beyond the plot area, where that ends there. */
-  protected measureAxisReach(): number {
+  /** px from the chart's left edge that the first label of the horizontal axis needs, where none stand beside it */
+  protected measureStart(): number {
+    const { model, isUpright } = this.plot
+    const hasNames = !model.ensureXAxis().ensureLabel().getHidden() && this.getSide('x') === 'left'
+    if (!isUpright && hasNames) return 0
+    const beside = isUpright ? this.getLabelsWidth(['left']) : 0
+    const reach = this.measureAxisReach('first') - beside
+    return reach > 0 ? scalePadding(plotEdge, this.frame).left + reach : 0
+  }
+
+  /** Half of the name or number at an end of the horizontal axis stands beyond the plot area, where that ends there. */
+  protected measureAxisReach(end: 'first' | 'last'): number {
     const { model, categories, isUpright, isPlotted, writeStep } = this.plot
     const axis = isUpright ? model.ensureXAxis() : model.ensureYAxis()
     const label = axis.ensureLabel()
@@ -204,10 +218,12 @@ export class OfficeAxisLayout extends AxisLayout {
     const style = toTextOptions(label.ensureTextStyle())
     if (isUpright && !isPlotted) {
       if (!axis.getReachesEnds() || label.getRotate()) return 0
-      return getTextWidth(String(categories.at(-1) ?? '').split('\n')[0]!, style) / 2
+      const name = categories.at(end === 'first' ? 0 : -1)
+      return getTextWidth(String(name ?? '').split('\n')[0]!, style) / 2
     }
-    const last = writeStep(axis, axis.ensureScaling().getMax() ?? 0, isUpright ? 'x' : 'y1')
-    return getTextWidth(last, style) / 2
+    const { min, max, isReversed } = getValueEnds(axis)
+    const value = (end === 'first') === isReversed ? max : min
+    return getTextWidth(writeStep(axis, value ?? 0, isUpright ? 'x' : 'y1'), style) / 2
   }
 
   /** Labels at the last points and bars. */
