@@ -917,6 +917,20 @@ it('makes room for dates where a script stored no width', () => {
   expect(colSpans![3]!.w).toBeGreaterThan(global!.w!)
 })
 
+it('makes room for dates where a script fitted a column to its texts alone', () => {
+  const before = `<s:cols><s:col min="1" max="2" width="6" bestFit="1"/>
+    <s:col min="3" max="3" width="11.7" bestFit="1"/><s:col min="4" max="4" width="4"/></s:cols>`
+  const dates = ['A1', 'C1', 'D1'].map(ref => `<s:c r="${ref}" s="1"><s:v>2958465</s:v></s:c>`)
+  const { colSpans } = convert(`<s:row r="1">${dates.join('')}</s:row>`, { before })
+  const widths = colSpans!.map(({ start, end, w }) => [start, end, w! > 68])
+  expect(widths).toEqual([
+    [4, 4, false],
+    [1, 1, true],
+    [2, 2, false],
+    [3, 3, true],
+  ])
+})
+
 it('makes room for dates that are still to be computed', () => {
   const styles = `<s:styleSheet><s:numFmts><s:numFmt numFmtId="164" formatCode="mmmm d, yyyy"/></s:numFmts>
     <s:cellXfs><s:xf numFmtId="164"/></s:cellXfs></s:styleSheet>`

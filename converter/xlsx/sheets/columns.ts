@@ -55,20 +55,26 @@ export function defaultColumnWidth(root: XmlElement, digitWidth: number): number
   return roomForDigits(Number(baseColWidth) || 8, digitWidth)
 }
 
+export interface StoredColumns {
+  readonly span: ColSpanJson
+  /** A program measured the width, to show all that stands in the column. */
+  readonly isFitted: boolean
+}
+
 export function readColumns(
   root: XmlElement,
   digitWidth: number,
   styles: CellStyles,
-): ColSpanJson[] {
+): StoredColumns[] {
   const toWidth = widthReader(root, digitWidth)
   return childrenNamed(childElement(root, 's:cols'), 's:col').flatMap(({ attributes }) => {
-    const { min, max, width, style, hidden, outlineLevel, collapsed } = attributes
+    const { min, max, width, style, hidden, outlineLevel, collapsed, bestFit } = attributes
     const start = Number(min)
     const end = Math.min(Number(max), sheetLimits.cols)
     if (!(start >= 1 && start <= end)) return []
     const digits = Number(width)
     const level = Number(outlineLevel)
-    return {
+    const span = {
       start,
       end,
       ...(digits > 0 && { w: toWidth(Math.min(digits, 255)) }),
@@ -77,5 +83,6 @@ export function readColumns(
       ...(level > 0 && { outlineLevel: level }),
       ...(readFlag(collapsed) && { collapse: true }),
     }
+    return { span, isFitted: readFlag(bestFit) }
   })
 }

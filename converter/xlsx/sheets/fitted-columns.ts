@@ -4,6 +4,7 @@ import type { Area } from '../area.ts'
 import type { CellReader } from '../cells/read-cells.ts'
 import type { ColSpanJson } from '../sheet-json.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
+import type { StoredColumns } from './columns.ts'
 
 /** Rows: the same for the top of a sheet and for the whole. */
 const measured = 100
@@ -11,6 +12,9 @@ const measured = 100
 const mostDigits = 30
 /** px beside a number */
 const air = 7
+
+/** Dates and times in the reader's own way. The engine takes a shorter form where the author's was shorter. */
+const readersWay = /\[\$-(?:F[48]00|x-sys)/i
 
 /** A Wednesday in September */
 const longDay = 45_560
@@ -25,15 +29,22 @@ interface UsualSize {
 
 /**
  * The columns of a sheet, those without a stored width as wide as their dates and numbers. Office programs store such
- * widths, scripts don't, and people would see number signs.
+ * widths, scripts don't, and people would see number signs. Some scripts fit columns to their texts, but measure dates
+ * and numbers without their formats: such columns are widened, too.
  */
 export function fitColumns(
   { cells, settled }: Pick<CellReader, 'cells' | 'settled'>,
-  spans: readonly ColSpanJson[],
+  columns: readonly StoredColumns[],
   merged: readonly Area[],
   styles: CellStyles,
   { digitWidth, fontSize, columnWidth }: UsualSize,
 ): ColSpanJson[] {
+  const isOpen = ({ span: { w, hidden }, isFitted }: StoredColumns) =>
+    !hidden && (w === undefined || isFitted)
+  const kept = columns.filter(column => !isOpen(column)).map(({ span }) => span)
+  const open = columns.filter(isOpen).map(({ span }) => span)
+  const isKept = markColumns(kept)
+  const hasWidth = markColumns(open.filter(({ w }) => w !== undefined))
   const formatter = new NumberFormatter()
   const widths = new Map<number, number>()
   const wide = new Set(merged.filter(({ left, right }) => right > left).map(keyOf))
@@ -41,6 +52,7 @@ export function fitColumns(
     const { numberFormat, font } = styles.formatOf(style)
     // Others are shown with fewer decimals.
     if (!numberFormat || wide.has(keyOf({ top: row, left: col }))) return
+    if (hasWidth[col + 1] && readersWay.test(numberFormat)) return
     const text = String(formatter.render(numberFormat, value))
     const size = (font.sz ?? fontSize) / fontSize
     const width = Math.ceil(countDigits(text) * digitWidth * size) + air
@@ -61,15 +73,17 @@ export function fitColumns(
     const { numberFormat } = styles.formatOf(entry.s)
     if (NumberFormatter.isDate(numberFormat)) measure(row, col, entry.s, longDay)
   }
-  const isStored = ({ w, hidden }: ColSpanJson) => w !== undefined || hidden
-  const stored = spans.filter(isStored)
-  const hasWidth = markColumns(stored)
   const fitted = [...widths]
-    .filter(([col, w]) => w > columnWidth && !hasWidth[col + 1])
     .map(([col, w]): FittedColumn => ({ number: col + 1, w }))
+    .filter(({ number, w }) => !isKept[number] && (w > columnWidth || hasWidth[number]))
     .sort((one, other) => one.number - other.number)
-  const widthless = spans.filter(span => !isStored(span)).sort((a, b) => a.start - b.start)
-  return [...stored, ...mergeWidths(widthless, fitted)]
+  return [
+    ...kept,
+    ...mergeWidths(
+      open.sort((a, b) => a.start - b.start),
+      fitted,
+    ),
+  ]
 }
 
 /** Which columns are in a span, by their numbers. Spans of damaged files may lie over each other. */
@@ -108,6 +122,7 @@ function mergeWidths(
     takeUpTo(span.start - 1, addAlone)
     let { start } = span
     takeUpTo(span.end, ({ number, w }) => {
+      if (span.w !== undefined && w - air <= span.w) return
       if (number > start) merged.push({ ...span, start, end: number - 1 })
       merged.push({ ...span, start: number, end: number, w })
       start = number + 1
