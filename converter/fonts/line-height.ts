@@ -11,7 +11,6 @@ const singleLine = 1.2
 const engineFont = 'Arial'
 /** pt */
 export const engineSize = 11
-const enginePx = pxFromPt(engineSize)
 
 const fittedLines = new BoundedCache<string, FittedLine>(2000)
 
@@ -30,12 +29,17 @@ export interface FittedLine {
  * baseline, so one that reaches further down than the others makes it higher than its factor says, by as
  * much as this device's fonts differ.
  */
-export function fitLine(height: number, size: number, font: string): FittedLine {
-  const key = `${height} ${size} ${font}`
+export function fitLine(
+  height: number,
+  size: number,
+  font: string,
+  leastSize = engineSize,
+): FittedLine {
+  const key = `${height} ${size} ${font} ${leastSize}`
   let line = fittedLines.get(key)
   if (!line) {
-    const fonts = fontsIn(size, font)
-    const factor = findFactor(height, pxFromPt(size), fonts)
+    const fonts = fontsIn(size, font, leastSize)
+    const factor = findFactor(height, pxFromPt(Math.max(size, leastSize)), fonts)
     const { ascent, descent } = drawnLine(fonts, factor)
     line = { factor, height: Math.round(ascent + descent), ascent }
     fittedLines.set(key, line)
@@ -43,8 +47,13 @@ export function fitLine(height: number, size: number, font: string): FittedLine 
   return line
 }
 
-export function lineHeightFactor(height: number, size: number, font: string): number {
-  return fitLine(height, size, font).factor
+export function lineHeightFactor(
+  height: number,
+  size: number,
+  font: string,
+  leastSize?: number,
+): number {
+  return fitLine(height, size, font, leastSize).factor
 }
 
 /** px that lines of this font (`size` in pt) are high, which is more than the factor says where it reaches further down */
@@ -62,7 +71,7 @@ function findFactor(height: number, px: number, fonts: readonly SizedFont[]): nu
     const { ascent, descent } = drawnLine(fonts, factor)
     return Math.round(ascent + descent)
   }
-  const plain = height / (singleLine * Math.max(px, enginePx))
+  const plain = height / (singleLine * px)
   const errorAt = (factor: number) => Math.abs(drawnHeight(factor) - height)
   let best = plain
   let lowestCost = Number.POSITIVE_INFINITY
@@ -84,10 +93,10 @@ function findFactor(height: number, px: number, fonts: readonly SizedFont[]): nu
 type SizedFont = FontBox & { readonly px: number }
 
 /** The fonts of a line whose text has this one. */
-const fontsIn = (size: number, font: string): readonly SizedFont[] => [
+const fontsIn = (size: number, font: string, leastSize = engineSize): readonly SizedFont[] => [
   sizedFont(size, font),
   sizedFont(size, engineFont),
-  sizedFont(engineSize, engineFont),
+  sizedFont(leastSize, engineFont),
 ]
 
 /** Nobody sees a smaller part of a point, and marks have none (`sizeMark`). */

@@ -120,7 +120,7 @@ function breakLines(
     keepsKoreanWords: attrs.keepsKoreanWords === true,
     narrowsSpaces: attrs.narrowsSpaces === true,
     defaultStyle: {
-      fontSize: engineFontSize,
+      fontSize: attrs.leastTextSize ? `${attrs.leastTextSize}pt` : engineFontSize,
       fontFamily: engineFamilies(),
       lineHeight: room.lineHeight,
       hasScriptGaps: attrs.hasScriptGaps === true,

@@ -17,6 +17,8 @@ export interface DrawnHeights {
   readonly spaceInLines: number
   /** px that the letters stand above the middle of their lines */
   readonly raised: number
+  /** See the attribute `leastTextSize`. */
+  readonly leastSize: number | undefined
 }
 
 /** px, more or less than which a text may stand where its author didn't see it */
@@ -38,25 +40,38 @@ export class LineHeights {
 
   next(paragraph: GatheredParagraph): DrawnHeights {
     const { content, properties, lineFont: font, frame } = paragraph
-    const text = this.#ofText(paragraph)
+    const leastSize = this.#leastSizeOf(paragraph)
+    const text = this.#ofText(paragraph, leastSize)
     // Rows of tables are no higher than their pictures need.
     const grid = frame.cell ? undefined : this.#gridOf(paragraph)
     const pictures = pictureLineHeight(content.parts, font.lineHeight, properties.line, grid)
     return {
       factor:
-        pictures === undefined ? text.factor : lineHeightFactor(pictures, font.size, font.name),
-      emptyFactor: text.factor,
+        pictures === undefined
+          ? text.factor
+          : lineHeightFactor(pictures, font.size, font.name, leastSize),
+      emptyFactor: leastSize
+        ? lineHeightFactor(this.#heightInFile(paragraph, font), font.size, font.name)
+        : text.factor,
       madeUp: text.madeUp,
       spaceInLines: text.count > 1 && content.parts.length === 1 ? Math.max(0, text.madeUp) : 0,
-      raised: pictures === undefined ? this.#raisedBy(paragraph) : 0,
+      raised: pictures === undefined ? this.#raisedBy(paragraph, leastSize) : 0,
+      leastSize,
     }
   }
 
+  /** Lines that have a height of their own have it whatever stands in them. */
+  #leastSizeOf(paragraph: GatheredParagraph): number | undefined {
+    const rule = paragraph.properties.line?.rule ?? 'multiple'
+    const areEven = rule !== 'multiple' || this.#gridOf(paragraph) !== undefined
+    return areEven ? undefined : paragraph.content.smallSize
+  }
+
   /** Word processors have all that spaced lines are higher than others below their letters. */
-  #raisedBy(paragraph: GatheredParagraph): number {
+  #raisedBy(paragraph: GatheredParagraph, leastSize: number | undefined): number {
     const { properties, lineFont: font } = paragraph
     if (properties.line?.rule !== 'multiple' || properties.line.value <= 1) return 0
-    const ascentAt = (height: number) => fitLine(height, font.size, font.name).ascent
+    const ascentAt = (height: number) => fitLine(height, font.size, font.name, leastSize).ascent
     const single = spacedLine(font.lineHeight, undefined, this.#gridOf(paragraph))
     const raised = Math.round(ascentAt(this.#heightInFile(paragraph, font)) - ascentAt(single))
     return raised < leastRaised ? 0 : raised
@@ -70,24 +85,24 @@ export class LineHeights {
     return lineHeightFactor(this.#heightInFile(paragraph, marker), marker.size, marker.name)
   }
 
-  #ofText(paragraph: GatheredParagraph): { factor: number; madeUp: number; count: number } {
+  #ofText(
+    paragraph: GatheredParagraph,
+    leastSize: number | undefined,
+  ): { factor: number; madeUp: number; count: number } {
     const { content, properties, lineFont: font, frame } = paragraph
     const height = this.#heightInFile(paragraph, font)
-    if (!frame.isBody && !frame.cell) {
-      return { factor: lineHeightFactor(height, font.size, font.name), madeUp: 0, count: 0 }
-    }
+    const draw = (whole: number) => fitLine(whole, font.size, font.name, leastSize)
+    if (!frame.isBody && !frame.cell) return { factor: draw(height).factor, madeUp: 0, count: 0 }
     const { after = 0, contextualSpacing, pageBreakBefore } = properties
     const space = contextualSpacing ? 0 : after
     const lines = { height, count: content.linesIn(frame.width), space }
     if (frame.cell) {
       const drawn = frame.lines ?? new WholeLines()
-      const { line, madeUp } = drawn.takeNearest(lines, whole =>
-        fitLine(whole, font.size, font.name),
-      )
+      const { line, madeUp } = drawn.takeNearest(lines, draw)
       return { factor: line.factor, madeUp, count: lines.count }
     }
     if (pageBreakBefore) this.beginPage()
-    const { line, madeUp } = this.#lines.take(lines, whole => fitLine(whole, font.size, font.name))
+    const { line, madeUp } = this.#lines.take(lines, draw)
     if (content.parts.length > 1) this.beginPage()
     return { factor: line.factor, madeUp, count: lines.count }
   }

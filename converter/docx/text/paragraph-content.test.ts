@@ -29,6 +29,26 @@ it('makes a single line as high as its largest letters, also where the others ar
 })
 
 it.each([
+  ['lines of small letters below larger ones', 22, '<w:br/>', 16, '', 8],
+  ['larger letters alone', 22, '<w:br/>', 24, '', undefined],
+  ['a single line', 22, '', 16, '', undefined],
+  [
+    'lines of one height',
+    22,
+    '<w:br/>',
+    16,
+    '<w:spacing w:line="300" w:lineRule="exact"/>',
+    undefined,
+  ],
+])('says the least size of %s', (_case, first, end, second, properties, expected) => {
+  const run = (size: number, text: string) =>
+    `<w:r><w:rPr><w:sz w:val="${size}"/></w:rPr><w:t>${text}</w:t></w:r>`
+  const runs = `${run(first, 'Name')}<w:r>${end}</w:r>${run(second, 'Street and town')}`
+  const [paragraph] = bodyOf(`<w:p><w:pPr>${properties}</w:pPr>${runs}</w:p>`)
+  expect(paragraph!.attrs?.leastTextSize).toBe(expected)
+})
+
+it.each([
   ['15', 'both', true],
   ['15', 'left', undefined],
   ['14', 'both', undefined],

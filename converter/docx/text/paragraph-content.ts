@@ -4,6 +4,7 @@ import type { FootnoteReferenceJson, MarkJson, NodeJson } from '../../document-j
 import type { PlacedDrawing } from '../../drawing/placed-drawing.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import type { LetterWidths } from '../../fonts/letter-widths.ts'
+import { engineSize } from '../../fonts/line-height.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { TabStop } from '../styles/paragraph-properties.ts'
 import { lettersOf } from './letters-of.ts'
@@ -62,6 +63,8 @@ export class ParagraphContent {
   /** px that all of it takes in one line at most: short texts need no more, and measuring them takes time */
   #mostLength = 0
   #unmeasured: (readonly [text: string, letters: LetterWidths])[] = []
+  /** those that its author set */
+  #lineEnds = 0
   /** letters and other signs in the last part */
   #signs = 0
   /** how many characters stand in each */
@@ -100,14 +103,26 @@ export class ParagraphContent {
     return maxBy(usual, ([font]) => font.lineHeight)?.[0] ?? main
   }
 
+  /**
+   * pt of the letters that most of the text stands in, where these are small and others are larger: lines without the
+   * larger ones are lower.
+   */
+  get smallSize(): number | undefined {
+    if (this.#fonts.size < 2) return undefined
+    const size = maxBy([...this.#fonts], ([, count]) => count)![0].size
+    const isMixed = size < engineSize && [...this.#fonts.keys()].some(font => font.size > size)
+    return isMixed && this.linesIn(this.lineWidth) > 1 ? size : undefined
+  }
+
   /** How many lines of `width` px the text takes, without finding where each ends. */
   linesIn(width: number): number {
     let letters = 0
     for (const count of this.#fonts.values()) letters += count
-    if (letters === 0 || this.#mostLength <= width || this.length <= width) return 1
+    const least = this.#lineEnds + 1
+    if (letters === 0 || this.#mostLength <= width || this.length <= width) return least
     // In narrow columns words are short, or broken.
     const lost = Math.min((lettersLost * this.length) / letters, width / 3)
-    return Math.ceil(this.length / Math.max(width - lost, 1))
+    return Math.max(least, Math.ceil(this.length / Math.max(width - lost, 1)))
   }
 
   addText(text: string, format: RunFormat, marks: readonly MarkJson[]): void {
@@ -142,6 +157,7 @@ export class ParagraphContent {
 
   /** It is as high as a letter in its place. */
   addLineEnd(marks: readonly MarkJson[]): void {
+    this.#lineEnds++
     this.addNode({ type: 'hard_break', marks })
   }
 

@@ -209,7 +209,7 @@ export class ParagraphReader {
 
   #attrsOf(
     paragraph: GatheredParagraph,
-    { factor, spaceInLines, raised }: DrawnHeights,
+    { factor, spaceInLines, raised, leastSize }: DrawnHeights,
     base: BaseParagraph,
   ): AttrsJson<'paragraph'> {
     const { properties, heading } = paragraph
@@ -220,6 +220,7 @@ export class ParagraphReader {
     }
     if (spaceInLines) attrs.spaceInLines = spaceInLines
     if (raised) attrs.textRaised = raised
+    if (leastSize) attrs.leastTextSize = leastSize
     if (heading !== headingOf(properties, false)) attrs.isLinkTarget = true
     const item = readListItem(paragraph, this.#source, this.#story)
     const besideMarker = item?.font && this.#lines.besideMarker(paragraph, item.font)

@@ -71,7 +71,11 @@ export class InlineItemManager {
 
   createParagraphDrawingStyle(paragraph: Node): DrawingStyle {
     const lineHeight = getCssLineHeight(paragraph)
-    return stripVerticalAlign({ ...this.defaultBlockDrawingStyle, lineHeight })
+    const size = Number(paragraph.attrs.leastTextSize ?? 0)
+    const style = { ...this.defaultBlockDrawingStyle, lineHeight }
+    return stripVerticalAlign(
+      size > 0 ? probeMinimumFontSize({ ...style, fontSize: `${size}pt` }) : style,
+    )
   }
 
   createListDrawingStyle(paragraph: Node): DrawingStyle {

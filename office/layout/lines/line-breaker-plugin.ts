@@ -10,6 +10,7 @@ import { fitWords, leastRoom, paragraphRules } from '#common/text/lines/paragrap
 import type { TabStop } from '#common/text/lines/tab-handler.ts'
 import { TextLineBreaker } from '#common/text/lines/text-line-breaker.ts'
 import type { Obstacle } from '#office/drawing/geometry/drawing-config.ts'
+import { isElementNode } from '#office/model/dom/node-kinds.ts'
 import { firstDescendant, forEachNode } from '#office/model/dom/tree.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { TextNode } from '#office/model/nodes/text-node.ts'
@@ -20,6 +21,7 @@ import { paragraphState } from '#office/schema/node-state.ts'
 import type { TextLineType } from '#office/schema/paragraph/text-line.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
+import { isLineElement } from '#office/view/core/pm-element/element-kinds.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { pageMeasures } from '../../text/measuring/page-measures.ts'
 import { cutTexts } from './cut-texts.ts'
@@ -438,7 +440,12 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       hanging.set(firstDescendant(element), from)
     }
     const texts: Text[] = []
-    forEachNode(line, node => void texts.push(node as Text), NodeFilter.SHOW_TEXT)
+    forEachNode(
+      line,
+      node => void texts.push(node as Text),
+      NodeFilter.SHOW_TEXT | NodeFilter.SHOW_ELEMENT,
+      ownTexts,
+    )
     for (const [index, text] of texts.entries()) {
       const { data } = text
       const end = hanging.get(text) ?? data.length
@@ -464,6 +471,12 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     for (const line of lines) container?.append(line)
     paragraph.setData('line_count', lines.length)
   }
+}
+
+/** Of a line, without those of its drawings, whose own lines are ready. */
+const ownTexts: NodeFilter = node => {
+  if (!isElementNode(node)) return NodeFilter.FILTER_ACCEPT
+  return isLineElement(node) ? NodeFilter.FILTER_REJECT : NodeFilter.FILTER_SKIP
 }
 
 /**

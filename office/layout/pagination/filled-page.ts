@@ -84,7 +84,8 @@ export class FilledPage {
     const boxes = drawings.filter(isObstacleOver).map(boxOf)
     const others = this.obstacles.below(top + Math.min(0, ...boxes.map(box => box.top)))
     const inTheWay = { drawings: others.map(({ drawing }) => drawing), tables: this.#tables }
-    const origin = findClearPlace(boxes, inTheWay, findStart(others), paperTop)
+    const clear = findClearPlace(boxes, inTheWay, findStart(others), paperTop)
+    const origin = clear - findExcess(drawings, clear, place)
     if (top > 0 && endsTooLow(withGroups(drawings), origin, place)) {
       this.#sentOn.add(paragraph)
       return { isTooHigh: true }
@@ -143,18 +144,32 @@ function withGroups(drawings: readonly DrawingConfig[]): Obstacle[] {
 
 /**
  * Whether a paragraph's drawings would be cut off at the paper's end, or lie on the footer. Some are meant to lie
- * there: they stand so far below their paragraph that more than their own height would stay empty without it.
+ * there: they stand so far below their paragraph that more than their own height would stay empty without it, or more
+ * than half of the page.
  */
-function endsTooLow(
-  drawings: readonly Obstacle[],
-  origin: number,
-  { top, paperBottom, footerTop }: BlockPlace,
-): boolean {
+function endsTooLow(drawings: readonly Obstacle[], origin: number, place: BlockPlace): boolean {
+  const { top, paperBottom, footerTop } = place
   const lowest = Math.max(0, ...drawings.map(({ bottom }) => bottom))
   if (lowest === 0) return false
   if (origin + lowest > paperBottom + 1) return true
+  if (isMostlyEmpty(place)) return false
   const height = lowest - Math.min(...drawings.map(each => each.top))
   return origin + lowest > footerTop + 1 && footerTop - top < height
+}
+
+const isMostlyEmpty = ({ top, paperTop, paperBottom }: BlockPlace): boolean =>
+  paperBottom - top > (paperBottom - paperTop) / 2
+
+/** px that drawings with text beside them stand higher for the paper to hold them, instead of leaving most of it empty */
+function findExcess(drawings: readonly DrawingConfig[], origin: number, place: BlockPlace): number {
+  const { top, paperTop, paperBottom } = place
+  const boxes = withGroups(drawings)
+  const excess = Math.max(0, ...boxes.map(({ bottom }) => origin + bottom - paperBottom))
+  if (excess === 0 || top <= 0 || !isMostlyEmpty(place)) return 0
+  const isHeld = boxes.every(box => origin + box.top - excess >= paperTop)
+  return isHeld && drawings.every(({ obstacle }) => !obstacle || leavesRoomBeside(obstacle))
+    ? excess
+    : 0
 }
 
 /** Counted as the config does. */
@@ -172,6 +187,8 @@ function spareAbove(obstacle: PlacedObstacle, top: number): PlacedObstacle {
 /** px that no page has: what reaches as far has nothing beside itself. */
 const anyWidth = 10_000
 
+const leavesRoomBeside = ({ left, right }: Obstacle): boolean => right - left < anyWidth
+
 function findObstacles(
   drawings: readonly DrawingConfig[],
   origin: number,
@@ -181,8 +198,7 @@ function findObstacles(
     const { alignment, obstacle } = config
     if (!obstacle) return []
     const from = alignment === 'over-page' ? paperTop : origin
-    const leavesRoomBeside = obstacle.right - obstacle.left < anyWidth
-    const isUnderTables = leavesRoomBeside && readNumber(config.order) < 0
+    const isUnderTables = leavesRoomBeside(obstacle) && readNumber(config.order) < 0
     return [{ ...moveDown(obstacle, from), drawing: moveDown(boxOf(config), from), isUnderTables }]
   })
 }

@@ -70,6 +70,18 @@ it('shows what stands in the room beside the text of a box', async () => {
   expect(line.contains(document.elementFromPoint(left + 3, top + height / 2))).toBe(true)
 })
 
+it('ends the lines of a box where it does, whatever spaces they end with', async () => {
+  const words = { type: 'text', text: 'several words that need more lines' }
+  const aligned = { type: 'paragraph', attrs: { textAlign: 'right' }, content: [words] }
+  const config = { type: 'rect', alignment: 'over', left: 0, top: 0, width: 90, height: 90 }
+  const box = { type: 'text_box', content: [aligned] }
+  const [page] = await openPages(paragraph({ type: 'shape', attrs: { config }, content: [box] }))
+  const lines = drawingOf(page)!.querySelectorAll('.orli-o-doc-pm-text')
+  const ends = [...lines].map(line => Math.round(line.getBoundingClientRect().right))
+  expect(ends.length).toBeGreaterThan(2)
+  expect(new Set(ends).size).toBe(1)
+})
+
 describe('a paragraph of many text boxes', () => {
   const config = { type: 'rect', alignment: 'over', width: 50, height: 20 }
   const box = { type: 'text_box', content: [paragraph(text)] }

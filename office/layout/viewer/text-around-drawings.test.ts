@@ -193,6 +193,16 @@ it('takes a drawing that a page has no room for to the next one, with its text',
   ])
 })
 
+it('raises a drawing that the page has no room for if most of it would stay empty', async () => {
+  const above = { type: 'paragraph', attrs: { paddingTop: 200, paddingBottom: 0 } }
+  const high = drawing(400, 0, 900, { right: wayOut - 1 })
+  const pages = await open(above, paragraph(high, words(3)), paragraph(words(3)))
+  expect(pages).toHaveLength(1)
+  const paper = pages[0]!.offsetHeight - 96
+  expect(Math.round(drawingsOf(pages[0])[0]!.bottom)).toBeCloseTo(paper, -1)
+  expect(linesOf(pages[0]).map(({ left }) => Math.round(left))).toEqual([0, 0])
+})
+
 it('takes a group to the next page whole, though only its first drawing keeps the text out', async () => {
   const above = { type: 'paragraph', attrs: { paddingTop: 750, paddingBottom: 0 } }
   const member = drawing(0, 250, 50)
