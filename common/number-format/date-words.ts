@@ -14,10 +14,16 @@ const regions: ReadonlyMap<number, string> = new Map([
   [0x281a, 'sr'],
 ])
 const usualHalves: DateWords['AMPM'] = ['AM', 'PM']
-/** Of languages that have no letters for them. */
+/** Other languages take the Latin words, or have none and count to 24. */
 const ownHalves: ReadonlyMap<string, DateWords['AMPM']> = new Map([
+  ['ar', ['ص', 'م']],
+  ['cs', ['dop.', 'odp.']],
+  ['el', ['π.μ.', 'μ.μ.']],
+  ['fa', ['ق.ظ', 'ب.ظ']],
+  ['hu', ['de.', 'du.']],
   ['ja', ['午前', '午後']],
   ['ko', ['오전', '오후']],
+  ['vi', ['SA', 'CH']],
   ['zh', ['上午', '下午']],
 ])
 
