@@ -9,3 +9,12 @@ export function createDraw(seed: number): Draw {
     return Math.floor((state / 2 ** 32) * limit)
   }
 }
+
+/** The same by another way: tests that name the seeds of old faults stay with the one that found them. */
+export function createRemainderDraw(seed: number): Draw {
+  let state = seed
+  return limit => {
+    state = (state * 48_271) % 0x7fff_ffff
+    return state % limit
+  }
+}

@@ -1,3 +1,4 @@
+import { partitionPoint } from '#common/partition-point.ts'
 import { type BinaryView, nothing } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import type { DocumentHead, TableName } from './document-head.ts'
@@ -34,16 +35,10 @@ export class FormatRuns {
         return run
       }
     }
-    let low = 0
-    let high = runs.length
-    while (low < high) {
-      const middle = (low + high) >> 1
-      if (runs[middle]!.to <= place) low = middle + 1
-      else high = middle
-    }
-    const run = runs[low]
+    const next = partitionPoint(runs, ({ to }) => to <= place)
+    const run = runs[next]
     if (run && run.from <= place) {
-      this.#last = low
+      this.#last = next
       return run
     }
     return { from: place, to: run?.from ?? Number.MAX_SAFE_INTEGER, format: nothing }

@@ -84,6 +84,14 @@ const noteNumber =
     properties.setInside(notes, format)
   }
 
+const noteRestart =
+  (notes: string): Reader =>
+  ({ properties }, value) => {
+    const restart = makeElement('w:numRestart', { 'w:val': restarts[value.u8(0)] ?? 'continuous' })
+    properties.setInside(notes, restart)
+  }
+
+const restarts = ['continuous', 'eachSect', 'eachPage']
 const borderedPages = ['allPages', 'firstPage', 'notFirstPage']
 const begins = ['continuous', 'nextColumn', 'nextPage', 'evenPage', 'oddPage']
 const grids = ['default', 'linesAndChars', 'lines', 'snapToChars']
@@ -124,6 +132,8 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
       draft.firstNumber = value.u32(0)
     },
   ],
+  [0x303c, noteRestart('w:footnotePr')],
+  [0x303e, noteRestart('w:endnotePr')],
   [0x5040, noteNumber('w:footnotePr')],
   [0x5042, noteNumber('w:endnotePr')],
   [0xb01f, size('w:w')],

@@ -1,3 +1,4 @@
+import { partitionPoint } from '#common/partition-point.ts'
 import { attempt } from '../attempt.ts'
 import { makeElement } from '../xml/make-element.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
@@ -37,7 +38,7 @@ export class StoryWriter {
     // Notes, headers and boxes may all name the same text.
     budget.readText(Math.max(0, last - from))
     const marks = this.#source.marks.between
-    this.#nextMark = firstFrom(from, marks)
+    this.#nextMark = partitionPoint(marks, ({ at }) => at < from)
     const blocks = new BlockBuilder()
     for (let at = from; at < last; ) {
       budget.addElements(4)
@@ -204,14 +205,3 @@ const plainSigns: ReadonlyMap<number, XmlElement> = new Map([
   [0x0e, makeElement('w:br', { 'w:type': 'column' })],
   [0x1e, makeElement('w:noBreakHyphen')],
 ])
-
-function firstFrom(place: number, marks: readonly { readonly at: number }[]): number {
-  let low = 0
-  let high = marks.length
-  while (low < high) {
-    const middle = (low + high) >> 1
-    if (marks[middle]!.at < place) low = middle + 1
-    else high = middle
-  }
-  return low
-}

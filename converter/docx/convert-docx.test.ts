@@ -585,6 +585,19 @@ it('numbers notes as their section does', () => {
   expect(textOf(blocks)).toBe('a5b6|*7†8|')
 })
 
+it('leaves it to the pages to number their footnotes where each begins anew', () => {
+  const [paragraph] = bodyOf(
+    `<w:p>${run('<w:footnoteReference w:id="4"/>')}${run('<w:footnoteReference w:id="7"/>')}</w:p>`,
+    { settings: '<w:footnotePr><w:numRestart w:val="eachPage"/></w:footnotePr>' },
+  )
+  const marks = paragraph!.content!.map(node => node.marks?.find(({ _ }) => _ === 'page_field'))
+  const mark = { _: 'page_field', value: 'footnote', format: 'decimal' }
+  expect(marks).toEqual([
+    { ...mark, target: '4' },
+    { ...mark, target: '7' },
+  ])
+})
+
 it('ties comments to their text and answers to their comment', () => {
   const payload = convertBody(
     `<w:p>${text('a')}<w:commentRangeStart w:id="0"/>${text('b')}<w:commentRangeEnd w:id="0"/>${text('c')}${run('<w:commentReference w:id="7"/>')}</w:p>`,

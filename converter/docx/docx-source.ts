@@ -1,7 +1,7 @@
 import type { DrawnImages, OfficePackage, Relationship } from '../container/office-package.ts'
 import type { Theme } from '../drawing/theme.ts'
 import type { Comments } from './comments.ts'
-import type { Notes } from './notes.ts'
+import type { Note, Notes } from './notes.ts'
 import type { ListMap } from './numbering/list-map.ts'
 import type { NumberCounter } from './numbering/number-counter.ts'
 import type { NumberingDefinitions } from './numbering/numbering-definitions.ts'
@@ -83,8 +83,8 @@ export interface Story {
   readonly fields: FieldStack
   /** of the body */
   readonly contents?: Contents
-  /** the number of the note that is read */
-  readonly noteNumber?: string
+  /** the one that is read */
+  readonly note?: Note
   /** For a header or footer: the heading of a level that its pages repeat, if there are any. */
   readonly titleOf?: (level: number) => ChapterTitle | undefined
 }

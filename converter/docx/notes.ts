@@ -1,8 +1,9 @@
 import { clamp } from 'es-toolkit'
 import { formatListNumber } from '#office/schema/lists/formats/list-formats.ts'
+import type { MarkJson } from '../document-json.ts'
 import { scriptNumbers } from '../script-numbers.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
-import { engineFormat } from './numbering/engine-format.ts'
+import { engineFormat, pageNumberLook } from './numbering/engine-format.ts'
 import { propertyValue, wholeNumber } from './property-values.ts'
 
 export const noteKinds = ['footnote', 'endnote'] as const
@@ -13,6 +14,8 @@ export interface Note {
   readonly kind: NoteKind
   readonly id: string
   readonly number: string
+  /** Has its page count it. */
+  readonly mark?: MarkJson
 }
 
 /** As office programs have it */
@@ -21,11 +24,16 @@ const highestStart = 16_383
 /** Letters and signs that come again and again are counted by nobody. */
 const mostSigns = 30
 
+/** Nobody writes more on one page. */
+const mostOnPage = 100
+
 /** How a section numbers one kind of notes */
 interface Numbering {
   readonly write: (number: number) => string
   readonly start: number
   readonly beginsAnew: boolean
+  /** Only pages know the numbers, which they write as the mark `page_field` says. */
+  readonly look: { readonly format: string; readonly signs?: string } | undefined
 }
 
 export class Notes {
@@ -59,28 +67,38 @@ export class Notes {
     const [own, usual] = [section, this.#settings].map(part => childElement(part, `w:${kind}Pr`))
     const find = (name: string) => propertyValue(own, name) ?? propertyValue(usual, name)
     const format = find('w:numFmt') ?? (kind === 'endnote' ? 'lowerRoman' : 'decimal')
+    const restart = find('w:numRestart')
+    const isOfPages = kind === 'footnote' && restart === 'eachPage'
     return {
+      look: isOfPages ? pageNumberLook(format, mostOnPage) : undefined,
       write: number => writeNumber(format, number),
       start: clamp(wholeNumber(find('w:numStart')) ?? 1, 1, highestStart),
-      beginsAnew: find('w:numRestart') === 'eachSect',
+      beginsAnew: restart === 'eachSect',
     }
   }
 
   /** The number that is shown for a note; it counts when its first reference is read. */
-  refer(kind: NoteKind, id: string): string {
-    return this.#find(kind, id, () => this.#numberings[kind].write(++this.#counts[kind])).number
+  refer(kind: NoteKind, id: string): Note {
+    return this.#find(kind, id, () => {
+      const { write, look } = this.#numberings[kind]
+      if (!look) return { number: write(++this.#counts[kind]) }
+      return {
+        number: write(1),
+        mark: { _: 'page_field', value: 'footnote', target: id, ...look },
+      }
+    })
   }
 
   /** The text has a sign of its own for the note, which doesn't count then. */
   referBySign(kind: NoteKind, id: string): void {
-    this.#find(kind, id, () => '')
+    this.#find(kind, id, () => ({ number: '' }))
   }
 
-  #find(kind: NoteKind, id: string, number: () => string): Note {
+  #find(kind: NoteKind, id: string, number: () => Pick<Note, 'number' | 'mark'>): Note {
     const key = `${kind} ${id}`
     let note = this.#referred.get(key)
     if (!note) {
-      note = { kind, id, number: number() }
+      note = { kind, id, ...number() }
       this.#referred.set(key, note)
     }
     return note

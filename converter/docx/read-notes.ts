@@ -75,17 +75,17 @@ function readKind(
   const own = source.package.relationshipsOf(part)
   const frame: Frame = { width: source.page.contentWidth, depth: 0, isBody: false }
   const blocks = new Map<string, readonly NodeJson[]>()
-  for (const { id, number } of notes) {
-    const element = byId.get(id)
+  for (const note of notes) {
+    const element = byId.get(note.id)
     if (!element) continue
     const story: Story = {
       kind: 'note',
       relationships: own,
       lists,
       fields: new FieldStack(),
-      noteNumber: number,
+      note,
     }
-    blocks.set(id, new StoryReader(source, story).read(element, frame))
+    blocks.set(note.id, new StoryReader(source, story).read(element, frame))
   }
   return blocks
 }

@@ -111,6 +111,16 @@ it('places items of older lists by their own indent and that of their number', a
   expect(second! - first!).toBe(48)
 })
 
+it('shows the signs that notes have of their own', async () => {
+  const note = (citation: string) =>
+    `<text:note text:note-class="footnote">${citation}<text:note-body><text:p>a</text:p></text:note-body></text:note>`
+  const own = '<text:note-citation text:label="*">*</text:note-citation>'
+  const counted = '<text:note-citation>1</text:note-citation>'
+  const file = await open('text', `<text:p>x${note(own)}${note(counted)}</text:p>`, '')
+  const body = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')[0]!
+  expect(find(body, 'paragraph').map(textOf)).toEqual(['x*1', '* a', '1 a'])
+})
+
 it('numbers notes, headings and lists, which may go on where another one ended', async () => {
   const list = (attributes: string, ...items: string[]) =>
     `<text:list text:style-name="L" ${attributes}>${items.join('')}</text:list>`

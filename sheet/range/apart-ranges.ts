@@ -1,4 +1,4 @@
-import { partitionPoint } from '../shared/sorted-search.ts'
+import { partitionPoint } from '#common/partition-point.ts'
 import { SheetRange } from './sheet-range.ts'
 
 /** Leaves out each range that shares a cell with one that begins above it, or to its left in the same row. */

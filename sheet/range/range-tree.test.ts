@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { createRemainderDraw } from '#common/testing/seeded-draw.ts'
 import { createMoveSections } from './move-sections.ts'
 import { hasOverlappingRanges, RangeTree } from './range-tree.ts'
 import { RangeType, SheetRange } from './sheet-range.ts'
@@ -51,12 +52,7 @@ it('finds overlaps in a list', () => {
 })
 
 it('answers as a plain list does after any changes', () => {
-  // A fixed sequence, so that a failure comes again.
-  let seed = 7
-  const random = (limit: number) => {
-    seed = (seed * 48271) % 2147483647
-    return seed % limit
-  }
+  const random = createRemainderDraw(7)
   const create = () => {
     const [row, col] = [random(60), random(60)]
     return at(row, col, row + random(4), col + 1 + random(4))

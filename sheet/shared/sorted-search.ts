@@ -1,19 +1,4 @@
-/** Where the elements that pass end. All of them must come first. */
-export function partitionPoint<Element>(
-  list: ArrayLike<Element>,
-  passes: (element: Element) => boolean,
-): number {
-  let low = 0
-  let high = list.length
-  while (low < high) {
-    const middle = (low + high) >>> 1
-    if (passes(list[middle]!)) low = middle + 1
-    else high = middle
-  }
-  return low
-}
-
-// The lists below are in ascending order. The loops stand twice, as every cell that is drawn asks.
+// The lists are in ascending order. The loops stand twice, as every cell that is drawn asks.
 
 /** The first place whose number isn't below the value. */
 export function lowerBound(list: ArrayLike<number>, value: number): number {

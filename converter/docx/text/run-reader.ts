@@ -28,6 +28,7 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
+import type { Note } from '../notes.ts'
 import { pageNumberLook } from '../numbering/engine-format.ts'
 import { propertyValue } from '../property-values.ts'
 import type { ChapterTitle } from '../sections/chapters.ts'
@@ -182,7 +183,7 @@ export class RunReader {
         return
       case 'w:footnoteRef':
       case 'w:endnoteRef':
-        this.#addRaised(this.#story.noteNumber ?? '', format)
+        this.#addNoteNumber(this.#story.note, format)
         return
       case 'w:commentReference':
         this.#anchorComment(element)
@@ -415,16 +416,17 @@ export class RunReader {
     if (kind === 'footnote') this.#content.referToFootnote(id)
     const ownMark = element.attributes['w:customMarkFollows'] ?? '0'
     if (ownMark === '0' || ownMark === 'false') {
-      this.#addRaised(this.#source.notes.refer(kind, id), format)
+      this.#addNoteNumber(this.#source.notes.refer(kind, id), format)
     } else this.#source.notes.referBySign(kind, id)
   }
 
-  #addRaised(text: string, format: RunFormat): void {
-    if (text === '' || !this.#isShown(format)) return
+  #addNoteNumber(note: Note | undefined, format: RunFormat): void {
+    if (!note?.number || !this.#isShown(format)) return
     const marks = this.#marks(format)
     const isRaised = marks.some(mark => mark._ === 'superscript')
     const raised = isRaised ? marks : this.#source.runs.scripted(marks, format.latin, 'superscript')
-    this.#content.addText(text, format, raised)
+    const { number, mark } = note
+    this.#content.addText(number, format, mark ? this.#source.runs.with(raised, [mark]) : raised)
   }
 
   /** A comment on no text in particular is shown at the text before its sign. */

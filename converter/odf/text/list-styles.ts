@@ -7,7 +7,8 @@ import { type OdfStyles, overlay } from '../odf-styles.ts'
 import { type ListPlace, makeIndents } from './paragraph-properties.ts'
 import { makeRunProperties } from './run-properties.ts'
 
-const formats: ReadonlyMap<string, string> = new Map([
+/** By the formats that files number in, what Word files call them */
+export const numberFormats: ReadonlyMap<string, string> = new Map([
   ['1', 'decimal'],
   ['a', 'lowerLetter'],
   ['A', 'upperLetter'],
@@ -213,7 +214,7 @@ function makeLevel(
   const prefix = attributes['style:num-prefix'] ?? ''
   const suffix = attributes['style:num-suffix'] ?? ''
   const named = attributes['style:num-format']
-  const format = named ? (formats.get(named) ?? 'decimal') : undefined
+  const format = named ? (numberFormats.get(named) ?? 'decimal') : undefined
   const shown = Math.min(Number(attributes['text:display-levels']) || 1, number)
   const numbers = Array.from({ length: shown }, (_, index) => `%${number - shown + index + 1}`)
   // Newer files write the whole text: "%1%.%2%)".

@@ -11,6 +11,7 @@ import { OdfStyles } from '../odf-styles.ts'
 import { Annotations } from './annotations.ts'
 import { makeRoom } from './empty-room.ts'
 import { ListNumbering } from './list-styles.ts'
+import { NoteNumbers } from './note-numbers.ts'
 import { PageTexts } from './page-texts.ts'
 import { type ParagraphSpaces, readParagraphSpaces } from './paragraph-spaces.ts'
 import { makeRunProperties } from './run-properties.ts'
@@ -31,10 +32,12 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
   const spaces = readParagraphSpaces(source.readXml('settings.xml'))
   const media = new Media(source, file)
   const notes = new TextNotes()
+  const noteNumbers = new NoteNumbers(look)
   const partsOf = (part: string): TextParts => ({
     ...media.partsOf(part),
     spaces,
     plainColorOf: path => media.plainColorOf(path),
+    noteNumbers,
     addNote: (kind, blocks) => notes.add(kind, blocks),
   })
 
@@ -53,7 +56,9 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
     'numbering',
     lists.makePart(addPicture, spaces.tabsFromIndent ? tabStepOf(styles) : undefined),
   )
-  file.addBeside('settings', settingsOf(styles, spaces, pageTexts, pages))
+  const settings = settingsOf(styles, spaces, pageTexts, pages)
+  const children = [...settings.children, ...noteNumbers.makeSettings()]
+  file.addBeside('settings', { ...settings, children })
   file.addBeside('comments', annotations.makePart())
   notes.addTo(file)
   return file

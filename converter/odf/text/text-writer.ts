@@ -18,6 +18,7 @@ import type { Annotations } from './annotations.ts'
 import { makeRoom } from './empty-room.ts'
 import { partAtGaps } from './line-gaps.ts'
 import { ListNumbering } from './list-styles.ts'
+import { makeSign, type NoteNumbers, withNoteNumber } from './note-numbers.ts'
 import { PageDrawings } from './page-drawings.ts'
 import {
   isNumbered,
@@ -42,6 +43,7 @@ export interface TextParts extends DrawingParts {
   readonly annotations?: Annotations
   /** Undefined for a picture with more than one colour. */
   plainColorOf(path: string): string | undefined
+  readonly noteNumbers: NoteNumbers
   /** Gives the note's number. */
   addNote(kind: 'footnote' | 'endnote', blocks: readonly XmlElement[]): number
 }
@@ -377,7 +379,7 @@ export class TextWriter {
     }
     if (name === 'text:a') return this.#writeLink(element, look)
     if (name === 'text:ruby') return [makeElement('w:r', {}, [this.#writeRuby(element, look)])]
-    if (name === 'text:note') return run(this.#writeNote(element))
+    if (name === 'text:note') return this.#writeNote(element, run)
     if (name === 'field:fieldmark') {
       const answer = answerOf(element)
       return answer ? run(makeElement('w:t', {}, [answer])) : []
@@ -423,11 +425,16 @@ export class TextWriter {
     return makeElement('w:ruby', {}, [base, makeElement('w:rt', {}, partOf('text:ruby-text'))])
   }
 
-  #writeNote(element: XmlElement): XmlElement {
+  #writeNote(element: XmlElement, run: (content: XmlElement) => XmlElement[]): XmlElement[] {
     const kind = element.attributes['text:note-class'] === 'endnote' ? 'endnote' : 'footnote'
+    const sign = this.#parts.noteNumbers.signOf(element)
     const blocks = this.#writeApart(childElement(element, 'text:note-body'))
-    if (blocks[0]?.name === 'w:p') blocks[0] = withNoteNumber(blocks[0], kind)
-    return makeElement(`w:${kind}Reference`, { 'w:id': this.#parts.addNote(kind, blocks) })
+    if (blocks[0]?.name === 'w:p') blocks[0] = withNoteNumber(blocks[0], kind, sign)
+    const reference = makeElement(`w:${kind}Reference`, {
+      'w:id': this.#parts.addNote(kind, blocks),
+      'w:customMarkFollows': sign ? 1 : undefined,
+    })
+    return [...run(reference), ...(sign ? [makeSign(sign)] : [])]
   }
 
   #writeField(instruction: string, element: XmlElement, look: Properties): XmlElement[] {
@@ -516,18 +523,6 @@ function headingLevel({ name, attributes }: XmlElement): number | undefined {
   if (name !== 'text:h') return undefined
   const level = Number(attributes['text:outline-level'] ?? 1) || 1
   return Math.min(Math.max(level, 1) - 1, deepestLevel)
-}
-
-/** Files leave it to the reader to write a note's number before its text. */
-function withNoteNumber(paragraph: XmlElement, kind: string): XmlElement {
-  const [properties, ...content] = paragraph.children
-  const raised = makeElement('w:rPr', {}, [makeElement('w:vertAlign', { 'w:val': 'superscript' })])
-  const number = makeElement('w:r', {}, [raised, makeElement(`w:${kind}Ref`)])
-  const space = makeElement('w:t', { 'xml:space': 'preserve' }, [' '])
-  return {
-    ...paragraph,
-    children: [properties!, number, makeElement('w:r', {}, [space]), ...content],
-  }
 }
 
 /** By the number formats of fields, what Word files call them. */

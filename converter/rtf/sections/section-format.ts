@@ -48,14 +48,17 @@ const numberFormats: ReadonlyMap<string, string> = new Map([
 ])
 
 /** How footnotes, or with an "a" before it endnotes, are counted; with an "s" in one section alone */
-const noteWord = /^(s?)(a?)ftnn(ar|alc|auc|rlc|ruc|chi)$/
-const noteFormats: ReadonlyMap<string, string> = new Map([
-  ['ar', 'decimal'],
-  ['alc', 'lowerLetter'],
-  ['auc', 'upperLetter'],
-  ['rlc', 'lowerRoman'],
-  ['ruc', 'upperRoman'],
-  ['chi', 'chicago'],
+const noteWord = /^(s?)(a?)ftn([a-z]+)$/
+const noteProperties: ReadonlyMap<string, readonly [name: string, value: string]> = new Map([
+  ['nar', ['w:numFmt', 'decimal']],
+  ['nalc', ['w:numFmt', 'lowerLetter']],
+  ['nauc', ['w:numFmt', 'upperLetter']],
+  ['nrlc', ['w:numFmt', 'lowerRoman']],
+  ['nruc', ['w:numFmt', 'upperRoman']],
+  ['nchi', ['w:numFmt', 'chicago']],
+  ['rstcont', ['w:numRestart', 'continuous']],
+  ['restart', ['w:numRestart', 'eachSect']],
+  ['rstpg', ['w:numRestart', 'eachPage']],
 ])
 
 /** 1/20 pt, where the file says nothing */
@@ -68,7 +71,10 @@ export class SectionFormats {
   #start: string | undefined
   #numberFormat: string | undefined
   #hasTitlePage = false
-  readonly #noteFormats = new Map<string, string>()
+  readonly #notes = {
+    'w:footnotePr': new Map<string, string>(),
+    'w:endnotePr': new Map<string, string>(),
+  }
   /** They hold on until others come. */
   #texts = new Map<string, PageText>()
 
@@ -93,13 +99,12 @@ export class SectionFormats {
   }
 
   #countNotes(word: string): boolean {
-    const [found, inSection, atEnd, format = ''] = noteWord.exec(word) ?? []
-    if (found === undefined) return false
-    const notes = atEnd ? 'w:endnotePr' : 'w:footnotePr'
+    const [, inSection, atEnd, rest = ''] = noteWord.exec(word) ?? []
+    const [name, value] = noteProperties.get(rest) ?? []
+    if (!name || !value) return false
+    const properties = this.#notes[atEnd ? 'w:endnotePr' : 'w:footnotePr']
     // What one section says is mostly said by all.
-    if (inSection || !this.#noteFormats.has(notes)) {
-      this.#noteFormats.set(notes, noteFormats.get(format)!)
-    }
+    if (inSection || !properties.has(name)) properties.set(name, value)
     return true
   }
 
@@ -130,8 +135,12 @@ export class SectionFormats {
         'w:fmt': this.#numberFormat,
       }),
       this.#hasTitlePage ? makeElement('w:titlePg') : undefined,
-      ...Array.from(this.#noteFormats, ([notes, format]) =>
-        makeElement(notes, {}, [makeElement('w:numFmt', { 'w:val': format })]),
+      ...Object.entries(this.#notes).map(([notes, properties]) =>
+        makeElement(
+          notes,
+          {},
+          Array.from(properties, ([name, value]) => makeElement(name, { 'w:val': value })),
+        ),
       ),
     ])
   }

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { createRemainderDraw } from '#common/testing/seeded-draw.ts'
 import type { TransformRecord } from '#office/drawing/math/transform-record.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import { CommentStore } from '#office/model/comments/comment-store.ts'
@@ -390,11 +391,7 @@ it('takes back one’s own new objects with their slide, so that it comes back w
 
 it('gives every object back its place, its order and its group, whatever was done to them', () => {
   for (let seed = 1; seed <= 30; seed++) {
-    let state = seed
-    const random = (limit: number) => {
-      state = (state * 48271) % 2147483647
-      return state % limit
-    }
+    const random = createRemainderDraw(seed)
     const objects = ['a', 'b', 'c', 'd', 'e'].map(id =>
       picture(id, [random(300), random(200), 10 + random(80), 10 + random(50)]),
     )

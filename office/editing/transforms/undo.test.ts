@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { createRemainderDraw, type Draw } from '#common/testing/seeded-draw.ts'
 import { CommentStore } from '#office/model/comments/comment-store.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
@@ -35,17 +36,8 @@ function buildDocument(): RootNode {
   )
 }
 
-/** The same numbers for the same seed. */
-function createRandom(seed: number): (count: number) => number {
-  let state = seed
-  return count => {
-    state = (state * 48271) % 0x7fffffff
-    return state % count
-  }
-}
-
 /** Tries one change somewhere; many are refused. */
-function changeAnywhere(tr: TrackingTransform, random: (count: number) => number): void {
+function changeAnywhere(tr: TrackingTransform, random: Draw): void {
   const { doc } = tr
   const size = doc.getContentSize()
   const randomRange = () => {
@@ -103,7 +95,7 @@ const trackedRanges = (tr: TrackingTransform) =>
 
 it('gives back the very same document, its comments and every position, whatever was changed', () => {
   for (let seed = 1; seed <= 100; seed++) {
-    const random = createRandom(seed)
+    const random = createRemainderDraw(seed)
     const tr = new TrackingTransform(buildDocument(), new CommentStore())
     const comments = [
       [2, 9],
@@ -152,7 +144,7 @@ it('puts a picture back among texts that became one without it', () => {
 
 it('stored and read again, the inverse of each step brings back all content', () => {
   for (let seed = 1; seed <= 200; seed++) {
-    const random = createRandom(seed)
+    const random = createRemainderDraw(seed)
     const tr = new TrackingTransform(buildDocument(), new CommentStore())
     for (let i = 0; i < 6; i++) changeAnywhere(tr, random)
     for (const [i, step] of tr.steps.entries()) {
@@ -177,7 +169,7 @@ function describeState(node: Node): unknown {
 
 it('means the same after any change as if it were read anew', () => {
   for (let seed = 1; seed <= 80; seed++) {
-    const random = createRandom(seed)
+    const random = createRemainderDraw(seed)
     const tr = new TrackingTransform(buildDocument(), new CommentStore())
     for (let i = 0; i < 12; i++) {
       changeAnywhere(tr, random)

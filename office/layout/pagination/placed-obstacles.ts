@@ -1,3 +1,4 @@
+import { partitionPoint } from '#common/partition-point.ts'
 import type { Obstacle } from '#office/drawing/geometry/drawing-config.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 
@@ -52,13 +53,6 @@ export class PlacedObstacles {
 
   /** The first that ends below the place. */
   #findBelow(place: number): number {
-    let low = 0
-    let high = this.#obstacles.length
-    while (low < high) {
-      const middle = (low + high) >> 1
-      if (this.#obstacles[middle]!.bottom > place) high = middle
-      else low = middle + 1
-    }
-    return low
+    return partitionPoint(this.#obstacles, ({ bottom }) => bottom <= place)
   }
 }

@@ -15,9 +15,11 @@ import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { DrawProgress } from '#office/view/core/view/view-events.ts'
 import { NearElements } from '#office/view/plugins/near-elements.ts'
 import type { DecoratorInfo } from '../pagination/decorator-table.ts'
+import { footClass } from '../pagination/footnotes/footnotes.ts'
 import { cleanClone } from './clean-clone.ts'
 import { rememberOriginal } from './copying/originals.ts'
 import {
+  countFootnotes,
   fillPageFields,
   fillPageReferences,
   type PageNumbers,
@@ -52,6 +54,8 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
   /** undefined until the last page was there */
   #pageCount: number | undefined
   #isTop = this.options.isTop ?? false
+  /** by their ids: of those that each page counts anew */
+  readonly #footnoteNumbers = new Map<string, number>()
 
   override bindEvents(): void {
     this.bindEvent(this.draw, 'change', this.advanceDecoratorVersion, this, {
@@ -151,18 +155,23 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
     return { page: this.#numberOf(index, decorate), pages, sectionPages }
   }
 
-  /** Has a part of the text say on which pages it and others are. */
-  fillReferences(container: Element): void {
+  /** Has the text of a page, or of all, say on which pages it and others are. */
+  fillReferences(text: Element): void {
     const decorate = this.pm.doc.queryChildNode('PageDecorate')
     if (!decorate || !this.paginator.isPaginatedMode()) return
     const { sections } = this.paginator.getPageControl()
-    fillPageReferences(container, place => {
+    const withFoot = text.closest('.orli-o-doc-pm-page-content') ?? text
+    for (const foot of withFoot.getElementsByClassName(footClass)) {
+      countFootnotes(foot, this.#footnoteNumbers)
+    }
+    const pageOf = (place: Element | string) => {
       const element = typeof place === 'string' ? this.pm.root.getElementById(place) : place
       if (!element || !this.pm.content.contains(element)) return undefined
       const index = this.paginator.findResidingPageIndex(element)
       if (index < 0) return undefined
       return { ...this.#numbersOf(index, decorate), format: sections.numberFormatOf(index) }
-    })
+    }
+    fillPageReferences(withFoot, pageOf, this.#footnoteNumbers)
   }
 
   /** Into the margin beside the text, as far from the page's edge as headers and footers start. */

@@ -131,6 +131,29 @@ it('says in the text on which page a heading is, up to its tab stop', async () =
   expect(copyOf(shown.closest('.orli-o-doc-pm-paragraph')!)).toBe('\t100')
 })
 
+it('counts footnotes anew on each page where the document wants that, also in what is copied', async () => {
+  const number = (id: string) => field('1', { value: 'footnote', target: id, format: 'lowerRoman' })
+  const blocksOf = (...ids: string[]): NodeJson[] => [
+    {
+      type: 'paragraph',
+      attrs: { footnotes: ids.map((id, at) => ({ at, id })) },
+      content: ids.map(number),
+    },
+    ...ids.map(id => ({ type: 'paragraph', attrs: { footnote: id }, content: [number(id)] })),
+  ]
+  const content = exampleDocument.content!.map(part =>
+    part.type === 'edit_area'
+      ? { ...part, content: [...blocksOf('a'), { type: 'page_break' }, ...blocksOf('b', 'c')] }
+      : part,
+  )
+  const view = await openView({ ...exampleDocument, content })
+  const pages = [...view.content.querySelectorAll('.orli-o-doc-pm-page-content')]
+  const numbersOf = (page: Element) =>
+    Array.from(page.querySelectorAll('[data-page-field]'), shown => shown.textContent).join(' ')
+  expect(pages.map(numbersOf)).toEqual(['i i', 'i ii i ii'])
+  expect(copyOf(pages[1]!)).toBe('iii\ni\nii')
+})
+
 it('shows nothing, or a text of its own, where the document has that for a page', async () => {
   const note = field('1', { value: 'page', signs: '\nturn over', lastSign: 'the end' })
   const view = await openView(withFooter({ type: 'paragraph', content: [note] }, 1))

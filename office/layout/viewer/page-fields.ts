@@ -36,19 +36,33 @@ export interface NamedPage extends PageNumbers {
 
 /**
  * Writes into a part of the text on which pages its targets are, as far as they are there, and the numbers of its own
- * pages. `pageOf` gives that of an element or an id.
+ * pages. `pageOf` gives that of an element or an id, `footnotes` the numbers of those that pages count.
  */
 export function fillPageReferences(
   container: Element,
   pageOf: (place: Element | string) => NamedPage | undefined,
+  footnotes: ReadonlyMap<string, number>,
 ): void {
   fill(container.querySelectorAll('.orli-o-doc-pm-page-content [data-page-field]'), field => {
     const { pageTarget, pageField, numberFormat } = field.dataset
+    if (pageField === 'footnote') {
+      const number = footnotes.get(pageTarget ?? '')
+      return number === undefined ? undefined : writeNumber(number, field.dataset)
+    }
     const page = pageOf(pageTarget ?? field)
     const isPlain = pageField === 'page' && numberFormat === 'decimal'
     const format = isPlain ? { numberFormat: page?.format ?? numberFormat } : undefined
     return page && signOn(page, { ...field.dataset, ...format })
   })
+}
+
+/** Numbers those that begin at the foot of a page, from the first one on, where the text asks for it. */
+export function countFootnotes(foot: Element, numbers: Map<string, number>): void {
+  const ids = Array.from(
+    foot.querySelectorAll<HTMLElement>('[data-page-field="footnote"]'),
+    field => field.dataset.pageTarget ?? '',
+  )
+  for (const [index, id] of [...new Set(ids)].entries()) numbers.set(id, index + 1)
 }
 
 /** Lines whose numbers stay as they are keep their tabs. */

@@ -1,21 +1,12 @@
 import { expect, it, onTestFinished } from 'vitest'
+import { createRemainderDraw, type Draw } from '#common/testing/seeded-draw.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
 import type { KnownDocument } from './doc-engine.ts'
 import { readDocument } from './document-entry.ts'
 
-type Random = (most: number) => number
-
-function randomOf(seed: number): Random {
-  let state = seed * 7919 + 1
-  return most => {
-    state = (state * 48271) % 0x7fffffff
-    return state % most
-  }
-}
-
-function drawing(random: Random): NodeJson {
+function drawing(random: Draw): NodeJson {
   const isWide = random(6) === 0
   const [left, top] = [isWide ? 0 : random(400), random(200) - 100]
   const [width, height] = [isWide ? 600 : 60 + random(250), 40 + random(200)]
@@ -25,7 +16,7 @@ function drawing(random: Random): NodeJson {
   return { type: 'shape', attrs: { config }, content: [text_box] }
 }
 
-function block(random: Random): NodeJson {
+function block(random: Draw): NodeJson {
   const text = 'word '.repeat(random(90)).trim()
   const content = text ? [{ type: 'text', text }] : []
   const attrs = {
@@ -94,7 +85,7 @@ function overlap(one: readonly number[], other: readonly number[]): boolean {
 it.each([2, 3, 4, 5, 6, 7, 8, 10, 48])(
   'has no word under a drawing, whether a text comes whole or its top first (%i)',
   async seed => {
-    const random = randomOf(seed)
+    const random = createRemainderDraw(seed * 7919 + 1)
     const blocks = Array.from({ length: 30 }, () => block(random))
     const whole = documentJson(blocks)
     const { words, drawings } = placesOf((await open(read(whole))).content)

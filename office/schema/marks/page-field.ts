@@ -6,13 +6,19 @@ import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
 import { numberFormats } from '../lists/formats/number-formats.ts'
 
 export const pageFieldAttrs = {
-  /** the number of the page that the text is shown on, or how many there are, in all or in its section */
-  value: AttrSpec.create({ default: 'page', normalizer: ['page', 'pages', 'sectionPages'] }),
+  /**
+   * the number of the page that the text is shown on, how many there are, in all or in its section, or that of a
+   * footnote, which its page counts
+   */
+  value: AttrSpec.create({
+    default: 'page',
+    normalizer: ['page', 'pages', 'sectionPages', 'footnote'],
+  }),
   /** As list levels name theirs. In the text, the usual one gives way to that of the page's section. */
   format: AttrSpec.create({ default: 'decimal', normalizer: [...numberFormats.keys()] }),
   /** what stands for the numbers from 1 on, a line each, where they are written as no format has it */
   signs: AttrSpec.optional,
-  /** the `headingId` of a paragraph in the text, where the number is that of its page */
+  /** the `headingId` of a paragraph in the text, where the number is that of its page, or the id of the footnote */
   target: AttrSpec.optional,
   /** of the last page, where that has one of its own */
   lastSign: AttrSpec.optional,

@@ -1,9 +1,9 @@
+import { partitionPoint } from '#common/partition-point.ts'
 import { GridPlugin } from '../../grid/grid-plugin.ts'
 import { HighlightCellBlocks } from '../../grid/plugins/highlight-blocks.ts'
 import { getFrozenCount } from '../../grid/view/visible-lines.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Coord } from '../../range/coord.ts'
-import { partitionPoint } from '../../shared/sorted-search.ts'
 import './search-plugin.css'
 
 /** Marks what a search has found on the sheet that is shown. */

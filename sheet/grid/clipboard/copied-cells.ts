@@ -1,8 +1,9 @@
+import { partitionPoint } from '#common/partition-point.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Coord } from '../../range/coord.ts'
 import { RangeTree } from '../../range/range-tree.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
-import { lowerBound, partitionPoint } from '../../shared/sorted-search.ts'
+import { lowerBound } from '../../shared/sorted-search.ts'
 
 /** A cell of the copy, or several merged ones, of which only those count that are copied. */
 export interface CopiedCell {

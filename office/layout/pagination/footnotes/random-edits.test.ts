@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { createRemainderDraw, type Draw } from '#common/testing/seeded-draw.ts'
 import { DeleteNodeStep } from '#office/editing/steps/node-steps.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { loadDocument } from '#office/schema/testing/document-of.ts'
@@ -6,21 +7,11 @@ import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import { openView } from '#office/view/testing/test-view.ts'
 import { openPages, pagePlugins, paragraph } from '../testing/paginated-view.ts'
 
-type Random = (most: number) => number
-
-function randomOf(seed: number): Random {
-  let state = seed * 7919 + 1
-  return most => {
-    state = (state * 48271) % 0x7fffffff
-    return state % most
-  }
-}
-
 const lines = (text: string, count: number) =>
   Array.from({ length: count }, (_, index) => `${text}.${index};`).join('\n')
 
 /** A paragraph, and in one of two cases a footnote, which may be long. */
-function blocksOf(id: string, random: Random): NodeJson[] {
+function blocksOf(id: string, random: Draw): NodeJson[] {
   const text = lines(id, 1 + random(12))
   if (random(2) === 0) return [paragraph(text)]
   const footnotes = [{ at: random(text.length), id }]
@@ -33,7 +24,7 @@ function pagesOf({ content }: EditorView): (string | null)[] {
 }
 
 it.each([0, 22, 30])('has the pages of a text that is opened anew after each change (%i)', seed => {
-  const random = randomOf(seed)
+  const random = createRemainderDraw(seed * 7919 + 1)
   const ids = Array.from({ length: 30 }, (_, index) => String(index))
   const view = openPages(...ids.flatMap(id => blocksOf(id, random)))
   view.flush()

@@ -1,3 +1,4 @@
+import { partitionPoint } from '#common/partition-point.ts'
 import type { LineResult } from '#common/text/lines/line-results.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { FootnoteReference } from '#office/schema/footnote-attrs.ts'
@@ -96,25 +97,15 @@ function idsInLine(paragraph: Element, node: Node, line: Element): readonly stri
   if (!result) return []
   const isLast = !line.nextElementSibling && !nextSegment(paragraph)
   const end = isLast ? Number.POSITIVE_INFINITY : result.to
-  const inLine = own.slice(countBefore(own, result.from), countBefore(own, end)).map(({ id }) => id)
+  // They stand in the order of the text: a long one is asked for each of its lines.
+  const countBefore = (place: number) => partitionPoint(own, ({ at }) => at < place)
+  const inLine = own.slice(countBefore(result.from), countBefore(end)).map(({ id }) => id)
   const isFirst = result.from === 0 && !previousSegment(paragraph)
   if (!isFirst) return inLine
   // Text boxes stand where their paragraph begins.
   const inText = new Set(own.map(({ id }) => id))
   const inBoxes = referencesIn(node).filter(id => !inText.has(id))
   return [...inBoxes, ...inLine]
-}
-
-/** They stand in the order of the text: a long one is asked for each of its lines. */
-function countBefore(references: readonly FootnoteReference[], end: number): number {
-  let low = 0
-  let high = references.length
-  while (low < high) {
-    const middle = (low + high) >> 1
-    if (references[middle]!.at < end) low = middle + 1
-    else high = middle
-  }
-  return low
 }
 
 /** Tables are asked again and again. */

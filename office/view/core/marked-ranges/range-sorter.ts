@@ -1,3 +1,4 @@
+import { partitionPoint } from '#common/partition-point.ts'
 import type { MarkedObject, SortPoint } from './marked-object.ts'
 
 /** The ends of all marked objects, by ascending position. */
@@ -6,14 +7,7 @@ export class RangeSorter {
 
   /** The index of the first point at or after the position. */
   find(pos: number): number {
-    let low = 0
-    let high = this.sorted.length
-    while (low < high) {
-      const middle = (low + high) >> 1
-      if (this.sorted[middle]!.at < pos) low = middle + 1
-      else high = middle
-    }
-    return low
+    return partitionPoint(this.sorted, ({ at }) => at < pos)
   }
 
   insert(point: SortPoint): void {
