@@ -30,3 +30,11 @@ it('keeps the contents that a file has', () => {
   const stored = field('TOC').replace('<w:fldChar w:fldCharType="end"/>', '<w:t>Stored</w:t>$&')
   expect(textOf(bodyOf(stored + heading(1, 'One'), { styles }))).toBe('Stored|One|')
 })
+
+it('finds out the pages of which a file only keeps the places', () => {
+  const page = (text: string) =>
+    `<w:fldSimple w:instr="PAGEREF one \\h"><w:r><w:t>${text}</w:t></w:r></w:fldSimple>`
+  const target = `<w:p><w:bookmarkStart w:name="one"/><w:r><w:t>One</w:t></w:r></w:p>`
+  const shown = ['?', '4'].map(text => textOf(bodyOf(`<w:p>${page(text)}</w:p>${target}`)))
+  expect(shown).toEqual(['\u2007|One|', '4|One|'])
+})

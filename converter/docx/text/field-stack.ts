@@ -180,6 +180,12 @@ export class FieldStack {
     return kind?.toUpperCase() === 'PAGEREF' ? name : undefined
   }
 
+  /** Whether the text only keeps the place of a page's number: "?", say, until a word processor finds out. */
+  isPlaceholder(text: string): boolean {
+    const field = this.#open.at(-1)
+    return field !== undefined && /^\s*PAGEREF\b/i.test(field.code) && !/[\p{L}\p{N}]/u.test(text)
+  }
+
   get link(): FieldLink | undefined {
     for (let i = this.#open.length - 1; i >= 0; i--) {
       const link = this.#open[i]?.link

@@ -245,6 +245,7 @@ export class RunReader {
   #addText(written: string, format: RunFormat): void {
     if (written === '' || !this.#isShown(format)) return
     const { fields, titleOf } = this.#story
+    if (fields.isPlaceholder(written)) return
     const field = isDecoration(this.#story) ? fields.page : undefined
     if (field) {
       if (!field.isWritten) this.#addPageField(field, written, format)

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import type { DrawingConfig } from '#office/drawing/geometry/drawing-config.ts'
 import { bodyOf, p, textOf } from '../testing/convert-body.ts'
 
 const frame = (attributes: string) => `<w:framePr ${attributes}/>`
@@ -70,10 +71,12 @@ it('puts an initial that is as high as several lines beside them, or into the ma
   const placeOf = (kind: string) => {
     const [box, text] = bodyOf(p('W', initial(kind)) + p('hen'))[0]!.content!
     expect([textOf([box!]), text?.text]).toEqual(['W|', 'hen'])
-    return box!.attrs!.config as { left: number; width: number; alignment: string }
+    return box!.attrs!.config as DrawingConfig & { left: number; width: number; height: number }
   }
-  const { left, width, alignment } = placeOf('drop')
+  const { left, width, height, alignment, obstacle } = placeOf('drop')
   expect([left, alignment]).toEqual([0, 'over'])
+  // It reaches into the last of its lines, and into no other where these are lower.
+  expect(obstacle!.bottom / height).toBeCloseTo(2.5 / 3, 1)
   // A "W" of 11 pt
   expect(width).toBeGreaterThan(10)
   expect(width).toBeLessThan(20)

@@ -161,7 +161,7 @@ function boxOf(
   )
   const anchor = element(
     'wp:anchor',
-    distancesOf(place),
+    distancesOf(place, height),
     ...positionsOf(place, side, width),
     element('wp:extent', { cx: emu(width + 2 * side), cy: emu(height) }),
     // "none" says that the frame has no room of its own: page numbers stand beside their header so.
@@ -219,10 +219,12 @@ function verticalOrigin(place: Place): string {
 
 const verticalAlign = ({ 'w:yAlign': align }: Place) => (align === 'inline' ? undefined : align)
 
-function distancesOf(place: Place): Record<string, string> {
+function distancesOf(place: Place, height: number): Record<string, string> {
   const across = emu(readPx(place['w:hSpace']) ?? 0)
-  const down = emu(readPx(place['w:vSpace']) ?? 0)
-  return { distL: across, distR: across, distT: down, distB: down }
+  const down = readPx(place['w:vSpace']) ?? 0
+  // An initial ends with the last of its lines, which are drawn a little lower or higher than they are in the file.
+  const below = isInitial(place) ? -height / (2 * Number(place['w:lines'])) : down
+  return { distL: across, distR: across, distT: emu(down), distB: emu(below) }
 }
 
 /** `side` px of the box stand before its text. An initial in the margin is `width` px wide. */
