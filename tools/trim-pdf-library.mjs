@@ -137,6 +137,16 @@ const pictureTools = () =>
     ],
     ['saveLastChar(" ");', '$&\n          hasSpaces = isSpaced = true;'],
     ['width <= textOrientation * textContentItem.spaceInFlowMax', '$& && (isSpaced || !hasSpaces)'],
+    // It would take each word of a scan that lies askew for a line: they are as wide as in the picture, so their scales differ.
+    [
+      'applyInverseRotation(lastPosX, lastPosY, textContentItem.prevTransform)',
+      'applyInverseRotation(lastPosX, lastPosY, currentTransform)',
+    ],
+    ['(matrix[2] * x + matrix[3] * y) / scale', '$&Y'],
+    [
+      'const scale = Math.hypot(matrix[0], matrix[1]);',
+      '$&\n      const scaleY = Math.hypot(matrix[2], matrix[3]);',
+    ],
     // What has no width mustn't have the space before it seen again behind it.
     [
       /if \(scaledDim\) \{(\s*textChunk\.prevTransform)/,

@@ -352,9 +352,9 @@ describe('links inside the document', () => {
     expect(await linkTo(top, cutBelow)).toBe(scrollTop)
   })
 
-  it('open other sites in a window of their own, and run no script', async () => {
+  it('open other sites in a window of their own, also on words, and run no script', async () => {
     const file = await makePdf({
-      pages: [{}],
+      pages: [{ size: [612, 200], lines: ['Some words'] }],
       change([page], { context }) {
         const links = ['javascript:alert(1)', 'https://example.com/'].map((address, index) => ({
           Type: 'Annot',
@@ -371,6 +371,8 @@ describe('links inside the document', () => {
     expect(links.map(({ href, target }) => [href, target])).toEqual([
       ['https://example.com/', '_blank'],
     ])
+    const { left, top, height } = findAll('.textLayer span').at(-1)!.getBoundingClientRect()
+    expect(document.elementFromPoint(left + 9, top + height / 2)).toBe(links[0])
   })
 
   it('are no more than the browser can lay out at once', async () => {

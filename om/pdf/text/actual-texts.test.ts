@@ -61,6 +61,11 @@ it.each([
     '(t) Tj /Span <</ActualText <feff0e33>>> BDC 6.1 0 Td (Oa) Tj EMC 6 0 Td (t) Tj',
     'ทำท',
   ],
+  [
+    'a line that lies askew, with words of different scales',
+    '80 Tz 1 0.05 -0.05 1 72 700 Tm (tk) Tj 120 Tz 1 0.05 -0.05 1 86 700.7 Tm (kt) Tj',
+    'ทก กท',
+  ],
 ])('reads %s', async (_, letters, text) => {
   const hex = (sign: string) => sign.charCodeAt(0).toString(16).padStart(4, '0')
   const change = ([page]: readonly PDFPage[], { context }: PDFDocument) => {
