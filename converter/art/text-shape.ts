@@ -59,7 +59,7 @@ export function textShape(
       fillElement(shape, source.paint),
       line,
     ])
-    return makeElement('wps:wsp', {}, [
+    return makeElement('wps:wsp', { 'o:spt': shape.preset }, [
       properties,
       ...letteringElements(words, shape, source.paint),
     ])

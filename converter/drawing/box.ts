@@ -85,6 +85,15 @@ export function turnedBox(box: Box, turn: number): Box {
   }
 }
 
+/** A box of another size with the same middle. */
+export const sizedBox = (box: Box, { width, height }: Size): Box => ({
+  ...box,
+  left: box.left - (width - box.width) / 2,
+  top: box.top - (height - box.height) / 2,
+  width,
+  height,
+})
+
 /** The same angle between 0 and 360 degrees. */
 export const fullTurn = (deg: number): number => ((deg % 360) + 360) % 360
 

@@ -4,6 +4,7 @@ import type { XmlElement } from '../xml/xml-element.ts'
 import type { ChartJson } from './chart/chart-json.ts'
 import type { ChartPart } from './chart/chart-part.ts'
 import type { PaintColor } from './color/paint-color.ts'
+import type { LetterForm, LetterWarp } from './lettering/letter-forms.ts'
 import type { PictureLook } from './read-picture-look.ts'
 
 /** Where a figure stands, in px. The unrotated box is turned and mirrored about its centre. */
@@ -178,6 +179,10 @@ export interface WordArt {
   readonly font?: string
   readonly isBold?: boolean
   readonly isItalic?: boolean
+  /** Without one they fill their box evenly. */
+  readonly form?: LetterForm
+  /** px of letters that keep it */
+  readonly ownSize?: number
   readonly fill?: Fill
   readonly line?: Line
   /** back to front */
@@ -201,6 +206,7 @@ export interface FigureText {
   readonly turn?: number
   /** px between the shape's sides, as the text sees them, and its room, when the outline doesn't say so */
   readonly room?: Sides
+  readonly warp?: LetterWarp
   /** Its letters stand below each other, in columns from the right. */
   readonly inColumns?: boolean
   /** The text doesn't turn with its shape. */

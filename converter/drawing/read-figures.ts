@@ -21,6 +21,7 @@ import {
   type Sides,
 } from './figure.ts'
 import { readOutline } from './geometry/read-outline.ts'
+import { readWarp } from './lettering/read-warp.ts'
 import { localChild, localName } from './names.ts'
 import { fillWithin, findFill, readFill } from './read-fill.ts'
 import { readLine } from './read-line.ts'
@@ -180,7 +181,8 @@ function readText(
   const body = localChild(shape, 'txBody')
   const content = body ?? childElement(localChild(shape, 'txbx'), 'w:txbxContent')
   if (!content) return undefined
-  const properties = localChild(body ?? shape, 'bodyPr')?.attributes
+  const frame = localChild(body ?? shape, 'bodyPr')
+  const properties = frame?.attributes
   const anchor = properties?.anchor
   // Who turns the text in its body only repeats the place of the shape.
   const isTurnedBack = readDegrees(properties?.rot) !== 0
@@ -200,6 +202,7 @@ function readText(
     ...direction,
     isUpright: readFlag(properties?.upright),
     relationships,
+    warp: readWarp(frame),
     ...(place?.deg && { turn: place.deg }),
     room: place && readRoom(place, box, outline),
   }

@@ -339,7 +339,7 @@ it('shows a picture of the deck, and leaves hidden slides out of the show', asyn
   const name = objects()[0]?.content?.[0]?.attrs?.file_id as string
   expect(await images.urlOf(name)).toBe('data:image/png;base64,AQID')
   expect(slides[0]?.attrs?.is_visible).toBe(false)
-  expect(marks(nodesOfType(objects()[1]!, 'text')[0]).color).toBe('#ffcc99')
+  expect(marks(nodesOfType(objects()[2]!, 'text')[0]).color).toBe('#ffcc99')
 })
 
 it('ends soon whatever is damaged', () => {

@@ -58,6 +58,12 @@ export function cssColor({ color, opacity }: PaintColor): string {
   return alpha >= 255 ? color : color + alpha.toString(16).padStart(2, '0')
 }
 
+/** The colour that `cssColor` wrote. */
+export const paintOfCss = (color: string): PaintColor => ({
+  color: color.slice(0, 7),
+  opacity: color.length > 7 ? Number.parseInt(color.slice(7, 9), 16) / 255 : 1,
+})
+
 /** Each colour in proportion to its weight. */
 export function mixColors(parts: readonly (PaintColor & { weight: number })[]): PaintColor {
   const total = parts.reduce((sum, { weight }) => sum + weight, 0) || 1

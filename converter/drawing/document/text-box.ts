@@ -3,6 +3,7 @@ import type { AttrsJson, MarkJson, NodeJson } from '../../document-json.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import { toThousandths } from '../../round.ts'
 import type { FigureText, WordArt } from '../figure.ts'
+import { unseen } from '../lettering/unseen-letters.ts'
 import type { DrawingSurroundings } from '../placed-drawing.ts'
 import { readBodyParagraphs } from './body-paragraphs.ts'
 import { splitText } from './read-body-text.ts'
@@ -68,9 +69,6 @@ function costOf({ type, attrs, text = '', marks, content = [] }: NodeJson, width
   const inside = content.reduce((sum, node) => sum + costOf(node, width), 0)
   return inside + own + text.length * layoutCosts.letter + lines * layoutCosts.line
 }
-
-/** Entirely clear. The text keeps its colour for whoever copies it. */
-const unseen: MarkJson = { _: 'text_gradient', value: '#00000000 0%,#00000000 100%' }
 
 /** Letters to select and find, where a picture shows them. */
 function wordArtLine(line: string, { font, size }: WordArt): NodeJson {

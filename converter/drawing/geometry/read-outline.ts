@@ -58,7 +58,7 @@ export function customOutline(
   }
 }
 
-function readAdjustValues(list: XmlElement | undefined): Record<string, number> {
+export function readAdjustValues(list: XmlElement | undefined): Record<string, number> {
   const values: Record<string, number> = Object.create(null)
   for (const { name, fmla } of readFormulas(list)) {
     const value = Number(/^val\s+(-?\d+(?:\.\d+)?)$/.exec(fmla.trim())?.[1])

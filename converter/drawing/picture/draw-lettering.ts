@@ -1,12 +1,12 @@
-import { escapeXml } from '#common/escape-xml.ts'
-import { cssFamilies } from '#common/fonts/css-families.ts'
 import { drawnFont } from '#common/fonts/drawn-font.ts'
-import { measuringContext } from '#common/measuring-context.ts'
+import { layoutCosts } from '#common/painting/costs.ts'
+import type { PageBudget } from '#common/painting/page-budget.ts'
 import type { Size } from '#common/size.ts'
 import type { DrawnImages } from '../../container/office-package.ts'
 import { namedFamily } from '../../images/metafile/svg-drawing.ts'
 import { round } from '../../round.ts'
 import { type CastCopy, isPicture, type WordArt } from '../figure.ts'
+import { setLetters } from '../lettering/set-letters.ts'
 import { drawFilling } from './draw-fill.ts'
 
 export interface LetteringPicture extends Size {
@@ -14,29 +14,21 @@ export interface LetteringPicture extends Size {
   readonly name: string
 }
 
-/** px in which letters are measured */
-const trialSize = 100
-/** in sizes of the font */
-const lineDistance = 1.2
-
-/** Of letters themselves, without the space that lines have around them; px at the trial size */
-interface Ink {
-  readonly left: number
-  readonly width: number
-  readonly ascent: number
-  readonly descent: number
-}
-
 /**
- * Letters that fill a box of this size, however much that stretches them. Their picture has the same middle, and is
- * larger where they throw something beyond the box.
+ * Letters that fill a box of this size, however much that stretches and bends them. Their picture has the same middle,
+ * and is larger where they throw something beyond the box. Undefined where the page has no room for it, and for letters
+ * that make no sense one by one.
  */
 export function drawLettering(
   art: WordArt,
   box: Size,
-  images: DrawnImages,
+  { images, paint: budget }: { readonly images: DrawnImages; readonly paint: PageBudget },
 ): LetteringPicture | undefined {
   const { fill, line, shadows = [] } = art
+  // Each copy is painted again.
+  const count = (1 + shadows.length) * art.words.length
+  const cost = layoutCosts.font + count * layoutCosts.stretchedLetter
+  if (!budget.layOut('lettering', cost)) return undefined
   const letters = setLetters(art, box)
   if (!letters) return undefined
   const stroke = (color: string, opacity: number) =>
@@ -66,41 +58,6 @@ export function drawLettering(
 
 const fontOf = ({ font = 'Arial', isBold, isItalic }: WordArt) =>
   `font-family="${namedFamily(drawnFont(font))}sans-serif"${isBold ? ' font-weight="bold"' : ''}${isItalic ? ' font-style="italic"' : ''}`
-
-/** The lines as SVG: the widest as wide as the box, and all together as high. */
-function setLetters(art: WordArt, { width, height }: Size): string | undefined {
-  const lines = art.words.split(/\r\n?|\n/).map(line => line.trim())
-  const inks = lines.map(line => measureInk(line, art))
-  const widest = Math.max(...inks.map(ink => ink.width))
-  const [first, last] = [inks[0]!, inks.at(-1)!]
-  const tall = first.ascent + last.descent + (lines.length - 1) * lineDistance * trialSize
-  if (!(widest > 0 && tall > 0)) return undefined
-  const size = (trialSize * height) / tall
-  const across = width / widest
-  return lines
-    .map((line, index) => {
-      const ink = inks[index]!
-      const x = (width - ink.width * across) / 2 + ink.left * across
-      const y = (first.ascent / trialSize + index * lineDistance) * size
-      const stretch = (across * trialSize) / size
-      // Stretched with its letters, a line would be too thin at their sides: it is as much too thick above and below.
-      const pen = art.line ? ` stroke-width="${round(art.line.width / Math.sqrt(stretch))}"` : ''
-      return `<text transform="matrix(${stretch.toFixed(4)} 0 0 1 ${round(x)} ${round(y)})" font-size="${round(size)}"${pen}>${escapeXml(line)}</text>`
-    })
-    .join('')
-}
-
-function measureInk(line: string, { font = 'Arial', isBold, isItalic }: WordArt): Ink {
-  const context = measuringContext()
-  if (!context || !line) {
-    return { left: 0, width: (line.length * trialSize) / 2, ascent: 72, descent: 21 }
-  }
-  context.font = `${isItalic ? 'italic ' : ''}${isBold ? 'bold ' : ''}${trialSize}px ${cssFamilies(drawnFont(font))}`
-  const metrics = context.measureText(line)
-  const { actualBoundingBoxLeft: left, actualBoundingBoxRight: right } = metrics
-  const { actualBoundingBoxAscent: ascent, actualBoundingBoxDescent: descent } = metrics
-  return { left, width: left + right, ascent, descent }
-}
 
 /** px on each side of the box */
 function marginOf(shadows: readonly CastCopy[], { width, height }: Size, lineWidth: number) {

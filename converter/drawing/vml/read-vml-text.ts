@@ -3,10 +3,12 @@ import { parseHex, toHsl } from '../color/paint-color.ts'
 import { longestLettering } from '../drawing-limits.ts'
 import type { Box, FigureText, Fill, Line } from '../figure.ts'
 import { fittingSize } from '../fitting-size.ts'
+import { isRound, type LetterForm, letterForm, shareOfRing } from '../lettering/letter-forms.ts'
 import { paintOf } from '../read-fill.ts'
 import { directionOf } from '../text-flow.ts'
 import { turnedInsets } from '../text-turn.ts'
 import { readVmlShadows } from './read-vml-shadows.ts'
+import { letterPresetOfNumber } from './shape-numbers.ts'
 import { readStyle, readVmlFlag, readVmlLength, type VmlStyle } from './style.ts'
 
 const usualInsets = ['0.1in', '0.05in', '0.1in', '0.05in']
@@ -42,6 +44,12 @@ const paleFrom = 0.9
 
 const isPale = (color: string) => toHsl(parseHex(color))[2] >= paleFrom
 
+/** Shapes name their kind by its number: "#_x0000_t136". */
+function formOf({ attributes }: XmlElement): LetterForm | undefined {
+  const number = Number(/_t(\d+)$/.exec(attributes.type ?? '')?.[1] ?? attributes['o:spt'])
+  return letterForm(letterPresetOfNumber.get(number) ?? '')
+}
+
 /** Letters that the file draws as a shape, in its paint. */
 export function readWordArt(
   shape: XmlElement,
@@ -56,10 +64,14 @@ export function readWordArt(
   const font = style.get('font-family')?.replace(/["']/g, '').split(',')[0]?.trim()
   const isBold = /^(?:bold|[6-9]00)/.test(style.get('font-weight') ?? '')
   const inside = paintOf(fill)?.color
+  const size = fittingSize(words, box, { name: font, isBold })
+  const form = formOf(shape)
   return {
     content: {
       words,
-      size: fittingSize(words, box, { name: font, isBold }),
+      size,
+      ...(form && { form }),
+      ...(isRound(form) && { ownSize: shareOfRing * Math.min(box.width, box.height) }),
       ...(font && { font }),
       isBold,
       isItalic: /^(?:italic|oblique)/.test(style.get('font-style') ?? ''),

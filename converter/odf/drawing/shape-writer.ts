@@ -27,7 +27,7 @@ import { readShapeStyle, type ShapeStyle } from './shape-style.ts'
 import { writeStroke } from './stroke.ts'
 import { writeTable } from './table.ts'
 import { growFrame } from './text/grow-frame.ts'
-import { isLettering, makeLettering, roomForLetters } from './text/lettering.ts'
+import { isLettering, makeLettering } from './text/lettering.ts'
 import { placeBlock } from './text/place-block.ts'
 import { placeLine } from './text/place-line.ts'
 import { scaleText, shrinkText } from './text/shrink-text.ts'
@@ -236,11 +236,7 @@ function makeShape(
     const paint = fill.name === 'a:noFill' ? (childElement(line, 'a:solidFill') ?? fill) : fill
     return makeElement('p:sp', {}, [
       makeNames('p:nvSpPr', element, source.parts),
-      makeElement('p:spPr', {}, [
-        transformElement(roomForLetters(place)),
-        presetGeometry('rect'),
-        noFill,
-      ]),
+      makeElement('p:spPr', {}, [transformElement(place), presetGeometry('rect'), noFill]),
       ...text.map(body => makeLettering(body, paint, geometry)),
     ])
   }

@@ -43,10 +43,27 @@ export function writeStroke(element: XmlElement, source: ShapeSource): WrittenSh
       return writeConnector(element, stroke)
     default: {
       const segments = readSegments(element)
-      const box = readViewBox(element.attributes['svg:viewBox']) ?? boundsOf(segments)
+      const box = findViewBox(segments, element.attributes['svg:viewBox'])
       return stroke.writeOutline(segments, box, readPlace(element))
     }
   }
+}
+
+/** of its size, by which an outline may lie beside its box before that can't be meant */
+const mostBeside = 0.02
+
+/** Older programs name a box of the right size for turned lines, but not where their points are. */
+function findViewBox(segments: readonly Segment[], text: string | undefined): ViewBox {
+  const bounds = boundsOf(segments)
+  const named = readViewBox(text)
+  if (!named || segments.some(({ kind }) => kind === 'curve')) return named ?? bounds
+  const most = 1 + mostBeside * Math.max(named.width, named.height)
+  const isBeside =
+    bounds.left < named.left - most ||
+    bounds.top < named.top - most ||
+    bounds.left + bounds.width > named.left + named.width + most ||
+    bounds.top + bounds.height > named.top + named.height + most
+  return isBeside ? { ...named, left: bounds.left, top: bounds.top } : named
 }
 
 function readEnds({ attributes }: XmlElement): [Point, Point] {

@@ -557,8 +557,9 @@ it('draws lettering in the colour of its shape, as large as that is, and without
       <draw:enhanced-geometry draw:type="fontwork-plain-text" draw:text-path="true" draw:enhanced-path="M 0 0 L 9 0 N"/>
       </draw:custom-shape></draw:page>`,
   })
-  expect(nodesOfType(objects()[0]!, 'shape')).toEqual([])
-  const marks = nodesOfType(objects()[0]!, 'text')[0]!.marks!
+  const [, letters] = objects()
+  expect(nodesOfType(letters!, 'shape')).toEqual([])
+  const marks = nodesOfType(letters!, 'text')[0]!.marks!
   expect(marks).toContainEqual({ _: 'color', value: '#f8b622' })
   expect(marks.find(({ _ }) => _ === 'font_size')?.value).toBeLessThan(40)
 })
@@ -578,8 +579,19 @@ it('draws nothing of a connector without a line, and lettering without a fill in
     stroke: false,
     fill: false,
   })
-  const letters = nodesOfType(objects()[1]!, 'text')[0]!
+  const letters = nodesOfType(objects()[2]!, 'text')[0]!
   expect(letters.marks).toContainEqual({ _: 'color', value: '#f8b622' })
+})
+
+it('draws lines in their place whose points lie beside the box that the file names', async () => {
+  const line = (points: string) =>
+    `<draw:polyline ${place} svg:viewBox="0 0 100 100" draw:points="${points}"/>`
+  const { objects } = await openSlides({
+    content: `<draw:page>${line('0,0 50,0 50,100 100,100')}${line('0,640 50,640 50,740 100,740')}</draw:page>`,
+  })
+  const outlines = objects().map(object => nodesOfType(object, 'shape')[0]!.attrs)
+  expect(outlines[0]!.custGeomDefinition).toBeDefined()
+  expect(outlines[1]).toEqual(outlines[0])
 })
 
 it('lights the lid of a can', async () => {

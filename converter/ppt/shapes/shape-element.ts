@@ -88,10 +88,12 @@ function textShape(
   const words = shape.options.text(option.letters)?.slice(0, 10_000)
   if (words?.trim()) {
     const properties = makeElement('p:spPr', {}, [placeElement(shape, box)])
+    const shadow = wholeShadow(shape, paint.colors)
+    const look = { fill, line: lineElement(shape, paint), shadow }
     return makeElement('p:sp', {}, [
       head,
       properties,
-      letterElement(words, shape, box, fill, paint.colors),
+      letterElement(words, shape, box, look, paint.colors),
     ])
   }
   const stored = readShapeText(shape, source)

@@ -1,3 +1,5 @@
+import { ptFromPx } from '#common/css-units.ts'
+import type { Size } from '#common/size.ts'
 import { type ArtRecord, findRecord, readRecords } from '../../art/records.ts'
 import { castShadow } from '../../art/shadow-element.ts'
 import type { Shape } from '../../art/shape.ts'
@@ -7,7 +9,9 @@ import { textFit } from '../../art/text-fit.ts'
 import { textFlow } from '../../art/text-flow.ts'
 import { parseHex } from '../../drawing/color/paint-color.ts'
 import { fittingSize } from '../../drawing/fitting-size.ts'
+import { isRound, letterForm, shareOfRing } from '../../drawing/lettering/letter-forms.ts'
 import { emuFromPt, pxFromEmu } from '../../drawing/units.ts'
+import { letterPresetOfNumber } from '../../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { isElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { PageSource } from '../page-source.ts'
@@ -162,35 +166,47 @@ function colorBesidePicture(options: ShapeOptions, colors: readonly string[]): s
   return color ?? colors[schemeText] ?? '000000'
 }
 
-/** Letters that the file draws as an outline, as text of about their size. */
+/** What the letters of a shape are painted with, instead of the shape. */
+export interface LetterPaint {
+  readonly fill: XmlElement
+  readonly line: XmlElement
+  readonly shadow: XmlElement | undefined
+}
+
+/** Letters that the file bends and stretches to fill a shape. */
 export function letterElement(
   words: string,
-  { options }: Shape,
-  size: { readonly width: number; readonly height: number },
-  fill: XmlElement,
+  { options, preset }: Shape,
+  size: Size,
+  { fill, line, shadow }: LetterPaint,
   colors: readonly string[],
 ): XmlElement {
   const typeface = options.text(option.letterFont)
   const box = { width: pxFromEmu(size.width), height: pxFromEmu(size.height) }
   const isBold = options.flag(option.letterFlags, 0x20) ?? false
+  const form = letterPresetOfNumber.get(preset) ?? 'textPlain'
   const look = characterElement(
     'a:rPr',
     {
-      size: fittingSize(words, box, { name: typeface, isBold }),
+      size: isRound(letterForm(form))
+        ? Math.round(ptFromPx(shareOfRing * Math.min(box.width, box.height)))
+        : fittingSize(words, box, { name: typeface, isBold }),
       bold: isBold,
       italic: options.flag(option.letterFlags, 0x10) ?? false,
     },
     { fonts: [], colors: [] },
     [
+      line,
       fill.name === 'a:blipFill' ? solid(colorBesidePicture(options, colors)) : fill,
+      shadow,
       typeface ? makeElement('a:latin', { typeface }) : undefined,
     ],
   )
-  const frame = makeElement('a:bodyPr', {
-    ...{ lIns: 0, tIns: 0, rIns: 0, bIns: 0 },
-    anchor: 'ctr',
-    wrap: 'none',
-  })
+  const frame = makeElement(
+    'a:bodyPr',
+    { ...{ lIns: 0, tIns: 0, rIns: 0, bIns: 0 }, anchor: 'ctr', wrap: 'none' },
+    [makeElement('a:prstTxWarp', { prst: form })],
+  )
   const paragraphs = words
     .split(/\r\n?|\n/)
     .map(line =>

@@ -1,4 +1,5 @@
 import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
+import { sizedBox } from '../../drawing/box.ts'
 import type { Box, Sides } from '../../drawing/figure.ts'
 import { drawColumns } from '../../drawing/picture/draw-columns.ts'
 import type { PageContext } from '../pages/page-context.ts'
@@ -57,14 +58,18 @@ export function textApart(
   text: TextBlock,
   object: Linked,
   { images }: PageContext,
-): NodeJson {
-  const { columns, attrs, paragraphs } = text
-  if (!columns) return textAlone(box, text, object)
+): NodeJson[] {
+  const { columns, attrs, paragraphs, lettering } = text
+  if (lettering) {
+    const picture = pictureBox(lettering.name, sizedBox(box, lettering), object)
+    return [picture, textAlone(box, text, object)]
+  }
+  if (!columns) return [textAlone(box, text, object)]
   const room = {
     width: box.width,
     height: box.height,
     padding: attrs.padding as Sides,
     align: aligns[Number(attrs.vertical_align) + 1]!,
   }
-  return pictureBox(drawColumns(paragraphs, columns, room, images), box, object)
+  return [pictureBox(drawColumns(paragraphs, columns, room, images), box, object)]
 }

@@ -125,7 +125,7 @@ function nodesWithText(
     const box = turnedBox(figure.box, text.turn)
     const isSeen = figure.fill || figure.line
     const shape = isSeen ? [plainShape(figure, object, context)] : []
-    return [...shape, textApart(box, text, object, context)]
+    return [...shape, ...textApart(box, text, object, context)]
   }
   return [text ? textShape(figure, text, object, context) : plainShape(figure, object, context)]
 }

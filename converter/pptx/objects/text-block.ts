@@ -2,11 +2,15 @@ import { layoutCosts } from '#common/painting/costs.ts'
 import type { Size } from '#common/size.ts'
 import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import type { Box, FigureText, Outline, Sides } from '../../drawing/figure.ts'
+import { isRound } from '../../drawing/lettering/letter-forms.ts'
+import { lettersOfText } from '../../drawing/lettering/letters-of-text.ts'
+import { withoutLook } from '../../drawing/lettering/unseen-letters.ts'
+import { drawLettering, type LetteringPicture } from '../../drawing/picture/draw-lettering.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import type { Columns } from '../../drawing/text-columns.ts'
 import type { TextRoom } from '../../fitting/fittable-text.ts'
 import { round } from '../../round.ts'
-import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { childElement } from '../../xml/xml-element.ts'
 import type { PageContext } from '../pages/page-context.ts'
 import { withLetterShadow } from '../text/letter-shadow.ts'
 import { readLettering } from '../text/lettering.ts'
@@ -27,6 +31,8 @@ export interface TextBlock {
   readonly isApart: boolean
   /** undefined for text in lines */
   readonly columns?: Columns
+  /** what shows its letters, where the text itself can't be seen; in the middle of its box */
+  readonly lettering?: LetteringPicture
   /** what stands beside it in the same shape, where its lines are in columns */
   readonly beside?: readonly TextBlock[]
 }
@@ -59,7 +65,7 @@ export function readTextBlock(
     paint: context.paint,
     isDrawnApart: columns !== undefined,
   }
-  const isLettering = isStretched(content)
+  const isLettering = text.warp !== undefined && !isRound(text.warp.form)
   const readInRoom = isLettering ? readLettering : readFittingText
   const set = columns
     ? readTextBody(content, context.text, surroundings)
@@ -67,6 +73,7 @@ export function readTextBlock(
   if (set.isEmpty) return undefined
   // Lettering fills its box, though its lines are higher.
   const align = isLettering ? 0 : alignOf[text.anchor]
+  const lettering = columns ? undefined : drawWarped(text, set.paragraphs, room, context)
   const block: TextBlock = {
     attrs: {
       listMap: set.listMap,
@@ -74,12 +81,27 @@ export function readTextBlock(
       padding: roundSides(paddingAround(set, frame, settings, align)),
       unwrapped: settings.wrap === 'none' || undefined,
     },
-    paragraphs: withLetterShadow(set.paragraphs, text.shadow),
+    paragraphs: lettering
+      ? set.paragraphs.map(withoutLook)
+      : withLetterShadow(set.paragraphs, text.shadow),
     turn,
-    isApart,
+    isApart: isApart || Boolean(lettering),
     columns,
+    ...(lettering && { lettering }),
   }
   return hasColumns ? inColumns(block, room) : block
+}
+
+/** The engine's letters are never bent or stretched: a picture shows them. */
+function drawWarped(
+  { warp, shadow }: FigureText,
+  paragraphs: readonly NodeJson[],
+  room: Size,
+  context: PageContext,
+): LetteringPicture | undefined {
+  const letters = warp && lettersOfText(paragraphs, warp, shadow)
+  const hasRoom = room.width > 0 && room.height > 0
+  return letters && hasRoom ? drawLettering(letters, room, context) : undefined
 }
 
 type VerticalAlign = -1 | 0 | 1
@@ -140,14 +162,6 @@ function heightOnPage(
   const [start, end] = [top + padding.top, top + height - padding.bottom]
   if (anchor === 't') return page.height - start
   return anchor === 'b' ? end : Math.min(start + end, 2 * page.height - start - end)
-}
-
-/** Some forms of lettering have their letters follow a line instead. */
-const unstretched = /^text(?:NoShape|Arch|Circle|Button)/
-
-function isStretched(text: XmlElement): boolean {
-  const warp = childElement(childElement(text, 'a:bodyPr'), 'a:prstTxWarp')?.attributes.prst
-  return warp !== undefined && !unstretched.test(warp)
 }
 
 /** The engine has no columns: each is a text that keeps clear of the others. */

@@ -33,5 +33,5 @@ export function turnedText(
     relationships: context.page.source.relationships,
   } as const
   const text = readTextBlock(figureText, box, context, { run })
-  return text ? [textApart(turnedBox(box, text.turn), text, {}, context)] : []
+  return text ? textApart(turnedBox(box, text.turn), text, {}, context) : []
 }

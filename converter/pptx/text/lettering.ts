@@ -1,5 +1,5 @@
 import { pxFromPt } from '#common/css-units.ts'
-import type { NodeJson } from '../../document-json.ts'
+import { wordsIn } from '../../drawing/lettering/letters-of-text.ts'
 import { untightened } from '../../fitting/fittable-text.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { readText, type TextBodyJson, type TextSurroundings } from './read-text-body.ts'
@@ -23,7 +23,7 @@ export function readLettering(
 ): TextBodyJson {
   const read = readText(body, source, { ...surroundings, width: undefined })
   const text = { ...read, ...setLines(read) }
-  const words = text.paragraphs.map(lineOf).join('\n').trim()
+  const words = wordsIn(text.paragraphs)
   if (!words) return text
   const lines = words.split('\n')
   const lastLine = capitalHeight + (hasDescent.test(lines.at(-1)!) ? descent : 0)
@@ -34,6 +34,3 @@ export function readLettering(
   const letters = Math.min(height / (sizes * largest), width / widest)
   return { ...text, ...setLines(read, { ...untightened, letters }) }
 }
-
-const lineOf = ({ content = [] }: NodeJson): string =>
-  content.map(({ type, text = '' }) => (type === 'hard_break' ? '\n' : text)).join('')

@@ -19,7 +19,7 @@ function sizeOf(
   const { objects } = convertDeck({
     slides: [box.replace('<a:bodyPr/>', `<a:bodyPr>${settings}</a:bodyPr>`)],
   })
-  return letterSize(objects()[0]!)
+  return letterSize(objects().at(-1)!)
 }
 
 /** pt, of the first text */
@@ -143,6 +143,22 @@ it('keeps the last word in a line that its author ended by hand, and in a title 
   expect(size('Arial', sentence)).toBe(36)
   // So much longer that it had two lines for its author, too.
   expect(size('Nowhere', `${sentence} yet`)).toBe(36)
+})
+
+it('shows bent letters as a picture, and before it the same text unseen, to be selected', () => {
+  const text = '<a:p><a:r><a:rPr u="sng" sz="2000"/><a:t>Fair</a:t></a:r></a:p>'
+  const arched = (content: string) => {
+    const box = shape(place(0, 0, 400, 200), content)
+    const settings = '<a:bodyPr><a:prstTxWarp prst="textArchUp"/></a:bodyPr>'
+    return convertDeck({ slides: [box.replace('<a:bodyPr/>', settings)] }).objects()
+  }
+  const [picture, words] = arched(text)
+  expect(picture!.type).toBe('image_box')
+  const { marks = [] } = nodesOfType(words!, 'text')[0]!
+  expect(marks.find(({ _ }) => _ === 'text_gradient')?.value).toContain('#00000000')
+  expect(marks.some(({ _ }) => _ === 'underline')).toBe(false)
+  // One by one, joined letters could not be read.
+  expect(arched(text.replace('Fair', 'سوق')).map(({ type }) => type)).toEqual(['text_box'])
 })
 
 it('draws lettering that is stretched over its box as large as it fits there', () => {

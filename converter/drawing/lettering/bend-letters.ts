@@ -1,0 +1,189 @@
+import type { Size } from '#common/size.ts'
+import {
+  type FilledForm,
+  isRound,
+  type LetterForm,
+  type Point,
+  type RoundForm,
+} from './letter-forms.ts'
+
+/** Letters in a line, at any size; px */
+export interface LetterLine {
+  readonly letters: readonly Letter[]
+  readonly width: number
+  /** from the letters' feet to the top of the highest one */
+  readonly ascent: number
+  /** from there to the end of the lowest one */
+  readonly descent: number
+}
+
+export interface Letter {
+  readonly text: string
+  /** from the beginning of the line */
+  readonly left: number
+  readonly width: number
+}
+
+export interface LetterSizes {
+  /** from line to line */
+  readonly distance: number
+  /** by which letters are scaled that keep their form; undefined for those that fill their line */
+  readonly scale?: number
+}
+
+/** A letter that stands at 0 with its left foot, and where that puts it in its box, as SVG writes it. */
+export interface PlacedLetter {
+  readonly letter: Letter
+  readonly matrix: Matrix
+}
+
+export type Matrix = readonly [number, number, number, number, number, number]
+
+/** Each letter is leant, stretched and turned as a whole, which nobody tells from one whose strokes are bent. */
+export function bendLetters(
+  lines: readonly LetterLine[],
+  form: LetterForm,
+  box: Size,
+  sizes: LetterSizes,
+): PlacedLetter[] {
+  return isRound(form) ? standAround(lines, form, box, sizes) : fillForm(lines, form, box, sizes)
+}
+
+function fillForm(
+  lines: readonly LetterLine[],
+  { top, bottom }: FilledForm,
+  { width, height }: Size,
+  { distance }: LetterSizes,
+): PlacedLetter[] {
+  const widest = Math.max(...lines.map(line => line.width))
+  const first = lines[0]!
+  const tall = first.ascent + (lines.length - 1) * distance + lines.at(-1)!.descent
+  const between = (along: number, down: number): Point => {
+    const [above, below] = [top(along), bottom(along)]
+    return [
+      (above[0] + (below[0] - above[0]) * down) * width,
+      (above[1] + (below[1] - above[1]) * down) * height,
+    ]
+  }
+  return lines.flatMap((line, index) => {
+    const start = (widest - line.width) / 2
+    const feet = (first.ascent + index * distance) / tall
+    // Letters follow the line of their feet, and are as wide as their middle: what is narrower above is wider below.
+    const waist = feet - line.ascent / tall / 2
+    return line.letters.map((letter): PlacedLetter => {
+      const [from, to] = [start + letter.left, start + letter.left + letter.width]
+      const reach = (down: number) =>
+        distanceTo(between(from / widest, down), between(to / widest, down))
+      const [x, y] = reach(feet)
+      const wider = Math.hypot(...reach(waist)) / Math.hypot(x, y) || 1
+      const [across, along] = [x * wider, y * wider]
+      const middle = (from + to) / 2 / widest
+      const down = distanceTo(between(middle, 0), between(middle, 1))
+      const foot = between(middle, feet)
+      return {
+        letter,
+        matrix: [
+          across / letter.width,
+          along / letter.width,
+          down[0] / tall,
+          down[1] / tall,
+          foot[0] - across / 2,
+          foot[1] - along / 2,
+        ],
+      }
+    })
+  })
+}
+
+const distanceTo = ([fromX, fromY]: Point, [toX, toY]: Point): Point => [toX - fromX, toY - fromY]
+
+/** Degrees in which an ellipse is measured. */
+const step = 2
+
+function standAround(
+  lines: readonly LetterLine[],
+  { start, sweep }: RoundForm,
+  { width, height }: Size,
+  { distance, scale: wanted = Number.POSITIVE_INFINITY }: LetterSizes,
+): PlacedLetter[] {
+  const isOutside = sweep > 0
+  const letters: PlacedLetter[] = []
+  let scale = wanted
+  // The line nearest to the edge of the box is the first one above the middle, and the last one below.
+  for (const [index, line] of (isOutside ? lines : [...lines].reverse()).entries()) {
+    const inset = (isOutside ? line.ascent : line.descent) + index * distance
+    const radiiAt = (size: number) =>
+      [within(width, inset * size), within(height, inset * size)] as const
+    // Letters that are larger have a shorter way.
+    const way = measureArc(radiiAt(0), start, sweep).at(-1)!.length
+    const closer = (2 * Math.PI * inset * Math.abs(sweep)) / 360
+    scale = Math.min(scale, way / (line.width + closer))
+    const radii = radiiAt(scale)
+    const arc = measureArc(radii, start, sweep)
+    const before = Math.max(0, (arc.at(-1)!.length - line.width * scale) / 2)
+    for (const letter of line.letters) {
+      const angle = angleAt(arc, before + (letter.left + letter.width / 2) * scale)
+      const turn = isOutside ? 1 : -1
+      const along = normalized(
+        -radii[0] * Math.sin(angle) * turn,
+        radii[1] * Math.cos(angle) * turn,
+      )
+      const [x, y] = [along[0] * scale, along[1] * scale]
+      const half = letter.width / 2
+      letters.push({
+        letter,
+        matrix: [
+          x,
+          y,
+          -y,
+          x,
+          width / 2 + radii[0] * Math.cos(angle) - x * half,
+          height / 2 + radii[1] * Math.sin(angle) - y * half,
+        ],
+      })
+    }
+  }
+  return letters
+}
+
+/** Of an ellipse that leaves so much of a side free; in a low box it would turn inside out. */
+const within = (side: number, inset: number) => Math.max(side / 2 - inset, leastRadius * side)
+const leastRadius = 0.1
+
+const normalized = (x: number, y: number): Point => {
+  const length = Math.hypot(x, y) || 1
+  return [x / length, y / length]
+}
+
+interface ArcPoint {
+  readonly angle: number
+  /** of the way up to it */
+  readonly length: number
+}
+
+function measureArc(
+  [across, down]: readonly [number, number],
+  start: number,
+  sweep: number,
+): readonly ArcPoint[] {
+  const count = Math.ceil(Math.abs(sweep) / step)
+  const points: ArcPoint[] = []
+  let length = 0
+  let last: Point | undefined
+  for (let at = 0; at <= count; at++) {
+    const angle = ((start + (sweep * at) / count) * Math.PI) / 180
+    const point: Point = [across * Math.cos(angle), down * Math.sin(angle)]
+    if (last) length += Math.hypot(point[0] - last[0], point[1] - last[1])
+    points.push({ angle, length })
+    last = point
+  }
+  return points
+}
+
+function angleAt(arc: readonly ArcPoint[], length: number): number {
+  const next = arc.findIndex(point => point.length >= length)
+  if (next <= 0) return arc.at(next)!.angle
+  const [from, to] = [arc[next - 1]!, arc[next]!]
+  const share = (length - from.length) / (to.length - from.length || 1)
+  return from.angle + (to.angle - from.angle) * share
+}

@@ -1,0 +1,73 @@
+import { pxFromPt } from '#common/css-units.ts'
+import type { MarkJson, NodeJson } from '../../document-json.ts'
+import { markedSize } from '../../fonts/size-mark.ts'
+import { paintOfCss } from '../color/paint-color.ts'
+import type { BlendedPaint, CastCopy, Fill, Line, Shadow, WordArt } from '../figure.ts'
+import { isRound, type LetterWarp } from './letter-forms.ts'
+
+/** Undefined for a text that has none, or more than these. They all look like the first of them. */
+export function lettersOfText(
+  paragraphs: readonly NodeJson[],
+  { form }: LetterWarp,
+  shadow: Shadow | undefined,
+): WordArt | undefined {
+  const nodes = paragraphs.flatMap(({ content = [] }) => content)
+  const first = nodes.find(({ text }) => text?.trim())
+  if (!first || nodes.some(({ type }) => !lettersOnly.has(type))) return undefined
+  const { marks = [] } = first
+  const markOf = (name: string) => marks.find(({ _ }) => _ === name)
+  const size = markedSize(marks) ?? usualSize
+  const font = markOf('font_family')?.value
+  return {
+    words: wordsIn(paragraphs),
+    size,
+    ...(font !== undefined && { font: String(font) }),
+    isBold: isOn(markOf('strong')),
+    isItalic: isOn(markOf('em')),
+    form,
+    ownSize: isRound(form) ? pxFromPt(size) : undefined,
+    fill: fillOf(markOf('color'), markOf('text_gradient')),
+    line: lineOf(markOf('text_outline')),
+    shadows: shadow && [castBy(shadow)],
+  }
+}
+
+const lettersOnly = new Set<NodeJson['type']>(['text', 'tab', 'hard_break'])
+
+/** pt */
+const usualSize = 18
+
+/** The text as it is written, each of its lines for itself. */
+export const wordsIn = (paragraphs: readonly NodeJson[]): string =>
+  paragraphs.map(lineIn).join('\n').trim()
+
+const lineIn = ({ content = [] }: NodeJson): string =>
+  content.map(({ type, text = '' }) => (type === 'hard_break' ? '\n' : text)).join('')
+
+const isOn = (mark: MarkJson | undefined) => mark !== undefined && mark.value !== false
+
+function fillOf(color: MarkJson | undefined, gradient: MarkJson | undefined): Fill {
+  const plain = paintOfCss(String(color?.value ?? '#000000'))
+  if (!gradient) return plain
+  const stops = String(gradient.value)
+    .split(',')
+    .map(stop => {
+      const [name = '', at] = stop.split(' ')
+      return { ...paintOfCss(name), at: Number.parseFloat(at ?? '0') / 100 }
+    })
+  const blend = { kind: 'gradient', stops, deg: Number(gradient.deg), isScaled: false } as const
+  return { ...plain, blend } satisfies BlendedPaint
+}
+
+function lineOf(outline: MarkJson | undefined): Line | undefined {
+  if (!outline) return undefined
+  const width = pxFromPt(Number(outline.width))
+  return { ...paintOfCss(String(outline.value)), width, start: 'none', end: 'none' }
+}
+
+/** Soft edges would take browsers long: a paler copy stands for one. */
+function castBy({ deg, distance, blur, color, opacity }: Shadow): CastCopy {
+  const angle = (deg * Math.PI) / 180
+  const [x, y] = [distance * Math.cos(angle), distance * Math.sin(angle)]
+  return { color, opacity: blur > distance ? opacity / 2 : opacity, matrix: [1, 0, 0, 1, x, y] }
+}

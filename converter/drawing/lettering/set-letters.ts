@@ -1,0 +1,115 @@
+import { escapeXml } from '#common/escape-xml.ts'
+import { cssFamilies } from '#common/fonts/css-families.ts'
+import { drawnFont } from '#common/fonts/drawn-font.ts'
+import { measuringContext } from '#common/measuring-context.ts'
+import type { Size } from '#common/size.ts'
+import { getGraphemeSplitter } from '#common/text/graphemes.ts'
+import { round } from '../../round.ts'
+import type { WordArt } from '../figure.ts'
+import { bendLetters, type Letter, type LetterLine } from './bend-letters.ts'
+
+/** px in which letters are measured */
+const trialSize = 100
+/** in sizes of the font */
+const lineDistance = 1.2
+
+/** Of letters themselves, without the space that lines have around them; px at the trial size */
+interface Ink {
+  readonly left: number
+  readonly width: number
+  readonly ascent: number
+  readonly descent: number
+}
+
+/** The letters as SVG, as their form has them in a box of this size; undefined where they can't have it. */
+export function setLetters(art: WordArt, box: Size): string | undefined {
+  return art.form ? setBentLetters(art, box) : stretchLetters(art, box)
+}
+
+/** Letters that join, change places or stand on each other make no sense one by one. */
+const entangled = /[\u0300-\u036f\u0590-\u10ff\u1700-\u1dff\ua800-\uabff\ufb1d-\ufdff\ufe70-\ufefc]/
+
+const linesOf = ({ words }: WordArt): string[] => words.split(/\r\n?|\n/).map(line => line.trim())
+
+/** Each letter by itself, as the form of the whole has it. */
+function setBentLetters(art: WordArt, box: Size): string | undefined {
+  const context = measuringContext()
+  if (!context || entangled.test(art.words)) return undefined
+  context.font = canvasFontOf(art)
+  const lines = linesOf(art)
+    .filter(line => line !== '')
+    .map(line => measureLetters(line, context))
+  if (!lines.some(({ width, ascent, descent }) => width > 0 && ascent + descent > 0))
+    return undefined
+  const scale = art.ownSize && art.ownSize / trialSize
+  const sizes = { distance: lineDistance * trialSize, scale }
+  return bendLetters(lines, art.form!, box, sizes)
+    .map(({ letter, matrix }) => {
+      const [a, b, c, d, x, y] = matrix
+      const grown = Math.sqrt(Math.abs(a * d - b * c)) || 1
+      const pen = art.line ? ` stroke-width="${round(art.line.width / grown)}"` : ''
+      const place = [a, b, c, d].map(value => value.toFixed(4)).join(' ')
+      // The browser may draw it in another font than the one that was measured.
+      return `<text transform="matrix(${place} ${round(x)} ${round(y)})" font-size="${trialSize}" textLength="${round(letter.width)}" lengthAdjust="spacingAndGlyphs"${pen}>${escapeXml(letter.text)}</text>`
+    })
+    .join('')
+}
+
+function measureLetters(line: string, context: OffscreenCanvasRenderingContext2D): LetterLine {
+  const ink = context.measureText(line)
+  const letters: Letter[] = []
+  const splitter = getGraphemeSplitter()
+  for (let at = 0, end = 0; at < line.length; at = end) {
+    end = splitter.nextBreak(line, at)
+    const text = line.slice(at, end)
+    if (text.trim() === '') continue
+    const { width } = context.measureText(text)
+    // Some letters stand closer to their neighbours than both are wide.
+    const left = context.measureText(line.slice(0, end)).width - width
+    if (width > 0) letters.push({ text, left, width })
+  }
+  return {
+    letters,
+    width: ink.width,
+    ascent: ink.actualBoundingBoxAscent,
+    descent: ink.actualBoundingBoxDescent,
+  }
+}
+
+/** The lines as SVG: the widest as wide as the box, and all together as high. */
+function stretchLetters(art: WordArt, { width, height }: Size): string | undefined {
+  const lines = linesOf(art)
+  const inks = lines.map(line => measureInk(line, art))
+  const widest = Math.max(...inks.map(ink => ink.width))
+  const [first, last] = [inks[0]!, inks.at(-1)!]
+  const tall = first.ascent + last.descent + (lines.length - 1) * lineDistance * trialSize
+  if (!(widest > 0 && tall > 0)) return undefined
+  const size = (trialSize * height) / tall
+  const across = width / widest
+  return lines
+    .map((line, index) => {
+      const ink = inks[index]!
+      const x = (width - ink.width * across) / 2 + ink.left * across
+      const y = (first.ascent / trialSize + index * lineDistance) * size
+      const stretch = (across * trialSize) / size
+      // Stretched with its letters, a line would be too thin at their sides: it is as much too thick above and below.
+      const pen = art.line ? ` stroke-width="${round(art.line.width / Math.sqrt(stretch))}"` : ''
+      return `<text transform="matrix(${stretch.toFixed(4)} 0 0 1 ${round(x)} ${round(y)})" font-size="${round(size)}"${pen}>${escapeXml(line)}</text>`
+    })
+    .join('')
+}
+
+const canvasFontOf = ({ font = 'Arial', isBold, isItalic }: WordArt) =>
+  `${isItalic ? 'italic ' : ''}${isBold ? 'bold ' : ''}${trialSize}px ${cssFamilies(drawnFont(font))}`
+
+function measureInk(line: string, art: WordArt): Ink {
+  const context = measuringContext()
+  if (!context || !line) {
+    return { left: 0, width: (line.length * trialSize) / 2, ascent: 72, descent: 21 }
+  }
+  context.font = canvasFontOf(art)
+  const metrics = context.measureText(line)
+  const { actualBoundingBoxLeft: left, actualBoundingBoxRight: right } = metrics
+  const { actualBoundingBoxAscent: ascent, actualBoundingBoxDescent: descent } = metrics
+  return { left, width: left + right, ascent, descent }
+}

@@ -1,0 +1,23 @@
+import type { MarkJson, NodeJson } from '../../document-json.ts'
+
+/** Entirely clear. The text keeps its colour for whoever copies it. */
+export const unseen: MarkJson = { _: 'text_gradient', value: '#00000000 0%,#00000000 100%' }
+
+/** What would still be seen of clear letters. */
+const seenMarks = new Set([
+  'text_gradient',
+  'text_outline',
+  'text_shadow',
+  'underline',
+  'strike',
+  'background_color',
+])
+
+/** A text to select and find, where a picture shows its letters. */
+export function withoutLook(paragraph: NodeJson): NodeJson {
+  const content = paragraph.content?.map(node => {
+    const marks = node.marks?.filter(({ _ }) => !seenMarks.has(_)) ?? []
+    return { ...node, marks: [...marks, unseen] }
+  })
+  return content ? { ...paragraph, content } : paragraph
+}
