@@ -158,3 +158,25 @@ it('leaves the plot area and the legend where somebody has put them', () => {
   const unknown = new Array<number>(16).fill(0)
   expect(placeOf(ownPlot, automaticLegend, unknown)).toEqual([place, nowhere])
 })
+
+it('draws the lines and boxes of share prices', () => {
+  const box = (gap: number) => blockOf(ChartRecordType.boxes, u16(gap))
+  const group = blockOf(
+    ChartRecordType.group,
+    new Array<number>(20).fill(0),
+    record(ChartRecordType.lines, ...u16(0)),
+    record(ChartRecordType.linesBetween, ...u16(1)),
+    record(ChartRecordType.line, ...[0x12, 0x34, 0x56, 0], ...u16(0), ...u16(0), ...u16(own)),
+    box(80),
+    box(80),
+  )
+  const axes = block(ChartRecordType.axes, group)
+  const chart = block(ChartRecordType.chart, block(ChartRecordType.series), axes)
+  const bytes = Uint8Array.from([...start(0x20), ...chart, ...end])
+  const budget = new ReadingBudget()
+  const space = makeChartPart(bytes, 0, readGlobals(makeWorkbook([]), budget), budget)
+  const plot = descendant(space, 'c:chart', 'c:plotArea', 'c:lineChart')
+  const line = descendant(plot, 'c:hiLowLines', 'c:spPr', 'a:ln', 'a:solidFill', 'a:srgbClr')
+  expect(line?.attributes.val).toBe('123456')
+  expect(descendant(plot, 'c:upDownBars', 'c:gapWidth')?.attributes.val).toBe('80')
+})

@@ -15,6 +15,7 @@ import {
   readChartTree,
 } from './chart-records.ts'
 import { ChartValues } from './chart-values.ts'
+import { linesBetween } from './lines-between.ts'
 import { frameElement, plotFrame, textLook, textProperties, usualFrameElement } from './look.ts'
 import {
   type ChartSeries,
@@ -99,6 +100,7 @@ class ChartWriter {
           ...group.settings,
           value('c:varyColors', group.isVaried ? 1 : 0),
           ...series.map(one => this.#makeSeries(one, group)),
+          ...linesBetween(group.records, this.#globals),
           value('c:axId', across),
           value('c:axId', up),
         ])
@@ -274,6 +276,7 @@ interface StoredGroup extends SeriesGroup {
   /** by which series name it */
   readonly number: number
   readonly settings: readonly XmlElement[]
+  readonly records: readonly ChartRecord[]
 }
 
 function readGroup({ open, children }: ChartRecord): StoredGroup {
@@ -283,7 +286,7 @@ function readGroup({ open, children }: ChartRecord): StoredGroup {
   const [kind] = children.flatMap(child => groupReaders.get(child.type)?.(child) ?? [])
   const { name, settings = [], isFilled = false }: GroupKind = kind ?? { name: 'c:barChart' }
   const format = findFirst(children, ChartRecordType.pointFormat)
-  return { name, settings, isFilled, isVaried, format, number: head.u16() }
+  return { name, settings, isFilled, isVaried, format, number: head.u16(), records: children }
 }
 
 interface GroupKind {
