@@ -58,6 +58,13 @@ const changes = {
     (y3 - y1 + 1) * (Math.max(x1, x2, x3) - Math.min(x1, x2, x3) + 9) / 2;
   if (y1 >= y3 || context.painted > 1e7 + 4 * data.width * data.height) {`,
     ],
+    // It has notes on signs at the margin open beyond the page.
+    [/^/, `import { placeNote } from ${ours('note-place.ts')};\n`],
+    [
+      /style\.left = `\$\{this\.#position\[0\]\}%`;\s*style\.top = `\$\{this\.#position\[1\]\}%`;/,
+      `placeNote(style, normalizedRect.map((side, index) =>
+      index % 2 ? 100 * (side - pageY) / pageHeight : 100 * (side - pageX) / pageWidth));`,
+    ],
     [/^\{\n {2}globalThis\._pdfjsTestingUtils = .*?^\}$/ms, ''],
     [/^globalThis\.pdfjsLib = \{.*?^\};$/ms, ''],
     // Where no worker runs, the page loads the worker's script. It is built without exports.

@@ -394,7 +394,7 @@ describe('links inside the document', () => {
   })
 })
 
-it('does not write the words that are marked a second time', async () => {
+it('shows marked words once, and what is said about them', async () => {
   const file = await makePdf({
     pages: [{ lines: ['Some marked words'] }],
     change([page], { context }) {
@@ -403,6 +403,7 @@ it('does not write the words that are marked a second time', async () => {
         Subtype: 'Highlight',
         Rect: [70, 700, 300, 724],
         QuadPoints: [70, 724, 300, 724, 70, 700, 300, 700],
+        Contents: PDFString.of('Why?'),
       }
       page!.node.set(PDFName.of('Annots'), context.obj([marker]))
     },
@@ -411,6 +412,14 @@ it('does not write the words that are marked a second time', async () => {
   const words = await appears('.highlightAnnotation mark')
   expect(words.textContent).toBe('Some marked words')
   expect([words.offsetWidth, words.offsetHeight]).toEqual([0, 0])
+
+  // They can still be selected, and a click shows what is said about them.
+  const text = find('.textLayer span')
+  const { left, top, height } = text.getBoundingClientRect()
+  const place = { clientX: left + 9, clientY: top + height / 2 }
+  expect(document.elementFromPoint(place.clientX, place.clientY)).toBe(text)
+  text.dispatchEvent(new MouseEvent('click', { ...place, bubbles: true }))
+  expect(find('.popup').textContent).toBe('Why?')
 })
 
 it('ends a damaged file in the fallback panel', async () => {

@@ -18,6 +18,24 @@ class AttachmentSaver extends DownloadManager {
   }
 }
 
+/** They lie over the text. All else is drawn around, through or on words, which people still want to select. */
+const signs = '.linkAnnotation, .textAnnotation, .fileAttachmentAnnotation, .popupAnnotation'
+
+function putMarksBehindText(layer: HTMLElement): void {
+  for (const mark of layer.querySelectorAll<HTMLElement>(`section:not(${signs})`)) {
+    mark.style.zIndex = '-1'
+  }
+}
+
+/** What a reviewer says about marked words shows when these are clicked, or is closed again. */
+function openNoteBehindText({ target, clientX, clientY }: MouseEvent): void {
+  const isOnText = (target as Element).closest('.textLayer')
+  if (!isOnText || document.getSelection()?.isCollapsed === false) return
+  const behind = document.elementsFromPoint(clientX, clientY)
+  const mark = behind.find(element => element.matches('.popupTriggerArea'))
+  mark?.dispatchEvent(new MouseEvent('click'))
+}
+
 /**
  * Links, notes and fields of a page. The browser lays all of them out at once, and again when the page gets another
  * size.
@@ -43,6 +61,7 @@ export class PageLayers {
     copyable: boolean,
   ) {
     overlay.style.setProperty('--total-scale-factor', String(pdfPage.userUnit))
+    overlay.addEventListener('click', openNoteBehindText)
     this.#text = this.#createTextLayer(services, copyable)
     this.#annotations = this.#createAnnotationLayer(services)
     this.complete = this.#render().catch(error => {
@@ -71,6 +90,7 @@ export class PageLayers {
     await this.#annotations.render({ viewport })
     const layer = this.#annotations.div
     if (this.#isDestroyed || !layer?.firstChild) return
+    putMarksBehindText(layer)
     this.#l10n = new PdfL10n()
     await this.#l10n.translate(layer)
   }
