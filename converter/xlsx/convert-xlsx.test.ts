@@ -265,6 +265,17 @@ it('counts the days of dates from 1904 on where the workbook does, but no mere t
   expect([0, 1, 2, 3, 4].map(col => valueAt(0, col))).toEqual([1562.5, 1562.5, 100.5, 100.5, 1462])
 })
 
+it('writes dates as dates where a service stored no style', () => {
+  const dates = ['2026-12-01', '2026-12-01T00:00:00Z', '2026-12-01T10:30:00']
+  const { cells, style } = convert(
+    `<s:row>${dates.map(date => `<s:c t="d"><s:v>${date}</s:v></s:c>`).join('')}</s:row>`,
+  )
+  const formats = [0, 1, 2].map(
+    col => style.numberFormats[style.styles[cells[0]![col]!.s - 1]![5]! - 1]?.fc,
+  )
+  expect(formats).toEqual(['yyyy-mm-dd', 'yyyy-mm-dd', 'yyyy-mm-dd hh:mm'])
+})
+
 it('takes the apostrophe before texts from formulas and errors', () => {
   const { cells, style } = convert(
     '<s:row><s:c s="1"><s:f>B1</s:f><s:v>5</s:v></s:c><s:c s="1" t="e"><s:v>#N/A</s:v></s:c><s:c s="1" t="s"><s:v>0</s:v></s:c></s:row>',

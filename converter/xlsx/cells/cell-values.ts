@@ -52,6 +52,13 @@ export function readValue(cell: StoredCell, source: ValueSource): CellContent | 
   }
 }
 
+/** How a stored date is written whose cell says nothing of it, as services without styles have them. */
+export function plainDateFormat({ type, value }: StoredCell): string | undefined {
+  if (type !== 'd' || !value) return undefined
+  const isDay = /^[\d-]+(?:T00:00(?::00)?(?:\.0+)?Z?)?$/.test(value)
+  return isDay ? 'yyyy-mm-dd' : 'yyyy-mm-dd hh:mm'
+}
+
 /** Whether a text would be taken for a formula. */
 export function looksLikeFormula(content: CellContent | undefined): boolean {
   return (

@@ -14,6 +14,7 @@ import {
   type CellEntry,
   emptyText,
   looksLikeFormula,
+  plainDateFormat,
   readValue,
   type ValueSource,
 } from './cell-values.ts'
@@ -177,7 +178,7 @@ export class CellReader implements CellVisitor {
   #readEntry(cell: StoredCell): CellEntry {
     const rich = this.#findRichValue(cell)
     const stored = rich ? withRichValue(cell, rich) : cell
-    const s = this.#styleOf(stored, rich?.numberFormat)
+    const s = this.#styleOf(stored, rich?.numberFormat ?? plainDateFormat(stored))
     if (rich?.picture) {
       this.pictures.push({ row: this.#row, col: this.#col, part: rich.picture })
       return { s }
