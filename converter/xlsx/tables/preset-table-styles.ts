@@ -26,7 +26,7 @@ export function presetTableStyle(name: string, colors: SheetColors): TableStyle 
   const paper = colors.ofTheme(light)
   if (family === 'Light') return lightStyles[group]?.(shades, ink, paper)
   if (family === 'Medium') return mediumStyles[group]?.(shades, ink, paper)
-  if (number < 7) return darkStyle(shades, ink, paper)
+  if (number < 7) return darkStyle(number === 0 ? grays(colors) : shades, ink, paper)
   return number < 11 ? pairedStyle(number - 7, colors) : undefined
 }
 
@@ -35,7 +35,7 @@ function shadesOf(index: number, colors: SheetColors): Shades {
   if (index === 0) {
     return {
       full: colors.ofTheme(dark),
-      deep: colors.ofTheme(dark, 0.25),
+      deep: colors.ofTheme(dark),
       middle: colors.ofTheme(dark, 0.5),
       soft: colors.ofTheme(light, -0.35),
       faint: colors.ofTheme(light, -0.15),
@@ -49,6 +49,11 @@ function shadesOf(index: number, colors: SheetColors): Shades {
     soft: shade(0.6),
     faint: shade(0.8),
   }
+}
+
+/** Cells in the colour of the text would hide the header, which has it too. */
+function grays(colors: SheetColors): Pick<Shades, 'full' | 'deep'> {
+  return { full: colors.ofTheme(dark, 0.45), deep: colors.ofTheme(dark, 0.25) }
 }
 
 type Preset = (shades: Shades, ink: string, paper: string) => TableStyle
@@ -135,7 +140,11 @@ const mediumStyles: readonly Preset[] = [
   }),
 ]
 
-function darkStyle({ full, deep }: Shades, ink: string, paper: string): TableStyle {
+function darkStyle(
+  { full, deep }: Pick<Shades, 'full' | 'deep'>,
+  ink: string,
+  paper: string,
+): TableStyle {
   const column = { font: boldOf(paper), fill: fillOf(deep) }
   return {
     wholeTable: { font: fontOf(paper), fill: fillOf(full) },
