@@ -54,7 +54,7 @@ const table = `
   barlow condensed: narrow 1000 200 0 344 368 334 357
   barlow semi condensed: narrow 1000 200 0 389 409 379 398
   baskerville: serif 900 244 0 412 460 385 433
-  bebas neue: narrow 900 300 0 341 / 343
+  bebas neue: narrow* 900 300 0 341 / 343
   book antiqua: serif 923 283 41 453 467 415 460 / 603
   bookman old style: serif 933 234 0 502 534 493 541 / 629
   calibri, carlito: sans 952 269 0 414 424 413 424 / 485

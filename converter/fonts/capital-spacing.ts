@@ -27,7 +27,7 @@ export function capitalSpacing(font: string): number {
   if (spacing === undefined) {
     const width = findFont(font)?.capitals
     if (!width || !isStandIn(font)) return 0
-    const missing = width / 1000 - drawnWidth(drawnFont(font))
+    const missing = width / 1000 - widthOfCapitals(drawnFont(font))
     spacing = missing < least ? Math.max(closest, missing) : 0
     spacings.set(key, spacing)
   }
@@ -58,7 +58,8 @@ export function closeCapitals(content: readonly NodeJson[], usual: UsualFont): v
   }
 }
 
-function drawnWidth(font: string): number {
+/** Of one in a usual text, as a share of their size; 0 where nothing can be measured. */
+export function widthOfCapitals(font: string): number {
   const context = measuringContext()
   if (!context) return 0
   context.font = cssFont(100, font)

@@ -8,6 +8,7 @@ import { gradientMark } from '../../drawing/text-gradient.ts'
 import type { Theme } from '../../drawing/theme.ts'
 import { underlineMarks } from '../../drawing/underline.ts'
 import { arabicFont } from '../../fonts/arabic-font.ts'
+import { capitalFont } from '../../fonts/capital-fonts.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import { round } from '../../round.ts'
@@ -135,7 +136,9 @@ export class RunFormats {
     const marks: MarkJson[] = []
     const isScript = run.script === 'super' || run.script === 'sub'
     const raised = isScript ? run.script : raisedAs(run, size)
-    const drawnSize = isScript ? scriptSize(size) : raised ? size / scriptShare : size
+    const capitals = capitalFont(font)
+    const letters = round(size * (capitals?.share ?? 1))
+    const drawnSize = isScript ? scriptSize(size) : raised ? size / scriptShare : letters
     if (drawnSize !== style.base.size) marks.push(sizeMark(drawnSize))
     const family = familyMark(run)
     if (!sameFamily(family, style.base.family)) marks.push(family)
@@ -183,7 +186,7 @@ export class RunFormats {
         lineHeight: px * lineFactor(font, true),
       },
       hidden: run.hidden ?? false,
-      capitals: run.caps ? 'all' : run.smallCaps ? 'small' : 'none',
+      capitals: run.caps ? 'all' : run.smallCaps ? 'small' : (capitals?.capitals ?? 'none'),
       symbolFont,
       raise: clamp(pxFromPt(run.raise ?? 0), -mostRaise, mostRaise),
     }

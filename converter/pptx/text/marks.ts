@@ -17,8 +17,8 @@ export function fontOf({ latin }: RunProperties): string {
 }
 
 /** pt; whole where the text was shrunk to fit its box. Halves go down, so that no line gets too wide. */
-export function drawnSize({ size = usualSize, isShrunk }: RunProperties): number {
-  return Math.max(1, isShrunk ? Math.ceil(size - 0.5) : size)
+export function drawnSize({ size = usualSize, isShrunk, letterShare = 1 }: RunProperties): number {
+  return Math.max(1, (isShrunk ? Math.ceil(size - 0.5) : size) * letterShare)
 }
 
 const knownMarks = new WeakMap<RunProperties, readonly MarkJson[]>()

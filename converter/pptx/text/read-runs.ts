@@ -1,8 +1,10 @@
 import type { Relationship } from '../../container/office-package.ts'
 import type { NodeJson } from '../../document-json.ts'
+import { capitalFont } from '../../fonts/capital-fonts.ts'
 import { complexWords } from '../../fonts/complex-words.ts'
 import { isSymbolFont, symbolText, withSigns } from '../../fonts/symbol-fonts.ts'
 import { inCapitals } from '../../in-capitals.ts'
+import { round } from '../../round.ts'
 import {
   childElement,
   descendant,
@@ -10,6 +12,7 @@ import {
   ownText,
   type XmlElement,
 } from '../../xml/xml-element.ts'
+import { fontOf } from './marks.ts'
 import { type RunProperties, readRunProperties } from './run-properties.ts'
 import type { TextSource } from './text-source.ts'
 
@@ -131,9 +134,13 @@ function readable(text: string, { latin, symbols }: RunProperties): string {
 }
 
 /** Small capitals are capitals at four fifths of the size of the text's own. */
-function splitCapitals(text: string, look: RunProperties, language: string | undefined): TextRun[] {
-  if (look.capitals === 'all') return [{ text: inCapitals(text, language), look }]
-  if (look.capitals !== 'small') return [{ text, look }]
+function splitCapitals(text: string, own: RunProperties, language: string | undefined): TextRun[] {
+  const font = capitalFont(fontOf(own))
+  const look = font && font.share < 1 ? { ...own, letterShare: round(font.share) } : own
+  const isPlain = !look.capitals || look.capitals === 'none'
+  const capitals = isPlain ? font?.capitals : look.capitals
+  if (capitals === 'all') return [{ text: inCapitals(text, language), look }]
+  if (capitals !== 'small') return [{ text, look }]
   return text.split(/(\p{Ll}+)/u).flatMap((piece, at): TextRun[] => {
     if (!piece) return []
     const size = look.size && look.size * 0.8

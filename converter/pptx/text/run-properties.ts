@@ -19,6 +19,8 @@ export interface RunProperties {
   readonly size?: number
   /** to fit its box: programs then draw it in whole points */
   readonly isShrunk?: boolean
+  /** of that size, at which letters of another font are as wide as the author's */
+  readonly letterShare?: number
   readonly bold?: boolean
   readonly italic?: boolean
   readonly underline?: Underline

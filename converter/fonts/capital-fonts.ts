@@ -1,0 +1,53 @@
+import { drawnFont, isStandIn } from '#common/fonts/drawn-font.ts'
+import { findFont } from '#common/fonts/font-table.ts'
+import { capitalSpacing, widthOfCapitals } from './capital-spacing.ts'
+
+/** A font whose small letters are capitals, too. Where another one stands in for it, the text has to say so. */
+export interface CapitalFont {
+  /** whether they are lower than the others */
+  readonly capitals: 'all' | 'small'
+  /** of their size, at which letters of the stand-in are about as wide as those that the author saw */
+  readonly share: number
+}
+
+const namesOf = (names: string): ReadonlySet<string> => new Set(names.split(', '))
+
+const equal = namesOf(
+  'bangers, bebas neue, bungee, bungee inline, bungee outline, bungee shade, castellar, felix titling, goudy stout, luckiest guy, monoton, perpetua titling mt, rubik mono one, showcard gothic, six caps, stencil',
+)
+const lower = namesOf(
+  'algerian, cinzel, cinzel decorative, copperplate gothic bold, copperplate gothic light, engravers mt, julius sans one',
+)
+/** Simplified Chinese ends in the same two letters. */
+const isNamedSmall = /^(?!noto |source |wdxl ).* sc$/
+
+/** what small capitals have of the width of others, in usual texts */
+const widthOfSmall = 0.83
+/** Smaller letters would look like another kind of text. */
+const leastShare = 0.75
+
+const known = new Map<string, CapitalFont>()
+
+/** Undefined for a font with small letters, and for one that this device has. */
+export function capitalFont(name: string): CapitalFont | undefined {
+  const key = name.toLowerCase()
+  const capitals = kindOf(key) ?? kindOf(key.replace(cut, ''))
+  const figures = capitals && findFont(name)
+  if (!figures || !isStandIn(name)) return undefined
+  let font = known.get(key)
+  if (!font) {
+    const width = figures.widths[0]! / 1000
+    const drawn = widthOfCapitals(drawnFont(name)) * (capitals === 'all' ? 1 : widthOfSmall)
+    const fitting = drawn ? (width - capitalSpacing(name)) / drawn : 1
+    font = { capitals, share: Math.min(1, Math.max(leastShare, fitting)) }
+    known.set(key, font)
+  }
+  return font
+}
+
+const cut = / (?:regular|book|light|medium|semibold|bold|extrabold|black)$/
+
+function kindOf(name: string): CapitalFont['capitals'] | undefined {
+  if (equal.has(name)) return 'all'
+  return lower.has(name) || isNamedSmall.test(name) ? 'small' : undefined
+}
