@@ -264,10 +264,13 @@ describe('a Markdown file in the viewer', () => {
     expect(copySelected()[0]).toBe('Top\n\nEnd')
   })
 
-  it('scrolls to the place that a link in it names', async () => {
-    await show(`[Go](#the-end-1)\n\n## The end!\n\n${'Text\n\n'.repeat(100)}## The end!`)
+  it.each([
+    ['the-end-1', 'The end!', 'The end!'],
+    ['q-a', 'A', 'Q & A'],
+  ])('scrolls to the place that a link in it names: %s', async (name, first, last) => {
+    await show(`[Go](#${name})\n\n## ${first}\n\n${'Text\n\n'.repeat(100)}## ${last}`)
     await expect.poll(() => place.querySelectorAll('h2')).toHaveLength(2)
-    place.querySelector<HTMLElement>('a[href="#the-end-1"]')!.click()
+    place.querySelector<HTMLElement>('a[href^="#"]')!.click()
     const heading = place.querySelectorAll('h2')[1]!
     await expect.poll(() => heading.getBoundingClientRect().top).toBeLessThan(innerHeight)
   })

@@ -21,6 +21,7 @@ const formulas = new RegExp(
     String.raw`\$\$(?<=^[ \t>]*(?:(?:[-*+]|\d+[.)])[ \t]+)?..)${inner}\$\$(?=[ \t.,;]*$)`,
     String.raw`\\\((?<line>${inner})\\\)`,
     String.raw`\\\[(?<block>${inner})\\\]`,
+    String.raw`(?<=\d)\*(?=\d)`,
   ].join('|'),
   'gm',
 )
@@ -29,10 +30,10 @@ const formulas = new RegExp(
 const mathInLine = /\\[a-z{,;!]|[\^_=+<>]|^(?!\d+$|.*(?:[a-z]{3}|[\u0400-\uffef]))/is
 const mathInBlock = /\\[a-z]{2}|\^|^\s.*[=_+<>]/is
 
-/** Has formulas stand as they are written: the parser finds no marks in them. */
+/** Has formulas, and products such as 2*3*4, stand as they are written: the parser finds no marks in them. */
 export function hideFormulas(text: string): string {
   return text.replace(formulas, (found, _dollars, line?: string, block?: string) => {
-    if (!/^[$\\]/.test(found)) return found
+    if (!/^[$\\*]/.test(found)) return found
     if (line && !mathInLine.test(line)) return found
     if (block && !mathInBlock.test(block)) return found
     return found.replace(hiddenSigns, standInFor)

@@ -23,15 +23,21 @@ function findPlace(content: HTMLElement, name: string): Element | undefined {
 /** Of headings with the same words, all but the first have a number behind them: `notes`, `notes-1`. */
 function findHeading(content: HTMLElement, name: string): Element | undefined {
   const wanted = name.toLowerCase()
+  const letters = lettersOf(wanted)
+  let similar: Element | undefined
   const counts = new Map<string, number>()
   for (const heading of content.querySelectorAll('h1, h2, h3, h4, h5, h6')) {
     const words = headingName(heading)
     const count = counts.get(words) ?? 0
     counts.set(words, count + 1)
     if (wanted === (count > 0 ? `${words}-${count}` : words)) return heading
+    if (letters && letters === lettersOf(words)) similar ??= heading
   }
-  return undefined
+  return similar
 }
+
+/** Not all programs agree on the signs between them: "Q & A" is `q--a`, `q-a` or `q-&-a`. */
+const lettersOf = (name: string): string => name.replace(/[^\p{L}\p{M}\p{N}]/gu, '')
 
 function headingName(heading: Element): string {
   const words = heading.textContent.trim().toLowerCase()

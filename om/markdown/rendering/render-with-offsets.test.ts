@@ -102,6 +102,7 @@ describe('rendered Markdown', () => {
     String.raw`A \(x_1\), \(a*b*c\) and $\{1, 2\}$ or $P(A|B)$`,
     String.raw`\[ \frac{a}{b} < c \\[4pt] *d* \]`,
     '$$a*b*c$$',
+    'A box of 2*3*4 cm, not 5*6*7',
     '$$\n\\begin{aligned}\na &= b \\\\\n- c\n+ [d](e)\n\\end{aligned}\n$$',
   ])('leaves formulas as they are written: %s', text => {
     const place = document.createElement('div')
