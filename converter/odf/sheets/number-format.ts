@@ -52,10 +52,36 @@ export function writeFormatCode(name: string | undefined, styles: OdfStyles, dep
   return [...codes, own && writeLanguage(style) + own].join(';')
 }
 
-/** Dates may be written in a language that isn't the reader's. */
-function writeLanguage({ name, attributes }: XmlElement): string {
-  const number = languageNumbers.indexOf(attributes['number:language'] ?? '')
-  return name === 'number:date-style' && number > 0 ? `[$-${(0x400 + number).toString(16)}]` : ''
+/** Calendars with years of their own. Their language has them, and a byte above its number asks for some. */
+const calendars: ReadonlyMap<string, number> = new Map([
+  ['buddhist', 0x07041e],
+  ['gengou', 0x0411],
+  ['hijri', 0x060401],
+  ['ROC', 0x0404],
+])
+/** The one of each script, in the order of the numbers that format codes have for them, from 2 on. */
+const ones = '١۱१১੧૧୧௧౧೧൧๑໑༡၁'
+
+/** Dates and digits may be those of a language that isn't the reader's. */
+function writeLanguage(style: XmlElement): string {
+  const { name, attributes } = style
+  const digits = ones.indexOf(attributes['number:transliteration-format'] || ' ') + 2
+  const hasWords = name === 'number:date-style' || childElement(style, 'number:am-pm')
+  if (!hasWords && digits < 2) return ''
+  const calendar = elements(style)
+    .map(part => calendars.get(part.attributes['number:calendar'] ?? ''))
+    .find(Boolean)
+  const number = calendar ?? languageNumber(style)
+  if (number === 0) return ''
+  return `[$-${((digits < 2 ? 0 : digits * 2 ** 24) + number).toString(16)}]`
+}
+
+function languageNumber({ attributes }: XmlElement): number {
+  const language = languageNumbers.indexOf(attributes['number:language'] ?? '')
+  if (language <= 0) return 0
+  const isSimplified =
+    attributes['number:language'] === 'zh' && attributes['number:country'] === 'CN'
+  return (isSimplified ? 0x800 : 0x400) + language
 }
 
 function writeCondition(condition: string): string {
@@ -94,7 +120,10 @@ function writePart(part: XmlElement, style: XmlElement, styles: OdfStyles): stri
       return isLong ? 'dd' : 'd'
     case 'number:month':
       return (attributes['number:textual'] === 'true' ? 'mmm' : 'm') + (isLong ? 'm' : '')
+    case 'number:era':
+      return isLong ? 'ggg' : 'g'
     case 'number:year':
+      if (/^(?:gengou|ROC)$/.test(attributes['number:calendar'] ?? '')) return isLong ? 'ee' : 'e'
       return isLong ? 'yyyy' : 'yy'
     case 'number:day-of-week':
       return isLong ? 'dddd' : 'ddd'

@@ -98,6 +98,23 @@ it.each([
   expect(code.replace(/\[.*\]|\\/g, '')).toBe(shown)
 })
 
+it.each([
+  [
+    'ja',
+    '',
+    '<number:era number:style="long"/><number:year number:calendar="gengou"/>',
+    '[$-411]ggge',
+  ],
+  ['th', '', '<number:year number:calendar="buddhist" number:style="long"/>', '[$-7041e]yyyy'],
+  ['th', '๑', '<number:year number:calendar="buddhist"/>', '[$-d07041e]yy'],
+  ['ar', '١', '<number:year/>', '[$-2000401]yy'],
+])('writes the years and digits of "%s"', (language, one, parts, code) => {
+  const format = `<number:date-style style:name="F" number:language="${language}"
+    number:transliteration-format="${one}">${parts}</number:date-style>`
+  const styles = new OdfStyles([parseXml(contentXml('spreadsheet', '', format))])
+  expect(writeFormatCode('F', styles)).toBe(code)
+})
+
 it('keeps what formulas gave that read other files, and shows no sheet for these', async () => {
   const cell = (formula: string, value: number, attributes = '') =>
     `<table:table-cell table:formula="${formula}" office:value-type="float" office:value="${value}" ${attributes}/>`
