@@ -579,6 +579,9 @@ it('has pages in their colour, where all have the same', async () => {
     return find(data, 'edit_area')[0]!.attrs?.pageColor
   }
   expect(await colorOf('<text:p>a</text:p>')).toBe('#fff2cc')
+  const note =
+    '<text:note text:note-class="footnote"><text:note-body><text:p text:style-name="Turn">b</text:p></text:note-body></text:note>'
+  expect(await colorOf(`<text:p>a${note}</text:p>`)).toBe('#fff2cc')
   expect(
     await colorOf('<text:p>a</text:p><text:p text:style-name="Turn">b</text:p>'),
   ).toBeUndefined()

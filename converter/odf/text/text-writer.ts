@@ -276,13 +276,18 @@ export class TextWriter {
 
   /** What ends the pages before, where the next block begins others. */
   #turnTo(family: string, style: string | undefined, breaks: boolean): XmlElement[] {
+    if (this.#depth > 0) {
+      // Styles of notes, cells and frames may name a master, which says nothing there.
+      this.#onTitle += 1
+      return []
+    }
     const master = this.#styles.find(family, style)?.attributes['style:master-page-name']
     const isFirst = !this.#isBegun
     const endsTitle = this.#onTitle < mostOnTitle
-    if (this.#depth === 0) this.#isBegun = true
+    this.#isBegun = true
     this.#onTitle = master ? 0 : this.#onTitle + 1
     if (master) this.#pages.endPage()
-    if (!master && (!breaks || this.#depth > 0)) return []
+    if (!master && !breaks) return []
     const own = this.#styles.propertiesOf(family, style).get('style:page-number')
     // "auto", or 0 in files of older programs
     const number = Number(own) || undefined
