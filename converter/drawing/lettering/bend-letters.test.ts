@@ -47,6 +47,21 @@ it('makes letters smaller that are too many for their ellipse, and fills it with
   expect(heightAt()).toBeLessThan(25)
 })
 
+it('stands the lines of a seal above, in and below its middle', () => {
+  const line = { letters: [{ text: 'o', left: 0, width: 10 }], width: 10, ascent: 10, descent: 0 }
+  const size = { width: 100, height: 100 }
+  const placed = bendLetters([line, line, line], letterForm('textButton')!, size, {
+    distance: 12,
+    scale: 1,
+  })
+  const round = (values: readonly number[]) => values.map(value => Math.round(value) + 0)
+  expect(placed.map(({ matrix }) => round(matrix))).toEqual([
+    [1, 0, 0, 1, 45, 10],
+    [1, 0, 0, 1, 45, 55],
+    [1, 0, 0, 1, 45, 100],
+  ])
+})
+
 it('knows no form for letters that only fill their box, and names that are properties of every object', () => {
   expect(['textPlain', 'constructor', ''].map(name => letterForm(name))).toEqual([
     undefined,

@@ -46,7 +46,10 @@ export function bendLetters(
   box: Size,
   sizes: LetterSizes,
 ): PlacedLetter[] {
-  return isRound(form) ? standAround(lines, form, box, sizes) : fillForm(lines, form, box, sizes)
+  if (!isRound(form)) return fillForm(lines, form, box, sizes)
+  return form.isSplit && lines.length > 1
+    ? standInRing(lines, form, box, sizes)
+    : standAround(lines, form, box, sizes)
 }
 
 function fillForm(
@@ -144,6 +147,29 @@ function standAround(
     }
   }
   return letters
+}
+
+/** The lines of a seal. */
+function standInRing(
+  lines: readonly LetterLine[],
+  { start, sweep }: RoundForm,
+  box: Size,
+  sizes: LetterSizes,
+): PlacedLetter[] {
+  const above = standAround(lines.slice(0, 1), { start, sweep }, box, sizes)
+  const below = standAround(lines.slice(-1), { start, sweep: -sweep }, box, sizes)
+  const [a, b] = above[0]?.matrix ?? [1, 0]
+  const scale = Math.hypot(a, b)
+  const middle = lines.slice(1, -1)
+  const between = middle.flatMap(({ letters, width, ascent }, at) => {
+    const left = (box.width - width * scale) / 2
+    const down = (at - (middle.length - 1) / 2) * sizes.distance + ascent / 2
+    return letters.map((letter): PlacedLetter => {
+      const place = [left + letter.left * scale, box.height / 2 + down * scale] as const
+      return { letter, matrix: [scale, 0, 0, scale, ...place] }
+    })
+  })
+  return [...above, ...between, ...below]
 }
 
 /** Of an ellipse that leaves so much of a side free; in a low box it would turn inside out. */

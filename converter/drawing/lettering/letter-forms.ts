@@ -16,6 +16,8 @@ export interface RoundForm {
   readonly start: number
   /** Negative where letters stand on the inside of the ellipse: they are read from left to right below it. */
   readonly sweep: number
+  /** Its first line stands above the middle of the box, its last one below, and the others between them. */
+  readonly isSplit?: boolean
 }
 
 export type LetterForm = FilledForm | RoundForm
@@ -132,7 +134,7 @@ const forms: ReadonlyMap<string, (values: Adjustments) => LetterForm> = new Map<
   ['textArchUp', above],
   ['textArchDown', below],
   ['textCircle', around],
-  ['textButton', above],
+  ['textButton', values => ({ ...above(values), isSplit: true })],
   ['textArchUpPour', ring(above)],
   ['textArchDownPour', ring(below)],
   ['textCirclePour', ring(around)],
@@ -176,11 +178,11 @@ const forms: ReadonlyMap<string, (values: Adjustments) => LetterForm> = new Map<
   ['textFadeDown', filled(0.333, at => ({ top, bottom: line([at, 1], [1 - at, 1]) }))],
   [
     'textCascadeUp',
-    filled(0.444, at => ({ top: line([0, 1 - at / 2], [1, 0]), bottom: line([0, 1], [1, at]) })),
+    filled(0.444, at => ({ top: line([0, 1 - 0.75 * at], [1, 0]), bottom: line([0, 1], [1, at]) })),
   ],
   [
     'textCascadeDown',
-    filled(0.444, at => ({ top: line([0, 0], [1, 1 - at / 2]), bottom: line([0, at], [1, 1]) })),
+    filled(0.444, at => ({ top: line([0, 0], [1, 1 - 0.75 * at]), bottom: line([0, at], [1, 1]) })),
   ],
   ['textCurveUp', filled(0.46, at => ({ top: swing(1 - at, 0), bottom: swing(1, at) }))],
   ['textCurveDown', filled(0.46, at => ({ top: swing(0, 1 - at), bottom: swing(at, 1) }))],
