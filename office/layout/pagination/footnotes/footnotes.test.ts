@@ -18,19 +18,19 @@ const referring = (text: string, count: number, line: number, id = '1'): NodeJso
 const note = (text: string, count: number, id = '1') =>
   paragraph(lines(text, count), { footnote: id })
 
-/** Six rows, five of which fill a page. */
-function rowsReferringFrom(row: number): NodeJson {
-  const letters = [...'abcdef']
-  const rows = JSON.stringify(
-    table(
-      letters.map(letter => [`${letter};`]),
-      180,
-    ),
+/** A row for each letter, five of which fill a page. These refer to the footnotes 1, 2 and so on. */
+function rowsReferringFrom(letters: string, referring: string): NodeJson {
+  const rows = table(
+    [...letters].map(letter => [`${letter};`]),
+    170,
   )
-  const text = `"content":[{"type":"text","text":"${letters[row]};"`
-  return JSON.parse(
-    rows.replace(`"attrs":{},${text}`, `"attrs":{"footnotes":[{"at":2,"id":"1"}]},${text}`),
-  )
+  return [...referring].reduce((json, letter, index) => {
+    const text = `"content":[{"type":"text","text":"${letter};"`
+    const footnotes = `"footnotes":[{"at":2,"id":"${index + 1}"}]`
+    return JSON.parse(
+      JSON.stringify(json).replace(`"attrs":{},${text}`, `"attrs":{${footnotes}},${text}`),
+    )
+  }, rows)
 }
 
 function rowOf(text: NodeJson): NodeJson {
@@ -74,8 +74,13 @@ const cases: readonly [name: string, body: readonly NodeJson[], pages: readonly 
   ],
   [
     'below the row of a table that refers to it',
-    [rowsReferringFrom(3), note('n', 9)],
+    [rowsReferringFrom('abcdef', 'd'), note('n', 9)],
     ['a-d n0-n8', 'e-f'],
+  ],
+  [
+    'on each page of a table that refers to one, also where pages between them have none',
+    [rowsReferringFrom('abcdefghijklmnopqrstuvwxyz', 'an'), note('n', 1), note('m', 1, '2')],
+    ['a-e n0-n0', 'f-j', 'k-o m0-m0', 'p-t', 'u-y', 'z-z'],
   ],
   [
     'below the line that refers to it, where a row goes on on the next page',

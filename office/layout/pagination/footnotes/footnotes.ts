@@ -2,7 +2,8 @@ import { sortBy } from 'es-toolkit'
 import type { Node } from '#office/model/nodes/node.ts'
 import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
-import { lastSegment, nextSegment } from '#office/view/core/pm-element/segments.ts'
+import { allSegments, lastSegment, nextSegment } from '#office/view/core/pm-element/segments.ts'
+import { idsIn } from './reference-places.ts'
 
 /** All that is said below one number, in blocks as the text has them. */
 export interface Footnote {
@@ -48,9 +49,12 @@ export class Footnotes {
     return (node && this.#notes.get(node)) ?? none
   }
 
-  /** Takes the footnotes out of the text that stand in the element. Gives the blocks that refer to them. */
+  /**
+   * Takes the footnotes out of the text that stand in the element. Gives what refers to them: of blocks that go on on
+   * other pages, the parts that do.
+   */
   takeFrom(text: Element): Element[] {
-    const referring: Element[] = []
+    const taken = new Map<Element, Set<string>>()
     let owner: Node | undefined
     let end = -1
     for (const block of [...text.children]) {
@@ -58,16 +62,16 @@ export class Footnotes {
       const id = node?.attrs.footnote as string | undefined
       if (!node || id === undefined) continue
       const offset = readOffset(block) ?? 0
-      if (offset !== end) {
-        owner = findReferring(node, offset)
-        if (owner?.dom) referring.push(owner.dom)
-      }
+      if (offset !== end) owner = findReferring(node, offset)
       end = offset + node.nodeSize
       if (!owner?.dom) continue
       this.#add(owner, id, block)
       block.remove()
+      taken.set(owner.dom, (taken.get(owner.dom) ?? new Set()).add(id))
     }
-    return referring
+    return Array.from(taken, ([block, ids]) => {
+      return allSegments(block).filter(part => idsIn(part).some(id => ids.has(id)))
+    }).flat()
   }
 
   #add(owner: Node, id: string, block: Element): void {

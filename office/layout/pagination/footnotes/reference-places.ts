@@ -80,8 +80,8 @@ function collectPlaces(
   }
 }
 
-/** Blocks and rows that don't go on on another page may be without their lines. */
-function idsIn(element: Element): readonly string[] {
+/** Those that it refers to. Blocks and rows that don't go on on another page may be without their lines. */
+export function idsIn(element: Element): readonly string[] {
   const node = peekRecord(element)?.node
   if (!node || referencesIn(node).length === 0) return []
   if (!nextSegment(element) && !previousSegment(element)) return referencesIn(node)
