@@ -304,6 +304,28 @@ it('keeps share prices on their days', () => {
   ])
 })
 
+it('leads lines from stack to stack, where the file asks for them', () => {
+  const stacks = [
+    [1, 2, 3],
+    [4, -1, 5],
+  ].map(values => `<c:ser>${numbers('val', values)}</c:ser>`)
+  const bars = (grouping: string) =>
+    read(
+      `<c:barChart><c:grouping val="${grouping}"/>${stacks.join('')}<c:gapWidth val="100"/><c:serLines/></c:barChart>`,
+    )?.config.plotArea.spans
+  expect(bars('stacked')?.[0]).toMatchObject({
+    isBridge: true,
+    boxWidth: 0.5,
+    ranges: [
+      [0, 1, 2],
+      [1, 2, 3],
+      [0, 5, -1],
+      [1, -1, 8],
+    ],
+  })
+  expect(bars('clustered')).toBeUndefined()
+})
+
 it('moves the lines between values with the categories that are joined', () => {
   const values = Array.from({ length: 4000 }, (_, at) => at)
   const chart = read(

@@ -36,7 +36,7 @@ export function readSpans(
 }
 
 function readGroupSpans(
-  { element, axis2 }: PlotGroup,
+  { element, axis2, stacking }: PlotGroup,
   members: readonly ReadSeries[],
   bottom: number,
   columnOf: ColumnOf,
@@ -55,6 +55,12 @@ function readGroupSpans(
       return range && column !== undefined ? [[column, ...range] as const] : []
     })
   const spans: ChartSpansJson[] = []
+  const bridges = stacking && childElement(element, 'c:serLines')
+  if (bridges) {
+    const ranges = bridgesBetween(members, length, columnOf)
+    const gap = readNumber(childValue(element, 'c:gapWidth')) ?? 150
+    spans.push({ ranges, ...look(bridges), boxWidth: 100 / (100 + gap), isBridge: true })
+  }
   const highLow = childElement(element, 'c:hiLowLines')
   if (highLow) {
     const ranges = rangesOf(values => [Math.min(...values), Math.max(...values)])
@@ -79,4 +85,27 @@ function readGroupSpans(
     spans.push({ ranges, ...look(box), backgroundColor, boxWidth: 100 / (100 + gap) })
   }
   return spans
+}
+
+/** From the end of each value in a stack to that of the same series in the next one. */
+function bridgesBetween(
+  members: readonly ReadSeries[],
+  length: number,
+  columnOf: ColumnOf,
+): Ranges {
+  const above = Array.from({ length }, () => 0)
+  const below = Array.from({ length }, () => 0)
+  return members.flatMap(({ values }) => {
+    const ends = above.map((_, at) => {
+      const value = values[at] ?? 0
+      const side = value < 0 ? below : above
+      side[at]! += value
+      return side[at]!
+    })
+    return ends.slice(1).flatMap((to, at) => {
+      const column = columnOf(at)
+      const next = columnOf(at + 1)
+      return column !== undefined && next === column + 1 ? [[column, ends[at]!, to] as const] : []
+    })
+  })
 }

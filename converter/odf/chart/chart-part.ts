@@ -200,6 +200,7 @@ class ChartWriter {
       value('c:grouping', grouping),
       ...(name === 'c:barChart' ? [value('c:barDir', isOn('chart:vertical') ? 'bar' : 'col')] : []),
       ...(name === 'c:barChart' ? this.#makeBarSpacing() : []),
+      ...(name === 'c:barChart' && isOn('chart:connect-bars') ? [makeElement('c:serLines')] : []),
       ...(name === 'c:doughnutChart' ? [value('c:holeSize', 50)] : []),
       ...(/pie|doughnut/.test(name) ? this.#makeTurn(plotLook) : []),
       ...(name === 'c:stockChart' ? this.#makePriceLines(count) : []),

@@ -326,6 +326,8 @@ export interface ChartSpansJson extends ChartGroundJson {
   readonly hasEnds?: boolean
   /** of boxes, in shares of the room of a category */
   readonly boxWidth?: number
+  /** Each leads from one bar of that width to the next one, from the first value to the second. */
+  readonly isBridge?: boolean
   /** the place of the series that they belong to, in the middle of whose bars they stand */
   readonly series?: number
 }

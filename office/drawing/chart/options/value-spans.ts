@@ -46,7 +46,12 @@ function convertSpan(
   const isAcross = span.isAcross === true
   const isLying = isFree ? places.isLying !== isAcross : places.isLying || isAcross
   const boxWidth = isNumber(span.boxWidth) ? span.boxWidth : 0
-  const draw = boxWidth ? drawBoxes(span, boxWidth) : drawLines(span, isLying)
+  const draw =
+    span.isBridge === true
+      ? drawBridges(span, boxWidth, isLying)
+      : boxWidth
+        ? drawBoxes(span, boxWidth)
+        : drawLines(span, isLying)
   return {
     type: 'custom',
     data: listRanges(span.ranges, isFree ? place => place : placeOf).slice(0, most),
@@ -81,20 +86,23 @@ interface PlacedRange {
   /** along the values, like `to` */
   readonly from: number
   readonly to: number
+  /** the middle of the next category */
+  readonly next: number
 }
 
 function placeRange(item: CustomSeriesRenderItemAPI, isLying: boolean): PlacedRange {
   const [at, start, end, offset] = [0, 1, 2, 3].map(dimension => Number(item.value(dimension)))
   /** px along the categories, then along the values */
-  const toPlace = (value: number) => {
-    const place = item.coord(isLying ? [value, at!] : [at!, value])
+  const toPlace = (value: number, further = 0) => {
+    const place = item.coord(isLying ? [value, at! + further] : [at! + further, value])
     return isLying ? place.toReversed() : place
   }
   const [across, from] = toPlace(start!) as [number, number]
   const [, to] = toPlace(end!) as [number, number]
+  const [next] = toPlace(start!, 1) as [number, number]
   const size = item.size!(isLying ? [0, 1] : [1, 0]) as [number, number]
   const room = size[isLying ? 1 : 0]
-  return { middle: across + offset! * room, room, from, to }
+  return { middle: across + offset! * room, room, from, to, next }
 }
 
 type DrawRange = (range: PlacedRange) => CustomSeriesRenderItemReturn
@@ -111,6 +119,22 @@ function drawBoxes(span: Unchecked<ChartSpansJson>, share: number): DrawRange {
     const width = room * share
     const [x, y, height] = [middle - width / 2, Math.min(from, to), Math.abs(to - from)]
     return { type: 'rect', shape: { x, y, width, height }, style: { fill, stroke, lineWidth } }
+  }
+}
+
+/** `share` of a category's room is how wide its bar is. */
+function drawBridges(span: Unchecked<ChartSpansJson>, share: number, isLying: boolean): DrawRange {
+  const lineWidth = lineWidthOf(span)
+  const stroke = colorOr('#000000', span.borderColor)
+  const lineDash = getDash(span.type, lineWidth)
+  return ({ middle, room, from, to, next }) => {
+    const side = (Math.sign(next - middle) * room * share) / 2
+    const points = [
+      [middle + side, from],
+      [next - side, to],
+    ]
+    const shape = { points: isLying ? points.map(one => one.toReversed()) : points }
+    return { type: 'polyline', shape, style: { fill: 'none', stroke, lineWidth, lineDash } }
   }
 }
 
