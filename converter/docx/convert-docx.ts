@@ -20,6 +20,7 @@ import { turnSections } from './sections/turned-sections.ts'
 import { StoryReader } from './story-reader.ts'
 import { Contents } from './text/contents.ts'
 import { FieldStack } from './text/field-stack.ts'
+import { LinkedBoxes } from './text/linked-boxes.ts'
 import { Links } from './text/links.ts'
 import { findOverhang } from './text/overhang.ts'
 
@@ -80,6 +81,7 @@ function readBody(
     lists,
     fields: new FieldStack(),
     contents: new Contents(body, source),
+    linkedBoxes: new LinkedBoxes(body),
   }
   const frame: Frame = { width: source.page.contentWidth, depth: 0, isBody: true, ground }
   source.notes.beginSection(sections.all[0])

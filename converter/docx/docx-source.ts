@@ -17,6 +17,7 @@ import type { TableStyles } from './tables/table-styles.ts'
 import type { BoundTexts } from './text/bound-texts.ts'
 import type { Contents } from './text/contents.ts'
 import type { FieldStack } from './text/field-stack.ts'
+import type { LinkedBoxes } from './text/linked-boxes.ts'
 import type { Links } from './text/links.ts'
 import type { RunFormats } from './text/run-formats.ts'
 import type { WholeLines } from './text/whole-lines.ts'
@@ -83,6 +84,7 @@ export interface Story {
   readonly fields: FieldStack
   /** of the body */
   readonly contents?: Contents
+  readonly linkedBoxes?: LinkedBoxes
   /** the one that is read */
   readonly note?: Note
   /** For a header or footer: the heading of a level that its pages repeat, if there are any. */

@@ -1,5 +1,6 @@
 import { clamp } from 'es-toolkit'
 import type { Size } from '#common/size.ts'
+import { makeElement } from '../xml/make-element.ts'
 import { childElement, descendant, elements, ownText, type XmlElement } from '../xml/xml-element.ts'
 import { fullTurn, type GroupSpace, placeMember, readBox, turnedBox, uprightBox } from './box.ts'
 import type { ChartJson } from './chart/chart-json.ts'
@@ -179,7 +180,9 @@ function readText(
   { relationships }: DrawingSource,
 ): FigureText | undefined {
   const body = localChild(shape, 'txBody')
-  const content = body ?? childElement(localChild(shape, 'txbx'), 'w:txbxContent')
+  // One in which the text of another goes on has none of its own.
+  const linked = localChild(shape, 'linkedTxbx') && makeElement('w:txbxContent')
+  const content = body ?? childElement(localChild(shape, 'txbx'), 'w:txbxContent') ?? linked
   if (!content) return undefined
   const frame = localChild(body ?? shape, 'bodyPr')
   const properties = frame?.attributes

@@ -85,7 +85,8 @@ export function widestWord(paragraphs: readonly NodeJson[], usual: UsualLook = e
   return widest
 }
 
-const lookOf = ({ attrs }: NodeJson, usual: UsualLook): UsualLook =>
+/** Of a paragraph, which may be a heading. */
+export const lookOf = ({ attrs }: NodeJson, usual: UsualLook): UsualLook =>
   (attrs?.headingId ? usual.headings?.[Number(attrs.headingLevel ?? 0)] : undefined) ?? usual
 
 interface ParagraphRoom {

@@ -518,7 +518,8 @@ export class RunReader {
     }
     const look = { usual: paragraphs.usual, hasStandIn: boxes.standIns > standIns }
     for (const stored of drawings) {
-      const drawing = fitToText(stored, element, look)
+      const own = this.#story.linkedBoxes?.fill(stored, element, look.usual) ?? stored
+      const drawing = fitToText(own, element, look)
       for (const node of nodesOf(drawing)) giveLists(node, boxes.lists)
       this.#place(drawing, raise)
     }

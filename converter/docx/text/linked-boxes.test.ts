@@ -1,0 +1,29 @@
+import { expect, it } from 'vitest'
+import type { NodeJson } from '../../document-json.ts'
+import { convertBody, p, rootPart, textOf } from '../testing/convert-body.ts'
+
+/** 96 px wide */
+const box = (height: number, text: string) =>
+  `<w:p><w:r><w:drawing><wp:inline><wp:extent cx="914400" cy="${height * 9525}"/><a:graphic><a:graphicData><wps:wsp><wps:spPr><a:xfrm><a:off x="0" y="0"/><a:ext cx="914400" cy="${height * 9525}"/></a:xfrm><a:prstGeom prst="rect"/></wps:spPr>${text}<wps:bodyPr/></wps:wsp></a:graphicData></a:graphic></wp:inline></w:drawing></w:r></w:p>`
+const first = (height: number, text: string) =>
+  box(height, `<wps:txbx id="3"><w:txbxContent>${text}</w:txbxContent></wps:txbx>`)
+const follower = (height: number, seq: number) =>
+  box(height, `<wps:linkedTxbx id="3" seq="${seq}"/>`)
+
+const shapesIn = (node: NodeJson): NodeJson[] =>
+  node.type === 'shape' ? [node] : (node.content ?? []).flatMap(shapesIn)
+const textsOf = (body: string) =>
+  shapesIn(rootPart(convertBody(body), 'edit_area')).map(shape => textOf(shape.content!))
+
+it('goes on with a text in the next box', () => {
+  // Each word takes a line.
+  const words = ['important', 'necessary', 'something', 'different']
+  const text = p(words.join(' '))
+  const [one, two, three] = textsOf(first(30, text) + follower(45, 1) + follower(20, 2))
+  expect(one).toBe('important |')
+  expect(two).toBe('necessary something |')
+  expect(three).toBe('different|')
+  // What no box is left for stays in the last one.
+  expect(textsOf(first(30, text))).toEqual([`${words.join(' ')}|`])
+  expect(textsOf(first(300, text) + follower(45, 1))).toEqual([`${words.join(' ')}|`, '|'])
+})
