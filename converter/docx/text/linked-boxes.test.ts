@@ -27,3 +27,11 @@ it('goes on with a text in the next box', () => {
   expect(textsOf(first(30, text))).toEqual([`${words.join(' ')}|`])
   expect(textsOf(first(300, text) + follower(45, 1))).toEqual([`${words.join(' ')}|`, '|'])
 })
+
+it('finds the next box in older drawings by its name', () => {
+  const old = (name: string, next: string, text: string) =>
+    `<w:p><w:r><w:pict><v:rect id="${name}" style="width:96px;height:30px"><v:textbox style="mso-next-textbox:#${next}"><w:txbxContent>${text}</w:txbxContent></v:textbox></v:rect></w:pict></w:r></w:p>`
+  const text = p('important necessary')
+  expect(textsOf(old('a', 'b', text) + old('b', 'c', p('')))).toEqual(['important |', 'necessary|'])
+  expect(textsOf(old('a', 'b', text))).toEqual(['important necessary|'])
+})

@@ -2,16 +2,16 @@ import type { NodeJson } from '../../document-json.ts'
 import type { PlacedDrawing } from '../../drawing/placed-drawing.ts'
 import { fillRooms, measureParagraph } from '../../measuring/fill-rooms.ts'
 import type { UsualLook } from '../../measuring/usual-look.ts'
-import { elements, type XmlElement } from '../../xml/xml-element.ts'
+import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { chosenContent } from './chosen-content.ts'
 import { changeBox, lineWidthOf, type StoredBox, storedBoxOf } from './stored-box.ts'
 
 /** Boxes that share a text, as the columns of a newspaper do: each takes what those before it have no room for. */
 export class LinkedBoxes {
   readonly #body: XmlElement
-  /** by the text's id, in how many boxes it goes on */
-  #followers: ReadonlyMap<string, number> | undefined
-  /** by the text's id, what no box has taken yet */
+  /** the names of all boxes that another one may name as the next */
+  #followers: ReadonlySet<string> | undefined
+  /** by the name of the next box, what is left for it */
   readonly #rests = new Map<string, readonly NodeJson[]>()
 
   constructor(body: XmlElement) {
@@ -21,30 +21,35 @@ export class LinkedBoxes {
   /** Gives the box its part of the text. Any other drawing stays as it is. */
   fill(drawing: PlacedDrawing, element: XmlElement, usual: UsualLook): PlacedDrawing {
     const link = findLink(element)
-    const id = link?.attributes.id
     const box = drawing.overlays ? undefined : storedBoxOf(drawing.node)
-    if (!link || id === undefined || !box) return drawing
-    const text = link.name === followerName ? this.#rests.get(id) : box.blocks
-    if (!text?.every(({ type }) => type === 'paragraph')) return drawing
-    const isLast = placeOf(link) >= this.#followersOf(id)
-    const [own = [], rest = []] = isLast ? [text] : partText(text, box, usual)
-    this.#rests.set(id, rest)
+    if (!link || !box) return drawing
+    const rest = this.#rests.get(link.name)
+    const text = rest ?? box.blocks
+    const goesOn = link.next !== undefined && this.#hasBox(link.next)
+    if ((!rest && !goesOn) || !text.every(({ type }) => type === 'paragraph')) return drawing
+    const [own = [], left = []] = goesOn ? partText(text, box, usual) : [text]
+    if (goesOn) this.#rests.set(link.next!, left)
     const blocks: readonly NodeJson[] = own.length > 0 ? own : [{ type: 'paragraph' }]
     return { ...drawing, node: changeBox(drawing.node, { blocks }) }
   }
 
-  #followersOf(id: string): number {
-    this.#followers ??= countFollowers(this.#body)
-    return this.#followers.get(id) ?? 0
+  #hasBox(name: string): boolean {
+    this.#followers ??= namesIn(this.#body)
+    return this.#followers.has(name)
   }
 }
 
-const followerName = 'wps:linkedTxbx'
-const placeOf = ({ attributes }: XmlElement): number => Number(attributes.seq) || 0
+/** A box in a row of them. */
+interface BoxLink {
+  readonly name: string
+  /** that of the box in which its text goes on */
+  readonly next?: string | undefined
+}
 
 /** What tells of the text of a shape alone; texts in it have boxes of their own. */
-function findLink(element: XmlElement): XmlElement | undefined {
-  if (element.name === 'wps:txbx' || element.name === followerName) return element
+function findLink(element: XmlElement): BoxLink | undefined {
+  const own = linkOf(element)
+  if (own) return own
   const content = element.name === 'mc:AlternateContent' ? chosenContent(element) : element
   for (const child of elements(content)) {
     const found = findLink(child)
@@ -53,17 +58,26 @@ function findLink(element: XmlElement): XmlElement | undefined {
   return undefined
 }
 
-function countFollowers(body: XmlElement): ReadonlyMap<string, number> {
-  const counts = new Map<string, number>()
+function linkOf(element: XmlElement): BoxLink | undefined {
+  const { id, seq } = element.attributes
+  if (element.name === 'wps:txbx' || element.name === 'wps:linkedTxbx') {
+    const place = Number(seq) || 0
+    return { name: `${id} ${place}`, next: id && `${id} ${place + 1}` }
+  }
+  const text = element.name.startsWith('v:') ? childElement(element, 'v:textbox') : undefined
+  const next = /mso-next-textbox:\s*#([^;\s]+)/.exec(text?.attributes.style ?? '')?.[1]
+  return text && { name: id ?? '', next }
+}
+
+function namesIn(body: XmlElement): ReadonlySet<string> {
+  const names = new Set<string>()
   const visit = (element: XmlElement) => {
-    if (element.name === followerName) {
-      const { id = '' } = element.attributes
-      counts.set(id, Math.max(counts.get(id) ?? 0, placeOf(element)))
-    }
+    const link = linkOf(element)
+    if (link) names.add(link.name)
     for (const child of elements(element)) visit(child)
   }
   visit(body)
-  return counts
+  return names
 }
 
 function partText(text: readonly NodeJson[], box: StoredBox, usual: UsualLook): NodeJson[][] {
