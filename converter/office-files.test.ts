@@ -135,6 +135,51 @@ it.each([
   },
 )
 
+const longRows = (row: (text: string) => string) =>
+  Array.from({ length: 9000 }, (_, index) => row(`Row ${index} ${filler}`)).join('')
+
+it.each([
+  [
+    'docx',
+    () => {
+      const width = '<w:tcPr><w:tcW w:w="5000" w:type="dxa"/></w:tcPr>'
+      const rows = longRows(
+        text => `<w:tr><w:tc>${width}<w:p><w:r><w:t>${text}</w:t></w:r></w:p></w:tc></w:tr>`,
+      )
+      const table = `<w:tbl><w:tblGrid><w:gridCol w:w="5000"/></w:tblGrid>${rows}</w:tbl>`
+      return packParts({
+        'word/document.xml': `<w:document><w:body>${table}<w:p/><w:sectPr/></w:body></w:document>`,
+      })
+    },
+  ],
+  [
+    'odt',
+    () => {
+      const rows = longRows(
+        text =>
+          `<table:table-row><table:table-cell><text:p>${text}</text:p></table:table-cell></table:table-row>`,
+      )
+      const content = `<table:table><table:table-column/>${rows}</table:table>`
+      return makeOdf('text', { content })
+    },
+  ],
+])('gives the first rows of a long table in a .%s before the rest', async (extension, make) => {
+  const files = new OfficeFiles()
+  await files.writeFile('a', make())
+  const tops: Blob[] = []
+  const result = await files.parse(extension, 'a', '', top => tops.push(top))
+  const tableIn = async (json: Blob): Promise<NodeJson> => {
+    const parts: NodeJson[] = JSON.parse(await json.text()).content.data.content
+    return parts
+      .find(({ type }) => type === 'edit_area')!
+      .content!.find(({ type }) => type === 'table')!
+  }
+  const [top, whole] = [await tableIn(tops[0]!), await tableIn(result!.payload)]
+  expect([top.content!.length < 300, whole.content!.length]).toEqual([true, 9000])
+  expect(top.attrs).toEqual(whole.attrs)
+  expect(top.content!.slice(0, -1)).toEqual(whole.content!.slice(0, top.content!.length - 1))
+})
+
 /** `more` is put into the second slide. */
 const deckFile = (more = '', count = 15) => {
   const slides = Array.from({ length: count }, (_, at) => `slide${at + 1}.xml`)

@@ -44,8 +44,12 @@ const mostDividers = 5000
 /** How a format calls what a text consists of. */
 export interface BlockNames {
   readonly blocks: ReadonlySet<string>
+  /** A long one may end with any of its rows. */
+  readonly table: string
   /** A row is as high as its highest cell, of which nobody knows here. */
   readonly rows: string
+  /** Whether the columns are as wide without the rows below. */
+  readonly tellsWidths: (row: XmlElement) => boolean
   /** elements that may stand around blocks of the text itself */
   readonly wrappers: ReadonlySet<string>
 }
@@ -63,10 +67,19 @@ export function parseTextTop(
 /** Gives what is true of the block with which the first pages are full. */
 export function fillPages(names: BlockNames): ElementTaker {
   let lines = 0
+  /** of the rows of the table that is open */
+  let linesOfRows = 0
   return (element, around) => {
-    if (!names.blocks.has(element.name)) return false
-    if (!around.every(({ name }) => names.wrappers.has(name))) return false
+    const isRow = element.name === names.rows
+    if (!isRow && !names.blocks.has(element.name)) return false
+    const blocksAround = isRow && around.at(-1)?.name === names.table ? around.slice(0, -1) : around
+    if (!blocksAround.every(({ name }) => names.wrappers.has(name))) return false
+    if (isRow) {
+      linesOfRows += countLines(element, names)
+      return lines + linesOfRows >= enoughLines && names.tellsWidths(element)
+    }
     lines += countLines(element, names)
+    linesOfRows = 0
     return lines >= enoughLines
   }
 }
@@ -83,7 +96,7 @@ export interface Divider {
  * end of the text.
  */
 export function findDividers(
-  { text, end }: XmlStart,
+  { text, end, around }: XmlStart,
   pattern: RegExp,
   { table, row }: { readonly table: string; readonly row: string },
   isDivider: (name: string, at: number) => boolean,
@@ -92,7 +105,7 @@ export function findDividers(
   const tags = new RegExp(pattern, 'g')
   tags.lastIndex = end
   let blocks = 0
-  let depth = 0
+  let depth = around.filter(open => open.endsWith(`:${table}`)).length
   for (let tag = tags.exec(text); tag; tag = tags.exec(text)) {
     const [, noStart, name = ''] = tag
     if (name === table) depth += noStart ? -1 : 1

@@ -1,13 +1,23 @@
 import { spliced } from '#common/spliced.ts'
 import type { OfficePackage } from '../container/office-package.ts'
-import { fillPages, findDividers, makeUnread, parseTextTop } from '../text-top.ts'
+import { type BlockNames, fillPages, findDividers, makeUnread, parseTextTop } from '../text-top.ts'
 import { parseXml, type XmlStart } from '../xml/parse-xml.ts'
-import { elements, type XmlElement } from '../xml/xml-element.ts'
+import { childElement, childrenNamed, elements, type XmlElement } from '../xml/xml-element.ts'
 import { blockWrappers } from './sections/sections.ts'
 
-const names = {
+/** Others give way to what stands in all cells of their column. */
+function hasWidth(cell: XmlElement): boolean {
+  const width = childElement(childElement(cell, 'w:tcPr'), 'w:tcW')?.attributes
+  return (
+    width !== undefined && width['w:type'] !== 'auto' && Number.parseFloat(width['w:w'] ?? '') > 0
+  )
+}
+
+const names: BlockNames = {
   blocks: new Set(['w:p', 'w:tbl']),
+  table: 'w:tbl',
   rows: 'w:tr',
+  tellsWidths: row => childrenNamed(row, 'w:tc').every(hasWidth),
   wrappers: new Set(['w:document', 'w:body', ...blockWrappers]),
 }
 

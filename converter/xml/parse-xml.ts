@@ -50,6 +50,8 @@ export interface XmlStart {
   readonly text: string
   /** where the rest of the text begins */
   readonly end: number
+  /** the names of what is open there, from the root on */
+  readonly around: readonly string[]
 }
 
 /** characters that are read before the next ones are handed to the parser */
@@ -67,9 +69,11 @@ export function parseXmlStart(
 ): XmlStart | undefined {
   const text = withPlainBreaks(decodeXml(source))
   let end: number | undefined
+  let names: readonly string[] = []
   const builder = new TreeBuilder(budget, (element, around) => {
     if (end !== undefined || !isEnough(element, around)) return false
     end = parser.endIndex + 1
+    names = around.map(({ name }) => name)
     parser.pause()
     return false
   })
@@ -78,7 +82,7 @@ export function parseXmlStart(
   for (let at = 0; end === undefined && at < last; at += pieceLength) {
     parser.write(text.slice(at, at + pieceLength))
   }
-  return end === undefined ? undefined : { root: builder.closeAll(), text, end }
+  return end === undefined ? undefined : { root: builder.closeAll(), text, end, around: names }
 }
 
 const noAttributes: Record<string, string> = Object.freeze(newAttributes())

@@ -1,13 +1,15 @@
 import type { OfficePackage } from '../../container/office-package.ts'
-import { findDividers, makeUnread, parseTextTop } from '../../text-top.ts'
+import { type BlockNames, findDividers, makeUnread, parseTextTop } from '../../text-top.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlStart } from '../../xml/parse-xml.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { openText } from './open-text.ts'
 
-const names = {
+const names: BlockNames = {
   blocks: new Set(['text:p', 'text:h', 'table:table']),
+  table: 'table:table',
   rows: 'table:table-row',
+  tellsWidths: () => true,
   wrappers: new Set([
     'office:document-content',
     'office:body',

@@ -89,6 +89,35 @@ it.each([
   expect(htmlOf(view)).toBe(htmlOf(await open(read(wholeJson))))
 })
 
+it('goes on with a table, whose pages stay there meanwhile', async () => {
+  const row = (text: string) => ({
+    type: 'table_row',
+    content: [{ type: 'table_cell', content: [paragraph(text)] }],
+  })
+  const rows = Array.from({ length: 600 }, (_, index) => row(`Row ${index}`))
+  const table = (count: number) => ({
+    type: 'table',
+    attrs: { colgroup: [{ width: 100 }] },
+    content: rows.slice(0, count),
+  })
+  const json = documentOf([paragraph('Above'), table(150), paragraph('Below')], 'Draft', 'one')
+  const node = read(json)
+  const view = await open(node)
+  const countPages = () => view.content.querySelectorAll('.orli-o-doc-pm-page').length
+  const before = countPages()
+  expect(before).toBeGreaterThan(2)
+
+  const wholeJson = documentOf([paragraph('Above'), table(600), paragraph('Below')], 'Draft', 'one')
+  view.setState(read(wholeJson, { json, node }))
+  const counts: number[] = []
+  view.addEventListener('drawProgressive', () => counts.push(countPages()))
+  view.ensureOperation().progressiveFlush = true
+  await view.nextTick()
+  expect(counts.length).toBeGreaterThan(1)
+  expect(counts[0]).toBeGreaterThanOrEqual(before)
+  expect(htmlOf(view)).toBe(htmlOf(await open(read(wholeJson))))
+})
+
 it.each(['%1.', '(%1)'])(
   'counts the items of its lists anew, also in tables: %s',
   async numbers => {

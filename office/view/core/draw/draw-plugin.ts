@@ -200,11 +200,6 @@ export class DrawPlugin
     return value === undefined ? () => false : { preset: 'time', value }
   }
 
-  /** Which of these blocks come child by child themselves: they may be longer than many pages. */
-  filterSteppable(_node: Node): boolean {
-    return false
-  }
-
   /** Whose content nobody sees in such a view. It isn't drawn. */
   protected filterUnseen(_node: Node): boolean {
     return false

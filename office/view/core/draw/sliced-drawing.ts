@@ -3,7 +3,10 @@ import { Fragment } from '#office/model/nodes/fragment.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
-import type { RenderPassOptions } from '#office/model/rendering/render-pass-options.ts'
+import type {
+  RenderPassOptions,
+  RenderRecord,
+} from '#office/model/rendering/render-pass-options.ts'
 import { RENDER_NONE, RENDER_REDRAW } from '#office/model/state/ranks.ts'
 import { dirtyNode } from '../flush/dirty-nodes.ts'
 import { findChildContainer } from '../pm-element/children.ts'
@@ -20,6 +23,8 @@ interface GrownNode {
   readonly index: number
   /** of its new children */
   readonly first: number
+  /** how many parts of the first of these were there before, if it goes on itself */
+  readonly shownParts: number
 }
 
 /** A child that is drawn anew, and what stands in its place. */
@@ -89,16 +94,26 @@ export abstract class SlicedDrawing<
     const node = root.maybeChild(index)
     const old = oldRoot.maybeChild(index)
     if (!node || !old || node.type !== old.type || old.isEmpty) return undefined
-    const first = old.childCount
-    if (node.childCount < first + fewBlocks) return undefined
-    const before = new Set(old.getContent())
-    const isMoved = node.getContent().some((child, at) => at >= first && before.has(child))
-    return isMoved ? undefined : { node, index, first }
+    const cut = old.getContent().findIndex((child, at) => this.#goesOn(child, node.maybeChild(at)))
+    const first = cut === -1 ? old.childCount : cut
+    if (cut === -1 && node.childCount < first + fewBlocks) return undefined
+    const before = new Map(old.getContent().map((child, at) => [child, at]))
+    const isMoved = node.getContent().some((child, at) => {
+      return at >= first && before.has(child) && before.get(child) !== at
+    })
+    if (isMoved) return undefined
+    return { node, index, first, shownParts: old.maybeChild(cut)?.childCount ?? 0 }
+  }
+
+  /** A child that is drawn step by step may have many more parts by now. */
+  #goesOn(old: Node, child: Node | null | undefined): boolean {
+    const isLonger = child?.type === old.type && child.childCount >= old.childCount + fewBlocks
+    return isLonger && this.filterSteppable(old)
   }
 
   /** What was there is brought up to date at once, and the new blocks follow in slices. */
   *#drawGrown(
-    { node, index, first }: GrownNode,
+    { node, index, first, shownParts }: GrownNode,
     root: RootNode,
     oldRoot: RootNode,
     options: ScanOptions,
@@ -119,9 +134,16 @@ export abstract class SlicedDrawing<
       next += nodeSize
     }
     const timer = this.#createTimer(options)
+    let drawnParts = 0
+    // What was shown is there again at once: nobody sees pages go and come.
+    const isOver = ({ dom }: RenderRecord) => {
+      // Others are mere pauses within a part.
+      if (dom) drawnParts += 1
+      return drawnParts > shownParts && timer?.isOver() === true
+    }
     const sliced = {
       ...options,
-      ...(timer && { progressiveStopThreshold: timer.isOver }),
+      ...(timer && { progressiveStopThreshold: isOver }),
       ...{ pos: offset, offset },
     }
     const records = DomRenderPass.renderMore(node, element, container, first, sliced)
@@ -259,6 +281,11 @@ export abstract class SlicedDrawing<
 
   /** Whose content comes block by block, each maybe in a later slice. */
   filterContentProgressiveRenderable(_node: Node): boolean {
+    return false
+  }
+
+  /** Which of these blocks come child by child themselves: they may be longer than many pages. */
+  filterSteppable(_node: Node): boolean {
     return false
   }
 
