@@ -40,13 +40,14 @@ export function axisElement(
   const { mark, labels, color, turn } = readTick(find(ChartRecordType.tick)?.open())
   const format = find(ChartRecordType.axisFormat)?.open().u16()
   const grid = findLine(records, axisLine.grid)
+  const line = findLine(records, axisLine.own)
   const look = textLook('a:defRPr', records, colorOf(color, source.globals), source.globals)
   return makeElement(isCategory ? 'c:catAx' : 'c:valAx', {}, [
     value('c:axId', id),
     ...(isCategory
       ? [readCategories(find(ChartRecordType.categoryRange))]
       : readRange(find(ChartRecordType.valueRange))),
-    value('c:delete', axis ? 0 : 1),
+    value('c:delete', axis && !isHidden(line) ? 0 : 1),
     grid &&
       makeElement('c:majorGridlines', {}, [
         makeElement('c:spPr', {}, [lineElement(grid, '000000')]),
@@ -58,7 +59,7 @@ export function axisElement(
     }),
     value('c:majorTickMark', mark),
     value('c:tickLblPos', labels),
-    makeElement('c:spPr', {}, [lineElement(findLine(records, axisLine.own), '000000')]),
+    makeElement('c:spPr', {}, [lineElement(line, '000000')]),
     textProperties(look, turn),
     value('c:crossAx', across),
     readCrossing(crossed?.children),
@@ -82,6 +83,15 @@ function findLine(records: readonly ChartRecord[], kind: number): ChartRecord | 
   )
   const line = head === -1 ? undefined : records[head + 1]
   return line?.type === ChartRecordType.line ? line : undefined
+}
+
+const lineFlag = { automatic: 1, showsAxis: 4 } as const
+
+/** The line of an axis tells whether there is one at all, with its labels. */
+function isHidden(line: ChartRecord | undefined): boolean {
+  const record = line?.open()
+  record?.skip(8)
+  return record !== undefined && (record.u16() & (lineFlag.automatic | lineFlag.showsAxis)) === 0
 }
 
 interface Tick {

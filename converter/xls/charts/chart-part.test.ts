@@ -132,6 +132,25 @@ it('sets the second axis of values at the end of the names, where the file has i
   ])
 })
 
+it.each([
+  ['shows an axis', 4, '0'],
+  ['shows an axis whose line is up to the program', 1, '0'],
+  ['hides an axis', 0, '1'],
+])('%s where its line says so', (_, flags, isDeleted) => {
+  const axis = blockOf(
+    ChartRecordType.axis,
+    new Array<number>(18).fill(0),
+    record(ChartRecordType.axisLine, ...u16(0)),
+    record(ChartRecordType.line, ...u32(0), ...u16(0), ...u16(0), ...u16(flags)),
+  )
+  const chart = block(ChartRecordType.chart, block(ChartRecordType.axes, axis))
+  const bytes = Uint8Array.from([...start(0x20), ...chart, ...end])
+  const budget = new ReadingBudget()
+  const space = makeChartPart(bytes, 0, readGlobals(makeWorkbook([]), budget), budget)
+  const written = descendant(space, 'c:chart', 'c:plotArea', 'c:catAx', 'c:delete')
+  expect(written?.attributes.val).toBe(isDeleted)
+})
+
 it('leaves the plot area and the legend where somebody has put them', () => {
   const sides = [400, 1000, 2000, 3000].flatMap(u32)
   const placeOf = (setting: number, flags: number, legendSides = sides) => {
