@@ -15,7 +15,7 @@ const inner = String.raw`(?:\\[^()[\]]|(?!\n[ \t>]*\n|</)[^$${'`'}\\]){1,2000}`
 const formulas = new RegExp(
   [
     // Addresses
-    String.raw`\]\([^\s)]*|https?://[^\s)]*`,
+    String.raw`\]\([^\s)]*|(?:https?://|www\.)[^\s)]*`,
     // Prices have dollars, too. Those of a formula stand close to it, or begin and end its lines.
     String.raw`(?<![\w$\\])(?<dollars>\$\$?)(?![\s$|*_,.;:)]|\d[\d.,]*\*+[\s,.;:)])${inner}(?<![\s|(])\k<dollars>(?![\w$])`,
     String.raw`\$\$(?<=^[ \t>]*(?:(?:[-*+]|\d+[.)])[ \t]+)?..)${inner}\$\$(?=[ \t.,;]*$)`,

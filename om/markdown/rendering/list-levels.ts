@@ -36,8 +36,8 @@ export function nestLists(tokens: readonly Token[]): Token[] {
     const list = nestItems(token)
     const isInner: boolean = open !== null && indentOf(list) >= openIndent + step
     if (open && (isInner || (hasInner && list.ordered))) {
-      if (isInner) addToItem(open.items.at(-1)!, [...spaces, list])
-      else open.items.push(...list.items)
+      addToItem(open.items.at(-1)!, isInner ? [...spaces, list] : spaces)
+      if (!isInner) for (const item of list.items) open.items.push(item)
       open.raw += rawOf([...spaces, list])
       hasInner = true
       spaces = []
@@ -73,6 +73,8 @@ function nestItems(list: Tokens.List): Tokens.List {
     items.push({ ...item, tokens: nestLists(item.tokens) })
   }
   endInner()
+  // The parser counts the line break behind the last one to the list alone.
+  items.at(-1)!.raw += list.raw.slice(rawOf(items).length)
   return { ...list, items }
 }
 

@@ -36,6 +36,17 @@ describe('rendered Markdown', () => {
     ],
     ['a table', 'a|b\n-|-\n1|2', [['table', '0-10']]],
     [
+      'a numbered item behind a list that is written too far out',
+      '1. A\n  - b\n2. C',
+      [
+        ['ol', '0-14'],
+        ['li', '0-10'],
+        ['ul', '1-6'],
+        ['li', '1-6'],
+        ['li', '11-14'],
+      ],
+    ],
+    [
       'inner elements',
       'x *y*',
       [
@@ -179,6 +190,7 @@ describe('rendered Markdown', () => {
   it.each([
     ['ask a@b.org.', ['mailto:a@b.org']],
     ['react@18.2.0, vue@3.5.0-beta.1 and p@7.', []],
+    ['www.x.org/2*3', ['http://www.x.org/2*3']],
     ['[new Node([line, source[, chunk[, name]]])](#new)', ['#new']],
   ])('knows what is a link: %s', (text, addresses) => {
     const found = Array.from(render(text).matchAll(/href="([^"]*)/g), ([, address]) => address)
