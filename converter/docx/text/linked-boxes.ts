@@ -9,8 +9,8 @@ import { changeBox, lineWidthOf, type StoredBox, storedBoxOf } from './stored-bo
 /** Boxes that share a text, as the columns of a newspaper do: each takes what those before it have no room for. */
 export class LinkedBoxes {
   readonly #body: XmlElement
-  /** the names of all boxes that another one may name as the next */
-  #followers: ReadonlySet<string> | undefined
+  /** the names of all boxes that weren't read yet */
+  #left: Set<string> | undefined
   /** by the name of the next box, what is left for it */
   readonly #rests = new Map<string, readonly NodeJson[]>()
 
@@ -25,7 +25,7 @@ export class LinkedBoxes {
     if (!link || !box) return drawing
     const rest = this.#rests.get(link.name)
     const text = rest ?? box.blocks
-    const goesOn = link.next !== undefined && this.#hasBox(link.next)
+    const goesOn = link.next !== undefined && this.#isLeft(link.next, link.name)
     if ((!rest && !goesOn) || !text.every(({ type }) => type === 'paragraph')) return drawing
     const [own = [], left = []] = goesOn ? partText(text, box, usual) : [text]
     if (goesOn) this.#rests.set(link.next!, left)
@@ -33,9 +33,11 @@ export class LinkedBoxes {
     return { ...drawing, node: changeBox(drawing.node, { blocks }) }
   }
 
-  #hasBox(name: string): boolean {
-    this.#followers ??= namesIn(this.#body)
-    return this.#followers.has(name)
+  /** Boxes that stand alone name themselves as the next. */
+  #isLeft(next: string, own: string): boolean {
+    this.#left ??= namesIn(this.#body)
+    this.#left.delete(own)
+    return this.#left.has(next)
   }
 }
 
@@ -69,7 +71,7 @@ function linkOf(element: XmlElement): BoxLink | undefined {
   return text && { name: id ?? '', next }
 }
 
-function namesIn(body: XmlElement): ReadonlySet<string> {
+function namesIn(body: XmlElement): Set<string> {
   const names = new Set<string>()
   const visit = (element: XmlElement) => {
     const link = linkOf(element)
