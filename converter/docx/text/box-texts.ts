@@ -12,6 +12,6 @@ export function countBoxes(element: XmlElement): number {
   return drawnElements(element).reduce((sum, child) => sum + countBoxes(child), own)
 }
 
-function drawnElements(element: XmlElement): XmlElement[] {
+export function drawnElements(element: XmlElement): XmlElement[] {
   return elements(element.name === 'mc:AlternateContent' ? chosenContent(element) : element)
 }

@@ -3,12 +3,12 @@ import type { NodeJson } from '../../document-json.ts'
 import { convertBody, p, rootPart, textOf } from '../testing/convert-body.ts'
 
 /** 96 px wide */
-const box = (height: number, text: string) =>
-  `<w:p><w:r><w:drawing><wp:inline><wp:extent cx="914400" cy="${height * 9525}"/><a:graphic><a:graphicData><wps:wsp><wps:spPr><a:xfrm><a:off x="0" y="0"/><a:ext cx="914400" cy="${height * 9525}"/></a:xfrm><a:prstGeom prst="rect"/></wps:spPr>${text}<wps:bodyPr/></wps:wsp></a:graphicData></a:graphic></wp:inline></w:drawing></w:r></w:p>`
+const box = (height: number, text: string, fill = '') =>
+  `<w:p><w:r><w:drawing><wp:inline><wp:extent cx="914400" cy="${height * 9525}"/><a:graphic><a:graphicData><wps:wsp><wps:spPr><a:xfrm><a:off x="0" y="0"/><a:ext cx="914400" cy="${height * 9525}"/></a:xfrm><a:prstGeom prst="rect"/>${fill}</wps:spPr>${text}<wps:bodyPr/></wps:wsp></a:graphicData></a:graphic></wp:inline></w:drawing></w:r></w:p>`
 const first = (height: number, text: string) =>
   box(height, `<wps:txbx id="3"><w:txbxContent>${text}</w:txbxContent></wps:txbx>`)
-const follower = (height: number, seq: number) =>
-  box(height, `<wps:linkedTxbx id="3" seq="${seq}"/>`)
+const follower = (height: number, seq: number, fill = '') =>
+  box(height, `<wps:linkedTxbx id="3" seq="${seq}"/>`, fill)
 
 const shapesIn = (node: NodeJson): NodeJson[] =>
   node.type === 'shape' ? [node] : (node.content ?? []).flatMap(shapesIn)
@@ -26,6 +26,24 @@ it('goes on with a text in the next box', () => {
   // What no box is left for stays in the last one.
   expect(textsOf(first(30, text))).toEqual([`${words.join(' ')}|`])
   expect(textsOf(first(300, text) + follower(45, 1))).toEqual([`${words.join(' ')}|`, '|'])
+})
+
+it('leaves no text to a box that takes none: one that stands before its own, or in a group', () => {
+  const text = p('important necessary')
+  const whole = 'important necessary|'
+  expect(textsOf(follower(30, 1) + first(30, text))).toEqual(['|', whole])
+  const group = follower(30, 1).replace(/<wps:wsp>.*<\/wps:wsp>/, '<wpg:wgp>$&</wpg:wgp>')
+  expect(textsOf(first(30, text) + group)[0]).toBe(whole)
+  // The same part of a text twice
+  const both = first(30, text) + follower(30, 1)
+  expect(textsOf(both + both).join('')).toBe('important |necessary|'.repeat(2))
+})
+
+it('goes on with a text in a box that is filled with a picture', () => {
+  const stop = (at: number, color: string) => `<a:gs pos="${at}"><a:srgbClr val="${color}"/></a:gs>`
+  const blend = `<a:gradFill><a:gsLst>${stop(0, 'FF0000')}${stop(100_000, '0000FF')}</a:gsLst><a:lin ang="0"/></a:gradFill>`
+  const texts = textsOf(first(30, p('important necessary')) + follower(30, 1, blend))
+  expect(texts).toEqual(['important |', 'necessary|'])
 })
 
 it('finds the next box in older drawings by its name', () => {

@@ -1,16 +1,15 @@
 import type { NodeJson } from '../../document-json.ts'
-import type { PlacedDrawing } from '../../drawing/placed-drawing.ts'
+import { nodesOf, type PlacedDrawing } from '../../drawing/placed-drawing.ts'
 import { fillRooms, measureParagraph } from '../../measuring/fill-rooms.ts'
 import type { UsualLook } from '../../measuring/usual-look.ts'
-import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
-import { chosenContent } from './chosen-content.ts'
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { drawnElements } from './box-texts.ts'
 import { changeBox, lineWidthOf, type StoredBox, storedBoxOf } from './stored-box.ts'
 
 /** Boxes that share a text, as the columns of a newspaper do: each takes what those before it have no room for. */
 export class LinkedBoxes {
   readonly #body: XmlElement
-  /** the names of all boxes that weren't read yet */
-  #left: Set<string> | undefined
+  #unfinished: ReadonlySet<XmlElement> | undefined
   /** by the name of the next box, what is left for it */
   readonly #rests = new Map<string, readonly NodeJson[]>()
 
@@ -21,39 +20,45 @@ export class LinkedBoxes {
   /** Gives the box its part of the text. Any other drawing stays as it is. */
   fill(drawing: PlacedDrawing, element: XmlElement, usual: UsualLook): PlacedDrawing {
     const link = findLink(element)
-    const box = drawing.overlays ? undefined : storedBoxOf(drawing.node)
-    if (!link || !box) return drawing
+    if (!link) return drawing
+    const nodes = nodesOf(drawing)
+    // Its filling or shadow may be a picture behind it.
+    const at = nodes.findLastIndex(({ type }) => type === 'shape')
+    const box = nodes[at] && storedBoxOf(nodes[at])
+    if (!box) return drawing
     const rest = this.#rests.get(link.name)
     const text = rest ?? box.blocks
-    const goesOn = link.next !== undefined && this.#isLeft(link.next, link.name)
+    const goesOn = link.next !== undefined && this.#goesOn(link)
     if ((!rest && !goesOn) || !text.every(({ type }) => type === 'paragraph')) return drawing
     const [own = [], left = []] = goesOn ? partText(text, box, usual) : [text]
     if (goesOn) this.#rests.set(link.next!, left)
     const blocks: readonly NodeJson[] = own.length > 0 ? own : [{ type: 'paragraph' }]
-    return { ...drawing, node: changeBox(drawing.node, { blocks }) }
+    const [node, ...overlays] = nodes.with(at, changeBox(nodes[at]!, { blocks }))
+    return { ...drawing, node: node!, ...(drawing.overlays && { overlays }) }
   }
 
-  /** Boxes that stand alone name themselves as the next. */
-  #isLeft(next: string, own: string): boolean {
-    this.#left ??= namesIn(this.#body)
-    this.#left.delete(own)
-    return this.#left.has(next)
+  #goesOn({ element }: BoxLink): boolean {
+    this.#unfinished ??= findUnfinished(this.#body)
+    return this.#unfinished.has(element)
   }
 }
 
 /** A box in a row of them. */
 interface BoxLink {
+  readonly element: XmlElement
   readonly name: string
   /** that of the box in which its text goes on */
   readonly next?: string | undefined
 }
 
+/** In these, boxes keep the text that they have. */
+const groups = new Set(['v:group', 'wpg:wgp', 'wpc:wpc'])
+
 /** What tells of the text of a shape alone; texts in it have boxes of their own. */
 function findLink(element: XmlElement): BoxLink | undefined {
   const own = linkOf(element)
-  if (own) return own
-  const content = element.name === 'mc:AlternateContent' ? chosenContent(element) : element
-  for (const child of elements(content)) {
+  if (own || groups.has(element.name)) return own
+  for (const child of drawnElements(element)) {
     const found = findLink(child)
     if (found) return found
   }
@@ -64,22 +69,30 @@ function linkOf(element: XmlElement): BoxLink | undefined {
   const { id, seq } = element.attributes
   if (element.name === 'wps:txbx' || element.name === 'wps:linkedTxbx') {
     const place = Number(seq) || 0
-    return { name: `${id} ${place}`, next: id && `${id} ${place + 1}` }
+    return { element, name: `${id} ${place}`, next: id && `${id} ${place + 1}` }
   }
   const text = element.name.startsWith('v:') ? childElement(element, 'v:textbox') : undefined
   const next = /mso-next-textbox:\s*#([^;\s]+)/.exec(text?.attributes.style ?? '')?.[1]
-  return text && { name: id ?? '', next }
+  return text && { element, name: id ?? '', next }
 }
 
-function namesIn(body: XmlElement): Set<string> {
-  const names = new Set<string>()
+/** The boxes whose text goes on in one that is read later. Any other has nobody to leave its text to. */
+function findUnfinished(body: XmlElement): ReadonlySet<XmlElement> {
+  const links: BoxLink[] = []
   const visit = (element: XmlElement) => {
     const link = linkOf(element)
-    if (link) names.add(link.name)
-    for (const child of elements(element)) visit(child)
+    if (link) links.push(link)
+    if (!groups.has(element.name)) for (const child of drawnElements(element)) visit(child)
   }
   visit(body)
-  return names
+  const unfinished = new Set<XmlElement>()
+  const later = new Set<string>()
+  for (const { element, name, next } of links.reverse()) {
+    // Parts of a text that was copied have the same names: the nearest one is meant.
+    if (next !== undefined && later.delete(next)) unfinished.add(element)
+    later.add(name)
+  }
+  return unfinished
 }
 
 function partText(text: readonly NodeJson[], box: StoredBox, usual: UsualLook): NodeJson[][] {
