@@ -8,6 +8,7 @@ import type { PageSides, PageSize } from '#office/schema/node-state.ts'
 import type { PluginSubscriptions } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { pageClass } from '#office/view/core/pm-element/element-kinds.ts'
+import { heightOf } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { DrawProgress } from '#office/view/core/view/view-events.ts'
@@ -336,6 +337,16 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
       ? this.#pageControl.getPageContentHeight(index) + bottom
       : this.#getContentBottom(index)
     return (height ?? Number.NaN) + (index === 0 ? top : 0)
+  }
+
+  /** The element of its footnotes, and px from the top of its content to the first of them. */
+  getFootOf(index: number): { readonly element: Element; readonly top: number } | undefined {
+    const element = this.#pageBuilder.footnotes.footOf(index)
+    const page = this.getPageDOM(index)
+    if (!element || !page) return undefined
+    const bottom = new PmElement(page).getData<number>('page_content_height') ?? 0
+    const height = [...element.children].reduce((sum, block) => sum + heightOf(block), 0)
+    return { element, top: bottom - height }
   }
 
   #getContentBottom(index: number): number | undefined {

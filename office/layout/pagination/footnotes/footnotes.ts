@@ -112,6 +112,11 @@ export class Footnotes {
     return [...this.#feet.keys()]
   }
 
+  /** What holds them. */
+  footOf(page: number): HTMLElement | undefined {
+    return this.#feet.get(page)?.element
+  }
+
   /** What the page has no room for, and the next one begins with. */
   rest(page: number): readonly Element[] {
     const { cut, waiting } = this.#feet.get(page) ?? { cut: undefined, waiting: [] }

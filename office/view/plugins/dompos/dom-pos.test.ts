@@ -62,13 +62,14 @@ const alignedTable: NodeJson = {
   ],
 }
 
-it('finds the text under a point, on every page and in every kind of cell', async () => {
+it('finds the text under a point, on every page, in every kind of cell and in footnotes', async () => {
   const { view, dompos } = await openDocument(
     documentJson([
       paragraph('first line '.repeat(30)),
       mergedTable,
       { type: 'page_break' },
-      paragraph('second page'),
+      { ...paragraph('second page'), attrs: { footnotes: [{ at: 0, id: '1' }] } },
+      { ...paragraph('note'), attrs: { footnote: '1' } },
       alignedTable,
       ...Array.from({ length: 4 }, () => ({ type: 'page_break' })),
       paragraph('sixth page'),
@@ -92,7 +93,7 @@ it('finds the text under a point, on every page and in every kind of cell', asyn
     },
     { start: $body.pos + 1 },
   )
-  expect([missed, count]).toEqual([[], 325])
+  expect([missed, count]).toEqual([[], 329])
 })
 
 const twoLines = paragraph(`${'a'.repeat(20)} `.repeat(4))

@@ -34,6 +34,15 @@ export interface PageCoords {
   getPageDOM(index: number): Element | undefined
   convertInnerLeft(index: number, left: number, toInner: boolean): number
   convertInnerTop(index: number, inner: number, toInner: boolean): number
+  /** Its footnotes, below the text. */
+  getFootOf(index: number): PageFoot | undefined
+}
+
+interface PageFoot {
+  /** holds blocks as the page does */
+  readonly element: Element
+  /** of the first one, from the top of the page's content */
+  readonly top: number
 }
 
 interface HitContext {
@@ -70,7 +79,8 @@ export function findPosAtCoords(context: HitContext, start: Place): PosHit | und
       place = page && { element: page, pos, parent: element, coords: { x: coords.x, y: inner } }
       continue
     }
-    const next = enterChild(place, enterContent(context, place))
+    const content = enterContent(context, place)
+    const next = enterFoot(context, place, content) ?? enterChild(place, content)
     if (!next) {
       const direction = place.parent && isPageElement(place.parent) ? -1 : 1
       const { from } = SelectionRange.findNear(context.doc.resolve(pos), direction, true)
@@ -107,10 +117,21 @@ function enterContent({ pages }: HitContext, { element, coords }: Place): Point 
   return { x, y: y - pmElement.getTopPaddingHeight() - pmElement.getBlockerPadding() }
 }
 
+function enterFoot({ pages }: HitContext, place: Place, coords: Point): Place | undefined {
+  if (!pages || !isPageElement(place.element)) return undefined
+  const foot = pages.getFootOf(new PmElement(place.element).getData<number>('page_index') ?? 0)
+  if (!foot || coords.y < foot.top) return undefined
+  const inside = { x: coords.x, y: coords.y - foot.top }
+  return enterChild(place, inside, foot.element.firstElementChild ?? undefined)
+}
+
 /** The child at that height; the last one takes all that is below. */
-function enterChild({ element, pos }: Place, { x, y }: Point): Place | undefined {
-  const parent = new PmElement(element)
-  let child = parent.firstChild()
+function enterChild(
+  { element, pos }: Place,
+  { x, y }: Point,
+  first = new PmElement(element).firstChild(),
+): Place | undefined {
+  let child = first
   let top = 0
   while (child) {
     const pmChild = new PmElement(child)
