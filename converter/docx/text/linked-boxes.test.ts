@@ -52,6 +52,7 @@ it('finds the next box in older drawings by its name', () => {
   const text = p('important necessary')
   expect(textsOf(old('a', 'b', text) + old('b', 'c', p('')))).toEqual(['important |', 'necessary|'])
   expect(textsOf(old('a', 'b', text))).toEqual(['important necessary|'])
+  expect(textsOf(old('b', 'c', p('')) + old('a', 'b', text))).toEqual(['|', 'important necessary|'])
   // Boxes that stand alone name themselves.
   expect(textsOf(old('a', 'a', text))).toEqual(['important necessary|'])
 })
