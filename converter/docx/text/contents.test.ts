@@ -32,9 +32,11 @@ it('keeps the contents that a file has', () => {
 })
 
 it('finds out the pages of which a file only keeps the places', () => {
-  const page = (text: string) =>
-    `<w:fldSimple w:instr="PAGEREF one \\h"><w:r><w:t>${text}</w:t></w:r></w:fldSimple>`
+  const page = (...texts: string[]) =>
+    `<w:fldSimple w:instr="PAGEREF one \\h">${texts.map(text => `<w:r><w:t>${text}</w:t></w:r>`).join('')}</w:fldSimple>`
   const target = `<w:p><w:bookmarkStart w:name="one"/><w:r><w:t>One</w:t></w:r></w:p>`
-  const shown = ['?', '4'].map(text => textOf(bodyOf(`<w:p>${page(text)}</w:p>${target}`)))
-  expect(shown).toEqual(['\u2007|One|', '4|One|'])
+  const shown = [['?'], ['4'], ['2', '-', '4']].map(texts =>
+    textOf(bodyOf(`<w:p>${page(...texts)}</w:p>${target}`)),
+  )
+  expect(shown).toEqual(['\u2007|One|', '4|One|', '2-4|One|'])
 })

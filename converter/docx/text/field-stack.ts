@@ -183,7 +183,8 @@ export class FieldStack {
   /** Whether the text only keeps the place of a page's number: "?", say, until a word processor finds out. */
   isPlaceholder(text: string): boolean {
     const field = this.#open.at(-1)
-    return field !== undefined && /^\s*PAGEREF\b/i.test(field.code) && !/[\p{L}\p{N}]/u.test(text)
+    if (!field || field.hasText || /[\p{L}\p{N}]/u.test(text)) return false
+    return /^\s*PAGEREF\b/i.test(field.code)
   }
 
   get link(): FieldLink | undefined {
