@@ -24,6 +24,13 @@ it.each([
   expect([sideOf(a!), sideOf(c!)]).toEqual([first, last])
 })
 
+it('keeps letters readable where a damaged file has them narrowed to nothing', () => {
+  for (const adj of [50_000, 100_000]) {
+    const [width] = bend('textFadeDown', { adj })[0]!.matrix
+    expect(width).toBeGreaterThan(1)
+  }
+})
+
 it('stands letters of their own size on the upper or lower half of an ellipse, upright in its middle', () => {
   for (const [preset, feet] of [
     ['textArchUp', 10],
@@ -47,13 +54,11 @@ it('makes letters smaller that are too many for their ellipse, and fills it with
   expect(heightAt()).toBeLessThan(25)
 })
 
-it('stands the lines of a seal above, in and below its middle', () => {
+it.each([180, 200])('stands the lines of a seal above, in and below its middle', start => {
   const line = { letters: [{ text: 'o', left: 0, width: 10 }], width: 10, ascent: 10, descent: 0 }
   const size = { width: 100, height: 100 }
-  const placed = bendLetters([line, line, line], letterForm('textButton')!, size, {
-    distance: 12,
-    scale: 1,
-  })
+  const form = letterForm('textButton', { adj: start * 60_000 })!
+  const placed = bendLetters([line, line, line], form, size, { distance: 12, scale: 1 })
   const round = (values: readonly number[]) => values.map(value => Math.round(value) + 0)
   expect(placed.map(({ matrix }) => round(matrix))).toEqual([
     [1, 0, 0, 1, 45, 10],

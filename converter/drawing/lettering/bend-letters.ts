@@ -157,7 +157,7 @@ function standInRing(
   sizes: LetterSizes,
 ): PlacedLetter[] {
   const above = standAround(lines.slice(0, 1), { start, sweep }, box, sizes)
-  const below = standAround(lines.slice(-1), { start, sweep: -sweep }, box, sizes)
+  const below = standAround(lines.slice(-1), { start: 360 - start, sweep: -sweep }, box, sizes)
   const [a, b] = above[0]?.matrix ?? [1, 0]
   const scale = Math.hypot(a, b)
   const middle = lines.slice(1, -1)

@@ -174,8 +174,8 @@ const forms: ReadonlyMap<string, (values: Adjustments) => LetterForm> = new Map<
     'textFadeLeft',
     filled(0.333, at => ({ top: line([0, at], [1, 0]), bottom: line([0, 1 - at], [1, 1]) })),
   ],
-  ['textFadeUp', filled(0.333, at => ({ top: line([at, 0], [1 - at, 0]), bottom }))],
-  ['textFadeDown', filled(0.333, at => ({ top, bottom: line([at, 1], [1 - at, 1]) }))],
+  ['textFadeUp', filled(0.333, at => ({ top: narrowed(at, 0), bottom }))],
+  ['textFadeDown', filled(0.333, at => ({ top, bottom: narrowed(at, 1) }))],
   [
     'textCascadeUp',
     filled(0.444, at => ({ top: line([0, 1 - 0.75 * at], [1, 0]), bottom: line([0, 1], [1, at]) })),
@@ -191,6 +191,12 @@ const forms: ReadonlyMap<string, (values: Adjustments) => LetterForm> = new Map<
   ['textDoubleWave1', wave(1, 2, 0.0625)],
   ['textWave4', wave(-1, 2, 0.0625)],
 ])
+
+/** By a share at both ends. Without any width left, letters would have no direction, and beyond that be mirrored. */
+function narrowed(share: number, y: number): Edge {
+  const start = Math.min(share, 0.4999)
+  return line([start, y], [1 - start, y])
+}
 
 /** From one height to another: most of the way behind the middle. */
 function swing(from: number, to: number): Edge {

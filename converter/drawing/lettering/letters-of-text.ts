@@ -42,7 +42,7 @@ export const wordsIn = (paragraphs: readonly NodeJson[]): string =>
   paragraphs.map(lineIn).join('\n').trim()
 
 const lineIn = ({ content = [] }: NodeJson): string =>
-  content.map(({ type, text = '' }) => (type === 'hard_break' ? '\n' : text)).join('')
+  content.map(({ type, text }) => text ?? (type === 'hard_break' ? '\n' : ' ')).join('')
 
 const isOn = (mark: MarkJson | undefined) => mark !== undefined && mark.value !== false
 
