@@ -1,5 +1,6 @@
 import { drawnFont, isStandIn } from '#common/fonts/drawn-font.ts'
-import { findFont } from '#common/fonts/font-table.ts'
+import { withoutSpaces } from '#common/fonts/font-names.ts'
+import { findFont, fontKey } from '#common/fonts/font-table.ts'
 import { capitalSpacing, widthOfCapitals } from './capital-spacing.ts'
 
 /** A font whose small letters are capitals, too. Where another one stands in for it, the text has to say so. */
@@ -10,16 +11,16 @@ export interface CapitalFont {
   readonly share: number
 }
 
-const namesOf = (names: string): ReadonlySet<string> => new Set(names.split(', '))
+const keysOf = (names: string): ReadonlySet<string> => new Set(names.split(', ').map(withoutSpaces))
 
-const equal = namesOf(
+const equal = keysOf(
   'bangers, bebas neue, bungee, bungee inline, bungee outline, bungee shade, castellar, felix titling, goudy stout, luckiest guy, monoton, perpetua titling mt, rubik mono one, showcard gothic, six caps, stencil',
 )
-const lower = namesOf(
+const lower = keysOf(
   'algerian, cinzel, cinzel decorative, copperplate gothic bold, copperplate gothic light, engravers mt, julius sans one',
 )
 /** Simplified Chinese ends in the same two letters. */
-const isNamedSmall = /^(?!noto |source |wdxl ).* sc$/
+const isNamedSmall = /^(?!noto|source|wdxl).*sc$/
 
 /** what small capitals have of the width of others, in usual texts */
 const widthOfSmall = 0.83
@@ -30,8 +31,8 @@ const known = new Map<string, CapitalFont>()
 
 /** Undefined for a font with small letters, and for one that this device has. */
 export function capitalFont(name: string): CapitalFont | undefined {
-  const key = name.toLowerCase()
-  const capitals = kindOf(key) ?? kindOf(key.replace(cut, ''))
+  const key = fontKey(name)
+  const capitals = kindOf(key)
   const figures = capitals && findFont(name)
   if (!figures || !isStandIn(name)) return undefined
   let font = known.get(key)
@@ -45,9 +46,7 @@ export function capitalFont(name: string): CapitalFont | undefined {
   return font
 }
 
-const cut = / (?:regular|book|light|medium|semibold|bold|extrabold|black)$/
-
-function kindOf(name: string): CapitalFont['capitals'] | undefined {
-  if (equal.has(name)) return 'all'
-  return lower.has(name) || isNamedSmall.test(name) ? 'small' : undefined
+function kindOf(key: string): CapitalFont['capitals'] | undefined {
+  if (equal.has(key)) return 'all'
+  return lower.has(key) || isNamedSmall.test(key) ? 'small' : undefined
 }
