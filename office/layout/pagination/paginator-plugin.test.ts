@@ -1,6 +1,8 @@
 import { describe, expect, it } from 'vitest'
+import { ReplaceStep } from '#office/editing/steps/replace-step.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import { Slice } from '#office/model/nodes/slice.ts'
 import { documentJson, loadDocument } from '#office/schema/testing/document-of.ts'
 import { heightOf } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
@@ -377,6 +379,17 @@ it('draws a table once more with all its rows', () => {
   view.markAllDirty()
   view.flush()
   expect(textsOf(view)).toEqual(before)
+})
+
+it('leaves what stands below a table as it is when that gets many rows', () => {
+  const view = openPages(table([['a']], 20), ...blocks(25))
+  view.flush()
+  const [, ...below] = view.content.querySelectorAll('.orli-o-doc-pm-paragraph')
+  const $row = view.doc.queryChildResolvedPos('EditArea')!.extendIndex(0).extendIndex(0)
+  const rows = Slice.from(Array(20).fill($row.self))
+  view.apply(view.tr.step(new ReplaceStep($row.pos, $row.pos, rows)))
+  view.flush()
+  expect(below.filter(element => element.isConnected)).toHaveLength(25)
 })
 
 describe('headers and footers', () => {

@@ -98,10 +98,10 @@ export abstract class SlicedDrawing<
     const first = cut === -1 ? old.childCount : cut
     if (cut === -1 && node.childCount < first + fewBlocks) return undefined
     const before = new Map(old.getContent().map((child, at) => [child, at]))
-    const isMoved = node.getContent().some((child, at) => {
-      return at >= first && before.has(child) && before.get(child) !== at
-    })
-    if (isMoved) return undefined
+    const behind = node.getContent().slice(first)
+    const isMoved = behind.some((child, at) => (before.get(child) ?? first + at) !== first + at)
+    // Below a table that goes on, all is drawn anew.
+    if (isMoved || behind.filter(child => before.has(child)).length > fewBlocks) return undefined
     return { node, index, first, shownParts: old.maybeChild(cut)?.childCount ?? 0 }
   }
 
