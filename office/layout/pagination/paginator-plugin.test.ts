@@ -389,7 +389,7 @@ it('leaves what stands below a table as it is when that gets many rows', () => {
   const rows = Slice.from(Array(20).fill($row.self))
   view.apply(view.tr.step(new ReplaceStep($row.pos, $row.pos, rows)))
   view.flush()
-  expect(below.filter(element => element.isConnected)).toHaveLength(25)
+  expect(below.every(element => element.isConnected)).toBe(true)
 })
 
 describe('headers and footers', () => {
