@@ -53,6 +53,7 @@ it('finds the next box in older drawings by its name', () => {
   expect(textsOf(old('a', 'b', text) + old('b', 'c', p('')))).toEqual(['important |', 'necessary|'])
   expect(textsOf(old('a', 'b', text))).toEqual(['important necessary|'])
   expect(textsOf(old('b', 'c', p('')) + old('a', 'b', text))).toEqual(['|', 'important necessary|'])
-  // Boxes that stand alone name themselves.
-  expect(textsOf(old('a', 'a', text))).toEqual(['important necessary|'])
+  // Boxes that stand alone name themselves, and copies of them have the same names.
+  const alone = old('a', 'a', text)
+  expect(textsOf(alone + alone)).toEqual(['important necessary|', 'important necessary|'])
 })

@@ -88,8 +88,8 @@ function findUnfinished(body: XmlElement): ReadonlySet<XmlElement> {
   const unfinished = new Set<XmlElement>()
   const later = new Set<string>()
   for (const { element, name, next } of links.reverse()) {
-    // Parts of a text that was copied have the same names: the nearest one is meant.
-    if (next !== undefined && later.delete(next)) unfinished.add(element)
+    // Boxes that stand alone may name themselves. In a text that was copied, names come again: the nearest is meant.
+    if (next !== undefined && next !== name && later.delete(next)) unfinished.add(element)
     later.add(name)
   }
   return unfinished
