@@ -1,3 +1,4 @@
+import { partitionPoint } from '#common/partition-point.ts'
 import type { Axis } from './coord.ts'
 import { SegmentTree } from './segment-tree.ts'
 import { SheetRange } from './sheet-range.ts'
@@ -117,23 +118,12 @@ function cutLines(range: SheetRange, axis: Axis, lines: readonly SheetRange[]): 
     parts.push(part)
   }
 
-  for (let at = findLinesEndingFrom(lines, axis, start); at < lines.length && start <= end; at++) {
+  const first = partitionPoint(lines, ({ to }) => to[axis] < start)
+  for (let at = first; at < lines.length && start <= end; at++) {
     const { from, to } = lines[at]!
     addPart(Math.min(from[axis] - 1, end))
     start = Math.max(start, to[axis] + 1)
   }
   addPart(end)
   return parts
-}
-
-/** The index of the first that doesn't end before the line. */
-function findLinesEndingFrom(lines: readonly SheetRange[], axis: Axis, line: number): number {
-  let low = 0
-  let high = lines.length
-  while (low < high) {
-    const middle = (low + high) >> 1
-    if (lines[middle]!.to[axis] < line) low = middle + 1
-    else high = middle
-  }
-  return low
 }

@@ -1,3 +1,4 @@
+import { partitionPoint } from '#common/partition-point.ts'
 import {
   BreakOpportunityIterator,
   type BreakSpaceType,
@@ -111,14 +112,8 @@ export class TextSegmenter {
     for (let index = Math.max(this.#lastMetaIndex, 0); index <= this.#lastMetaIndex + 1; index++) {
       if (contains(metas[index], offset)) return this.#found(index)
     }
-    let low = 0
-    let high = metas.length
-    while (low < high) {
-      const middle = (low + high) >> 1
-      if (offset < metas[middle]!.to) high = middle
-      else low = middle + 1
-    }
-    if (contains(metas[low], offset)) return this.#found(low)
+    const index = partitionPoint(metas, ({ to }) => to <= offset)
+    if (contains(metas[index], offset)) return this.#found(index)
     const range = [metas[0]?.from, metas.at(-1)?.to].join(',')
     throw new Error(`Given position is out of range. pos: ${offset}, range: ${range}`)
   }

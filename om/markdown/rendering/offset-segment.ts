@@ -1,4 +1,5 @@
 import type { Token, Tokens } from 'marked'
+import { partitionPoint } from '#common/partition-point.ts'
 
 /** Name of the attribute that ties an element to its place in the source. */
 export const offsetAttribute = 'data-om-md-offset'
@@ -73,13 +74,5 @@ export function findSegmentAround(
   return findSegmentAround(found.children, start, end) ?? (found.noHTML ? null : found)
 }
 
-function lastStartingBy(segments: readonly OffsetSegment[], offset: number): number {
-  let low = 0
-  let high = segments.length
-  while (low < high) {
-    const middle = (low + high) >> 1
-    if (segments[middle]!.start <= offset) low = middle + 1
-    else high = middle
-  }
-  return low - 1
-}
+const lastStartingBy = (segments: readonly OffsetSegment[], offset: number): number =>
+  partitionPoint(segments, ({ start }) => start <= offset) - 1
