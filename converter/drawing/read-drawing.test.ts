@@ -390,6 +390,19 @@ it('ends with groups nested beyond all measure', () => {
   expect(read(inline(`<wpg:wgp>${nested}</wpg:wgp>`))).toEqual([])
 })
 
+it('reads boxes once that stand in the text of lettering', () => {
+  const surroundings = surroundingsWith()
+  const readText = vi.spyOn(surroundings, 'readDrawnText')
+  let text = 'Fair'
+  for (let depth = 0; depth < 5; depth++) {
+    text = inline(
+      `<wps:wsp><wps:spPr><a:xfrm><a:off x="0" y="0"/><a:ext cx="952500" cy="952500"/></a:xfrm></wps:spPr><wps:txbx><w:txbxContent><w:p>${text}</w:p></w:txbxContent></wps:txbx><wps:bodyPr><a:prstTxWarp prst="textWave1"/></wps:bodyPr></wps:wsp>`,
+    )
+  }
+  readDrawing(xml(text), surroundings)
+  expect(readText).toHaveBeenCalledTimes(1)
+})
+
 it('reads a chart once that a document shows over and over', () => {
   const values =
     '<c:val><c:numRef><c:numCache><c:pt idx="0"><c:v>7</c:v></c:pt></c:numCache></c:numRef></c:val>'

@@ -8,6 +8,10 @@ export type TextFlow = 'turned' | 'columns'
 
 const withoutRoom = /^(?:w:tbl|w:drawing|w:pict|w:object)$/
 
+/** Whether nothing stands in it that turned or bent letters have no room for. */
+export const isTextAlone = (element: XmlElement): boolean =>
+  !withoutRoom.test(element.name) && elements(element).every(isTextAlone)
+
 /**
  * Undefined for content that stays in upright lines: turned text has no drawings, and columns have no numbers.
  * `letters` says what East Asian ones do, as the others always turn.
@@ -18,13 +22,13 @@ export function flowOf(
 ): TextFlow | undefined {
   let isEastAsian = false
   let isNumbered = false
-  const canTurn = (element: XmlElement): boolean => {
-    if (withoutRoom.test(element.name)) return false
+  const visit = (element: XmlElement) => {
     if (element.name === 'w:t') isEastAsian ||= eastAsianLetters.test(ownText(element))
     isNumbered ||= element.name === 'w:numPr'
-    return elements(element).every(canTurn)
+    for (const child of elements(element)) visit(child)
   }
-  if (!content.every(canTurn)) return undefined
+  if (!content.every(isTextAlone)) return undefined
+  content.forEach(visit)
   if (letters === 'turned' || !isEastAsian) return 'turned'
   return isNumbered ? undefined : 'columns'
 }
