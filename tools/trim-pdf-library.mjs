@@ -237,6 +237,52 @@ const pictureTools = () =>
       `hPadding = (combWidth - (this._getTextWidth(text, font) * fontSize) / text.length) / 2;
     $&`,
     ],
+    // What people wrote in a form is text, too. The page lays out as many notes and fields.
+    [
+      '_getMKDict(rotation) {',
+      `async drawnText(evaluator, task) {
+    if (!this._hasText || !this.viewable || !this.data.fieldValue?.length) return null;
+    const { rect } = this.data;
+    const content = await this._getAppearance(evaluator, task, RenderingIntentFlag.DISPLAY, null);
+    if (content !== null) {
+      const transform = getTransformMatrix(rect, [0, 0, this.width, this.height], IDENTITY_MATRIX);
+      return { stream: new StringStream(content), resources: this._fieldResources.mergedResources, transform };
+    }
+    if (!this.appearance) return null;
+    const resources = await this.loadResources(RESOURCES_KEYS_TEXT_CONTENT, this.appearance);
+    const { dict, pos } = this.appearance;
+    let stream = this.appearance;
+    if (!stream.isAsync) {
+      // The page may be drawing it.
+      stream.reset();
+      stream = new Stream(stream.getBytes().slice(), 0, undefined, dict);
+      this.appearance.pos = pos;
+    }
+    const matrix = lookupMatrix(dict.getArray("Matrix"), IDENTITY_MATRIX);
+    const bounds = lookupRect(dict.getArray("BBox"), [0, 0, 1, 1]);
+    return { stream, resources, transform: Util.transform(getTransformMatrix(rect, bounds, matrix), matrix) };
+  }
+  $&`,
+    ],
+    [
+      /return (partialEvaluator\.getTextContent\(\{\s*stream: contentStream,[^}]*\}\);)/,
+      `await $1
+    if (intersector) return;
+    for (const annotation of (await this._parsedAnnotations).slice(0, 4000)) {
+      try {
+        const text = await annotation.drawnText?.(partialEvaluator, task);
+        if (!text) continue;
+        const stateManager = new StateManager(new TextState());
+        stateManager.state.ctm = text.transform;
+        const lineEnd = { str: "", dir: "ltr", width: 0, height: 0, transform: text.transform, fontName: "", hasEOL: true };
+        sink.enqueue({ items: [lineEnd], styles: { "": { fontFamily: "sans-serif" } }, lang: null }, 1);
+        await partialEvaluator.getTextContent({ ...text, stateManager, task, disableNormalization, sink, viewBox: annotation.data.rect });
+      } catch (error) {
+        task.ensureNotTerminated();
+        warn(\`A field has no text: \${error}\`);
+      }
+    }`,
+    ],
     // The same for notes.
     [
       /^/,

@@ -1,7 +1,7 @@
 import { type PDFField, PDFName } from '@cantoo/pdf-lib'
 import { afterAll, expect, it, vi } from 'vitest'
 import { makePdf } from '../testing/make-pdf.ts'
-import { colorAt, openPdf, viewer } from '../testing/open-pdf.ts'
+import { appears, colorAt, find, findAll, openPdf, viewer } from '../testing/open-pdf.ts'
 
 afterAll(() => viewer.clear())
 
@@ -43,5 +43,29 @@ it.each(['text', 'password', 'choice', 'tick', 'no tick'])(
     })
     await openPdf(file)
     await vi.waitFor(() => expect(hasInk()).toBe(kind !== 'no tick'))
+  },
+)
+
+it.each(['drawn', 'undrawn'])(
+  'has what people wrote in a form as text, in its place: %s',
+  async kind => {
+    const file = await makePdf({
+      pages: [{ size: [300, 300], lines: ['Name'] }],
+      change([page], document) {
+        const field = document.getForm().createTextField('a')
+        field.setText('Anna')
+        field.addToPage(page!, { x: 72, y: 100, width: 100, height: 20, borderWidth: 0 })
+        const [widget] = field.acroField.getWidgets()
+        if (kind === 'undrawn') widget!.dict.delete(PDFName.of('AP'))
+      },
+    })
+    await openPdf(file)
+    await appears('.textLayer .endOfContent')
+    const pieces = findAll('.textLayer span[role]')
+    expect(pieces.map(({ textContent }) => textContent)).toEqual(['Name', 'Anna'])
+    const page = find('.orli-om-pdf-page').getBoundingClientRect()
+    const { left, top, bottom } = pieces[1]!.getBoundingClientRect()
+    expect((left - page.left) / page.width).toBeCloseTo(74 / 300, 1)
+    expect(((top + bottom) / 2 - page.top) / page.height).toBeCloseTo(190 / 300, 1)
   },
 )
