@@ -12,6 +12,7 @@ const follower = (height: number, seq: number, fill = '') =>
 
 const shapesIn = (node: NodeJson): NodeJson[] =>
   node.type === 'shape' ? [node] : (node.content ?? []).flatMap(shapesIn)
+type Lists = Record<string, { readonly configs: readonly { readonly start: number }[] }>
 const textsOf = (body: string) =>
   shapesIn(rootPart(convertBody(body), 'edit_area')).map(shape => textOf(shape.content!))
 
@@ -44,6 +45,22 @@ it('goes on with a text in a box that is filled with a picture', () => {
   const blend = `<a:gradFill><a:gsLst>${stop(0, 'FF0000')}${stop(100_000, '0000FF')}</a:gsLst><a:lin ang="0"/></a:gradFill>`
   const texts = textsOf(first(30, p('important necessary')) + follower(30, 1, blend))
   expect(texts).toEqual(['important |', 'necessary|'])
+})
+
+it('counts on in the next box', () => {
+  const item = (text: string) => p(text, '<w:numPr><w:numId w:val="1"/></w:numPr>')
+  const numbering = `<w:abstractNum w:abstractNumId="0"><w:lvl w:ilvl="0"><w:start w:val="1"/><w:numFmt w:val="decimal"/><w:lvlText w:val="%1."/></w:lvl></w:abstractNum><w:num w:numId="1"><w:abstractNumId w:val="0"/></w:num>`
+  const body = first(45, ['one', 'two', 'three'].map(item).join('')) + follower(90, 1)
+  const boxes = shapesIn(rootPart(convertBody(body, { numbering }), 'edit_area'))
+  const lists = boxes.map(({ content }) => {
+    const [box] = content!
+    const { listId } = box!.content![0]!.attrs!
+    return [box!.content!.length, (box!.attrs!.listMap as Lists)[String(listId)]?.configs[0]?.start]
+  })
+  expect(lists).toEqual([
+    [2, 1],
+    [1, 3],
+  ])
 })
 
 it('finds the next box in older drawings by its name', () => {

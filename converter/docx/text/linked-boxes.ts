@@ -1,5 +1,6 @@
 import type { NodeJson } from '../../document-json.ts'
 import { nodesOf, type PlacedDrawing } from '../../drawing/placed-drawing.ts'
+import { continuedLists } from '../../measuring/continued-lists.ts'
 import { fillRooms, measureParagraph } from '../../measuring/fill-rooms.ts'
 import type { UsualLook } from '../../measuring/usual-look.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
@@ -17,8 +18,13 @@ export class LinkedBoxes {
     this.#body = body
   }
 
-  /** Gives the box its part of the text. Any other drawing stays as it is. */
-  fill(drawing: PlacedDrawing, element: XmlElement, usual: UsualLook): PlacedDrawing {
+  /** Gives the box its part of the text. Any other drawing stays as it is. `lists` are those of all boxes. */
+  fill(
+    drawing: PlacedDrawing,
+    element: XmlElement,
+    usual: UsualLook,
+    lists: Map<string, unknown>,
+  ): PlacedDrawing {
     const link = findLink(element)
     if (!link) return drawing
     const nodes = nodesOf(drawing)
@@ -31,7 +37,7 @@ export class LinkedBoxes {
     const goesOn = link.next !== undefined && this.#goesOn(link)
     if ((!rest && !goesOn) || !text.every(({ type }) => type === 'paragraph')) return drawing
     const [own = [], left = []] = goesOn ? partText(text, box, usual) : [text]
-    if (goesOn) this.#rests.set(link.next!, left)
+    if (goesOn) this.#rests.set(link.next!, countOn(left, own, lists))
     const blocks: readonly NodeJson[] = own.length > 0 ? own : [{ type: 'paragraph' }]
     const [node, ...overlays] = nodes.with(at, changeBox(nodes[at]!, { blocks }))
     return { ...drawing, node: node!, ...(drawing.overlays && { overlays }) }
@@ -100,4 +106,25 @@ function partText(text: readonly NodeJson[], box: StoredBox, usual: UsualLook): 
   const height = box.height - box.insets.top - box.insets.bottom
   const measured = text.map(paragraph => measureParagraph(paragraph, width, usual))
   return fillRooms(measured, room => (room === 0 ? height : Number.POSITIVE_INFINITY))
+}
+
+/** Each box counts the items in it: a list that goes on in the next one is another list there. */
+function countOn(
+  rest: readonly NodeJson[],
+  earlier: readonly NodeJson[],
+  lists: Map<string, unknown>,
+): readonly NodeJson[] {
+  const listOf = ({ attrs }: NodeJson) => String(attrs?.listId)
+  const begun = new Set(earlier.map(listOf).filter(id => lists.has(id)))
+  if (begun.size === 0) return rest
+  const nameOf = (id: string) => `${id}-on`
+  const own = Object.fromEntries(Array.from(begun, id => [id, lists.get(id)]))
+  for (const [id, list] of Object.entries(continuedLists(own, earlier)!))
+    lists.set(nameOf(id), list)
+  return rest.map(paragraph => {
+    const id = listOf(paragraph)
+    return begun.has(id)
+      ? { ...paragraph, attrs: { ...paragraph.attrs, listId: nameOf(id) } }
+      : paragraph
+  })
 }

@@ -518,7 +518,7 @@ export class RunReader {
     }
     const look = { usual: paragraphs.usual, hasStandIn: boxes.standIns > standIns }
     for (const stored of drawings) {
-      const own = this.#story.linkedBoxes?.fill(stored, element, look.usual) ?? stored
+      const own = this.#story.linkedBoxes?.fill(stored, element, look.usual, boxes.lists) ?? stored
       const drawing = fitToText(own, element, look)
       for (const node of nodesOf(drawing)) giveLists(node, boxes.lists)
       this.#place(drawing, raise)

@@ -1,13 +1,7 @@
 import { formatListNumber } from '#office/schema/lists/formats/list-formats.ts'
-import type { MarkJson, NodeJson } from '../../document-json.ts'
+import type { MarkJson } from '../../document-json.ts'
 import { scriptNumbers } from '../../script-numbers.ts'
 import { type BulletProperties, bulletSign, numberLook } from './bullets.ts'
-
-interface ListJson {
-  readonly type: string
-  /** by level */
-  readonly configs: readonly { readonly start?: number }[]
-}
 
 interface Numbers {
   readonly scheme: string
@@ -132,24 +126,6 @@ export class Lists {
     this.#json.set(id, { type, configs: [...above, config] })
     return id
   }
-}
-
-/** The lists of a text that follows these paragraphs: each of them counts on. */
-export function continuedLists(
-  listMap: Record<string, unknown> | undefined,
-  earlier: readonly NodeJson[],
-): Record<string, unknown> | undefined {
-  if (!listMap || earlier.length === 0) return listMap
-  const counts = new Map<unknown, number>()
-  for (const { attrs } of earlier) counts.set(attrs?.listId, (counts.get(attrs?.listId) ?? 0) + 1)
-  const lists = Object.entries(listMap as Record<string, ListJson>).map(([id, list]) => {
-    const count = counts.get(id) ?? 0
-    const configs = list.configs.map(config =>
-      config.start === undefined ? config : { ...config, start: config.start + count },
-    )
-    return [id, { ...list, configs }] as const
-  })
-  return Object.fromEntries(lists)
 }
 
 /** The engine draws signs in a font of its own, but the words around them in that of the list. */

@@ -1,8 +1,8 @@
 import { sum } from 'es-toolkit'
 import type { NodeJson } from '../../document-json.ts'
+import { continuedLists } from '../../measuring/continued-lists.ts'
 import { fillRooms, heightOf, measureParagraph } from '../../measuring/fill-rooms.ts'
 import { engineLook } from '../../measuring/usual-look.ts'
-import { continuedLists } from './lists.ts'
 
 export type ListMap = Record<string, unknown>
 

@@ -1,0 +1,30 @@
+import type { NodeJson } from '../document-json.ts'
+
+interface ListJson {
+  /** by level */
+  readonly configs: readonly { readonly start?: number }[]
+}
+
+/** The lists of a text that follows these paragraphs: each of them counts on, as texts count by themselves. */
+export function continuedLists(
+  listMap: Record<string, unknown> | undefined,
+  earlier: readonly NodeJson[],
+): Record<string, unknown> | undefined {
+  if (!listMap || earlier.length === 0) return listMap
+  const counts = new Map<unknown, number[]>()
+  for (const { attrs } of earlier) {
+    const level = Number(attrs?.listLevel ?? 0)
+    // What is deeper begins anew.
+    const own = (counts.get(attrs?.listId) ?? []).slice(0, level + 1)
+    own[level] = (own[level] ?? 0) + 1
+    counts.set(attrs?.listId, own)
+  }
+  const lists = Object.entries(listMap as Record<string, ListJson>).map(([id, list]) => {
+    const own = counts.get(id) ?? []
+    const configs = list.configs.map((config, level) =>
+      config.start === undefined ? config : { ...config, start: config.start + (own[level] ?? 0) },
+    )
+    return [id, { ...list, configs }] as const
+  })
+  return Object.fromEntries(lists)
+}
