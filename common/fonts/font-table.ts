@@ -270,13 +270,11 @@ export function findFont(name: string): FontFigures | undefined {
 }
 
 const usualFactor = 1.2
-const eastAsianFactor = 1.3
 
-/** How high a line of single spacing is in terms of its font's size. */
-export function lineFactor(name: string, isEastAsian: boolean): number {
+/** How high a line of single spacing is in terms of its font's size, but for East Asian letters. */
+export function lineFactor(name: string): number {
   const gap = findFont(name)?.gap ?? 0
-  const latin = solidLineFactor(name) + gap / 1000
-  return isEastAsian ? Math.max(latin, eastAsianFactor) : latin
+  return solidLineFactor(name) + gap / 1000
 }
 
 /** The same without the gap that some fonts want between their lines: texts have it and drawings don't. */

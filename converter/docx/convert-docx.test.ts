@@ -290,6 +290,8 @@ it('draws the lines of outlined letters in the colour of their outline', () => {
 
 describe('pages', () => {
   const section = (type: string) => `<w:sectPr><w:type w:val="${type}"/></w:sectPr>`
+  const turned =
+    '<w:sectPr><w:pgSz w:w="16838" w:h="11906"/><w:type w:val="continuous"/></w:sectPr>'
   const pageBreak = run('<w:br w:type="page"/>')
   const cases: readonly (readonly [fact: string, body: string, shown: string])[] = [
     ['end inside a paragraph', `<w:p>${text('a')}${pageBreak}${text('b')}</w:p>`, 'a|§b|'],
@@ -302,6 +304,7 @@ describe('pages', () => {
     ],
     ['end with a section', p('a', section('nextPage')) + p('b') + section('nextPage'), 'a|§b|'],
     ['go on over a section', p('a', section('nextPage')) + p('b') + section('continuous'), 'a|b|'],
+    ['end where the paper is turned', p('a', section('continuous')) + p('b') + turned, 'a|§b|'],
     [
       'never end inside a table',
       `<w:tbl><w:tr><w:tc><w:p>${text('a')}${pageBreak}${text('b')}</w:p></w:tc></w:tr></w:tbl>`,

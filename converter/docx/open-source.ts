@@ -65,7 +65,7 @@ export function openSource(
     numbering,
     counter: new NumberCounter(),
     paragraphs: new ParagraphFormats(styles, numbering, palette, settings, outer?.paragraphs.bases),
-    runs: new RunFormats(styles, palette, theme),
+    runs: new RunFormats(styles, palette, theme, settings),
     comments: outer ? new Comments([], new Map()) : readComments(file, documentPart),
     notes: new Notes(settingsPart, outer?.notes),
     boundTexts: new BoundTexts(file, documentPart),

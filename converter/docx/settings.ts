@@ -21,6 +21,8 @@ export interface DocxSettings {
   readonly narrowsSpaces: boolean
   /** Text in the document's usual style has that one's size and alignment in tables, too, whatever their style says. */
   readonly keepsUsualStyleInTables: boolean
+  /** False where the theme has fonts for the languages of the text alone, and no East Asian one is among them. */
+  readonly namesEastAsianFonts: boolean
   /** Lines around the page that are placed by its text also enclose these. */
   readonly bordersSurround: { readonly header: boolean; readonly footer: boolean }
 }
@@ -31,6 +33,7 @@ export function readSettings(root: XmlElement | undefined): DocxSettings {
   const find = (name: string) => newer.find(({ attributes }) => attributes['w:name'] === name)
   const mode = find('compatibilityMode')?.attributes['w:val']
   const isNew = (wholeNumber(mode) ?? 12) >= 15
+  const languages = childElement(root, 'w:themeFontLang')?.attributes
   const usualStyle = find('overrideTableStyleFontSizeAndJustification')
   return {
     tabStep: Math.max(readPx(propertyValue(root, 'w:defaultTabStop')) ?? 48, 4),
@@ -43,6 +46,7 @@ export function readSettings(root: XmlElement | undefined): DocxSettings {
     alignsTableBorders: isNew,
     narrowsSpaces: isNew,
     keepsUsualStyleInTables: usualStyle !== undefined && isOn(usualStyle),
+    namesEastAsianFonts: languages === undefined || languages['w:eastAsia'] !== undefined,
     bordersSurround: {
       header: !hasOn(root, 'w:bordersDoNotSurroundHeader'),
       footer: !hasOn(root, 'w:bordersDoNotSurroundFooter'),

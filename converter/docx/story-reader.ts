@@ -135,7 +135,7 @@ export class StoryReader {
     for (const text of paragraph?.textsBelow ?? []) this.#readInto(row, text, frame)
     if (entries) this.#readInto(row, entries, frame)
     if (!this.#sections || !endsSection) return
-    if (beginsPage(this.#sections.all[this.blocksBefore.length + 1])) {
+    if (beginsPage(this.#sections, this.blocksBefore.length + 1)) {
       row.breakPage()
       this.#paragraphs.beginPage()
     }

@@ -28,5 +28,5 @@ function isOfLetters(name: string): boolean {
 
 function inPlaceOf(name: string): FileFont {
   const { descent } = findFont(name)!
-  return { family: drawnFont(name), ascent: 1000 * lineFactor(name, false) - descent, descent }
+  return { family: drawnFont(name), ascent: 1000 * lineFactor(name) - descent, descent }
 }

@@ -720,15 +720,20 @@ it('gives a title page its own margins where the next page begins', async () => 
   expect(await marginsOf('', 'Other', { 'meta.xml': meta })).toEqual(['1440'])
 })
 
-it('notes where its author saw pages begin, also between rows', async () => {
+it('notes where its author saw pages begin, also between rows and after breaks', async () => {
   const row = (text: string) =>
     `<table:table-row><table:table-cell><text:p>${text}</text:p></table:table-cell></table:table-row>`
   const start = '<text:soft-page-break/>'
-  const content = `<text:p>a</text:p>${start}<text:p>B</text:p><table:table><table:table-column/>${row('c')}${start}${row('D')}${row('e')}</table:table>`
-  const file = await openOfficeFile(makeOdf('text', { content }), new ReadingBudget())
+  const content = `<text:p>a</text:p>${start}<text:p>B</text:p><table:table><table:table-column/>${row('c')}${start}${row('D')}${row('e')}</table:table><text:p text:style-name="Next">F</text:p>`
+  const styles =
+    '<style:style style:name="Next" style:family="paragraph"><style:paragraph-properties fo:break-before="page"/></style:style>'
+  const xml = contentXml('text', content, styles)
+  const noting = xml.replace('<office:text', '$& text:use-soft-page-breaks="true"')
+  const bytes = makeOdf('text', { content, parts: { 'content.xml': noting } })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
   const text = JSON.stringify(file.readXml('word/document.xml'))
   const noted = text.split('w:lastRenderedPageBreak').slice(1)
-  expect(noted.map(rest => /"(\w)"/.exec(rest)?.[1])).toEqual(['B', 'D'])
+  expect(noted.map(rest => /"(\w)"/.exec(rest)?.[1])).toEqual(['B', 'D', 'F'])
 })
 
 it('keeps the room below a header where left and right pages take turns', async () => {

@@ -52,7 +52,7 @@ export function readPageSections(
     const next = index + 1
     // What follows on the same page takes its room.
     const align =
-      next === firstBlocks.length || beginsPage(sections.all[next])
+      next === firstBlocks.length || beginsPage(sections, next)
         ? propertyValue(properties, 'w:vAlign')
         : undefined
     const margins = alignText(align, blocks.slice(block, firstBlocks[next]), own, source)

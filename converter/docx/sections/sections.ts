@@ -65,10 +65,12 @@ function lies(section: XmlElement): boolean {
   return Number(size?.['w:w']) > Number(size?.['w:h'])
 }
 
-/** Whether a section begins on a new page. */
-export function beginsPage(section: XmlElement | undefined): boolean {
+/** Whether a section begins on a new page. Where the paper is turned, it does so whatever it says. */
+export function beginsPage({ all }: Sections, index: number): boolean {
+  const [before, section] = [all[index - 1], all[index]]
   const type = propertyValue(section, 'w:type')
-  return type !== 'continuous' && type !== 'nextColumn'
+  if (type !== 'continuous' && type !== 'nextColumn') return true
+  return before !== undefined && section !== undefined && lies(before) !== lies(section)
 }
 
 export type PageKind = 'cover' | 'even' | 'normal'

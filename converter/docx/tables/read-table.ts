@@ -117,6 +117,7 @@ function readRow(
     if (cell === null) return covered
     return cell ? read(cell) : free
   })
+  dropReturns(cells)
   rows.endRow(rowHeight(properties))
   const attrs: AttrsJson<'table_row'> = { height }
   if (hasOn(properties, 'w:cantSplit')) attrs.keep_together = true
@@ -125,6 +126,20 @@ function readRow(
   const node: NodeJson = { type: 'table_row', attrs, content }
   if (frame.isBody) source.pages.followRow(node, source.paragraphs.usual)
   return node
+}
+
+/**
+ * Where a page begins within a cell, the next cell notes at its top that it stands on the page before: no page begins
+ * there.
+ */
+function dropReturns(cells: readonly NodeJson[]): void {
+  let isBesideText = false
+  for (const { content = [] } of cells) {
+    const text = content.find(block => !isEmptyLine(block))
+    const starts = text?.attrs?.pageStarts as readonly number[] | undefined
+    if (isBesideText && starts?.[0] === 0) text!.attrs!.pageStarts = starts.slice(1)
+    isBesideText ||= text !== undefined
+  }
 }
 
 /** Every row has a cell for every column; this one lies under a merged cell. */

@@ -14,11 +14,35 @@ it('gives titles in two scripts even lines, whichever has more letters', () => {
   expect(heightOf('Introduction '.repeat(50), '検査')).toBe(latin)
 })
 
+it('has East Asian lines as high as their font makes them, or that of most systems where none is named', () => {
+  const heightOf = (fonts: string, settings?: string) =>
+    Number(
+      bodyOf(`<w:p><w:r><w:rPr>${fonts}</w:rPr><w:t>検査</w:t></w:r></w:p>${p('')}`, {
+        settings,
+      })[0]!.attrs!.lineHeight,
+    )
+  const usual = heightOf('<w:rFonts w:eastAsia="SimSun"/>')
+  const high = heightOf('<w:rFonts w:eastAsia="Microsoft YaHei"/>')
+  expect(high / usual).toBeGreaterThan(1.25)
+  expect(heightOf('')).toBe(usual)
+  expect(heightOf('', '<w:themeFontLang w:val="en-US"/>')).toBe(high)
+  expect(heightOf('', '<w:themeFontLang w:val="en-US" w:eastAsia="zh-CN"/>')).toBe(usual)
+})
+
 it('notes where its author saw pages begin', () => {
   const seen = '<w:lastRenderedPageBreak/>'
   const text = `${seen}<w:t>One</w:t><w:tab/>${seen}<w:t>two</w:t>`
   const body = bodyOf(`<w:p><w:r>${text}<w:br w:type="page"/>${seen}<w:t>three</w:t></w:r></w:p>`)
   expect(body.map(({ attrs }) => attrs?.pageStarts)).toEqual([[0, 4], undefined, [0]])
+})
+
+it('takes no page to begin where a cell only goes back to the one before', () => {
+  const cell = (text: string) => `<w:tc><w:p><w:r>${text}</w:r></w:p></w:tc>`
+  const seen = '<w:lastRenderedPageBreak/>'
+  const row = [`<w:t>One</w:t>${seen}<w:t>two</w:t>`, `${seen}<w:t>three</w:t>`].map(cell).join('')
+  const table = bodyOf(`<w:tbl><w:tr>${row}</w:tr></w:tbl>`).find(({ type }) => type === 'table')
+  const texts = table!.content![0]!.content!.map(({ content }) => content![0]!)
+  expect(texts.flatMap(({ attrs }) => attrs?.pageStarts ?? [])).toEqual([3])
 })
 
 it('makes a single line as high as its largest letters, also where the others are small', () => {

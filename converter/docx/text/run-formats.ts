@@ -1,6 +1,7 @@
 import { clamp } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
 import { drawnEastAsianFont, drawnFont } from '#common/fonts/drawn-font.ts'
+import { eastAsianLineFactor, unnamedLineFactor } from '#common/fonts/east-asian-lines.ts'
 import { lineFactor } from '#common/fonts/font-table.ts'
 import type { MarkJson } from '../../document-json.ts'
 import { shadowMark } from '../../drawing/shadow-mark.ts'
@@ -15,6 +16,7 @@ import { round } from '../../round.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { missingWidth } from '../numbering/bullet-sign.ts'
 import type { NumberingLevel } from '../numbering/numbering-definitions.ts'
+import type { DocxSettings } from '../settings.ts'
 import { isDark, type Palette, type TextColor } from '../styles/palette.ts'
 import {
   overlayStyle,
@@ -78,12 +80,24 @@ export class RunFormats {
   readonly #styles: StyleSheet
   readonly #palette: Palette
   readonly #theme: Theme
+  readonly #namesEastAsianFonts: boolean
   readonly #marks = new Map<string, readonly MarkJson[]>()
 
-  constructor(styles: StyleSheet, palette: Palette, theme: Theme) {
+  constructor(
+    styles: StyleSheet,
+    palette: Palette,
+    theme: Theme,
+    { namesEastAsianFonts }: Pick<DocxSettings, 'namesEastAsianFonts'>,
+  ) {
+    this.#namesEastAsianFonts = namesEastAsianFonts
     this.#styles = styles
     this.#palette = palette
     this.#theme = theme
+  }
+
+  #eastAsianFactor({ eastAsiaFont }: RunProperties): number {
+    const isNamed = eastAsiaFont || this.#namesEastAsianFonts
+    return isNamed ? eastAsianLineFactor(eastAsiaFont ?? '') : unnamedLineFactor
   }
 
   /** The format of a run with these properties (`w:rPr`). */
@@ -175,7 +189,7 @@ export class RunFormats {
     const drawn = run.complex ? arabicFont(font) : drawnFont(font)
     const symbolFont = isSymbolFont(run.latinFont) ? run.latinFont : undefined
     // A sign's line has letters, too, or at least its end.
-    const factor = Math.max(lineFactor(font, false), lineFactor(symbolFont ?? font, false))
+    const factor = Math.max(lineFactor(font), lineFactor(symbolFont ?? font))
     return {
       marks: this.#intern(marks),
       font,
@@ -183,7 +197,7 @@ export class RunFormats {
       eastAsian: {
         name: drawnEastAsianFont(run.eastAsiaFont || font),
         size,
-        lineHeight: px * lineFactor(font, true),
+        lineHeight: px * Math.max(lineFactor(font), this.#eastAsianFactor(run)),
       },
       hidden: run.hidden ?? false,
       capitals: run.caps ? 'all' : run.smallCaps ? 'small' : (capitals?.capitals ?? 'none'),
@@ -274,7 +288,7 @@ export function baseFontOf(run: RunProperties): BaseFont {
 }
 
 export function lineHeightOf(run: RunProperties): number {
-  return pxFromPt(sizeOf(run)) * lineFactor(fontOf(run), false)
+  return pxFromPt(sizeOf(run)) * lineFactor(fontOf(run))
 }
 
 /** A bullet's sign is Unicode by now, which its own font would not have. */

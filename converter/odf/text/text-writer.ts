@@ -121,6 +121,8 @@ export class TextWriter {
   #onTitle = 0
   /** The next paragraph is at the top of one. */
   #beginsPage = false
+  /** The program that wrote the text noted where its pages begin, but for those after a break. */
+  #hasPageNotes = false
   /** Whether the last paragraph is to stand on the page of the next block. */
   #keepsNext = false
   /** how many cells, notes and frames lie around what is written */
@@ -146,6 +148,7 @@ export class TextWriter {
 
   /** All of a text, with what belongs to its pages. */
   write(text: XmlElement): XmlElement[] {
+    this.#hasPageNotes = text.attributes['text:use-soft-page-breaks'] === 'true'
     const blocks = this.writeBlocks(text)
     const rest = this.#pages.takeAll()
     return rest.length > 0 ? [...blocks, makeElement('w:p', {}, rest)] : blocks
@@ -249,6 +252,8 @@ export class TextWriter {
     const breaks = own.get('fo:break-before') === 'page'
     const end = this.#turnTo('paragraph', style, breaks)
     if (breaks) this.#pages.endPage()
+    const isPageBegun = this.#depth === 0 && (breaks || end.length > 0)
+    if (isPageBegun && this.#hasPageNotes) runs.unshift(pageStart)
     const aside = this.#depth === 0 ? this.#pages.take() : []
     if (this.#depth === 0 && own.get('fo:break-after') === 'page') runs.push(pageBreak)
     return [...end, makeElement('w:p', {}, [properties, ...aside, ...runs])]

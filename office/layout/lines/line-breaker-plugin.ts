@@ -543,10 +543,10 @@ function measureNeeds(items: readonly InlineItem[], usualSize: unknown) {
   return { height, width }
 }
 
-/** Spaces need no room of their own: people put them beside drawings, as they do with empty lines. */
+/** Spaces and tabs need no room of their own: people put them beside drawings, as they do with empty lines. */
 function isSeen(item: InlineItem): boolean {
   if (item.type === 'text') return item.text.trim() !== ''
-  if (item.type === 'break') return false
+  if (item.type === 'break' || item.type === 'tab') return false
   return item.type !== 'object' || item.size !== undefined || Boolean(item.inlineText)
 }
 

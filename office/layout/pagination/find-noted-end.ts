@@ -5,7 +5,7 @@ import { heightOf, peekRecord } from '#office/view/core/pm-element/element-recor
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { firstSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
 import type { ContentProvider } from './filling/space-filler.ts'
-import { spaceBelow, spaceBelowRow, spaceOf } from './page-edges.ts'
+import { isUnseen, mostBeyond, spaceBelow, spaceBelowRow, spaceOf } from './page-edges.ts'
 
 /* All lengths are px. */
 
@@ -16,7 +16,7 @@ export interface EndRange {
 }
 
 export interface BlockEndRange extends EndRange {
-  /** below the letters above the block */
+  /** below the last letters above the block */
   readonly spaceAbove: number
 }
 
@@ -44,6 +44,7 @@ export function findNotedEnd(
   let top = 0
   // What ends above may reach beyond the range with the space below its letters.
   let beyond = range.spaceAbove
+  let emptyLines = 0
   for (const at of blocks) {
     if (top > range.to + beyond || peekRecord(at)?.node?.is('PageBreak')) return undefined
     block ??= firstSegment(at)
@@ -51,7 +52,9 @@ export function findNotedEnd(
     const end = findIn(at, moveRange({ from: range.from, to }, top), provideContent)
     if (end) return { ...moveEnd(end, top), cutsBlock: firstSegment(at) === block }
     top += heightOf(at)
-    beyond = top > range.to ? spaceBelowLast(at, provideContent) : 0
+    emptyLines = isUnseen(peekRecord(at)?.node) ? emptyLines + 1 : 0
+    if (emptyLines > 0 && emptyLines <= mostBeyond) beyond += heightOf(at)
+    else beyond = top > range.to ? spaceBelowLast(at, provideContent) : 0
   }
   return null
 }

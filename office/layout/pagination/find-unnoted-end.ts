@@ -2,8 +2,8 @@ import type { Node } from '#office/model/nodes/node.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 
 /*
- * A note stands in the text that begins a page: where that is an empty line, the page has none. Which line it was follows
- * from the next note. Pages before it are full, so those that fill them most evenly are taken. All lengths are px.
+ * A note stands in the text that begins a page: where that is an empty line or a link, the page has none. Which line it
+ * was follows from the next note. Pages before it are full, so those that fill them most evenly are taken. All lengths are px.
  */
 
 /** So many pages without a note may follow each other. */
@@ -31,7 +31,7 @@ interface Place {
 type MeasureFootnotes = (block: Element) => number
 
 /**
- * How far below the top of the first block the page is to end, before an empty line. Null where that can't be told yet:
+ * How far below the top of the first block the page is to end, before such a line. Null where that can't be told yet:
  * too few blocks are drawn.
  */
 export function findUnnotedEnd(
@@ -63,7 +63,7 @@ export function findUnnotedEnd(
   return ways[places.length - 1]?.first.textTop
 }
 
-/** The empty lines up to the next note, and that note. */
+/** Such lines up to the next note, and that note. */
 function findPlaces(
   blocks: Iterable<Element>,
   end: number,
@@ -82,19 +82,24 @@ function findPlaces(
       places.push({ top: textTop + footnotes, textTop })
       return places.at(-1)!.top > room ? places : undefined
     }
-    if (node.is('Paragraph') && node.content.size === 0)
-      places.push({ top: top + footnotes, textTop: top })
+    if (beginsUnnoted(node)) places.push({ top: top + footnotes, textTop: top })
     top += heightOf(block)
     footnotes += measureFootnotes(block)
   }
   return null
 }
 
+/** Whether a page that begins with the block has no note. */
+export function beginsUnnoted(block: Node): boolean {
+  if (!block.is('Paragraph')) return false
+  return block.content.size === 0 || block.firstChild!.marks.some(mark => mark.is('Link'))
+}
+
 /** Long tables are asked again and again. */
 const shares = new WeakMap<Node, number | null>()
 
-/** Of the block's height, roughly */
-function shareAboveNote(node: Node): number | undefined {
+/** Of the block's height, roughly; undefined if no page is noted in it. */
+export function shareAboveNote(node: Node): number | undefined {
   let share = shares.get(node)
   if (share === undefined) {
     share = findShare(node) ?? null

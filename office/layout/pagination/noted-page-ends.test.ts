@@ -9,6 +9,14 @@ const block = (text: string, ...pageStarts: readonly number[]) =>
   paragraph(text, { paddingBottom: 80, ...(pageStarts.length > 0 && { pageStarts }) })
 const blocks = (text: string) => [...text].map(letter => block(letter))
 
+const rows = (text: string, count: number) => Array(count).fill(paragraph(text))
+const emptyLines = Array(3).fill(paragraph('', { paddingBottom: 30 }))
+
+const link = (text: string, paddingBottom = 80): NodeJson => ({
+  ...paragraph(text, { paddingBottom }),
+  content: [{ type: 'text', text, marks: [{ _: 'link', href: 'https://example.org/' }] }],
+})
+
 const lines = (count: number) => Array.from({ length: count }, (_, index) => `${index};`)
 
 /** Ten rows, of which the one begins a page. */
@@ -85,6 +93,26 @@ it.each<[string, readonly NodeJson[], readonly string[]]>([
     ['abcdefgh', 'ijklmnop', 'Q'],
   ],
   [
+    'before a link, which has no note either',
+    [...blocks('abcdefgh'), link('i'), ...blocks('jklmnop'), block('Q', 0)],
+    ['abcdefgh', 'ijklmnop', 'Q'],
+  ],
+  [
+    'with empty lines over its end',
+    [...rows('a', 46), ...emptyLines, paragraph('B', { pageStarts: [0] }), ...rows('c', 45)],
+    ['a'.repeat(46), `B${'c'.repeat(45)}`],
+  ],
+  [
+    'at a break, though the text above it is a little too high',
+    [...blocks('abcdefghij'), block('k'), { type: 'page_break' }, block('L', 0)],
+    ['abcdefghijk', 'L'],
+  ],
+  [
+    'above a break where links may have begun a page',
+    [...blocks('abcdefghij'), link('k', 0), link('l', 0), { type: 'page_break' }, block('M', 0)],
+    ['abcdefghij', 'kl', 'M'],
+  ],
+  [
     'nowhere near an old note',
     [...blocks('abc'), block('D', 0), ...blocks('efghijkl')],
     ['abcDefghij', 'kl'],
@@ -116,7 +144,8 @@ it('finds the same ends when the text is drawn in many slices', () => {
   const body = [
     ...[...blocks('abcdefgh'), block('I', 0), ...blocks('j')],
     ...[paragraph('k'), JSON.parse(json), ...blocks('lmnop'), block(''), ...blocks('qrstuvw')],
-    ...[block('X', 0), ...blocks('yz')],
+    ...[block('X', 0), ...blocks('yz'), { type: 'page_break' }],
+    ...[block('A', 0), ...blocks('bcdefghijk'), { type: 'page_break' }, block('L', 0)],
   ]
   const doc = () => {
     const { content, ...rest } = documentJson(body)

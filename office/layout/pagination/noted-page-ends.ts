@@ -3,10 +3,11 @@ import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { nextSegment } from '#office/view/core/pm-element/segments.ts'
 import type { LineBreakerPlugin } from '../lines/line-breaker-plugin.ts'
 import type { SpaceFiller } from './filling/space-filler.ts'
+import { findEndAtBreak } from './find-end-at-break.ts'
 import { findNotedEnd, type NotedEnd } from './find-noted-end.ts'
 import { findUnnotedEnd } from './find-unnoted-end.ts'
 import type { FootnoteRoom } from './footnotes/page-footnotes.ts'
-import { isUnseen, spaceBelow } from './page-edges.ts'
+import { isUnseen, unseenBelow } from './page-edges.ts'
 
 /*
  * Word processors note in a text where each page began when its author last saw it. A page ends at such a note if it
@@ -85,12 +86,12 @@ export class NotedPageEnds {
     if (heightOf(block) + footnotes.roomFor([block], space).whole < from) return undefined
     const closer = last && !isRigid ? spacesUpTo(last) * mostCloser : 0
     const to = space + Math.min(margin, pageHeight * mostBelow) + closer
-    const earliest = from - Math.min(footnotes.roomFor(ahead(), space).whole, space)
+    const earliest = from - Math.min(footnotes.roomFor(ahead(), space).whole, Math.max(space, 0))
     const range = {
       // What begins the page can't end it.
       from: last ? earliest : Math.max(earliest, leastText),
       to,
-      spaceAbove: last ? spaceBelow(last) : 0,
+      spaceAbove: last ? unseenBelow(last) : 0,
     }
     const cut = nextSegment(block) && this.#cuts.get(block)
     if (cut && cut.top >= range.from && cut.top <= to) return cut
@@ -104,6 +105,10 @@ export class NotedPageEnds {
     if (end?.cutsBlock && nextSegment(block)) {
       filling.join()
       end = search()
+    }
+    if (end === undefined && earliest === from) {
+      const top = findEndAtBreak(ahead(), { full: space, to, spaceAbove: range.spaceAbove, last })
+      if (top !== undefined) return { top, space: top, cutsBlock: top === 0 }
     }
     if (end === undefined && isInStep) {
       const page = { pageHeight, used: pageHeight - space, room: to }

@@ -13,7 +13,7 @@ import { SpaceFiller } from './filling/space-filler.ts'
 import { Footnotes } from './footnotes/footnotes.ts'
 import { GrowingTable } from './growing-table.ts'
 import { NotedPageEnds } from './noted-page-ends.ts'
-import { spaceBelow } from './page-edges.ts'
+import { unseenBelow } from './page-edges.ts'
 import { type FillingTools, PageFilling } from './page-filling.ts'
 import type { PageBlockers } from './page-store.ts'
 import type { PaginateContext } from './paginate-context.ts'
@@ -311,6 +311,6 @@ export class PageBuilder {
   #placeFootnotes(index: number, textHeight: number): number {
     const last = this.getContainer(index).lastElementChild
     const room = this.#paginator.getPageControl().getPageContentHeight(index) - textHeight
-    return this.footnotes.place(index, room, last ? spaceBelow(last) : 0)
+    return this.footnotes.place(index, room, last ? unseenBelow(last) : 0)
   }
 }

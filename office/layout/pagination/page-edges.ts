@@ -23,7 +23,25 @@ export function spaceBelow(block: Element): number {
 }
 
 /** So many empty lines may stand beyond the page that they end. More of them are there to fill one. */
-const mostBeyond = 3
+export const mostBeyond = 3
+
+/** The same below the last letters above it, if it is one of some empty lines, which may stand beyond the page, too. */
+export function unseenBelow(block: Element): number {
+  const seen = lastSeen(block)
+  let space = spaceBelow(seen)
+  for (let at = block; at !== seen; at = at.previousElementSibling!) space += heightOf(at)
+  return space
+}
+
+/** The block, or what is above it and the empty lines that end in it. */
+export function lastSeen(block: Element): Element {
+  let seen = block
+  for (let lines = 0; lines < mostBeyond && isUnseen(peekRecord(seen)?.node); lines++) {
+    if (!seen.previousElementSibling) break
+    seen = seen.previousElementSibling
+  }
+  return seen
+}
 
 /** Whether nothing is seen from this block on up to a page break or the document's end, and that is short. */
 export function endsUnseen(block: Element): boolean {

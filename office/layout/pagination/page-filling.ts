@@ -1,5 +1,5 @@
 import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
-import { heightOf } from '#office/view/core/pm-element/element-record.ts'
+import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
 import { FillResult, type FillResultType } from './filling/fit.ts'
@@ -9,7 +9,14 @@ import type { Footnotes } from './footnotes/footnotes.ts'
 import { PageFootnotes } from './footnotes/page-footnotes.ts'
 import type { NotedPageEnds } from './noted-page-ends.ts'
 import type { PageBuilder } from './page-builder.ts'
-import { belongsAtFoot, endsUnseen, spaceAbove, spaceBelow } from './page-edges.ts'
+import {
+  belongsAtFoot,
+  endsUnseen,
+  lastSeen,
+  spaceAbove,
+  spaceBelow,
+  unseenBelow,
+} from './page-edges.ts'
 import type { PageSections } from './page-sections.ts'
 import type { PaginatorPlugin } from './paginator-plugin.ts'
 import type { SpaceCursor, SpaceInfo } from './space-cursor.ts'
@@ -118,8 +125,10 @@ export class PageFilling {
     const down = clearance.gap - lift
     const end = this.#findNotedEnd(block, band, down)
     this.#endsAsNoted = end?.cutsBlock === true
+    const isBreak = peekRecord(block)?.node?.is('PageBreak') === true
+    if (isBreak && this.#endsAsNoted) this.#closeUp(band.space)
     const filled =
-      (clearance.isTooHigh && !band.page_empty) || end?.top === 0
+      !isBreak && ((clearance.isTooHigh && !band.page_empty) || end?.top === 0)
         ? { type: FillResult.NONE, dom: block, dirty: false }
         : this.#cutToFit(block, band, down, end)
     if (clearance.isStale || filled.dirty) this.#isChanged = true
@@ -241,8 +250,7 @@ export class PageFilling {
   #leaveBand(block: Element, fit: FillResultType): void {
     const cursor = this.#cursor
     const unused = cursor.space_info!.space
-    const last = cursor.lastPlaced
-    if (this.#endsAsNoted && last) this.#tools.notedEnds.closeUp(last, -unused - spaceBelow(last))
+    if (this.#endsAsNoted) this.#closeUp(unused)
     cursor.nextSpace()
     if (!cursor.space_info) {
       const leaving = fit === FillResult.NONE ? this.#takeKeptBack(block) : []
@@ -254,6 +262,12 @@ export class PageFilling {
       }
     }
     this.#padding += (cursor.space_info?.padding ?? 0) + unused
+  }
+
+  /** Where the blocks reach over the page's end, though their author saw them above it. */
+  #closeUp(unused: number): void {
+    const last = this.#cursor.lastPlaced
+    if (last) this.#tools.notedEnds.closeUp(lastSeen(last), -unused - unseenBelow(last))
   }
 
   /** What is to stand on the page of the block goes to the next one with it. Gives all these. */

@@ -125,6 +125,7 @@ it('has a title between two logos, in the middle', async () => {
 it.each([
   ['empty lines', []],
   ['lines of spaces', [{ type: 'text', text: '  ' }]],
+  ['lines of tabs', [{ type: 'tab' }]],
 ])('has %s beside drawings, and what follows right below', async (_case, content) => {
   const pair = paragraph(drawing(0, 0, 295), drawing(300, 0, 295), ...content)
   const [page] = await open(pair, ...Array(5).fill(paragraph(...content)), paragraph(words(2)))

@@ -1,0 +1,80 @@
+import type { Node } from '#office/model/nodes/node.ts'
+import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
+import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { previousSegment } from '#office/view/core/pm-element/segments.ts'
+import { beginsUnnoted, shareAboveNote } from './find-unnoted-end.ts'
+import { isUnseen, spaceBelow } from './page-edges.ts'
+
+/*
+ * Where its author ended a page, all of its text stood on it if no other page is noted up to there. A little that is too
+ * high here would have a page for itself. All lengths are px, from the top of the first block.
+ */
+
+export interface PageEnd {
+  /** The page is full. */
+  readonly full: number
+  /** It can take so much. */
+  readonly to: number
+  /** below the last letters above the first block */
+  readonly spaceAbove: number
+  /** the last block that stands on the page */
+  readonly last: Element | undefined
+}
+
+/** Where the break is, if the text above it reaches over the page's end and yet belongs there. */
+export function findEndAtBreak(
+  blocks: Iterable<Element>,
+  { full, to, spaceAbove, last }: PageEnd,
+): number | undefined {
+  let top = 0
+  let beyond = spaceAbove
+  let hasEmptyLine = false
+  // So many blocks may have stood on a page without a note. Hardly any author leaves one of them alone there.
+  let unnoted = 0
+  for (const block of blocks) {
+    const node = peekRecord(block)?.node
+    if (!node || top > to + beyond) return undefined
+    if (node.is('PageBreak')) {
+      return top > full && isFollowedByNote(block) && !endsBelowNote(last) ? top : undefined
+    }
+    if (!previousSegment(block) && shareAboveNote(node) !== undefined) return undefined
+    const height = heightOf(block)
+    const below = spaceBelow(block)
+    const isOver = top + height - below > full
+    if (isUnseen(node)) {
+      hasEmptyLine ||= isOver
+      beyond += height
+    } else {
+      if ((hasEmptyLine || (isOver && beginsUnnoted(node))) && ++unnoted > 1) return undefined
+      beyond = below
+    }
+    top += height
+  }
+  return undefined
+}
+
+/** Whether its author saw a page begin within a page's blocks, but for the first one. */
+function endsBelowNote(last: Element | undefined): boolean {
+  for (let at = last; at?.previousElementSibling; at = at.previousElementSibling) {
+    const node = peekRecord(at)?.node
+    if (node && shareAboveNote(node) !== undefined) return true
+  }
+  return false
+}
+
+/** Whether the text is as its author saw it. */
+function isFollowedByNote(pageBreak: Element): boolean {
+  const parent = peekRecord(pageBreak)?.node?.getState<Node>('parent')
+  if (!parent) return false
+  let { index } = parent.findIndex(readOffset(pageBreak) ?? 0)
+  let next = parent.maybeChild(++index)
+  while (next && (isUnseen(next) || next.attrs.footnote !== undefined)) {
+    next = parent.maybeChild(++index)
+  }
+  return next ? beginsNoted(next) : false
+}
+
+function beginsNoted(node: Node): boolean {
+  if (!node.is('Paragraph')) return node.firstChild ? beginsNoted(node.firstChild) : false
+  return (node.attrs.pageStarts as readonly number[] | undefined)?.[0] === 0
+}
