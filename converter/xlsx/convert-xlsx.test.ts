@@ -942,6 +942,23 @@ it('makes room for dates where a script fitted a column to its texts alone', () 
   ])
 })
 
+it('keeps columns narrow whose dates run upwards or shrink, as those of time tables', () => {
+  const look = (alignment: string) =>
+    `<s:xf numFmtId="14" applyAlignment="1"><s:alignment ${alignment}/></s:xf>`
+  const styles = `<s:styleSheet><s:cellXfs><s:xf numFmtId="14"/>${look('textRotation="90"')}${look('shrinkToFit="1"')}</s:cellXfs></s:styleSheet>`
+  const cells = ['A1', 'B1', 'C1'].map(
+    (ref, s) => `<s:c r="${ref}" s="${s}"><s:v>45560</s:v></s:c>`,
+  )
+  const { colSpans } = convert(`<s:row r="1">${cells.join('')}</s:row>`, {
+    before: '<s:cols><s:col min="1" max="3" width="3" bestFit="1"/></s:cols>',
+    parts: { 'xl/styles.xml': styles },
+  })
+  expect(colSpans!.map(({ start, end, w }) => [start, end, w! > 40])).toEqual([
+    [1, 1, true],
+    [2, 3, false],
+  ])
+})
+
 it('makes room for dates that are still to be computed', () => {
   const styles = `<s:styleSheet><s:numFmts><s:numFmt numFmtId="164" formatCode="mmmm d, yyyy"/></s:numFmts>
     <s:cellXfs><s:xf numFmtId="164"/></s:cellXfs></s:styleSheet>`

@@ -49,9 +49,11 @@ export function fitColumns(
   const widths = new Map<number, number>()
   const wide = new Set(merged.filter(({ left, right }) => right > left).map(keyOf))
   const measure = (row: number, col: number, style: number, value: number) => {
-    const { numberFormat, font } = styles.formatOf(style)
+    const { numberFormat, font, alignment } = styles.formatOf(style)
     // Others are shown with fewer decimals.
     if (!numberFormat || wide.has(keyOf({ top: row, left: col }))) return
+    // Those that run upwards or shrink need no room.
+    if (alignment.t !== undefined || alignment.s) return
     if (hasWidth[col + 1] && readersWay.test(numberFormat)) return
     const text = String(formatter.render(numberFormat, value))
     const size = (font.sz ?? fontSize) / fontSize
