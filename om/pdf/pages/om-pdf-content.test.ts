@@ -1,4 +1,4 @@
-import { PDFName, PDFString } from '@cantoo/pdf-lib'
+import { degrees, PDFName, PDFString } from '@cantoo/pdf-lib'
 import { afterAll, afterEach, describe, expect, it, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { useViewStore } from '#om/shell/stores/view.ts'
@@ -394,7 +394,7 @@ describe('links inside the document', () => {
   })
 })
 
-it('shows marked words once, and what is said about them', async () => {
+it.each([0, 90])('shows marked words once, with what is said about them (%i°)', async angle => {
   const file = await makePdf({
     pages: [{ lines: ['Some marked words'] }],
     change([page], { context }) {
@@ -405,6 +405,7 @@ it('shows marked words once, and what is said about them', async () => {
         QuadPoints: [70, 724, 300, 724, 70, 700, 300, 700],
         Contents: PDFString.of('Why?'),
       }
+      page!.setRotation(degrees(angle))
       page!.node.set(PDFName.of('Annots'), context.obj([marker]))
     },
   })
@@ -415,8 +416,8 @@ it('shows marked words once, and what is said about them', async () => {
 
   // They can still be selected, and a click shows what is said about them.
   const text = find('.textLayer span')
-  const { left, top, height } = text.getBoundingClientRect()
-  const place = { clientX: left + 9, clientY: top + height / 2 }
+  const { left, top, width, height } = text.getBoundingClientRect()
+  const place = { clientX: left + width / 2, clientY: top + height / 2 }
   expect(document.elementFromPoint(place.clientX, place.clientY)).toBe(text)
   text.dispatchEvent(new MouseEvent('click', { ...place, bubbles: true }))
   expect(find('.popup').textContent).toBe('Why?')

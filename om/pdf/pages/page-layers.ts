@@ -18,21 +18,18 @@ class AttachmentSaver extends DownloadManager {
   }
 }
 
-/** They lie over the text. All else is drawn around, through or on words, which people still want to select. */
-const signs = '.linkAnnotation, .textAnnotation, .fileAttachmentAnnotation, .popupAnnotation'
-
-function putMarksBehindText(layer: HTMLElement): void {
-  for (const mark of layer.querySelectorAll<HTMLElement>(`section:not(${signs})`)) {
-    mark.style.zIndex = '-1'
-  }
-}
+const findsMarks = 'orli-om-pdf-finds-marks'
 
 /** What a reviewer says about marked words shows when these are clicked, or is closed again. */
-function openNoteBehindText({ target, clientX, clientY }: MouseEvent): void {
+function openNoteOfWords({ currentTarget, target, clientX, clientY }: MouseEvent): void {
   const isOnText = (target as Element).closest('.textLayer')
   if (!isOnText || document.getSelection()?.isCollapsed === false) return
-  const behind = document.elementsFromPoint(clientX, clientY)
-  const mark = behind.find(element => element.matches('.popupTriggerArea'))
+  const { classList } = currentTarget as Element
+  // Marks leave the mouse to the words otherwise.
+  classList.add(findsMarks)
+  const elements = document.elementsFromPoint(clientX, clientY)
+  classList.remove(findsMarks)
+  const mark = elements.find(element => element.matches('.popupTriggerArea'))
   mark?.dispatchEvent(new MouseEvent('click'))
 }
 
@@ -61,7 +58,7 @@ export class PageLayers {
     copyable: boolean,
   ) {
     overlay.style.setProperty('--total-scale-factor', String(pdfPage.userUnit))
-    overlay.addEventListener('click', openNoteBehindText)
+    overlay.addEventListener('click', openNoteOfWords)
     this.#text = this.#createTextLayer(services, copyable)
     this.#annotations = this.#createAnnotationLayer(services)
     this.complete = this.#render().catch(error => {
@@ -90,7 +87,6 @@ export class PageLayers {
     await this.#annotations.render({ viewport })
     const layer = this.#annotations.div
     if (this.#isDestroyed || !layer?.firstChild) return
-    putMarksBehindText(layer)
     this.#l10n = new PdfL10n()
     await this.#l10n.translate(layer)
   }
