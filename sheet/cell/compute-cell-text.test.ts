@@ -39,3 +39,16 @@ it('shows what a cell means', async () => {
   })
   expect(computeCellText(sheet, 5, 5).getText()).toBe('')
 })
+
+it('writes numbers in text cells with the digits that they are known by', () => {
+  const values = [1.1 + 2.2, 1 / 3, 1234567890123456]
+  const sheet = createSheet({
+    cells: { 0: { 0: { v: values[0]! }, 1: { v: values[1]! }, 2: { v: values[2]! } } },
+  })
+  sheet.controller.setFormat([0, 1, 2].map(col => [0, col, '@']))
+  expect([0, 1, 2].map(col => computeCellText(sheet, 0, col).v)).toEqual([
+    '3.3',
+    '0.333333333333333',
+    '1234567890123456',
+  ])
+})

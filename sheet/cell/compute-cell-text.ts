@@ -5,6 +5,7 @@ import type { Sheet } from '../model/cells/sheet.ts'
 import { getStoredResult } from '../model/cells/stored-value.ts'
 import type { CellStyle } from '../model/style/cell-style.ts'
 import { isRichText } from '../model/style/rich-text.ts'
+import { toEffective } from '../shared/effective-number.ts'
 import { isEmptyValue } from '../shared/empty-value.ts'
 import { isFormulaInput, isGeneralFormat } from '../shared/input-text.ts'
 import { isError } from '../syntax/error-values.ts'
@@ -75,7 +76,9 @@ function writeText(
   }
   const format = style.getNumberFormat()
   if (format.isText()) {
-    desc.textRenderer(value)
+    // Whole numbers there may be those of accounts and cards.
+    const isFraction = typeof value === 'number' && !Number.isInteger(value)
+    desc.textRenderer(isFraction ? toEffective(value) : value)
     return
   }
   const workbook = sheet.getWorkbook()
