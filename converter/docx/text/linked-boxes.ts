@@ -1,7 +1,12 @@
 import type { NodeJson } from '../../document-json.ts'
 import { nodesOf, type PlacedDrawing } from '../../drawing/placed-drawing.ts'
 import { continuedLists } from '../../measuring/continued-lists.ts'
-import { fillRooms, measureParagraph } from '../../measuring/fill-rooms.ts'
+import {
+  fillRooms,
+  heightOf,
+  type MeasuredParagraph,
+  measureParagraph,
+} from '../../measuring/fill-rooms.ts'
 import type { UsualLook } from '../../measuring/usual-look.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { drawnElements } from './box-texts.ts'
@@ -101,11 +106,23 @@ function findUnfinished(body: XmlElement): ReadonlySet<XmlElement> {
   return unfinished
 }
 
+/** What the box has room for, and the rest. */
 function partText(text: readonly NodeJson[], box: StoredBox, usual: UsualLook): NodeJson[][] {
   const width = lineWidthOf(box)
   const height = box.height - box.insets.top - box.insets.bottom
-  const measured = text.map(paragraph => measureParagraph(paragraph, width, usual))
-  return fillRooms(measured, room => (room === 0 ? height : Number.POSITIVE_INFINITY))
+  const measured: MeasuredParagraph[] = []
+  // A book may be one such text: each box measures it up to the paragraph that begins below.
+  let used = 0
+  for (const paragraph of text) {
+    const next = measureParagraph(paragraph, width, usual)
+    measured.push(next)
+    if (used > height) break
+    used += heightOf(next) - (used > 0 ? 0 : next.before)
+  }
+  const [own = [], rest = []] = fillRooms(measured, at =>
+    at === 0 ? height : Number.POSITIVE_INFINITY,
+  )
+  return [own, [...rest, ...text.slice(measured.length)]]
 }
 
 /** Each box counts the items in it: a list that goes on in the next one is another list there. */
