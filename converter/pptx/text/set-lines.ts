@@ -7,6 +7,7 @@ import { seenHeight } from '../../fitting/set-text.ts'
 import { drawnHeightIn, type FittedLine, fitLine } from '../../fonts/line-height.ts'
 import { engineLook, layOutText } from '../../measuring/lay-out-text.ts'
 import { round } from '../../round.ts'
+import { holdLines } from './hold-lines.ts'
 import type { Spacing } from './paragraph-properties.ts'
 
 /** A text as it was read. How high its lines are, is said once it is known how tight they have to be. */
@@ -72,7 +73,7 @@ const noMargins: Sides = { left: 0, right: 0, top: 0, bottom: 0 }
 export function setLines(text: UnsetText, tightness: Tightness = untightened): SlideText {
   const { margins = noMargins, width } = text
   const usual = { ...engineLook, lists: text.listMap }
-  const letters = scaleLetters(text.paragraphs, tightness.letters, usual)
+  let letters = scaleLetters(text.paragraphs, tightness.letters, usual)
   const layOut = (plans: readonly PlannedLines[]) => {
     const paragraphs = letters.map((one, at): NodeJson => {
       return { ...one, attrs: { ...one.attrs, lineHeight: plans[at]!.drawn.factor } }
@@ -80,7 +81,16 @@ export function setLines(text: UnsetText, tightness: Tightness = untightened): S
     const { lines } = layOutText(paragraphs, width, usual)
     return { plans, paragraphs, lines }
   }
-  const inLines = layOut(text.looks.map(look => planLines(look, text.reduction, tightness)))
+  const planned = text.looks.map(look => planLines(look, text.reduction, tightness))
+  let inLines = layOut(planned)
+  const sizes = text.looks.map(({ line, text: { drawnSize } }) =>
+    line && 'px' in line ? drawnSize * tightness.letters : undefined,
+  )
+  const held = sizes.some(Boolean) && holdLines(letters, inLines.lines, sizes)
+  if (held) {
+    letters = held
+    inLines = layOut(planned)
+  }
   const counts = letters.map(() => 0)
   for (const { paragraph } of inLines.lines) counts[paragraph]!++
   const hasOwnRoom = inLines.plans.map(({ lead }, at) => lead > 0 && counts[at] === 1)
