@@ -163,6 +163,13 @@ it.each([
       return makeOdf('text', { content })
     },
   ],
+  [
+    'rtf',
+    () => {
+      const rows = longRows(text => `\\trowd\\cellx5000\\intbl ${text}\\cell\\row `)
+      return new TextEncoder().encode(`{\\rtf1 ${rows}\\pard The end\\par}`)
+    },
+  ],
 ])('gives the first rows of a long table in a .%s before the rest', async (extension, make) => {
   const files = new OfficeFiles()
   await files.writeFile('a', make())

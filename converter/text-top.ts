@@ -1,8 +1,9 @@
+import { sumBy } from 'es-toolkit'
 import type { OfficePackage } from './container/office-package.ts'
 import type { ReadingBudget } from './container/reading-budget.ts'
 import { makeElement } from './xml/make-element.ts'
 import { type ElementTaker, parseXmlStart, type XmlStart } from './xml/parse-xml.ts'
-import { childElement, isElement, type XmlElement } from './xml/xml-element.ts'
+import { childElement, elements, isElement, type XmlElement } from './xml/xml-element.ts'
 
 /*
  * Of a long text, the top is read ahead of the rest: its first pages. Their tree is that of a whole document, in which
@@ -17,7 +18,7 @@ export const unreadBlocks = 'unread blocks'
 
 /** bytes of XML, which take a third of a second */
 const longText = 1024 * 1024
-/** What an older file was made of is a tree already: so many blocks take as long. */
+/** What an older file was made of is a tree already: so many blocks and rows take as long. */
 const manyBlocks = 1000
 
 /** Whether its first pages are there long before the rest. */
@@ -26,7 +27,10 @@ export function isLongText(file: OfficePackage): boolean {
   const size = file.sizeOf(mainPart)
   if (size > 0) return size > longText
   const body = childElement(file.readXml(mainPart), 'w:body')
-  return body !== undefined && body.children.length > manyBlocks
+  const blocks = body ? elements(body) : []
+  return (
+    sumBy(blocks, ({ name, children }) => (name === 'w:tbl' ? children.length : 1)) > manyBlocks
+  )
 }
 
 /** A text that needs more than this share of itself for some pages is as well read whole. */
@@ -49,7 +53,7 @@ export interface BlockNames {
   /** A row is as high as its highest cell, of which nobody knows here. */
   readonly rows: string
   /** Whether the columns are as wide without the rows below. */
-  readonly tellsWidths: (row: XmlElement) => boolean
+  readonly tellsWidths: (row: XmlElement, table: XmlElement) => boolean
   /** elements that may stand around blocks of the text itself */
   readonly wrappers: ReadonlySet<string>
 }
@@ -76,7 +80,7 @@ export function fillPages(names: BlockNames): ElementTaker {
     if (!blocksAround.every(({ name }) => names.wrappers.has(name))) return false
     if (isRow) {
       linesOfRows += countLines(element, names)
-      return lines + linesOfRows >= enoughLines && names.tellsWidths(element)
+      return lines + linesOfRows >= enoughLines && names.tellsWidths(element, around.at(-1)!)
     }
     lines += countLines(element, names)
     linesOfRows = 0

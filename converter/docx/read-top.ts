@@ -4,6 +4,7 @@ import { type BlockNames, fillPages, findDividers, makeUnread, parseTextTop } fr
 import { parseXml, type XmlStart } from '../xml/parse-xml.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../xml/xml-element.ts'
 import { blockWrappers } from './sections/sections.ts'
+import { isFixed } from './tables/column-widths.ts'
 
 /** Others give way to what stands in all cells of their column. */
 function hasWidth(cell: XmlElement): boolean {
@@ -17,7 +18,7 @@ const names: BlockNames = {
   blocks: new Set(['w:p', 'w:tbl']),
   table: 'w:tbl',
   rows: 'w:tr',
-  tellsWidths: row => childrenNamed(row, 'w:tc').every(hasWidth),
+  tellsWidths: (row, table) => isFixed(table) || childrenNamed(row, 'w:tc').every(hasWidth),
   wrappers: new Set(['w:document', 'w:body', ...blockWrappers]),
 }
 
@@ -47,8 +48,16 @@ function cutTree(root: XmlElement | undefined): XmlElement | undefined {
   return (
     root &&
     changeBody(root, blocks => {
-      const end = blocks.findIndex(block => isFull(block, []))
-      return end === -1 ? blocks : spliced(blocks, end + 1, 0, makeUnread(0))
+      for (const [at, block] of blocks.entries()) {
+        const rows = block.name === names.table ? elements(block) : []
+        const lastRow = rows.findIndex(row => isFull(row, [block]))
+        if (lastRow !== -1) {
+          const top = { ...block, children: rows.slice(0, lastRow + 1) }
+          return spliced(blocks, at, 1, top, makeUnread(0))
+        }
+        if (isFull(block, [])) return spliced(blocks, at + 1, 0, makeUnread(0))
+      }
+      return blocks
     })
   )
 }
