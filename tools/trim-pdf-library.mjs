@@ -238,6 +238,7 @@ const pictureTools = () =>
     $&`,
     ],
     // What people wrote in a form is text, too. The page lays out as many notes and fields.
+    [/^/, `import { joinLetters } from ${ours('boxed-letters.ts')};\n`],
     [
       '_getMKDict(rotation) {',
       `async drawnText(evaluator, task) {
@@ -276,7 +277,11 @@ const pictureTools = () =>
         stateManager.state.ctm = text.transform;
         const lineEnd = { str: "", dir: "ltr", width: 0, height: 0, transform: text.transform, fontName: "", hasEOL: true };
         sink.enqueue({ items: [lineEnd], styles: { "": { fontFamily: "sans-serif" } }, lang: null }, 1);
-        await partialEvaluator.getTextContent({ ...text, stateManager, task, disableNormalization, sink, viewBox: annotation.data.rect });
+        const { comb, fieldValue, rect } = annotation.data;
+        await partialEvaluator.getTextContent({
+          ...text, stateManager, task, disableNormalization, viewBox: rect,
+          sink: comb && !fieldValue.includes(" ") ? joinLetters(sink) : sink
+        });
       } catch (error) {
         task.ensureNotTerminated();
         warn(\`A field has no text: \${error}\`);

@@ -46,7 +46,7 @@ it.each(['text', 'password', 'choice', 'tick', 'no tick'])(
   },
 )
 
-it.each(['drawn', 'undrawn'])(
+it.each(['drawn', 'undrawn', 'in boxes'])(
   'has what people wrote in a form as text, in its place: %s',
   async kind => {
     const file = await makePdf({
@@ -54,6 +54,10 @@ it.each(['drawn', 'undrawn'])(
       change([page], document) {
         const field = document.getForm().createTextField('a')
         field.setText('Anna')
+        if (kind === 'in boxes') {
+          field.setMaxLength(8)
+          field.enableCombing()
+        }
         field.addToPage(page!, { x: 72, y: 100, width: 100, height: 20, borderWidth: 0 })
         const [widget] = field.acroField.getWidgets()
         if (kind === 'undrawn') widget!.dict.delete(PDFName.of('AP'))
