@@ -62,6 +62,17 @@ it('gives cells the look that the page says', () => {
   expect(sh_1.cells![0]![2]).toEqual({ s: 3 })
 })
 
+it('gives cells the look that the page has for those of their table', () => {
+  const { sh_1, style } = convert(
+    `<style>.list td{background:#eee} .list .late{background:red} .other td{background:blue}</style>
+      <table class=list><tr><td>a<td class=late>b</table><table><tr><td>c<td class=late>d</table>`,
+  )
+  expect(style.fills).toEqual([{ bg: 'eeeeee' }, { bg: 'ff0000' }])
+  const styleAt = (row: number, col: number) => sh_1.cells![row]![col]?.s
+  expect([styleAt(0, 0), styleAt(0, 1)]).toEqual([1, 2])
+  expect([styleAt(1, 0), styleAt(1, 1)]).toEqual([3, 3])
+})
+
 it('writes numbers in the formats that office programs leave in a page', () => {
   const { sh_1, style } = convert(
     `<style>.m{mso-number-format:"\\0022€\\0022\\#\\,\\#\\#0\\.00\\;\\[Red\\]0"}</style>

@@ -9,7 +9,13 @@ import { ColumnFit } from '../csv/column-fit.ts'
 import type { FieldStyles } from '../csv/field-styles.ts'
 import type { FieldReader } from '../csv/field-values.ts'
 import { type Place, SheetLayout } from './sheet-layout.ts'
-import { type Attributes, plainLook, type WebLook, WebLooks } from './web-looks.ts'
+import {
+  type Attributes,
+  type OpenElement,
+  plainLook,
+  type WebLook,
+  WebLooks,
+} from './web-looks.ts'
 
 export interface PageSource {
   readonly budget: ReadingBudget
@@ -37,7 +43,7 @@ export class PageReader {
   readonly #columns = new ColumnFit()
   readonly #cells: Record<number, Record<number, CellJson>> = {}
   readonly #links: HyperlinkJson[] = []
-  readonly #open: WebLook[] = []
+  readonly #open: OpenElement[] = []
   /** of the open cell, or of the line outside of tables */
   #texts: string[] = []
   /** of the first letters in it */
@@ -52,7 +58,7 @@ export class PageReader {
 
   onopentag(name: string, attributes: Attributes): void {
     this.#source.budget.addElements(1)
-    this.#open.push(this.#looks.inside(name, attributes, this.#open.at(-1) ?? plainLook))
+    this.#open.push(this.#looks.inside(name, attributes, this.#open.at(-1) ?? { look: plainLook }))
     if (name === 'style') this.#styleSheet = []
     else if (name === 'a') this.#link ??= attributes.href
     else if (blocks.has(name)) this.#endLine()
@@ -69,14 +75,14 @@ export class PageReader {
       this.#styleSheet.push(text)
       return
     }
-    const look = this.#open.at(-1) ?? plainLook
+    const look = this.#open.at(-1)?.look ?? plainLook
     if (look.isHidden) return
     if (!this.#look && text.trim() !== '') this.#look = look
     this.#texts.push(text.replace(/[ \t\r\n\f]+/g, ' '))
   }
 
   onclosetag(name: string): void {
-    const look = this.#open.pop()
+    const look = this.#open.pop()?.look
     if (name === 'style') {
       this.#looks.addSheet(this.#styleSheet?.join('') ?? '')
       this.#styleSheet = undefined

@@ -1,7 +1,7 @@
 import type { FieldLook } from '../csv/field-styles.ts'
 import { readPlainColor } from '../drawing/color/read-color.ts'
 import { hiddenElements } from '../text/page-style.ts'
-import { mostKept, StyleSheet } from '../text/style-sheet.ts'
+import { mostKept, type Place, StyleSheet } from '../text/style-sheet.ts'
 import type { AlignmentJson, Borders, FontJson } from '../xlsx/styles/cell-format.ts'
 import { namedFormats } from '../xlsx/styles/named-formats.ts'
 import { toFormatCode } from '../xlsx/styles/number-format-codes.ts'
@@ -16,6 +16,13 @@ export interface WebLook extends FieldLook {
   /** Shows numbers and dates; empty where these are shown as they are written. */
   readonly numberFormat: string
   readonly isHidden: boolean
+}
+
+/** An element that is still open. */
+export interface OpenElement {
+  readonly look: WebLook
+  /** for selectors that ask what is around an element; undefined around the page */
+  readonly place?: Place
 }
 
 export const plainLook: WebLook = {
@@ -39,7 +46,7 @@ const usualAligns: ReadonlyMap<string, string> = new Map([
 ])
 const lines: Borders = ['#808080', '#808080', '#808080', '#808080']
 const noLines: Borders = [null, null, null, null]
-const usedAttributes = 'class style bgcolor align color border'.split(' ')
+const usedAttributes = 'style bgcolor align color border'.split(' ')
 
 /** Works out how the elements of a page look, from their names, attributes and the page's own style sheets. */
 export class WebLooks {
@@ -52,9 +59,13 @@ export class WebLooks {
     this.#known.clear()
   }
 
-  inside(name: string, attributes: Attributes, outer: WebLook): WebLook {
-    const key = [name, ...usedAttributes.map(attribute => attributes[attribute] ?? '')].join('\n')
-    return this.#keep(outer, key, () => this.#read(name, attributes, outer))
+  inside(name: string, attributes: Attributes, outer: OpenElement): OpenElement {
+    // Ids may be those of single cells, and say too little of their look.
+    const place = this.#sheet.placeOf({ name, attributes: { ...attributes, id: '' } }, outer.place)
+    const own = usedAttributes.map(attribute => attributes[attribute] ?? '')
+    const key = [name, place.look.key, ...own].join('\n')
+    const look = this.#keep(outer.look, key, () => this.#read(place, attributes, outer.look))
+    return { look, place }
   }
 
   /** The look of a text of several lines. */
@@ -78,9 +89,8 @@ export class WebLooks {
     return look
   }
 
-  #read(name: string, attributes: Attributes, outer: WebLook): WebLook {
-    // What stands around a cell, and its id, say too little of it.
-    const place = this.#sheet.placeOf({ name, attributes: { ...attributes, id: '' } })
+  #read(place: Place, attributes: Attributes, outer: WebLook): WebLook {
+    const { name } = place
     const css = this.#sheet.declarationsOf(place, attributes.style)
     const colorOf = (text: string | undefined) => readPlainColor(text)?.slice(1)
     const font = { ...outer.font, ...fonts.get(name), ...readFont(css, colorOf(attributes.color)) }
