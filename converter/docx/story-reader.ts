@@ -213,10 +213,11 @@ export class StoryReader {
       block.attrs?.headingLevel as number | undefined,
     )
     const base = [sizeMark(font.size), font.family]
-    const content = block.content?.map(node => ({
-      ...node,
-      marks: [...base, ...(node.marks ?? [])],
-    }))
+    const content = block.content?.map(node => {
+      const { marks = [] } = node
+      const missing = base.filter(usual => !marks.some(({ _ }) => _ === usual._))
+      return { ...node, marks: [...missing, ...marks] }
+    })
     const attrs = { lineHeight, paddingTop: before, paddingBottom: after, ...block.attrs }
     return { ...block, attrs, content }
   }

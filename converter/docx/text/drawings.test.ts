@@ -177,6 +177,20 @@ it('makes a link of a picture inside one', () => {
   expect(line?.content?.[0]?.marks).toEqual([{ _: 'link', href: 'https://example.org/' }])
 })
 
+it('bends letters in their own font and size', () => {
+  const look = '<w:rFonts w:ascii="Courier New"/><w:sz w:val="60"/>'
+  const bent = box(p('Fair', '', look), 300, { width: 300 }).replace(
+    '<wps:bodyPr/>',
+    '<wps:bodyPr><a:prstTxWarp prst="textArchUp"/></wps:bodyPr>',
+  )
+  const [line] = rootPart(convertBody(`<w:p>${bent}</w:p>`), 'edit_area').content!
+  const drawn = String(configOf(line!.content![0]).file_id)
+  expect(drawn).toContain('Courier New')
+  // px, of letters that are written in 100
+  const [, a, b] = /matrix\((\S+) (\S+)/.exec(drawn)!.map(Number)
+  expect(Math.hypot(a!, b!) * 100).toBeCloseTo(40, 0)
+})
+
 it('gives a text box the lists in it', () => {
   const numbering =
     '<w:abstractNum w:abstractNumId="0"><w:lvl w:ilvl="0"><w:lvlText w:val="%1."/></w:lvl></w:abstractNum><w:num w:numId="1"><w:abstractNumId w:val="0"/></w:num>'
