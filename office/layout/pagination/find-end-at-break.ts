@@ -3,7 +3,7 @@ import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { previousSegment } from '#office/view/core/pm-element/segments.ts'
 import { beginsUnnoted, shareAboveNote } from './find-unnoted-end.ts'
-import { isUnseen, spaceBelow } from './page-edges.ts'
+import { isUnseen, mostBeyond, spaceBelow } from './page-edges.ts'
 
 /*
  * Where its author ended a page, all of its text stood on it if no other page is noted up to there. A little that is too
@@ -28,6 +28,7 @@ export function findEndAtBreak(
 ): number | undefined {
   let top = 0
   let beyond = spaceAbove
+  let emptyLines = 0
   let hasEmptyLine = false
   // So many blocks may have stood on a page without a note. Hardly any author leaves one of them alone there.
   let unnoted = 0
@@ -43,8 +44,9 @@ export function findEndAtBreak(
     const isOver = top + height - below > full
     if (isUnseen(node)) {
       hasEmptyLine ||= isOver
-      beyond += height
+      if (++emptyLines <= mostBeyond) beyond += height
     } else {
+      emptyLines = 0
       if ((hasEmptyLine || (isOver && beginsUnnoted(node))) && ++unnoted > 1) return undefined
       beyond = below
     }
