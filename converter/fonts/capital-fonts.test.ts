@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { learnFonts } from '#common/fonts/drawn-font.ts'
 import { findRareFont } from '#common/fonts/rare-fonts.ts'
+import { bodyOf, p } from '../docx/testing/convert-body.ts'
 import { convertDeck, nodesOfType, place, shape } from '../pptx/testing/convert-deck.ts'
 import { markedSize } from './size-mark.ts'
 
@@ -20,10 +21,20 @@ it('writes texts in capitals whose fonts have no small letters, where others sta
   expect(words).toBe('LIVE MUSIC')
   // Capitals of a usual font are wider.
   expect(size).toBeLessThan(20)
+  expect(piecesIn('Bebas Neue', '音乐会')).toEqual([['音乐会', 20]])
   expect(piecesIn('Algerian', 'Live')).toEqual([
     ['L', 20],
     ['IVE', 16],
   ])
   expect(piecesIn('Playfair Display SC', 'Live')).toHaveLength(2)
   expect(piecesIn('Noto Sans SC', 'Live')).toEqual([['Live', 20]])
+})
+
+it('keeps the size of Chinese letters in texts whose Latin font is a narrow one', () => {
+  const sizeOf = (text: string) => {
+    const look = '<w:rFonts w:ascii="Bebas Neue" w:hAnsi="Bebas Neue"/><w:sz w:val="40"/>'
+    return markedSize(bodyOf(p(text, '', look))[0]!.content![0]!.marks)
+  }
+  expect(sizeOf('Live')).toBeLessThan(20)
+  expect(sizeOf('音乐会')).toBe(20)
 })

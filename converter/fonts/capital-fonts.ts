@@ -22,6 +22,11 @@ const lower = keysOf(
 /** Simplified Chinese ends in the same two letters. */
 const isNamedSmall = /^(?!noto|source|wdxl).*sc$/
 
+const otherLetters = /(?!\p{Script=Latin})\p{Lo}/u
+
+/** Whether a text has letters without capitals, such as Chinese ones: they are in another font, and keep their size. */
+export const hasOtherLetters = (text: string): boolean => otherLetters.test(text)
+
 /** what small capitals have of the width of others, in usual texts */
 const widthOfSmall = 0.83
 /** Smaller letters would look like another kind of text. */

@@ -36,6 +36,8 @@ export interface RunFormat {
   readonly eastAsian: LineFont
   readonly hidden: boolean
   readonly capitals: 'none' | 'all' | 'small'
+  /** pt of letters that have no capitals, where the others are drawn smaller */
+  readonly otherSize?: number
   /** of what is in capitals */
   readonly language?: string | undefined
   readonly symbolFont?: string
@@ -201,6 +203,7 @@ export class RunFormats {
       },
       hidden: run.hidden ?? false,
       capitals: run.caps ? 'all' : run.smallCaps ? 'small' : (capitals?.capitals ?? 'none'),
+      ...(drawnSize < size && !isScript && { otherSize: size }),
       symbolFont,
       raise: clamp(pxFromPt(run.raise ?? 0), -mostRaise, mostRaise),
     }

@@ -14,6 +14,7 @@ import { countTexts, type EquationLook } from '../../equations/equation-box.ts'
 import { EquationLayout, type LookOf } from '../../equations/equation-layout.ts'
 import type { DrawnPart, EquationPiece, PieceLook } from '../../equations/equation-pieces.ts'
 import { equationText } from '../../equations/equation-text.ts'
+import { hasOtherLetters } from '../../fonts/capital-fonts.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import { hasStandIn } from '../../fonts/has-stand-in.ts'
 import { symbolText, writtenSigns } from '../../fonts/symbol-fonts.ts'
@@ -265,7 +266,10 @@ export class RunReader {
     const text = writtenSigns(format.symbolFont, written)
     const { letterGrid = 0 } = this.#source.page
     const spacing = letterGrid && eastAsianLetters.test(text) ? letterGrid : 0
-    const marks = this.#source.runs.spaced(this.#marks(format), spacing)
+    const own = this.#marks(format)
+    const { otherSize } = format
+    const sized = otherSize && hasOtherLetters(text) ? this.#source.runs.sized(own, otherSize) : own
+    const marks = this.#source.runs.spaced(sized, spacing)
     if (format.capitals === 'none') this.#content.addText(text, format, marks)
     else if (format.capitals === 'small') this.#addSmallCapitals(text, format, marks)
     else this.#content.addText(inCapitals(text, format.language), format, marks)

@@ -1,6 +1,6 @@
 import type { Relationship } from '../../container/office-package.ts'
 import type { NodeJson } from '../../document-json.ts'
-import { capitalFont } from '../../fonts/capital-fonts.ts'
+import { capitalFont, hasOtherLetters } from '../../fonts/capital-fonts.ts'
 import { complexWords } from '../../fonts/complex-words.ts'
 import { isSymbolFont, symbolText, withSigns } from '../../fonts/symbol-fonts.ts'
 import { inCapitals } from '../../in-capitals.ts'
@@ -136,7 +136,8 @@ function readable(text: string, { latin, symbols }: RunProperties): string {
 /** Small capitals are capitals at four fifths of the size of the text's own. */
 function splitCapitals(text: string, own: RunProperties, language: string | undefined): TextRun[] {
   const font = capitalFont(fontOf(own))
-  const look = font && font.share < 1 ? { ...own, letterShare: round(font.share) } : own
+  const isNarrower = font && font.share < 1 && !hasOtherLetters(text)
+  const look = isNarrower ? { ...own, letterShare: round(font.share) } : own
   const isPlain = !look.capitals || look.capitals === 'none'
   const capitals = isPlain ? font?.capitals : look.capitals
   if (capitals === 'all') return [{ text: inCapitals(text, language), look }]
