@@ -20,3 +20,6 @@ export const unnamedLineFactor = 1.72
 export function eastAsianLineFactor(font: string): number {
   return highFonts.find(([names]) => names.test(font))?.[1] ?? usualFactor
 }
+
+/** How far its letters stand above the middle of such a line: only this font has most of its room below them. */
+export const eastAsianRaise = (font: string): number => (/meiryo|メイリオ/i.test(font) ? 0.145 : 0)

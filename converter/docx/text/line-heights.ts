@@ -70,11 +70,13 @@ export class LineHeights {
   /** Word processors have all that spaced lines are higher than others below their letters. */
   #raisedBy(paragraph: GatheredParagraph, leastSize: number | undefined): number {
     const { properties, lineFont: font } = paragraph
-    if (properties.line?.rule !== 'multiple' || properties.line.value <= 1) return 0
+    const { rule, value } = properties.line ?? { rule: 'multiple', value: 1 }
+    const own = rule === 'multiple' ? Math.round(font.raised ?? 0) : 0
+    if (rule !== 'multiple' || value <= 1) return own
     const ascentAt = (height: number) => fitLine(height, font.size, font.name, leastSize).ascent
     const single = spacedLine(font.lineHeight, undefined, this.#gridOf(paragraph))
     const raised = Math.round(ascentAt(this.#heightInFile(paragraph, font)) - ascentAt(single))
-    return raised < leastRaised ? 0 : raised
+    return own + (raised < leastRaised ? 0 : raised)
   }
 
   /** The factor of a paragraph's only line where larger letters stand before it. */

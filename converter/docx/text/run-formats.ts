@@ -1,7 +1,11 @@
 import { clamp } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
 import { drawnEastAsianFont, drawnFont } from '#common/fonts/drawn-font.ts'
-import { eastAsianLineFactor, unnamedLineFactor } from '#common/fonts/east-asian-lines.ts'
+import {
+  eastAsianLineFactor,
+  eastAsianRaise,
+  unnamedLineFactor,
+} from '#common/fonts/east-asian-lines.ts'
 import { lineFactor } from '#common/fonts/font-table.ts'
 import type { MarkJson } from '../../document-json.ts'
 import { shadowMark } from '../../drawing/shadow-mark.ts'
@@ -54,6 +58,8 @@ export interface LineFont {
   readonly size: number
   /** px that a line of single spacing is high */
   readonly lineHeight: number
+  /** px that its letters stand above the middle of such a line */
+  readonly raised?: number
 }
 
 /** The font and size that a paragraph's text has without any marks of its own. */
@@ -200,6 +206,7 @@ export class RunFormats {
         name: drawnEastAsianFont(run.eastAsiaFont || font),
         size,
         lineHeight: px * Math.max(lineFactor(font), this.#eastAsianFactor(run)),
+        raised: px * eastAsianRaise(run.eastAsiaFont ?? ''),
       },
       hidden: run.hidden ?? false,
       capitals: run.caps ? 'all' : run.smallCaps ? 'small' : (capitals?.capitals ?? 'none'),
