@@ -82,7 +82,7 @@ function createWords(language: string, isBesideDay: boolean, hasInitials: boolea
     const whole = isBesideDay && !/[\d ]/.test(besideDay) ? besideDay : alone
     return [alone[0]!, short(name(shortMonth(index, 1))), whole]
   }
-  const halves = ownHalves.get(language.slice(0, 2))
+  const halves = ownHalves.get(language.split('-', 1)[0]!)
   return {
     // The first of January 2023 was a Sunday.
     DAYS: Array.from({ length: 7 }, (_, index): DayName => {

@@ -1,3 +1,4 @@
+import { partitionPoint } from '#common/partition-point.ts'
 import { BinaryView, nothing } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import type { DocumentHead } from './document-head.ts'
@@ -42,15 +43,8 @@ export class DocumentText {
         return piece
       }
     }
-    let low = 0
-    let high = pieces.length - 1
-    while (low < high) {
-      const middle = (low + high + 1) >> 1
-      if (pieces[middle]!.from <= character) low = middle
-      else high = middle - 1
-    }
-    this.#last = low
-    return pieces[low]!
+    this.#last = Math.max(0, partitionPoint(pieces, ({ from }) => from <= character) - 1)
+    return pieces[this.#last]!
   }
 
   placeOf(character: number): number {

@@ -1,3 +1,4 @@
+import type { XmlElement } from '../../xml/xml-element.ts'
 import type { ChartConfigJson } from './chart-json.ts'
 import { childValue, readNumber } from './child-values.ts'
 import type { PlotGroup } from './plot-group.ts'
@@ -20,6 +21,10 @@ export function readBarSpacing(groups: readonly PlotGroup[]): BarSpacing {
 }
 
 const spacingOf = ({ element }: PlotGroup) => ({
-  gapWidth: readNumber(childValue(element, 'c:gapWidth')) ?? 150,
+  gapWidth: readGapWidth(element),
   overlap: readNumber(childValue(element, 'c:overlap')) ?? 0,
 })
+
+/** Between bars, or boxes; % of their width */
+export const readGapWidth = (element: XmlElement): number =>
+  Math.max(0, readNumber(childValue(element, 'c:gapWidth')) ?? 150)

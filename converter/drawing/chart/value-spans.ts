@@ -2,10 +2,10 @@ import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { cssColor } from '../color/paint-color.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { findFill, readPaint } from '../read-fill.ts'
+import { readGapWidth } from './bar-spacing.ts'
 import { readThinLine } from './border.ts'
 import type { ChartAxisJson, ChartSpansJson } from './chart-json.ts'
 import type { ColumnOf } from './chart-table.ts'
-import { childValue, readNumber } from './child-values.ts'
 import { readErrorBars, type SpanPlaces } from './error-bars.ts'
 import type { PlotGroup } from './plot-group.ts'
 import type { ReadSeries } from './read-series.ts'
@@ -58,8 +58,7 @@ function readGroupSpans(
   const bridges = stacking && childElement(element, 'c:serLines')
   if (bridges) {
     const ranges = bridgesBetween(members, length, columnOf)
-    const gap = readNumber(childValue(element, 'c:gapWidth')) ?? 150
-    spans.push({ ranges, ...look(bridges), boxWidth: 100 / (100 + gap), isBridge: true })
+    spans.push({ ranges, ...look(bridges), boxWidth: boxWidthIn(element), isBridge: true })
   }
   const highLow = childElement(element, 'c:hiLowLines')
   if (highLow) {
@@ -70,7 +69,6 @@ function readGroupSpans(
   if (drops) spans.push({ ranges: rangesOf(all => [bottom, Math.max(...all)]), ...look(drops) })
   const boxes = childElement(element, 'c:upDownBars')
   if (!boxes) return spans
-  const gap = readNumber(childValue(boxes, 'c:gapWidth')) ?? 150
   for (const [name, usual, sign] of [
     ['c:upBars', '#ffffff', 1],
     ['c:downBars', '#404040', -1],
@@ -82,10 +80,13 @@ function readGroupSpans(
       return values.length > 1 && (last - first) * sign >= 0 ? [first, last] : undefined
     })
     const backgroundColor = paint ? cssColor(paint) : usual
-    spans.push({ ranges, ...look(box), backgroundColor, boxWidth: 100 / (100 + gap) })
+    spans.push({ ranges, ...look(box), backgroundColor, boxWidth: boxWidthIn(boxes) })
   }
   return spans
 }
+
+/** Of the room that each name has */
+const boxWidthIn = (element: XmlElement): number => 100 / (100 + readGapWidth(element))
 
 /** From the end of each value in a stack to that of the same series in the next one. */
 function bridgesBetween(

@@ -1,3 +1,5 @@
+import { partitionPoint } from '#common/partition-point.ts'
+
 interface Run {
   readonly line: number
   /** EMU from the sheet's corner */
@@ -21,13 +23,8 @@ export class SheetLines {
 
   /** The line that begins before this place, and EMU from there. */
   find(place: number): readonly [line: number, offset: number] {
-    let [first, end] = [0, this.#runs.length]
-    while (end - first > 1) {
-      const middle = (first + end) >> 1
-      if (this.#runs[middle]!.start <= place) first = middle
-      else end = middle
-    }
-    const run = this.#runs[first]
+    const next = partitionPoint(this.#runs, ({ start }) => start <= place)
+    const run = this.#runs[Math.max(0, next - 1)]
     if (!run) return [0, place]
     const lines = Math.max(0, Math.floor((place - run.start) / run.size))
     return [run.line + lines, place - run.start - lines * run.size]

@@ -60,9 +60,6 @@ export function withNoteNumber(
   return { ...paragraph, children: [properties!, number, space, ...content] }
 }
 
-/** The sign that stands in the text for a note */
-export const makeSign = (sign: string): XmlElement => makeRaised(makeText(sign))
-
 const makeText = (text: string) => makeElement('w:t', { 'xml:space': 'preserve' }, [text])
 
 function makeRaised(content: XmlElement): XmlElement {

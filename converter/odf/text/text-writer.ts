@@ -18,7 +18,7 @@ import type { Annotations } from './annotations.ts'
 import { makeRoom } from './empty-room.ts'
 import { partAtGaps } from './line-gaps.ts'
 import { ListNumbering } from './list-styles.ts'
-import { makeSign, type NoteNumbers, withNoteNumber } from './note-numbers.ts'
+import { type NoteNumbers, withNoteNumber } from './note-numbers.ts'
 import { PageDrawings } from './page-drawings.ts'
 import {
   isNumbered,
@@ -389,7 +389,7 @@ export class TextWriter {
     }
     if (name === 'text:a') return this.#writeLink(element, look)
     if (name === 'text:ruby') return [makeElement('w:r', {}, [this.#writeRuby(element, look)])]
-    if (name === 'text:note') return this.#writeNote(element, run)
+    if (name === 'text:note') return this.#writeNote(element, look)
     if (name === 'field:fieldmark') {
       const answer = answerOf(element)
       return answer ? run(makeElement('w:t', {}, [answer])) : []
@@ -435,7 +435,7 @@ export class TextWriter {
     return makeElement('w:ruby', {}, [base, makeElement('w:rt', {}, partOf('text:ruby-text'))])
   }
 
-  #writeNote(element: XmlElement, run: (content: XmlElement) => XmlElement[]): XmlElement[] {
+  #writeNote(element: XmlElement, look: Properties): XmlElement[] {
     const kind = element.attributes['text:note-class'] === 'endnote' ? 'endnote' : 'footnote'
     const sign = this.#parts.noteNumbers.signOf(element)
     const blocks = this.#writeApart(childElement(element, 'text:note-body'))
@@ -444,7 +444,11 @@ export class TextWriter {
       'w:id': this.#parts.addNote(kind, blocks),
       'w:customMarkFollows': sign ? 1 : undefined,
     })
-    return [...run(reference), ...(sign ? [makeSign(sign)] : [])]
+    const own = this.#scripts.here(look)
+    if (!sign) return [this.#makeRun(reference, own)]
+    const text = makeElement('w:t', { 'xml:space': 'preserve' }, [sign])
+    const raised = new Map(own).set('style:text-position', 'super 58%')
+    return [this.#makeRun(reference, own), this.#makeRun(text, raised)]
   }
 
   #writeField(instruction: string, element: XmlElement, look: Properties): XmlElement[] {

@@ -3,7 +3,7 @@ import { markedSize, sizeMark } from '../../fonts/size-mark.ts'
 import type { DrawnLine } from '../../measuring/lay-out-text.ts'
 
 /** Nobody sees it, and no line ends beside it. */
-const joiner = '\u2060'
+export const joiner = '\u2060'
 
 /** Lines whose letters are nearly as large as the largest of their paragraph are as high as these. */
 const nearlyAsLarge = 0.95

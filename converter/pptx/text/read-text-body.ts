@@ -18,6 +18,7 @@ import { AffordableRuns, letterWidth } from './affordable-runs.ts'
 import { bulletMarks, fittingBulletMarks, markerWidth } from './bullet-marks.ts'
 import { type BulletProperties, withSeenSize } from './bullets.ts'
 import { equationRuns } from './equation-runs.ts'
+import { joiner } from './hold-lines.ts'
 import { fitLeader } from './leaders.ts'
 import { Lists } from './lists.ts'
 import { drawnSize, fontOf, marksOf, usualSize } from './marks.ts'
@@ -311,6 +312,7 @@ class TextBodyReader {
     const hasTabs = runs.some(({ text }) => text === '\t')
     if (marker) {
       const marks = fittingBulletMarks(style.bullet, look, marker.text, -first)
+      // A text longer than a line begins beside its marker.
       const text = marker.text + joiner
       const hasGap = !hasTabs || markerWidth(marker.text, marks) <= -first
       if (hasGap) content.unshift({ type: 'tab', marks })
@@ -404,9 +406,6 @@ const lineText = (look: RunProperties): LineText => ({
   size: look.size ?? usualSize,
   drawnSize: drawnSize(look),
 })
-
-/** No line ends after it: a text longer than a line begins beside its marker. */
-const joiner = '\u2060'
 
 /** A marker doesn't belong to the link that follows it. */
 function lookBehindLink({ look, unlinked }: TextRun): RunProperties {

@@ -73,10 +73,5 @@ function isFollowedByNote(pageBreak: Element): boolean {
   while (next && (isUnseen(next) || next.attrs.footnote !== undefined)) {
     next = parent.maybeChild(++index)
   }
-  return next ? beginsNoted(next) : false
-}
-
-function beginsNoted(node: Node): boolean {
-  if (!node.is('Paragraph')) return node.firstChild ? beginsNoted(node.firstChild) : false
-  return (node.attrs.pageStarts as readonly number[] | undefined)?.[0] === 0
+  return next ? shareAboveNote(next) === 0 : false
 }

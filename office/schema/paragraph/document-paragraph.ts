@@ -83,7 +83,9 @@ export const pageEndAttrs = {
   footnotes: footnoteReferences,
   /** Its author saw pages begin after so many of its letters and other signs. */
   pageStarts: AttrSpec.createOptional({
-    normalizer: AttrSpec.createArrayNormalizer(AttrSpec.createOptional({ normalizer: 'number' })),
+    normalizer: AttrSpec.createArrayNormalizer(AttrSpec.createOptional({ normalizer: 'number' }), {
+      pruneEmpty: true,
+    }),
   }),
 } satisfies AttrMap
 

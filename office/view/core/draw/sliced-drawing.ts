@@ -86,7 +86,7 @@ export abstract class SlicedDrawing<
     root.resetRenderRank()
   }
 
-  /** The body, if it got many blocks at its end and lost none of those before to them. */
+  /** The body, if it or a block near its end got many parts there, and none of the blocks before moved. */
   #findGrown(root: RootNode, oldRoot: RootNode): GrownNode | undefined {
     const index = root
       .getContent()
