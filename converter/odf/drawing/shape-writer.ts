@@ -163,10 +163,13 @@ function writeArea(element: XmlElement, source: ShapeSource): WrittenShape {
   const geometry = childElement(element, 'draw:enhanced-geometry')
   const upright = readPlace(element)
   const isMirrored = (axis: string) => geometry?.attributes[`draw:mirror-${axis}`] === 'true'
+  const [isAcross, isDown] = [isMirrored('horizontal'), isMirrored('vertical')]
   const place: Place = {
     ...upright,
-    flipH: isMirrored('horizontal') !== Boolean(upright.flipH),
-    flipV: isMirrored('vertical') !== Boolean(upright.flipV),
+    // A shape is turned first and mirrored then, here the other way round.
+    turn: isAcross === isDown ? upright.turn : -upright.turn,
+    flipH: isAcross !== Boolean(upright.flipH),
+    flipV: isDown !== Boolean(upright.flipV),
   }
   const style = readShapeStyle(element, source.styles, source.ground)
   const outlineIn = (seen: Place) => readAreaOutline(element, geometry, seen)

@@ -126,6 +126,19 @@ it('draws shapes by their formulas, turned as they are, and charts by their own 
   ])
 })
 
+it('mirrors a shape after it was turned, as the files have it', async () => {
+  const arrow = (mirror: string) =>
+    `<draw:custom-shape svg:width="2in" svg:height="1in" draw:transform="rotate (0.5235988)">
+      <draw:enhanced-geometry svg:viewBox="0 0 2 1" ${mirror} draw:enhanced-path="M 0 0 L 2 1 0 1 Z N"/></draw:custom-shape>`
+  const across = 'draw:mirror-horizontal="true"'
+  const down = 'draw:mirror-vertical="true"'
+  const { objects } = await openSlides({
+    content: `<draw:page>${['', across, down, `${across} ${down}`].map(arrow).join('')}</draw:page>`,
+  })
+  const turns = objects().map(({ attrs }) => (attrs!.transform as { deg: number }).deg)
+  expect(turns.map(Math.round)).toEqual([330, 30, 30, 330])
+})
+
 it('shows what is written on a picture, and a footer in the room that it has', async () => {
   const footer = 'A footer of so many words that they fill three lines where there is room for one'
   const low = 'svg:x="1in" svg:y="4in" svg:width="3in" svg:height="0.6in"'
