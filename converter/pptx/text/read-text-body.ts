@@ -20,6 +20,7 @@ import { type BulletProperties, withSeenSize } from './bullets.ts'
 import { equationRuns } from './equation-runs.ts'
 import { joiner } from './hold-lines.ts'
 import { fitLeader } from './leaders.ts'
+import { levelLetters } from './level-letters.ts'
 import { Lists } from './lists.ts'
 import { drawnSize, fontOf, marksOf, usualSize } from './marks.ts'
 import {
@@ -231,7 +232,7 @@ class TextBodyReader {
   }
 
   #readRuns(paragraph: XmlElement, usual: RunProperties): TextRun[] {
-    const runs = readRuns(paragraph, usual, this.#source, this.#relationships)
+    const runs = levelLetters(readRuns(paragraph, usual, this.#source, this.#relationships))
     const isJoined = runs.some(({ text }) => arabicLetter.test(text))
     const shrink = (look: RunProperties) => this.#fit(look)
     const shown = runs.flatMap(run => {

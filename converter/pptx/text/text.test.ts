@@ -345,6 +345,22 @@ it('draws text in the size that its file names, and in whole points where a prog
   expect(sizeIn('<a:normAutofit fontScale="90000"/>')).toBe(9)
 })
 
+it('leaves words in their line that stand above it by a hair, as large as those beside them', () => {
+  const run = (look: string) => `<a:r><a:rPr ${look}/><a:t>a</a:t></a:r>`
+  const looks = ['sz="1800"', 'sz="2700" baseline="1543"', 'sz="1800" baseline="-6000"']
+  const [paragraph] = paragraphs(
+    `<a:p>${looks.map(run).join('')}${run('sz="1800" baseline="30000"')}</a:p>`,
+  )
+  const letters = paragraph!.content!
+  expect(letters.slice(0, 3).map(({ marks }) => markedSize(marks!))).toEqual([18, 18, 18])
+  expect(letters.map(({ marks }) => marks!.some(({ _ }) => /script/.test(_)))).toEqual([
+    false,
+    false,
+    false,
+    true,
+  ])
+})
+
 it('has letters stand as far above the foot of their line as those of their font do', () => {
   const topOf = (foot: number) => {
     const { objects } = convertDeck({

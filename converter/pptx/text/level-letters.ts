@@ -1,0 +1,31 @@
+import { usualSize } from './marks.ts'
+import type { TextRun } from './read-runs.ts'
+
+/** of their size: letters that stand less above or below their line are taken for level, as the engine raises all by a third */
+const leastRaise = 0.15
+
+/** of its size, at which office programs draw a raised text */
+const raisedShare = 2 / 3
+
+/**
+ * Programs that turn pages into slides raise words by a hair to have them where they were. Some store these words half as
+ * large again as the others in their line, because raised ones are drawn smaller.
+ */
+export function levelLetters(runs: readonly TextRun[]): readonly TextRun[] {
+  if (!runs.some(isBarelyRaised)) return runs
+  const sizes = runs
+    .filter(run => !isBarelyRaised(run) && run.text.trim() !== '')
+    .map(({ look }) => look.size ?? usualSize)
+  return runs.map(run => {
+    if (!isBarelyRaised(run)) return run
+    const { size = usualSize } = run.look
+    const isEnlarged = sizes.some(other => Math.abs(size * raisedShare - other) < 0.05 * other)
+    return {
+      ...run,
+      look: { ...run.look, raise: undefined, size: isEnlarged ? size * raisedShare : size },
+    }
+  })
+}
+
+const isBarelyRaised = ({ look: { raise = 0 } }: TextRun): boolean =>
+  raise !== 0 && Math.abs(raise) < leastRaise
