@@ -112,8 +112,10 @@ describe('a Markdown file in the viewer', () => {
     useMarkdownZoomStore().zoomReset()
   })
 
-  it('is zoomed by two fingers', async () => {
-    await show('Text')
+  it('is zoomed by two fingers, under which it stays', async () => {
+    const paragraph = (_: unknown, index: number) => `Line ${index} ${'of text '.repeat(40)}`
+    await show(Array.from({ length: 100 }, paragraph).join('\n\n'))
+    await expect.poll(() => place.querySelectorAll('p').length).toBe(100)
     const scroller = place.querySelector('.scrollable')!
     const touch = (type: string, ...places: readonly number[]) => {
       const touches = places.map(
@@ -123,14 +125,25 @@ describe('a Markdown file in the viewer', () => {
       scroller.dispatchEvent(new TouchEvent(type, event))
     }
     const zoom = useMarkdownZoomStore()
+    const line = place.querySelectorAll('p')[50]!
+    const middle = () => {
+      const { top, bottom } = line.getBoundingClientRect()
+      return (top + bottom) / 2
+    }
+    const center = 400
     await expect
-      .poll(() => {
-        touch('touchstart', 100, 200)
-        touch('touchmove', 100, 300)
+      .poll(async () => {
+        zoom.zoomReset()
+        scroller.scrollBy(0, middle() - center)
+        await nextFrames()
+        touch('touchstart', center - 50, center + 50)
+        touch('touchmove', center - 100, center + 100)
         touch('touchend')
         return zoom.ratio
       })
       .toBeGreaterThan(1.5)
+    await nextFrames()
+    expect(Math.abs(middle() - center)).toBeLessThan(5)
     zoom.zoomReset()
   })
 

@@ -10,6 +10,7 @@ export function usePinchZoom(
   content: Ref<HTMLElement | null>,
   contentHeight: Ref<number>,
   wrapper: Ref<ScrollWrapperInstance | null>,
+  zoomAround: (y: number, zoom: () => void) => void,
 ): void {
   const zoom = useMarkdownZoomStore()
   const bind = async () => {
@@ -18,7 +19,7 @@ export function usePinchZoom(
       const { scrollEl } = wrapper.value!.scrollable
       bindPinchZoom(scrollEl!, {
         getRatio: () => zoom.ratio,
-        setRatio: zoom.setZoomRatio,
+        setRatio: (ratio, { y }) => zoomAround(y, () => zoom.setZoomRatio(ratio)),
         // Lines get no longer when the letters are even smaller.
         getLeastRatio: () => Math.min(1, (zoom.ratio * content.value!.clientWidth) / longestLine),
       })

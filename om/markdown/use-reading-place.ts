@@ -12,13 +12,15 @@ import {
   textBlocks,
 } from './rendering/source-place.ts'
 
-/** The block that the view begins with. */
+/** The block at a line across the view: at its upper end, or between the fingers that zoom. */
 interface ReadingPlace {
   readonly element: Element
-  /** how much of the block, from 0 to 1, lies above the view */
+  /** how much of the block, from 0 to 1, lies above the line */
   readonly share: number
-  /** px from the view's upper end to the block, when the view begins between two blocks */
+  /** px from the line to the block, when it runs between two blocks */
   readonly gap: number
+  /** px from the view's upper end to the line */
+  readonly line: number
 }
 
 /** ms without scrolling after which the reader has a new place */
@@ -29,6 +31,8 @@ interface ReadersPlace {
   hold(): HeldPlace | null
   /** Does something that moves the text, which stays where the reader is. */
   holdStill(move: () => void): Promise<void>
+  /** Does something that zooms the text, of which what is at `y`, in px of the screen, stays there. */
+  zoomAround(y: number, zoom: () => void): void
 }
 
 /** Has the zoom and a turned phone, which wrap all lines anew, leave the text where the reader is. */
@@ -39,6 +43,7 @@ export function useReadingPlace(
   const zoom = useMarkdownZoomStore()
   const view = useViewStore()
   let place: ReadingPlace | null = null
+  let fingersAt: number | null = null
 
   const viewTop = ({ scrollEl }: Scrollable) =>
     scrollEl!.getBoundingClientRect().top + view.topInterval
@@ -46,24 +51,40 @@ export function useReadingPlace(
   const keepPlace = (): void => {
     const scrollable = wrapper.value?.scrollable
     const isScrolled = content.value && scrollable?.scrollTop
-    place = isScrolled ? findPlace(content.value!, viewTop(scrollable)) : null
+    place = isScrolled ? findPlace(content.value!, viewTop(scrollable), 0) : null
+  }
+  const keepZoomedPlace = (): void => {
+    const scrollable = wrapper.value?.scrollable
+    if (fingersAt === null || !content.value || !scrollable) {
+      keepPlace()
+      return
+    }
+    const top = viewTop(scrollable)
+    place = findPlace(content.value, top, fingersAt - top)
   }
   const returnToPlace = (): void => {
     const scrollable = wrapper.value?.scrollable
     if (!place || !scrollable || !view.width) return
     const box = place.element.getBoundingClientRect()
-    const top = box.top + place.share * box.height - place.gap
+    const top = box.top + place.share * box.height - place.gap - place.line
     scrollable.scrollBy(0, top - viewTop(scrollable))
   }
 
   watch(
     () => zoom.ratio,
     async () => {
-      keepPlace()
+      keepZoomedPlace()
       await nextTick()
       returnToPlace()
     },
   )
+  const zoomAround = (y: number, zoomText: () => void): void => {
+    fingersAt = y
+    zoomText()
+    void nextTick(() => {
+      fingersAt = null
+    })
+  }
   // The width is known only after the lines have moved, so the place is kept beforehand.
   watch(() => wrapper.value?.scrollable.scrollTop, debounce(keepPlace, restTime))
   watch(() => view.width, returnToPlace)
@@ -79,23 +100,24 @@ export function useReadingPlace(
   const hold = (): HeldPlace | null => {
     keepPlace()
     if (!place) return null
-    const { element, share, gap } = place
-    const offset = sourceOffsetAt(element, viewTop(wrapper.value!.scrollable), share)
+    const held = place
+    const offset = sourceOffsetAt(held.element, viewTop(wrapper.value!.scrollable), held.share)
     return {
       offset,
       return: () => {
         const block = blockFrom(content.value!, offset)
         if (!block) return
         const { start, end } = sourceRange(block)
-        place = { element: block, share: Math.min(1, (offset - start) / (end - start)), gap }
+        place = { ...held, element: block, share: Math.min(1, (offset - start) / (end - start)) }
         returnToPlace()
       },
     }
   }
-  return { hold, holdStill }
+  return { hold, holdStill, zoomAround }
 }
 
-function findPlace(content: HTMLElement, top: number): ReadingPlace | null {
+function findPlace(content: HTMLElement, viewTop: number, line: number): ReadingPlace | null {
+  const top = viewTop + line
   const piece = [...content.querySelectorAll('.orli-om-md-piece')].find(reachesBelow(top))
   const reached = piece && [...piece.querySelectorAll(textBlocks)].filter(reachesBelow(top))
   const element =
@@ -103,7 +125,7 @@ function findPlace(content: HTMLElement, top: number): ReadingPlace | null {
   if (!element) return null
   const box = element.getBoundingClientRect()
   const share = Math.max(0, (top - box.top) / box.height)
-  return { element, share, gap: Math.max(0, box.top - top) }
+  return { element, share, gap: Math.max(0, box.top - top), line }
 }
 
 const reachesBelow = (y: number) => (element: Element) => element.getBoundingClientRect().bottom > y

@@ -1,8 +1,11 @@
 import type { Tokens } from 'marked'
 
+/** The class of such a block, whose long lines wrap. */
+export const frontMatterLanguage = 'front-matter'
+
 /** A line of data, such as `title: Report`, with remarks above it. */
 const entry = String.raw`(?:#[^\n]*\n)*[\w"'][^\n]*:(?=[ \t\n])`
-const opening = new RegExp(String.raw`^---[ \t]*\n(?=${entry})`)
+const opening = new RegExp(String.raw`^(?:[ \t]*\n)*---[ \t]*\n(?=${entry})`)
 /** The end, or a text below an empty line, which the dashes rule off. */
 const ending = new RegExp(
   String.raw`\n(?:---[ \t]*(?:\n|$)|[ \t]*\n(?=[ \t]*\S)(?![ \t]+\S|---|${entry}))`,
@@ -22,7 +25,7 @@ export function readFrontMatter(text: string): Tokens.Code | null {
   return {
     type: 'code',
     raw: text.slice(0, ending.lastIndex),
-    lang: 'yaml',
+    lang: frontMatterLanguage,
     text: text.slice(start.length, end.index),
   }
 }

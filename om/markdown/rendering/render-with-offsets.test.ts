@@ -69,6 +69,14 @@ describe('rendered Markdown', () => {
       ],
     ],
     [
+      'data below an empty line',
+      '\n---\ntitle: A\n---\n# D',
+      [
+        ['code', 'title: A'],
+        ['h1', 'D'],
+      ],
+    ],
+    [
       'data with a remark and an empty line',
       '---\n# By a tool\ntitle: A\n\nb: |\n  c\n\n  d\n---\nE',
       [
@@ -102,6 +110,16 @@ describe('rendered Markdown', () => {
     ['f(a,**b) and g(a,**b)', ''],
   ])('has bold words where none has a space beside it: %s', (text, bold) => {
     expect(strongWords(render(text))).toBe(bold)
+  })
+
+  it('lets long names in cells, and only there, go on in the next line', () => {
+    const html = render('`maxPoolSizePerHost`\n\n|`maxPool_size.perHost`|`user_id`|\n|-|-|')
+    const codes = html.matchAll(/<code[^>]*>(.*?)<\/code>/g)
+    expect(Array.from(codes, ([, name]) => name)).toEqual([
+      'maxPoolSizePerHost',
+      'max<wbr>Pool_<wbr>size.<wbr>per<wbr>Host',
+      'user_id',
+    ])
   })
 
   it('strikes out what stands between two signs, and no range of numbers', () => {

@@ -8,6 +8,7 @@ import { readFrontMatter } from './front-matter.ts'
 import { readHeadingName } from './heading-names.ts'
 import { normalizeLineBreaks } from './line-breaks.ts'
 import { nestLists } from './list-levels.ts'
+import { breakLongNames } from './long-names.ts'
 import { type OffsetSegment, offsetAttribute, segmentTokens } from './offset-segment.ts'
 import { isPlaceholderLink, readEndedNames, showPlaceholders } from './placeholders.ts'
 
@@ -103,7 +104,10 @@ function createOffsetRenderer(segments: ReadonlyMap<Token, OffsetSegment>): Rend
   methods.blockquote = function (token) {
     return markAlert(blockquote!.call(this, token))
   }
-  const { heading } = renderer
+  const { tablecell, heading } = renderer
+  renderer.tablecell = function (token) {
+    return breakLongNames(tablecell.call(this, token))
+  }
   renderer.heading = function (token) {
     const { name, tokens } = readHeadingName(token)
     const html = heading.call(this, { ...token, tokens })

@@ -82,24 +82,24 @@ describe('keeps its place', () => {
 describe('frozen rows', () => {
   const frozen = { rowCount: 100, fixedRowTop: 3 }
 
-  it('scroll with the others while those would have no room, and leave them where they are', () => {
+  it('leave half of a small view to the others, which stay where they are', () => {
     const grid = open(frozen)
     const { view } = grid
     const measure = () => {
-      const [row] = view.prepareRenderRanges(grid.getDataBridge()!)!.rows.indices
-      return [row, view.getFreezeSize().freezeHeight, view.scroller.getClientHeight()]
+      const { rows } = view.prepareRenderRanges(grid.getDataBridge()!)!
+      const firstScrolled = rows.indices[rows.fixedIndex === false ? 0 : rows.fixedIndex + 1]
+      return [firstScrolled, view.getFreezeSize().freezeHeight, view.scroller.getClientHeight()]
     }
-    const scrollTop = () => scrollPlace(grid)[0]
-    resize(grid, 600, 88 + 79 + 15)
-    expect([scrollTop(), ...measure()]).toEqual([0, 0, 25, 79 + 63])
-    resize(grid, 600, 88 + 80 + 15)
+    // Below the letters of the columns, 25 px high, each row takes 21.
+    resize(grid, 600, 88 + 88 + 15)
     grid.view.scrollOffset(0, 210)
-    expect(measure()).toEqual([0, 88, 80])
-    // Behind the frozen ones, row 13 was the first.
-    resize(grid, 600, 88 + 79 + 15)
-    expect(measure()).toEqual([13, 25, 79 + 63])
-    resize(grid, 600, 88 + 80 + 15)
-    expect([scrollTop(), ...measure()]).toEqual([210, 0, 88, 80])
+    expect(measure()).toEqual([13, 88, 88])
+    resize(grid, 600, 88 + 87 + 15)
+    expect(measure()).toEqual([13, 67, 108])
+    resize(grid, 600, 25 + 79 + 15)
+    expect(measure()).toEqual([13, 25, 79])
+    resize(grid, 600, 88 + 88 + 15)
+    expect([scrollPlace(grid)[0], ...measure()]).toEqual([210, 13, 88, 88])
   })
 
   it('are in view wherever the others are', () => {

@@ -18,6 +18,9 @@ export interface VisibleLines {
 /** A column, or a few rows. */
 const leastScrolled: LayoutPx = 80
 
+/** of the view: what scrolls is what people came for */
+const scrolledShare = 0.5
+
 export function listVisibleLines(
   viewport: Viewport,
   sheet: Sheet,
@@ -36,7 +39,10 @@ export function listVisibleLines(
   return { indices, fixedIndex, firstOffset: hidden / viewport.getZoomLevel() }
 }
 
-/** How many lines stand still. Where they would leave no room to scroll the others in, as on a phone, all lines scroll. */
+/**
+ * How many lines stand still. Where they would take most of the view, as on a phone, these are the first ones that
+ * leave half of it to the others.
+ */
 export function getFrozenCount(viewport: Viewport, sheet: Sheet, axis: Axis): number {
   const plugin = sheet.getFreezePlugin()
   const wanted = (axis === 'row' ? plugin?.fixedRowsTop : plugin?.fixedColumnsLeft) ?? 0
@@ -47,7 +53,10 @@ export function getFrozenCount(viewport: Viewport, sheet: Sheet, axis: Axis): nu
   const size = axis === 'row' ? scroller.getViewHeight() : scroller.getViewWidth()
   const edge = viewport.getLineOffset(axis, frozen) ?? 0
   const rest = (viewport.getLineOffset(axis, count) ?? 0) - edge
-  return edge + Math.min(leastScrolled, rest) <= size ? frozen : 0
+  const scrolled = Math.max(leastScrolled, scrolledShare * size)
+  if (edge + Math.min(scrolled, rest) <= size) return frozen
+  // The line at the limit is cut off by it.
+  return Math.min(frozen, Math.max(0, viewport.getLineAt(axis, size - scrolled)))
 }
 
 /** The visible cells of all panes. What lies between them, perhaps a whole filtered table, costs nothing. */
