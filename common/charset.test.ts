@@ -49,6 +49,14 @@ describe('a text file without a named character set', () => {
     ['macintosh', 'Größe, Käse, Nüsse', '47729aa7652c204b8a73652c204e9f737365'],
     // Names at banks are in narrow letters.
     ['shift_jis', '日付,摘要 2024/3/1,ｶ)ﾃﾝｷ', '93fa95742c9345977620323032342f332f312cb629c3ddb7'],
+    [
+      'ibm850',
+      'Müller, München, Böhm, Köln',
+      '4d816c6c65722c204d816e6368656e2c204294686d2c204b946c6e',
+    ],
+    ['ibm852', 'Świeży chleb, Pączki', '97776965be792063686c65622c2050a5637a6b69'],
+    ['iso-8859-2', 'Świeży chleb, Pączki', 'a6776965bf792063686c65622c2050b1637a6b69'],
+    ['ibm866', 'Списание со счёта', '91afa8e1a0ada8a520e1ae20e1e7f1e2a0'],
     ['windows-874', 'รายงานการประชุมของเรา', 'c3d2c2a7d2b9a1d2c3bbc3d0aad8c1a2cda7e0c3d2'],
   ])('%s', (charset, text, hex) => {
     expect(detectCharset(bytes(hex))).toBe(charset)
@@ -81,5 +89,12 @@ describe('a text file without a named character set', () => {
   it('stays UTF-8 with a broken byte in it', () => {
     const text = new TextEncoder().encode('Übergrößenträger für Köln. '.repeat(9))
     expect(detectCharset(Uint8Array.of(...text, 0xff))).toBe('utf-8')
+  })
+
+  it('stays UTF-8 where another program has cut a letter or added lines', () => {
+    const cut = bytes('4dc3bc6c6c65723b4dc3bc6e6368656e0a42c3686d3b4bc3b66c6e')
+    expect(decodeText(detectCharset(cut), cut)).toBe('Müller;München\nB\ufffdhm;Köln')
+    const added = bytes('4dc3bc6c6c65723b4dc3bc6e6368656e0a47726fdf3b46fc727468')
+    expect(decodeText('utf-8', added)).toBe('Müller;München\nGroß;Fürth')
   })
 })

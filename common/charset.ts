@@ -1,8 +1,8 @@
+import { charsetDecoder } from './charsets/charset-decoder.ts'
 import { likeliestLegacy } from './charsets/legacy-charset.ts'
 
 /**
- * Finds the character set of a text file that doesn't name one. Gives a name that `TextDecoder`
- * knows.
+ * Finds the character set of a text file that doesn't name one. Gives a name for `decodeText`.
  */
 export function detectCharset(bytes: Uint8Array): string {
   const named = markedCharset(bytes) ?? utf16WithoutMark(bytes)
@@ -16,16 +16,40 @@ export function detectCharset(bytes: Uint8Array): string {
 
 /** Bytes that aren't of the character set become replacement characters. */
 export function decodeText(charset: string, bytes: Uint8Array): string {
-  const text = new TextDecoder(charset).decode(bytes)
+  const text = charsetDecoder(charset).decode(bytes)
+  if (charset === 'utf-8' && text.includes(broken)) return withOlderLines(text, bytes)
   const sign = ownBackslashes.get(charset)
   return sign ? text.replace(currency, sign) : text
 }
 
 /** The same for a web page, whose tags, styles and scripts mean backslashes as such. */
 export function decodeMarkup(charset: string, bytes: Uint8Array): string {
-  const text = new TextDecoder(charset).decode(bytes)
+  const text = charsetDecoder(charset).decode(bytes)
   const sign = ownBackslashes.get(charset)
   return sign ? text.replace(markupOrCurrency, found => (found === '\\' ? sign : found)) : text
+}
+
+const broken = '\ufffd'
+
+/** Lines that another program has added to a UTF-8 text are in a character set of their own. */
+function withOlderLines(text: string, bytes: Uint8Array): string {
+  const lines = text.split('\n')
+  const older = bytes.slice()
+  const numbers: number[] = []
+  let start = 0
+  for (const [number, line] of lines.entries()) {
+    const isLast = number === lines.length - 1
+    const end = isLast ? bytes.length : bytes.indexOf(10, start)
+    // The last letter of a text may be cut in two.
+    const isCut = isLast && line.indexOf(broken) === line.length - 1
+    if (line.includes(broken) && !isCut && !/[\x80-\ufffc]/.test(line)) numbers.push(number)
+    else older.fill(32, start, end)
+    start = end + 1
+  }
+  if (numbers.length === 0) return text
+  const olderLines = charsetDecoder(likeliestLegacy(older)).decode(older).split('\n')
+  for (const number of numbers) lines[number] = olderLines[number]!
+  return lines.join('\n')
 }
 
 const currency = /(?<![\w\\/:])\\(?=\d)(?!0\d)/g
@@ -61,11 +85,11 @@ function utf16WithoutMark(bytes: Uint8Array): string | null {
   return odd > even ? 'utf-16le' : 'utf-16be'
 }
 
-/** A few broken bytes don't make a UTF-8 text something else. */
+/** A few broken bytes don't make a UTF-8 text something else: others hardly have its letters by chance. */
 function readsAsUtf8(sample: Uint8Array, isCut: boolean): boolean {
   const foreign = foreignCharacters(new TextDecoder('utf-8').decode(sample, { stream: isCut }))
   const broken = foreign.match(/\ufffd/g)?.length ?? 0
-  return broken <= foreign.length / 20
+  return broken <= foreign.length / 3
 }
 
 /** The sample from the beginning of its first word, which tells more than the rest of it. */

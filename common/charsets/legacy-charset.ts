@@ -1,3 +1,4 @@
+import { isUsualCharset } from './charset-decoder.ts'
 import { lettersOfLanguages } from './letter-usage.ts'
 import { weighLetters } from './weigh-letters.ts'
 import { weighSigns } from './weigh-signs.ts'
@@ -31,6 +32,10 @@ const readings: readonly Reading[] = [
   { charset: 'koi8-r', start: -5 },
   { charset: 'euc-jp', start: -4 },
   { charset: 'macintosh', start: -6 },
+  { charset: 'iso-8859-2', start: -4 },
+  { charset: 'ibm850', start: -6 },
+  { charset: 'ibm852', start: -6 },
+  { charset: 'ibm866', start: -5 },
 ]
 
 /** More words tell nothing new. */
@@ -72,6 +77,7 @@ function listForeignWords(bytes: Uint8Array): Uint8Array[] {
 }
 
 function canRead(charset: string, bytes: Uint8Array): boolean {
+  if (!isUsualCharset(charset)) return true
   try {
     // The last letter may be cut in two.
     new TextDecoder(charset, { fatal: true }).decode(bytes, { stream: bytes.length > longestWord })

@@ -3,20 +3,25 @@
  */
 const western = ['éèàêçùâîôûëïœ', 'üäöß', 'óáíéñúü', 'ãçáéóíêõâúôà', 'èàòùìé', 'äåö', 'øåæ', 'ëéïö']
 const icelandic = 'áðíéúýþæö'
+const eastern = [
+  ...['łęóążśćźń', 'íáěéřýžčšůúňťďó', 'áíéčýžšťľúôňďäóĺŕ', 'áéöőüóűíú'],
+  ...['ăţşâî', 'čšžćđ'],
+]
 const russian = 'оеаинтсрвлкмдпуяыьгзбчйхжшюцщэфъё'
 
 /** By the character sets of one byte a letter in which programs store them. */
 export const lettersOfLanguages: Readonly<Record<string, readonly string[]>> = {
   'windows-1252': [...western, icelandic],
-  'windows-1250': [
-    ...['łęóążśćźń', 'íáěéřýžčšůúňťďó', 'áíéčýžšťľúôňďäóĺŕ', 'áéöőüóűíú'],
-    ...['ăţşâî', 'čšžćđ'],
-  ],
+  'windows-1250': eastern,
+  'iso-8859-2': eastern,
+  ibm852: eastern,
   'windows-1254': ['ışğüöçi'],
   'windows-1257': ['ėžšįųčūąę', 'āīēšūžļņķģč', 'äõüöš'],
   macintosh: western,
+  ibm850: western,
   'windows-1251': [russian, 'аиеотнрсвлдпкмзъяубгчжщшцйхюфь', 'оанивтіерслкмдупязьбгчйхжшюїєщцфґ'],
   'koi8-r': [russian],
+  ibm866: [russian],
   'windows-1253': ['αοιετσνηυρπκμλςωγόίδάχέήθώύφβξζψϊ'],
   'windows-1255': ['יוהלאתמרבשנדקחעפםכטגצזסןךץף'],
   'windows-1256': ['اليمنوترهبسدفعكقةحجأشصطخئذزضإىغءثظآؤ', 'اینردهمتوسبشلکزفگعخقجچپحصطآضذظغثژ'],

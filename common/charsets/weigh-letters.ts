@@ -1,3 +1,4 @@
+import { charsetDecoder } from './charset-decoder.ts'
 import { lettersOfLanguages } from './letter-usage.ts'
 
 /*
@@ -12,11 +13,9 @@ const usualMarks = /[’‘“”„«»–—…•·°€£©®™²³½§№�
 
 /** The likeliest of the languages that are written with a character set of one byte a letter. */
 export function weighLetters(charset: string, words: readonly Uint8Array[]): number {
-  const signs = [
-    ...new TextDecoder(charset).decode(Uint8Array.from({ length: 256 }, (_, at) => at)),
-  ]
+  const signs = [...charsetDecoder(charset).decode(Uint8Array.from({ length: 256 }, (_, at) => at))]
   const kinds = Uint8Array.from(signs, kindOf)
-  const isLatin = /^(?:windows-125[0247]|macintosh)$/.test(charset)
+  const isLatin = /^(?:windows-125[0247]|macintosh|iso-8859-2|ibm85[02])$/.test(charset)
   const likelihoods = lettersOfLanguages[charset]!.map((letters, index) => {
     const shares = shareOut(letters)
     // One in seven letters of such words is foreign.

@@ -1,35 +1,53 @@
+import { pxFromPt } from '#common/css-units.ts'
 import type { ColSpanJson } from '#sheet/model/workbook/snapshot.ts'
+import { SheetConstants } from '#sheet/shared/constants.ts'
+import { LetterWidths } from '../fonts/letter-widths.ts'
+import type { FontJson } from '../xlsx/styles/cell-format.ts'
 
 /** px */
 const leastWidth = 64
 /** Longer texts are cut: a wider column would fill a screen. */
 const mostWidth = 400
-/** px of a letter of the usual font, and the air at both sides */
-const letterWidth = 7
+/** px of air at both sides */
 const padding = 12
-const measuredRows = 200
+/** px that no letter is wider than */
+const widestLetter = 20
 
-/** Columns as wide as the texts of the first rows, where the file itself says nothing of it. */
+const usualFont: FontJson = {}
+
+/** Columns as wide as their texts, where the file itself says nothing of it: nobody can widen them. */
 export class ColumnFit {
-  /** of the longest text in each column */
-  readonly #letters: number[] = []
+  /** px of the longest text in each column */
+  readonly #widths: number[] = []
+  readonly #fonts = new Map<FontJson, LetterWidths>()
 
-  add(row: number, col: number, text: string): void {
-    if (row >= measuredRows) return
-    // Signs of East Asia are twice as wide.
-    const letters =
-      text.length + (text.match(/[\u1100-\u11ff\u2e80-\ud7ff\uff01-\uff60]/g)?.length ?? 0)
-    this.#letters[col] = Math.max(this.#letters[col] ?? 0, letters)
+  add(col: number, text: string, font = usualFont): void {
+    const width = this.#widths[col] ?? 0
+    if (text.length * widestLetter > width && width < mostWidth) {
+      const letters = this.#lettersOf(font)
+      const widths = text.split('\n', 100).map(line => letters.ofText(line.slice(0, mostWidth)))
+      this.#widths[col] = Math.max(width, ...widths)
+    } else this.#widths[col] = width
   }
 
   get colCount(): number {
-    return this.#letters.length
+    return this.#widths.length
   }
 
   toJSON(): ColSpanJson[] {
-    return Array.from(this.#letters, (count = 0, col) => {
-      const width = count * letterWidth + padding
+    return Array.from(this.#widths, (text = 0, col) => {
+      const width = Math.ceil(text) + padding
       return { start: col + 1, end: col + 1, w: Math.min(mostWidth, Math.max(leastWidth, width)) }
     })
+  }
+
+  #lettersOf(font: FontJson): LetterWidths {
+    let letters = this.#fonts.get(font)
+    if (!letters) {
+      const { n = SheetConstants.DEFAULT_FONT_NAME, sz = SheetConstants.DEFAULT_FONT_SIZE } = font
+      letters = new LetterWidths(n, pxFromPt(sz), font.b === true)
+      this.#fonts.set(font, letters)
+    }
+    return letters
   }
 }

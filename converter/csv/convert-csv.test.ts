@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest'
 import { NumberFormatter } from '#common/number-format/number-formatter.ts'
+import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
+import { convertCsv } from './convert-csv.ts'
 import { FieldReader } from './field-values.ts'
 import { findDelimiter, splitFields } from './split-fields.ts'
 
@@ -47,6 +49,29 @@ it.each([
 ])('cuts %j at %j', (text, delimiter, rows) => {
   expect(findDelimiter(text)).toBe(delimiter)
   expect([...splitFields(text, delimiter)]).toEqual(rows)
+})
+
+it.each([
+  ['a total with fewer fields', 'Pen;3;1,50\nBook;1;12,90\nTotal;14,40', ';'],
+  ['a longer line', 'Day;Text;Sum\n4.3.;Food; drink;-12,30\n5.3.;Pay;2,50', ';'],
+  ['no headings', '8:00;21,5;45,2\n8:10;21,6;45,1', ';'],
+  ['a comma in the headings', 'Day;Sum, EUR\n5.3.;-850,00\n6.3.;2345,67', ';'],
+  ['names with commas', 'Roe, Ann;Ulm\nPoe, Bob;Bonn', ';'],
+  ['large amounts', 'Ann|1,234.56\nBob|7,890.12', '|'],
+  ['tabs', 'Ann\tUlm\t1,50\nTotal\t1,50', '\t'],
+  ['lists in its last field', 'id,tags\n1,2;3;4\n2,a;b;c\n3,d;e;f', ','],
+  ['numbers alone', '1,234,5\n2,345,6', ','],
+])('finds the delimiter of a table with %s', (_, text, delimiter) => {
+  expect(findDelimiter(text)).toBe(delimiter)
+})
+
+it('makes columns as wide as their texts, also further down', () => {
+  const lines = [...Array.from({ length: 300 }, () => 'a,1'), 'b,1234567890.12,WWWWWWWWWWWW,d']
+  const { sh_1 } = convertCsv(lines.join('\n'), 'en-US') as unknown as { sh_1: SheetSnapshot }
+  const widths = sh_1.colSpans!.map(({ w }) => w!)
+  expect(widths).toHaveLength(4)
+  expect(widths[1]).toBeGreaterThan(100)
+  expect(widths[2]).toBeGreaterThan(150)
 })
 
 it.each([

@@ -33,7 +33,7 @@ export function convertCsv(text: string, locale?: string): TextWorkbook {
     const count = Math.min(fields.length, sheetLimits.cols)
     for (let col = 0; col < count; col++) {
       const field = fields[col]!
-      columns.add(row, col, field)
+      columns.add(col, field)
       if (field === '') continue
       const read = reader.read(field)
       const { value } = read

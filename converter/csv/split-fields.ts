@@ -7,16 +7,37 @@ export function findDelimiter(text: string): string {
   const named = /^sep=(.)\r?\n/i.exec(text)?.[1]
   if (named) return named
   const sample = text.slice(0, sampleLength)
-  const counted = delimiters.map(delimiter => {
+  const weighed = delimiters.map(delimiter => {
     const rows = [...splitFields(sample, delimiter)]
     // The last line may be cut.
     if (text.length > sampleLength) rows.pop()
-    const counts = new Map<number, number>()
-    for (const { length } of rows) counts.set(length, (counts.get(length) ?? 0) + 1)
-    counts.delete(1)
-    return { delimiter, lines: Math.max(0, ...counts.values()) }
+    /** by the number of fields */
+    const weights = new Map<number, number>()
+    for (const row of rows) {
+      if (row.length === 1) continue
+      const weight = delimiter === ',' ? weighCommas(row) : 1
+      weights.set(row.length, (weights.get(row.length) ?? 0) + weight)
+    }
+    return { delimiter, weight: Math.max(0, ...weights.values()) }
   })
-  return counted.reduce((best, one) => (one.lines > best.lines ? one : best)).delimiter
+  return weighed.reduce((best, one) => (one.weight > best.weight ? one : best)).delimiter
+}
+
+/** How much a line counts whose fields may be parts of numbers and sentences. */
+function weighCommas(row: readonly string[]): number {
+  let weight = 0.1
+  for (let at = 1; at < row.length; at++) {
+    const [before, after] = [row[at - 1]!, row[at]!]
+    if (after.startsWith(' ')) weight = 0.5
+    else if (!isPartOfNumber(before, after)) return 1
+  }
+  return weight
+}
+
+/** Between digits, with another delimiter beside them or before three more, as in "2;1,50" and "1,234". */
+function isPartOfNumber(before: string, after: string): boolean {
+  if (!/\d$/.test(before) || !/^\d/.test(after)) return false
+  return /^\d{3}(?!\d)/.test(after) || /[;\t|]/.test(before) || /[;\t|]/.test(after)
 }
 
 /** The rows of a text with a field for each delimiter. Within double quotes a field may hold anything. */

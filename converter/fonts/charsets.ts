@@ -18,6 +18,11 @@ const ofFonts: ReadonlyMap<number, string> = new Map([
 
 /** Character sets by the number of their code page, where the name doesn't have it. */
 const ofCodePages: ReadonlyMap<number, string> = new Map([
+  // But for some signs, this one has the letters of the next.
+  [437, 'ibm850'],
+  [850, 'ibm850'],
+  [852, 'ibm852'],
+  [866, 'ibm866'],
   [874, 'windows-874'],
   [932, 'shift_jis'],
   [936, 'gbk'],

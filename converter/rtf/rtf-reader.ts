@@ -1,3 +1,4 @@
+import { type CharsetDecoder, charsetDecoder } from '#common/charsets/charset-decoder.ts'
 import { anchoredShape } from '../art/anchored-shape.ts'
 import { pageColorOf } from '../art/page-color.ts'
 import { linePicture } from '../art/text-drawing.ts'
@@ -109,7 +110,7 @@ export class RtfReader implements RtfHandler {
   /** the number of that of letters that name none */
   #language: number | undefined
   /** Of the text that is being read: a character may need several bytes, each written alone. */
-  #decoder: TextDecoder | undefined
+  #decoder: CharsetDecoder | undefined
   /** Fallback characters that are still to come. */
   #toSkip = 0
   #isOptional = false
@@ -207,7 +208,7 @@ export class RtfReader implements RtfHandler {
     const rest = skipped > 0 ? bytes.subarray(skipped) : bytes
     if (destination?.bytes) destination.bytes(rest)
     else if (rest.length > 0) {
-      this.#decoder ??= new TextDecoder(this.#findCharset())
+      this.#decoder ??= charsetDecoder(this.#findCharset())
       this.#addText(this.#decoder.decode(rest, { stream: true }))
     }
   }

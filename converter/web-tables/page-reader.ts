@@ -139,17 +139,11 @@ export class PageReader {
     const written = look.isText || text === '' ? { value: text } : fields.read(text)
     const hasFormat = look.numberFormat !== '' && typeof written.value === 'number'
     const field = hasFormat ? { ...written, format: look.numberFormat } : written
-    const lines = text.split('\n')
-    const s = styles.idOf(field, lines.length > 1 ? this.#looks.wrapped(look) : look)
+    const s = styles.idOf(field, text.includes('\n') ? this.#looks.wrapped(look) : look)
     const line = this.#cells[row] ?? {}
     this.#cells[row] = line
     line[col] = { ...(s !== undefined && { s }), ...(text !== '' && { v: field.value }) }
-    if (!fitsColumn) return
-    this.#columns.add(
-      row,
-      col,
-      lines.reduce((longest, line) => (line.length > longest.length ? line : longest)),
-    )
+    if (fitsColumn) this.#columns.add(col, text, look.font)
   }
 
   /** Joined cells have their borders from all that they cover. */

@@ -1,3 +1,4 @@
+import { charsetDecoder } from '#common/charsets/charset-decoder.ts'
 import { joinBytes } from '../container/join-bytes.ts'
 
 /** How a file writes its texts. */
@@ -84,7 +85,7 @@ export class RecordReader {
   /** A text of so many characters, with what its kind of file writes before them. */
   text(length: number): string {
     const { charset } = this.#text
-    if (charset) return new TextDecoder(charset).decode(this.bytes(length))
+    if (charset) return charsetDecoder(charset).decode(this.bytes(length))
     return this.characters(length, (this.u8() & 1) !== 0)
   }
 

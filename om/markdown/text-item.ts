@@ -22,11 +22,11 @@ export class TextItem extends PaperItem {
     return { uArray, charsetName, text: decodeText(charsetName, uArray) }
   }
 
-  /** As plain text, which every browser shows; servers seldom name the character set. */
+  /** As plain text, which every browser shows, in a character set that every browser knows. */
   override async openTabWith(content: Blob | string): Promise<Window | null> {
     if (typeof content === 'string') return super.openTabWith(content)
-    const { charsetName } = await this.getTextData(content)
-    return super.openTabWith(new Blob([content], { type: `text/plain;charset=${charsetName}` }))
+    const { text } = await this.getTextData(content)
+    return super.openTabWith(new Blob([text], { type: 'text/plain;charset=utf-8' }))
   }
 
   protected override async _handlePreview(): Promise<TextData | null> {
