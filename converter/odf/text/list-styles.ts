@@ -52,6 +52,10 @@ interface NumberedList {
   restart: number | undefined
   /** what it begins with, if not as its style says */
   readonly start: number | undefined
+  /** the list whose items these are, which only look different */
+  readonly counted?: NumberedList
+  /** Which of its looks the first item has. */
+  first?: NumberedList
 }
 
 /** Gives lists their numbers, and writes what each looks like. */
@@ -62,6 +66,8 @@ export class ListNumbering {
   readonly #lists: NumberedList[] = []
   /** the number of the list that was begun last with each style */
   readonly #latest = new Map<XmlElement, number>()
+  /** the numbers of each list's other looks, by style */
+  readonly #looks = new Map<NumberedList, Map<XmlElement, number>>()
   #headings: number | undefined
 
   constructor(styles: OdfStyles) {
@@ -78,6 +84,21 @@ export class ListNumbering {
   last(name: string | undefined): number | undefined {
     const style = this.#find(name)
     return style && this.#latest.get(style)
+  }
+
+  /** The same list with the look of another style. */
+  withLook(number: number, name: string): number {
+    const style = this.#find(name)
+    const list = this.#lists[number - 1]!
+    const counted = list.counted ?? list
+    if (!style || style === list.style) return number
+    const looks = this.#looks.get(counted) ?? new Map<XmlElement, number>()
+    this.#looks.set(counted, looks)
+    const known = looks.get(style)
+    if (known) return known
+    const look = this.#lists.push({ style, restart: undefined, start: undefined, counted })
+    looks.set(style, look)
+    return look
   }
 
   /** For items that neither their list nor their own style says anything of. */
@@ -102,7 +123,10 @@ export class ListNumbering {
 
   /** Hears of each item in its order. */
   addItem(number: number, level: number): void {
-    this.#lists[number - 1]!.restart ??= level
+    const list = this.#lists[number - 1]!
+    const counted = list.counted ?? list
+    counted.restart ??= level
+    counted.first ??= list
   }
 
   /** The list that all headings are items of, where those of this level have numbers. */
@@ -129,22 +153,23 @@ export class ListNumbering {
    */
   makePart(addPicture: DrawingParts['addPicture'], tabStep?: number): XmlElement {
     const pictures = new Set<string>()
-    const definitions = [...this.#definitions].map(([style, id]) => {
-      const levels = elements(style).map(level => {
+    const makeLevels = (style: XmlElement) =>
+      elements(style).map(level => {
         const picture = isPicture(level) && addPicture(level.attributes['xlink:href'] ?? '')
         if (!picture) return makeLevel(level, this.#styles, tabStep)
         pictures.add(picture)
         return makeLevel(level, this.#styles, tabStep, picture)
       })
-      return makeElement('w:abstractNum', { 'w:abstractNumId': id }, levels)
-    })
-    const lists = this.#lists.map(({ style, restart = 0, start }, index) => {
-      const first = elements(style)[restart]?.attributes['text:start-value'] ?? 1
+    const definitions = [...this.#definitions].map(([style, id]) =>
+      makeElement('w:abstractNum', { 'w:abstractNumId': id }, makeLevels(style)),
+    )
+    const lists = this.#lists.map((list, index) => {
+      const { style, counted = list } = list
+      const looks = list === counted ? [] : makeLevels(style).map(overrideLevel)
       return makeElement('w:num', { 'w:numId': index + 1 }, [
-        makeElement('w:abstractNumId', { 'w:val': this.#definitions.get(style) }),
-        makeElement('w:lvlOverride', { 'w:ilvl': restart }, [
-          makeElement('w:startOverride', { 'w:val': start ?? first }),
-        ]),
+        makeElement('w:abstractNumId', { 'w:val': this.#definitions.get(counted.style) }),
+        ...looks,
+        (counted.first ?? counted) === list ? overrideStart(counted, style) : undefined,
       ])
     })
     const bullets = [...pictures].map(makePictureBullet)
@@ -188,6 +213,16 @@ function usualLevel(level: number): XmlElement {
     makeElement('style:list-level-properties', {}, [
       makeElement('style:list-level-label-alignment', label),
     ]),
+  ])
+}
+
+const overrideLevel = (level: XmlElement) =>
+  makeElement('w:lvlOverride', { 'w:ilvl': level.attributes['w:ilvl'] }, [level])
+
+function overrideStart({ restart = 0, start }: NumberedList, style: XmlElement): XmlElement {
+  const usual = elements(style)[restart]?.attributes['text:start-value'] ?? 1
+  return makeElement('w:lvlOverride', { 'w:ilvl': restart }, [
+    makeElement('w:startOverride', { 'w:val': start ?? usual }),
   ])
 }
 

@@ -64,6 +64,8 @@ type PageListener = (turn: PageTurn) => XmlElement | undefined
 
 interface OpenList {
   readonly number: number | undefined
+  /** that of the paragraphs in it, which may look like those of another one */
+  readonly shown: number | undefined
   readonly style: string | undefined
   readonly level: number
   /** The first paragraph of an item alone has its number. */
@@ -203,17 +205,15 @@ export class TextWriter {
     let number = outer?.number
     if (!outer || style !== outer.style) number = this.#startList(element, style) ?? number
     const level = outer ? outer.level + 1 : 0
-    /** Single items may look like those of other lists. */
-    const others = new Map<string, number | undefined>()
     const blocks = elements(element).flatMap(item => {
-      const other = item.attributes['text:style-override']
-      if (other && !others.has(other)) others.set(other, this.#lists.start(other))
       const start = Number(item.attributes['text:start-value'] ?? Number.NaN)
       if (start >= 0 && start <= highestStart) {
         number = this.#lists.start(style, Math.min(level, deepestLevel), start) ?? number
       }
-      const own = other ? (others.get(other) ?? number) : number
-      this.#list = { number: own, style, level, isFresh: item.name === 'text:list-item' }
+      // Single items may look like those of other lists, but count on.
+      const other = item.attributes['text:style-override']
+      const shown = number && other ? this.#lists.withLook(number, other) : number
+      this.#list = { number, shown, style, level, isFresh: item.name === 'text:list-item' }
       return this.writeBlocks(item)
     })
     // An item that begins with a list has no number of its own, neither there nor at the text below.
@@ -225,9 +225,11 @@ export class TextWriter {
   /** Lists may go on where another one ended. */
   #startList({ attributes }: XmlElement, style: string | undefined): number | undefined {
     const before = attributes['text:continue-list']
+    const named = before ? this.#listsById.get(before) : undefined
     const continued =
-      (before && this.#listsById.get(before)) ||
-      (attributes['text:continue-numbering'] === 'true' ? this.#lists.last(style) : undefined)
+      named && style
+        ? this.#lists.withLook(named, style)
+        : attributes['text:continue-numbering'] === 'true' && this.#lists.last(style)
     const number = continued || this.#lists.start(style)
     const id = attributes['xml:id']
     if (id && number !== undefined) this.#listsById.set(id, number)
@@ -320,7 +322,7 @@ export class TextWriter {
     if (!list) return undefined
     const level = Math.min(list.level, deepestLevel)
     if (!list.isFresh && heading !== undefined) return undefined
-    let number = list.number ?? this.#listOf(paragraphStyle)
+    let number = list.shown ?? this.#listOf(paragraphStyle)
     // Headings have the numbers of their level instead.
     if (number === undefined && heading === undefined) number = this.#lists.usual
     if (number === undefined) return undefined

@@ -1,0 +1,44 @@
+import { expect, it } from 'vitest'
+import { ReadingBudget } from '../../container/reading-budget.ts'
+import { convertDocx } from '../../docx/convert-docx.ts'
+import { FileImages } from '../../images/file-images.ts'
+import { openOfficeFile } from '../../open-office-file.ts'
+import { nodesOfType } from '../../pptx/testing/convert-deck.ts'
+import { makeOdf } from '../testing/make-odf.ts'
+
+const style = (name: string, suffix: string) =>
+  `<text:list-style style:name="${name}"><text:list-level-style-number text:level="1" style:num-format="1" style:num-suffix="${suffix}"/></text:list-style>`
+const item = (attributes = '') =>
+  `<text:list-item ${attributes}><text:p>x</text:p></text:list-item>`
+const other = 'text:style-override="B"'
+
+it.each([
+  ['items', `${item()}${item(other)}${item(other)}${item()}`, '1. 2) 3) 4.'],
+  ['the first item', `${item(other)}${item()}${item(other)}`, '1) 2. 3)'],
+  [
+    'all that follow',
+    `${item()}</text:list><text:list text:continue-list="a" text:style-name="B">${item()}${item()}`,
+    '1. 2) 3)',
+  ],
+])('counts on where %s look like those of another list', async (_which, items, numbers) => {
+  const bytes = makeOdf('text', {
+    content: `<text:list text:style-name="A">${item()}</text:list><text:list text:style-name="A" xml:id="a">${items}</text:list>`,
+    styles: style('A', '.') + style('B', ')'),
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const { data } = convertDocx(file, new FileImages(file)).content
+  const area = nodesOfType(data!, 'edit_area')[0]!
+  const lists = area.attrs!.listMap as Record<
+    string,
+    { configs: { start: number; text: string }[] }
+  >
+  const counts = new Map<string, number>()
+  const shown = nodesOfType(area, 'paragraph').map(({ attrs }) => {
+    const id = String(attrs!.listId)
+    const { start, text } = lists[id]!.configs[0]!
+    const number = counts.get(id) ?? start
+    counts.set(id, number + 1)
+    return text.replace('%1', String(number)).trim()
+  })
+  expect(shown.slice(1).join(' ')).toBe(numbers)
+})
