@@ -165,8 +165,8 @@ export const chevrons: Arrange = ({ points, layout }, room) => {
   })
 }
 
-/** of an ellipse: a text in it has so much of its width and height */
-const innerEllipse = 0.75
+/** A text in an ellipse has so much of its width and height. */
+const innerEllipse = Math.SQRT1_2
 
 /** Shapes on a circle, clockwise from its top, with arrows from each to the next. */
 export const cycle: Arrange = (plan, room) => {
@@ -189,13 +189,12 @@ export const cycle: Arrange = (plan, room) => {
     top: center.y + distance * Math.sin(angle) - size.height / 2,
     ...size,
   })
-  const inner = isRound ? innerEllipse : 1
   const sizes = fitTogether(
-    points.map(point => ({
-      text: wholeTextOf(point),
-      width: inner * width,
-      height: inner * height,
-    })),
+    points.map(point => {
+      const text = wholeTextOf(point)
+      if (!isRound) return insideRound(text, { width, height })
+      return { text, width: innerEllipse * width, height: innerEllipse * height }
+    }),
   )
   const arrow = { width: ofCycle.arrowLength * width, height: ofCycle.arrowThickness * width }
   return points.flatMap((point, at): PlacedShape[] => {

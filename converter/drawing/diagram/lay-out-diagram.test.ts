@@ -109,6 +109,23 @@ it("paints shapes in the diagram's own colours", () => {
   expect(fills).toEqual(['#112233', '#445566', '#112233'])
 })
 
+it('takes the colours of the shape with the words, whatever stands before it', () => {
+  const look = (id: string, label: string) =>
+    `<dgm:pt modelId="${id}" type="pres"><dgm:prSet presAssocID="one" presStyleLbl="${label}"/></dgm:pt>`
+  const shapes = ['alignImgPlace1', 'bgShp', 'node1'].map((label, at) => look(`look${at}`, label))
+  const paint = (label: string, color: string) =>
+    `<dgm:styleLbl name="${label}"><dgm:fillClrLst><a:srgbClr val="${color}"/></dgm:fillClrLst></dgm:styleLbl>`
+  const colors =
+    paint('alignImgPlace1', 'eeeeee') + paint('bgShp', '445566') + paint('node1', '112233')
+  const fillWith = (more: string) =>
+    shapesOf('StepDownProcess process', 'one', 'root > one', shapes.join('') + more, colors)[0]!
+      .fill?.fill
+  expect(fillWith('')).toBe('#445566')
+  const shown =
+    '</dgm:ptLst><dgm:cxnLst><dgm:cxn type="presOf" srcId="one" destId="look2"/></dgm:cxnLst><dgm:ptLst>'
+  expect(fillWith(shown)).toBe('#112233')
+})
+
 it('draws letters smaller than their author did where these would run out of their shape', () => {
   const long = `<dgm:pt modelId="long"><dgm:t><a:p><a:r><a:rPr sz="2600"/><a:t>${'Many words in a row. '.repeat(8)}</a:t></a:r></a:p></dgm:t></dgm:pt>`
   const short = long.replaceAll('long', 'short').replace(/Many.*? (?=<)/, 'Few')

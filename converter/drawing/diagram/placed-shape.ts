@@ -31,7 +31,14 @@ export type Arrange = (plan: DiagramPlan, room: Room) => PlacedShape[]
 /** in which the corners of boxes are as round as in office programs */
 export const roundBox = { preset: 'roundRect', adjust: { adj: 10000 } } as const
 
-export const headLabel = ({ shapes }: DiagramPoint, usual = 'node1') => shapes[0]?.label ?? usual
+/** The first shape of a point may be an arrow beside its words. Words without a ground of their own take that of another. */
+export function headLabel({ shapes }: DiagramPoint, usual = 'node1'): string {
+  const head = shapes.find(({ label, isHead }) => isHead && label !== 'revTx')
+  return (head ?? shapes.find(({ label }) => !isForPicture(label)))?.label ?? usual
+}
+
+/** Letters in the colours of these can't be read: nobody sees any. */
+const isForPicture = (label: string) => label.endsWith('ImgPlace1')
 
 /** of the sheet with what is below a heading */
 export const sheetLabel = ({ shapes }: DiagramPoint, usual: string) =>

@@ -44,6 +44,8 @@ export interface PointShape {
   readonly drop: number
   /** It only holds the words of the shape before it. */
   readonly isText: boolean
+  /** It shows the words of its point, and not those below it or none. */
+  readonly isHead: boolean
 }
 
 const drawingParts = new KnownOfPage<string | undefined>('r:dm')
@@ -83,7 +85,7 @@ export function readDiagramPlan(ids: XmlElement, source: DrawingSource): Diagram
   const data = part ? source.package.readXml(part) : undefined
   if (!part || !data) return undefined
   const all = childrenNamed(childElement(data, 'dgm:ptLst'), 'dgm:pt')
-  const shapes = readShapes(all)
+  const shapes = readShapes(all, data)
   const points = readPoints(all, data, shapes, source)
   if (points.length === 0) return undefined
   const root = all.find(({ attributes }) => attributes.type === 'doc')
@@ -124,8 +126,7 @@ function readPoints(
         return [modelId, { paragraphs, properties, shapes: shapes.get(modelId) ?? [] }]
       }),
   )
-  const links = childrenNamed(childElement(data, 'dgm:cxnLst'), 'dgm:cxn')
-    .map(({ attributes }) => attributes)
+  const links = readLinks(data)
     .filter(({ type = 'parOf' }) => type === 'parOf')
     .sort((a, b) => readInteger(a.srcOrd) - readInteger(b.srcOrd))
   const pointsBelow = (id: string | undefined): DiagramPoint[] =>
@@ -144,9 +145,17 @@ function readPoints(
   return shown.some(hasText) ? shown : []
 }
 
+const readLinks = (data: XmlElement) =>
+  childrenNamed(childElement(data, 'dgm:cxnLst'), 'dgm:cxn').map(({ attributes }) => attributes)
+
 /** By the point that they show. */
-function readShapes(all: readonly XmlElement[]): Map<string, PointShape[]> {
+function readShapes(all: readonly XmlElement[], data: XmlElement): Map<string, PointShape[]> {
   const shapes = new Map<string, PointShape[]>()
+  const heads = new Set(
+    readLinks(data)
+      .filter(({ type }) => type === 'presOf')
+      .map(({ srcId, destId }) => `${srcId} ${destId}`),
+  )
   for (const point of all) {
     if (point.attributes.type !== 'pres') continue
     const look = childElement(point, 'dgm:prSet')?.attributes
@@ -159,6 +168,7 @@ function readShapes(all: readonly XmlElement[]): Map<string, PointShape[]> {
       shift: readShare(look.custLinFactX) + readShare(look.custLinFactNeighborX),
       drop: readShare(look.custLinFactY) + readShare(look.custLinFactNeighborY),
       isText: /\dtext$/.test(look.presName ?? ''),
+      isHead: heads.has(`${look.presAssocID} ${point.attributes.modelId}`),
     })
     shapes.set(look.presAssocID, shown)
   }
