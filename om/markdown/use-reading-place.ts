@@ -81,7 +81,7 @@ export function useReadingPlace(
   const zoomAround = (y: number, zoomText: () => void): void => {
     fingersAt = y
     zoomText()
-    void nextTick(() => {
+    void nextTick().then(() => {
       fingersAt = null
     })
   }

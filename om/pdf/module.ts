@@ -1,4 +1,4 @@
-import { defineAsyncComponent } from 'vue'
+import { lateComponent } from '#om/shell/components/late-component.ts'
 
 export { ItemView } from './item-view.tsx'
 export { OMPdfContent } from './pages/om-pdf-content.ts'
@@ -7,6 +7,6 @@ export { PdfViewHandler as ViewHandler } from './pdf-view-handler.ts'
 export { SearchBar } from './search/search-bar.tsx'
 
 // Loaded when a page is there: the buttons below it bring much of the component kit along.
-export const FloatingBar = defineAsyncComponent(
+export const FloatingBar = lateComponent(
   async () => (await import('./floating-bar.tsx')).FloatingBar,
 )

@@ -1,4 +1,4 @@
-import { defineAsyncComponent } from 'vue'
+import { lateComponent } from '#om/shell/components/late-component.ts'
 
 export { XlsxItem as Item } from '#om/office/xlsx-item.ts'
 export { ItemView } from './item-view.tsx'
@@ -6,6 +6,6 @@ export { OMXlsxContent } from './om-xlsx-content.ts'
 export { XlsxViewHandler as ViewHandler } from './xlsx-view-handler.ts'
 
 // Loaded when a sheet is there: the buttons bring much of the component kit along.
-export const FloatingBar = defineAsyncComponent(
+export const FloatingBar = lateComponent(
   async () => (await import('./floating-bar.tsx')).FloatingBar,
 )

@@ -1,5 +1,5 @@
 import { fitPixelRatio } from '#common/fit-pixel-ratio.ts'
-import { loadPatiently } from '#common/load-patiently.ts'
+import { loadLatePart, loadPatiently } from '#common/load-patiently.ts'
 import type { Size } from '#common/size.ts'
 import type { ChartPainter } from '#office/drawing/chart/chart-painter.ts'
 import type { ChartNodeModel } from '#office/drawing/chart/node-model.ts'
@@ -216,7 +216,7 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
 
   /** Has charts drawn at once. Null if they can be, or else what to wait for. */
   prepareCopies(): Promise<void> | null {
-    return this.#charts ? null : this.#loadCharts()
+    return this.#charts ? null : this.#loadCharts(loadPatiently)
   }
 
   // Showing
@@ -233,7 +233,7 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
   }
 
   async #drawLater(attrs: AttrValues, size: Size): Promise<ImageTask> {
-    await Promise.all([this.#loadCharts(), this.#emptyImage])
+    await Promise.all([this.#loadCharts(loadLatePart), this.#emptyImage])
     const target = this.draw.getDrawTarget()
     const url = await this.#queue.enqueue(async () =>
       this.#isDestroyed ? '' : (this.renderChartUrl(attrs, size, target) ?? ''),
@@ -241,9 +241,9 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
     return { type: 'foreground', url }
   }
 
-  async #loadCharts(): Promise<void> {
+  async #loadCharts(loadParts: typeof loadPatiently): Promise<void> {
     try {
-      const [charts] = await loadPatiently(() =>
+      const [charts] = await loadParts(() =>
         Promise.all([
           import('#office/drawing/chart/node-charts.ts'),
           // Which the charts ask for, too, but only once they are there.

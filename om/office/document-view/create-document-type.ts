@@ -1,4 +1,3 @@
-import { defineAsyncComponent } from 'vue'
 import { loadPatiently } from '#common/load-patiently.ts'
 import type { DocEngineConfig } from '#office/layout/viewer/doc-engine.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
@@ -10,6 +9,7 @@ import {
 } from '#om/framework/stores/type-stores.ts'
 import { paperZoomConfig } from '#om/framework/stores/zoom-steps.ts'
 import type { ZoomableStore } from '#om/framework/stores/zoomable-store.ts'
+import { lateComponent } from '#om/shell/components/late-component.ts'
 import type { ItemType } from '#om/shell/types/item-type.ts'
 import type { ViewContext } from '#om/shell/viewer/view-context.ts'
 import { DocEnginePageComponent } from './doc-engine-page-component.ts'
@@ -70,7 +70,7 @@ export function createDocumentType(settings: DocumentTypeSettings) {
   const ItemView = createDocumentItemView({ type, stores, usePasswordStore, View, containerClass })
 
   // Loaded when a page is there: the buttons below it bring much of the component kit along.
-  const FloatingBar = defineAsyncComponent(async () => {
+  const FloatingBar = lateComponent(async () => {
     const { createPageBar } = await import('#om/framework/bars/create-page-bar.tsx')
     return createPageBar(stores, usePasswordStore)
   })

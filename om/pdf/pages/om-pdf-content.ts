@@ -1,5 +1,6 @@
 import { debounce } from 'es-toolkit'
 import type { PDFDocumentProxy, PDFPageProxy } from 'pdfjs-dist'
+import { loadLatePart } from '#common/load-patiently.ts'
 import { sleep } from '#common/sleep.ts'
 import { PageComponent, type PageComponentConfig } from '#om/framework/components/page-component.ts'
 import type { HighlightOptions } from '#om/framework/components/use-highlight-redraw.ts'
@@ -364,7 +365,7 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
 
   async #loadServices(instance: PdfInstance): Promise<PdfServices | null> {
     try {
-      const { PdfServices } = await import('./pdf-services.ts')
+      const { PdfServices } = await loadLatePart(() => import('./pdf-services.ts'))
       const listener: SearchListener = {
         reportMatches: (current, total, isNewMatch) => {
           if (instance !== this.pdfInstance) return

@@ -1,13 +1,4 @@
-import {
-  computed,
-  defineAsyncComponent,
-  defineComponent,
-  inject,
-  nextTick,
-  onMounted,
-  shallowRef,
-  watch,
-} from 'vue'
+import { computed, defineComponent, inject, nextTick, onMounted, shallowRef, watch } from 'vue'
 import { bindControlToggle } from '../input/control-toggle.ts'
 import { useConfigStore } from '../stores/config.ts'
 import { useControlStore } from '../stores/control.ts'
@@ -19,6 +10,7 @@ import { ViewerAction } from '../types/viewer-action.ts'
 import { type EventBus, eventBusKey } from '../viewer/event-bus.ts'
 import { OMFallbackPanel } from './fallback-panel.tsx'
 import { useItemViews } from './item-views.tsx'
+import { lateComponent } from './late-component.ts'
 import { OMLoadingPanel } from './loading-panel.tsx'
 import { OMMask } from './mask.tsx'
 import { OMFloatingPanel, OMSearchPanel } from './type-panels.tsx'
@@ -28,13 +20,11 @@ import '#kit/core/theme.css'
 import './om-view.css'
 
 // Parts that many hosts never show. They bring the component kit along.
-const OMToolbar = defineAsyncComponent(
-  async () => (await import('./toolbar/toolbar.tsx')).OMToolbar,
-)
-const OMControlButtons = defineAsyncComponent(
+const OMToolbar = lateComponent(async () => (await import('./toolbar/toolbar.tsx')).OMToolbar)
+const OMControlButtons = lateComponent(
   async () => (await import('./control-buttons.tsx')).OMControlButtons,
 )
-const OMInfoPanel = defineAsyncComponent(async () => (await import('./info-panel.tsx')).OMInfoPanel)
+const OMInfoPanel = lateComponent(async () => (await import('./info-panel.tsx')).OMInfoPanel)
 
 /** The viewer's whole screen. It follows the stores and reports what the user does on the bus. */
 export const OMView = defineComponent({
