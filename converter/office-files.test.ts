@@ -315,6 +315,7 @@ it("gives null for what isn't an office file, whatever its name", async () => {
 
 it.each([
   ['plain text named as a Word file', 'Dear all,\nhello', 'doc', ['Dear all,', 'hello']],
+  ['plain text named as an OpenDocument text', 'Dear all', 'odt', ['Dear all']],
   [
     'a web page named as a Word file',
     '<html><body><p>Dear <b>all</b></p></body></html>',

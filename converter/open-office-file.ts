@@ -118,15 +118,15 @@ export async function openOfficeFile(
     wordXml,
     bareSheet,
   ]
-  if (isOlderText(extension)) formats.push(plainText)
+  if (mayBePlain(extension)) formats.push(plainText)
   const format = formats.find(({ isKind }) => isKind(content))
   const open = format ? await format.load() : openPackage
   return open(content, budget)
 }
 
-function isOlderText(extension: string): boolean {
+function mayBePlain(extension: string): boolean {
   const named = formatOfEnding(extension)
-  return named?.kind === 'docx' && (named.format === 'older' || named.format === 'rtf')
+  return named?.kind === 'docx' && named.format !== 'modern'
 }
 
 async function openOlderFile(streams: StreamFile, budget: ReadingBudget): Promise<OfficePackage> {

@@ -11,6 +11,7 @@ import { type Place, transformElement } from './place.ts'
 import { makeNames } from './shape-names.ts'
 import type { ShapeSource } from './shape-source.ts'
 import type { ShapeStyle } from './shape-style.ts'
+import { isUsualTemplate } from './usual-tables.ts'
 
 /** with its borders and its text */
 const elementsOfCell = 40
@@ -160,14 +161,13 @@ class CellLooks {
    * style of its plain cells, and holds as well for those that change no more than their letters.
    */
   #bandBelow(own: string, usual: string | undefined): string | undefined {
-    if (this.#template || !this.#options['table:template-name']) return undefined
+    if (!this.#template || !isUsualTemplate(this.#template)) return undefined
     return this.#hasParent(usual) && !this.#hasParent(own) ? usual : undefined
   }
 
   /** Whether neither a template nor a named style says how such cells look: they are drawings like others then. */
   #isPlain(named: readonly (string | undefined)[]): boolean {
-    const hasTemplate = this.#options['table:template-name'] !== undefined
-    return !hasTemplate && !named.some(style => this.#hasParent(style))
+    return !this.#template && !named.some(style => this.#hasParent(style))
   }
 
   #hasParent(style: string | undefined): boolean {
@@ -178,11 +178,11 @@ class CellLooks {
   /** The later ones win. */
   #partsAt(row: number, column: number): string[] {
     const uses = (part: string) => this.#options[`table:use-${part}-styles`] === 'true'
-    const first = uses('first-row') ? 1 : 0
     return [
       'body',
-      ...(uses('banding-columns') ? [column % 2 ? 'even-columns' : 'odd-columns'] : []),
-      ...(uses('banding-rows') ? [(row - first) % 2 ? 'even-rows' : 'odd-rows'] : []),
+      // Counted from 0, whether the first ones are headings or not.
+      ...(uses('banding-columns') ? [column % 2 ? 'odd-columns' : 'even-columns'] : []),
+      ...(uses('banding-rows') ? [row % 2 ? 'odd-rows' : 'even-rows'] : []),
       ...(uses('last-column') && column === this.#columns.length - 1 ? ['last-column'] : []),
       ...(uses('first-column') && column === 0 ? ['first-column'] : []),
       ...(uses('last-row') && row === this.#rows - 1 ? ['last-row'] : []),

@@ -782,6 +782,23 @@ it('keeps the bands of a table whose template the file leaves out', async () => 
   expect(cells.map(({ attrs }) => attrs?.backgroundColor)).toEqual(['#e6e6ff', '#e6e6ff'])
 })
 
+it('gives tables the looks that their program has for templates that the file lacks', async () => {
+  const row =
+    '<table:table-row><table:table-cell><text:p>x</text:p></table:table-cell></table:table-row>'
+  const table = (template: string) =>
+    `<draw:frame ${place}><table:table table:template-name="${template}" table:use-first-row-styles="true" table:use-banding-rows-styles="true">
+      <table:table-column/>${row.repeat(3)}</table:table></draw:frame>`
+  const { objects } = await openSlides({
+    masters: `<office:styles>${style('standard', 'graphic', '<style:graphic-properties draw:fill="solid" draw:fill-color="#729fcf"/>')}</office:styles>`,
+    content: `<draw:page>${table('default')}${table('of-another-program')}</draw:page>`,
+  })
+  const cells = objects().flatMap(node => nodesOfType(node, 'table_cell'))
+  expect(cells.map(({ attrs }) => attrs?.backgroundColor)).toEqual([
+    ...['#b3b3b3', '#cccccc', '#e6e6e6'],
+    ...['#729fcf', '#729fcf', '#729fcf'],
+  ])
+})
+
 it('counts the tabs of a list from its text on', async () => {
   const list = `<text:list-style style:name="L">${bullet(1, '+')}</text:list-style>`
   const deck = await openSlides({

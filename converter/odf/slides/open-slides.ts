@@ -15,6 +15,7 @@ import { embeddedStyle } from '../drawing/shape-style.ts'
 import { writeShapes } from '../drawing/shape-writer.ts'
 import { DrawingText } from '../drawing/text/drawing-text.ts'
 import { usualDrawingLook } from '../drawing/usual-look.ts'
+import { usualTables } from '../drawing/usual-tables.ts'
 import { Media } from '../media.ts'
 import { OdfStyles } from '../odf-styles.ts'
 import {
@@ -36,8 +37,8 @@ export function openSlides(source: OfficePackage, content: XmlElement): OfficePa
   const look = source.readXml('styles.xml')
   const pages = childrenNamed(presentation, 'draw:page')
   const usual = usualDrawingLook(source)
-  const styles = new OdfStyles([look, content], usual)
-  const masterStyles = new OdfStyles([look], usual)
+  const styles = new OdfStyles([usualTables, look, content], usual)
+  const masterStyles = new OdfStyles([usualTables, look], usual)
   return new SlideWriter(source, styles, masterStyles, { presentation, pages }).write()
 }
 
