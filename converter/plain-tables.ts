@@ -6,6 +6,7 @@ import { ReadingBudget } from './container/reading-budget.ts'
 import type { Reading, Watcher } from './reading.ts'
 import { isRtf } from './rtf/is-rtf.ts'
 import { isWebPage } from './text/is-web-page.ts'
+import type { TablePage } from './web-tables/table-pages.ts'
 
 /** Tables that are mere text, whatever a file is named. Undefined for other files. */
 export async function openPlainTables(
@@ -15,9 +16,9 @@ export async function openPlainTables(
   watcher?: Watcher,
 ): Promise<Reading | undefined> {
   if (formatOfEnding(extension)?.kind === 'xlsx' && isWebPage(bytes)) {
-    const webTables = await import('./web-tables/convert-web-tables.ts')
-    const pages = webTables.findTablePages(bytes)
-    if (pages.length > 0) return readWebTables(webTables, pages, reportWork, watcher)
+    const { findTablePages } = await import('./web-tables/table-pages.ts')
+    const pages = findTablePages(bytes)
+    if (pages.length > 0) return readWebTables(pages, reportWork, watcher)
   }
   const isText = extension === 'csv' && !isOfficeArchive(bytes) && !isRtf(bytes)
   return isText ? readCsv(bytes, watcher) : undefined
@@ -25,11 +26,11 @@ export async function openPlainTables(
 
 /** Many programs write tables as a web page, and name it like a workbook. */
 async function* readWebTables(
-  { convertWebTables, topOfPages }: typeof import('./web-tables/convert-web-tables.ts'),
-  pages: readonly string[],
+  pages: readonly TablePage[],
   reportWork: () => void,
   watcher: Watcher | undefined,
 ): Reading {
+  const { convertWebTables, topOfPages } = await import('./web-tables/convert-web-tables.ts')
   const budget = new ReadingBudget(reportWork)
   const top = watcher && topOfPages(pages)
   if (top) yield { payload: convertWebTables(top, budget), kind: 'xlsx' }

@@ -111,7 +111,8 @@ const rules: readonly Rule[] = [
   { pattern: /\.0+/y, afterDate: true, read: (reader, text) => reader.push('s', text) },
   { pattern: /\./y, afterDate: true, read: (reader, text) => reader.push('t', text) },
   {
-    pattern: /[0#.](?:[0#?.,E+\-%]|\\-(?=[0#])|\\ (?=%))*/y,
+    // In Turkish the sign of per cents stands first.
+    pattern: /(?:%(?:\\? )?)?[0#.](?:[0#?.,E+\-%]|\\-(?=[0#])|\\ (?=%))*/y,
     read: (reader, text) => reader.push('n', text),
   },
   {

@@ -1,6 +1,6 @@
 import { toOfficeDay } from '#common/days.ts'
 
-type DatePart = 'year' | 'month' | 'day'
+export type DatePart = 'year' | 'month' | 'day'
 
 export interface FieldValue {
   readonly value: number | string
@@ -31,7 +31,7 @@ const monthFirst: readonly DatePart[] = ['month', 'day', 'year']
  * Whether a file has the 3rd of February as "3/2/2026" or as "2/3/2026". Undefined where none of its dates
  * tells it.
  */
-function findDateOrder(text: string): readonly DatePart[] | undefined {
+export function findDateOrder(text: string): readonly DatePart[] | undefined {
   // Nothing that goes on like a version or an address.
   const date = /(?:^|[^\d./-])(\d\d?)([./-])(\d\d?)\2(?:\d\d){1,2}(?![\d./-])/g
   const dates = text.slice(0, sampleLength).matchAll(date)
@@ -40,6 +40,14 @@ function findDateOrder(text: string): readonly DatePart[] | undefined {
     if (Number(second) > 12 && Number(first) <= 12) return monthFirst
   }
   return undefined
+}
+
+export function localDateOrder(locale?: string): readonly DatePart[] {
+  // The order is the same in every time zone, so nobody has to find out the reader's.
+  return new Intl.DateTimeFormat(locale, { calendar: 'gregory', timeZone: 'UTC' })
+    .formatToParts(0)
+    .map(({ type }) => type)
+    .filter((type): type is DatePart => /^(?:year|month|day)$/.test(type))
 }
 
 /** Reads the fields of a text file as the people of a country write them. */
@@ -56,12 +64,7 @@ export class FieldReader {
     const symbolOf = (type: string) => parts.find(part => part.type === type)?.value
     this.#decimal = symbolOf('decimal') ?? '.'
     this.#group = symbolOf('group') ?? ','
-    // The order is the same in every time zone, so nobody has to find out the reader's.
-    const localOrder = new Intl.DateTimeFormat(locale, { calendar: 'gregory', timeZone: 'UTC' })
-      .formatToParts(0)
-      .map(({ type }) => type)
-      .filter((type): type is DatePart => /^(?:year|month|day)$/.test(type))
-    this.#dateOrder = findDateOrder(sample) ?? localOrder
+    this.#dateOrder = findDateOrder(sample) ?? localDateOrder(locale)
     const [decimal, group] = [this.#decimal, this.#group].map(
       symbol => `\\u{${symbol.codePointAt(0)!.toString(16)}}`,
     )
@@ -82,7 +85,7 @@ export class FieldReader {
     if (!(first >= 48 && first <= 57) && first !== 45) return { value: text }
     return (
       this.#readNumber(text) ??
-      this.#readDate(text) ?? {
+      readDate(text, this.#dateOrder) ?? {
         value: text,
         ...(foreignNumber.test(text) && { isForeignNumber: true }),
       }
@@ -101,37 +104,41 @@ export class FieldReader {
     if (isUsual || decimals.length > mostPlaces) return { value }
     return { value, format: codeOf(digits, isGrouped) }
   }
+}
 
-  #readDate(text: string): FieldValue | undefined {
-    const iso = /^(\d{4})-(\d\d)-(\d\d)(?:[T ](\d\d):(\d\d)(?::(\d\d))?)?$/.exec(text)
-    if (iso) {
-      const [, year, month, day, hours = 0, minutes = 0, seconds = 0] = iso.map(Number)
-      const days = toDays(year!, month!, day!)
-      if (days === undefined) return undefined
-      const value = days + ((hours || 0) * 3600 + (minutes || 0) * 60 + (seconds || 0)) / 86_400
-      const time = text.slice(10).replace('T', '"T"').replace(/\d\d/, 'hh')
-      return { value, format: `yyyy-mm-dd${time.replace(/:\d\d/, ':mm').replace(/:\d\d/, ':ss')}` }
-    }
-    const local = /^(\d{1,4})([./-])(\d{1,2})\2(\d{1,4})$/.exec(text)
-    if (!local) return undefined
-    const written = [local[1]!, local[3]!, local[4]!]
-    if (!this.#dateOrder.every((part, at) => hasLengthOf(part, written[at]!))) return undefined
-    const numbers = written.map(Number)
-    const partAt = (part: DatePart) => numbers[this.#dateOrder.indexOf(part)] ?? 0
-    const year = partAt('year')
-    const days = toDays(
-      year < 100 ? year + (year < 30 ? 2000 : 1900) : year,
-      partAt('month'),
-      partAt('day'),
-    )
+/** A date of which nothing but the order of its parts is known, or one that begins with its year. */
+export function readDate(
+  text: string,
+  order: readonly DatePart[],
+): (FieldValue & { readonly value: number }) | undefined {
+  const iso = /^(\d{4})-(\d\d)-(\d\d)(?:[T ](\d\d):(\d\d)(?::(\d\d))?)?$/.exec(text)
+  if (iso) {
+    const [, year, month, day, hours = 0, minutes = 0, seconds = 0] = iso.map(Number)
+    const days = toDays(year!, month!, day!)
     if (days === undefined) return undefined
-    const codes = this.#dateOrder.map((part, at) => {
-      const digits = written[at]!
-      const isLong = part === 'year' || digits.startsWith('0')
-      return part[0]!.repeat(isLong ? digits.length : 1)
-    })
-    return { value: days, format: codes.join(local[2]) }
+    const value = days + ((hours || 0) * 3600 + (minutes || 0) * 60 + (seconds || 0)) / 86_400
+    const time = text.slice(10).replace('T', '"T"').replace(/\d\d/, 'hh')
+    return { value, format: `yyyy-mm-dd${time.replace(/:\d\d/, ':mm').replace(/:\d\d/, ':ss')}` }
   }
+  const local = /^(\d{1,4})([./-])(\d{1,2})\2(\d{1,4})$/.exec(text)
+  if (!local) return undefined
+  const written = [local[1]!, local[3]!, local[4]!]
+  if (!order.every((part, at) => hasLengthOf(part, written[at]!))) return undefined
+  const numbers = written.map(Number)
+  const partAt = (part: DatePart) => numbers[order.indexOf(part)] ?? 0
+  const year = partAt('year')
+  const days = toDays(
+    year < 100 ? year + (year < 30 ? 2000 : 1900) : year,
+    partAt('month'),
+    partAt('day'),
+  )
+  if (days === undefined) return undefined
+  const codes = order.map((part, at) => {
+    const digits = written[at]!
+    const isLong = part === 'year' || digits.startsWith('0')
+    return part[0]!.repeat(isLong ? digits.length : 1)
+  })
+  return { value: days, format: codes.join(local[2]) }
 }
 
 /** The format of a number with as many decimals. */

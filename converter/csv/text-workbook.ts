@@ -1,7 +1,7 @@
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import type { StyleBook } from '../xlsx/styles/style-book.ts'
 
-/** A workbook of sheets without names, in which nothing is computed. */
+/** A workbook in which nothing is computed. */
 export interface TextWorkbook {
   readonly index: object
   readonly content?: undefined
@@ -11,12 +11,15 @@ export interface TextWorkbook {
 export function makeTextWorkbook(
   sheets: readonly SheetSnapshot[],
   styles: StyleBook,
+  names: readonly (string | undefined)[] = [],
 ): TextWorkbook {
   const ids = sheets.map((_, index) => `sh_${index + 1}`)
   return {
     index: {
       order: ids,
-      sheets: Object.fromEntries(ids.map((id, index) => [id, { title: `Sheet${index + 1}` }])),
+      sheets: Object.fromEntries(
+        ids.map((id, index) => [id, { title: names[index] || `Sheet${index + 1}` }]),
+      ),
       maxIndex: ids.length,
       schemaVersion: 5,
       needsFormulas: false,

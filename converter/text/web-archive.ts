@@ -17,13 +17,6 @@ export function partsOfWebArchive(text: string): ArchivePart[] {
   return parts.flatMap(part => readPart(part) ?? [])
 }
 
-/** The HTML pages in a web archive. */
-export function pagesInWebArchive(text: string): string[] {
-  return partsOfWebArchive(text)
-    .filter(({ type }) => type === 'text/html')
-    .map(part => part.readText())
-}
-
 function readPart(part: string): ArchivePart | undefined {
   const start = part.trimStart()
   const [gap] = /\r?\n\r?\n/.exec(start) ?? []

@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import { ReadingBudget } from '../container/reading-budget.ts'
-import { convertWebTables, findTablePages } from './convert-web-tables.ts'
+import { convertWebTables } from './convert-web-tables.ts'
+import { findTablePages } from './table-pages.ts'
 
 function convert(page: string) {
   const pages = findTablePages(new TextEncoder().encode(page))
@@ -87,4 +88,32 @@ it('follows links to pages, and no others', () => {
     '<table><tr><td><a href="https://a.example/">a</a><td><a href="javascript:alert(1)">b</a></table>',
   )
   expect(sh_1.hyperlinks).toMatchObject([{ row: 0, col: 0, location: 'https://a.example/' }])
+})
+
+it.each([
+  ['the order of days and months', "dd/mm/yyyy'>05/03/2024", 45356],
+  ['a date from elsewhere', "mm/dd/yyyy'>03/05/2024", 45356],
+  ['thousands before a point', "#,##0.00'>1.234", 1234],
+  ['thousands and decimals', "#,##0.00'>1.234,5", 1234.5],
+  ['a decimal comma', "0.0'>1,5", 1.5],
+  ['per cents', "0.0%'>12,5 %", 0.125],
+  ['the number beside a text', "0.00' x:num='1234.567'>1.234,57 EUR", 1234.567],
+  ['decimals like those of other cells', "#,##0.00'>1.234<td>0.5", 1.234],
+])('reads %s as the format of the cell says', (_, cell, value) => {
+  const { sh_1 } = convert(`<table><tr><td style='mso-number-format:${cell}</table>`)
+  expect(sh_1.cells![0]![0]!.v).toBe(value)
+})
+
+it('calls the sheets of a web archive what their page of contents does', () => {
+  const part = (file: string, text: string) =>
+    `--b\nContent-Location: file:///C:/${file}\nContent-Type: text/html\n\n${text}\n`
+  const nameOf = (name: string, file: string) =>
+    `<x:ExcelWorksheet><x:Name>${name}</x:Name><x:WorksheetSource HRef="a/${file}"/></x:ExcelWorksheet>`
+  const text = [
+    'MIME-Version: 1.0\nContent-Type: multipart/related; boundary="b"\n\n',
+    part('a.htm', nameOf('Jan &amp; Feb', '1.htm') + nameOf('March', '2.htm')),
+    ...['2.htm', '1.htm'].map(file => part(`a/${file}`, '<table><tr><td>x</table>')),
+  ]
+  const pages = findTablePages(new TextEncoder().encode(text.join('')))
+  expect(pages.map(({ sheetName }) => sheetName)).toEqual(['March', 'Jan & Feb'])
 })

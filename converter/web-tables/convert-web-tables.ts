@@ -3,43 +3,35 @@ import type { ReadingBudget } from '../container/reading-budget.ts'
 import { FieldStyles } from '../csv/field-styles.ts'
 import { FieldReader } from '../csv/field-values.ts'
 import { makeTextWorkbook, type TextWorkbook } from '../csv/text-workbook.ts'
-import { decodePage } from '../text/decode-page.ts'
-import { pagesInWebArchive } from '../text/web-archive.ts'
+import { FormattedValues } from './formatted-values.ts'
 import { PageReader } from './page-reader.ts'
+import type { TablePage } from './table-pages.ts'
 
 /** Characters that take half a second */
 const longText = 1_000_000
 /** Characters whose rows no screen shows at once */
 const topLength = 200_000
 
-/** Excel's own page of links to the sheets, in a workbook that it saved as web pages */
-const tabs = /<a [^>]*target="?frSheet/i
-
-/** The pages in a file that have tables with cells. */
-export function findTablePages(bytes: Uint8Array): string[] {
-  const text = decodePage(bytes)
-  const pages = [...pagesInWebArchive(text)]
-  return (pages.length > 0 ? pages : [text]).filter(
-    page => /<t[dh][\s>]/i.test(page) && !tabs.test(page),
-  )
-}
-
 /** The first rows of pages that take long, to be shown before the rest. */
-export function topOfPages([page = '', ...others]: readonly string[]): string[] | undefined {
-  const end = page.length > longText ? page.lastIndexOf('</tr', topLength) : -1
-  return end > 0 ? [page.slice(0, end), ...others.map(() => '')] : undefined
+export function topOfPages([page, ...others]: readonly TablePage[]): TablePage[] | undefined {
+  const { text = '' } = page ?? {}
+  const end = text.length > longText ? text.lastIndexOf('</tr', topLength) : -1
+  if (!page || end <= 0) return undefined
+  return [{ ...page, text: text.slice(0, end) }, ...others.map(other => ({ ...other, text: '' }))]
 }
 
 /** Makes a workbook of web pages, each a sheet. */
-export function convertWebTables(pages: readonly string[], budget: ReadingBudget): TextWorkbook {
+export function convertWebTables(pages: readonly TablePage[], budget: ReadingBudget): TextWorkbook {
   const styles = new FieldStyles()
-  const fields = new FieldReader(undefined, pages[0])
-  const sheets = pages.map(page => {
-    const reader = new PageReader({ budget, fields, styles })
+  const fields = new FieldReader(undefined, pages[0]?.text)
+  const formatted = new FormattedValues(pages[0]?.text)
+  const sheets = pages.map(({ text }) => {
+    const reader = new PageReader({ budget, fields, formatted, styles })
     const parser = new Parser(reader)
-    parser.write(page)
+    parser.write(text)
     parser.end()
     return reader.finish()
   })
-  return makeTextWorkbook(sheets, styles.book)
+  const names = pages.map(({ sheetName }) => sheetName)
+  return makeTextWorkbook(sheets, styles.book, names)
 }

@@ -7,7 +7,8 @@ import type {
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import { ColumnFit } from '../csv/column-fit.ts'
 import type { FieldStyles } from '../csv/field-styles.ts'
-import type { FieldReader } from '../csv/field-values.ts'
+import type { FieldReader, FieldValue } from '../csv/field-values.ts'
+import type { FormattedValues } from './formatted-values.ts'
 import { type Place, SheetLayout } from './sheet-layout.ts'
 import {
   type Attributes,
@@ -20,6 +21,7 @@ import {
 export interface PageSource {
   readonly budget: ReadingBudget
   readonly fields: FieldReader
+  readonly formatted: FormattedValues
   readonly styles: FieldStyles
 }
 
@@ -51,6 +53,8 @@ export class PageReader {
   /** A cell has one. */
   #link: string | undefined
   #styleSheet: string[] | undefined
+  /** The number in the open cell, as office programs leave it beside its text. */
+  #stored: string | undefined
 
   constructor(source: PageSource) {
     this.#source = source
@@ -66,7 +70,10 @@ export class PageReader {
       this.#endText()
       if (name === 'table') this.#layout.beginTable()
       else if (name === 'tr') this.#layout.beginRow()
-      else this.#layout.beginCell(spanOf(attributes.colspan), spanOf(attributes.rowspan))
+      else {
+        this.#layout.beginCell(spanOf(attributes.colspan), spanOf(attributes.rowspan))
+        this.#stored = attributes['x:num'] || attributes.sdval
+      }
     }
   }
 
@@ -135,15 +142,25 @@ export class PageReader {
   }
 
   #addCell({ row, col, fitsColumn }: Place, text: string, look: WebLook): void {
-    const { fields, styles } = this.#source
-    const written = look.isText || text === '' ? { value: text } : fields.read(text)
-    const hasFormat = look.numberFormat !== '' && typeof written.value === 'number'
-    const field = hasFormat ? { ...written, format: look.numberFormat } : written
+    const { styles } = this.#source
+    const field = look.isText || text === '' ? { value: text } : this.#readField(text, look)
     const s = styles.idOf(field, text.includes('\n') ? this.#looks.wrapped(look) : look)
     const line = this.#cells[row] ?? {}
     this.#cells[row] = line
     line[col] = { ...(s !== undefined && { s }), ...(text !== '' && { v: field.value }) }
     if (fitsColumn) this.#columns.add(col, text, look.font)
+  }
+
+  #readField(text: string, { numberFormat: format }: WebLook): FieldValue {
+    const { fields, formatted } = this.#source
+    // Without a format, numbers are shown as they are written.
+    if (!format) return fields.read(text)
+    const stored = this.#stored ? Number(this.#stored) : Number.NaN
+    if (Number.isFinite(stored)) return { value: stored, format }
+    const value = formatted.read(text, format)
+    if (value !== undefined) return { value, format }
+    const written = fields.read(text)
+    return typeof written.value === 'number' ? { ...written, format } : written
   }
 
   /** Joined cells have their borders from all that they cover. */

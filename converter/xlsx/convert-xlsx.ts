@@ -9,6 +9,7 @@ import type { CellTable } from './cells/read-cells.ts'
 import { readRichValues } from './cells/rich-values.ts'
 import { SharedStrings } from './cells/shared-strings.ts'
 import { showSigns } from './cells/show-signs.ts'
+import { TextNumbers } from './cells/text-numbers.ts'
 import { findUnsettled, type SettledWorkbook } from './cells/unsettled-formulas.ts'
 import { addDrawings } from './drawings/add-drawings.ts'
 import { placeCellPictures } from './drawings/cell-pictures.ts'
@@ -121,7 +122,7 @@ function toPivotSource(
 function toSettled(
   sheets: readonly (WorkbookSheet & ReadSheet)[],
   { names, isOutdated }: WorkbookInfo,
-  { formulas, styles }: SheetSource,
+  { formulas, styles, home }: SheetSource,
 ): SettledWorkbook {
   const cells = new Map(sheets.map(({ name, snapshot }) => [name, cellsOf(snapshot)]))
   return {
@@ -129,7 +130,7 @@ function toSettled(
     formulas,
     styles,
     definitions: names.map(({ formula }) => formula),
-    valueAt: (sheetName, row, col) => cells.get(sheetName)?.[row]?.[col]?.v,
+    textNumbers: new TextNumbers(sheetName => cells.get(sheetName), home),
     isOutdated,
   }
 }
@@ -179,7 +180,8 @@ function readSource(
   const styleSheet = readPart('styles')
   const colors = new SheetColors(theme, styleSheet)
   const fonts = new FewFonts()
-  const numberFormats = new NumberFormatCodes(styleSheet, { home: findHome(file, styleSheet) })
+  const home = findHome(file, styleSheet)
+  const numberFormats = new NumberFormatCodes(styleSheet, { home })
   const { formats, overlays, defaultFont } = readCellFormats(styleSheet, colors, numberFormats)
   return {
     file,
@@ -194,6 +196,7 @@ function readSource(
     formulas: createFormulaContext(info.sheets, info.names, tables),
     numberFormats,
     from1904: info.from1904,
+    home,
     budget: file.budget,
     digitWidth: (isFromMac(file) ? measureMacDigit : measureDigit)(defaultFont),
     usualFontSize: defaultFont.sz ?? 11,

@@ -39,6 +39,8 @@ export interface SheetSource extends CellSource {
   readonly overlays: readonly FormatOverlay[]
   readonly tableStyles: TableStyles
   readonly numberFormats: NumberFormatCodes
+  /** The language of the program that wrote the file, as far as it is known. */
+  readonly home: string | undefined
   /** px */
   readonly digitWidth: number
 }

@@ -10,7 +10,7 @@ import { FormulaReaders } from './formula-readers.ts'
 import { isLocalText } from './local-text.ts'
 import type { SettledCell } from './settled-cell.ts'
 import type { SourceFormula } from './source-formula.ts'
-import { readTextNumbers, type ValueAt } from './text-numbers.ts'
+import type { TextNumbers } from './text-numbers.ts'
 
 export interface SettledSheet {
   readonly name: string
@@ -24,7 +24,7 @@ export interface SettledWorkbook {
   readonly styles: CellStyles
   /** what the workbook's names stand for */
   readonly definitions: readonly string[]
-  readonly valueAt: ValueAt
+  readonly textNumbers: TextNumbers
   /** The file itself wants everything computed. */
   readonly isOutdated: boolean
 }
@@ -146,7 +146,7 @@ class UnsettledFormulas {
       if (fits) room -= others
       else if (one.hasResult) continue
       const block = fits ? findBlock(one.formula) : undefined
-      const formula = readTextNumbers(text, one.sheet.name, this.#workbook.valueAt)
+      const formula = this.#workbook.textNumbers.spell(text, one.sheet.name)
       computeCell(one, formula, { stands: !this.#changing.has(one), block }, styles)
       isAnyComputed = true
     }

@@ -6,6 +6,7 @@ import { FormulaTemplate } from './formula-template.ts'
 const cells = {
   ...{ J1: 1, J2: 2, J3: 2, J4: 4, J5: 3 },
   ...{ K1: 10, K2: 20, K3: 30, K5: 7 },
+  ...{ M1: 300, M3: 400, M5: 500, M6: -1000, N1: '12', N2: '7', N3: 5 },
   ...{ L1: 'a', L2: 'b', L4: 'd', L5: 'x/y/z' },
 }
 
@@ -41,6 +42,11 @@ it.each([
   ['INDEX(VSTACK(J1:K2,J4:K5),4,2)', 7],
   ['SUM(INDEX(HSTACK(L1:L5,J1:K5),0,2))', 12],
   ['TEXT(1234567,"#,##0,K")', '1,235K'],
+  ['TEXT(J9,"0.00")&TEXT(J1,"0%")', '0.00100%'],
+  ['NPV(0.1,M1:M5)-NPV(0.1,300,400,500)', 0],
+  ['IRR(M1:M6)-IRR({300;400;500;-1000})', 0],
+  ['COUNTIF(N1:N3,">0")&COUNTIF(N1:N3,12)&COUNTIFS(N1:N3,"<"&J1+98)', '111'],
+  ['SUMIF(N1:N3,">0",K1:K3)&SUMIF(N1:N3,">0")', '305'],
   ['TIME(J4+32,0,0)', 0.5],
   ['DATEDIF(DATE(2023,1,15),DATE(2024,3,10.5),"md")', 24],
   ['DATEDIF(DATE(2023,1,15),DATE(2024,3,10),"ym")', 1],

@@ -65,6 +65,17 @@ const writers: ReadonlyMap<string, Writer> = new Map<string, Writer>([
   ['TEXTSPLIT', writeSplit],
   ['FREQUENCY', writeFrequency],
   ['TEXT', writeFormat],
+  ['NPV', ([rate = '', ...amounts]) => `NPV(${[rate, ...amounts.map(leaveOutEmpty)].join()})`],
+  ['IRR', ([amounts = '', ...guess]) => `IRR(${[leaveOutEmpty(amounts), ...guess].join()})`],
+  ['MIRR', ([amounts = '', ...rates]) => `MIRR(${[leaveOutEmpty(amounts), ...rates].join()})`],
+  ['COUNTIF', args => writeConditions('COUNTIFS', [], args)],
+  ['COUNTIFS', args => writeConditions('COUNTIFS', [], args)],
+  ['SUMIF', args => writeSingleCondition('SUMIFS', args)],
+  ['AVERAGEIF', args => writeSingleCondition('AVERAGEIFS', args)],
+  ...['SUMIFS', 'AVERAGEIFS', 'MAXIFS', 'MINIFS'].map((name): [string, Writer] => [
+    name,
+    ([values = '', ...conditions]) => writeConditions(name, [values], conditions),
+  ]),
   ['TIME', writeTime],
   ['DATEDIF', writeDaysBetween],
   ['PROPER', writeNames],
@@ -282,11 +293,43 @@ function writeFrequency([data = '', limits = '', ...others]: readonly string[]):
   return `IF(${rises},${counts},NA())`
 }
 
-/** The formats of texts are read as those of cells are. */
+/** The formats of texts are read as those of cells are, and an empty cell is 0. */
 function writeFormat([value = '', format = '', ...others]: readonly string[]): string | undefined {
   if (others.length > 0 || !literalForm.test(format)) return undefined
   const code = toFormatCode(format.slice(1, -1).replaceAll('""', '"'))
-  return code ? `TEXT(${value},"${code.replaceAll('"', '""')}")` : undefined
+  if (!code) return undefined
+  const { height = 0, width = 0 } = readPlainRange(value) ?? {}
+  const number = height * width === 1 && code !== '@' ? `IF(ISBLANK(${value}),0,${value})` : value
+  return `TEXT(${number},"${code.replaceAll('"', '""')}")`
+}
+
+/** Where nothing was paid no time has passed, other than where 0 was. */
+function leaveOutEmpty(amounts: string): string {
+  if (!readPlainRange(amounts)?.text.includes(':')) return amounts
+  const list = `FLATTEN(${amounts})`
+  return `FILTER(${list},ISNUMBER(${list}),0)`
+}
+
+const numberOrder = /^"[<>]=?[-\d.,%]*"\s*(?:&|$)/
+
+/** Texts that spell a number are neither above nor below another one. The second condition leaves them out. */
+function writeConditions(
+  name: string,
+  values: readonly string[],
+  conditions: readonly string[],
+): string | undefined {
+  const more = conditions.flatMap((condition, at) =>
+    at % 2 === 1 && numberOrder.test(condition) ? [conditions[at - 1]!, '"<>*"'] : [],
+  )
+  return more.length > 0 ? `${name}(${[...values, ...conditions, ...more].join()})` : undefined
+}
+
+function writeSingleCondition(name: string, args: readonly string[]): string | undefined {
+  const [range = '', condition = '', values = range] = args
+  const sizes = [range, values].map(readPlainRange)
+  // Only here may the ranges differ in size.
+  const fits = sizes[0]?.height === sizes[1]?.height && sizes[0]?.width === sizes[1]?.width
+  return fits ? writeConditions(name, [values], [range, condition]) : undefined
 }
 
 /** A time of day, also where the hours are those of several days. */

@@ -1,0 +1,56 @@
+import { type DatePart, readDate } from '../csv/field-values.ts'
+
+const sampleLength = 200_000
+
+/**
+ * Reads the numbers and dates of cells that have a number format. They are written as the page's author writes
+ * them, and the format tells how: "05/03/2024" is in May only where the month stands first in it.
+ */
+export class FormattedValues {
+  readonly #decimal: string | undefined
+
+  /** `page` tells which sign its decimals have. */
+  constructor(page = '') {
+    this.#decimal = findDecimal(page.slice(0, sampleLength))
+  }
+
+  /** Undefined where the format says nothing of the text. */
+  read(text: string, format: string): number | undefined {
+    if (!/^-?\d/.test(text)) return undefined
+    // Words and blocks in it have letters of their own.
+    const [code = ''] = format.replace(/"[^"]*"|\[[^\]]*\]|\\./g, '').split(';')
+    const order = [...new Set(code.toLowerCase().match(/[dy]|m(?!m?:)/g))]
+    if (order.length === 0) return this.#readNumber(text, code)
+    // Its author may have called this one "Short Date", which has another order in each country.
+    if (order.length < 3 || /^m\/d\/y/.test(code)) return undefined
+    const parts = order.map(letter => partOf[letter]!)
+    return readDate(text, parts)?.value
+  }
+
+  #readNumber(text: string, code: string): number | undefined {
+    const [, number, percent] = /^(-?\d[\d., '\u2019\u00a0\u202f]*?)\s*(%?)$/.exec(text) ?? []
+    if (!number) return undefined
+    const signs = number.match(/[.,]/g) ?? []
+    const last = signs.at(-1)
+    const isGrouped = new Set(signs).size < signs.length || this.#isGroup(number, last, code)
+    const decimal = isGrouped && new Set(signs).size < 2 ? undefined : last
+    const digits = [...number].filter(sign => /[-\d]/.test(sign) || sign === decimal)
+    const value = Number(digits.join('').replace(',', '.'))
+    if (!Number.isFinite(value)) return undefined
+    return percent ? value / 100 : value
+  }
+
+  /** Whether the only sign in a number stands before its last thousand. */
+  #isGroup(number: string, sign: string | undefined, code: string): boolean {
+    if (!sign || !/^-?[1-9]\d{0,2}[.,]\d{3}$/.test(number)) return false
+    if (this.#decimal) return sign !== this.#decimal
+    return /[#0],[#0]/.test(code) && !/\.[0#?]{3}(?![0#?])/.test(code)
+  }
+}
+
+const partOf: Readonly<Record<string, DatePart>> = { d: 'day', m: 'month', y: 'year' }
+
+/** Undefined where no cell has decimals that can't be thousands. */
+function findDecimal(page: string): string | undefined {
+  return />\s*-?(?:\d+|\d{1,3}(?:[., ]\d{3})+)([.,])(?:\d\d?|\d{4,})\s*%?\s*</.exec(page)?.[1]
+}
