@@ -14,6 +14,7 @@ import { countTexts, type EquationLook } from '../../equations/equation-box.ts'
 import { EquationLayout, type LookOf } from '../../equations/equation-layout.ts'
 import type { DrawnPart, EquationPiece, PieceLook } from '../../equations/equation-pieces.ts'
 import { equationText } from '../../equations/equation-text.ts'
+import { fullSize } from '../../equations/full-size.ts'
 import { hasOtherLetters } from '../../fonts/capital-fonts.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import { hasStandIn } from '../../fonts/has-stand-in.ts'
@@ -447,7 +448,7 @@ export class RunReader {
   #readEquation(equation: XmlElement, isOfField = false): void {
     if (!this.#story.fields.showsText) return
     const isParagraph = equation.name === 'm:oMathPara'
-    const isDisplay = isParagraph || isOfField
+    const isDisplay = isParagraph || isOfField || equation.attributes[fullSize] !== undefined
     const isAlone = isParagraph && this.#content.isEmpty
     if (isAlone) {
       const align = descendant(equation, 'm:oMathParaPr', 'm:jc')?.attributes['m:val']

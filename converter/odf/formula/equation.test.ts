@@ -7,9 +7,17 @@ const name = (text: string) => `<math:mi>${text}</math:mi>`
 
 it.each([
   ['words', ['if', 'x', ':', 'ab'].map(name).join(''), 'if x: ab'],
+  ['words in rows', `${name('True')}<math:mrow>${name('Positives')}</math:mrow>`, 'True Positives'],
   ['letters', `${name('a')}${name('b')}<math:mn>2</math:mn>`, 'ab2'],
 ])('keeps %s apart as their author did', (_kind, inside, text) => {
   const equation = makeEquation(parseXml(`<math:math>${inside}</math:math>`))
   const pieces = equationText(equation).map(piece => piece.text)
   expect(pieces.join('').replaceAll('\u2005', ' ')).toBe(text)
+})
+
+it('writes the indices of an isotope before its name', () => {
+  const isotope = `<math:mmultiscripts>${name('U')}<math:none/>${name('z')}<math:mprescripts/>${name('92')}${name('235')}</math:mmultiscripts>`
+  const equation = makeEquation(parseXml(`<math:math>${isotope}</math:math>`))
+  const pieces = equationText(equation).map(({ script = 'base', text }) => `${script} ${text}`)
+  expect(pieces).toEqual(['sub 92', 'super 235', 'base U', 'super z'])
 })

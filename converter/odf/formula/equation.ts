@@ -53,14 +53,18 @@ function writeAll(parent: XmlElement): XmlElement[] {
 
 /** Words that authors write into a formula come one by one, without the spaces between them. */
 function standApart(before: XmlElement, after: XmlElement): boolean {
-  const word = nameIn(before)
+  const word = nameIn(before, -1)
   if (/^[:;,]$/.test(word)) return true
-  const next = nameIn(after)
+  const next = nameIn(after, 0)
   return word !== '' && next !== '' && /^\p{L}{2}/u.test(word.length > 1 ? word : next)
 }
 
-const nameIn = (element: XmlElement) =>
-  element.name === 'math:mi' || element.name === 'math:mn' ? ownText(element).trim() : ''
+/** The name or number that an element is, or that its row has at this end. */
+function nameIn(element: XmlElement | undefined, end: 0 | -1): string {
+  let inner = element
+  while (inner?.name === 'math:mrow') inner = elements(inner).at(end)
+  return inner?.name === 'math:mi' || inner?.name === 'math:mn' ? ownText(inner).trim() : ''
+}
 
 /** A quarter of the text's size */
 const gap = () => makeElement('m:r', {}, [makeElement('m:t', {}, ['\u2005'])])
@@ -101,7 +105,8 @@ const writers: ReadonlyMap<string, Writer> = new Map([
   ['math:msqrt', root => [makeElement('m:rad', {}, writeAs('m:e')(root))]],
   ['math:mfenced', writeFenced],
   ['math:mrow', writeRow],
-  ['math:mtable', writeAs('m:m')],
+  ['math:mmultiscripts', writeIndicesAround],
+  ['math:mtable', writeTable],
   ['math:mtr', writeAs('m:mr')],
   ['math:mtd', writeAs('m:e')],
   // The same formula as its author typed it.
@@ -128,6 +133,35 @@ function writeWords(element: XmlElement): XmlElement[] {
 function writeFenced(element: XmlElement): XmlElement[] {
   const { open = '(', close = ')' } = element.attributes
   return [enclose(writeAll(element), open, close)]
+}
+
+/** Programs put some lines into a table of their own, where they would be drawn smaller. */
+function writeTable(element: XmlElement): XmlElement[] {
+  const cells = elements(element).flatMap(elements)
+  return cells.length === 1 ? writeAll(cells[0]!) : writeAs('m:m')(element)
+}
+
+/** Pairs of indices, those below first; what follows `mprescripts` stands before the base. */
+function writeIndicesAround(element: XmlElement): XmlElement[] {
+  const [base, ...indices] = elements(element)
+  const middle = indices.findIndex(({ name }) => name === 'math:mprescripts')
+  const [after, before] =
+    middle < 0 ? [indices, []] : [indices.slice(0, middle), indices.slice(middle + 1)]
+  let content = base ? write(base) : []
+  const add = (name: string, pairs: readonly XmlElement[]) => {
+    for (let at = 0; at < pairs.length; at += 2) {
+      const [sub, sup] = [pairs[at]!, pairs[at + 1]]
+      const parts = [
+        makeElement('m:sub', {}, write(sub)),
+        makeElement('m:sup', {}, sup ? write(sup) : []),
+        makeElement('m:e', {}, content),
+      ]
+      content = [makeElement(name, {}, parts)]
+    }
+  }
+  add('m:sSubSup', after)
+  add('m:sPre', before)
+  return content
 }
 
 /** Brackets at both ends of a row grow with what stands between them. */

@@ -11,6 +11,7 @@ import {
 import type { DrawingParts, EmbeddedSheet } from '../drawing/drawing-parts.ts'
 import { cellTextLook, findSheet } from '../drawing/embedded-sheet.ts'
 import { findFormula, isDrawing } from '../drawing/shape-writer.ts'
+import { formulaInText } from '../formula/formula-in-text.ts'
 import { readTwips } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { countedSpaces, WhiteSpace } from '../white-space.ts'
@@ -460,8 +461,14 @@ export class TextWriter {
 
   #writeDrawing(element: XmlElement, look?: Properties): XmlElement[] {
     const formula = findFormula(element, this.#parts)
-    if (formula && this.#isDisplayed(element)) return [makeElement('m:oMathPara', {}, [formula])]
-    if (formula) return [formula]
+    if (formula) {
+      const frame = this.#styles.propertiesOf('graphic', element.attributes['draw:style-name'])
+      return [
+        isDisplayed(element, frame)
+          ? makeElement('m:oMathPara', {}, [formula])
+          : formulaInText(formula, frame, look?.get('fo:font-size')),
+      ]
+    }
     // In the text itself, which alone has annotations, such a shape is a drawing like any other.
     const watermark = this.#parts.annotations ? undefined : findWatermark(element, this.#styles)
     if (watermark) return [makeElement('w:r', {}, [watermark])]
@@ -476,13 +483,6 @@ export class TextWriter {
     }
     const textSize = look?.get('fo:font-size')
     return writeTextDrawing(element, this.#styles, this.#parts, writeText, textSize)
-  }
-
-  /** Whether a formula stands in the middle of a line of its own. */
-  #isDisplayed({ attributes }: XmlElement): boolean {
-    const look = this.#styles.propertiesOf('graphic', attributes['draw:style-name'])
-    const isInLine = attributes['text:anchor-type'] === 'as-char'
-    return !isInLine && look.get('style:horizontal-pos') === 'center'
   }
 
   /** Words in drawings have looks of their own, those in boxes the styles of the text. */
@@ -533,6 +533,10 @@ export class TextWriter {
     return makeElement('w:r', {}, [makeRunProperties(look, this.#styles), content])
   }
 }
+
+/** Whether a formula stands in the middle of a line of its own. */
+const isDisplayed = ({ attributes }: XmlElement, frame: Properties) =>
+  attributes['text:anchor-type'] !== 'as-char' && frame.get('style:horizontal-pos') === 'center'
 
 /** Counted from 0; undefined for what is no heading. */
 function headingLevel({ name, attributes }: XmlElement): number | undefined {
