@@ -6,7 +6,7 @@ import type { TrackingAttr } from './model/tracking/trackable.ts'
 import type { backgroundAttrs, slideBackgroundAttrs } from './presentation/nodes/backgrounds.ts'
 import type { BoxReflection } from './presentation/nodes/box-reflection.ts'
 import type { BoxShadow } from './presentation/nodes/box-shadow.ts'
-import type { linkedBoxAttrs } from './presentation/nodes/boxes.ts'
+import type { imageBoxAttrs, linkedBoxAttrs } from './presentation/nodes/boxes.ts'
 import type { chartAttrs as slideChartAttrs } from './presentation/nodes/chart.ts'
 import type { slideContainerAttrs } from './presentation/nodes/containers.ts'
 import type { dateTimeAttrs } from './presentation/nodes/fields.ts'
@@ -138,7 +138,7 @@ interface SlideSpecs extends TextSpecs {
   shape_text_block: typeof simpleTextBlockAttrs & typeof listContainerAttrs
   line_box: typeof linkedBoxAttrs
   line: typeof lineAttrs
-  image_box: typeof linkedBoxAttrs
+  image_box: typeof imageBoxAttrs
   image: typeof imageAttrs
   chart_box: typeof linkedBoxAttrs
   chart: typeof slideChartAttrs

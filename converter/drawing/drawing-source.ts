@@ -9,6 +9,8 @@ export interface DrawingSource extends ColorSource {
   readonly images: ImageNames
   /** The figures are those of a diagram, which holds no other one. */
   readonly isDiagram?: boolean
+  /** Its pictures show what a marker pen has drawn. */
+  readonly isMarkerInk?: boolean
 }
 
 /** What a style of the theme refers to: the theme's pictures, and the colour that it is used with. */

@@ -40,6 +40,8 @@ export interface PictureSource extends PictureLook {
   readonly name: string
   /** Nothing is ever seen through it. */
   readonly isOpaque?: boolean
+  /** It is what a marker pen has drawn: what it covers is only made darker. */
+  readonly darkens?: boolean
   readonly crop?: Crop
   readonly tiles?: Tiles
 }

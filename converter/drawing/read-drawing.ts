@@ -29,8 +29,8 @@ export function readDrawing(
         ...elements(element).flatMap(child => readDrawing(child, surroundings)),
       ]
     case 'mc:AlternateContent':
-      return readAlternates(element, alternate =>
-        elements(alternate).flatMap(child => readDrawing(child, surroundings)),
+      return readAlternates(element, surroundings, (alternate, own) =>
+        elements(alternate).flatMap(child => readDrawing(child, own)),
       )
     default:
       return []

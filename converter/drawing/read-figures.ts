@@ -22,6 +22,7 @@ import {
   type Sides,
 } from './figure.ts'
 import { readOutline } from './geometry/read-outline.ts'
+import { sourceOfInk } from './ink.ts'
 import { readWarp } from './lettering/read-warp.ts'
 import { localChild, localName } from './names.ts'
 import { fillWithin, findFill, readFill } from './read-fill.ts'
@@ -93,19 +94,21 @@ export function readFigures(
     case 'relIds':
       return readDiagramFigures(element, source, frame)
     case 'AlternateContent':
-      return readAlternates(element, content => readMembers(content, source, frame))
+      return readAlternates(element, source, (content, own) => readMembers(content, own, frame))
     default:
       return []
   }
 }
 
 /** The first of the alternates that gives anything. */
-export function readAlternates<T>(
+export function readAlternates<T, Source extends DrawingSource>(
   alternates: XmlElement,
-  read: (content: XmlElement) => readonly T[],
+  source: Source,
+  read: (content: XmlElement, source: Source) => readonly T[],
 ): T[] {
+  const own = sourceOfInk(alternates, source)
   for (const alternate of elements(alternates)) {
-    const found = read(alternate)
+    const found = read(alternate, own)
     if (found.length) return [...found]
   }
   return []
@@ -259,7 +262,8 @@ function isLinked(picture: XmlElement): boolean {
 function readPictureFill(element: XmlElement, source: DrawingSource): PictureSource | undefined {
   const alternates = localChild(element, 'AlternateContent')
   const holder = alternates ? elements(alternates).at(-1) : element
-  return readPictureSource(localChild(holder, 'blipFill'), source)
+  const picture = readPictureSource(localChild(holder, 'blipFill'), source)
+  return picture && source.isMarkerInk ? { ...picture, darkens: true } : picture
 }
 
 function readGroup(element: XmlElement, source: DrawingSource, frame: FigureFrame): Figure[] {

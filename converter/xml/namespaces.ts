@@ -34,6 +34,7 @@ export const usualPrefixes: ReadonlyMap<string, string> = new Map([
   ['http://schemas.microsoft.com/office/word/2003/auxHint', 'wx'],
   ['http://schemas.microsoft.com/aml/2001/core', 'aml'],
 
+  ['http://www.w3.org/2003/InkML', 'inkml'],
   ['urn:schemas-microsoft-com:vml', 'v'],
   ['urn:schemas-microsoft-com:office:office', 'o'],
   ['urn:schemas-microsoft-com:office:word', 'w10'],

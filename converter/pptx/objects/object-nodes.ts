@@ -239,7 +239,9 @@ function imageBox(
     if (cust_points) attrs.cust_points = cust_points
   }
   if (crop) attrs.img_transform = cropTransform(crop)
-  return { type: 'image_box', attrs: boxAttrs(place, object), content: [{ type: 'image', attrs }] }
+  const frame: SlideAttrsJson<'image_box'> = boxAttrs(place, object)
+  if (picture.darkens) frame.darkens = true
+  return { type: 'image_box', attrs: frame, content: [{ type: 'image', attrs }] }
 }
 
 /** Where the whole picture lies, in terms of the part that is seen. */

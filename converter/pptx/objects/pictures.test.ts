@@ -233,3 +233,20 @@ it('shows what a picture is filled with where it is transparent', () => {
   expect(nodesOfType(ground!, 'shape')[0]?.attrs?.fill_config).toMatchObject({ fill: '#00ff00' })
   expect(picture?.type).toBe('image_box')
 })
+
+it('lets words be read through what a marker pen has drawn over them', () => {
+  const inkWith = (operation: string) => {
+    const strokes = `<mc:Choice><p:contentPart r:id="ink"/></mc:Choice>`
+    const drawn = `<mc:Fallback><p:pic><p:blipFill><a:blip r:embed="picture"/></p:blipFill><p:spPr>${place(0, 0, 40, 20)}</p:spPr></p:pic></mc:Fallback>`
+    const { objects } = convertDeck({
+      slides: [`<mc:AlternateContent>${strokes}${drawn}</mc:AlternateContent>`],
+      links: { picture: ['image', '../media/a.png'], ink: ['customXml', '../ink/ink1.xml'] },
+      parts: {
+        'ppt/media/a.png': '',
+        'ppt/ink/ink1.xml': `<ink xmlns="http://www.w3.org/2003/InkML"><definitions><brush><brushProperty name="rasterOp" value="${operation}"/></brush></definitions></ink>`,
+      },
+    })
+    return objects()[0]!.attrs!.darkens
+  }
+  expect([inkWith('maskPen'), inkWith('copyPen')]).toEqual([true, undefined])
+})

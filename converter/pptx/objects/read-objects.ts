@@ -30,9 +30,11 @@ export function readObjects(
 ): PageObject[] {
   const kind = localName(shape)
   if (kind === 'AlternateContent') {
-    return readAlternates(shape, alternate =>
-      elements(alternate).flatMap(child => readObjects(child, context, frame)),
-    )
+    const { page } = context
+    return readAlternates(shape, page.source, (alternate, source) => {
+      const own = source === page.source ? context : { ...context, page: { ...page, source } }
+      return elements(alternate).flatMap(child => readObjects(child, own, frame))
+    })
   }
   if (kind === 'control') return readControl(shape, context, frame)
   const names = localChild(shapeNames(shape), 'cNvPr')

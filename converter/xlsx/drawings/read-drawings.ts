@@ -234,7 +234,8 @@ function drawShapes(
   const [only] = figures
   if (!only) return undefined
   if (figures.length === 1 && isPicture(only.fill) && isPlain(only)) {
-    return { type: 'img', path: fillingPicture(only.fill, only.box, source.images), pos }
+    const fill = only.fill.darkens ? { ...only.fill, opacity: markerOpacity } : only.fill
+    return { type: 'img', path: fillingPicture(fill, only.box, source.images), pos }
   }
   const shown = boxAt(pos, source.grid)
   const stretchesTexts = frame !== undefined && frame.width > shown.width
@@ -244,6 +245,9 @@ function drawShapes(
   const place = area ? widen(pos, areaOf(shown), area, source.grid) : pos
   return { type: 'img', path: picture.name, pos: place }
 }
+
+/** Cells are painted apart from what lies on them, which can't make them darker. */
+const markerOpacity = 0.5
 
 const isPlain = ({ box, line, outline, shadow, softEdge }: ShapeFigure): boolean =>
   outline.type === 'rect' && !(box.deg || box.flipH || box.flipV || line || shadow || softEdge)

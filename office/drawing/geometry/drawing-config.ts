@@ -62,6 +62,8 @@ export interface DrawingConfig extends PathConfig {
   /** "binary": a small sign for a file that isn't a picture */
   readonly file_type?: string
   readonly crop?: ImageCrop
+  /** What a picture covers is only made darker, as by a marker pen. */
+  readonly darkens?: boolean
   readonly [key: string]: unknown
 }
 

@@ -3,7 +3,12 @@ import type { PartialTransform } from '#office/drawing/math/transform-record.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
-import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
+import {
+  contentHole,
+  type RenderAttrs,
+  type RenderSpec,
+} from '#office/model/rendering/render-spec.ts'
+import { addInlineStyle } from '#office/model/schema/block-types.ts'
 import type { NodeClass } from '#office/model/schema/node-type.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import { BoxNode } from '../floating/box-nodes.ts'
@@ -147,9 +152,24 @@ export class LineBoxType extends LinkedBoxType {
   }
 }
 
+export const imageBoxAttrs = {
+  ...linkedBoxAttrs,
+  /** What the picture covers is only made darker, as by a marker pen. */
+  darkens: AttrSpec.optional,
+} satisfies AttrMap
+
 export class ImageBoxType extends LinkedBoxType {
   get isImageBox(): boolean {
     return true
+  }
+
+  override get attrs(): AttrMap {
+    return imageBoxAttrs
+  }
+
+  override renderAttrsDom(attrs: RenderAttrs, node: Node, options: RenderOptions): RenderAttrs {
+    const rendered = super.renderAttrsDom(attrs, node, options)
+    return node.attrs.darkens ? addInlineStyle(rendered, { 'mix-blend-mode': 'darken' }) : rendered
   }
 }
 

@@ -89,7 +89,8 @@ export class DocumentShapePlugin extends ShapePlugin {
   drawWrapper(wrapper: HTMLElement, info: DrawingGeometryInfo): void {
     const { w, h } = info.getPaddingRect()
     const zIndex = info.isInline() ? '' : String(info.getZOrder())
-    setInlineStyle(wrapper, { width: `${w}px`, height: `${h}px`, zIndex })
+    const mixBlendMode = info.config.darkens ? 'darken' : ''
+    setInlineStyle(wrapper, { width: `${w}px`, height: `${h}px`, zIndex, mixBlendMode })
     if (liesOverText(info.config)) this.placeOverText(wrapper, info)
     const text = wrapper.firstElementChild
     if (text && info.getDrawingSchema() === 'shape') this.drawTextFrame(text as HTMLElement, info)
