@@ -20,6 +20,8 @@ const namedWidths: ReadonlyMap<string, number> = new Map([
 
 /** The width in pt of a line such as "0.5pt solid #000000" or "thin solid". Undefined for none. */
 export function readLineWidth(line: string): number | undefined {
+  // Some programs name the width of a line that isn't there.
+  if (/\b(?:none|hidden)\b/.test(line)) return undefined
   const widths = line.split(/\s+/).map(part => namedWidths.get(part) ?? readPt(part))
   return widths.find(width => width !== undefined)
 }

@@ -877,9 +877,10 @@ it('draws the line of all drawings around no frame that names none', async () =>
     `<style:style style:name="${name}" style:family="graphic"><style:graphic-properties ${attributes}/></style:style>`
   const file = await open(
     'text',
-    frame('None') + frame('Own'),
+    frame('None') + frame('Width') + frame('Own'),
     '<style:default-style style:family="graphic"><style:graphic-properties draw:stroke="solid" draw:fill="solid"/></style:default-style>' +
       look('None', 'fo:border="none"') +
+      look('Width', 'fo:border="0.01042in none"') +
       look('Own', 'draw:stroke="solid"'),
   )
   const drawn = JSON.stringify(file.readXml('word/document.xml'))
@@ -887,7 +888,7 @@ it('draws the line of all drawings around no frame that names none', async () =>
     drawn
       .match(/"name":"a:ln".*?"name":"a:(?:noFill|solidFill)"/g)
       ?.map(line => line.endsWith('noFill"')),
-  ).toEqual([true, false])
+  ).toEqual([true, true, false])
 })
 
 it('begins no new pages after a frame in the first paragraph', async () => {

@@ -26,6 +26,8 @@ export interface LineNeeds {
 
 /** px that lines may reach into an obstacle: heights are rounded. */
 const tolerance = 1
+/** px. Drawings as wide as the text leave less than this beside them: their own width is rounded, and they have margins. */
+const leastFree = 20
 
 /** Finds room for one line after the other: beside obstacles, between them, or below them. */
 export class RoomBeside {
@@ -79,7 +81,7 @@ export class RoomBeside {
     const reaches: (obstacle: Obstacle) => boolean =
       this.#needs.width > 0
         ? ({ left, right }) => right > start && left < width - end
-        : ({ left, right }) => left <= start && right >= width - end
+        : ({ left, right }) => left < start + leastFree && right > width - end - leastFree
     return this.#obstacles.filter(
       obstacle => obstacle.top < to && obstacle.bottom > from + tolerance && reaches(obstacle),
     )
@@ -90,7 +92,7 @@ export class RoomBeside {
     { width, margin: [start, end] = [0, 0] }: LineSpaceRecord,
     obstacles: readonly Obstacle[],
   ): LineSpaceRecord[] {
-    const least = Math.min(width - start - end, this.#needs.width)
+    const least = Math.min(width - start - end, Math.max(this.#needs.width, leastFree))
     const rooms: LineSpaceRecord[] = []
     let free = start
     const edge = { left: width - end, right: width - end }
