@@ -32,9 +32,12 @@ const readers: readonly ReaderEntry[] = [
     kind: 'docx',
     sign: /word/,
     async load() {
-      const { convertText } = await import('./docx/convert-docx.ts')
+      const [{ convertText }, { loadReadersOfEmbedded }] = await Promise.all([
+        import('./docx/convert-docx.ts'),
+        import('./docx/embedded/read-embedded.ts'),
+      ])
       return async function* (file, images, watcher) {
-        await loadFiguresFor(file)
+        await Promise.all([loadFiguresFor(file), loadReadersOfEmbedded(file)])
         const isSlow = watcher && isLongText(file)
         const top = isSlow && (await attemptTop(() => readTextTop(file, images)))
         if (top) yield top

@@ -1,7 +1,6 @@
 import type { Media } from '../art/media.ts'
 import { readRecords } from '../art/records.ts'
-import { readShape, type Shape } from '../art/shape.ts'
-import { option } from '../art/shape-options.ts'
+import { readShape } from '../art/shape.ts'
 import { readStoredPicture } from '../art/stored-picture.ts'
 import { linePicture, textDrawing } from '../art/text-drawing.ts'
 import { textShape } from '../art/text-shape.ts'
@@ -34,14 +33,14 @@ export function readInlinePicture(
   if (kind !== shapeKind && kind !== namedShapeKind) {
     const metafile = () => ({ bytes: content.bytes, extension: 'wmf' })
     const id = media.idOf(part, `data ${place}`, metafile)
-    return id === undefined ? undefined : linePicture(id, sizeOf(picture, undefined))
+    return id === undefined ? undefined : linePicture(id, sizeOf(picture))
   }
   const [first, ...pictures] = readRecords(content)
   const shape = first && readShape(first)
   if (!shape) return undefined
   const read = (number: number) =>
     readStoredPicture(pictures[number - 1] ?? pictures[0], content, budget)
-  const size = sizeOf(picture, shape)
+  const size = sizeOf(picture)
   const figure = textShape(
     shape,
     { left: 0, top: 0, ...size },
@@ -76,14 +75,14 @@ function withFrame(figure: XmlElement, frame: XmlElement | undefined): XmlElemen
   return { ...figure, children }
 }
 
-/** EMU. The picture's own size, before it was cut and scaled, stands in twips, the scales in thousandths. */
-function sizeOf(picture: BinaryView, shape: Shape | undefined) {
-  const cut = (side: number) => (shape?.options.number(side) ?? 0) / 65_536
-  const across = 1 - cut(option.cropLeft) - cut(option.cropRight)
-  const down = 1 - cut(option.cropTop) - cut(option.cropBottom)
-  const length = (own: number, scale: number) => emuFromTwips(own * ((scale || 1000) / 1000))
+/**
+ * EMU. The whole picture's own size stands in twips, and what is shown of it in thousandths of that, which count where
+ * it was cut as well as how it was scaled.
+ */
+function sizeOf(picture: BinaryView) {
+  const length = (own: number, share: number) => emuFromTwips(own * ((share || 1000) / 1000))
   return {
-    width: length(picture.u16(28), picture.u16(32)) * across,
-    height: length(picture.u16(30), picture.u16(34)) * down,
+    width: length(picture.u16(28), picture.u16(32)),
+    height: length(picture.u16(30), picture.u16(34)),
   }
 }

@@ -1,5 +1,6 @@
 import type { DrawnImages, OfficePackage, Relationship } from '../container/office-package.ts'
 import type { Theme } from '../drawing/theme.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
 import type { Comments } from './comments.ts'
 import type { Note, Notes } from './notes.ts'
 import type { ListMap } from './numbering/list-map.ts'
@@ -38,6 +39,8 @@ export interface DocxSource extends SharedSource {
   readonly comments: Comments
   readonly notes: Notes
   readonly boundTexts: BoundTexts
+  /** as in `DrawingSurroundings` */
+  readonly shapeTypes: Map<string, XmlElement>
 }
 
 /** What a document has in common with the documents inside it. */

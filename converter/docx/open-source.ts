@@ -69,5 +69,6 @@ export function openSource(
     comments: outer ? new Comments([], new Map()) : readComments(file, documentPart),
     notes: new Notes(settingsPart, outer?.notes),
     boundTexts: new BoundTexts(file, documentPart),
+    shapeTypes: new Map(),
   }
 }

@@ -7,6 +7,8 @@ export interface DocxSettings {
   readonly tabStep: number
   readonly hasEvenHeaders: boolean
   readonly showsPageColor: boolean
+  /** Word processors are to work out all fields when they open the text. */
+  readonly updatesFields: boolean
   /** Of the spaces between two paragraphs only the larger counts. */
   readonly joinsSpacing: boolean
   /** A paragraph that ends in a page break leaves an empty line at the top of the next page. */
@@ -39,6 +41,7 @@ export function readSettings(root: XmlElement | undefined): DocxSettings {
     tabStep: Math.max(readPx(propertyValue(root, 'w:defaultTabStop')) ?? 48, 4),
     hasEvenHeaders: hasOn(root, 'w:evenAndOddHeaders'),
     showsPageColor: hasOn(root, 'w:displayBackgroundShape'),
+    updatesFields: hasOn(root, 'w:updateFields'),
     joinsSpacing: !hasOn(compatibility, 'w:doNotUseHTMLParagraphAutoSpacing'),
     endsBelowBreaks: hasOn(compatibility, 'w:splitPgBreakAndParaMark'),
     namesTopChapters: find(topChapters) !== undefined,

@@ -115,11 +115,12 @@ export class StoryReader {
       }
     }
     const paragraph = isSign ? undefined : this.#paragraphs.read(element, frame, hasNext)
-    const code = paragraph?.contentsCode
-    const entries = code === undefined ? undefined : this.#story.contents?.write(code)
-    // What holds nothing but the place of its contents gives it to them.
+    const missing = paragraph?.emptyContents
+    const entries = missing && this.#story.contents?.write(missing)
+    // What holds nothing but the place of its contents, or of another text, gives it to them.
     const isPlace =
-      entries?.children.length && paragraph?.parts.every(part => !part.content?.length)
+      (entries?.children.length || paragraph?.textsBelow.length) &&
+      paragraph?.parts.every(part => !part.content?.length)
     if (paragraph && !isPlace) {
       const breaksBefore = frame.isBody && paragraph.properties.pageBreakBefore === true
       if (breaksBefore) row.breakPage()
@@ -191,7 +192,7 @@ export class StoryReader {
 
   /** `cell` is the style of the table cell whose text stands in boxes. */
   #surroundings(cell?: Frame['cell']): DrawingSurroundings {
-    const { package: file, images, theme, page, pages } = this.#source
+    const { package: file, images, theme, page, pages, shapeTypes } = this.#source
     const { relationships } = this.#story
     return {
       package: file,
@@ -199,6 +200,7 @@ export class StoryReader {
       images,
       theme,
       page,
+      shapeTypes,
       get paint() {
         return pages.budget
       },

@@ -25,6 +25,8 @@ export interface DrawingSurroundings {
   readonly page: PageRoom
   /** of the page that the drawing stands on */
   readonly paint: PageBudget
+  /** by id, those that older drawings of the file have named so far (`v:shapetype`) */
+  readonly shapeTypes: Map<string, XmlElement>
   /** "#rrggbb" behind the line of text that the drawing stands in */
   readonly ground?: string
   /** Reads the paragraphs and tables of a text box (`w:txbxContent`), whose lines are `width` px wide. */

@@ -32,6 +32,13 @@ const ofCodePages: ReadonlyMap<number, string> = new Map([
   [65_001, 'utf-8'],
 ])
 
+/** The number of fonts that have signs in place of letters */
+export const signsCharset = 2
+
+/** Signs are single bytes in any language. */
+export const signsIn = (bytes: Uint8Array): string =>
+  Array.from(bytes, byte => String.fromCharCode(byte)).join('')
+
 /** Undefined for the usual characters and for signs. */
 export function fontCharset(number: number): string | undefined {
   return ofFonts.get(number)

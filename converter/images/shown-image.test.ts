@@ -160,6 +160,40 @@ it('shows all that an EMF repeats for programs without its newer commands', asyn
   expect(await colorOf(drawing)).toEqual(['none'])
 })
 
+it('runs colours over triangles, and has letters where a drawing places them', async () => {
+  const corner = (x: number, y: number, color: number) => [
+    x,
+    y,
+    (color & 0xff) << 8,
+    (color >> 16) << 8,
+  ]
+  const corners = [
+    corner(0, 0, red),
+    corner(100, 0, red),
+    corner(100, 100, blue),
+    corner(0, 100, blue),
+  ]
+  const areas = [0, 0, 0, 0, 4, 2, 2, ...corners.flat(), 0, 1, 2, 0, 2, 3]
+  // An "I" of three letters, of which the last stands at the right
+  const text = [0, 0, 0, 0, 1, 0, 0, 0, 80, 3, 76, 0, 0, 0, 0, 0, 84, 0x49_0049, 0x49, 10, 75, 10]
+  const drawing = makeEmf([
+    [118, ...areas],
+    [24, green],
+    [22, 24],
+    [18, 1],
+    [84, ...text],
+  ])
+  const url = (await imageUrl(drawing, 'a.emf'))!
+  expect(
+    await colorsAt(url, [
+      [0.5, 0.02],
+      [0.5, 0.98],
+    ]),
+  ).toEqual(['249 0 5', '4 0 250'])
+  const svg = atob(url.split(',')[1]!)
+  expect(/<text[^>]* x="([^"]*)"/.exec(svg)?.[1]).toBe('0 10 85')
+})
+
 it('ends a clip, and shows signs, where a WMF does', async () => {
   const drawing = makeWmf([
     [0x02fc, 0, ...longWords(red), 0],

@@ -25,6 +25,12 @@ it.each([
   ['a group that ends', '{\\b bold} plain\\par next', ['bold plain', 'next']],
   ['numbers with a fallback', "\\uc1 \\u26085?\\u26412\\'3f \\u-10179?\\u-8704?", ['日本 😀']],
   ['bytes of the font', "{\\fonttbl{\\f1\\fcharset128 MS;}}\\f1 \\'93\\'fa", ['日']],
+  [
+    'the letters of the West among others',
+    "\\ansicpg936{\\fonttbl{\\f0\\fcharset0 A;}{\\f1 B;}}\\f0 \\'fc\\f1 \\'c4\\'e3",
+    ['ü你'],
+  ],
+  ['signs', "\\ansicpg936{\\fonttbl{\\f0\\fcharset2 Wingdings;}}\\f0 \\'fc", ['✓']],
   ['signs and hidden groups', '{\\*\\unknown no}a\\~b\\emdash c{\\info no}', ['a\u00a0b—c']],
   ['capitals as their language has them', '\\deflang1055\\caps i{\\lang1033 i}', ['İI']],
   ['what was deleted', 'kept {\\deleted gone}', ['kept ']],
@@ -400,4 +406,15 @@ it('takes tabs as words and as characters', () => {
     'tab',
     'text',
   ])
+})
+
+it.each([
+  ['\\box\\brdrs', 'top single, left single, bottom single, right single'],
+  ['\\brdrb\\brdrthtnlg', 'bottom thickThinLargeGap'],
+])('draws the lines that %s names around a paragraph', (words, lines) => {
+  const text = JSON.stringify(
+    read(`\\pard${words}\\brdrw20 a\\par`).file.readXml('word/document.xml'),
+  )
+  const found = text.matchAll(/"w:(\w+)","attributes":{"w:val":"(\w+)","w:sz":"8"/g)
+  expect(Array.from(found, ([, side, line]) => `${side} ${line}`).join(', ')).toBe(lines)
 })

@@ -208,7 +208,7 @@ export class RtfReader implements RtfHandler {
     const rest = skipped > 0 ? bytes.subarray(skipped) : bytes
     if (destination?.bytes) destination.bytes(rest)
     else if (rest.length > 0) {
-      this.#decoder ??= charsetDecoder(this.#findCharset())
+      this.#decoder ??= this.#startReading()
       this.#addText(this.#decoder.decode(rest, { stream: true }))
     }
   }
@@ -252,10 +252,10 @@ export class RtfReader implements RtfHandler {
   }
 
   /** Only letters of the text itself are written as their font has them. */
-  #findCharset(): string {
+  #startReading(): CharsetDecoder {
     const { characters, destination } = this.#group
-    if (destination) return this.#charset
-    return this.fonts.charsetOf(characters.font ?? this.fonts.usual) ?? this.#charset
+    if (destination) return charsetDecoder(this.#charset)
+    return this.fonts.decoderFor(characters.font ?? this.fonts.usual, this.#charset)
   }
 
   #addText(text: string): void {

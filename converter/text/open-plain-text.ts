@@ -9,11 +9,11 @@ import type { XmlElement } from '../xml/xml-element.ts'
 export function openPlainText(bytes: Uint8Array, budget: ReadingBudget): OfficePackage {
   const file = new BuiltDocument(budget)
   const read = readText(bytes, false, file, budget)
-  file.add(file.mainPart, makeElement('w:document', {}, [read?.body]))
+  file.add(file.mainPart, makeElement('w:document', {}, [read.body]))
   // Texts without a look of their own are laid out with spaces.
   file.addBeside(
     'styles',
-    read?.isPage ? makeStyles('Times New Roman', 24) : makeStyles(typewriter, 20),
+    read.isPage ? makeStyles('Times New Roman', 24) : makeStyles(typewriter, 20),
   )
   return file
 }

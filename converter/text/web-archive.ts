@@ -30,15 +30,23 @@ function readPart(part: string): ArchivePart | undefined {
   const [, location = ''] = /^Content-Location:\s*(\S+)/im.exec(headers) ?? []
   const [, id = ''] = /^Content-ID:\s*<?([^\s>]+)/im.exec(headers) ?? []
   const [, charset = 'utf-8'] = /charset="?([\w-]+)/i.exec(headers) ?? []
-  const readBytes = () => decode(body, encoding.toLowerCase())
-  const isCoded = /^(?:base64|quoted-printable)$/i.test(encoding)
+  const code = encoding.toLowerCase()
   return {
     type: type.toLowerCase(),
     location,
     id,
-    readBytes,
-    readText: () => (isCoded ? textOf(readBytes(), charset) : body),
+    readBytes: () => decode(body, code),
+    readText: () => readText(body, code, charset),
   }
+}
+
+/** Some programs only claim that they wrote letters as numbers: those that stand there as they are have been read. */
+function readText(body: string, code: string, charset: string): string {
+  if (code === 'base64') return textOf(decode(body, code), charset)
+  if (code !== 'quoted-printable') return body
+  return body.replace(/\p{ASCII}+/gu, part =>
+    part.includes('=') ? textOf(decode(part, code), charset) : part,
+  )
 }
 
 function decode(body: string, encoding: string): Uint8Array<ArrayBuffer> {

@@ -1,22 +1,29 @@
 import { expect, it } from 'vitest'
+import type { OfficePackage } from '../../container/office-package.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { makePackage, packParts, relationshipsXml } from '../../testing/make-package.ts'
 import { convertDocx } from '../convert-docx.ts'
 import { marksOf, p, rootPart, textOf } from '../testing/convert-body.ts'
+import { loadReadersOfEmbedded } from './read-embedded.ts'
 
 /** The blocks of a document that has this file between two paragraphs. */
-function embed(name: string, content: string | Uint8Array): NodeJson[] {
-  const body = `${p('before')}<w:altChunk r:id="chunk"/>${p('after')}`
-  const file = makePackage({
-    'word/document.xml': `<w:document><w:body>${body}</w:body></w:document>`,
+function embed(name: string, content: string | Uint8Array, place = chunk): NodeJson[] {
+  return blocksOf(packageWith(name, content, place))
+}
+
+const chunk = '<w:altChunk r:id="chunk"/>'
+
+function packageWith(name: string, content: string | Uint8Array, place = chunk): OfficePackage {
+  return makePackage({
+    'word/document.xml': `<w:document><w:body>${p('before')}${place}${p('after')}</w:body></w:document>`,
     'word/_rels/document.xml.rels': relationshipsXml({ chunk: ['aFChunk', name] }),
     [`word/${name}`]: content,
   })
-  return rootPart(
-    convertDocx(file, { nameOf: part => part, nameOfDrawing: svg => svg }),
-    'edit_area',
-  ).content!
 }
+
+const blocksOf = (file: OfficePackage): NodeJson[] =>
+  rootPart(convertDocx(file, { nameOf: part => part, nameOfDrawing: svg => svg }), 'edit_area')
+    .content!
 
 const page = `<!DOCTYPE html><html><head><title>no</title><style>p { }</style></head><body>
   <h1>A  <i>b</i></h1> <ol><li>one<li>two</ol>
@@ -37,10 +44,23 @@ const mail = [
 it.each([
   ['page.htm', page, 'A b|1.→one|2.→two|c|d||e|f g\u00a0ö↵h|'],
   ['page.mht', mail, 'äb|'],
+  ['unescaped.mht', mail.replace('=C3', 'ü合 =C3'), 'ü合 äb|'],
   ['slow.htm', `<table style="${'border'.repeat(300_000)}"><td>a</table>`, 'a|'],
   ['notes.txt', 'a\r\nb\tc\r\n', 'a|b→c|'],
 ])('reads the text of %s in its place', (name, content, text) => {
   expect(textOf(embed(name, content))).toBe(`before|${text}after|`)
+})
+
+it('shows a text that stands in a paragraph below what that says itself', () => {
+  const read = (text: string) => textOf(embed('notes.txt', 'a', `<w:p>${text}${chunk}</w:p>`))
+  expect(read('<w:r><w:t>see:</w:t></w:r>')).toBe('before|see:|a|after|')
+  expect(read('')).toBe('before|a|after|')
+})
+
+it('reads an RTF text, once it is known to be needed', async () => {
+  const file = packageWith('a.rtf', '{\\rtf1{\\b in it}\\par}')
+  await loadReadersOfEmbedded(file)
+  expect(textOf(blocksOf(file))).toBe('before|in it|after|')
 })
 
 it('underlines what a page underlines, and its links', () => {

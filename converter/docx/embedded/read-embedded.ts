@@ -1,6 +1,8 @@
 import { BuiltDocument } from '../../container/built-document.ts'
 import type { DrawnImages, OfficePackage } from '../../container/office-package.ts'
 import { openPackage } from '../../container/open-package.ts'
+import type { ReadingBudget } from '../../container/reading-budget.ts'
+import { isRtf } from '../../rtf/is-rtf.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Story } from '../docx-source.ts'
@@ -16,11 +18,20 @@ export interface EmbeddedText {
   readonly story: Story
 }
 
+let openRtf: ((bytes: Uint8Array, budget: ReadingBudget) => OfficePackage) | undefined
+
+/** Hardly any text names others in RTF: what opens those loads before such a text is read. */
+export async function loadReadersOfEmbedded(file: OfficePackage): Promise<void> {
+  const parts = [...file.relationshipsOf(file.mainPart).values()]
+  const isNeeded = parts.some(({ type, target }) => type === 'aFChunk' && /\.rtf$/i.test(target))
+  if (isNeeded && !openRtf) ({ openRtf } = await import('../../rtf/open-rtf.ts'))
+}
+
 /** Opening one takes time even when little is in it. */
 const maximalCount = 200
 
 /**
- * Reads the file that an `w:altChunk` puts in its place: another Word file, a web page or plain text.
+ * Reads the file that an `w:altChunk` puts in its place: another Word file, an RTF text, a web page or a plain text.
  * Office programs take it over into the document when they save it next.
  */
 export function readEmbedded(
@@ -41,9 +52,9 @@ export function readEmbedded(
     if (bytes[0] === 0x50 && bytes[1] === 0x4b) {
       return readDocument(openPackage(bytes, budget), source)
     }
+    if (isRtf(bytes)) return openRtf && readDocument(openRtf(bytes, budget), source)
     const file = new BuiltDocument(budget)
     const read = readText(bytes, /\.x?html?$/i.test(target), file, budget)
-    if (!read) return undefined
     const { body } = read
     if (file.relationshipsOf(file.mainPart).size === 0) return { body, source, story }
     // Its pictures are its own, but it looks like the text around it.

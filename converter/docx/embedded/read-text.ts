@@ -16,16 +16,15 @@ export interface ReadText {
   readonly isPage: boolean
 }
 
-/** A web page, a saved page or a plain text. Its pictures are added to `file`. Undefined for RTF. */
+/** A web page, a saved page or a plain text. Its pictures are added to `file`. */
 export function readText(
   bytes: Uint8Array,
   isNamedHtml: boolean,
   file: BuiltDocument,
   budget: ReadingBudget,
-): ReadText | undefined {
+): ReadText {
   budget.readText(bytes.length)
   const text = decodePage(bytes)
-  if (text.startsWith('{\\rtf')) return undefined
   const isHtml = isNamedHtml || /^\s*<(?:!doctype|html|body|head|div|p|\?xml)\b/i.test(text)
   const parts = partsOfWebArchive(text)
   const page = parts.find(({ type }) => type === 'text/html')?.readText()

@@ -8,8 +8,10 @@ const family = (id: number, levels: string) =>
   `<w:abstractNum w:abstractNumId="${id}">${levels}</w:abstractNum>`
 const list = (id: number, familyId: number, overrides = '') =>
   `<w:num w:numId="${id}"><w:abstractNumId w:val="${familyId}"/>${overrides}</w:num>`
-const item = (id: number, index = 0) =>
-  p('x', `<w:numPr><w:ilvl w:val="${index}"/><w:numId w:val="${id}"/></w:numPr>`)
+const item = (id: number, index = 0, end = '', look = '') =>
+  p('x', `<w:numPr><w:ilvl w:val="${index}"/><w:numId w:val="${id}"/></w:numPr>${end}`, look)
+const hidden = '<w:vanish/>'
+const hiddenEnd = `<w:rPr>${hidden}</w:rPr>`
 
 interface ListJson {
   readonly configs: readonly { start: number; format: string; text: string; align?: string }[]
@@ -76,6 +78,13 @@ describe('numbers', () => {
           `<w:lvlOverride w:ilvl="0">${level(0, 'decimal', '%1)').replace('<w:start w:val="1"/>', '')}</w:lvlOverride>`,
         ),
         '1) 2)',
+      ],
+      ['count hidden paragraphs', item(1, 0, hiddenEnd, hidden) + item(1), list(1, 0), '2.'],
+      [
+        'stand before a title that the text of its clause follows in the same line',
+        item(1, 0, hiddenEnd) + p('text') + item(1),
+        list(1, 0),
+        '1. 2.',
       ],
       [
         'leave out the bullets above them',

@@ -40,3 +40,15 @@ it('finds out the pages of which a file only keeps the places', () => {
   )
   expect(shown).toEqual(['\u2007|One|', '4|One|', '2-4|One|'])
 })
+
+it('makes no second list where a program has left out what it wrote itself', () => {
+  const toc = '<w:style w:styleId="T1"><w:name w:val="toc 1"/></w:style>'
+  const own = p('Own', '<w:pStyle w:val="T1"/>')
+  const code = field('TOC').replace('<w:fldChar w:fldCharType="separate"/>', '')
+  const linesOf = (body: string, settings?: string) =>
+    textOf(bodyOf(body + heading(1, 'One'), { styles: styles + toc, settings })).split('|').length -
+    1
+  expect(linesOf(own + code)).toBe(3)
+  expect(linesOf(own + code, '<w:updateFields/>')).toBe(3)
+  expect(linesOf(code)).toBe(2)
+})

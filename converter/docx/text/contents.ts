@@ -12,8 +12,10 @@ import {
 import { NumberCounter } from '../numbering/number-counter.ts'
 import type { NumberingDefinitions } from '../numbering/numbering-definitions.ts'
 import type { PageSetup } from '../sections/page-setup.ts'
+import type { DocxSettings } from '../settings.ts'
 import type { ParagraphFormats } from '../styles/paragraph-formats.ts'
 import type { StyleSheet } from '../styles/style-sheet.ts'
+import type { EmptyContents } from './field-stack.ts'
 import { textIn } from './text-in.ts'
 import { withoutText } from './without-text.ts'
 
@@ -22,6 +24,7 @@ interface ContentsSource {
   readonly paragraphs: ParagraphFormats
   readonly numbering: NumberingDefinitions
   readonly page: PageSetup
+  readonly settings: DocxSettings
 }
 
 /** A paragraph that a table of contents may name. */
@@ -71,12 +74,13 @@ export class Contents {
     return this.#names.get(paragraph)
   }
 
-  /** The entries, as paragraphs, for a field with this code (`TOC \o "1-3"`). */
-  write(code: string): XmlElement {
+  /** The entries, as paragraphs, for a field with such a code (`TOC \o "1-3"`). */
+  write({ code, isAsked }: EmptyContents): XmlElement {
     this.#titles ??= new TitleReader(this.#source).read(this.#body)
     const levelOf = chooser(code)
+    const isLeftOut = !isAsked && !this.#source.settings.updatesFields && this.#hasOwnList(code)
     const found =
-      this.#left === 0 || ++this.#tables > mostTables
+      isLeftOut || this.#left === 0 || ++this.#tables > mostTables
         ? []
         : this.#titles.flatMap(title => {
             const level = levelOf(title)
@@ -85,6 +89,12 @@ export class Contents {
     const entries = found.slice(0, this.#left)
     this.#left -= entries.length
     return makeElement('w:sdtContent', {}, entries)
+  }
+
+  /** Programs that write a list themselves may leave the code of another one beside it, which nobody sees. */
+  #hasOwnList(code: string): boolean {
+    const style = /\\c\b/.test(code) ? /^table of figures$/ : /^toc \d$/
+    return this.#titles!.some(title => style.test(title.style))
   }
 
   #entry({ element, text, number, sequences }: Title, level: number): XmlElement {

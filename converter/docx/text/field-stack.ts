@@ -3,6 +3,7 @@ import { symbolText } from '../../fonts/symbol-fonts.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { mostPages } from '../numbering/engine-format.ts'
 import { hasOn, propertyValue, wholeNumber } from '../property-values.ts'
+import { type ClauseLevel, ClauseNumbers } from './clause-numbers.ts'
 import { computedPageField } from './computed-field.ts'
 import { type CodeRun, readEquationCode } from './equation-code.ts'
 import type { PageField } from './page-field.ts'
@@ -22,6 +23,13 @@ export interface ChapterField {
   isWritten?: boolean
 }
 
+/** A table of contents without any text. */
+export interface EmptyContents {
+  readonly code: string
+  /** Word processors are to make it; they show nothing where a program has only put down its code. */
+  readonly isAsked: boolean
+}
+
 interface Field {
   code: string
   /** `code`, cut where its letters look different */
@@ -29,6 +37,8 @@ interface Field {
   inResult: boolean
   /** of a form: choices are drawn from it, whatever result is stored */
   readonly form?: XmlElement
+  /** Its result is out of date. */
+  readonly isDirty: boolean
   link?: FieldLink
   page?: PageField
   chapter?: ChapterField
@@ -44,6 +54,13 @@ export class FieldStack {
   readonly #open: Field[] = []
   /** by name, the last number of each */
   readonly #sequences = new Map<string, number>()
+  readonly #clauses = new ClauseNumbers()
+  #level: ClauseLevel = {}
+
+  beginParagraph(level: ClauseLevel): void {
+    this.#level = level
+    this.#clauses.beginItem(level)
+  }
 
   begin(mark: XmlElement): void {
     this.#open.push({
@@ -51,6 +68,7 @@ export class FieldStack {
       runs: [],
       inResult: false,
       form: childElement(mark, 'w:ffData'),
+      isDirty: /^(?:1|true|on)$/.test(mark.attributes['w:dirty'] ?? ''),
       isContents: false,
       hasText: false,
     })
@@ -105,7 +123,11 @@ export class FieldStack {
     const kind = field && codeWords(field.code)[0]?.toUpperCase()
     if (kind && pageFields.has(kind)) this.#addInner(`{${kind}}`)
     if (kind === 'SEQ') return this.#count(field!)
-    return field && !field.inResult ? textWithoutResult(field) : ''
+    if (!field) return ''
+    const words = codeWords(field.code)
+    const clause = this.#clauses.next(words, this.#level, formatIn(words))
+    if (clause !== undefined) return field.hasText ? '' : clause
+    return field.inResult ? '' : textWithoutResult(field)
   }
 
   /** Numbers of figures and tables, which libraries leave to Word */
@@ -165,11 +187,12 @@ export class FieldStack {
     }
   }
 
-  /** The code of the innermost field, which is about to end, if that is a table of contents without any text. */
-  get emptyContents(): string | undefined {
+  /** The innermost field, which is about to end, if that is a table of contents without any text. */
+  get emptyContents(): EmptyContents | undefined {
     const field = this.#open.at(-1)
     const isContents = field && codeWords(field.code)[0]?.toUpperCase() === 'TOC'
-    return isContents && !field.hasText ? field.code : undefined
+    if (!isContents || field.hasText) return undefined
+    return { code: field.code, isAsked: field.inResult || field.isDirty }
   }
 
   /** The bookmark of which the innermost field, which is about to end, is to say the page. */
@@ -220,10 +243,13 @@ function pageFieldOf(code: string): PageField | undefined {
   const [kind = '', ...words] = codeWords(code)
   const value = pageFields.get(kind.toUpperCase())
   if (!value) return computedPageField(code)
-  const format = words.map(word => fieldFormats.get(word)).find(name => name !== undefined)
+  const format = formatIn(words)
   const digits = /\\#\s*"?(0{2,9})(?!\d)/.exec(code)?.[1]?.length
   return digits ? { value, signs: numbersWith(digits) } : { value, format }
 }
+
+const formatIn = (words: readonly string[]): string | undefined =>
+  words.map(word => fieldFormats.get(word)).find(name => name !== undefined)
 
 /** "01", "02" and so on, as the mark `page_field` has them */
 const numbersWith = memoize((digits: number): string =>

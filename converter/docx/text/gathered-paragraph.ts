@@ -15,6 +15,8 @@ export interface GatheredParagraph {
   /** The end of a paragraph is a sign with properties of its own (`w:rPr`), if the file gives it any. */
   readonly mark: XmlElement | undefined
   readonly markFormat: RunFormat
+  /** of the paragraph whose number it has: mostly its own */
+  readonly markerLook: Pick<GatheredParagraph, 'style' | 'mark'>
   /** It was deleted or moved away, or is hidden, like any other sign may be. */
   readonly isEndGone: boolean
   /** what its lines get their height from */

@@ -20,7 +20,7 @@ export interface ListItem {
 
 /** Counts the paragraph in its list. Undefined for one in which no marker takes any room. */
 export function readListItem(
-  { content, properties, style, mark }: GatheredParagraph,
+  { content, properties, markerLook, markFormat }: GatheredParagraph,
   { numbering, counter, runs, settings }: DocxSource,
   { lists }: Story,
 ): ListItem | undefined {
@@ -28,13 +28,14 @@ export function readListItem(
   if (!found) return undefined
   const { definition, index, level } = found
   const numbers = counter.next(definition, index)
+  if (markFormat.hidden && content.isEmpty) return undefined
   const hanging = properties.firstLine ?? 0
   if (!hasMarker(level)) {
     return hasBlankBullet(level)
       ? { attrs: {}, firstLine: Math.max(0, hanging), indent: 0 }
       : undefined
   }
-  const { marks, font } = runs.ofMarker(style, mark, level)
+  const { marks, font } = runs.ofMarker(markerLook.style, markerLook.mark, level)
   const marker = { level, levels: definition.levels, numbers, font, marks }
   const { firstLine, shift } = alignAfterMarker(content, marker, properties, settings.tabStep)
   const attrs: AttrsJson<'paragraph'> = {

@@ -7,6 +7,7 @@ import type { LetterWidths } from '../../fonts/letter-widths.ts'
 import { engineSize } from '../../fonts/line-height.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { TabStop } from '../styles/paragraph-properties.ts'
+import type { EmptyContents } from './field-stack.ts'
 import { lettersOf } from './letters-of.ts'
 import type { LineFont, RunFormat } from './run-formats.ts'
 
@@ -39,7 +40,7 @@ export class ParagraphContent {
   readonly bookmarks: string[] = []
   /** Drawings that the text doesn't flow around in its own lines. */
   readonly aside: DrawingAside[] = []
-  /** Texts of boxes for which the page has no room (`w:txbxContent`). */
+  /** Texts of other files that it names, and of boxes for which the page has no room (`w:txbxContent`). */
   readonly textsBelow: XmlElement[] = []
   /** For each part, how many letters and other signs stood before each page that its author saw begin. */
   readonly pageStarts: number[][] = [[]]
@@ -50,7 +51,7 @@ export class ParagraphContent {
   /** px from the text's edge to where the text begins after a marker; no stop before that counts */
   markerStop: number | undefined
   /** of a table of contents that ends here and is still to be made */
-  contentsCode: string | undefined
+  emptyContents: EmptyContents | undefined
   hasTabs = false
   /** The text is one from right to left. */
   runsLeft = false

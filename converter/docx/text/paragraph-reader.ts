@@ -7,7 +7,6 @@ import { layOutText } from '../../measuring/lay-out-text.ts'
 import { markDirection, rightToLeftLetter } from '../../text-order.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
-import { hasOn } from '../property-values.ts'
 import {
   type BaseParagraph,
   type HeadingLevel,
@@ -17,6 +16,7 @@ import { type ParagraphProperties, withLengths } from '../styles/paragraph-prope
 import { isDecoration, placeAside } from './drawing-places.ts'
 import { type LowerLine, splitRows } from './drawing-rows.ts'
 import { endFormat } from './end-format.ts'
+import type { EmptyContents } from './field-stack.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
 import { HeaderRoom } from './header-room.ts'
 import { leaveRoom } from './indent-room.ts'
@@ -40,7 +40,7 @@ export interface ReadParagraph extends ParagraphParts {
   readonly below: readonly LowerLine[]
   /** what `ParagraphContent` says */
   readonly textsBelow: readonly XmlElement[]
-  readonly contentsCode: string | undefined
+  readonly emptyContents: EmptyContents | undefined
   /** px that the space below it is higher than the file says, as its lines are lower */
   readonly madeUp: number
   /** px that it is high in lines of `width` px, with the space above and below it */
@@ -51,12 +51,21 @@ export interface ReadParagraph extends ParagraphParts {
   readonly base: BaseParagraph
 }
 
+/** The number of a paragraph whose text goes on in the next one. */
+interface CarriedItem {
+  /** those that say and place it */
+  readonly properties: ParagraphProperties
+  readonly look: GatheredParagraph['markerLook']
+}
+
 export class ParagraphReader {
   readonly #source: DocxSource
   readonly #story: Story
   readonly #surroundings: DrawingSurroundings
   /** The text of paragraphs whose end was deleted: it goes on in the next one. */
   #carried: ParagraphContent | undefined
+  /** the number before that text */
+  #item: CarriedItem | undefined
   #bookmarks: string[] = []
   readonly #lines: LineHeights
   readonly #headerRoom: HeaderRoom | undefined
@@ -83,9 +92,15 @@ export class ParagraphReader {
   read(element: XmlElement, frame: Frame, hasNext: boolean): ReadParagraph | undefined {
     const own = childElement(element, 'w:pPr')
     const mark = childElement(own, 'w:rPr')
-    const given = this.#source.paragraphs.propertiesOf(own, frame.cell)
+    const item = this.#item
+    this.#item = undefined
+    const given = { ...this.#source.paragraphs.propertiesOf(own, frame.cell), ...item?.properties }
     const entry = this.#story.contents?.nameOf(element)
-    const isTarget = entry !== undefined || this.#bookmarks.length > 0 || hasBookmark(element)
+    const isTarget =
+      entry !== undefined ||
+      this.#bookmarks.length > 0 ||
+      hasBookmark(element) ||
+      this.#carried?.bookmarks.some(isTargetName) === true
     const heading = headingOf(given, isTarget)
     const ground = visible(given.background) ?? frame.ground
     const style = this.#source.paragraphs.textStyleOf(given.styleId, frame.cell, heading, {
@@ -101,16 +116,20 @@ export class ParagraphReader {
       () => leastWidth * letterHeight() * longestWord(element),
     )
 
+    const level = this.#source.numbering.levelOf(properties.numbering, properties.styleId)?.index
+    this.#story.fields.beginParagraph({ heading: given.outlineLevel, item: level })
     const content = this.#readContent(element, properties, style, frame)
     if (entry) content.bookmarks.push(entry)
     const isInitial = isInitialFrame(own)
     if (isInitial) this.#shrinkInitial(content, style)
-    const isEndGone = isGone(mark)
+    const end = this.#source.runs.of(style, mark)
+    const isEndGone = isMovedOrDeleted(mark) || end.hidden
     if (hasNext && (isEndGone || isInitial)) {
+      if (end.hidden) this.#carryItem({ properties, content, ...(item?.look ?? { style, mark }) })
       this.#carried = content
       return undefined
     }
-    const markFormat = endFormat(this.#source.runs.of(style, mark), content, properties.line)
+    const markFormat = endFormat(end, content, properties.line)
     const lineFont = content.lineFont ?? markFormat.latin
     const align = content.equationAlign ?? textAlign(properties)
     return this.#build({
@@ -121,10 +140,36 @@ export class ParagraphReader {
       align,
       mark,
       markFormat,
+      markerLook: item?.look ?? { style, mark },
       isEndGone,
       lineFont,
       frame,
     })
+  }
+
+  /**
+   * Hidden paragraphs count in their lists. Where only the end is hidden, as between the title of a clause and its
+   * text, both stand behind the number.
+   */
+  #carryItem({
+    properties,
+    content,
+    style,
+    mark,
+  }: Pick<GatheredParagraph, 'properties' | 'content' | 'style' | 'mark'>): void {
+    const { numbering, counter } = this.#source
+    const found = numbering.levelOf(properties.numbering, properties.styleId)
+    if (!found) return
+    if (content.isEmpty) {
+      counter.next(found.definition, found.index)
+      return
+    }
+    const { start, firstLine, tabs } = properties
+    const reference = { ...properties.numbering, level: found.index }
+    this.#item = {
+      properties: { start, firstLine, tabs, numbering: reference },
+      look: { style, mark },
+    }
   }
 
   /** The paragraph's own, after what the last one leaves to it. */
@@ -177,7 +222,7 @@ export class ParagraphReader {
         ? splitRows(aside.rows, heightIn(frame.width), properties.after ?? 0)
         : noRows),
       textsBelow: content.textsBelow,
-      contentsCode: content.contentsCode,
+      emptyContents: content.emptyContents,
       madeUp: lines.madeUp,
       heightIn,
       styleId: properties.styleId,
@@ -299,11 +344,9 @@ function isInitialFrame(properties: XmlElement | undefined): boolean {
   return kind === 'drop' || kind === 'margin'
 }
 
-/** The end of a paragraph may be deleted, moved away or hidden, like any other character. */
-function isGone(mark: XmlElement | undefined): boolean {
-  const change = childElement(mark, 'w:del') ?? childElement(mark, 'w:moveFrom')
-  return change !== undefined || hasOn(mark, 'w:vanish')
-}
+/** The end of a paragraph is a character like any other. */
+const isMovedOrDeleted = (mark: XmlElement | undefined): boolean =>
+  (childElement(mark, 'w:del') ?? childElement(mark, 'w:moveFrom')) !== undefined
 
 /** Every paragraph that a link leads to is a heading for the engine, if only of the lowest level. */
 function headingOf({ outlineLevel }: ParagraphProperties, isTarget: boolean): HeadingLevel {
@@ -314,9 +357,11 @@ function headingOf({ outlineLevel }: ParagraphProperties, isTarget: boolean): He
 }
 
 /** Office programs mark the place of the last change with a bookmark of their own. */
+const isTargetName = (name: string | undefined): boolean => name !== '_GoBack'
+
 function hasBookmark(paragraph: XmlElement): boolean {
   return elements(paragraph).some(
-    ({ name, attributes }) => name === 'w:bookmarkStart' && attributes['w:name'] !== '_GoBack',
+    ({ name, attributes }) => name === 'w:bookmarkStart' && isTargetName(attributes['w:name']),
   )
 }
 

@@ -21,6 +21,7 @@ import { hasStandIn } from '../../fonts/has-stand-in.ts'
 import { symbolText, writtenSigns } from '../../fonts/symbol-fonts.ts'
 import { inCapitals } from '../../in-capitals.ts'
 import { round } from '../../round.ts'
+import { makeElement } from '../../xml/make-element.ts'
 import {
   childElement,
   descendant,
@@ -128,6 +129,9 @@ export class RunReader {
         return
       case 'mc:AlternateContent':
         this.readAll(chosenContent(element))
+        return
+      case 'w:altChunk':
+        this.#content.textsBelow.push(makeElement('w:txbxContent', {}, [element]))
         return
       default:
         if (!withoutText.has(element.name)) this.readAll(this.#source.boundTexts.fill(element))
@@ -332,7 +336,7 @@ export class RunReader {
     }
     const { equation, emptyContents, missingPage } = fields
     if (missingPage && this.#isShown(format)) this.#addPageOf(missingPage, format)
-    if (emptyContents) this.#content.contentsCode = emptyContents
+    if (emptyContents) this.#content.emptyContents = emptyContents
     const text = fields.end()
     if (equation && this.#isShown(format)) this.#readEquation(equation, true)
     this.#addText(text, checkBox.test(text) ? upright(format) : format)

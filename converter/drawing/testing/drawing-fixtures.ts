@@ -29,6 +29,7 @@ export function surroundingsWith(parts: Parts = {}): DrawingSurroundings {
     images: { nameOf: part => part, nameOfDrawing: svg => svg },
     theme: readTheme(undefined),
     paint: new PageBudget('A page', { width: 800, height: 1100 }),
+    shapeTypes: new Map(),
     page: { width: 800, height: 1100, left: 100, top: 50, contentWidth: 600, contentHeight: 1000 },
     readTextBox: content => childrenNamed(content, 'w:p').map(readParagraph),
     readDrawnText: content => childrenNamed(content, 'w:p').map(readParagraph),

@@ -173,6 +173,10 @@ const repeatedAs: ReadonlyMap<string, string> = new Map([
   ['t', 'r'],
   ['qx', 'qy'],
   ['qy', 'qx'],
+  // Further arcs go on from where the first one ends.
+  ['al', 'ae'],
+  ['ar', 'at'],
+  ['wr', 'wa'],
 ])
 
 /** A number may be left out before and after a comma: it is 0. */

@@ -70,6 +70,26 @@ it('draws an outline from its formulas and adjust values', () => {
   })
 })
 
+it('goes on with further arcs, also in shapes long after the first one of their type', () => {
+  // Two halves of a circle
+  const halves = 'ar0,0,100,100,100,50,0,50,0,0,100,100,0,50,100,50xe'
+  read(`<v:group><v:shapetype id="late" coordsize="100,100" path="${halves}"/></v:group>`)
+  const [[, config] = []] = configsOf('<v:shape type="#late" style="width:10px;height:10px"/>')
+  const [path] = (config as { custGeomDefinition: { pathList: { paths: { action: string }[] }[] } })
+    .custGeomDefinition.pathList
+  expect(path!.paths.map(({ action }) => action).join(' ')).toBe('moveTo arcTo lnTo arcTo close')
+})
+
+it('turns a shape the other way where it is mirrored once', () => {
+  const degOf = (flip: string) =>
+    configsOf(`<v:rect style="width:40px;height:30px;rotation:30;flip:${flip}"/>`)[0]![1]
+  expect([degOf(''), degOf('x'), degOf('xy')]).toMatchObject([
+    { deg: 30 },
+    { deg: 330 },
+    { deg: 30 },
+  ])
+})
+
 it('scales the members of a group into its frame', () => {
   const [drawing] = read(`<v:group coordorigin="10,10" coordsize="100,100"
       style="position:absolute;margin-left:30pt;width:200px;height:100px;z-index:-3">

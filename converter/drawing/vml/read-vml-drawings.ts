@@ -8,6 +8,7 @@ import {
   lookUp,
 } from '../document/read-anchor.ts'
 import { heightOnPage, mostShare, widthOnPage } from '../document/relative-size.ts'
+import { deepestGroup } from '../drawing-limits.ts'
 import type { Box, Figure } from '../figure.ts'
 import type {
   DrawingAnchor,
@@ -25,11 +26,8 @@ export function readVmlDrawings(
   parent: XmlElement,
   surroundings: DrawingSurroundings,
 ): PlacedDrawing[] {
-  const types = new Map(
-    elements(parent)
-      .filter(({ name }) => name === 'v:shapetype')
-      .map(type => [type.attributes.id ?? '', type]),
-  )
+  const { shapeTypes: types } = surroundings
+  addTypes(parent, types)
   return elements(parent)
     .filter(isVmlFigure)
     .flatMap(shape => {
@@ -41,6 +39,14 @@ export function readVmlDrawings(
       const anchor = readVmlAnchor(shape, box)
       return placeDrawings(figures, box, anchor, surroundings)
     })
+}
+
+/** A type stands beside the first shape of it, also inside of a group; others come long after that. */
+function addTypes(parent: XmlElement, types: Map<string, XmlElement>, depth = 0): void {
+  for (const child of elements(parent)) {
+    if (child.name === 'v:shapetype') types.set(child.attributes.id ?? '', child)
+    else if (child.name === 'v:group' && depth < deepestGroup) addTypes(child, types, depth + 1)
+  }
 }
 
 /** A rule without a width is as wide as the text. */

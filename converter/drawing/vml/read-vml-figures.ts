@@ -80,14 +80,17 @@ export function readVmlBox(element: XmlElement): Box {
   const style = readStyle(element)
   const length = (name: string) => readVmlLength(style.get(name))
   const flip = style.get('flip') ?? ''
+  const [flipH, flipV] = [flip.includes('x'), flip.includes('y')]
+  const deg = readVmlDegrees(style.get('rotation'))
   const box: Box = {
     left: length('left') + length('margin-left'),
     top: length('top') + length('margin-top'),
     width: Math.abs(length('width')),
     height: Math.abs(length('height')),
-    deg: readVmlDegrees(style.get('rotation')),
-    flipH: flip.includes('x'),
-    flipV: flip.includes('y'),
+    // It is turned before it is mirrored.
+    deg: flipH === flipV ? deg : (360 - deg) % 360,
+    flipH,
+    flipV,
   }
   return pointNames.has(element.name) ? aroundPoints(element, box) : box
 }

@@ -1,8 +1,10 @@
+import { sum } from 'es-toolkit'
 import { escapeXml } from '#common/escape-xml.ts'
 import { combined, type Matrix } from '#common/matrix.ts'
 import { measuringContext } from '#common/measuring-context.ts'
 import { hasGreekLetters, isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
 import { type Fence, findFence } from './fences.ts'
+import { placesOfLetters } from './letter-places.ts'
 import { short, writeMatrix } from './outline.ts'
 import { namedFamily } from './svg-drawing.ts'
 import type { Font } from './tools.ts'
@@ -17,8 +19,8 @@ interface TextLook {
 /** In the units of the drawing, whose matrix begins where the text does. */
 interface TextPlace {
   readonly matrix: Matrix
-  /** how far the text goes on */
-  readonly length: number | undefined
+  /** from each letter to the next, as far as the drawing says it */
+  readonly advances: readonly number[]
 }
 
 /** The signs of the font Symbol are that wide on average, in its sizes. */
@@ -29,7 +31,7 @@ const narrowest = 0.3
 export function drawText(
   text: string,
   { font, textColor, textAlign }: TextLook,
-  { matrix, length = 0 }: TextPlace,
+  { matrix, advances }: TextPlace,
 ): string | undefined {
   // A positive height is that of a line, which is taller than its letters.
   const height = font.height < 0 ? -font.height : font.height / 1.15 || 12
@@ -46,10 +48,16 @@ export function drawText(
   const standIn = fence || hasGreekLetters(font.family) ? 'serif' : font.standIn
   const shown = fence?.sign ?? (hasSigns ? symbolText(font.family, text) : text)
   if (shown.trim() === '') return undefined
-  const anchor = { 2: 'end', 6: 'middle' }[textAlign & 6]
-  const hasLength = length > 0 && (hasSigns || isLikelyLength(length / height, shown, standIn))
+  const length = sum(advances)
+  const inSizes = advances.map(advance => advance / height)
+  const places = fence ? undefined : placesOfLetters(shown, inSizes, standIn)
+  const behind = { 2: length, 6: length / 2 }[textAlign & 6] ?? 0
+  const anchor = places ? undefined : { 2: 'end', 6: 'middle' }[textAlign & 6]
+  const hasLength =
+    !places && length > 0 && (hasSigns || isLikelyLength(length / height, shown, standIn))
   const attributes = [
     `transform="${place}"`,
+    places && `x="${places.map(place => short((place * height - behind) / squeeze)).join(' ')}"`,
     `y="${short(drop)}"`,
     `font-size="${short(height * (fence?.size ?? 1))}"`,
     `fill="${textColor}"`,

@@ -2,11 +2,12 @@ import { combined, identity } from '#common/matrix.ts'
 import type { Point } from '#common/point.ts'
 import { fromTop } from './bitmap.ts'
 import { blendModes, fillOfOperation } from './blending.ts'
+import { type Corner, colorOf } from './color-course.ts'
 import type { Box } from './coordinates.ts'
 import type { EmfRecord } from './emf-record.ts'
 import type { ArcEnd } from './outline.ts'
 import type { Painter } from './painter.ts'
-import { brushOf, colorText, noBrush, solidBrush, standInOf } from './tools.ts'
+import { brushOf, noBrush, solidBrush, standInOf } from './tools.ts'
 
 type Command = (painter: Painter, record: EmfRecord) => void
 
@@ -177,26 +178,38 @@ function arc(painter: Painter, record: EmfRecord, kind: ArcEnd): void {
   painter.arc(record.box(8), record.point(24), record.point(32), kind)
 }
 
-/** Between two corners each; the kinds with three corners are left out. */
+const triangles = 2
+
+/** Boxes between two corners each, or triangles */
 function fillGradients(painter: Painter, record: EmfRecord): void {
   const mode = record.u32(32)
-  if (mode > 1) return
   const corners = 36
   const pairs = corners + record.u32(24) * 16
   for (let index = 0; index < record.u32(28); index++) {
+    if (mode === triangles) {
+      const corner = (number: number): Corner => {
+        const at = corners + record.u32(pairs + index * 12 + number * 4) * 16
+        return { ...record.point(at), color: cornerColor(record, at) }
+      }
+      painter.fillTriangle([corner(0), corner(1), corner(2)])
+      continue
+    }
     const from = corners + record.u32(pairs + index * 8) * 16
     const to = corners + record.u32(pairs + index * 8 + 4) * 16
     const { x, y } = record.point(from)
     const { x: right, y: bottom } = record.point(to)
     const box = { left: x, top: y, right, bottom }
-    painter.fillGradient(box, mode === 1, cornerColor(record, from), cornerColor(record, to))
+    const [first, last] = [from, to].map(at => colorOf(cornerColor(record, at)))
+    painter.fillGradient(box, mode === 1, first!, last!)
   }
 }
 
 /** Each part has two bytes, of which the higher one is enough. */
-function cornerColor(record: EmfRecord, at: number): string {
-  return colorText(record.u8(at + 9) | (record.u8(at + 11) << 8) | (record.u8(at + 13) << 16))
-}
+const cornerColor = (record: EmfRecord, at: number): Corner['color'] => [
+  record.u8(at + 9),
+  record.u8(at + 11),
+  record.u8(at + 13),
+]
 
 function clipToRegion(painter: Painter, record: EmfRecord): void {
   const mode = record.u32(12)
@@ -210,6 +223,7 @@ function clipToRegion(painter: Painter, record: EmfRecord): void {
 const fillsBox = 2
 const clipsToBox = 4
 const holdsGlyphs = 0x10
+const hasHeights = 0x2000
 
 function writeText(painter: Painter, record: EmfRecord, isUtf16: boolean): void {
   const count = record.u32(44)
@@ -218,13 +232,14 @@ function writeText(painter: Painter, record: EmfRecord, isUtf16: boolean): void 
   if (options & holdsGlyphs) return
   const at = record.u32(48)
   const text = isUtf16 ? record.utf16(at, count) : latinText(record.bytes(at, count))
-  const advances = record.u32(72)
-  let length = 0
-  if (advances > 0 && advances + count * 4 <= record.size) {
-    for (let index = 0; index < count; index++) length += record.i32(advances + index * 4)
-  }
+  const distances = record.u32(72)
+  // Some also say how far each letter is below the last one.
+  const step = options & hasHeights ? 8 : 4
+  const hasDistances = distances > 0 && distances + count * step <= record.size
   painter.text(text, record.point(36), {
-    length,
+    advances: hasDistances
+      ? Array.from({ length: count }, (_, index) => record.i32(distances + index * step))
+      : [],
     box: record.box(56),
     fillsBox: (options & fillsBox) !== 0,
     isClipped: (options & clipsToBox) !== 0,

@@ -1,7 +1,9 @@
+import { sum } from 'es-toolkit'
 import { identity, type Matrix, scaleOf } from '#common/matrix.ts'
 import type { Point } from '#common/point.ts'
 import { type Bitmap, drawPart } from './bitmap.ts'
 import { cutByStencil } from './blending.ts'
+import { type Corner, courseOfTriangle } from './color-course.ts'
 import { type Box, deviceMatrix, mapped, type UnitMapping } from './coordinates.ts'
 import { drawText } from './draw-text.ts'
 import { type ArcEnd, Outline, writeMatrix } from './outline.ts'
@@ -48,8 +50,8 @@ export interface Device {
 }
 
 export interface TextOptions {
-  /** how far the text goes on, in the drawing's units */
-  readonly length?: number | undefined
+  /** from each letter to the next, in the drawing's units */
+  readonly advances?: readonly number[]
   readonly box?: Box | undefined
   readonly fillsBox?: boolean
   readonly isClipped?: boolean
@@ -244,6 +246,17 @@ export class Painter {
     this.drawing.add(`<path d="${outline.text}" fill="${fill}"/>`, this.#state.clip)
   }
 
+  /** Colours run from corner to corner. */
+  fillTriangle(corners: readonly [Corner, Corner, Corner]): void {
+    const outline = new Outline()
+    outline.polygon(this.#matrix, corners)
+    const placed = corners.map(corner => ({ ...corner, ...mapped(this.#matrix, corner) }))
+    const fill = this.drawing.defineCourse(courseOfTriangle(placed))
+    // Smooth edges would leave gaps between triangles that stand side by side.
+    const element = `<path d="${outline.text}" fill="${fill}" shape-rendering="crispEdges"/>`
+    this.drawing.add(element, this.#state.clip)
+  }
+
   // Paths
 
   beginPath(): void {
@@ -305,16 +318,17 @@ export class Painter {
 
   // Texts and pictures
 
-  text(text: string, at: Point, { length, box, fillsBox, isClipped }: TextOptions): void {
+  text(text: string, at: Point, { advances = [], box, fillsBox, isClipped }: TextOptions): void {
     const before = this.#state
     const { position } = before
     if (box && fillsBox) this.fillBoxes([box], solidBrush(before.backgroundColor))
     if (box && isClipped) this.clipToBox(box)
     const goesOn = (before.textAlign & 1) !== 0
     const matrix = this.#textMatrix(goesOn ? position : at)
-    const drawn = drawText(text, before, { matrix, length })
+    const drawn = drawText(text, before, { matrix, advances })
     if (drawn) this.drawing.add(drawn, this.#state.clip)
     this.set({ clip: before.clip })
+    const length = sum(advances)
     if (goesOn && length) this.set({ position: { x: position.x + length, y: position.y } })
   }
 

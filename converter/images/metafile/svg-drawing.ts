@@ -1,5 +1,6 @@
 import { dataUrl } from '#common/data-address.ts'
 import { escapeXml } from '#common/escape-xml.ts'
+import type { Point } from '#common/point.ts'
 import type { Size } from '#common/size.ts'
 import type { Box } from './coordinates.ts'
 import type { InnerPicture } from './inner-picture.ts'
@@ -7,6 +8,13 @@ import { short } from './outline.ts'
 
 /** characters; a drawing that grows beyond it would only stop the browser */
 const maximalLength = 48 * 1024 * 1024
+
+/** Colours that change along a line. */
+export interface ColorCourse {
+  readonly from: Point
+  readonly to: Point
+  readonly colors: readonly [first: string, last: string]
+}
 
 /** Points of a bitmap that fits a drawing: each has four bytes, which take a third more in a text. */
 export const mostBitmapPoints = (maximalLength / 4) * 0.75
@@ -109,6 +117,17 @@ export class SvgDrawing {
       'linearGradient',
       isVertical ? ' x2="0" y2="1"' : '',
       `<stop stop-color="${from}"/><stop offset="1" stop-color="${to}"/>`,
+    )
+  }
+
+  /** A gradient from one point of the drawing to another; a plain colour where it doesn't change. */
+  defineCourse({ from, to, colors: [first, last] }: ColorCourse): string {
+    if (first === last) return first
+    const [x1, y1, x2, y2] = [from.x, from.y, to.x, to.y].map(short)
+    return this.#define(
+      'linearGradient',
+      ` gradientUnits="userSpaceOnUse" x1="${x1}" y1="${y1}" x2="${x2}" y2="${y2}"`,
+      `<stop stop-color="${first}"/><stop offset="1" stop-color="${last}"/>`,
     )
   }
 

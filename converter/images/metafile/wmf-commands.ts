@@ -1,5 +1,5 @@
 import type { Point } from '#common/point.ts'
-import { fontCharset } from '../../fonts/charsets.ts'
+import { fontCharset, signsCharset, signsIn } from '../../fonts/charsets.ts'
 import { fromTop } from './bitmap.ts'
 import { blendModes, fillOfOperation } from './blending.ts'
 import type { Box } from './coordinates.ts'
@@ -160,13 +160,12 @@ function writeLongText(painter: Painter, record: WmfRecord): void {
   const hasBox = (options & (fillsBox | clipsToBox)) !== 0
   const at = hasBox ? 8 : 4
   const text = decode(record.bytes(at, count), painter.state.font.charset)
-  const advances = at + Math.ceil(count / 2)
-  let length = 0
-  if (advances + count <= record.length) {
-    for (let index = 0; index < count; index++) length += record.i16(advances + index)
-  }
+  const distances = at + Math.ceil(count / 2)
+  const hasDistances = distances + count <= record.length
   painter.text(text, record.point(0), {
-    length,
+    advances: hasDistances
+      ? Array.from({ length: count }, (_, index) => record.i16(distances + index))
+      : [],
     box: hasBox
       ? { left: record.i16(4), top: record.i16(5), right: record.i16(6), bottom: record.i16(7) }
       : undefined,
@@ -207,10 +206,7 @@ function stretchBitmap(painter: Painter, record: WmfRecord): void {
   painter.picture(bitmap, source, record.boxOfSize(7), blendModes.get(record.u32(0)))
 }
 
-const symbolCharset = 2
-
 function decode(bytes: Uint8Array, charset: number): string {
-  if (charset === symbolCharset)
-    return Array.from(bytes, byte => String.fromCharCode(byte)).join('')
+  if (charset === signsCharset) return signsIn(bytes)
   return new TextDecoder(fontCharset(charset) ?? 'windows-1252').decode(bytes)
 }

@@ -17,20 +17,46 @@ const styles: ReadonlyMap<string, string> = new Map([
   ['brdrdb', 'double'],
   ['brdrdot', 'dotted'],
   ['brdrdash', 'dashed'],
+  ['brdrdashsm', 'dashSmallGap'],
+  ['brdrdashd', 'dotDash'],
+  ['brdrdashdd', 'dotDotDash'],
+  ['brdrdashdotstr', 'dashDotStroked'],
   ['brdrhair', 'single'],
+  ['brdrsh', 'single'],
   ['brdrwavy', 'wave'],
+  ['brdrwavydb', 'doubleWave'],
+  ['brdrtriple', 'triple'],
+  ['brdremboss', 'threeDEmboss'],
+  ['brdrengrave', 'threeDEngrave'],
+  ['brdroutset', 'outset'],
+  ['brdrinset', 'inset'],
   ['brdrnone', 'nil'],
   ['brdrnil', 'nil'],
 ])
 
 /** Undefined where the word says nothing of lines. */
 export function changeBorder(border: Border, word: string, value = 0): Border | undefined {
-  const style = styles.get(word)
+  const style = styles.get(word) ?? unevenLines(word)
   if (style) return { ...border, style }
   if (word === 'brdrw') return { ...border, width: value }
   if (word === 'brdrcf') return { ...border, color: value }
   if (word === 'brsp') return { ...border, space: value }
   return undefined
+}
+
+const gaps: ReadonlyMap<string, string> = new Map([
+  ['s', 'Small'],
+  ['m', 'Medium'],
+  ['l', 'Large'],
+])
+
+/** Two or three lines of different widths: "brdrtnthsg" */
+function unevenLines(word: string): string | undefined {
+  const [, lines = '', size = ''] = /^brdr((?:tn|th){2,3})([sml])g$/.exec(word) ?? []
+  const gap = gaps.get(size)
+  if (!gap) return undefined
+  const name = lines.replaceAll('tn', 'Thin').replaceAll('th', 'Thick')
+  return `t${name.slice(1)}${gap}Gap`
 }
 
 export function makeBorder(

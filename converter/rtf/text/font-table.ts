@@ -1,10 +1,23 @@
-import { fontCharset } from '../../fonts/charsets.ts'
+import { type CharsetDecoder, charsetDecoder } from '#common/charsets/charset-decoder.ts'
+import { fontCharset, signsCharset, signsIn } from '../../fonts/charsets.ts'
+import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import type { Destination } from '../destination.ts'
 
 interface Font {
   name: string
-  charset?: string | undefined
+  /** the number of its character set */
+  charset?: number
 }
+
+const signDecoder: CharsetDecoder = {
+  decode: bytes => (bytes instanceof Uint8Array ? signsIn(bytes) : ''),
+}
+
+/** The letters of Western Europe, whatever the language of the author's computer was */
+const westernCharset = 0
+
+/** Others have the same letters in all fonts. */
+const ofWindows = /^(?:windows|gbk|big5|shift_jis|euc-kr)/
 
 /** The fonts of a file, by the numbers that its text has for them. */
 export class FontTable implements Destination {
@@ -17,7 +30,7 @@ export class FontTable implements Destination {
     if (word === 'f') {
       this.#current = { name: '' }
       this.#fonts.set(value, this.#current)
-    } else if (word === 'fcharset') this.#current.charset = fontCharset(value)
+    } else if (word === 'fcharset') this.#current.charset = value
   }
 
   text(text: string): void {
@@ -28,8 +41,11 @@ export class FontTable implements Destination {
     return this.#fonts.get(font)?.name.replace(/;.*$/s, '').trim() || undefined
   }
 
-  /** Undefined where that of the document counts. */
-  charsetOf(font: number): string | undefined {
-    return this.#fonts.get(font)?.charset
+  /** `charset` is that of the document, which counts where the font has none of its own. */
+  decoderFor(font: number, charset: string): CharsetDecoder {
+    const own = this.#fonts.get(font)?.charset ?? -1
+    if (own === signsCharset && isSymbolFont(this.nameOf(font))) return signDecoder
+    const isWestern = own === westernCharset && ofWindows.test(charset)
+    return charsetDecoder(isWestern ? 'windows-1252' : (fontCharset(own) ?? charset))
   }
 }

@@ -51,8 +51,8 @@ export interface ParagraphFormat {
   /** where it stands beside the text */
   readonly place?: FramePlace
   readonly borders?: Readonly<Partial<Record<Side, Border>>>
-  /** The side whose line the next words describe. */
-  readonly side?: Side
+  /** Those whose lines the next words describe. */
+  readonly sides?: readonly Side[]
 }
 
 type Change = (value: number, format: ParagraphFormat) => ParagraphFormat
@@ -66,8 +66,9 @@ const tab = (tabKind: string): Change => {
 const leader = (tabLeader: string): Change => {
   return () => ({ tabLeader })
 }
-const border = (side: Side): Change => {
-  return (_, { borders }) => ({ side, borders: { ...borders, [side]: {} } })
+const border = (...sides: readonly Side[]): Change => {
+  const begun = Object.fromEntries(sides.map(side => [side, {}]))
+  return (_, { borders }) => ({ sides, borders: { ...borders, ...begun } })
 }
 
 const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
@@ -113,10 +114,7 @@ const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
   ['brdrb', border('bottom')],
   ['brdrr', border('right')],
   ['brdrbtw', border('between')],
-  [
-    'box',
-    (_, { borders }) => ({ borders: { top: {}, left: {}, bottom: {}, right: {}, ...borders } }),
-  ],
+  ['box', border('top', 'left', 'bottom', 'right')],
 ])
 
 /** Undefined where the word says nothing of paragraphs. */
@@ -130,9 +128,14 @@ export function changeParagraph(
   if (change) return { ...format, ...change(value ?? 0, format) }
   const place = changePlace(format.place, word, value ?? 0)
   if (place) return { ...format, place }
-  const { side, borders = {} } = format
-  const line = side && changeBorder(borders[side] ?? {}, word, value)
-  return line && { ...format, borders: { ...borders, [side]: line } }
+  const { sides = [], borders = {} } = format
+  const lines = sides.flatMap(side => {
+    const line = changeBorder(borders[side] ?? {}, word, value)
+    return line ? [[side, line] as const] : []
+  })
+  return lines.length > 0
+    ? { ...format, borders: { ...borders, ...Object.fromEntries(lines) } }
+    : undefined
 }
 
 /** More come from damaged files. */

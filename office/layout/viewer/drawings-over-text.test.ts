@@ -4,11 +4,10 @@ import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { documentJson, documentOf } from '#office/schema/testing/document-of.ts'
 import './document-entry.ts'
 
-async function openPages(...body: readonly NodeJson[]) {
-  const view = globalThis.Vellumra.createDocEngine({
-    place: document.body,
-    doc: documentJson(body),
-  })
+const openPages = (...body: readonly NodeJson[]) => openDocument(documentJson(body))
+
+async function openDocument(doc: NodeJson) {
+  const view = globalThis.Vellumra.createDocEngine({ place: document.body, doc })
   onTestFinished(() => {
     view.destroy()
     view.wrapper.remove()
@@ -112,4 +111,23 @@ describe('a paragraph of many text boxes', () => {
     while (!steps.next().done);
     expect([last.childElementCount, next.textContent]).toEqual([0, 'text'.repeat(50)])
   })
+})
+
+it('has all of the text above what stands in a header, however high in its order', async () => {
+  const config = { type: 'rect', alignment: 'over', left: 0, top: 0, width: 400, height: 400 }
+  const ground: NodeJson = { type: 'shape', attrs: { config: { ...config, order: 9 } } }
+  const withGround = (node: NodeJson): NodeJson =>
+    node.type === 'header'
+      ? { ...node, content: [paragraph(ground)] }
+      : { ...node, content: node.content?.map(withGround) }
+  const doc = documentJson([paragraph(text)])
+  const decorations = { type: 'page_decorate', attrs: { 'place-show': true } }
+  const content = doc.content!.map(part =>
+    part.type === 'page_decorate' ? withGround({ ...part, ...decorations }) : part,
+  )
+  const [page] = await openDocument({ ...doc, content })
+  const words = page!.querySelector('.orli-o-doc-pm-page-content .orli-o-doc-pm-paragraph')!
+  const { left, top } = words.getBoundingClientRect()
+  expect(page!.querySelector('.orli-o-doc-pm-page-header .orli-o-doc-pm-drawing')).not.toBeNull()
+  expect(words.contains(document.elementFromPoint(left + 2, top + 35))).toBe(true)
 })

@@ -1,0 +1,101 @@
+import { formatListNumber } from '#office/schema/lists/formats/list-formats.ts'
+import { wholeNumber } from '../property-values.ts'
+
+/** Where a paragraph stands in its text, as far as the numbers in it depend on that. */
+export interface ClauseLevel {
+  /** of a heading, from 0 */
+  readonly heading?: number
+  /** of its own number, from 0 */
+  readonly item?: number
+}
+
+/** How each level is written: "%" stands for its number. */
+type Look = readonly (readonly [text: string, format: string])[]
+
+const plain: Look = [
+  ['%)', 'decimal'],
+  ['%)', 'lowerLetter'],
+  ['%)', 'lowerRoman'],
+  ['(%)', 'decimal'],
+  ['(%)', 'lowerLetter'],
+  ['(%)', 'lowerRoman'],
+  ['%.', 'decimal'],
+  ['%.', 'lowerLetter'],
+  ['%.', 'lowerRoman'],
+]
+
+const outline: Look = [
+  ['%.', 'upperRoman'],
+  ['%.', 'upperLetter'],
+  ['%.', 'decimal'],
+  ['%)', 'lowerLetter'],
+  ['(%)', 'decimal'],
+  ['(%)', 'lowerLetter'],
+  ['(%)', 'lowerRoman'],
+  ['(%)', 'lowerLetter'],
+  ['(%)', 'lowerRoman'],
+]
+
+const levelCount = 9
+
+/** Numbers that contracts have as fields: word processors count them and store none. */
+export class ClauseNumbers {
+  /** by kind or list, the last number of each level; body text is below all headings */
+  readonly #rows = new Map<string, number[]>()
+
+  /** Undefined for other fields. `words` are those of the field's code, of which one may name a format. */
+  next(words: readonly string[], level: ClauseLevel, format = 'decimal'): string | undefined {
+    const kind = words[0]?.toUpperCase()
+    if (kind === 'LISTNUM') return this.#nextInList(words, level)
+    if (kind !== 'AUTONUM' && kind !== 'AUTONUMLGL' && kind !== 'AUTONUMOUT') return undefined
+    const depth = level.heading ?? levelCount
+    const numbers = this.#count(kind, depth)
+    if (kind === 'AUTONUMOUT') return write(outline, depth, numbers)
+    const separator = switchValue(words, '\\s')?.[0] ?? '.'
+    if (kind === 'AUTONUM') return `${numberIn(format, numbers[depth])}${separator}`
+    return `${legal(numbers, separator)}${words.includes('\\e') ? '' : separator}`
+  }
+
+  /** Those in a numbered paragraph are one level below its own number, and begin anew with it. */
+  #nextInList(words: readonly string[], { item }: ClauseLevel): string {
+    const name = (words[1]?.startsWith('\\') ? undefined : words[1]?.toUpperCase()) ?? ''
+    const given = wholeNumber(switchValue(words, '\\l'))
+    const depth = Math.min(Math.max((given ?? (item ?? -1) + 2) - 1, 0), levelCount - 1)
+    const numbers = this.#count(`list ${name}`, depth, wholeNumber(switchValue(words, '\\s')))
+    if (name === 'LEGALDEFAULT') return `${legal(numbers, '.')}.`
+    return write(name === 'OUTLINEDEFAULT' ? outline : plain, depth, numbers)
+  }
+
+  /** The text goes on in a paragraph with a number of its own. */
+  beginItem({ item }: ClauseLevel): void {
+    if (item === undefined) return
+    for (const [name, numbers] of this.#rows) {
+      if (name.startsWith('list ')) numbers.length = Math.min(numbers.length, item + 1)
+    }
+  }
+
+  #count(row: string, depth: number, start?: number): readonly number[] {
+    const numbers = this.#rows.get(row) ?? []
+    this.#rows.set(row, numbers)
+    numbers.length = Math.min(numbers.length, depth + 1)
+    numbers[depth] = start ?? (numbers[depth] ?? 0) + 1
+    return numbers
+  }
+}
+
+function write(look: Look, depth: number, numbers: readonly number[]): string {
+  const [text, format] = look[Math.min(depth, look.length - 1)]!
+  return text.replace('%', numberIn(format, numbers[depth]))
+}
+
+const numberIn = (format: string, number = 1): string =>
+  formatListNumber(format, number) || String(number)
+
+/** The levels that have no number of this kind leave no gap. */
+const legal = (numbers: readonly number[], separator: string): string =>
+  numbers.filter(number => number !== undefined).join(separator)
+
+function switchValue(words: readonly string[], name: string): string | undefined {
+  const at = words.indexOf(name)
+  return at < 0 ? undefined : words[at + 1]
+}

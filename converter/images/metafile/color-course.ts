@@ -1,0 +1,50 @@
+import { maxBy } from 'es-toolkit'
+import type { Point } from '#common/point.ts'
+import type { ColorCourse } from './svg-drawing.ts'
+import { colorText } from './tools.ts'
+
+type Parts = readonly [red: number, green: number, blue: number]
+
+/** of a triangle whose colours run from corner to corner */
+export interface Corner extends Point {
+  /** 0 to 255 each */
+  readonly color: Parts
+}
+
+export function colorOf(parts: Parts): string {
+  const [red, green, blue] = parts.map(part => Math.max(0, Math.min(255, Math.round(part))))
+  return colorText(red! | (green! << 8) | (blue! << 16))
+}
+
+/** The whole course of one part: how it changes to the right and downwards. */
+type Slope = readonly [x: number, y: number]
+
+/**
+ * Programs cut areas whose colours run in one direction into triangles. That is the one in which the colour changes
+ * most; across it, it hardly does.
+ */
+export function courseOfTriangle(corners: readonly Corner[]): ColorCourse {
+  const [a, b, c] = corners as [Corner, Corner, Corner]
+  const [ux, uy, vx, vy] = [b.x - a.x, b.y - a.y, c.x - a.x, c.y - a.y]
+  const area = ux * vy - uy * vx
+  const slopes = a.color.map((part, at): Slope => {
+    const [du, dv] = [b.color[at]! - part, c.color[at]! - part]
+    return area === 0 ? [0, 0] : [(du * vy - dv * uy) / area, (dv * ux - du * vx) / area]
+  })
+  const [dx, dy] = maxBy(slopes, ([x, y]) => Math.hypot(x, y))!
+  const length = Math.hypot(dx, dy)
+  const along = ({ x, y }: Point) => (length === 0 ? 0 : ((x - a.x) * dx + (y - a.y) * dy) / length)
+  const reaches = corners.map(along)
+  const ends = [Math.min(...reaches), Math.max(...reaches)]
+  const [from, to] = ends.map(reach => ({
+    x: a.x + (length && (reach * dx) / length),
+    y: a.y + (length && (reach * dy) / length),
+  })) as [Point, Point]
+  const colorAt = ({ x, y }: Point) =>
+    colorOf(
+      a.color.map(
+        (part, at) => part + (x - a.x) * slopes[at]![0] + (y - a.y) * slopes[at]![1],
+      ) as unknown as Parts,
+    )
+  return { from, to, colors: [colorAt(from), colorAt(to)] }
+}
