@@ -16,10 +16,10 @@ import { childElement, elements, isElement, type XmlElement } from './xml/xml-el
  */
 export const unreadBlocks = 'unread blocks'
 
-/** bytes of XML, which take a third of a second */
-const longText = 1024 * 1024
+/** bytes of XML. Reading the top by itself costs little: from here on its pages stand well ahead of the whole. */
+const longText = 256 * 1024
 /** What an older file was made of is a tree already: so many blocks and rows take as long. */
-const manyBlocks = 1000
+const manyBlocks = 400
 
 /** Whether its first pages are there long before the rest. */
 export function isLongText(file: OfficePackage): boolean {
