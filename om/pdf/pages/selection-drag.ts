@@ -22,7 +22,8 @@ export function stopSelectionBesidePages(view: HTMLElement, getScrollable: () =>
 
 /**
  * A press beside the texts begins to mark at the nearest one, and with Shift it marks up to there. The browser would
- * take another line, for the same reason as above, so such a selection is led from here until the button is up.
+ * take another line, for the same reason as above, so such a selection is led from here until the button is up. So is
+ * one that begins on a link, which lies over its words.
  */
 export function markFromNearestText(view: HTMLElement, getScrollable: () => Scrollable): void {
   view.addEventListener('mousedown', event => {
@@ -30,7 +31,14 @@ export function markFromNearestText(view: HTMLElement, getScrollable: () => Scro
     const target = event.target as Element
     // The hand tool has the press otherwise, and a second one marks a word.
     const isFree = event.button === 0 && event.detail < 2 && !target.closest('.orli-om-draggable')
-    const place = isFree && !target.closest(textPiece) && findNearestText(target, event)
+    const link = target.closest('.linkAnnotation')
+    // Keys have a link open elsewhere.
+    if (link && (event.shiftKey || event.ctrlKey || event.metaKey)) return
+    const findStart = () =>
+      link
+        ? findPlaceBelow(link, event)
+        : !target.closest(textPiece) && findNearestText(target, event)
+    const place = isFree && findStart()
     if (!selection || !place) return
     event.preventDefault()
     // As the browser would: the keys go to the document again.
@@ -38,7 +46,22 @@ export function markFromNearestText(view: HTMLElement, getScrollable: () => Scro
     if (event.shiftKey && selection.anchorNode) selection.extend(place.node, place.offset)
     else selection.collapse(place.node, place.offset)
     leadSelection(selection, getScrollable().scrollEl!, event)
+    if (link) followUnlessMarking(selection)
   })
+}
+
+/** The press that marks words of a link ends with a click on it, too. */
+function followUnlessMarking(selection: Selection): void {
+  const stop = (event: Event): void => {
+    event.preventDefault()
+    event.stopImmediatePropagation()
+  }
+  const end = (): void => {
+    if (selection.isCollapsed) return
+    window.addEventListener('click', stop, { capture: true })
+    setTimeout(() => window.removeEventListener('click', stop, { capture: true }))
+  }
+  window.addEventListener('mouseup', end, { once: true })
 }
 
 /** ms between two steps of scrolling, each as long as the mouse is beyond the view: about as fast as the browser */
@@ -91,6 +114,15 @@ function findPlace(clientX: number, clientY: number): TextPlace | null {
   const range = element?.closest(textPiece) && document.caretRangeFromPoint?.(clientX, clientY)
   if (range) return { node: range.startContainer, offset: range.startOffset }
   return element && findNearestText(element, { clientX, clientY })
+}
+
+/** While a text is marked, links let the pointer through. */
+function findPlaceBelow(link: Element, { clientX, clientY }: MouseEvent): TextPlace | null {
+  const layer = link.closest('.orli-om-pdf-page')?.querySelector('.textLayer')
+  layer?.classList.add('selecting')
+  const place = layer ? findPlace(clientX, clientY) : null
+  layer?.classList.remove('selecting')
+  return place
 }
 
 /** In the same line, if there is one. */

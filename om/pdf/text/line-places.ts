@@ -1,4 +1,6 @@
-import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
+import type { TextItem, TextMarkedContent } from 'pdfjs-dist/types/src/display/api.d.ts'
+
+export type TextPart = TextItem | TextMarkedContent
 
 /** page units; less is nothing but rounding */
 export const least = 0.1
@@ -9,4 +11,10 @@ export const leastGap = 0.15
 export function placeOf({ transform }: TextItem, { transform: line }: TextItem): number {
   const [a, b] = line
   return (transform[4] * a + transform[5] * b) / Math.hypot(a, b)
+}
+
+/** Page units across the line. */
+export function heightOf({ transform }: TextItem, { transform: line }: TextItem): number {
+  const [a, b] = line
+  return (transform[5] * a - transform[4] * b) / Math.hypot(a, b)
 }

@@ -1,14 +1,15 @@
 import { expect, it } from 'vitest'
-import { ReadingOrder, type TextPart } from './reading-order.ts'
+import type { TextPart } from './line-places.ts'
+import { ReadingOrder } from './reading-order.ts'
 
-type Piece = readonly [x: number, text: string]
+type Piece = readonly [x: number, text: string, y?: number]
 
 /** A line of letters that are 10 units wide. */
 function read(...pieces: readonly Piece[]): string {
-  const parts = pieces.map(([x, str], index) => ({
+  const parts = pieces.map(([x, str, y = 700], index) => ({
     str,
     dir: 'ltr',
-    transform: [12, 0, 0, 12, x, 700],
+    transform: [12, 0, 0, 12, x, y],
     width: 10 * str.length,
     height: 12,
     fontName: 'f',
@@ -130,4 +131,39 @@ it('reads marks with the letters that they are drawn before, without the spaces 
     piece('ם', 115, 10, 680, true),
   ]
   expect(textOf(new ReadingOrder().take(parts))).toBe('בָגִ ל|םשֵ|')
+})
+
+it.each<[string, readonly Piece[], string]>([
+  [
+    'accents with the letters over which they are drawn',
+    [
+      [100, 'aqu´'],
+      [130, 'ı, fran¸'],
+      [200, 'caise, '],
+      [270, 'ˇ', 703],
+      [268, 'Cas´'],
+    ],
+    'aquí, française, Čas´|',
+  ],
+  ['quotes as they are', row('a `', 'b` ', 'c´', 'd'), 'a `b` c´d|'],
+  [
+    'once what is drawn again for bold letters and shadows',
+    [
+      [100, 'Bold'],
+      [100.4, 'Bold'],
+      [101, 'Bold', 699],
+      [150, 'Bold'],
+    ],
+    'BoldBold|',
+  ],
+  [
+    'header and footer as two lines',
+    [
+      [500, 'Pro!', 760],
+      [50, '3 / 14', 20],
+    ],
+    'Pro!|3 / 14|',
+  ],
+])('reads %s', (_case, pieces, text) => {
+  expect(read(...pieces)).toBe(text)
 })

@@ -1,8 +1,8 @@
-import type { TextItem, TextMarkedContent } from 'pdfjs-dist/types/src/display/api.d.ts'
+import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
+import { joinAccents } from './drawn-accents.ts'
 import { placeLaterLetters } from './later-letters.ts'
-import { least, leastGap, placeOf } from './line-places.ts'
-
-export type TextPart = TextItem | TextMarkedContent
+import { heightOf, least, leastGap, placeOf, type TextPart } from './line-places.ts'
+import { RepeatedTexts } from './repeated-texts.ts'
 
 const fromRight = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
 /** Each is one of the shapes that an Arabic letter has within words, or several letters or marks in one. */
@@ -23,10 +23,11 @@ export class ReadingOrder {
   #line: TextPart[] = []
   /** of text, which search and layers get alike; the rest only layers do */
   #pieceCount = 0
+  readonly #repeated = new RepeatedTexts()
 
   /** Gives the last line. */
   finish(): readonly TextPart[] {
-    const line = this.#line
+    const line = joinAccents(this.#dropRepeated(this.#line))
     this.#line = []
     this.#pieceCount = 0
     const pieces = line.filter(part => 'str' in part && part.str !== '') as TextItem[]
@@ -43,6 +44,7 @@ export class ReadingOrder {
   /** Gives the lines that are complete by now. */
   *take(parts: Iterable<TextPart>): Generator<TextPart> {
     for (const part of parts) {
+      if ('str' in part && this.#isOnNextLine(part)) yield* this.finish()
       this.#line.push(part)
       if (!('str' in part)) continue
       this.#pieceCount += 1
@@ -53,6 +55,30 @@ export class ReadingOrder {
       this.#line.push(mark)
       this.#pieceCount = 1
     }
+  }
+
+  /** Between the parts that a page is put together of, the library sees no line end. Ends the last line there. */
+  #isOnNextLine(piece: TextItem): boolean {
+    // Marks are drawn at heights of their own.
+    const isLetter = (part: TextPart): part is TextItem =>
+      'str' in part && part.width >= least && part.str.trim() !== ''
+    if (!isLetter(piece)) return false
+    const at = this.#line.findLastIndex(isLetter)
+    const last = this.#line[at] as TextItem | undefined
+    if (!last) return false
+    const rise = Math.abs(heightOf(piece, last) - heightOf(last, last))
+    if (rise <= Math.max(last.height, piece.height)) return false
+    this.#line[at] = { ...last, hasEOL: true }
+    return true
+  }
+
+  /** A line that is only drawn again is none. */
+  #dropRepeated(line: readonly TextPart[]): readonly TextPart[] {
+    const isRepeated = (part: TextPart) => 'str' in part && this.#repeated.isRepeated(part)
+    const rest = line.map(part => (isRepeated(part) ? { ...part, str: '' } : part))
+    const isText = (part: TextPart) => 'str' in part && part.str.trim() !== ''
+    if (rest.some(isText) || !line.some(isText)) return rest
+    return rest.map(part => ('str' in part ? { ...part, str: '', hasEOL: false } : part))
   }
 
   /** The library ends a line behind the mark that the next one begins with. */
@@ -192,12 +218,6 @@ function stretchesOf(pieces: readonly TextItem[]): readonly Stretch[] {
     last = piece
   }
   return stretches
-}
-
-/** Page units across the line. */
-function heightOf({ transform }: TextItem, { transform: line }: TextItem): number {
-  const [a, b] = line
-  return (transform[5] * a - transform[4] * b) / Math.hypot(a, b)
 }
 
 function inOrder(

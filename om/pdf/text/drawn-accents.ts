@@ -1,0 +1,60 @@
+import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
+import { least, placeOf, type TextPart } from './line-places.ts'
+
+/** The marks that stand alone in fonts, and those that are part of a letter. */
+const marks: ReadonlyMap<string, string> = new Map([
+  ['`', '\u0300'],
+  ['´', '\u0301'],
+  ['ˆ', '\u0302'],
+  ['˜', '\u0303'],
+  ['¯', '\u0304'],
+  ['˘', '\u0306'],
+  ['˙', '\u0307'],
+  ['¨', '\u0308'],
+  ['˚', '\u030a'],
+  ['˝', '\u030b'],
+  ['ˇ', '\u030c'],
+  ['¸', '\u0327'],
+  ['˛', '\u0328'],
+])
+
+/** Below an accent, their own dot is missing. */
+const dotless: ReadonlyMap<string, string> = new Map([
+  ['ı', 'i'],
+  ['ȷ', 'j'],
+])
+
+/**
+ * Typesetting programs draw an accent by itself, step back and draw the letter below it. Joins the two, as people
+ * search for the letter with its accent, and copy it.
+ */
+export function joinAccents(line: readonly TextPart[]): readonly TextPart[] {
+  const joined: TextPart[] = []
+  let lastText = -1
+  for (const part of line) {
+    joined.push(part)
+    if (!('str' in part) || part.str === '') continue
+    const last = joined[lastText] as TextItem | undefined
+    const pair = last && joinAccent(last, part)
+    if (pair) {
+      joined[lastText] = pair.before
+      joined[joined.length - 1] = pair.piece
+    }
+    lastText = joined.length - 1
+  }
+  return joined
+}
+
+function joinAccent(before: TextItem, piece: TextItem) {
+  const mark = marks.get(before.str.at(-1)!)
+  const letter = mark && /^\p{L}/u.exec(piece.str)?.[0]
+  if (!letter) return undefined
+  const width = placeOf(piece, piece) - placeOf(before, piece)
+  const stepBack = before.width - width
+  if (stepBack < least || stepBack > piece.height) return undefined
+  const accented = ((dotless.get(letter) ?? letter) + mark).normalize('NFC')
+  return {
+    before: { ...before, str: before.str.slice(0, -1), width: Math.max(0, width) },
+    piece: { ...piece, str: accented + piece.str.slice(letter.length) },
+  }
+}
