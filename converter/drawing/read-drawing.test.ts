@@ -231,6 +231,22 @@ it('reads a diagram from the shapes that it was last drawn with', () => {
   expect(next?.attrs).toEqual({ textAlign: 'center', ...spacing, paddingTop: 12 })
 })
 
+it('keeps the text of shapes that were copied from slides', () => {
+  const copied = `<lc:lockedCanvas><a:grpSpPr/><a:sp><a:spPr><a:xfrm>${size}</a:xfrm></a:spPr>
+    <a:txSp><a:txBody><a:bodyPr/><a:p><a:r><a:t>Words</a:t></a:r></a:p></a:txBody><a:useSpRect/></a:txSp></a:sp></lc:lockedCanvas>`
+  expect(JSON.stringify(read(inline(copied)))).toContain('"Words"')
+})
+
+it.each([
+  ['triangle', 'connector'],
+  ['diamond', 'shape'],
+  ['arrow', 'shape'],
+])('ends a line with the head that it names: %s', (head, node) => {
+  const line = `<wps:cNvCnPr/><wps:spPr><a:xfrm>${size}</a:xfrm><a:prstGeom prst="line"/><a:ln><a:solidFill><a:srgbClr val="FF0000"/></a:solidFill><a:tailEnd type="${head}"/></a:ln></wps:spPr>`
+  const [drawing] = read(inline(`<wps:wsp>${line}</wps:wsp>`))
+  expect(drawing?.node.type).toBe(node)
+})
+
 it('keeps the text of a diagram upright where its body turns it back', () => {
   const withDiagram = surroundingsWith({
     'word/data1.xml': `<dgm:dataModel><dgm:extLst><a:ext>

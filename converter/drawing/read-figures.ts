@@ -182,7 +182,9 @@ function readText(
   outline: Outline,
   { relationships }: DrawingSource,
 ): FigureText | undefined {
-  const body = localChild(shape, 'txBody')
+  // Slides that were copied into a text keep it apart from its shape.
+  const apart = localChild(shape, 'txSp')
+  const body = localChild(apart ?? shape, 'txBody')
   // One in which the text of another goes on has none of its own.
   const linked = localChild(shape, 'linkedTxbx') && makeElement('w:txbxContent')
   const content = body ?? childElement(localChild(shape, 'txbx'), 'w:txbxContent') ?? linked
@@ -192,7 +194,9 @@ function readText(
   const anchor = properties?.anchor
   // Who turns the text in its body only repeats the place of the shape.
   const isTurnedBack = readDegrees(properties?.rot) !== 0
-  const place = isTurnedBack ? undefined : readBox(localChild(shape, 'txXfrm'))
+  const place = isTurnedBack
+    ? undefined
+    : readBox(localChild(shape, 'txXfrm') ?? localChild(apart, 'xfrm'))
   // Slides turn the text of their own bodies themselves.
   const direction = body ? {} : directionOf(content, properties?.vert)
   const insets = {

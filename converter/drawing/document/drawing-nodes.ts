@@ -2,7 +2,7 @@ import { randomId } from '#common/random-id.ts'
 import type { AttrsJson, DrawingJson, NodeJson } from '../../document-json.ts'
 import { toThousandths } from '../../round.ts'
 import type { Affordable, AffordableFigure } from '../affordable-figure.ts'
-import { toArrowShape } from '../arrows/arrow-shape.ts'
+import { toSpecialArrow } from '../arrows/arrow-shape.ts'
 import { sizedBox, turnedBox } from '../box.ts'
 import {
   type Box,
@@ -31,9 +31,6 @@ import { eastAsianColumns } from '../text-columns.ts'
 import { isTextAlone } from '../text-flow.ts'
 import { boxConfig, lineConfig, outlineConfig } from './drawing-config.ts'
 import { makeTextBox, withinBudget } from './text-box.ts'
-
-/** widths of the line */
-const usualHead = 3
 
 /** A node of the document, and where the figure that it comes from stands. */
 export interface DrawnNode {
@@ -73,7 +70,7 @@ export function toNodes(
   if (isFaded(figure)) return withFadedFilling(figure, surroundings)
   if (isLineOutline(figure.outline)) {
     const { text, ...look } = figure
-    const arrow = hasOwnHeads(look) ? toArrowShape({ ...look, fill: undefined }) : undefined
+    const arrow = toSpecialArrow({ ...look, fill: undefined })
     const line = arrow ? shape(arrow, surroundings) : connector(figure)
     return [line, ...(text ? [textAlone(figure, surroundings)] : [])].map(withBox)
   }
@@ -234,15 +231,6 @@ function withTurnedText(
 
 const textAlone = (figure: ShapeFigure, surroundings: DrawingSurroundings): NodeJson =>
   shape({ ...figure, outline: { type: 'rect' }, fill: undefined, line: undefined }, surroundings)
-
-/** The engine gives its lines heads of the usual size. */
-function hasOwnHeads({ line }: ShapeFigure): boolean {
-  const sizes = [
-    isArrowhead(line?.start) && line?.startSize,
-    isArrowhead(line?.end) && line?.endSize,
-  ]
-  return sizes.some(size => size && (size.width !== usualHead || size.length !== usualHead))
-}
 
 function connector({ box, outline, line }: ShapeFigure): NodeJson {
   const config: DrawingJson = {

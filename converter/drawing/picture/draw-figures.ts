@@ -3,6 +3,7 @@ import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-i
 import type { DrawnImages } from '../../container/office-package.ts'
 import { round } from '../../round.ts'
 import type { AffordableFigure } from '../affordable-figure.ts'
+import { toSpecialArrow } from '../arrows/arrow-shape.ts'
 import { uprightBox } from '../box.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { boxConfig, lineConfig, outlineConfig } from '../document/drawing-config.ts'
@@ -44,7 +45,8 @@ export function drawFigures(
   figures: readonly AffordableFigure[],
   surroundings: FigureSurroundings,
 ): FiguresPicture | undefined {
-  const drawn = figures.map(figure => {
+  const drawn = figures.map(whole => {
+    const figure = toSpecialArrow(whole) ?? whole
     const info = geometryOf(figure)
     const own = areaOf(figure, info)
     const seen = surroundings.drawsShadows ? withShadow(own, figure) : own
