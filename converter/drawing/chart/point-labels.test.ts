@@ -64,3 +64,18 @@ it('reads what stands behind labels, and keeps those of slices inside that are t
     position: 'inEnd',
   })
 })
+
+it('writes values as their own cells show them, where these differ', () => {
+  const labelsOf = (...formats: string[]) => {
+    const cells = formats.map(
+      (format, at) => `<c:pt idx="${at}"${format && ` formatCode="${format}"`}><c:v>4</c:v></c:pt>`,
+    )
+    const values = `<c:val><c:numLit><c:formatCode>0.00%</c:formatCode>${cells.join('')}</c:numLit></c:val>`
+    const labels = '<c:dLbls><c:showVal val="1"/></c:dLbls>'
+    const chart = read(`<c:pieChart>${series('a', labels + values)}</c:pieChart>`)!
+    const { numbers: shape, texts } = chart.config.plotArea.series[0]!.label
+    return [shape, texts]
+  }
+  expect(labelsOf('0.0', '0.0')).toEqual([{ format: '0.0' }, undefined])
+  expect(labelsOf('', '0.0')).toEqual([{ format: '0.00%' }, [null, '4.0']])
+})

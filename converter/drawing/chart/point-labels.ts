@@ -42,6 +42,8 @@ interface LabelledSeries {
   readonly values: readonly (number | null)[]
   /** how the cells show the values */
   readonly format: string | undefined
+  /** where they show some in other ways, by point */
+  readonly ownFormats?: readonly (string | null)[] | undefined
   /** of bubbles */
   readonly sizes: readonly (number | null)[]
 }
@@ -206,6 +208,13 @@ function readTexts(
       ? sliceParts.some(part => isOn(label, part))
       : isOn(label, 'c:showVal')
     if (!isValueNext) return before
+    const ownFormat = childElement(label, 'c:numFmt') ? null : labelled.ownFormats?.[at]
+    // Slices write more than their value themselves.
+    const isAlone = !isPie || (!isOn(label, 'c:showCatName') && !isOn(label, 'c:showPercent'))
+    if (ownFormat && isAlone && value !== null) {
+      const text = writeNumber(value, readNumberShape(ownFormat) ?? plainNumbers)
+      return before ? before + separator + text : (text ?? null)
+    }
     const written = group.stacking === 'shares' || group.isTurned ? value : null
     return before ? [before + separator, written] : written
   })

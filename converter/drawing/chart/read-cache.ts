@@ -25,6 +25,15 @@ export function readNumbers(parent: XmlElement | undefined): (number | null)[] {
     : []
 }
 
+/** The numbers at which points stand. Empty where a word is among them: then all are counted instead. */
+export function readPlaces(parent: XmlElement | undefined): (number | null)[] {
+  const cache = findCache(parent)
+  const texts = cache ? readPoints(cache, text => text) : []
+  const isWord = (text: string | null) =>
+    text !== null && !text.startsWith('#') && Number.isNaN(Number(text)) && !isWrittenDate(text)
+  return texts.some(isWord) ? [] : readNumbers(parent)
+}
+
 /** Some programs keep dates as their cells show them, where numbers belong: "01.03.2024". */
 export const isWrittenDate = (text: string): boolean => /^\s*\d+([-./])\d+\1\d/.test(text)
 
@@ -37,10 +46,27 @@ export function lacksOnlyErrors(parent: XmlElement | undefined): boolean {
 
 const notAvailable = '#N/A'
 
-/** The number format that the cells of the values have. */
+/** The number format that the cells of the values have. Points may have one of their own. */
 export function readFormat(parent: XmlElement | undefined): string | undefined {
-  const format = childElement(findCache(parent), 'c:formatCode')
-  return format && ownText(format)
+  const cache = findCache(parent)
+  const format = childElement(cache, 'c:formatCode')
+  const shared = format && ownText(format)
+  const own = new Set(childrenNamed(cache, 'c:pt').map(({ attributes }) => attributes.formatCode))
+  const [only] = own
+  return own.size === 1 && only ? only : shared
+}
+
+/** By point, where the cells have several formats. Null for the shared one. */
+export function readOwnFormats(parent: XmlElement | undefined): (string | null)[] | undefined {
+  const points = childrenNamed(findCache(parent), 'c:pt')
+  const own = new Set(points.map(({ attributes }) => attributes.formatCode))
+  if (own.size < 2) return undefined
+  const formats: (string | null)[] = []
+  for (const { attributes } of points) {
+    const index = readInteger(attributes.idx)
+    if (index >= 0 && index < mostPoints) formats[index] = attributes.formatCode ?? null
+  }
+  return formats
 }
 
 /**

@@ -288,6 +288,28 @@ it('sets points as far apart as their dates', () => {
   expect(over('days', 'lineChart', [1, 43831])?.data[0]).toHaveLength(3)
 })
 
+it('has points in the order of their dates, also where two share one or some are missing', () => {
+  const dates =
+    '<c:cat><c:numLit><c:formatCode>d/m/yy</c:formatCode><c:ptCount val="6"/>' +
+    [43833, 43831, 43833].map((day, at) => `<c:pt idx="${at}"><c:v>${day}</c:v></c:pt>`).join('') +
+    '</c:numLit></c:cat>'
+  const line = `<c:lineChart>${series('a', dates + numbers('val', [3, 1, 4]))}<c:axId val="1"/></c:lineChart>`
+  const chart = read(`${line}<c:dateAx><c:axId val="1"/></c:dateAx>`)
+  expect(chart?.data).toEqual([
+    ['', '1/1/20', '2/1/20', '3/1/20', '3/1/20'],
+    ['a', 1, null, 3, 4],
+  ])
+  expect(chart?.config.plotArea.blankAs).toBe('span')
+})
+
+it('counts points that stand over words', () => {
+  const words = '<c:xVal><c:strLit><c:pt idx="0"><c:v>1st</c:v></c:pt></c:strLit></c:xVal>'
+  const chart = read(
+    `<c:scatterChart>${series('a', words + numbers('yVal', [5, 6]))}</c:scatterChart>`,
+  )
+  expect(chart?.data[0]).toEqual(['', 1, 2])
+})
+
 it('keeps share prices on their days', () => {
   const dates = numbers('cat', [43833, 43836], 'd/m/yy')
   const prices = [

@@ -13,6 +13,8 @@ import {
   readLabels,
   readNestedLabels,
   readNumbers,
+  readOwnFormats,
+  readPlaces,
 } from './read-cache.ts'
 import { type ChartSource, readSeriesLook } from './series-look.ts'
 
@@ -55,7 +57,7 @@ export function readSeries(
   const format = readFormat(cells)
   const across = childElement(series, isPlotted ? xValues! : 'c:cat')
   const categoryFormat = readFormat(across)
-  const numbers = isPlotted ? readNumbers(across) : []
+  const numbers = isPlotted ? readPlaces(across) : []
   const hasPlaces = numbers.some(value => value !== null)
   const sizes = isBubbles(group) ? readNumbers(childElement(series, 'c:bubbleSize')) : []
   const index = readInteger(childValue(series, 'c:idx') ?? String(position))
@@ -93,7 +95,7 @@ export function readSeries(
         group,
         group.isTurned
           ? { name, categories: values, values: numbers, format: categoryFormat, sizes }
-          : { name, categories, values, format, sizes },
+          : { name, categories, values, format, ownFormats: readOwnFormats(cells), sizes },
         source,
       ),
     },

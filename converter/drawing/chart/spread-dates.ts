@@ -50,9 +50,9 @@ export function haveEvenDates(series: readonly ReadSeries[]): boolean {
 }
 
 /**
- * Gives the days, months or years between a chart's dates places of their own: points stand as far apart as
- * their dates. Undefined where the places are right already, or would be too many. `format` is the one of
- * the labels, `breaksLines` says what missing values do.
+ * Gives the days, months or years between a chart's dates places of their own: points stand in the order of their
+ * dates, and as far apart. Undefined where the places are right already. `format` is the one of the labels,
+ * `breaksLines` says what missing values do.
  */
 export function spreadDates(
   series: readonly ReadSeries[],
@@ -60,49 +60,77 @@ export function spreadDates(
   format: string | undefined,
   breaksLines: boolean,
 ): SpreadSeries | undefined {
-  const dates = series.find(one => one.dates?.length)?.dates
-  if (!dates?.every((date): date is number => date !== null && isDay(date))) return undefined
-  const unit = units.get(childValue(axis, 'c:baseTimeUnit')) ?? findUnit(dates)
-  const places = dates.map(unit.placeOf)
+  const dates = series.find(one => one.dates?.length)?.dates ?? []
+  // A chart may reach beyond the last of its dates.
+  const known = dates.filter(date => date !== null)
+  if (known.length === 0 || !known.every(isDay)) return undefined
+  const unit = units.get(childValue(axis, 'c:baseTimeUnit')) ?? findUnit(known)
   const endOf = (name: string) => {
     const day = readNumber(childValue(childElement(axis, 'c:scaling'), name))
     return day !== undefined && isDay(day) ? unit.placeOf(day) : undefined
   }
-  const first = endOf('c:min') ?? places.reduce((least, place) => Math.min(least, place))
-  const last = endOf('c:max') ?? places.reduce((most, place) => Math.max(most, place))
-  const length = last - first + 1
-  const isTaken = new Set(places).size < places.length
-  const isSpread = length === places.length && places.every((place, at) => place === first + at)
-  if (isTaken || isSpread || length < 1 || length > mostPlaces) return undefined
+  const slots = findSlots(
+    dates.map(date => (date === null ? null : unit.placeOf(date))),
+    { first: endOf('c:min'), last: endOf('c:max') },
+  )
+  const { places, slotOf } = slots
+  const isSpread = places.length === dates.length && dates.every((_, at) => slotOf.get(at) === at)
+  if (isSpread || places.length === 0) return undefined
 
-  const placeOf = (at: number) => {
-    const place = places[at]
-    return place !== undefined && place >= first && place <= last ? place - first : undefined
-  }
   const spread = <T>(list: readonly T[], between: (place: number) => T | null = () => null) => {
-    const moved = Array.from({ length }, (_, place) => between(place))
-    places.forEach((_, at) => {
-      const place = placeOf(at)
-      if (place !== undefined) moved[place] = list[at] ?? null
-    })
+    const moved = places.map(between)
+    for (const [at, slot] of slotOf) moved[slot] = list[at] ?? null
     return moved
   }
   const write = categoryWriter(format)
   const labelOf = (day: number) => write(String(day))
-  const categories = spread(dates.map(labelOf), place => labelOf(unit.dayOf(first + place)))
-  const days = Array.from({ length }, (_, place) => unit.dayOf(first + place))
-  const hasGaps = breaksLines && series.some(lacksValues)
+  const labels = dates.map(date => (date === null ? null : labelOf(date)))
+  const categories = spread(labels, place => labelOf(unit.dayOf(place)))
+  const hasGaps = breaksLines && series.some(one => lacksValues(one, dates))
   const moved = series.map(one => {
     if (one.group.kind === 'scatter') return one
     const placed = spreadSeries(one, categories, spread)
-    return hasGaps && isPlainLine(one)
-      ? joinDates(
-          placed,
-          places.map((_, at) => placeOf(at)),
-        )
-      : placed
+    return hasGaps && isPlainLine(one) ? joinDates(placed, [...slotOf.values()]) : placed
   })
-  return { series: moved, placeOf, days, hasGaps }
+  return { series: moved, placeOf: at => slotOf.get(at), days: places.map(unit.dayOf), hasGaps }
+}
+
+interface Slots {
+  /** the day, month or year of each, in their order */
+  readonly places: readonly number[]
+  /** by the point's place in the file; without those beyond the ends of the axis */
+  readonly slotOf: ReadonlyMap<number, number>
+}
+
+/** Points of one day stand side by side, and all do so where there would be too many days. */
+function findSlots(
+  stored: readonly (number | null)[],
+  ends: { readonly first: number | undefined; readonly last: number | undefined },
+): Slots {
+  const known = stored.filter(place => place !== null)
+  const first = ends.first ?? known.reduce((least, place) => Math.min(least, place))
+  const last = ends.last ?? known.reduce((most, place) => Math.max(most, place))
+  const order = stored
+    .flatMap((place, at) =>
+      place !== null && place >= first && place <= last ? { place, at } : [],
+    )
+    .sort((one, other) => one.place - other.place)
+  const shared = order.length - new Set(order.map(({ place }) => place)).size
+  const isSparse = last - first + 1 + shared > mostPlaces
+  const places: number[] = []
+  const slotOf = new Map<number, number>()
+  let next = first
+  const fillUpTo = (end: number) => {
+    for (; !isSparse && next < end; next++) places.push(next)
+  }
+  for (const { place, at } of order) {
+    fillUpTo(place)
+    slotOf.set(at, places.length)
+    places.push(place)
+    next = place + 1
+  }
+  fillUpTo(last + 1)
+  return { places, slotOf }
 }
 
 function spreadSeries(
@@ -127,12 +155,14 @@ function spreadSeries(
 const isPlainLine = ({ group, trends }: ReadSeries) =>
   group.kind === 'line' && !group.stacking && trends.length === 0
 
-const lacksValues = (series: ReadSeries) =>
-  isPlainLine(series) && !series.config.joinsGaps && series.values.includes(null)
+const lacksValues = (series: ReadSeries, dates: readonly (number | null)[]) =>
+  isPlainLine(series) &&
+  !series.config.joinsGaps &&
+  series.values.some((value, at) => value === null && dates[at] !== null)
 
 /** Sets points without a mark or label on a line between neighbouring dates, so that it breaks nowhere else. */
-function joinDates(series: ReadSeries, places: readonly (number | undefined)[]): ReadSeries {
-  const dates = places.filter(place => place !== undefined).toSorted((a, b) => a - b)
+function joinDates(series: ReadSeries, places: readonly number[]): ReadSeries {
+  const dates = places.toSorted((a, b) => a - b)
   const values = [...series.values]
   dates.forEach((place, at) => {
     const next = dates[at + 1] ?? place
@@ -165,11 +195,12 @@ function reachBack<T>(pieces: readonly ({ readonly piece: T | null } | null)[]):
     .reverse()
 }
 
-/** The largest unit in which no two dates are the same. */
+/** The largest unit in which no two different dates are the same. */
 function findUnit(dates: readonly number[]): TimeUnit {
   const sorted = dates.toSorted((a, b) => a - b)
   const least = sorted.reduce((shortest, date, at) => {
-    return at ? Math.min(shortest, date - sorted[at - 1]!) : shortest
+    const distance = date - (sorted[at - 1] ?? date)
+    return distance > 0 ? Math.min(shortest, distance) : shortest
   }, Number.POSITIVE_INFINITY)
   return least >= 365 ? years : least >= 28 ? months : days
 }

@@ -1,4 +1,5 @@
 import type { ChartConfigJson, ChartSeriesJson } from '../../drawing/chart/chart-json.ts'
+import { readPlaces } from '../../drawing/chart/read-cache.ts'
 import { isReversed } from '../../drawing/chart/series-order.ts'
 import {
   childElement,
@@ -34,6 +35,18 @@ export function readSeriesReferences(
   // Trend lines follow the series, and have no cells.
   const ofAll = config.plotArea.series.map((_, at) => references[at] ?? {})
   return isReversed(config) ? ofAll.reverse() : ofAll
+}
+
+/** Whether points are counted, as no number says where they stand. */
+export function countsPoints(space: XmlElement): boolean {
+  const plot = descendant(space, 'c:chart', 'c:plotArea')
+  const groups = plot ? elements(plot) : []
+  return groups
+    .flatMap(group => childrenNamed(group, 'c:ser'))
+    .some(series => {
+      const places = childElement(series, 'c:xVal')
+      return places !== undefined && readPlaces(places).every(place => place === null)
+    })
 }
 
 function referenceIn(series: XmlElement, name: string): string | undefined {

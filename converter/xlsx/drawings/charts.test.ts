@@ -83,7 +83,7 @@ it('reads the cells behind an empty copy, and names of several columns as levels
   )
   expect(chart).toMatchObject({
     ownData: [
-      ['', '12\nMay', '47\nJune', '0.214\n45663'],
+      ['', '12\nMay', '47\nJune', '21.4%\n06.01.2025'],
       ['Series1', null, 3, null],
     ],
   })
@@ -129,7 +129,7 @@ it('knows the cells of lying bars also where their trend comes first, which has 
   expect(shown[0]).not.toHaveProperty('val')
 })
 
-it('writes days and shares as their cells do where the chart says nothing of their format', () => {
+it('writes days and shares as their cells do, also where the copy in the chart has an older format', () => {
   const cacheOf = (kind: string, label: string, value: number, format: string) =>
     `<c:${kind}><c:numRef><c:f>'My data'!${label}</c:f><c:numCache><c:formatCode>${format}</c:formatCode>
     <c:ptCount val="1"/><c:pt idx="0"><c:v>${value}</c:v></c:pt></c:numCache></c:numRef></c:${kind}>`
@@ -144,7 +144,7 @@ it('writes days and shares as their cells do where the chart says nothing of the
     plotArea: { series: [{ label: { numbers: { format: '0.0%' } } }] },
   })
   expect(chartOf('0.00%')).toMatchObject({
-    plotArea: { series: [{ label: { numbers: { format: '0.00%' } } }] },
+    plotArea: { series: [{ label: { numbers: { format: '0.0%' } } }] },
   })
 })
 
@@ -245,6 +245,8 @@ it('shows a waterfall of newer programs as stacks, not the words that others wri
     ],
   })
   expect(readWith(drawing, '<cx:chartSpace/>')).toEqual([])
+  // The first programs that had such charts
+  expect(readWith(drawing.replace('cx:chart ', 'c:chart '), chart, names)).toHaveLength(1)
 
   const falling = chart.replace('</cx:series>', '<cx:dataLabels/></cx:series>')
   const cells = (...values: number[]) =>

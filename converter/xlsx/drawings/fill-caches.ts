@@ -1,6 +1,7 @@
 import { isRecord } from '#common/is-record.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
+import { categoryWriter } from '../../drawing/chart/category-writer.ts'
 import { mostLevels, mostPoints } from '../../drawing/chart/chart-limits.ts'
 import { isWrittenDate } from '../../drawing/chart/read-cache.ts'
 import {
@@ -43,7 +44,7 @@ export function fillCaches(
     if (!blocks[0]) return element
     const stored = childElement(element, cacheName)
     const isFilled = stored && hasPoints(stored) && !holdsWrittenDates(stored)
-    const cache = isFilled ? stored : (readCells(cacheName, blocks, budget) ?? stored)
+    const cache = isFilled ? stored : (readCells(cacheName, blocks, source, budget) ?? stored)
     const filled =
       cache && (cacheName === 'c:numCache' ? withFormat(cache, blocks[0], source) : cache)
     if (!filled || filled === stored) return element
@@ -69,7 +70,9 @@ function fillCategories(element: XmlElement, source: ChartCells, budget: Reading
       ? { ...block.area, left: right - at, right: right - at }
       : { ...block.area, top: bottom - at, bottom: bottom - at },
   )
-  const levels = areas.flatMap(area => readCells('c:lvl', [{ ...block, area }], budget) ?? [])
+  const levels = areas.flatMap(
+    area => readCells('c:lvl', [{ ...block, area }], source, budget) ?? [],
+  )
   const cache = create('c:multiLvlStrCache', {}, levels)
   return { ...element, children: [create('c:multiLvlStrRef', {}, [formula, cache])] }
 }
@@ -114,12 +117,11 @@ export function findBlock(reference: string, cells: CellsOfSheets): Block | unde
   return sheet && area && { sheet, area }
 }
 
-/** The cells' own format where the copy says that they have none. */
+/** The cells' own format: that of the copy may be older, or another country's. */
 function withFormat(cache: XmlElement, { sheet, area }: Block, { codeOf }: ChartCells): XmlElement {
   const stored = childElement(cache, 'c:formatCode')
-  if (stored && !/^general$/i.test(ownText(stored))) return cache
   const code = codeOf(sheet[area.top]?.[area.left]?.s)
-  if (!code) return cache
+  if (!code || (stored && ownText(stored) === code)) return cache
   const others = cache.children.filter(one => one !== stored)
   return { ...cache, children: [create('c:formatCode', {}, [code]), ...others] }
 }
@@ -127,6 +129,7 @@ function withFormat(cache: XmlElement, { sheet, area }: Block, { codeOf }: Chart
 function readCells(
   name: string,
   blocks: readonly Block[],
+  { codeOf }: ChartCells,
   budget: ReadingBudget,
 ): XmlElement | undefined {
   const sizes = blocks.map(
@@ -144,8 +147,11 @@ function readCells(
     const end = Math.min(sizes[index]!, count - first)
     for (let at = 0; at < end; at++) {
       const cell = sheet[area.top + Math.floor(at / width)]?.[area.left + (at % width)]
-      const text = plainCellText(cell?.v)
-      if (text === undefined) continue
+      const plain = plainCellText(cell?.v)
+      if (plain === undefined) continue
+      // Names are what the cells show, such as dates.
+      const isShown = name !== 'c:numCache' && typeof cell?.v === 'number'
+      const text = isShown ? categoryWriter(codeOf(cell.s))(plain) : plain
       points.push(create('c:pt', { idx: String(first + at) }, [create('c:v', {}, [text])]))
     }
     first += end

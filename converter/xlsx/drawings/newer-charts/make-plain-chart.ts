@@ -250,11 +250,14 @@ function makeTitle(title: XmlElement | undefined): XmlElement | undefined {
   if (!title) return undefined
   const rich = descendant(title, 'cx:tx', 'cx:rich')
   const text = descendant(title, 'cx:tx', 'cx:txData', 'cx:v')
+  const look = findTextLook(title)
   const words =
     text &&
-    makeElement('a:p', {}, [makeElement('a:r', {}, [makeElement('a:t', {}, [ownText(text)])])])
+    makeElement('a:p', {}, [
+      makeElement('a:r', {}, [look, makeElement('a:t', {}, [ownText(text)])]),
+    ])
   const body = rich ? renamed(rich, 'c:rich') : words && makeElement('c:rich', {}, [words])
-  return makeElement('c:title', {}, [body && makeElement('c:tx', {}, [body])])
+  return makeElement('c:title', {}, [body && makeElement('c:tx', {}, [body]), makeTextLook(title)])
 }
 
 function makeAxis(
@@ -293,19 +296,24 @@ function makeAxis(
   ])
 }
 
-/** Newer charts describe their texts by the end of an empty paragraph. */
 function makeTextLook(parent: XmlElement | undefined): XmlElement | undefined {
-  const paragraph = descendant(parent, 'cx:txPr', 'a:p')
-  const look = childElement(paragraph, 'a:endParaRPr')
-  if (!paragraph || !look) return undefined
-  const run = makeElement('a:r', {}, [renamed(look, 'a:rPr')])
-  return makeElement('c:txPr', {}, [makeElement('a:p', {}, [run])])
+  const look = findTextLook(parent)
+  const run = look && makeElement('a:r', {}, [look])
+  return run && makeElement('c:txPr', {}, [makeElement('a:p', {}, [run])])
 }
 
-/** The chart that a drawing shows in newer programs, and which others replace by words. */
-export function findNewerChart(content: XmlElement): string | undefined {
+/** Newer charts describe their texts by the end of an empty paragraph, or by words that nobody sees. */
+function findTextLook(parent: XmlElement | undefined): XmlElement | undefined {
+  const paragraph = descendant(parent, 'cx:txPr', 'a:p')
+  const look = childElement(paragraph, 'a:endParaRPr') ?? descendant(paragraph, 'a:r', 'a:rPr')
+  return look && renamed(look, 'a:rPr')
+}
+
+/** The frame of a chart that a drawing shows in newer programs, and which others replace by words. */
+export function findNewerChart(content: XmlElement): XmlElement | undefined {
   const [choice] = content.name === 'mc:AlternateContent' ? elements(content) : []
   const [frame] = choice ? elements(choice) : []
-  const reference = descendant(frame, 'a:graphic', 'a:graphicData', 'cx:chart')
-  return reference?.attributes['r:id']
+  const data = descendant(frame, 'a:graphic', 'a:graphicData')
+  const isChart = data && elements(data).some(({ name }) => /^cx?:chart$/.test(name))
+  return isChart ? frame : undefined
 }
