@@ -94,9 +94,19 @@ const noteRestart =
 const restarts = ['continuous', 'eachSect', 'eachPage']
 const borderedPages = ['allPages', 'firstPage', 'notFirstPage']
 const begins = ['continuous', 'nextColumn', 'nextPage', 'evenPage', 'oddPage']
+const chapterSeparators = ['hyphen', 'period', 'colon', 'emDash', 'enDash']
 const grids = ['default', 'linesAndChars', 'lines', 'snapToChars']
 
 const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
+  [
+    0x3000,
+    ({ properties }, value) =>
+      properties.set('w:pgNumType', { 'w:chapSep': chapterSeparators[value.u8(0)] ?? 'hyphen' }),
+  ],
+  [
+    0x3001,
+    ({ properties }, value) => properties.set('w:pgNumType', { 'w:chapStyle': value.u8(0) }),
+  ],
   [
     0x3009,
     ({ properties }, value) => properties.setValue('w:type', begins[value.u8(0)] ?? 'nextPage'),

@@ -94,3 +94,21 @@ it('repeats no headings where there are too many to draw a header for each', () 
   expect(headers.length).toBeLessThan(120)
   expect(headers.at(-1)).toEqual(['a|', '|'])
 })
+
+it('has the number of the chapter before that of the page, where pages are numbered so', () => {
+  const chapterSection = section.replace(
+    '</w:sectPr>',
+    '<w:pgNumType w:chapStyle="1" w:chapSep="period"/>$&',
+  )
+  const payload = convertBody(heading('One', 0) + heading('Two', 0) + chapterSection, {
+    numbering,
+    headers: {
+      head: '<w:p><w:fldSimple w:instr="PAGE"><w:r><w:t>1</w:t></w:r></w:fldSimple></w:p>',
+    },
+  })
+  const { content } = rootPart(payload, 'page_decorate')
+  const headers = content!.filter(
+    ({ type, content: own }) => type === 'header' && textOf(own!) !== '|',
+  )
+  expect(headers.map(({ content: own }) => textOf(own!))).toEqual(['1.1|', '2.1|'])
+})

@@ -8,6 +8,7 @@ import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import { ListMap } from '../numbering/list-map.ts'
 import { StoryReader } from '../story-reader.ts'
 import { FieldStack } from '../text/field-stack.ts'
+import type { PageSetup } from './page-setup.ts'
 import { PaintedPages } from './painted-pages.ts'
 import { type PlacedFooter, placedFooter } from './placed-footer.ts'
 import type { DecorationType } from './sections.ts'
@@ -26,9 +27,7 @@ const mostNodes = 10_000
 const highestContent = 2
 
 /** What a header or footer takes from the pages that show it. */
-export interface PageLook {
-  /** of their numbers */
-  readonly numberFormat: string | undefined
+export interface PageLook extends Pick<PageSetup, 'numberFormat' | 'chapterNumber'> {
   /** the width of their lines, and what they have beside them */
   readonly sides: Pick<Frame, 'width' | 'margins'>
 }
@@ -106,14 +105,14 @@ export class DecorationReader {
     type: DecorationType,
     name: string,
     id: string | undefined,
-    { numberFormat, sides }: PageLook,
+    { sides, ...numbers }: PageLook,
     titleOf: Story['titleOf'],
   ): NodeJson {
     const found = this.#find(id)
     if (!found) return emptyDecoration(type, name)
     const { part, xml } = found
     // The grid of lines is that of the text.
-    const page = { ...this.#source.page, numberFormat, lineGrid: undefined, letterGrid: undefined }
+    const page = { ...this.#source.page, ...numbers, lineGrid: undefined, letterGrid: undefined }
     const budget = new PageBudget(`A ${type}`, page, this.#layout)
     const source = { ...this.#source, page, pages: new PaintedPages(page, budget) }
     const relationships = source.package.relationshipsOf(part)

@@ -4,6 +4,13 @@ import { round } from '../../round.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { hasOn, readTwips, wholeNumber } from '../property-values.ts'
 
+/** The number of the heading that a page is in, as in "2-1" */
+export interface ChapterNumber {
+  /** of the heading, from 0 */
+  readonly level: number
+  readonly separator: string
+}
+
 /** The page that the whole document is laid out on. */
 export interface PageSetup {
   readonly json: PageSetupJson
@@ -19,6 +26,8 @@ export interface PageSetup {
   readonly footer: number
   /** the name of the number format that pages are numbered in, if not the usual one */
   readonly numberFormat?: string
+  /** what stands before the number of each page, if anything */
+  readonly chapterNumber?: ChapterNumber
   /** Every so many lines are numbered, on from page to page or anew on each. */
   readonly lineNumbers?: { readonly step: number; readonly goesOn: boolean }
   /** px between the lines of a grid that East Asian documents write on */
@@ -112,6 +121,20 @@ export function distanceOf(section: XmlElement | undefined, type: 'header' | 'fo
 /** The name of the format that a section's pages are numbered in. */
 export function readNumberFormat(section: XmlElement | undefined): string | undefined {
   return childElement(section, 'w:pgNumType')?.attributes['w:fmt']
+}
+
+const separators: ReadonlyMap<string | undefined, string> = new Map([
+  ['period', '.'],
+  ['colon', ':'],
+  ['emDash', '\u2014'],
+  ['enDash', '\u2013'],
+])
+
+export function readChapterNumber(section: XmlElement | undefined): ChapterNumber | undefined {
+  const numbers = childElement(section, 'w:pgNumType')?.attributes
+  const heading = wholeNumber(numbers?.['w:chapStyle']) ?? 0
+  if (heading < 1 || heading > 9) return undefined
+  return { level: heading - 1, separator: separators.get(numbers?.['w:chapSep']) ?? '-' }
 }
 
 export function hasCoverPage(section: XmlElement | undefined): boolean {

@@ -4,7 +4,7 @@ import type { DocxSource } from '../docx-source.ts'
 import { type Chapters, type ChapterTitle, untitled } from './chapters.ts'
 import type { DecorationReader, PageLook } from './decoration-reader.ts'
 import { type PageBorders, readPageBorders } from './page-borders.ts'
-import { distanceOf, hasCoverPage, readNumberFormat } from './page-setup.ts'
+import { distanceOf, hasCoverPage, readChapterNumber, readNumberFormat } from './page-setup.ts'
 import { frameOfSection } from './section-frame.ts'
 import type { DecorationType, PageKind } from './sections.ts'
 
@@ -107,6 +107,7 @@ export class ShownDecorations {
     return {
       type,
       numberFormat: readNumberFormat(section),
+      chapterNumber: readChapterNumber(section),
       sides: { width, margins },
       distance: distanceOf(section, type),
     }

@@ -37,6 +37,7 @@ import { propertyValue } from '../property-values.ts'
 import type { ChapterTitle } from '../sections/chapters.ts'
 import { isWatermark } from '../sections/watermark.ts'
 import { readLeader } from '../styles/paragraph-properties.ts'
+import { giveLists } from './box-lists.ts'
 import { boxTexts, countBoxes } from './box-texts.ts'
 import { chosenContent } from './chosen-content.ts'
 import { cleanText } from './clean-text.ts'
@@ -409,9 +410,19 @@ export class RunReader {
     // Those of all pages are long.
     const hasSigns = signs && this.#source.package.budget.affordElements(signs.length / 100)
     const mark: MarkJson = { _: 'page_field', value, ...(hasSigns ? { signs, lastSign } : look) }
+    const chapter = isNumber ? this.#chapterBeforeNumber : ''
+    if (chapter) this.#content.addText(chapter, format, marks)
     if (inDashes) this.#content.addText('- ', format, marks)
     this.#content.addText(text, format, this.#source.runs.with(marks, [mark]))
     if (inDashes) this.#content.addText(' -', format, marks)
+  }
+
+  /** "2-", where pages are numbered by chapters */
+  get #chapterBeforeNumber(): string {
+    const { chapterNumber } = this.#source.page
+    const title = chapterNumber && this.#story.titleOf?.(chapterNumber.level)
+    const number = title && shownTitle(title, { shows: 'plain number' })
+    return number ? `${number}${chapterNumber!.separator}` : ''
   }
 
   #addPageOf(bookmark: string, format: RunFormat): void {
@@ -567,28 +578,10 @@ function raised(node: NodeJson, px: number): NodeJson {
   return { ...node, attrs: { ...node.attrs, config: { ...config, paddingBottom } } }
 }
 
-/** Text boxes hold the lists that their paragraphs belong to. */
-export function giveLists(node: NodeJson, lists: ReadonlyMap<string, unknown>): void {
-  if (lists.size === 0) return
-  for (const child of node.content ?? []) {
-    if (child.type !== 'text_box') continue
-    const used = new Map<string, unknown>()
-    collectLists(child, lists, used)
-    if (used.size > 0) child.attrs = { ...child.attrs, listMap: Object.fromEntries(used) }
-  }
-}
-
-function collectLists(
-  node: NodeJson,
-  lists: ReadonlyMap<string, unknown>,
-  used: Map<string, unknown>,
-): void {
-  const id = node.attrs?.listId
-  if (typeof id === 'string' && lists.has(id)) used.set(id, lists.get(id))
-  for (const child of node.content ?? []) collectLists(child, lists, used)
-}
-
-function shownTitle({ text, number }: ChapterTitle, { shows }: ChapterField): string {
+function shownTitle(
+  { text, number }: ChapterTitle,
+  { shows }: Pick<ChapterField, 'shows'>,
+): string {
   if (shows === 'text') return text
   return shows === 'number' ? number : (number.split(' ').at(-1) ?? '')
 }

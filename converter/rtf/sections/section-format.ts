@@ -29,6 +29,7 @@ const words: ReadonlyMap<string, string> = new Map([
   ['cols', 'columns'],
   ['colsx', 'columnGap'],
   ['pgnstarts', 'firstNumber'],
+  ['pgnhn', 'chapterHeading'],
 ])
 const documentWords = new Set(['paperw', 'paperh', 'margl', 'margr', 'margt', 'margb'])
 const starts: ReadonlyMap<string, string> = new Map([
@@ -45,6 +46,15 @@ const numberFormats: ReadonlyMap<string, string> = new Map([
   ['pgnlcrm', 'lowerRoman'],
   ['pgnucltr', 'upperLetter'],
   ['pgnlcltr', 'lowerLetter'],
+])
+
+/** What stands between the number of a chapter and that of a page in it */
+const chapterSeparators: ReadonlyMap<string, string> = new Map([
+  ['pgnhnsh', 'hyphen'],
+  ['pgnhnsp', 'period'],
+  ['pgnhnsc', 'colon'],
+  ['pgnhnsm', 'emDash'],
+  ['pgnhnsn', 'enDash'],
 ])
 
 /** How footnotes, or with an "a" before it endnotes, are counted; with an "s" in one section alone */
@@ -70,6 +80,7 @@ export class SectionFormats {
   #section = new Map<string, number>()
   #start: string | undefined
   #numberFormat: string | undefined
+  #chapterSeparator: string | undefined
   #hasTitlePage = false
   readonly #notes = {
     'w:footnotePr': new Map<string, string>(),
@@ -86,6 +97,7 @@ export class SectionFormats {
       if (value !== undefined) target.set(name, value)
     } else if (starts.has(word)) this.#start = starts.get(word)
     else if (numberFormats.has(word)) this.#numberFormat = numberFormats.get(word)
+    else if (chapterSeparators.has(word)) this.#chapterSeparator = chapterSeparators.get(word)
     else if (word === 'pgnrestart')
       this.#section.set('firstNumber', this.#section.get('firstNumber') ?? 1)
     else if (word === 'titlepg') this.#hasTitlePage = true
@@ -93,6 +105,7 @@ export class SectionFormats {
       this.#section = new Map()
       this.#start = undefined
       this.#numberFormat = undefined
+      this.#chapterSeparator = undefined
       this.#hasTitlePage = false
     } else return this.#countNotes(word)
     return true
@@ -133,6 +146,8 @@ export class SectionFormats {
       makeElement('w:pgNumType', {
         'w:start': get('firstNumber'),
         'w:fmt': this.#numberFormat,
+        'w:chapStyle': get('chapterHeading'),
+        'w:chapSep': this.#chapterSeparator,
       }),
       this.#hasTitlePage ? makeElement('w:titlePg') : undefined,
       ...Object.entries(this.#notes).map(([notes, properties]) =>
