@@ -114,8 +114,12 @@ export class CopyPastePlugin extends GridPlugin {
   /** Where nothing has the focus but what the grid lies in, keys are meant for the grid. */
   hasKeys(): boolean {
     if (this.hot.hasFocus()) return true
-    const isAround = document.activeElement?.contains(this.hot.rootElement) ?? true
-    return isAround && document.getSelection()?.isCollapsed !== false
+    const { rootElement } = this.hot
+    const isAround = document.activeElement?.contains(rootElement) ?? true
+    const selection = document.getSelection()
+    return (
+      isAround && (selection?.isCollapsed !== false || rootElement.contains(selection.anchorNode))
+    )
   }
 
   #onCopy(event: ClipboardEvent): void {

@@ -1,5 +1,6 @@
 import type { Coord } from '../../range/coord.ts'
 import type { InputGrid } from './input-grid.ts'
+import { PressedText } from './pressed-text.ts'
 import { type TouchChange, TouchGestureHandler } from './touch-gesture-handler.ts'
 
 type Phase = 'start' | 'move' | 'end' | 'cancel'
@@ -11,15 +12,20 @@ interface SelectionAdjustment {
   to: Coord
 }
 
-/** The touches of a grid. Nothing behind the grid hears of them, and the browser does nothing itself. */
+/**
+ * The touches of a grid. Nothing behind the grid hears of them, and the browser does nothing itself but to mark the text
+ * of a cell on which a finger is held.
+ */
 export class GridTouchHandler extends TouchGestureHandler {
   readonly #grid: InputGrid
   readonly #listening = new AbortController()
+  readonly #pressedText: PressedText
   #adjustment: SelectionAdjustment | null = null
 
   constructor(grid: InputGrid) {
     super(grid.view)
     this.#grid = grid
+    this.#pressedText = new PressedText(grid, this.#listening.signal)
   }
 
   start(element: HTMLElement): void {
@@ -43,9 +49,20 @@ export class GridTouchHandler extends TouchGestureHandler {
 
   #handle(phase: Phase, event: TouchEvent): void {
     if (phase === 'start') this.#grid.view.updateCanvasBound()
-    if (!event.defaultPrevented) this.#pass(phase, event)
+    if (!event.defaultPrevented) {
+      const isMarking = phase === 'end' && this.#pressedText.isMarked()
+      this.#pass(isMarking ? 'cancel' : phase, event)
+    }
     event.stopPropagation()
-    if (!this.#grid.view.footer.contains(event.target as Node)) event.preventDefault()
+    const isFree = this.#grid.view.footer.contains(event.target as Node)
+    if (!isFree && !this.#isPressOnText(phase, event)) event.preventDefault()
+  }
+
+  /** The browser marks nothing where it may not hear of the finger. */
+  #isPressOnText(phase: Phase, { touches, changedTouches }: TouchEvent): boolean {
+    const text = this.#pressedText
+    if (phase === 'start') return touches.length === 1 && text.put(changedTouches[0]!)
+    return text.isMarked()
   }
 
   #pass(phase: Phase, { touches, changedTouches, timeStamp }: TouchEvent): void {

@@ -149,3 +149,23 @@ it('pulls an end of the selection by its handle, scrolling nothing and pressing 
   touch('end', 20)
   expect(selected()).toBe('D5')
 })
+
+it('has the text of a cell marked by a finger that is held on it, so that it can be copied', async () => {
+  const { grid, selected } = openGrid({ cells: { 1: { 1: { v: 'A text that is cut off' } } } })
+  const target = grid.rootElement
+  const { x, y } = grid.getCellBound(1, 1)
+  const press = (clientX: number, clientY: number) => {
+    const touches = [new Touch({ identifier: 0, target, clientX, clientY })]
+    const init = { touches, changedTouches: touches, bubbles: true, cancelable: true }
+    return target.dispatchEvent(new TouchEvent('touchstart', init))
+  }
+  // The browser does nothing where there is nothing to mark.
+  expect([press(x + 5, y + 30), press(x + 5, y + 5)]).toEqual([false, true])
+  const found = document.elementFromPoint(x + 5, y + 5)!
+  getSelection()!.selectAllChildren(found)
+  expect(String(getSelection())).toBe('A text that is cut off')
+  await expect.poll(selected).toBe('B2')
+  const clipboardData = new DataTransfer()
+  document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
+  expect(clipboardData.getData('text/plain')).toBe('A text that is cut off')
+})
