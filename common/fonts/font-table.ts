@@ -146,7 +146,7 @@ const table = `
   ubuntu: sans 932 189 28 459 484 444 472
   ubuntu condensed: narrow 932 189 28 373
   verdana: sans 1005 210 0 516 576 516 576 / 615
-  wingdings, wingdings 2, wingdings 3, webdings, monotype sorts, fences, mt extra, euclid extra: signs 899 211 0
+  wingdings, wingdings 2, wingdings 3, webdings, monotype sorts, dingbats, zapf dingbats, itc zapf dingbats, fences, mt extra, euclid extra: signs 899 211 0
   work sans: sans 930 243 0 503 506 497 505
   zilla slab: serif 944 256 0 438 447 411 416
 `

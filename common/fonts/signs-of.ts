@@ -1,10 +1,13 @@
 import { fontKey } from './font-table.ts'
 
-/** Fonts for equations, by `fontKey`, which have the same signs as another one. */
+/** Fonts, by `fontKey`, which have the same signs as another one. */
 const others = new Map([
   ['euclidsymbol', 'symbol'],
   ['mtsymbol', 'symbol'],
   ['euclidextra', 'mtextra'],
+  ['dingbats', 'monotypesorts'],
+  ['itczapfdingbats', 'monotypesorts'],
+  ['zapfdingbats', 'monotypesorts'],
 ])
 
 /** By `fontKey`, the sign for each character from 0x20 on. A blank stands for none. */

@@ -203,8 +203,8 @@ export function hasMarker(level: NumberingLevel): boolean {
 }
 
 /** Whether the text follows its number without a tab between them. */
-export const isBesideText = ({ follower, format, alignsRight }: NumberingLevel): boolean =>
-  follower !== 'tab' && format !== 'bullet' && !alignsRight
+export const isBesideText = ({ follower, picture, alignsRight }: NumberingLevel): boolean =>
+  follower !== 'tab' && picture === undefined && !alignsRight
 
 /** Whether only the tab behind its bullet is seen, which leads the first line to where the others begin. */
 export const hasBlankBullet = ({ format, text, follower }: NumberingLevel): boolean =>

@@ -283,6 +283,23 @@ it('has a text begin at the next tab stop after a number that doesn’t hang', (
   expect(attrsOf('w:left="360" w:firstLine="360"', far)).toEqual([76, 'tab'])
 })
 
+it('stands right before its text where nothing parts them, also as a dash', () => {
+  const none = '<w:suff w:val="nothing"/>'
+  const looks = ['bullet', 'decimal'].map(format => {
+    const numbering = family(0, level(0, format, '-', none)) + list(1, 0)
+    return bodyOf(item(1), { numbering })[0]!.attrs!
+  })
+  expect(looks).toMatchObject([{ markerSpace: 0 }, { markerSpace: 0 }])
+  expect(looks[0]!.indentFirst).toBe(looks[1]!.indentFirst)
+})
+
+it('has a tab behind it that makes its line no higher than its text', () => {
+  const inside = '<w:pPr><w:ind w:left="1440" w:hanging="720"/></w:pPr>'
+  const numbering = family(0, level(0, 'decimal', '%1.', inside)) + list(1, 0)
+  const [tab] = bodyOf(item(1, 0, '', '<w:sz w:val="16"/>'), { numbering })[0]!.content!
+  expect(tab).toEqual({ type: 'tab', marks: [{ _: 'font_size', value: 8 }] })
+})
+
 it('makes its line as high as its own font asks', () => {
   const lineHeightOf = (size: number) => {
     const look = `<w:rPr><w:sz w:val="${size}"/></w:rPr>`

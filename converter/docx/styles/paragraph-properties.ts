@@ -60,8 +60,8 @@ export interface ParagraphProperties {
   readonly firstLineShare?: number
   /** By place; null clears an inherited stop. */
   readonly tabs?: ReadonlyMap<number, TabStop | null>
-  /** the place of the first stop that numbers have their point at */
-  readonly decimalStop?: number
+  /** the places of those stops that numbers have their point at */
+  readonly decimalStops?: readonly number[]
   readonly background?: string
   readonly borders?: ParagraphBorders
   readonly numbering?: NumberingReference
@@ -135,7 +135,7 @@ const readers = new Map<string, Reader>([
   ['w:wordWrap', property => ({ cutsWords: !isOn(property) })],
   ['w:contextualSpacing', property => ({ contextualSpacing: isOn(property) })],
   ['w:ind', readIndent],
-  ['w:tabs', property => ({ tabs: readTabs(property), decimalStop: findDecimalStop(property) })],
+  ['w:tabs', property => ({ tabs: readTabs(property), decimalStops: findDecimalStops(property) })],
   ['w:shd', (property, palette) => ({ background: palette.shading(property) })],
   ['w:pBdr', (property, palette) => ({ borders: readBorders(property, palette) })],
   ['w:numPr', property => ({ numbering: readNumbering(property) })],
@@ -253,11 +253,11 @@ function readTabs(element: XmlElement): ReadonlyMap<number, TabStop | null> {
   return stops
 }
 
-function findDecimalStop(element: XmlElement): number | undefined {
-  const stop = childrenNamed(element, 'w:tab').find(
-    ({ attributes }) => attributes['w:val'] === 'decimal',
-  )
-  return readPx(stop?.attributes['w:pos'])
+function findDecimalStops(element: XmlElement): readonly number[] {
+  return childrenNamed(element, 'w:tab').flatMap(({ attributes }) => {
+    const pos = attributes['w:val'] === 'decimal' ? readPx(attributes['w:pos']) : undefined
+    return pos ?? []
+  })
 }
 
 /** Numbers under a decimal stop line up best when they end there. */

@@ -39,8 +39,14 @@ export interface TableGrid {
 
 /** Rows and cells may stand in content controls. */
 export function listCells(table: XmlElement, source: GridSource): XmlElement[][] {
-  return listRows(table, source).map(row => elementsNamed(row, 'w:tc', source))
+  return listRows(table, source).map(row => cellsIn(row, source))
 }
+
+/** Deleted ones are gone, as deleted rows are. */
+const cellsIn = (row: XmlElement, source: GridSource): XmlElement[] =>
+  elementsNamed(row, 'w:tc', source).filter(
+    cell => !childElement(childElement(cell, 'w:tcPr'), 'w:cellDel'),
+  )
 
 export function readTableGrid(table: XmlElement, source: GridSource): TableGrid {
   const rows: GridRow[] = []
@@ -48,7 +54,7 @@ export function readTableGrid(table: XmlElement, source: GridSource): TableGrid 
   const open = new Map<number, GridCell>()
   let columns = 1
   const found = listRows(table, source)
-  const cells = found.map(row => elementsNamed(row, 'w:tc', source))
+  const cells = found.map(row => cellsIn(row, source))
   const byWidth = findSpansByWidth(cells)
   for (const element of found) {
     const properties = childElement(element, 'w:trPr')

@@ -141,6 +141,7 @@ describe('cells', () => {
       ['a1x2 /  / b', 'c / d / e'],
     ],
     ['go with a deleted row', row(cell('a')) + row(cell('b'), '<w:del/>'), ['a']],
+    ['are gone where they are deleted', row(cell('a') + cell('b', '<w:cellDel/>')), ['a']],
   ]
   it.each(cases)('%s', (_fact, inside, cells) => {
     expect(cellsOf(tableOf(inside))).toEqual(cells)

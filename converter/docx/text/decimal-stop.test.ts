@@ -13,6 +13,7 @@ function stopFor(text: string, others = ''): number {
 it('lets numbers end behind their points where a tab leads to a stop for these', () => {
   expect(stopFor('Tea→3')).toBe(200)
   expect(stopFor('Tea→3.50|Total')).toBeGreaterThan(210)
+  expect(stopFor('Tea→3.50→each', '<w:tab w:val="left" w:pos="4500"/>')).toBeGreaterThan(210)
   // Nobody can tell which stop a tab finds when there are fewer tabs than stops.
   expect(stopFor('Tea→3.50', '<w:tab w:val="left" w:pos="1500"/>')).toBe(200)
 })

@@ -12,7 +12,7 @@ import type { ParagraphContent } from './paragraph-content.ts'
  */
 export function alignAtPoints(
   content: ParagraphContent,
-  { tabs, decimalStop }: ParagraphProperties,
+  { tabs, decimalStops: [decimalStop] = [] }: ParagraphProperties,
   letters: LetterWidths,
   lineWidth: number,
 ): void {
@@ -23,8 +23,8 @@ export function alignAtPoints(
   const text = nodes!.map(({ text = '' }) => text).join('')
   const behind = letters.ofText(textBehindPoint(text))
   content.parts[0] = [
-    tab,
-    ...nodes!.flatMap(node => (node.type === 'hard_break' ? [node, tab] : node)),
+    newTab(),
+    ...nodes!.flatMap(node => (node.type === 'hard_break' ? [node, newTab()] : node)),
   ]
   content.hasTabs = true
   const pos = movedBy(behind, decimalStop, lineWidth)
@@ -32,29 +32,36 @@ export function alignAtPoints(
 }
 
 /**
- * The same where tabs lead there. It is done for a last stop alone, and in lines with a tab for each stop: only
- * then is it plain which text stands there.
+ * The same where tabs lead there. It is done in lines with a tab for each stop: only then is it plain which text stands
+ * where.
  */
-export function movePointStop(
+export function movePointStops(
   properties: ParagraphProperties,
   content: ParagraphContent,
   letters: LetterWidths,
   lineWidth: number,
 ): ParagraphProperties {
-  const { tabs, decimalStop } = properties
-  const stop = decimalStop === undefined ? undefined : tabs?.get(decimalStop)
-  const own = Array.from(tabs?.values() ?? []).filter(Boolean)
-  if (!stop || content.tabStops.length > 0 || own.some(other => other!.pos > stop.pos))
+  const { tabs, decimalStops = [] } = properties
+  const stops = Array.from(tabs?.values() ?? [])
+    .filter(stop => stop !== null)
+    .sort((a, b) => a.pos - b.pos)
+  if (content.tabStops.length > 0 || !stops.some(({ pos }) => decimalStops.includes(pos)))
     return properties
-  let behind = 0
+  const behind = stops.map(() => 0)
   for (const line of linesOf(content.parts.flat())) {
-    const texts = line.split('\t')
-    if (texts.length === 1) continue
-    if (texts.length - 1 !== own.length) return properties
-    behind = Math.max(behind, letters.ofText(textBehindPoint(texts.at(-1)!)))
+    const [, ...texts] = line.split('\t')
+    if (texts.length > 0 && texts.length !== stops.length) return properties
+    for (const [at, text] of texts.entries()) {
+      if (!decimalStops.includes(stops[at]!.pos)) continue
+      behind[at] = Math.max(behind[at]!, letters.ofText(textBehindPoint(text)))
+    }
   }
-  const moved = { ...stop, pos: movedBy(behind, stop.pos, lineWidth) }
-  return { ...properties, tabs: new Map(tabs).set(stop.pos, moved) }
+  const moved = new Map(tabs)
+  for (const [at, stop] of stops.entries()) {
+    const end = stops[at + 1]?.pos ?? lineWidth
+    if (behind[at]) moved.set(stop.pos, { ...stop, pos: movedBy(behind[at], stop.pos, end) })
+  }
+  return { ...properties, tabs: moved }
 }
 
 /** Where a stop is whose texts end so many px behind it, but not beyond the line. */
@@ -70,4 +77,4 @@ function linesOf(nodes: readonly NodeJson[]): string[] {
     .split('\n')
 }
 
-const tab: NodeJson = { type: 'tab' }
+const newTab = (): NodeJson => ({ type: 'tab' })

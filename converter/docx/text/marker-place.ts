@@ -4,6 +4,7 @@ import { formatListNumber } from '#office/schema/lists/formats/list-formats.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import { markerPadding, rightSpace } from '../../measuring/list-markers.ts'
+import { bulletText } from '../numbering/bullet-sign.ts'
 import { markerShift, spacesWidth } from '../numbering/list-map.ts'
 import { isBesideText, type NumberingLevel } from '../numbering/numbering-definitions.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
@@ -137,8 +138,9 @@ const bulletWidth = ({ level, font }: Marker): number =>
 /** px */
 function markerWidth({ level, levels, numbers, font, marks }: Marker): number {
   // A bullet is never too long: it only counts where the text keeps its distance from it.
-  if (level.format === 'bullet' && level.gap === undefined) return 0
-  const text = level.text.replace(/%([1-9])/g, (_, digit) => {
+  const isBullet = level.format === 'bullet'
+  if (isBullet && level.gap === undefined && !isBesideText(level)) return 0
+  const text = (isBullet ? bulletText(level) : level.text).replace(/%([1-9])/g, (_, digit) => {
     const at = Number(digit) - 1
     const number = numbers[at]
     const format = level.plainNumbers ? 'decimal' : levels[at]!.format

@@ -4,7 +4,7 @@ import { round } from '../../round.ts'
 import type { DocxSource, Frame } from '../docx-source.ts'
 import type { BaseParagraph } from '../styles/paragraph-formats.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
-import { alignAtPoints, movePointStop } from './decimal-stop.ts'
+import { alignAtPoints, movePointStops } from './decimal-stop.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
 import { lettersInFont } from './letters-of.ts'
 import type { ListItem } from './list-item.ts'
@@ -78,7 +78,7 @@ export function tabAttrs(paragraph: GatheredParagraph, source: DocxSource): Attr
   const { content, properties, align, lineFont, frame } = paragraph
   const letters = lettersInFont(lineFont)
   const aligned = content.hasTabs
-    ? movePointStop(properties, content, letters, frame.width)
+    ? movePointStops(properties, content, letters, frame.width)
     : properties
   if (frame.cell && align === 'left') alignAtPoints(content, properties, letters, frame.width)
   if (!content.hasTabs) return {}

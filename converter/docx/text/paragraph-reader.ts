@@ -205,10 +205,11 @@ export class ParagraphReader {
     const aside = placeAside(content.aside, this.#source, this.#story, frame, line!)
     line!.unshift(...aside.inLine)
     settleText(paragraph)
-    this.#fitTabs(paragraph)
     const base = this.#source.paragraphs.baseFor(heading)
     const lines = this.#lines.next(paragraph)
     const attrs = this.#attrsOf(paragraph, lines, base)
+    // Numbers may have added some.
+    this.#fitTabs(paragraph)
     const heightIn = (width: number) => this.#heightOf(paragraph, attrs, width)
     if (frame.depth === 0 && this.#headerRoom) {
       this.#headerRoom.indent(attrs, content.aside, paragraph.align, heightIn(frame.width))
