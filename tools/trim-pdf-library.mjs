@@ -84,7 +84,13 @@ const pictureTools = () =>
       `this.pagePictures ??= new PagePictures(pictureTools());
       imgData = await this.pagePictures.unpack(imageObj, () => $1);`,
     ],
-    [/type: "image\/jpeg",\s*preferAnimation: false/, '$&, ...this.fittingSize'],
+    // A photo whose colours are the device's, by the file, may have a profile of its own, which says otherwise.
+    [
+      /type: "image\/jpeg",\s*preferAnimation: false/,
+      `$&,
+        colorSpaceConversion: this.dict?.get("CS", "ColorSpace") instanceof Name ? "none" : "default",
+        ...this.fittingSize`,
+    ],
     [
       'const imgArray = await image.getImageData(computedLength);',
       `const stencil = isOffscreenCanvasSupported &&
