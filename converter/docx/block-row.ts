@@ -323,7 +323,8 @@ function isKeptWithNext(block: NodeJson | undefined): boolean {
   return isKeptWithNext(block.content?.at(-1))
 }
 
-function isOverPage({ attrs }: NodeJson): boolean {
+/** Whether it counts from the top of its page or cell. */
+export function isOverPage({ attrs }: NodeJson): boolean {
   const config = attrs?.config as { alignment?: unknown } | undefined
   return config?.alignment === 'over-page'
 }

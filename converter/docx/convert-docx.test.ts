@@ -423,6 +423,7 @@ describe('headers and footers', () => {
       })
       return `<w:sectPr>${headers.join('')}${more}</w:sectPr>`
     }
+    const goesOn = '<w:type w:val="continuous"/>'
     const payload = convertBody(
       [
         p('title', '<w:sectPr><w:pgNumType w:fmt="lowerRoman"/></w:sectPr>'),
@@ -430,8 +431,12 @@ describe('headers and footers', () => {
         // A section goes on with the headers that it doesn't name.
         `<w:tbl><w:tr><w:tc>${p('c')}</w:tc></w:tr></w:tbl>${p('d', '<w:sectPr><w:pgNumType w:start="1"/></w:sectPr>')}`,
         p('e', '<w:sectPr><w:type w:val="oddPage"/></w:sectPr>'),
-        p('f', '<w:pageBreakBefore/>') +
-          section('default=two', '<w:type w:val="continuous"/><w:pgNumType w:start="9"/>'),
+        p(
+          'f',
+          `<w:pageBreakBefore/>${section('default=two', `${goesOn}<w:pgNumType w:start="9"/>`)}`,
+        ),
+        // Its first paragraph ends the page before.
+        `<w:p>${run('<w:br w:type="page"/>')}</w:p>${p('g')}${section('default=one', goesOn)}`,
       ].join(''),
       { headers: { one: p('1'), two: `<w:p>${pageField}</w:p>` } },
     )
@@ -451,6 +456,7 @@ describe('headers and footers', () => {
       ['c|', '', '1|', 1],
       ['e|', '', '1|', 'odd'],
       ['f|', '', '3|', 9],
+      ['§', '', '1|', undefined],
     ])
   })
 
@@ -477,7 +483,7 @@ describe('headers and footers', () => {
       headers: { one: `<w:p>${run('<w:tab/>'.repeat(10_000))}</w:p>`, two: p('x') },
     })
     const { sections } = rootPart(payload, 'page_decorate').attrs!
-    expect(sections).toMatchObject([
+    expect((sections as PageSection[]).slice(-2)).toMatchObject([
       { header: { normal: 'normal' } },
       { header: { normal: 'normal' } },
     ])

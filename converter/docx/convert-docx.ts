@@ -124,8 +124,7 @@ function findFirstBlocks(
     ...blocksBefore.map(block => {
       let next = (places.get(block) ?? -1) + 1
       while (blocks[next]?.attrs?.footnote !== undefined) next++
-      // One that goes on on the same page may begin with a page break.
-      return blocks[next]?.type === 'page_break' ? next + 1 : next
+      return next
     }),
   ]
 }

@@ -2,8 +2,9 @@ import { layoutCosts } from '#common/painting/costs.ts'
 import type { NodeJson } from '../document-json.ts'
 import type { DrawingSurroundings, TextLook } from '../drawing/placed-drawing.ts'
 import { sizeMark } from '../fonts/size-mark.ts'
+import { blocksHeight } from '../measuring/blocks-height.ts'
 import { childrenNamed, descendant, elements, type XmlElement } from '../xml/xml-element.ts'
-import { BlockRow, beginsInBreak } from './block-row.ts'
+import { BlockRow, beginsInBreak, isOverPage } from './block-row.ts'
 import type { DocxSource, Frame, Story } from './docx-source.ts'
 import { readEmbedded } from './embedded/read-embedded.ts'
 import { flatParagraph } from './flat-paragraph.ts'
@@ -18,6 +19,7 @@ import { isTurnedText, type TurnedText, turnedParagraph } from './tables/turned-
 import { isUnseenAside } from './tables/unseen-table.ts'
 import { giveLists } from './text/box-lists.ts'
 import { chosenContent } from './text/chosen-content.ts'
+import { placeInCell } from './text/drawing-places.ts'
 import { FieldStack } from './text/field-stack.ts'
 import { ParagraphReader } from './text/paragraph-reader.ts'
 import { framesAsBoxes } from './text/text-frames.ts'
@@ -94,6 +96,14 @@ export class StoryReader {
     })
   }
 
+  /** A section whose first paragraph asks for a page of its own begins there. */
+  #breakPage(row: BlockRow): void {
+    const above = row.nodes.at(-1)
+    row.breakPage()
+    const last = this.blocksBefore.length - 1
+    if (last >= 0 && this.blocksBefore[last] === above) this.blocksBefore[last] = row.nodes.at(-1)
+  }
+
   /** The one that the next block belongs to. */
   #frameOfSection(frame: Frame, { all, main }: Sections): Frame {
     const section = all[this.blocksBefore.length]
@@ -123,7 +133,7 @@ export class StoryReader {
       paragraph?.parts.every(part => !part.content?.length)
     if (paragraph && !isPlace) {
       const breaksBefore = frame.isBody && paragraph.properties.pageBreakBefore === true
-      if (breaksBefore) row.breakPage()
+      if (breaksBefore) this.#breakPage(row)
       // Some programs write a break before a paragraph in both ways.
       const isDouble = breaksBefore && beginsInBreak(paragraph)
       row.addParagraph({
@@ -169,10 +179,21 @@ export class StoryReader {
   /** Below a table that ends a cell stands an empty paragraph, which takes up no line. */
   #readCell(cell: XmlElement, frame: Frame): NodeJson[] {
     const blocks = this.read(cell, frame)
+    this.#placeDrawings(blocks, frame)
     const [above, below] = elements(cell).slice(-2)
     if (above?.name !== 'w:tbl' || below?.name !== 'w:p' || blocks.at(-1)?.content) return blocks
     const margin = frame.margins?.bottom ?? 0
     return [...blocks.slice(0, -1), ...(margin > 0 ? [flatParagraph(margin)] : [])]
+  }
+
+  #placeDrawings(blocks: readonly NodeJson[], { width, margins }: Frame): void {
+    const { left = 0, top = 0, right = 0 } = margins ?? {}
+    for (const [index, block] of blocks.entries()) {
+      if (!block.content?.some(isOverPage)) continue
+      const above = blocks.slice(0, index)
+      const { usual } = this.#source.paragraphs
+      placeInCell(block, blocksHeight(above, left + width + right, usual) - top)
+    }
   }
 
   #readTurned(cell: XmlElement, { cell: style, ground }: Frame, turned: TurnedText): NodeJson[] {

@@ -30,6 +30,8 @@ const highestContent = 2
 export interface PageLook extends Pick<PageSetup, 'numberFormat' | 'chapterNumber'> {
   /** the width of their lines, and what they have beside them */
   readonly sides: Pick<Frame, 'width' | 'margins'>
+  /** The text begins beside it if it is higher than the margin. */
+  readonly staysInMargin: boolean
 }
 
 /** What tells the copies of one part from each other */
@@ -105,7 +107,7 @@ export class DecorationReader {
     type: DecorationType,
     name: string,
     id: string | undefined,
-    { sides, ...numbers }: PageLook,
+    { sides, staysInMargin, ...numbers }: PageLook,
     titleOf: Story['titleOf'],
   ): NodeJson {
     const found = this.#find(id)
@@ -123,6 +125,7 @@ export class DecorationReader {
     const content = keepSeen(new StoryReader(source, story).read(xml, frame), source)
     this.#nodes += countNodes(content)
     const attrs: AttrsJson<DecorationType> = { type: name, text_distance: 0 }
+    if (staysInMargin) attrs.staysInMargin = true
     if (lists.json.size > 0) attrs.listMap = Object.fromEntries(lists.json)
     return { type, attrs, content }
   }

@@ -1,5 +1,6 @@
 import type { AttrsJson, NodeJson, PageSectionJson, WatermarkJson } from '../../document-json.ts'
 import { blocksHeight } from '../../measuring/blocks-height.ts'
+import { round } from '../../round.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { flatHeight, flatParagraph, isFlat } from '../flat-paragraph.ts'
 import type { HeadingLevel } from '../styles/paragraph-formats.ts'
@@ -8,7 +9,7 @@ import { DecorationReader, emptyDecoration } from './decoration-reader.ts'
 import { takeDrawingsInText } from './drawings-in-text.ts'
 import { addPageBorders } from './page-borders.ts'
 import { type BodyBlocks, readPageSections } from './page-sections.ts'
-import { hasCoverPage } from './page-setup.ts'
+import { hasCoverPage, type PageSetup } from './page-setup.ts'
 import { referencesIn, type Sections } from './sections.ts'
 import { type ShownDecoration, ShownDecorations, type ShownTypes } from './shown-decorations.ts'
 
@@ -45,16 +46,36 @@ export function readDecorations(
     if (decoration.borders) addPageBorders(decoration.node, decoration.borders, source)
   }
   const attrs: AttrsJson<'page_decorate'> = {
-    sections: movedBy(letterhead?.content?.length ?? 0, pages),
+    sections: letterhead ? belowLetterhead(letterhead, pages, source.page) : pages,
   }
   const content = withUsual(shown.all.map(({ node }) => node))
   const watermark = findWatermark(sections, reader)
-  return { node: { type: 'page_decorate', attrs, content }, watermark, letterhead, drawings }
+  const node: NodeJson = { type: 'page_decorate', attrs, content }
+  return { node, watermark, letterhead: letterhead?.node, drawings }
 }
 
-/** So many blocks more stand before the text. The first page begins with them. */
-function movedBy(blocks: number, pages: readonly PageSectionJson[]): PageSectionJson[] {
-  return pages.map((page, index) => (index === 0 ? page : { ...page, block: page.block + blocks }))
+/** Its blocks stand before the text, and the first page begins with them, where its header would. */
+function belowLetterhead(
+  { node, distance }: ShownDecoration,
+  [first, ...others]: readonly PageSectionJson[],
+  page: PageSetup,
+): PageSectionJson[] {
+  const { header, footer, margins, numberFormat } = first!
+  const count = node.content!.length
+  const bottom = margins?.bottom ?? page.height - page.top - page.contentHeight
+  const rest = {
+    block: count,
+    margins,
+    numberFormat,
+    isWithin: true,
+    header: { ...header, cover: undefined },
+    footer: { ...footer, cover: undefined },
+  }
+  return [
+    { ...first!, margins: { top: round(distance), bottom: round(bottom) }, header: { normal: '' } },
+    rest,
+    ...others.map(each => ({ ...each, block: each.block + count })),
+  ]
 }
 
 /** That of the section which most pages are like, or else the first one. A cover may be without. */
@@ -96,15 +117,16 @@ function takeLetterhead(
   shown: readonly ShownDecoration[],
   types: ShownTypes | undefined,
   { page, paragraphs }: DocxSource,
-): NodeJson | undefined {
+): ShownDecoration | undefined {
   const name = types?.cover ?? types?.normal
   const found = shown.find(({ node }) => node.type === 'header' && node.attrs?.type === name)
   if (!found) return undefined
   const { node } = found
+  if (node.attrs?.staysInMargin) return undefined
   const height = blocksHeight(node.content!, page.contentWidth, paragraphs.usual)
   if (height <= page.contentHeight * highestHeader) return undefined
   found.node = emptyDecoration('header', name!)
-  return node
+  return { ...found, node }
 }
 
 /** Headers begin, and footers end, as far from the paper's edge as the file says. */

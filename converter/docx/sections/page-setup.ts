@@ -107,10 +107,20 @@ const usualMargins = {
   gutter: 0,
 }
 
-/** Twips. A negative one keeps its size whatever the header needs. */
-export function marginOf(section: XmlElement | undefined, side: keyof typeof usualMargins): number {
-  const margins = childElement(section, 'w:pgMar')?.attributes
-  return Math.abs(readTwips(margins?.[`w:${side}`]) ?? usualMargins[side])
+type MarginSide = keyof typeof usualMargins
+
+/** Twips */
+export function marginOf(section: XmlElement | undefined, side: MarginSide): number {
+  return Math.abs(ownMargin(section, side) ?? usualMargins[side])
+}
+
+/** Whether the margin keeps its size, however high the header or footer in it is. */
+export function isExactMargin(section: XmlElement | undefined, side: 'top' | 'bottom'): boolean {
+  return (ownMargin(section, side) ?? 0) < 0
+}
+
+function ownMargin(section: XmlElement | undefined, side: MarginSide): number | undefined {
+  return readTwips(childElement(section, 'w:pgMar')?.attributes[`w:${side}`])
 }
 
 /** px between the paper's edge and a section's headers or footers */

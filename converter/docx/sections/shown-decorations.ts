@@ -4,7 +4,13 @@ import type { DocxSource } from '../docx-source.ts'
 import { type Chapters, type ChapterTitle, untitled } from './chapters.ts'
 import type { DecorationReader, PageLook } from './decoration-reader.ts'
 import { type PageBorders, readPageBorders } from './page-borders.ts'
-import { distanceOf, hasCoverPage, readChapterNumber, readNumberFormat } from './page-setup.ts'
+import {
+  distanceOf,
+  hasCoverPage,
+  isExactMargin,
+  readChapterNumber,
+  readNumberFormat,
+} from './page-setup.ts'
 import { frameOfSection } from './section-frame.ts'
 import type { DecorationType, PageKind } from './sections.ts'
 
@@ -110,6 +116,7 @@ export class ShownDecorations {
       chapterNumber: readChapterNumber(section),
       sides: { width, margins },
       distance: distanceOf(section, type),
+      staysInMargin: isExactMargin(section, type === 'header' ? 'top' : 'bottom'),
     }
   }
 

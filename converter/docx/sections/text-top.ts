@@ -1,7 +1,7 @@
-import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { extentOf } from '../text/text-frames.ts'
-import { hasCoverPage } from './page-setup.ts'
+import { hasCoverPage, isExactMargin } from './page-setup.ts'
 import { referencesIn, type Sections } from './sections.ts'
 
 /** A drawing that doesn't stand in a line */
@@ -13,14 +13,12 @@ const isFloating = ({ name, attributes }: XmlElement) =>
 export function findTextTop(source: DocxSource, sections: Sections): number {
   const { page } = source
   const [section] = sections.all
-  const margin = childElement(section, 'w:pgMar')?.attributes['w:top'] ?? ''
   const [references] = referencesIn(sections, 'header')
   const id = references?.get(hasCoverPage(section) ? 'cover' : 'normal')
   const { package: file } = source
   const target = id && file.relationshipsOf(file.mainPart).get(id)?.target
   const header = target && file.readXml(target)
-  // Below 0 it is kept in any case.
-  if (!header || margin.startsWith('-')) return page.top
+  if (!header || isExactMargin(section, 'top')) return page.top
   const end = page.header + heightOf(header, page.contentWidth, source)
   return Math.min(Math.max(page.top, end), page.top + page.contentHeight / 2)
 }

@@ -1,27 +1,55 @@
 import type { NodeJson } from '../../document-json.ts'
+import { blocksHeight } from '../../measuring/blocks-height.ts'
+import { layOutText } from '../../measuring/lay-out-text.ts'
+import type { UsualLook } from '../../measuring/usual-look.ts'
 import { round } from '../../round.ts'
 
+/** px of a line of text */
+const leastLine = 18
+
+/** Of a row's height: other fonts make a text so much longer, and a line more. */
+const mostLonger = 0.15
+
 /**
- * Whether a cell in a row of exact height loses what is taller: a picture, or an empty line that is only there to
- * keep a distance. Text is never cropped. Its authors saw it whole, but other fonts may need another line.
+ * From how many px on a cell in a row of `height` px is cropped. Undefined for one that stays whole: its author may have
+ * seen all of its text, which is a little longer in other fonts.
  */
-export function isCroppedTo(height: number, content: readonly NodeJson[]): boolean {
+export function cropHeight(
+  height: number,
+  content: readonly NodeJson[],
+  width: number,
+  usual: UsualLook,
+): number | undefined {
   const drawings = drawingsIn(content)
   // Drawings over the text reach out of their row.
-  if (drawings.some(({ alignment }) => alignment !== undefined)) return false
-  return drawings.some(drawing => Number(drawing.height) > height) || !hasText(content)
+  if (drawings.some(({ alignment }) => alignment !== undefined)) return undefined
+  if (drawings.some(drawing => Number(drawing.height) > height) || !hasText(content)) return height
+  const heightOf = (blocks: readonly NodeJson[]) => blocksHeight(blocks, width, usual)
+  const seen = content.slice(0, content.findLastIndex(block => hasText([block])) + 1)
+  const needed = heightOf(seen)
+  if (needed <= height) return seen.length < content.length ? height : undefined
+  const isLonger = needed - height <= height * mostLonger + highestLine(seen, width, usual)
+  if (!isLonger) return height
+  return seen.length < content.length ? needed : undefined
+}
+
+function highestLine(blocks: readonly NodeJson[], width: number, usual: UsualLook): number {
+  const paragraphs = blocks.filter(({ type }) => type === 'paragraph')
+  const { lines } = layOutText(paragraphs, width, usual)
+  return lines.reduce((highest, { height }) => Math.max(highest, height), leastLine)
 }
 
 /** Takes off what the cell's last paragraph leaves below itself, as far as the row has no room for it. */
 export function cropSpaceBelow(
   height: number,
   content: readonly NodeJson[],
-  measure: () => number,
+  width: number,
+  usual: UsualLook,
 ): void {
   const last = content.at(-1)
   const space = Number(last?.attrs?.paddingBottom ?? 0)
   if (last?.type !== 'paragraph' || space === 0) return
-  const over = measure() - height
+  const over = layOutText(content, width, usual).height - height
   if (over > 0) last.attrs = { ...last.attrs, paddingBottom: round(Math.max(space - over, 0)) }
 }
 

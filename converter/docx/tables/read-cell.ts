@@ -1,5 +1,4 @@
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
-import { layOutText } from '../../measuring/lay-out-text.ts'
 import { round } from '../../round.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame } from '../docx-source.ts'
@@ -14,7 +13,7 @@ import {
   readMargins,
   sideRoom,
 } from './cell-margins.ts'
-import { cropSpaceBelow, isCroppedTo } from './cropped-cell.ts'
+import { cropHeight, cropSpaceBelow } from './cropped-cell.ts'
 import type { RowExcess } from './row-excess.ts'
 import type { GridCell, TableGrid } from './table-grid.ts'
 import type { CellStyle } from './table-style.ts'
@@ -92,13 +91,14 @@ export function readCell(
   if (diagonals) attrs.diagonals = diagonals
   if (margins?.top) attrs.marginTop = round(margins.top)
   if (margins?.bottom) attrs.marginBottom = round(margins.bottom)
-  if (isExact && isCroppedTo(height, content)) attrs.maxHeight = round(Math.max(0, height))
-  else if (isExact) {
+  if (isExact) {
     const { left = 0, right = 0 } = frame.margins ?? {}
-    const room = height - (margins?.top ?? 0) - (margins?.bottom ?? 0)
+    const width = left + frame.width + right
     const { usual } = source.paragraphs
-    const measure = () => layOutText(content, left + frame.width + right, usual).height
-    cropSpaceBelow(room, content, measure)
+    const most = cropHeight(height, content, width, usual)
+    const room = height - (margins?.top ?? 0) - (margins?.bottom ?? 0)
+    if (most === undefined) cropSpaceBelow(room, content, width, usual)
+    else attrs.maxHeight = round(Math.max(0, most))
   }
   return { type: 'table_cell', attrs, content }
 }

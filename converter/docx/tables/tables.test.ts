@@ -466,11 +466,17 @@ it('takes no line for an empty paragraph that only ends a cell or parts two tabl
   expect(held.map(({ type }) => type)).toEqual(['paragraph', 'table'])
 })
 
-it('crops what is taller than a row of exact height, but never a text', () => {
+it('crops what is much taller than a row of exact height, and the empty lines below its text', () => {
   const exact = '<w:trHeight w:val="300" w:hRule="exact"/>'
-  const rows = row(cell('') + cell('a'), exact) + row(cell(''), exact.replace('exact', 'atLeast'))
-  const cells = tableOf(rows).content!.flatMap(({ content }) => content!)
-  expect(cells.map(({ attrs }) => attrs?.maxHeight)).toEqual([20, undefined, undefined, undefined])
+  const holding = (...texts: string[]) => `<w:tc>${texts.map(text => p(text)).join('')}</w:tc>`
+  const inside = `<w:tc><w:tbl>${row(cell('a'), '<w:trHeight w:val="900"/>')}</w:tbl>${p('')}</w:tc>`
+  const mostIn = (cells: string, properties = exact) =>
+    tableOf(row(cells, properties)).content![0]!.content!.map(({ attrs }) => attrs?.maxHeight)
+  expect(mostIn(cell('') + holding('a', '', '') + inside)).toEqual([20, 20, 20])
+  expect(mostIn(holding('a', 'a', 'a', 'a'))).toEqual([20])
+  // Other fonts may need a line more than its author saw.
+  expect(mostIn(cell('a') + holding('a', 'a'))).toEqual([undefined, undefined])
+  expect(mostIn(cell(''), exact.replace('exact', 'atLeast'))).toEqual([undefined])
 })
 
 it('has no space below a cell’s last paragraph that its row lacks room for, or that came with a web page', () => {

@@ -119,9 +119,10 @@ function overText(
   const left = leftOf(drawing, page, frame) + (frame.margins?.left ?? 0)
   const countsFromText = anchor?.vertical.from === 'margin' && !isDecoration(story)
   const onPage = topOnPage(drawing, countsFromText ? belowHeader(source) : page)
-  // In a cell or a box, the page stands for that.
-  const isOnPage = onPage !== undefined && frame.depth === 0
-  const top = isOnPage ? onPage : (anchor?.vertical.offset ?? 0)
+  // In a cell, that stands for the page.
+  const isInCell = frame.cell !== undefined && anchor?.vertical.align === undefined
+  const isOnPage = onPage !== undefined && (frame.depth === 0 || isInCell)
+  const top = isOnPage && frame.depth === 0 ? onPage : (anchor?.vertical.offset ?? 0)
   const isInText = isDecoration(story) && isAwayFrom(story, onPage, drawing.height, page)
   // The text of the page is read over what its header puts there, and that of the header over its banner.
   const isUnder =
@@ -195,12 +196,26 @@ export function moveDrawings(paragraph: NodeJson, down: number): void {
   paragraph.content = paragraph.content?.map(node => {
     const config = node.attrs?.config as DrawingJson | undefined
     if (config?.alignment !== 'over') return node
-    return withConfig(node, ({ top, obstacle }) => ({
-      top: round(Number(top) + down),
-      ...(obstacle && {
-        obstacle: { ...obstacle, top: obstacle.top + down, bottom: obstacle.bottom + down },
-      }),
-    }))
+    return withConfig(node, own => movedDown(own, down))
+  })
+}
+
+function movedDown({ top, obstacle }: DrawingJson, down: number): DrawingJson {
+  return {
+    top: round(Number(top) + down),
+    ...(obstacle && {
+      obstacle: { ...obstacle, top: obstacle.top + down, bottom: obstacle.bottom + down },
+    }),
+  }
+}
+
+/** Places what counts from the top of a cell by the cell's paragraph, whose lines begin `down` px below that. */
+export function placeInCell(paragraph: NodeJson, down: number): void {
+  paragraph.content = paragraph.content?.map(node => {
+    const config = node.attrs?.config as DrawingJson | undefined
+    return config?.alignment === 'over-page'
+      ? withConfig(node, own => ({ alignment: 'over', ...movedDown(own, -down) }))
+      : node
   })
 }
 

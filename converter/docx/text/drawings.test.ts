@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { NodeJson } from '../../document-json.ts'
-import { convertBody, p, rootPart, textOf } from '../testing/convert-body.ts'
+import { bodyOf, convertBody, p, rootPart, textOf } from '../testing/convert-body.ts'
 
 interface Place {
   readonly from?: string
@@ -144,7 +144,8 @@ describe('a header', () => {
     const payload = convertBody(p('body') + section, { headers: { header1 } })
     const headers = rootPart(payload, 'page_decorate').content!
     const body = textOf(rootPart(payload, 'edit_area').content!)
-    return { header: headers.find(({ attrs }) => attrs?.type === 'normal')!.content!, body }
+    const header = headers.find(({ attrs }) => attrs?.type === 'normal')!.content!
+    return { header, body, sections: rootPart(payload, 'page_decorate').attrs!.sections }
   }
 
   it('has its text beside a logo, and both as far from the edge as in the file', () => {
@@ -164,10 +165,21 @@ describe('a header', () => {
   })
 
   it('begins the text when it is higher than half of it', () => {
-    const { header, body } = headerOf(p('a').repeat(40))
+    const { header, body, sections } = headerOf(p('a').repeat(40))
     expect(textOf(header)).toBe('|')
     expect(body).toBe(`${'a|'.repeat(40)}body|`)
+    // Where the header would begin, on the first page alone
+    expect(sections).toMatchObject([{ block: 0, margins: { top: 60 } }, { block: 40 }])
+    expect(sections).not.toHaveProperty('[1].margins.top')
   })
+})
+
+it('counts from the top of its cell where it would from that of the page', () => {
+  const emblem = `<w:p>${box('', 20, { wrap: 'None', from: 'page', top: 5 })}</w:p>`
+  const line = p('a', '<w:spacing w:line="300" w:lineRule="exact"/>')
+  const [, table] = bodyOf(`<w:tbl><w:tr><w:tc>${line.repeat(3)}${emblem}</w:tc></w:tr></w:tbl>`)
+  const { content } = table!.content![0]!.content![0]!
+  expect(configOf(content![3]!.content![0])).toMatchObject({ alignment: 'over', top: 5 - 3 * 20 })
 })
 
 it('makes a link of a picture inside one', () => {

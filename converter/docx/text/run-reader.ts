@@ -235,7 +235,8 @@ export class RunReader {
         this.#addPositionedTab(element, format)
         return
       case 'w:lastRenderedPageBreak':
-        this.#content.notePageStart()
+        // Columns are noted like pages, and shown as one.
+        if (!this.#frame.hasColumns) this.#content.notePageStart()
         return
       case 'w:br':
       case 'w:cr':

@@ -39,6 +39,12 @@ it.each([
   expect(blocks.map(block => textOf([block]))).toEqual(['a|', 'b|'])
 })
 
+it('leaves the text in its place where all of it is in a frame without a size', () => {
+  const nothing = `<w:pPrDefault><w:pPr>${frame('w:w="0" w:h="0" w:hRule="exact"')}</w:pPr></w:pPrDefault>`
+  const [block] = bodyOf(p('a'), { styles: `<w:docDefaults>${nothing}</w:docDefaults>` })
+  expect(block!.content).toMatchObject([{ type: 'text', text: 'a' }])
+})
+
 it('takes from its style what a frame itself leaves open', () => {
   const place = `<w:pStyle w:val="F"/>${frame('w:wrap="around" w:y="600"')}`
   const [box] = bodyOf(p('a') + p('b', place) + p('c'), { styles })[1]!.content!

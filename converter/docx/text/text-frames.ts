@@ -85,12 +85,13 @@ function placeOf(block: XmlElement | undefined, { paragraphs }: DocxSource): Pla
   if (!properties || childElement(properties, 'w:sectPr')) return undefined
   const own = childElement(properties, 'w:framePr')?.attributes
   // One that says nothing takes away what a style says.
-  if (own && Object.entries(own).every(saysNothing)) return undefined
+  if (own && saysNothing(own)) return undefined
   const place = { ...paragraphs.framePlaceOf(propertyValue(properties, 'w:pStyle')), ...own }
+  if (saysNothing(place)) return undefined
   const staysInLine =
     isInitial(place) &&
     (!(Number(place['w:lines']) > 1) || paragraphs.propertiesOf(properties, undefined).rightToLeft)
-  return !staysInLine && Object.keys(place).length > 0 ? place : undefined
+  return staysInLine ? undefined : place
 }
 
 /** What a paragraph has without any frame. Word processors write it out to take a frame away. */
@@ -108,7 +109,12 @@ const unframedPlace: ReadonlyMap<string, string> = new Map([
   ['w:dropCap', 'none'],
 ])
 
-const saysNothing = ([name, value]: [string, string]) => unframedPlace.get(name) === value
+/** Without a height, none is exact. */
+const saysNothing = (place: Place): boolean =>
+  Object.entries(place).every(
+    ([name, value]) =>
+      unframedPlace.get(name) === value || (name === 'w:hRule' && !readPx(place['w:h'])),
+  )
 
 /** A large first letter, which has the first lines of its text beside itself. */
 function isInitial(place: Place): boolean {
@@ -204,7 +210,7 @@ function sizeOf(
   const ownHeight = readPx(place['w:h']) ?? 0
   const text = extents.reduce((sum, { heightIn }) => sum + heightIn(width), -extents.at(-1)!.after)
   const below = isFramed(paragraphs, source) ? ownHeight - text - linesAround : 0
-  if (place['w:hRule'] === 'exact') return { width, height: ownHeight, below }
+  if (place['w:hRule'] === 'exact' && ownHeight > 0) return { width, height: ownHeight, below }
   const least = verticalOrigin(place) === 'text' ? leastHeight : 0
   return { width, height: Math.max(ownHeight, text + besides, least), below }
 }

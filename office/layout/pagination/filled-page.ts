@@ -84,7 +84,9 @@ export class FilledPage {
     const boxes = drawings.filter(isObstacleOver).map(boxOf)
     const others = this.obstacles.below(top + Math.min(0, ...boxes.map(box => box.top)))
     const inTheWay = { drawings: others.map(({ drawing }) => drawing), tables: this.#tables }
-    const clear = findClearPlace(boxes, inTheWay, findStart(others), paperTop)
+    const findPlace = (start: number) => findClearPlace(boxes, inTheWay, start, paperTop)
+    // They count from where the text would begin if it had nothing above to keep clear of.
+    const clear = findPlace(top) === top ? top : findPlace(findStart(others))
     const origin = clear - findExcess(drawings, clear, place)
     if (top > 0 && endsTooLow(withGroups(drawings), origin, place)) {
       this.#sentOn.add(paragraph)

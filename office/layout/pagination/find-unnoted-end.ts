@@ -1,5 +1,6 @@
 import type { Node } from '#office/model/nodes/node.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { firstKeptWithNext } from './filling/kept-with-next.ts'
 
 /*
  * A note stands in the text that begins a page: where that is an empty line or a link, the page has none. Which line it
@@ -19,6 +20,8 @@ export interface PageSoFar {
   readonly used: number
   /** It can take so much more. */
   readonly room: number
+  /** the last block on it */
+  readonly last: Element | undefined
 }
 
 interface Place {
@@ -36,10 +39,11 @@ type MeasureFootnotes = (block: Element) => number
  */
 export function findUnnotedEnd(
   blocks: Iterable<Element>,
-  { pageHeight, used, room }: PageSoFar,
+  { pageHeight, used, room, last }: PageSoFar,
   measureFootnotes: MeasureFootnotes,
 ): number | null | undefined {
-  const places = findPlaces(blocks, pageHeight * mostPages - used, room, measureFootnotes)
+  const end = pageHeight * mostPages - used
+  const places = findPlaces(blocks, { end, room, last }, measureFootnotes)
   if (!places) return places
   const start: Place = { top: -used, textTop: -used }
   // The first place on the way to each one, and how full its fullest page is
@@ -66,13 +70,13 @@ export function findUnnotedEnd(
 /** Such lines up to the next note, and that note. */
 function findPlaces(
   blocks: Iterable<Element>,
-  end: number,
-  room: number,
+  { end, room, last }: { end: number; room: number; last: Element | undefined },
   measureFootnotes: MeasureFootnotes,
 ): Place[] | null | undefined {
   const places: Place[] = []
   let top = 0
   let footnotes = 0
+  let above = last
   for (const block of blocks) {
     const node = peekRecord(block)?.node
     if (!node || top + footnotes > end || node.is('PageBreak')) return undefined
@@ -82,9 +86,11 @@ function findPlaces(
       places.push({ top: textTop + footnotes, textTop })
       return places.at(-1)!.top > room ? places : undefined
     }
-    if (beginsUnnoted(node)) places.push({ top: top + footnotes, textTop: top })
+    if (beginsUnnoted(node) && !firstKeptWithNext(above))
+      places.push({ top: top + footnotes, textTop: top })
     top += heightOf(block)
     footnotes += measureFootnotes(block)
+    above = block
   }
   return null
 }

@@ -46,6 +46,15 @@ it.each<[string, readonly NodeJson[], readonly string[]]>([
     ['abcdefgh', 'Ijkl'],
   ],
   [
+    'before a heading, where it is noted below that',
+    [
+      ...blocks('abcdefg'),
+      paragraph('H', { paddingBottom: 80, keepWithNext: true }),
+      block('i', 0),
+    ],
+    ['abcdefg', 'Hi'],
+  ],
+  [
     'a little later than it is full',
     [...blocks('abcdefghij'), block('k'), block('L', 0)],
     ['abcdefghijk', 'L'],

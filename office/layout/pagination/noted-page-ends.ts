@@ -111,7 +111,7 @@ export class NotedPageEnds {
       if (top !== undefined) return { top, space: top, cutsBlock: top === 0 }
     }
     if (end === undefined && isInStep) {
-      const page = { pageHeight, used: pageHeight - space, room: to }
+      const page = { pageHeight, used: pageHeight - space, room: to, last }
       const top = findUnnotedEnd(ahead(), page, block => footnotes.roomFor([block]).whole)
       end = typeof top === 'number' ? { top, space: top, cutsBlock: top === 0 } : top
     }

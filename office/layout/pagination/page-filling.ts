@@ -273,7 +273,6 @@ export class PageFilling {
   /** What is to stand on the page of the block goes to the next one with it. Gives all these. */
   #takeKeptBack(block: Element): readonly Element[] {
     const leaving = [block]
-    if (this.#endsAsNoted) return leaving
     const { first, hasTextAbove } = this.#cursor.findKept()
     if (!first || !hasTextAbove) return leaving
     this.#cursor.takeBack(first)

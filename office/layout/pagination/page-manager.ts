@@ -80,8 +80,10 @@ export class PageManager {
     if (!decorator.is('HeaderFooter')) return
     const kind = decorator.type.decoratorType as MarginDecorator
     const type = decorator.getAttrValue<string>('type')!
-    if (decorator.dom) this.#heights[kind].set(type, heightOf(decorator.dom))
-    else this.#heights[kind].delete(type)
+    if (decorator.dom) {
+      const height = decorator.attrs.staysInMargin ? 0 : heightOf(decorator.dom)
+      this.#heights[kind].set(type, height)
+    } else this.#heights[kind].delete(type)
   }
 
   #listHeights(): string {

@@ -123,6 +123,7 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
     index: number,
   ): void {
     const source = view_type ? findPageDecorator(decorate, kind, view_type).node : undefined
+    slot.style.height = source?.attrs.staysInMargin ? slot.style.minHeight : ''
     const version = source && this.draw.getPmElement(source)?.getData<number>('version')
     const shown = new PmElement(slot)
     const isNew = shown.syncData('version', version)

@@ -87,8 +87,8 @@ it('names on each page the first chapter that begins there, or else the last one
 it('has room on each page for what that shows', async () => {
   const high = header('high', ...Array.from({ length: 20 }, () => text('h')))
   const blocks = Array.from({ length: 200 }, (_, index) => text(`${index};`))
-  const countOn = async (sections: readonly Partial<PageSection>[]) => {
-    const pages = await openPages(blocks.toSpliced(100, 0, pageBreak), sections, [high])
+  const countOn = async (sections: readonly Partial<PageSection>[], shown: NodeJson = high) => {
+    const pages = await openPages(blocks.toSpliced(100, 0, pageBreak), sections, [shown])
     return pages.map(page => page.split(';').length - 1)
   }
   const none = { block: 0, header: { normal: '' } }
@@ -100,6 +100,10 @@ it('has room on each page for what that shows', async () => {
     (_, index) => usual.slice(0, index).reduce((a, b) => a + b, 0) === 100,
   )
   expect(later[start]).toBeLessThan(full - 5)
+
+  const { type, attrs, content } = high
+  const beside = { type, attrs: { ...attrs, staysInMargin: true }, content }
+  expect(await countOn([{ block: 0, header: { normal: 'high' } }], beside)).toEqual(usual)
 
   const margins = { top: 20, bottom: 20 }
   const longer = await countOn([none, { block: 101, header: { normal: '' }, margins }])

@@ -155,6 +155,15 @@ it('moves a drawing down with its paragraph, below those of others', async () =>
   expect(tops[2]! - tops[1]!).toBeCloseTo(120, -1)
 })
 
+it('has a drawing beside one that moves the text of its own paragraph down', async () => {
+  const noText = { left: -wayOut, right: wayOut }
+  const first = paragraph(drawing(0, 40, 100, noText), words(2))
+  const [page] = await open(first, paragraph(drawing(200, 10, 100, noText), words(2)))
+  const [one, other] = drawingsOf(page)
+  expect(other!.top).toBeLessThan(one!.top + 20)
+  expect(linesUnder(page)).toEqual([])
+})
+
 it.each([
   ['is too high for the page', 850, drawing(0, -40, 300)],
   ['belongs to text that the page has no room for', 900, drawing(0, -70, 90)],
@@ -215,7 +224,7 @@ it('takes a group to the next page whole, though only its first drawing keeps th
 
 it('leaves line breaks beside a drawing that has no room for text there', async () => {
   const ends = Array.from({ length: 5 }, () => ({ type: 'hard_break' }))
-  const wide = drawing(0, 0, 300, { left: 0, right: 590 })
+  const wide = drawing(0, 0, 300, { left: 0, right: 570 })
   const [page] = await open(paragraph(wide, ...ends), paragraph(words(1)))
   expect(Math.round(linesOf(page)[0]!.top)).toBeLessThan(320)
 })

@@ -16,6 +16,8 @@ const padding = 11
 export const headerFooterAttrs = {
   /** px between it and the text of the page, where it is higher than the margin */
   text_distance: AttrSpec.create({ default: padding, normalizer: 'nonNegativeNumber' }),
+  /** The text begins at its margin, even where that has no room for all of this: then it stands beside the text. */
+  staysInMargin: AttrSpec.createOptional({ normalizer: 'boolean' }),
 } satisfies AttrMap
 
 export class HeaderFooterType extends ListContainer(IndependentScroller(PageDecoratorType)) {

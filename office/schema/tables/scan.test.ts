@@ -69,6 +69,20 @@ describe('borders', () => {
     expect([colorAt(down, 0, 0, 'bottom'), colorAt(down, 1, 0, 'top')]).toEqual([color, color])
   })
 
+  it('end with their own cell above and below merged ones', () => {
+    const line = { borderBottomWidth: 3, borderTopWidth: 3 }
+    const rows: TestRows = [
+      [line, {}],
+      [{ colspan: 2 }, {}],
+      [line, {}],
+    ]
+    const table = tableOf([10, 10], ...rows)
+    const { top, bottom } = stateAt(table, 1, 0).border!
+    expect([top.width, bottom.width]).toEqual([1, 1])
+    expect(stateAt(table, 0, 0).border!.bottom.width).toBe(3)
+    expect(stateAt(table, 2, 0).border!.top.width).toBe(3)
+  })
+
   it('give a row its edges, those of cells that reach into it included', () => {
     const merged = { rowspan: 2, borderLeftWidth: 5, borderBottomWidth: 4 }
     const table = tableOf([10, 10], [merged, {}], [{}, { borderRightWidth: 3 }])

@@ -188,17 +188,23 @@ function resolveBorders(grid: TableCellGrid): void {
 }
 
 function resolveEdge(
-  { node }: CellRecord,
+  record: CellRecord,
   side: BorderSide,
   neighbour: CellRecord | undefined,
   neighbourSide: BorderSide,
 ): CellBorder {
-  const own = ownBorder(node, side)
-  if (!neighbour?.display) return own
+  const own = ownBorder(record.node, side)
+  if (!neighbour?.display || !areAsLong(record, neighbour, side)) return own
   const isWider = ownBorderWidth(neighbour.node, neighbourSide) > own.width
   const edge = isWider ? ownBorder(neighbour.node, neighbourSide) : own
   neighbour.border[neighbourSide] = edge
   return edge
+}
+
+/** A line ends with its cell. Where one has several neighbours at a side, the browser finds the widest for each part. */
+function areAsLong(one: CellRecord, other: CellRecord, side: BorderSide): boolean {
+  const span = side === 'bottom' ? 'view_colspan' : 'view_rowspan'
+  return one[span] === other[span]
 }
 
 function measureRowEdges(grid: TableCellGrid): void {
