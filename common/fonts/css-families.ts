@@ -1,6 +1,6 @@
 import { familyAfter, fitFont } from './fitted-fonts.ts'
 import { quoteFontName } from './quote-font-name.ts'
-import { arialArabic, timesArabic } from './script-fonts.ts'
+import { arialArabic, timesArabic } from './usual-letters.ts'
 
 /** What stands in for a font that isn't everywhere, by its name in lower case. */
 const fallbacks: ReadonlyMap<string, string> = new Map([

@@ -14,7 +14,7 @@ it('draws text in a font that is at hand, else in one of the same kind', () => {
   ])
   expect(drawn('Monotype Corsiva')).toEqual(['Times New Roman'])
   expect(drawn('Nowhere Condensed')).toEqual(['Arial Narrow'])
-  expect(drawn('Arial Mono', 'BatangChe')).toEqual(['Courier New', 'Courier New'])
+  expect(drawn('Arial Mono', 'Nowhere Typewriter')).toEqual(['Courier New', 'Courier New'])
   expect(drawn('Nowhere Book', 'Nowhere Serif', 'Nowhere Mono', 'Nowhere Sans Serif')).toEqual([
     'Arial',
     'Times New Roman',

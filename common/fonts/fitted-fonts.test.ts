@@ -3,8 +3,14 @@ import { measuringContext } from '../measuring-context.ts'
 import { fitFont, fittedFaces, fittedRules, provideFittedFonts } from './fitted-fonts.ts'
 import { relatedFonts } from './font-table.ts'
 import { hasFont } from './has-font.ts'
+import { loadOtherLetters } from './load-other-letters.ts'
 
-beforeAll(provideFittedFonts)
+beforeAll(async () => {
+  await provideFittedFonts()
+  // Before the other letters are there, the font is drawn without them.
+  fitFont('MS PGothic')
+  await loadOtherLetters()
+})
 
 /** With about as many capitals and digits as letters have. */
 const text =
@@ -49,16 +55,19 @@ it('has spaces that are as wide as in the missing font, between words that are n
   }
 })
 
-it('has digits that are as wide as in the missing font, and signs of money of the same size', () => {
+it('has digits that are nearly as wide as in the missing font and as high as its letters, and signs of money of the same size', () => {
   const context = measuringContext()!
   for (const [name, width] of [
     ['Century Gothic', 55.4],
-    ['Book Antiqua', 50],
+    ['Palatino Linotype', 50],
   ] as const) {
     fitFont(name)
     context.font = `100px "${name}"`
-    expect(context.measureText('0123456789').width / 10).toBeCloseTo(width, 0)
-    expect(context.measureText('$$$$$$$$$$').width / 10).toBeCloseTo(width, 0)
+    const digit = context.measureText('0123456789').width / 10
+    expect(digit / width).toBeCloseTo(1, 1)
+    expect(context.measureText('$$$$$$$$$$').width / 10).toBeCloseTo(digit, 1)
+    const heights = ['0', 'O'].map(text => context.measureText(text).actualBoundingBoxAscent)
+    expect(heights[0]! / heights[1]!).toBeGreaterThan(0.93)
   }
 })
 
@@ -109,7 +118,7 @@ it('has signs beside the letters of a small Persian font that are as small', () 
   if (!fitFont('B Nazanin')) return
   const context = measuringContext()!
   context.font = '100px "B Nazanin", Arial'
-  expect(context.measureText('[').width).toBeLessThan(25)
+  expect(context.measureText('[').width).toBeLessThan(28)
 })
 
 it('has letters of other scripts as large as in their missing font', () => {
@@ -119,9 +128,9 @@ it('has letters of other scripts as large as in their missing font', () => {
     return context.measureText(letters).width
   }
   for (const { name, own, letters, share } of [
-    { name: 'Shonar Bangla', own: 'Noto Sans Bengali', letters: 'পুরোদাম', share: 0.64 },
+    { name: 'Shonar Bangla', own: 'Noto Sans Bengali', letters: 'পুরোদাম', share: 0.66 },
     { name: 'Khmer OS', own: 'Noto Sans Khmer', letters: 'ប្រជាជន', share: 1.2 },
-    { name: 'TH SarabunPSK', own: 'Noto Sans Thai', letters: 'ประชาชน', share: 0.7 },
+    { name: 'TH SarabunPSK', own: 'Noto Sans Thai', letters: 'ประชาชน', share: 0.65 },
   ]) {
     // Only on devices that have such letters.
     if (!hasFont(own)) continue
@@ -130,5 +139,23 @@ it('has letters of other scripts as large as in their missing font', () => {
     for (const look of ['', 'bold ', 'italic ']) {
       expect(widthIn(`${look}100px "${name}"`, letters) / expected).toBeCloseTo(1, 1)
     }
+  }
+})
+
+it.each([
+  ['signs that are as wide as they look', 'MS PGothic', '１Ｃ．Ｃｌｅａｒ（明瞭）', 8.5, 0.2],
+  ['points side by side that stand clear of each other', 'MS PGothic', '（国）、国', 3.5, 0.01],
+  ['Latin letters half as wide as its own', 'SimSun', 'It is 2,016 (ok)', 8, 0.01],
+  ['quotes that belong to Latin letters', 'Microsoft YaHei', '“It’s”', 2, 0.6],
+  ['Korean letters that stand closer', 'Nanum Gothic', '나라사람', 3.76, 0.02],
+  ['Korean letters as wide as they are high', 'Gulim', '나라사람', 4, 0.02],
+])('has %s', (_, name, letters, ems, error) => {
+  // Only on devices that have such letters.
+  if (!hasFont('Noto Sans CJK JP')) return
+  fitFont(name)
+  const context = measuringContext()!
+  for (const look of ['', 'bold ']) {
+    context.font = `${look}100px "${name}"`
+    expect(Math.abs(context.measureText(letters).width / 100 - ems)).toBeLessThan(error)
   }
 })

@@ -1,29 +1,18 @@
-import { clamp } from 'es-toolkit'
 import { cssFont } from '../measuring-context.ts'
-import { digitWidth } from './digit-widths.ts'
-import {
-  type FontFigures,
-  findFont,
-  fontKey,
-  genericFamilies,
-  relatedFonts,
-  successorOf,
-} from './font-table.ts'
+import { type FittedFace, toFontFace, toFontRule } from './fitted-face.ts'
+import { type FontFigures, genericFamilies, hasHalfWidths } from './font-figures.ts'
+import { boldCut } from './font-names.ts'
+import { findFont, relatedFonts, successorOf } from './font-table.ts'
 import { hasFont } from './has-font.ts'
+import { scalesOf } from './letter-scales.ts'
 import { quoteFontName } from './quote-font-name.ts'
-import { scriptFontFaces } from './script-fonts.ts'
-import { findScriptLetters, scriptLetterFaces } from './script-letters.ts'
-import { spaceWidth } from './space-widths.ts'
 import {
   findRelative,
   findStandIn,
   isLoaded,
-  localSource,
   measureSample,
   pageFonts,
   type StandIn,
-  shareOfDigits,
-  shareOfSpaces,
   trialSize,
   usualSources,
 } from './stand-ins.ts'
@@ -123,31 +112,97 @@ export function addFaces(name: string, faces: readonly FontFace[], like: string)
   // What is copied keeps the font's own name, which programs know.
   fitted.set(key, `${quoteFontName(like)},${genericFamilies[findFont(like)?.kind ?? 'sans']}`)
   return () => {
-    for (const face of faces) pageFonts()?.delete(face)
-    fittedFaces.splice(0, fittedFaces.length, ...fittedFaces.filter(face => !faces.includes(face)))
+    removeFaces(faces)
     fitted.delete(key)
-    // Documents within the page, which measure text, have them too: whoever made these makes new ones.
-    pageFonts()?.dispatchEvent(new Event('loadingdone'))
+    askForNewFrames()
   }
+}
+
+function removeFaces(faces: readonly FontFace[]): void {
+  for (const face of faces) pageFonts()?.delete(face)
+  fittedFaces.splice(0, fittedFaces.length, ...fittedFaces.filter(face => !faces.includes(face)))
+}
+
+/** Documents within the page, which measure text, have the same fonts: whoever made these makes new ones. */
+function askForNewFrames(): void {
+  pageFonts()?.dispatchEvent(new Event('loadingdone'))
 }
 
 function findFaces(name: string): boolean {
   const figures = findFont(name)
-  const letters = findScriptLetters(name)
-  const scriptFaces = figures || letters ? undefined : scriptFontFaces(name)
-  if (!figures && !letters && !scriptFaces) return false
+  if (!figures) return false
   const isThere = hasFont(name, trialSize)
-  if (isThere && !(figures && isOther(name, figures))) return true
-  const usualFaces = figures ? fitFaces(name, figures) : findScriptFaces(scriptFaces)
-  const faces = letters ? scriptLetterFaces(name, letters, usualFaces) : usualFaces
-  for (const face of faces) pageFonts()?.add(face)
-  fittedFaces.push(...faces)
+  if (isThere && !isOther(name, figures)) return true
+  const found = figures.other ? facesWithOtherLetters(figures) : facesOf(name, figures)
+  const faces = found
+    .map(face => ({ face: toFontFace(name, figures, face), rule: toFontRule(name, figures, face) }))
+    .filter(({ face }) => isLoaded(face))
+  for (const { face } of faces) pageFonts()?.add(face)
+  fittedFaces.push(...faces.map(({ face }) => face))
+  if (figures.other)
+    fontsOfOthers.set(
+      name,
+      faces.map(({ face }) => face),
+    )
+  if (faces.length > 0) {
+    fittedRules.set(name.toLowerCase(), faces.map(({ rule }) => rule).join(''))
+  }
   return isThere || faces.length > 0
 }
 
-/** None where the device lacks the letters themselves. */
-const findScriptFaces = (faces: FontFace[] = []): FontFace[] =>
-  faces.length > 0 && isLoaded(faces.at(-1)!) ? faces.filter(isLoaded) : []
+/** The faces of fonts that are made for other letters than Latin ones, by their names */
+const fontsOfOthers = new Map<string, readonly FontFace[]>()
+
+type FindLetters = typeof import('./other-letters.ts').findOtherLetters
+
+/** Undefined until there is a text with other letters than Latin ones. */
+let findOtherLetters: FindLetters | undefined
+
+/** From here on, letters of other scripts are fitted as well. */
+export function useOtherLetters(find: FindLetters): void {
+  if (findOtherLetters) return
+  findOtherLetters = find
+  const known = [...fontsOfOthers]
+  for (const [name, faces] of known) {
+    removeFaces(faces)
+    findFaces(name)
+  }
+  if (known.length > 0) askForNewFrames()
+}
+
+/** Browsers thicken and slant the normal letters, but only where no script has others. */
+function facesWithOtherLetters(font: FontFigures): readonly FittedFace[] {
+  return (['bold', 'normal'] as const).flatMap(weight => {
+    const isBold = weight === 'bold' || (font.cut & boldCut) > 0
+    const strong = isBold ? findOtherLetters?.(font, 'bold') : undefined
+    const lacksBold = isBold && findOtherLetters && !strong
+    if (lacksBold && weight === 'bold') return []
+    const letters = strong ?? findOtherLetters?.(font, 'normal')
+    const cut = isBold && !lacksBold ? boldCut : 0
+    const faces = [...latinFaces(font, cut, letters?.latin), ...(letters?.faces ?? [])]
+    return faces.map(face => ({ ...face, weight, style: 'normal' }))
+  })
+}
+
+/** East Asian fonts have quotes and dashes as wide as a sign. */
+const latinPoints = 'U+2010-2027'
+
+function latinFaces(
+  font: FontFigures,
+  cut: number,
+  own: StandIn | undefined,
+): readonly Omit<FittedFace, 'weight' | 'style'>[] {
+  const kind = hasHalfWidths(font) ? 'mono' : font.kind
+  const usual = kind === 'signs' ? undefined : findStandIn(kind, cut)
+  if (!usual) return []
+  const facesIn = (standIn: StandIn) =>
+    scalesOf(font, cut, standIn).map(scale => ({ ...scale, source: standIn.source }))
+  const width = font.widths[cut]!
+  const unlike = ({ width: drawn }: StandIn) => Math.abs(Math.log(width / drawn))
+  if (!own || kind === 'mono' || unlike(usual) <= unlike(own)) return facesIn(usual)
+  const points = { source: usual.source, scale: width / usual.width, range: latinPoints }
+  return [...facesIn(own), points]
+}
 
 /** Devices have their own fonts answer to names of usual ones, which may be much wider. */
 function isOther(name: string, { widths }: FontFigures): boolean {
@@ -160,89 +215,17 @@ function isOther(name: string, { widths }: FontFigures): boolean {
   )
 }
 
-/** of a font's size, in 1/1000; in a line of a dozen spaces nobody sees less */
-const leastError = 15
-
-function fitFaces(name: string, font: FontFigures): FontFace[] {
+function facesOf(name: string, font: FontFigures): readonly FittedFace[] {
   const { kind } = font
   // No other font has them in these places.
   if (kind === 'signs') return []
-  let rules = ''
   const related = relatedFonts(name)
-  // That of a condensed cut is unknown.
-  const family = related.length > 0 ? fontKey(name) : ''
   // Looking for a font takes time. One that lacks its normal cut isn't there.
   const hasRelative = findRelative(related, 0) !== undefined
-  const faces = cuts.flatMap((cut, at) => {
+  return cuts.flatMap((cut, at) => {
     const nearest = at | font.cut
     const standIn = (hasRelative && findRelative(related, nearest)) || findStandIn(kind, nearest)
     if (!standIn) return []
-    const source = localSource(standIn.source)
-    return scalesOf(family, at, font, standIn).flatMap(({ scale, range }) => {
-      const share = (length: number) => `${length / 10 / scale}%`
-      const look = {
-        ...cut,
-        sizeAdjust: `${100 * scale}%`,
-        ascentOverride: share(font.ascent),
-        descentOverride: share(font.descent),
-        lineGapOverride: share(font.gap),
-        ...(range && { unicodeRange: range }),
-      }
-      const face = new FontFace(name, source, look)
-      if (!isLoaded(face)) return []
-      const rest = range ? `;unicode-range:${range}` : ''
-      rules += `@font-face{font-family:${quoteFontName(name)};src:${source};font-weight:${look.weight};font-style:${look.style};size-adjust:${look.sizeAdjust};ascent-override:${look.ascentOverride};descent-override:${look.descentOverride};line-gap-override:${look.lineGapOverride}${rest}}`
-      return [face]
-    })
+    return scalesOf(font, at, standIn).map(scale => ({ ...cut, ...scale, source: standIn.source }))
   })
-  if (rules) fittedRules.set(name.toLowerCase(), rules)
-  return faces
-}
-
-/** Digits that are more out of proportion stand out among the letters, most of all where they are taller than capitals. */
-const mostTaller = 1.04
-const mostLower = 1.1
-const spaces = 'U+20, U+A0'
-/** With #, $, %, ¢, £, ¥ and €, as `$3,750` and 62% look uneven in two sizes. */
-const digits = 'U+23-25, U+30-39, U+A2-A5, U+20AC'
-const allButSpaces = 'U+0-1F, U+21-9F, U+A1-10FFFF'
-const allButDigits = 'U+0-22, U+26-2F, U+3A-A1, U+A6-20AB, U+20AD-10FFFF'
-const allButBoth = 'U+0-1F, U+21-22, U+26-2F, U+3A-9F, U+A1, U+A6-20AB, U+20AD-10FFFF'
-
-/**
- * How large a stand-in is drawn. People line words up with spaces, and cells are as wide as their numbers: where these
- * would be wider or narrower than in the font itself, they have a size of their own, and letters make up for it.
- */
-function scalesOf(
-  family: string,
-  cut: number,
-  { widths }: FontFigures,
-  standIn: StandIn,
-): readonly { readonly scale: number; readonly range?: string }[] {
-  const scale = widths[cut]! / standIn.width
-  const differs = (own: number | undefined, drawn: number): own is number =>
-    own !== undefined && Math.abs(own - scale * drawn) >= leastError
-  const space = spaceWidth(family, cut)
-  const digit = digitWidth(family, cut)
-  const hasSpaces = differs(space, standIn.space)
-  const hasDigits = differs(digit, standIn.digit)
-  if (!hasSpaces && !hasDigits) return [{ scale }]
-  let letters = widths[cut]!
-  let lettersOfStandIn = standIn.width
-  const scales: { scale: number; range: string }[] = []
-  if (hasSpaces) {
-    scales.push({ scale: space / standIn.space, range: spaces })
-    letters -= shareOfSpaces * space
-    lettersOfStandIn -= shareOfSpaces * standIn.space
-  }
-  if (hasDigits) {
-    const wanted = digit / standIn.digit
-    const drawn = clamp(wanted, scale / mostLower, scale * mostTaller)
-    scales.push({ scale: drawn, range: digits })
-    letters -= shareOfDigits * drawn * standIn.digit
-    lettersOfStandIn -= shareOfDigits * standIn.digit
-  }
-  const rest = hasSpaces && hasDigits ? allButBoth : hasSpaces ? allButSpaces : allButDigits
-  // Chromium counts some spaces twice if it asks the face for them before the others, and it begins with the last one.
-  return [...scales, { scale: letters / lettersOfStandIn, range: rest }]
 }

@@ -13,6 +13,12 @@ export interface FontCut {
   readonly width: number
 }
 
+/** What a font's name means: a family, and which of its letters. */
+export interface FontName extends FontCut {
+  /** as `withoutSpaces` writes it */
+  readonly family: string
+}
+
 /**
  * Words behind a family's name, in lower case and without spaces. The widths are those that most families have, and
  * somewhat less for the narrowest of them.
@@ -31,9 +37,15 @@ const words: readonly (readonly [RegExp, Partial<FontCut>])[] = [
 /** More of them mean nothing. */
 const mostWords = 6
 
-/** The same for all ways to write a name, such as "Trebuchet MS", "TrebuchetMS" and "Trebuchet MS (Body)". */
+/**
+ * The same for all ways to write a name, such as "Trebuchet MS", "TrebuchetMS" and "Trebuchet MS (Body)". Japanese names
+ * often have wide Latin letters, and those of vertical text begin with @.
+ */
 export function withoutSpaces(name: string): string {
-  return name.toLowerCase().replace(/\((?:body|headings?)[a-z ]*\)$|[\s-]+/g, '')
+  return name
+    .normalize('NFKC')
+    .toLowerCase()
+    .replace(/\((?:body|headings?)[a-z ]*\)$|^@|[\s-]+/g, '')
 }
 
 /**
@@ -43,7 +55,7 @@ export function withoutSpaces(name: string): string {
 export function readFontName(
   name: string,
   isFamily: (key: string) => boolean,
-): (FontCut & { readonly family: string }) | undefined {
+): FontName | undefined {
   let family = withoutSpaces(name)
   let cut = 0
   let width = 1

@@ -1,5 +1,5 @@
 import { cssFont, measuringContext } from '../measuring-context.ts'
-import type { LetterKind } from './font-table.ts'
+import type { LetterKind } from './font-figures.ts'
 
 /**
  * Full names of fonts that devices have, each as its maker writes it, in the order of `cuts`. Newer phones have all
@@ -27,7 +27,6 @@ const sans = [
 ]
 /** One of them is on any device. */
 export const usualSources = sans[0]!.map(localSource).join()
-export const usualBoldSources = sans[1]!.map(localSource).join()
 
 const standIns: Readonly<Record<LetterKind, readonly (readonly string[])[]>> = {
   sans,
@@ -130,11 +129,9 @@ export interface StandIn {
   readonly space: number
   /** the same of a digit */
   readonly digit: number
+  /** the same of an underscore */
+  readonly line: number
 }
-
-/** The same with serifs. */
-export const usualSerifSources = standIns.serif[0]!.map(localSource).join()
-export const usualBoldSerifSources = standIns.serif[1]!.map(localSource).join()
 
 const foundStandIns = new Map<string, StandIn | undefined>()
 
@@ -175,17 +172,19 @@ export function findRelative(names: readonly string[], at: number): StandIn | un
 export function measureFirst(
   sources: readonly string[],
   text: string = sample,
+  look?: FontFaceDescriptors,
 ): StandIn | undefined {
   for (const source of sources) {
-    const family = `Unfitted ${source}`
-    const face = new FontFace(family, localSource(source))
+    const family = `Unfitted ${source}${look?.featureSettings ?? ''}`.replaceAll('"', '')
+    const face = new FontFace(family, localSource(source), look)
     if (!isLoaded(face)) continue
     pageFonts()!.add(face)
     const width = measureSample(cssFont(trialSize, family), text)
     const space = measureSample(cssFont(trialSize, family), ' ')
     const digit = measureSample(cssFont(trialSize, family), digits)
+    const line = measureSample(cssFont(trialSize, family), '_')
     pageFonts()!.delete(face)
-    if (width > 0) return { source, width, space, digit }
+    if (width > 0) return { source, width, space, digit, line }
   }
   return undefined
 }

@@ -1,4 +1,5 @@
-import { findFont, genericFamilies } from '../fonts/font-table.ts'
+import { genericFamilies } from '../fonts/font-figures.ts'
+import { findFont } from '../fonts/font-table.ts'
 
 /**
  * A list of fonts that ends with one of the browser's own. Drawing programs name only the author's, such as "ArialMT",

@@ -15,6 +15,17 @@ const complex: Scripts = [
   [/^(?:he|yi)\b/, 'Hebr'],
   [/^(?:hi|mr|ne)\b/, 'Deva'],
   [/^th\b/, 'Thai'],
+  [/^km\b/, 'Khmr'],
+  [/^lo\b/, 'Laoo'],
+  [/^bn\b/, 'Beng'],
+  [/^gu\b/, 'Gujr'],
+  [/^pa\b/, 'Guru'],
+  [/^ta\b/, 'Taml'],
+  [/^te\b/, 'Telu'],
+  [/^kn\b/, 'Knda'],
+  [/^ml\b/, 'Mlym'],
+  [/^or\b/, 'Orya'],
+  [/^si\b/, 'Sinh'],
 ]
 
 /** For languages of East Asia */

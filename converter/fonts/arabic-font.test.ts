@@ -1,9 +1,13 @@
 import { beforeAll, expect, it } from 'vitest'
 import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
+import { loadOtherLetters } from '#common/fonts/load-other-letters.ts'
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
 import { arabicFont } from './arabic-font.ts'
 
-beforeAll(provideFittedFonts)
+beforeAll(async () => {
+  await provideFittedFonts()
+  await loadOtherLetters()
+})
 
 const width = (text: string, font: string) => {
   const context = measuringContext()!

@@ -1,7 +1,7 @@
 import { drawnFont } from '#common/fonts/drawn-font.ts'
 import { fitFont } from '#common/fonts/fitted-fonts.ts'
 import { fontKey } from '#common/fonts/font-table.ts'
-import { arialArabic, timesArabic } from '#common/fonts/script-fonts.ts'
+import { arialArabic, timesArabic } from '#common/fonts/usual-letters.ts'
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
 
 const sample = 'التطبيقاتوالمستخدمينفيهذهالسنة'

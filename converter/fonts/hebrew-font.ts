@@ -1,6 +1,6 @@
 import { drawnFont } from '#common/fonts/drawn-font.ts'
 import { fontKey } from '#common/fonts/font-table.ts'
-import { arialHebrew } from '#common/fonts/script-fonts.ts'
+import { arialHebrew } from '#common/fonts/usual-letters.ts'
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
 
 const sample = 'אבגדהוזחטיכלמנסעפצקרשת'

@@ -1,7 +1,5 @@
 import { reviewFonts } from '#common/fonts/drawn-font.ts'
 import { findFont, missingFonts, useRareFonts } from '#common/fonts/font-table.ts'
-import { isScriptFont } from '#common/fonts/script-fonts.ts'
-import { findScriptLetters } from '#common/fonts/script-letters.ts'
 import { loadPatiently } from '#common/load-patiently.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import { childrenNamed } from '../xml/xml-element.ts'
@@ -12,10 +10,7 @@ import { replaceUnknownFonts } from './replaced-fonts.ts'
  * measured in such fonts before may be wrong.
  */
 export async function loadMissingFigures(): Promise<boolean> {
-  const isNeeded = Array.from(missingFonts).some(
-    name => name && !isScriptFont(name) && !findScriptLetters(name),
-  )
-  if (!isNeeded) return false
+  if (missingFonts.size === 0) return false
   try {
     const { findRareFont } = await loadPatiently(() => import('#common/fonts/rare-fonts.ts'))
     useRareFonts(findRareFont)

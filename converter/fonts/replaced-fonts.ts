@@ -1,22 +1,22 @@
 import { drawnFont } from '#common/fonts/drawn-font.ts'
 import { type FileFont, fileFonts } from '#common/fonts/file-fonts.ts'
 import { findFont, lineFactor } from '#common/fonts/font-table.ts'
-import { isScriptFont } from '#common/fonts/script-fonts.ts'
-import { findScriptLetters } from '#common/fonts/script-letters.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
 
 /**
  * Texts say which font their author saw where the one that they ask for was missing. What nobody knows anything of is
- * drawn in that, in lines that are as high.
+ * drawn in that, in lines that are as high. They also say whose letters are all as wide as each other, as program code needs
+ * them.
  */
 export function replaceUnknownFonts(fonts: readonly XmlElement[]): void {
   for (const font of fonts) {
     const name = font.attributes['w:name'] ?? ''
     const key = name.toLowerCase()
     if (!name || findFont(name) || fileFonts.has(key)) continue
-    if (isScriptFont(name) || findScriptLetters(name)) continue
     const others = childElement(font, 'w:altName')?.attributes['w:val']?.split(',') ?? []
-    const seen = others.map(other => other.trim()).find(other => isOfLetters(other))
+    const isFixed = childElement(font, 'w:pitch')?.attributes['w:val'] === 'fixed'
+    const usual = isFixed ? ['Courier New'] : []
+    const seen = [...others.map(other => other.trim()), ...usual].find(isOfLetters)
     if (seen) fileFonts.set(key, inPlaceOf(seen))
   }
 }

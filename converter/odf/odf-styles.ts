@@ -36,6 +36,8 @@ export class OdfStyles {
   readonly #resolved = new Map<string, Properties>()
   readonly #changes = new Map<string, Properties>()
   readonly #fonts = new Map<string, string>()
+  /** fonts whose letters are all as wide as each other */
+  readonly fixedFonts = new Set<string>()
   readonly #usualDrawing: Properties
 
   /** Those of the content count over those of the document. `usualDrawing` is what drawings have without any. */
@@ -113,8 +115,10 @@ export class OdfStyles {
     const { attributes, name } = element
     const own = nameAttributes.map(key => attributes[key]).find(Boolean) ?? ''
     if (name === 'style:font-face') {
-      const font = attributes['svg:font-family']?.split(',')[0]?.trim()
-      if (font) this.#fonts.set(own, font.replace(/^(['"])(.*)\1$/, '$2'))
+      const named = attributes['svg:font-family']?.split(',')[0]?.trim()
+      const font = named?.replace(/^(['"])(.*)\1$/, '$2')
+      if (font) this.#fonts.set(own, font)
+      if (font && attributes['style:font-pitch'] === 'fixed') this.fixedFonts.add(font)
       return
     }
     const family = name === 'style:style' ? attributes['style:family'] : name

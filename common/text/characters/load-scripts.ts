@@ -1,11 +1,12 @@
 import { yieldToEventLoop } from '#common/event-loop.ts'
+import { loadOtherLetters } from '#common/fonts/load-other-letters.ts'
 import { isUsualLatinText } from './latin-pairs.ts'
 import type { NeededScripts, ScriptRules } from './script-rules.ts'
 
 /** Characters that are looked through at once. Many megabytes would stop the page for too long. */
 const pieceLength = 500_000
 
-/** Loads the rules with the first text of a file that has other than usual Latin letters. */
+/** Loads the rules, and the measures of letters, with the first text of a file that has other than usual Latin letters. */
 export class ScriptLoader implements NeededScripts {
   #rules: ScriptRules | undefined
 
@@ -14,7 +15,8 @@ export class ScriptLoader implements NeededScripts {
   }
 
   async load(): Promise<void> {
-    this.#rules ??= (await import('./all-scripts.ts')).allScripts
+    const [{ allScripts }] = await Promise.all([import('./all-scripts.ts'), loadOtherLetters()])
+    this.#rules ??= allScripts
   }
 
   /** To be awaited before the text is laid out. */

@@ -1,14 +1,15 @@
-import { complexFontOf } from '../../drawing/font-of-language.ts'
+import { complexFontOf, eastAsianFontOf } from '../../drawing/font-of-language.ts'
 import type { Theme, ThemeFonts } from '../../drawing/theme.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 
-/** A theme may leave the font for complex scripts to the language that the document is written in. */
+/** A theme may leave the fonts for other scripts than Latin to the languages that the document is written in. */
 export function completeTheme(theme: Theme, settings: XmlElement | undefined): Theme {
-  const language = childElement(settings, 'w:themeFontLang')?.attributes['w:bidi']
-  if (!language) return theme
+  const languages = childElement(settings, 'w:themeFontLang')?.attributes
+  if (!languages) return theme
   const complete = (fonts: ThemeFonts): ThemeFonts => ({
     ...fonts,
-    complexScript: fonts.complexScript ?? complexFontOf(fonts, language),
+    eastAsia: fonts.eastAsia ?? eastAsianFontOf(fonts, languages['w:eastAsia'] ?? ''),
+    complexScript: fonts.complexScript ?? complexFontOf(fonts, languages['w:bidi'] ?? ''),
   })
   return {
     ...theme,

@@ -2,6 +2,7 @@ import { pxFromPt } from '#common/css-units.ts'
 import type { AttrsJson, MarkJson, NodeJson } from '../../document-json.ts'
 import type { DrawingSurroundings } from '../../drawing/placed-drawing.ts'
 import { closeCapitals } from '../../fonts/capital-spacing.ts'
+import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
 import { layOutText } from '../../measuring/lay-out-text.ts'
 import { markDirection, rightToLeftLetter } from '../../text-order.ts'
@@ -234,14 +235,16 @@ export class ParagraphReader {
   }
 
   /**
-   * Tabs make no line higher: they are drawn in the font of the text beside them. Beside Hebrew and Arabic they keep their
-   * own, or the dots of some lines in a list of contents would be larger than those of others.
+   * Tabs make no line higher: they are drawn in the font of the text beside them. Beside letters of other scripts they keep
+   * their own, or the dots of some lines in a list of contents would be larger than those of others.
    */
   #fitTabs({ content }: GatheredParagraph): void {
     if (!content.hasTabs) return
     const nodes = content.parts.flat()
-    const fontBeside = ({ text, marks }: NodeJson) =>
-      rightToLeftLetter.test(text ?? '') ? undefined : marks?.filter(isFontMark)
+    const fontBeside = ({ text = '', marks }: NodeJson) =>
+      rightToLeftLetter.test(text) || eastAsianLetters.test(text)
+        ? undefined
+        : marks?.filter(isFontMark)
     const first = nodes.find(isSeenText)
     let font = first && fontBeside(first)
     for (const node of nodes) {

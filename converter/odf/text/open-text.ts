@@ -51,6 +51,7 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
   file.addText([...makeRoom('before', pages.titleRoom), ...blocks, last], pages.color)
 
   file.addBeside('styles', makeStyles(styles))
+  file.addBeside('fontTable', makeFontTable(styles))
   const { addPicture } = media.partsOf(documentPart('numbering'))
   file.addBeside(
     'numbering',
@@ -89,6 +90,13 @@ function settingsOf(
     keepsTabsInside: keepTabsInside,
     showsPageColor: color !== undefined,
   })
+}
+
+function makeFontTable({ fixedFonts }: OdfStyles): XmlElement {
+  const fonts = Array.from(fixedFonts, name =>
+    makeElement('w:font', { 'w:name': name }, [makeElement('w:pitch', { 'w:val': 'fixed' })]),
+  )
+  return makeElement('w:fonts', {}, fonts)
 }
 
 /** The font of ordinary paragraphs is that of the document, which counts wherever nothing is written. */

@@ -1,0 +1,47 @@
+import type { FontFigures } from './font-figures.ts'
+import { quoteFontName } from './quote-font-name.ts'
+import { localSource } from './stand-ins.ts'
+
+/** How a font of the device is drawn that stands in for another one, or for some of its letters. */
+export interface FittedFace {
+  /** its full name */
+  readonly source: string
+  readonly weight: 'normal' | 'bold'
+  readonly style: 'normal' | 'italic'
+  readonly scale: number
+  /** the code points that it is for, as style sheets write them */
+  readonly range?: string
+  /** of its own, such as narrow signs, as style sheets write them */
+  readonly features?: string
+}
+
+/** Whatever its scale, its lines are as high as those of the font that it is drawn for. */
+export function toFontFace(name: string, font: FontFigures, face: FittedFace): FontFace {
+  const { ascent, descent, gap } = sharesOf(font, face)
+  return new FontFace(name, localSource(face.source), {
+    weight: face.weight,
+    style: face.style,
+    sizeAdjust: `${100 * face.scale}%`,
+    ascentOverride: ascent,
+    descentOverride: descent,
+    lineGapOverride: gap,
+    ...(face.range && { unicodeRange: face.range }),
+    ...(face.features && { featureSettings: face.features }),
+  } as FontFaceDescriptors)
+}
+
+/** The same for style sheets. */
+export function toFontRule(name: string, font: FontFigures, face: FittedFace): string {
+  const { ascent, descent, gap } = sharesOf(font, face)
+  const rest = [
+    face.range && `;unicode-range:${face.range}`,
+    face.features && `;font-feature-settings:${face.features}`,
+  ]
+  return `@font-face{font-family:${quoteFontName(name)};src:${localSource(face.source)};font-weight:${face.weight};font-style:${face.style};size-adjust:${100 * face.scale}%;ascent-override:${ascent};descent-override:${descent};line-gap-override:${gap}${rest.filter(Boolean).join('')}}`
+}
+
+/** In terms of the scaled letters, as browsers ask for them. */
+function sharesOf(font: FontFigures, { scale }: FittedFace) {
+  const share = (length: number) => `${length / 10 / scale}%`
+  return { ascent: share(font.ascent), descent: share(font.descent), gap: share(font.gap) }
+}

@@ -1,0 +1,86 @@
+import { clamp } from 'es-toolkit'
+import type { FontFigures } from './font-figures.ts'
+import { type StandIn, shareOfDigits, shareOfSpaces } from './stand-ins.ts'
+
+/** The scale at which a stand-in is drawn, for all characters or those of a range. */
+export interface LetterScale {
+  readonly scale: number
+  readonly range?: string
+}
+
+/** Code points, from the first to the last */
+type Range = readonly [first: number, last: number]
+
+/** of a font's size, in 1/1000; in a line of a dozen spaces nobody sees less */
+const leastError = 15
+/** Digits that are more out of proportion stand out among the letters. */
+const mostUneven = 1.04
+
+const spaceRanges: readonly Range[] = [
+  [0x20, 0x20],
+  [0xa0, 0xa0],
+]
+/** With #, $, %, ¢, £, ¥ and €, as `$3,750` and 62% look uneven in two sizes. */
+const digitRanges: readonly Range[] = [
+  [0x23, 0x25],
+  [0x30, 0x39],
+  [0xa2, 0xa5],
+  [0x20ac, 0x20ac],
+]
+const lineRanges: readonly Range[] = [[0x5f, 0x5f]]
+
+/**
+ * How large a stand-in is drawn. People line words up with spaces, cells are as wide as their numbers, and forms have rows of
+ * underscores: where these would be wider or narrower than in the font itself, they have a size of their own, and letters
+ * make up for it.
+ */
+export function scalesOf(
+  { kind, widths, spaces, digits, lines = kind === 'mono' ? widths[0] : usualLine }: FontFigures,
+  cut: number,
+  standIn: StandIn,
+): readonly LetterScale[] {
+  const scale = widths[cut]! / standIn.width
+  const differs = (own: number | undefined, drawn: number): own is number =>
+    own !== undefined && Math.abs(own - scale * drawn) >= leastError
+  const space = spaces?.[cut]
+  const digit = digits?.[cut]
+  let letters = widths[cut]!
+  let lettersOfStandIn = standIn.width
+  const scales: LetterScale[] = []
+  const others: Range[] = []
+  const add = (ranges: readonly Range[], drawn: number, share = 0, width = 0) => {
+    scales.push({ scale: drawn, range: toText(ranges) })
+    others.push(...ranges)
+    letters -= share * drawn * width
+    lettersOfStandIn -= share * width
+  }
+  if (differs(space, standIn.space)) {
+    add(spaceRanges, space / standIn.space, shareOfSpaces, standIn.space)
+  }
+  if (differs(digit, standIn.digit)) {
+    const drawn = clamp(digit / standIn.digit, scale / mostUneven, scale * mostUneven)
+    add(digitRanges, drawn, shareOfDigits, standIn.digit)
+  }
+  if (differs(lines, standIn.line)) add(lineRanges, lines / standIn.line)
+  if (scales.length === 0) return [{ scale }]
+  // Chromium counts some spaces twice if it asks the face for them before the others, and it begins with the last one.
+  return [...scales, { scale: letters / lettersOfStandIn, range: toText(allBut(others)) }]
+}
+
+const usualLine = 500
+
+function allBut(ranges: readonly Range[]): readonly Range[] {
+  const rest: Range[] = []
+  let next = 0
+  for (const [first, last] of ranges.toSorted(([a], [b]) => a - b)) {
+    if (first > next) rest.push([next, first - 1])
+    next = last + 1
+  }
+  return [...rest, [next, 0x10ffff]]
+}
+
+/** As style sheets write them */
+const toText = (ranges: readonly Range[]): string =>
+  ranges
+    .map(([first, last]) => `U+${first.toString(16)}${last > first ? `-${last.toString(16)}` : ''}`)
+    .join()
