@@ -328,11 +328,11 @@ it('shows a picture of the deck, and leaves hidden slides out of the show', asyn
   const hidden = record(deckRecord.showSettings, 0, u32(0), u32(0), u16(0), u16(4), u32(0))
   // Text takes the colour that stands beside its picture.
   const letters = { 192: wide('Fin\0'), 384: 2, 385: 0x99ccff, 390: 1, 447: 0x0010_0010 }
+  const onGround = { 260: 1, 385: 0x99ccff, 447: 0x0010_0010 }
+  const shapes = [{ preset: 75, options: { 260: 1 } }, { options: letters }]
   const { images, objects, slides } = convertDeck({
     master,
-    slides: [
-      { shapes: [{ preset: 75, options: { 260: 1 } }, { options: letters }], records: [hidden] },
-    ],
+    slides: [{ shapes: [...shapes, { preset: 75, options: onGround }], records: [hidden] }],
     records: [record(deckRecord.sharedDrawing, 0, record(recordType.allDrawings, 0, pictures))],
     pictures: png,
   })
@@ -340,6 +340,8 @@ it('shows a picture of the deck, and leaves hidden slides out of the show', asyn
   expect(await images.urlOf(name)).toBe('data:image/png;base64,AQID')
   expect(slides[0]?.attrs?.is_visible).toBe(false)
   expect(marks(nodesOfType(objects()[2]!, 'text')[0]).color).toBe('#ffcc99')
+  const [ground] = nodesOfType(objects().at(-2)!, 'shape')
+  expect(ground?.attrs?.fill_config).toMatchObject({ fill: '#ffcc99' })
 })
 
 it('ends soon whatever is damaged', () => {

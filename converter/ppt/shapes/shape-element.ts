@@ -15,7 +15,7 @@ import {
 import { readRecord } from '../../art/records.ts'
 import { wholeShadow } from '../../art/shadow-element.ts'
 import type { ArtBox, Shape } from '../../art/shape.ts'
-import { option } from '../../art/shape-options.ts'
+import { filledFlag, option } from '../../art/shape-options.ts'
 import { uprightBox } from '../../art/shape-place.ts'
 import { readStoredPicture } from '../../art/stored-picture.ts'
 import { attempt } from '../../attempt.ts'
@@ -51,6 +51,8 @@ export function shapeElement(
   const properties = makeElement('p:spPr', {}, [
     placeElement(whole, upright),
     outlineElement(whole, upright),
+    // Formulas are seen through, and have the ground that makes them readable.
+    whole.options.flag(option.fillFlags, filledFlag) ? fillElement(whole, paint) : undefined,
     lineElement(whole, paint),
     wholeShadow(whole, paint.colors),
   ])
