@@ -877,6 +877,17 @@ it('has columns of Google Sheets as wide as there', () => {
   expect([global?.w, colSpans]).toEqual([100, [{ start: 2, end: 2, w: 200 }]])
 })
 
+it('has columns as wide as on the screen of their author, which may have had five dots for four px', () => {
+  const widthsOf = (...widths: number[]) => {
+    const cols = widths.map(
+      (width, at) => `<s:col min="${at + 1}" max="${at + 1}" width="${width}"/>`,
+    )
+    return convert('', { before: `<s:cols>${cols.join('')}</s:cols>` }).colSpans!.map(({ w }) => w)
+  }
+  expect(widthsOf(14.77734375, 10.6640625)).toEqual([106, 77])
+  expect(widthsOf(14.7109375, 10.7109375, 20)).toEqual([103, 75, 140])
+})
+
 it('has columns of Excel for Mac as wide as there, where a digit of this font is 6 of 11 points', () => {
   const before = '<s:sheetFormatPr defaultColWidth="8.83203125"/>'
   const parts = {

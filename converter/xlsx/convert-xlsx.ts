@@ -18,7 +18,7 @@ import { createFormulaContext, writeNames } from './formulas/workbook-names.ts'
 import { type PivotSurroundings, readPivots } from './pivots/read-pivots.ts'
 import { type ReadSheet, readSheet, type SheetContent, type SheetSource } from './read-sheet.ts'
 import { readWorkbook, type WorkbookInfo, type WorkbookSheet } from './read-workbook.ts'
-import { measureDigit, measureMacDigit } from './sheets/columns.ts'
+import { measureMacDigits, measureScreenDigits } from './sheets/columns.ts'
 import { readSheetFrame } from './sheets/sheet-frame.ts'
 import { readCellFormats } from './styles/cell-formats.ts'
 import { CellStyles } from './styles/cell-styles.ts'
@@ -198,7 +198,7 @@ function readSource(
     from1904: info.from1904,
     home,
     budget: file.budget,
-    digitWidth: (isFromMac(file) ? measureMacDigit : measureDigit)(defaultFont),
+    digits: (isFromMac(file) ? measureMacDigits : measureScreenDigits)(defaultFont),
     usualFontSize: defaultFont.sz ?? 11,
     richValues: readRichValues(file, type => {
       const root = readPart(type)

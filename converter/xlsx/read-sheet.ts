@@ -14,7 +14,12 @@ import type { CellPicture } from './drawings/cell-pictures.ts'
 import type { WorkbookSheet } from './read-workbook.ts'
 import type { ColSpanJson } from './sheet-json.ts'
 import { ColorScale } from './sheets/color-scales.ts'
-import { defaultColumnWidth, readColumns } from './sheets/columns.ts'
+import {
+  defaultColumnWidth,
+  findDigitWidth,
+  readColumns,
+  type ScreenDigit,
+} from './sheets/columns.ts'
 import { readConditionalFormats } from './sheets/conditional-formats.ts'
 import { readFilter } from './sheets/filter.ts'
 import { fitColumns } from './sheets/fitted-columns.ts'
@@ -41,8 +46,8 @@ export interface SheetSource extends CellSource {
   readonly numberFormats: NumberFormatCodes
   /** The language of the program that wrote the file, as far as it is known. */
   readonly home: string | undefined
-  /** px */
-  readonly digitWidth: number
+  /** of the workbook's first font, on several screens */
+  readonly digits: readonly ScreenDigit[]
 }
 
 /** What there is to read of a sheet. */
@@ -74,7 +79,8 @@ export function readSheet(
 ): ReadSheet {
   const { root, rows, tables, isTop = false } = content
   const { file, colors, overlays, styles } = source
-  const size = readDefaultSize(root, source.digitWidth)
+  const digitWidth = findDigitWidth(root, source.digits)
+  const size = readDefaultSize(root, digitWidth)
   const hidesZeros = viewHides(root, 'showZeros')
   const reader = readCells(content, source, { name, rowHeight: size.h, hidesZeros })
   const merged = childrenNamed(childElement(root, 's:mergeCells'), 's:mergeCell')
@@ -83,9 +89,9 @@ export function readSheet(
   const operands = new RuleOperands(source.formulas, name)
   const relationships = file.relationshipsOf(part)
   const filter = childElement(root, 's:autoFilter') ?? tables.find(table => table.filter)?.filter
-  const storedSpans = readColumns(root, source.digitWidth, styles)
+  const storedSpans = readColumns(root, digitWidth, styles)
   const colSpans = fitColumns(reader, storedSpans, merged, styles, {
-    digitWidth: source.digitWidth,
+    digitWidth,
     fontSize: source.usualFontSize,
     columnWidth: size.w,
   })

@@ -176,6 +176,7 @@ export class CanvasDrawer extends SharpCanvas {
     const start = Math.min(placeAcross('left', 0, x, width), end - head.width * squeeze)
     this._drawTextLine(start, top, head, fore)
     this._drawTextLine(end, top, tail, fore)
+    this.#strikeGap(start + head.width * squeeze, end, top, tail, fore)
     if (!filler?.width) return
     const step = filler.width
     for (let at = end - step; at >= start + head.width; at -= step) {
@@ -198,10 +199,7 @@ export class CanvasDrawer extends SharpCanvas {
         const raised = baseline - pxFromPt(font.rise)
         if (squeeze < 1) context.fillText(fragment.getText(), left, raised, right - left)
         else context.fillText(fragment.getText(), left, raised)
-        if (font.strike) {
-          const y = raised - Math.round(0.2 * line.lineHeight)
-          this.drawDecoration(y, left, right, font.color, font.size)
-        }
+        if (font.strike) this.#strikeOut(raised, left, right, line, font)
         if (font.underline) {
           const y = baseline + Math.max(Math.round(0.1 * line.lineHeight), 1)
           this.drawDecoration(y, left, right, font.color, font.size)
@@ -209,6 +207,25 @@ export class CanvasDrawer extends SharpCanvas {
       }
       left = right
     }
+  }
+
+  /** A line that ended with the text before the gap would look like a sign of the number behind it. */
+  #strikeGap(left: number, right: number, top: number, line: TextLine, fore: CellForeDesc): void {
+    const [fragment] = line.fragments
+    const font = fragment && finalCellFont(fore, fragment)
+    if (!font?.strike || right <= left) return
+    const baseline = top + line.baselineOffset - pxFromPt(font.rise)
+    this.#strikeOut(baseline, left, right, line, font)
+  }
+
+  #strikeOut(
+    baseline: number,
+    left: number,
+    right: number,
+    { lineHeight }: TextLine,
+    { color, size }: ReturnType<typeof finalCellFont>,
+  ): void {
+    this.drawDecoration(baseline - Math.round(0.2 * lineHeight), left, right, color, size)
   }
 
   /** A line through or under a text, whose lower edge is at y. The size is that of the font, in points. */

@@ -25,6 +25,8 @@ interface LayoutOptions extends CellRoom {
   readonly isBold?: boolean
   /** letters that are looked at */
   readonly longest?: number
+  /** Leaves what the cell has been laid out like before. */
+  readonly isTrial?: boolean
 }
 
 /**
@@ -40,6 +42,7 @@ export function layoutCell(
     width,
     height = SheetConstants.MAX_ROW_HEIGHT,
     longest = longestCellText,
+    isTrial = false,
   }: LayoutOptions = {},
 ): DrawnText | null {
   const desc = sheet.getCellTextDesc(row, col)
@@ -58,7 +61,7 @@ export function layoutCell(
   const most = width === undefined ? Math.min(longest, longestLine) : longest
   const block = layoutOwnText(
     sheet.getWorkbook(),
-    desc,
+    isTrial ? { laidOut: undefined } : desc,
     width === undefined ? cutLines(text, most, halign, direction) : firstLetters(text, most),
     {
       font: style.getFont(),

@@ -1,4 +1,5 @@
 import { type CellFont, getFontVariant } from '#office/text/cells/cell-fonts.ts'
+import type { TextBlock } from '#office/text/cells/text-block.ts'
 import { FilterDropdownButton, ValidationDropdownButton } from '../cell/dropdown-buttons.ts'
 import { pivotIndentWidth } from '../cell/pivot-cell-meta.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
@@ -31,6 +32,8 @@ const leastShrunk = 200
 const lettersPerPart = 20
 /** Letters in cells beside the view that one render lays out. Beyond them rows may still grow when these come into it. */
 const mostBeside = 50_000
+/** Letters of a text that is tried in another width, too */
+const mostSaved = 500
 /** What it takes to measure a font for the first time, in letters. */
 const lettersPerFont = 500
 
@@ -156,7 +159,45 @@ function layoutInWidth(
     return layoutLoosely(scene, row, col, end, longest)
   }
   const text = layoutLoosely(scene, row, col, end, longest, looseness * ownHeight)
-  return text && { ...text, block: closeLines(text.block, ownHeight) }
+  if (!text) return null
+  const block = closeLines(text.block, ownHeight)
+  const isCut = block.getHeight() > ownHeight && text.desc.v.length < mostSaved
+  return { ...text, block: (isCut && saveLine(scene, row, col, text, ownHeight)) || block }
+}
+
+/** By what they are laid out like in the width of their cell */
+const saved = new WeakMap<
+  TextBlock,
+  { readonly height: number; readonly block: TextBlock | null }
+>()
+
+/**
+ * The row is as high as the text was on its author's device. Where that had one line less, narrower letters get it
+ * there, too. Null where they don't.
+ */
+function saveLine(
+  { sheet, filterPadding }: RenderScene,
+  row: number,
+  col: number,
+  { desc, block }: DrawnText,
+  height: number,
+): TextBlock | null {
+  const known = saved.get(block)
+  if (known?.height === height) return known.block
+  const width = desc.laidOut?.width
+  const text =
+    width === undefined
+      ? null
+      : layoutCell(sheet, row, col, {
+          isBold: filterPadding?.has(row, col),
+          width: Math.floor(width / leastSqueeze),
+          height: looseness * height,
+          isTrial: true,
+        })
+  const wider = text && closeLines(text.block, height)
+  const fitting = wider && wider.getHeight() <= height ? wider : null
+  saved.set(block, { height, block: fitting })
+  return fitting
 }
 
 /** The height is that of the room for its lines, where it is known. */

@@ -288,6 +288,22 @@ describe('rows', () => {
     expect(renderer.getHeaderBound('row', 3)).toEqual({ x: 0, y: 25, width: 50, height: 11 })
   })
 
+  it('have no second line where the first one hardly misses it, if they stay as high as they are', () => {
+    const drawIn = (w: number) => {
+      const snapshot = {
+        cells: { 0: { 0: { v: 'Human Resources', s: 1 } } },
+        colSpans: [{ start: 1, end: 1, w }],
+        rows: { 0: { h: 20 } },
+      }
+      const { renderer } = renderSheet(snapshot, [0], [0], { ...withHeader, styles: wrapping })
+      return renderer.getRenderInfo(0, 0)!.foreInfo!
+    }
+    const width = drawIn(300).text!.getWidth()
+    const [close, narrow] = [width, 0.8 * width].map(w => drawIn(Math.floor(w)))
+    expect([close!.text!.getWidth(), narrow!.text!.getWidth() < width]).toEqual([width, true])
+    expect(close!.squeeze).toBeLessThan(1)
+  })
+
   it('break no word that hardly fits', () => {
     const lineCount = (w: number) => {
       const snapshot = { global: { w }, cells: { 0: { 0: { v: 'All categories', s: 1 } } } }

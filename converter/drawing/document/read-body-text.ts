@@ -1,4 +1,5 @@
 import type { MarkJson, NodeJson } from '../../document-json.ts'
+import { isSymbolFont, symbolText, withSigns } from '../../fonts/symbol-fonts.ts'
 import {
   childElement,
   childrenNamed,
@@ -51,10 +52,18 @@ function readRun(run: XmlElement, usual: XmlElement | undefined, source: ColorSo
   }
   const text = childElement(run, 'a:t')
   if (!text) return []
-  const marks = readMarks(childElement(run, 'a:rPr'), usual, source)
-  return splitText(ownText(text)).map(part =>
+  const look = childElement(run, 'a:rPr')
+  const marks = readMarks(look, usual, source)
+  const faceOf = (name: string) =>
+    (childElement(look, name) ?? childElement(usual, name))?.attributes.typeface
+  return splitText(readSigns(ownText(text), faceOf('a:latin'), faceOf('a:sym'))).map(part =>
     part === '\t' ? { type: 'tab' } : { type: 'text', text: part, ...(marks.length && { marks }) },
   )
+}
+
+function readSigns(text: string, latin: string | undefined, symbols: string | undefined): string {
+  if (latin && isSymbolFont(latin)) return symbolText(latin, text)
+  return symbols && isSymbolFont(symbols) ? withSigns(text, symbols) : text
 }
 
 /** Texts hold no control characters, and tabs are nodes of their own. */

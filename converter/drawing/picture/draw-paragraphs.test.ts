@@ -43,3 +43,15 @@ it('begins the text behind a marker where its other lines begin', () => {
   page.remove()
   expect(tops).toEqual([10, 10, 40])
 })
+
+it('has lines as low as their letters', () => {
+  const page = document.createElement('div')
+  page.style.font = '11pt/1.2 serif'
+  const marks = [{ _: 'font_size', value: 8 }]
+  page.innerHTML = drawParagraphs([
+    { type: 'paragraph', content: [{ type: 'text', text: 'a', marks }] },
+  ])
+  document.body.append(page)
+  expect(page.clientHeight).toBeLessThan(15)
+  page.remove()
+})

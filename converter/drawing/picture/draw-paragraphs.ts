@@ -48,12 +48,24 @@ const engineSize = 11
 
 /** As the engine has them: in terms of 1.2 times the font's size. */
 function drawLines(attrs: NodeJson['attrs'], content: readonly NodeJson[]): string {
-  if (attrs?.lineHeight === undefined) return ''
+  if (attrs?.lineHeight === undefined) return keepLow(content)
   const { marks = [] } = content.find(({ type }) => type === 'text') ?? {}
   const size = markedSize(marks)
   const font = size === undefined ? '' : `;font-size:${size}pt`
   const least = size === undefined ? 1 : Math.max(1, engineSize / size)
   return `${font};line-height:${round(1.2 * Number(attrs.lineHeight) * least)}`
+}
+
+/** Lines are at least as high as one in the paragraph's own font, so that is the one of the smallest letters. */
+function keepLow(content: readonly NodeJson[]): string {
+  const sized = content.flatMap(({ marks = [] }) => {
+    const size = markedSize(marks)
+    return size === undefined ? [] : { size, marks }
+  })
+  if (sized.length === 0) return ''
+  const { size, marks } = sized.reduce((least, one) => (one.size < least.size ? one : least))
+  const family = marks.find(({ _ }) => _ === 'font_family')
+  return `;${family ? drawMark(family) : ''}font-size:${size}pt`
 }
 
 /** Those of lists have room for numbers, which aren't drawn. */

@@ -3,7 +3,7 @@ import { namedErrors } from '#sheet/syntax/named-errors.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
 import { emptyText } from './cell-values.ts'
 import { emptyAsZero } from './empty-results.ts'
-import { unquoted, withOwnFormat } from './formula-style.ts'
+import { centered, withOwnFormat } from './formula-style.ts'
 import type { SettledCell } from './settled-cell.ts'
 
 /** For one whose kind nobody knows. */
@@ -36,7 +36,7 @@ export function computeCell(
 
 /** Of a formula that nobody can compute. */
 export function showError({ entry }: SettledCell, error: string, styles: CellStyles): void {
-  entry.s = unquoted(styles, entry.s)
+  entry.s = centered(styles, entry.s)
   entry.v = `=${error}`
 }
 

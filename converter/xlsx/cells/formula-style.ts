@@ -20,3 +20,11 @@ export function withOwnFormat(styles: CellStyles, id: number): number {
     format.numberFormat ? format : { ...format, numberFormat: plainNumbers },
   )
 }
+
+/** Of an error, which stands in the middle of its cell. */
+export function centered(styles: CellStyles, id: number): number {
+  return styles.change(unquoted(styles, id), 'centered', format => ({
+    ...format,
+    alignment: { h: 'center', ...format.alignment },
+  }))
+}

@@ -20,7 +20,7 @@ import {
 } from './cell-values.ts'
 import { emptyAsZero } from './empty-results.ts'
 import { FilledBlock } from './filled-block.ts'
-import { quoted, unquoted, withOwnFormat } from './formula-style.ts'
+import { centered, quoted, unquoted, withOwnFormat } from './formula-style.ts'
 import type { RichValue, RichValues } from './rich-values.ts'
 import { RowHeight } from './row-height.ts'
 import type { CellVisitor, StoredCell, StoredFormula, Tag } from './scan-cells.ts'
@@ -229,7 +229,7 @@ export class CellReader implements CellVisitor {
       const isResult = stored.type === 'str' && stored.formula && !this.#source.computesAll
       return isResult ? { s: unquoted(styles, s), v: emptyText, r: '' } : { s }
     }
-    if (stored.type === 'e') return { s: unquoted(styles, s), v: value }
+    if (stored.type === 'e') return { s: centered(styles, s), v: value }
     if (value === true) return { s: withTick(styles, s), v: value }
     if (looksLikeFormula(value)) return { s: quoted(styles, s), v: value }
     const isFrom1904 = this.#source.from1904 && stored.type !== 'd'

@@ -14,8 +14,41 @@ export function measureDigit(font: FontJson): number {
 }
 
 /** The same as Excel for Mac has them, to which a pt is as long as a px: rounded there, they are often wider. */
-export function measureMacDigit(font: FontJson): number {
-  return pxFromPt(measureDigitIn(font, font.sz ?? usualSize))
+export function measureMacDigits(font: FontJson): readonly ScreenDigit[] {
+  const dots = measureDigitIn(font, font.sz ?? usualSize)
+  return [{ width: pxFromPt(dots), dots }]
+}
+
+/** A digit on a screen that may have several dots a px. Widths are stored in it, of whole dots. */
+export interface ScreenDigit {
+  /** px */
+  readonly width: number
+  readonly dots: number
+}
+
+/** dots of a px on the screens that there are, the usual one first */
+const screens = [1, 1.25, 1.5, 1.75, 2]
+
+export function measureScreenDigits(font: FontJson): readonly ScreenDigit[] {
+  return screens.map(scale => {
+    const dots = measureDigitIn(font, scale * pxFromPt(font.sz ?? usualSize))
+    return { width: dots / scale, dots }
+  })
+}
+
+/** px of the digit in which the columns of a sheet were measured. Digits of two screens differ by a hair. */
+export function findDigitWidth(root: XmlElement, digits: readonly ScreenDigit[]): number {
+  const columns = childrenNamed(childElement(root, 's:cols'), 's:col')
+  const { defaultColWidth } = childElement(root, 's:sheetFormatPr')?.attributes ?? {}
+  const widths = [...columns.map(({ attributes }) => attributes.width), defaultColWidth]
+    .map(Number)
+    .filter(width => width > 0 && !Number.isInteger(width))
+  const fits = ({ dots }: ScreenDigit) => {
+    const isWhole = (width: number) =>
+      Math.trunc((256 * Math.round(width * dots)) / dots) === 256 * width
+    return widths.length > 0 && widths.filter(isWhole).length > widths.length / 2
+  }
+  return (digits.find(fits) ?? digits[0]!).width
 }
 
 /** pt */

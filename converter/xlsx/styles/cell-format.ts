@@ -67,14 +67,33 @@ export interface FormatOverlay {
 
 /** What the cell itself has wins; a table's look shows where it has nothing. */
 export function layUnder(format: CellFormat, { font, fill, border }: FormatOverlay): CellFormat {
+  // A table's letters are made for its own fill.
+  const isSeen = font?.c && (!format.fill || canBeRead(font.c, format.fill))
+  const { c: color, ...others } = font ?? {}
   return {
     ...format,
-    font: font
-      ? { ...font, ...format.font, ...(font.c && isPlain(format.font) && { c: font.c }) }
-      : format.font,
+    font: {
+      ...others,
+      ...format.font,
+      ...(color && isSeen && isPlain(format.font) && { c: color }),
+    },
     fill: format.fill ?? fill,
     border: mergeBorders(format.border, border),
   }
+}
+
+/** How much brighter letters are than what is behind them, or darker. Both are six hex digits. */
+function canBeRead(color: string, fill: string): boolean {
+  return Math.abs(brightnessOf(color) - brightnessOf(fill)) > leastDifference
+}
+
+/** of 255 */
+const leastDifference = 80
+
+/** As an eye sees it, up to 255. */
+function brightnessOf(color: string): number {
+  const rgb = Number.parseInt(color, 16)
+  return (299 * (rgb >> 16) + 587 * ((rgb >> 8) & 0xff) + 114 * (rgb & 0xff)) / 1000
 }
 
 /** Black text is what a cell has that was never coloured. */
