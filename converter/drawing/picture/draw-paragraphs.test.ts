@@ -47,10 +47,8 @@ it('begins the text behind a marker where its other lines begin', () => {
 it('has lines as low as their letters', () => {
   const page = document.createElement('div')
   page.style.font = '11pt/1.2 serif'
-  const marks = [{ _: 'font_size', value: 8 }]
-  page.innerHTML = drawParagraphs([
-    { type: 'paragraph', content: [{ type: 'text', text: 'a', marks }] },
-  ])
+  const content: NodeJson[] = [{ type: 'text', text: 'a', marks: [{ _: 'font_size', value: 8 }] }]
+  page.innerHTML = drawParagraphs([{ type: 'paragraph', content }])
   document.body.append(page)
   expect(page.clientHeight).toBeLessThan(15)
   page.remove()
