@@ -38,7 +38,8 @@ export class Formats {
   paragraphAt(character: number): ParagraphFormat {
     const { modifiers } = this.#text.pieceAt(character)
     const { format } = this.#paragraphRuns.at(this.#text.placeOf(character))
-    const read = () => readParagraphFormat(format, modifiers, this.#data)
+    const runsLeft = (style: number) => this.#styles.runsLeft(style)
+    const read = () => readParagraphFormat(format, modifiers, this.#data, runsLeft)
     return modifiers.length > 0 ? read() : remembered(this.#paragraphs, format, read)
   }
 

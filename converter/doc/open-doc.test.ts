@@ -107,6 +107,16 @@ it('takes formats from the style below, which characters may be unlike', () => {
   expect(ownMarks).not.toContain('strong')
 })
 
+it('has text on the side of the paper that the file names, whoever says that it runs from right to left', () => {
+  const runsLeft = modifier(0x2441, 1)
+  const onPaper = modifier(0x2403, 2)
+  const styles = [{ name: 'Arabic', base: 0, paragraph: runsLeft }]
+  const runs = [['\u0645\r']] as const
+  const [byStyle] = read({ styles, paragraphs: [{ style: 1, runs, modifiers: [onPaper] }] }).blocks
+  const [byItself] = read({ paragraphs: [{ runs, modifiers: [runsLeft, onPaper] }] }).blocks
+  expect(byStyle!.attrs).toEqual(byItself!.attrs)
+})
+
 it('writes capitals as the language of the text has them', () => {
   const [caps, language] = [modifier(0x083b, 1), (id: number) => modifier(0x4873, ...u16(id))]
   const runs = [['i', caps, language(0x41f)], ['i', caps, language(0x409)], ['\r']] as const

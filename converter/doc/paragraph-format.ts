@@ -39,11 +39,15 @@ interface Draft {
   hasPaperAlign: boolean
 }
 
-/** The first list begins with the number of the paragraph's style. `data` holds lists that are too long for their place. */
+/**
+ * The first list begins with the number of the paragraph's style. `data` holds lists that are too long for their place,
+ * `runsLeft` says whether text of a style is written from right to left.
+ */
 export function readParagraphFormat(
   format: BinaryView,
   changes: BinaryView,
   data: BinaryView,
+  runsLeft: (style: number) => boolean,
 ): ParagraphFormat {
   const hasStyle = format.length >= 2
   const lists = hasStyle ? [...withStoredLists(format.from(2), data), changes] : [changes]
@@ -53,18 +57,18 @@ export function readParagraphFormat(
   properties.setValue('w:pStyle', styleId(style))
   return {
     style,
-    properties: finish(draft),
+    properties: finish(draft, runsLeft(style)),
     depth: Math.min(Math.max(draft.depth, draft.isInTable ? 1 : 0), deepestTable),
     endsInnerCell,
     row: endsRow ? readRowFormat(lists) : undefined,
   }
 }
 
-/** What a style or a list's level says about paragraphs. */
-export function readParagraphProperties(list: BinaryView): XmlElement[] {
+/** What a style or a list's level says about paragraphs. `runsLeft` holds for what it builds on. */
+export function readParagraphProperties(list: BinaryView, runsLeft = false): XmlElement[] {
   const draft = startDraft(0)
   applyModifiers([list], readers, draft)
-  return finish(draft)
+  return finish(draft, runsLeft)
 }
 
 function startDraft(style: number): Draft {
@@ -84,16 +88,20 @@ const opposites = new Map([
   ['right', 'left'],
 ])
 
-function finish({ properties, hasPaperAlign }: Draft): XmlElement[] {
+function finish({ properties, hasPaperAlign }: Draft, styleRunsLeft: boolean): XmlElement[] {
   const elements = properties.toElements()
-  const runsLeft = elements.some(({ name, attributes }) => {
-    return name === 'w:bidi' && attributes['w:val'] === '1'
-  })
+  const runsLeft = directionIn(elements) ?? styleRunsLeft
   if (!runsLeft || !hasPaperAlign) return elements
   return elements.map(element => {
     const opposite = opposites.get(element.attributes['w:val'] ?? '')
     return element.name === 'w:jc' && opposite ? property('w:jc', opposite) : element
   })
+}
+
+/** Whether these properties have text written from right to left. Undefined where they say nothing of it. */
+export function directionIn(properties: readonly XmlElement[]): boolean | undefined {
+  const own = properties.find(({ name }) => name === 'w:bidi')
+  return own && own.attributes['w:val'] === '1'
 }
 
 const storedLists = new Set([0x6645, 0x6646, 0x646b])

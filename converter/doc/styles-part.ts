@@ -6,13 +6,15 @@ import { childElement, elements, type XmlElement } from '../xml/xml-element.ts'
 import { readCharacterFormat, styleId } from './character-format.ts'
 import type { DocumentHead } from './document-head.ts'
 import { fontIn } from './font-names.ts'
-import { readParagraphProperties } from './paragraph-format.ts'
+import { directionIn, readParagraphProperties } from './paragraph-format.ts'
 
 /** The styles of a document, and what each of them has switched on. */
 export interface Styles {
   /** `w:styles` */
   readonly part: XmlElement
   isOn(style: number, toggle: string): boolean
+  /** whether its paragraphs are written from right to left */
+  runsLeft(style: number): boolean
   /** the number of its letters' font, if the file says one */
   fontOf(style: number): number | undefined
 }
@@ -56,14 +58,28 @@ export function readStyles(head: DocumentHead, fonts: readonly string[]): Styles
     return on
   }
 
+  const directions = new Map<number, boolean>()
+  const runsLeft = (index: number): boolean => {
+    const known = directions.get(index)
+    if (known !== undefined) return known
+    const style = stored[index]
+    directions.set(index, false)
+    if (!style) return false
+    const own = directionIn(paragraphProperties(style, false))
+    directions.set(index, own ?? runsLeft(style.base))
+    return directions.get(index)!
+  }
+
   const content = stored.flatMap((style, index) => {
     if (!style || style.kind === 'table') return []
     togglesOf(index)
-    return [styleElement(style, index, runs.get(index))]
+    const paragraph = paragraphProperties(style, runsLeft(style.base))
+    return [styleElement(style, index, paragraph, runs.get(index))]
   })
   return {
     part: makeElement('w:styles', {}, [defaults(general, fonts, runs.get(0)), ...content]),
     isOn: (style, toggle) => togglesOf(style).has(toggle),
+    runsLeft,
     fontOf: style => {
       const chain = new Set<StoredStyle>()
       for (let next = stored[style]; next && !chain.has(next); next = stored[next.base]) {
@@ -81,12 +97,19 @@ function characterLists({ kind, formats }: StoredStyle): BinaryView[] {
   return list ? [list] : []
 }
 
+/** `runsLeft` holds for the style that it builds on. */
+function paragraphProperties({ kind, formats }: StoredStyle, runsLeft: boolean): XmlElement[] {
+  const list = kind === 'character' ? undefined : formats[0]
+  // Before the modifiers stands the style's own number.
+  return list && list.length > 2 ? readParagraphProperties(list.from(2), runsLeft) : []
+}
+
 function styleElement(
-  { name, kind, base, formats }: StoredStyle,
+  { name, kind, base }: StoredStyle,
   index: number,
+  paragraph: XmlElement[],
   run: XmlElement | undefined,
 ): XmlElement {
-  const paragraph = kind === 'character' ? undefined : formats[0]
   return makeElement(
     'w:style',
     {
@@ -97,10 +120,7 @@ function styleElement(
     [
       property('w:name', name),
       ...(base === noStyle ? [] : [property('w:basedOn', styleId(base))]),
-      // Before the modifiers stands the style's own number.
-      ...(paragraph && paragraph.length > 2
-        ? [makeElement('w:pPr', {}, readParagraphProperties(paragraph.from(2)))]
-        : []),
+      ...(paragraph.length > 0 ? [makeElement('w:pPr', {}, paragraph)] : []),
       ...(run && run.children.length > 0 ? [run] : []),
     ],
   )

@@ -13,3 +13,7 @@ it.each([
   ).flat()
   expect(Array.from(ends, (_end, at) => findClusterEnd(text, at))).toEqual(ends)
 })
+
+it('keeps the letters together that Arabic draws as one, and marks of direction with what follows', () => {
+  expect([0, 1, 2, 3].map(at => findClusterEnd('\u200fلاب', at))).toEqual([3, 3, 3, 4])
+})

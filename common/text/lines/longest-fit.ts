@@ -63,8 +63,22 @@ export function findLongestFit<M extends Measured>(
  */
 const spareUnits = 64
 
-/** Where what a reader sees as one character ends, given any unit of it. */
+/**
+ * Where what a reader sees as one character ends, given any unit of it. A mark that only turns the text's direction belongs to
+ * what follows, and the Arabic letters lam and alef are drawn as one.
+ */
 export function findClusterEnd(text: string, offset: number): number {
+  let first = offset
+  while (isDirectionMark(text.charCodeAt(first)) && first + 1 < text.length) first++
+  const end = findGraphemeEnd(text, first)
+  return text[end - 1] === lam && alefs.includes(text[end] ?? ' ') ? end + 1 : end
+}
+
+const lam = '\u0644'
+const alefs = '\u0622\u0623\u0625\u0627'
+const isDirectionMark = (unit: number) => unit === 0x200e || unit === 0x200f
+
+function findGraphemeEnd(text: string, offset: number): number {
   const next = offset + 1
   if (next >= text.length) return text.length
   if (isPlain(text.charCodeAt(offset)) && isPlain(text.charCodeAt(next))) return next

@@ -46,7 +46,7 @@ export interface TextFitterOptions {
   readonly overflowWrapType?: OverflowWrapType
   /** the share of a line's width by which a word may reach beyond it with its last letter, and stays whole */
   readonly wordOverhang?: number
-  /** East Asian points and commas may stand behind a line's end. */
+  /** East Asian points, commas and closing brackets may stand behind a line's end. */
   readonly hangsPoints?: boolean
   /** under every style */
   readonly defaultStyle?: DrawingStyle
@@ -64,6 +64,8 @@ export const smallOverhang = 0.01
 /** Where a line may end, only letters of European scripts stand closer to the space or hyphen there. */
 const lastAscii = 0x7f
 const firstHebrew = 0x590
+
+const closingMark = /[、。，．：；！？）］｝〉》」』】〕〗]/
 
 /** Decides how much of a text fits into a width. */
 export class TextFitter {
@@ -152,9 +154,9 @@ export class TextFitter {
     return this.#fitsWithoutPoint(text, hangingFrom, width) ? fit : undefined
   }
 
-  /** East Asian points and commas may stand behind the line's end. */
+  /** East Asian marks that close what stands before them may stand behind the line's end. */
   #fitsWithoutPoint(text: string, end: number, width: number): boolean {
-    if (!this.#hangsPoints || !/[、。，．]/.test(text[end - 1] ?? '')) return false
+    if (!this.#hangsPoints || !closingMark.test(text[end - 1] ?? '')) return false
     return end === 1 || this.#measurePart(text, end - 1).metrics.width <= width
   }
 

@@ -54,6 +54,7 @@ describe('a paragraph of text', () => {
   it.each<[string, string, Options, string[]]>([
     ['一二三，四', '一二三', {}, ['一二', '三，四']],
     ['一二三，四', '一二三', { hangsPoints: true }, ['一二三，', '四']],
+    ['一二三）四', '一二三', { hangsPoints: true }, ['一二三）', '四']],
     ['가나 다라', '가나 다', {}, ['가나 다', '라']],
     ['가나 다라', '가나 다', { keepsKoreanWords: true }, ['가나 ', '다라']],
   ])('breaks %s in the room of %s, %j', (value, room, options, lines) => {

@@ -14,6 +14,7 @@ export interface TestParagraph {
 export interface TestStyle {
   readonly name: string
   readonly base?: number
+  readonly paragraph?: readonly number[]
   readonly run?: readonly number[]
 }
 
@@ -144,10 +145,12 @@ const noStyle = 0xfff
 
 function styleTable(styles: readonly TestStyle[]): number[] {
   const general = [...u16(styles.length), ...u16(10), ...new Array(14).fill(0)]
-  const stored = styles.flatMap(({ name, base = noStyle, run = [] }, index) => {
+  const stored = styles.flatMap(({ name, base = noStyle, paragraph = [], run = [] }, index) => {
     const head = [...u16(index && ownStyle), ...u16(1 | (base << 4)), ...u16(2), 0, 0, 0, 0]
     const text = [...u16(name.length), ...[...name].flatMap(sign => u16(sign.charCodeAt(0))), 0, 0]
-    const style = [...head, ...text, ...u16(2), ...u16(index), ...u16(run.length), ...run]
+    const look = [...u16(2 + paragraph.length), ...u16(index), ...paragraph]
+    if (look.length & 1) look.push(0)
+    const style = [...head, ...text, ...look, ...u16(run.length), ...run]
     return [...u16(style.length), ...style]
   })
   return [...u16(general.length), ...general, ...stored]

@@ -189,11 +189,16 @@ function readLine(text: string | undefined, rule: string | undefined): LineSpaci
   return { value: ptFromPx(Math.abs(px)), rule: rule === 'atLeast' ? 'atLeast' : 'exact' }
 }
 
+/** The longest one, in twips, which stands where the length is said in letters alone. */
+const lengthInLetters = '31680'
+
 function readIndent({ attributes }: XmlElement): ParagraphProperties {
-  const hanging = readPx(attributes['w:hanging'])
-  const start = readPx(attributes['w:start'] ?? attributes['w:left'])
-  const end = readPx(attributes['w:end'] ?? attributes['w:right'])
-  const firstLine = hanging === undefined ? readPx(attributes['w:firstLine']) : -hanging
+  const read = (length: string | undefined) =>
+    length === lengthInLetters ? undefined : readPx(length)
+  const hanging = read(attributes['w:hanging'])
+  const start = read(attributes['w:start'] ?? attributes['w:left'])
+  const end = read(attributes['w:end'] ?? attributes['w:right'])
+  const firstLine = hanging === undefined ? read(attributes['w:firstLine']) : -hanging
   const share = (length: number | undefined, ...names: readonly string[]) => {
     const count = names.map(name => wholeNumber(attributes[`w:${name}Chars`])).find(isDefined)
     // Programs that write both have worked out the length.

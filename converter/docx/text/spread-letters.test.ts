@@ -22,4 +22,6 @@ it('indents by letters where no length is said', () => {
   expect(indentOf('w:firstLineChars="200"', size)).toBe(32)
   expect(indentOf('w:firstLineChars="200" w:firstLine="0"', size)).toBe(32)
   expect(indentOf('w:firstLineChars="200" w:firstLine="420"', size)).toBe(28)
+  // The longest length there is stands for none.
+  expect(indentOf('w:firstLineChars="200" w:firstLine="31680"', size)).toBe(32)
 })
