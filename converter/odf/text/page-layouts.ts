@@ -109,6 +109,9 @@ const numberFormats = new Map([
   ['A', 'upperLetter'],
 ])
 
+/** `distance` is what a long one still keeps from the text of its page, in 1/20 pt. Gives the id by which pages refer to it. */
+export type PageTextWriter = (kind: PageTextKind, text: XmlElement, distance: number) => string
+
 interface PageSequence {
   /** what the first page counts as */
   readonly firstNumber?: number
@@ -120,7 +123,7 @@ interface PageSequence {
 export function makeSection(
   master: string | undefined,
   styles: OdfStyles,
-  addPageText: (kind: PageTextKind, content: XmlElement) => string,
+  addPageText: PageTextWriter,
   { firstNumber, isAlone }: PageSequence,
 ): XmlElement {
   const pages = findPages(master, styles, isAlone)
@@ -128,7 +131,12 @@ export function makeSection(
   const layout = sized?.attributes['style:page-layout-name']
   const properties = styles.propertiesOf('style:page-layout', layout)
   return makeElement('w:sectPr', {}, [
-    ...kinds.flatMap(kind => makeReferences(kind, pages, addPageText)),
+    ...kinds.flatMap(kind => {
+      const look = readPageText(kind, layout, styles)
+      // The text may take of the distance, where the file says so.
+      const distance = look['style:dynamic-spacing'] === 'true' ? 0 : readDistance(kind, look)
+      return makeReferences(kind, pages, text => addPageText(kind, text, distance))
+    }),
     hasOwnFirst(pages) ? makeElement('w:titlePg') : undefined,
     makeElement('w:pgSz', {
       'w:w': readTwips(properties.get('fo:page-width')) ?? usualWidth,
@@ -161,22 +169,29 @@ function findPages(master: string | undefined, styles: OdfStyles, isAlone: boole
   return { first, others, sized: isAlone || takesTurns ? first : others }
 }
 
+/** Files from before it was standard name it apart. */
+const ownFirst = (page: XmlElement | undefined, kind: PageTextKind) =>
+  childElement(page, `style:${kind}-first`) ?? childElement(page, `loext:${kind}-first`)
+
 const hasOwnFirst = ({ first, others }: SectionPages) =>
-  first !== others || kinds.some(kind => isShown(childElement(others, `style:${kind}-first`)))
+  first !== others || kinds.some(kind => ownFirst(others, kind))
 
 function makeReferences(
   kind: PageTextKind,
   { first, others }: SectionPages,
-  addPageText: (kind: PageTextKind, content: XmlElement) => string,
+  addPageText: (text: XmlElement) => string,
 ): XmlElement[] {
   const usual = childElement(others, `style:${kind}`)
   const texts = [
     ['default', usual],
     ['even', childElement(others, `style:${kind}-left`) ?? usual],
-    ['first', childElement(first, first === others ? `style:${kind}-first` : `style:${kind}`)],
+    [
+      'first',
+      first === others ? (ownFirst(first, kind) ?? usual) : childElement(first, `style:${kind}`),
+    ],
   ] as const
   return texts.map(([pages, text]) => {
-    const id = isShown(text) ? addPageText(kind, text) : noText
+    const id = isShown(text) ? addPageText(text) : noText
     return makeElement(`w:${kind}Reference`, { 'w:type': pages, 'r:id': id })
   })
 }
@@ -216,18 +231,23 @@ function readRoom(
   styles: OdfStyles,
 ): PageTextRoom {
   if (!isShown(text)) return { height: 0, spare: 0 }
-  const look = styles.findIn('style:page-layout', layout, [
-    `style:${kind}-style`,
-    'style:header-footer-properties',
-  ])?.attributes
-  const side = kind === 'header' ? 'bottom' : 'top'
-  const distance = readTwips(look?.[`fo:margin-${side}`]) ?? 0
-  const height = readTwips(look?.['fo:min-height'] ?? look?.['svg:height']) ?? 0
+  const look = readPageText(kind, layout, styles)
+  const distance = readDistance(kind, look)
+  const height = readTwips(look['fo:min-height'] ?? look['svg:height']) ?? 0
   const spare = Math.max(0, height - elements(text).length * usualLine - distance)
   // The text may take of the distance, so it needs no room of its own.
-  if (height && look?.['style:dynamic-spacing'] === 'true') return { height, spare }
+  if (height && look['style:dynamic-spacing'] === 'true') return { height, spare }
   return { height: Math.max(height, usualLine + distance), spare }
 }
+
+const readPageText = (kind: PageTextKind, layout: string | undefined, styles: OdfStyles) =>
+  styles.findIn('style:page-layout', layout, [
+    `style:${kind}-style`,
+    'style:header-footer-properties',
+  ])?.attributes ?? {}
+
+const readDistance = (kind: PageTextKind, look: XmlElement['attributes']) =>
+  readTwips(look[`fo:margin-${kind === 'header' ? 'bottom' : 'top'}`]) ?? 0
 
 function isShown(text: XmlElement | undefined): text is XmlElement {
   return text !== undefined && text.attributes['style:display'] !== 'false'

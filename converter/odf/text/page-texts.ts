@@ -1,6 +1,7 @@
 import { type BuiltDocument, documentPart } from '../../container/built-document.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { OdfStyles } from '../odf-styles.ts'
+import { makeRoom } from './empty-room.ts'
 import { ListNumbering } from './list-styles.ts'
 import type { PageTextKind } from './page-layouts.ts'
 import { type TextParts, TextWriter } from './text-writer.ts'
@@ -24,15 +25,18 @@ export class PageTexts {
     return this.#hasEvenPages
   }
 
-  /** Gives the id by which the text refers to it. */
-  add(kind: PageTextKind, text: XmlElement): string {
+  /** See `PageTextWriter`. */
+  add(kind: PageTextKind, text: XmlElement, distance: number): string {
     const known = this.#ids.get(text)
     if (known !== undefined) return known
     this.#hasEvenPages ||= text.name.endsWith('-left')
     const target = documentPart(`${kind}${this.#ids.size + 1}`)
     const lists = new ListNumbering(this.#styles)
     const writer = new TextWriter(this.#styles, lists, this.#partsOf(target))
-    const id = this.#file.addPageText(kind, writer.write(text), target)
+    const blocks = writer.write(text)
+    const room = makeRoom(kind === 'header' ? 'after' : 'before', distance)
+    const all = kind === 'header' ? [...blocks, ...room] : [...room, ...blocks]
+    const id = this.#file.addPageText(kind, all, target)
     this.#ids.set(text, id)
     return id
   }

@@ -46,7 +46,8 @@ export class TextPages {
   endSection(isAlone = false): XmlElement {
     this.#titleRoom ??= isAlone ? 0 : roomAboveTitle(this.#master, this.#styles)
     this.#colors.add(pageColor(this.#master, this.#styles))
-    const addText: PageTexts['add'] = (kind, text) => this.#texts.add(kind, text)
+    const addText: PageTexts['add'] = (kind, text, distance) =>
+      this.#texts.add(kind, text, distance)
     const pages = { firstNumber: this.#firstNumber, isAlone }
     return makeSection(this.#master, this.#styles, addText, pages)
   }

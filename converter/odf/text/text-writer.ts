@@ -65,8 +65,6 @@ type PageListener = (turn: PageTurn) => XmlElement | undefined
 
 interface OpenList {
   readonly number: number | undefined
-  /** that of the paragraphs in it, which may look like those of another one */
-  readonly shown: number | undefined
   readonly style: string | undefined
   readonly level: number
   /** The first paragraph of an item alone has its number. */
@@ -206,6 +204,8 @@ export class TextWriter {
     let number = outer?.number
     if (!outer || style !== outer.style) number = this.#startList(element, style) ?? number
     const level = outer ? outer.level + 1 : 0
+    /** the list of those items that name a style, where it has none itself */
+    let ofItems: number | undefined
     const blocks = elements(element).flatMap(item => {
       const start = Number(item.attributes['text:start-value'] ?? Number.NaN)
       if (start >= 0 && start <= highestStart) {
@@ -213,8 +213,9 @@ export class TextWriter {
       }
       // Single items may look like those of other lists, but count on.
       const other = item.attributes['text:style-override']
-      const shown = number && other ? this.#lists.withLook(number, other) : number
-      this.#list = { number, shown, style, level, isFresh: item.name === 'text:list-item' }
+      const counted = other ? (number ?? (ofItems ??= this.#lists.start(other))) : undefined
+      const own = counted && other ? this.#lists.withLook(counted, other) : number
+      this.#list = { number: own, style, level, isFresh: item.name === 'text:list-item' }
       return this.writeBlocks(item)
     })
     // An item that begins with a list has no number of its own, neither there nor at the text below.
@@ -323,7 +324,7 @@ export class TextWriter {
     if (!list) return undefined
     const level = Math.min(list.level, deepestLevel)
     if (!list.isFresh && heading !== undefined) return undefined
-    let number = list.shown ?? this.#listOf(paragraphStyle)
+    let number = list.number ?? this.#listOf(paragraphStyle)
     // Headings have the numbers of their level instead.
     if (number === undefined && heading === undefined) number = this.#lists.usual
     if (number === undefined) return undefined

@@ -1,0 +1,32 @@
+import { expect, it } from 'vitest'
+import { parseXml } from '../../xml/parse-xml.ts'
+import { childrenNamed } from '../../xml/xml-element.ts'
+import { OdfStyles } from '../odf-styles.ts'
+import { plainText } from '../plain-text.ts'
+import { makeSection } from './page-layouts.ts'
+
+it('has a first page without the number of the others, and long headers apart from the text', () => {
+  const footer = (name: string, text: string) => `<${name}><text:p>${text}</text:p></${name}>`
+  const styles = new OdfStyles([
+    parseXml(`<office:document-styles>
+      <office:automatic-styles><style:page-layout style:name="L"><style:header-style>
+        <style:header-footer-properties fo:min-height="0in" fo:margin-bottom="0.2in"/></style:header-style></style:page-layout></office:automatic-styles>
+      <office:master-styles><style:master-page style:name="M" style:page-layout-name="L">
+        ${footer('style:header', 'head')}${footer('style:footer', '1')}${footer('loext:footer-first', 'title')}
+      </style:master-page></office:master-styles></office:document-styles>`),
+  ])
+  const section = makeSection(
+    'M',
+    styles,
+    (_kind, text, distance) => `${plainText(text).trim()} ${distance}`,
+    { isAlone: false },
+  )
+  const shown = ['w:headerReference', 'w:footerReference'].map(name =>
+    childrenNamed(section, name).map(({ attributes }) => attributes['r:id']),
+  )
+  expect(shown).toEqual([
+    ['head 288', 'head 288', 'head 288'],
+    ['1 0', '1 0', 'title 0'],
+  ])
+  expect(childrenNamed(section, 'w:titlePg')).toHaveLength(1)
+})
