@@ -17,6 +17,7 @@ import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { countedSpaces, WhiteSpace } from '../white-space.ts'
 import type { Annotations } from './annotations.ts'
 import { makeRoom } from './empty-room.ts'
+import { takeInitial } from './large-initial.ts'
 import { partAtGaps } from './line-gaps.ts'
 import { ListNumbering } from './list-styles.ts'
 import { type NoteNumbers, withNoteNumber } from './note-numbers.ts'
@@ -213,8 +214,9 @@ export class TextWriter {
       }
       // Single items may look like those of other lists, but count on.
       const other = item.attributes['text:style-override']
-      const counted = other ? (number ?? (ofItems ??= this.#lists.start(other))) : undefined
-      const own = counted && other ? this.#lists.withLook(counted, other) : number
+      if (other && !number) ofItems ??= this.#lists.start(other)
+      const counted = number ?? ofItems
+      const own = other && counted ? this.#lists.withLook(counted, other) : number
       this.#list = { number: own, style, level, isFresh: item.name === 'text:list-item' }
       return this.writeBlocks(item)
     })
@@ -248,7 +250,9 @@ export class TextWriter {
       : this.#styles.propertiesOf('paragraph', style)
     this.#space = new WhiteSpace()
     this.#scripts = new ScriptLooks(runsLeft(own))
-    const runs = this.#writeRuns(element, own)
+    const written = this.#writeRuns(element, own)
+    const large = takeInitial(written, own, style, this.#styles)
+    const runs = large?.runs ?? written
     if (this.#beginsPage) runs.unshift(pageStart)
     this.#beginsPage = false
     const properties = this.#makeProperties(own, style, list, heading)
@@ -260,7 +264,8 @@ export class TextWriter {
     if (isPageBegun && this.#hasPageNotes) runs.unshift(pageStart)
     const aside = this.#depth === 0 ? this.#pages.take() : []
     if (this.#depth === 0 && own.get('fo:break-after') === 'page') runs.push(pageBreak)
-    return [...end, makeElement('w:p', {}, [properties, ...aside, ...runs])]
+    const paragraph = makeElement('w:p', {}, [properties, ...aside, ...runs])
+    return large ? [...end, large.initial, paragraph] : [...end, paragraph]
   }
 
   #makeProperties(

@@ -1,0 +1,108 @@
+import { lineFactor } from '#common/fonts/font-table.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import {
+  childElement,
+  childrenNamed,
+  isElement,
+  ownText,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
+import { readPt, readShare, readTwips, usualFontSize } from '../lengths.ts'
+import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { textWidth } from './page-layouts.ts'
+import { makeRunProperties } from './run-properties.ts'
+
+/** of capital letters, as a share of their size */
+const capitalHeight = 0.72
+/** More letters are no initial, but may be a word. */
+const mostLetters = 30
+const mostLines = 20
+
+export interface ParagraphWithInitial {
+  /** the paragraph of its own that the large letters are in modern files */
+  readonly initial: XmlElement
+  readonly runs: XmlElement[]
+}
+
+/** Takes the letters from the beginning of a paragraph that its style has as high as several lines. */
+export function takeInitial(
+  runs: readonly XmlElement[],
+  look: Properties,
+  style: string | undefined,
+  styles: OdfStyles,
+): ParagraphWithInitial | undefined {
+  const path = ['style:paragraph-properties', 'style:drop-cap']
+  const { attributes } = styles.findIn('paragraph', style, path) ?? {}
+  const size = readPt(look.get('fo:font-size')) ?? usualFontSize
+  const lines = Math.min(
+    Number(attributes?.['style:lines']) || 1,
+    mostLines,
+    attributes ? countLines(runs, size, styles) : 1,
+  )
+  const at = runs.findIndex(run => childElement(run, 'w:t') !== undefined)
+  const first = runs[at]
+  // What else begins a paragraph stands in its line.
+  if (
+    !attributes ||
+    lines < 2 ||
+    !first ||
+    runs.slice(0, at).some(run => run.name !== 'w:bookmarkStart')
+  ) {
+    return undefined
+  }
+  const text = ownText(childElement(first, 'w:t')!)
+  const length = attributes['style:length'] ?? '1'
+  const letters =
+    length === 'word'
+      ? (/^\s*\S+/.exec(text)?.[0].slice(0, mostLetters) ?? '')
+      : Array.from(text)
+          .slice(0, Math.min(Number(length) || 1, mostLetters))
+          .join('')
+  if (letters.trim() === '') return undefined
+  const font = styles.fontNamed(look.get('style:font-name') ?? look.get('fo:font-family') ?? '')
+  const line = size * lineFactor(font) * (readShare(look.get('fo:line-height')) ?? 1)
+  // From the top of the first line's capitals down to the last baseline
+  const large = ((lines - 1) * line) / capitalHeight + size
+  const own = new Map([...look, ...styles.changesOf('text', attributes['style:style-name'])])
+  const properties = makeRunProperties(own.set('fo:font-size', `${large}pt`), styles)
+  const place = {
+    'w:dropCap': 'drop',
+    'w:lines': lines,
+    'w:wrap': 'around',
+    'w:vAnchor': 'text',
+    'w:y': readTwips(look.get('fo:margin-top') ?? look.get('fo:margin')) || undefined,
+    'w:hAnchor': 'text',
+    'w:hSpace': readTwips(attributes['style:distance']) ?? 0,
+  }
+  const height = Math.round(lines * line * 20)
+  const spacing = { 'w:before': 0, 'w:after': 0, 'w:line': height, 'w:lineRule': 'exact' }
+  const rest = {
+    ...first,
+    children: first.children.map(child =>
+      isElement(child) && child.name === 'w:t'
+        ? makeElement('w:t', child.attributes, [text.slice(letters.length)])
+        : child,
+    ),
+  }
+  return {
+    initial: makeElement('w:p', {}, [
+      makeElement('w:pPr', {}, [
+        makeElement('w:framePr', place),
+        makeElement('w:spacing', spacing),
+        properties,
+      ]),
+      makeElement('w:r', {}, [properties, makeElement('w:t', {}, [letters])]),
+    ]),
+    runs: [...runs.slice(0, at), rest, ...runs.slice(at + 1)],
+  }
+}
+
+/** of letters, as a share of their size */
+const usualWidth = 0.5
+
+/** About as many as the paragraph has: initials are no higher than their text. */
+function countLines(runs: readonly XmlElement[], size: number, styles: OdfStyles): number {
+  const texts = runs.flatMap(run => childrenNamed(run, 'w:t').map(ownText))
+  const letters = texts.reduce((sum, text) => sum + text.length, 0)
+  return Math.ceil((letters * size * usualWidth * 20) / textWidth(styles))
+}
