@@ -41,6 +41,7 @@ export class CellFormats {
   readonly #numbers = new Map<string, number>()
   /** The places of styles that rules put over those of cells. */
   readonly #overlays = new Map<string, number>()
+  readonly #seen = new Map<string, boolean>()
   #digitWidth: number | undefined
 
   constructor(styles: OdfStyles) {
@@ -62,6 +63,22 @@ export class CellFormats {
         : this.numberOf(style)
     this.#numbers.set(key, number)
     return number
+  }
+
+  /** Whether an empty cell of the style shows anything. */
+  isSeen(style: string | undefined): boolean {
+    if (style === undefined) return false
+    let isSeen = this.#seen.get(style)
+    if (isSeen === undefined) {
+      const properties = this.#styles.propertiesOf('table-cell', style)
+      isSeen = [...properties].some(
+        ([name, value]) =>
+          (/^fo:border(?:-|$)/.test(name) && value !== 'none') ||
+          (name === 'fo:background-color' && value !== 'transparent'),
+      )
+      this.#seen.set(style, isSeen)
+    }
+    return isSeen
   }
 
   #writeFormatCode(name: string): string {

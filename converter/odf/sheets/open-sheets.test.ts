@@ -259,6 +259,25 @@ it('frames and crosses out joined cells as a whole, and writes white on dark one
   expect(looks).toMatch(/"s:color","attributes":\{"rgb":"ffffff"/)
 })
 
+it.each([
+  ['end with its rows', '', false],
+  ['end where the last rows have none', ' table:style-name="N"', false],
+  ['go on with the last rows', ' table:style-name="C"', true],
+])('has lines around the columns of a table that %s', async (_, last, goesOn) => {
+  const rest = `<table:table-row table:number-rows-repeated="1048575"><table:table-cell${last}/></table:table-row>`
+  const content = `<table:table table:name="One"><table:table-column table:default-cell-style-name="C"/>
+    <table:table-row><table:table-cell/></table:table-row>${last && rest}</table:table>`
+  const styles = `<style:style style:name="N" style:family="table-cell"/>
+    <style:style style:name="C" style:family="table-cell"><style:table-cell-properties fo:border="thin solid #ff0000"/></style:style>`
+  const file = await openOfficeFile(
+    makeOdf('spreadsheet', { content, styles }),
+    new ReadingBudget(),
+  )
+  const sheet = new TextDecoder().decode(file.readBytes('xl/worksheets/sheet1.xml'))
+  const [, ofColumn, ofCell] = /<col [^>]*style="(\d+)".*<c r="A1" s="(\d+)"/s.exec(sheet)!
+  expect(ofColumn === ofCell).toBe(goesOn)
+})
+
 it('shows the first rows of a long file, and the names of all its sheets', () => {
   const rows = (count: number) =>
     `<table:table-row><table:table-cell><text:p>${'long '.repeat(5000)}</text:p></table:table-cell></table:table-row>`.repeat(

@@ -29,6 +29,14 @@ interface Span {
   readonly style: number
 }
 
+/** Neighbours that are alike. */
+interface StoredColumns {
+  readonly first: number
+  readonly count: number
+  /** those of a column in the file made of it */
+  readonly attributes: string
+}
+
 interface SheetTarget {
   readonly file: BuiltPackage
   readonly part: string
@@ -68,6 +76,9 @@ export class SheetWriter {
   readonly #linkIds = new Map<string, string>()
   /** The styles of cells that have none of their own, by column. */
   readonly #columnStyles: (string | undefined)[] = []
+  readonly #columns: StoredColumns[] = []
+  /** Those of the last rows, where these reach to the end of the sheet. */
+  #endStyles: (string | undefined)[] | undefined
   /** by the column that they begin in */
   readonly #spans = new Map<number, Span>()
   #row = 0
@@ -98,6 +109,7 @@ export class SheetWriter {
       this.#xml.pane = `<pane xSplit="${panes.cols}" ySplit="${panes.rows}" state="frozen"/>`
     }
     this.#xml.rules.push(...writeSheetRules(table, book, this.#styles, this.#formats, this.#areas))
+    this.#finishColumns()
     const { file, part } = this.#target
     file.add(part, this.#xml.write())
     addNotes(file, part, this.#notes)
@@ -113,11 +125,19 @@ export class SheetWriter {
     const width = readPt(look.get('style:column-width'))
     const isHidden = isInHidden || isCollapsed(attributes)
     this.#lines.cols.add(count, isHidden ? 0 : emuFromPt(width ?? usualColumnWidth))
-    this.#xml.columns.push(
-      `<col min="${first + 1}" max="${first + count}"` +
-        (width === undefined ? '' : ` width="${pxFromPt(width) / this.#formats.digitWidth}"`) +
-        ` style="${this.#formats.numberOf(style)}"${isHidden ? ' hidden="1"' : ''}/>`,
-    )
+    const size = width === undefined ? '' : ` width="${pxFromPt(width) / this.#formats.digitWidth}"`
+    this.#columns.push({ first, count, attributes: `${size}${isHidden ? ' hidden="1"' : ''}` })
+  }
+
+  /** Columns here go on to the end of the sheet. The file's have their style in its rows alone. */
+  #finishColumns(): void {
+    for (const { first, count, attributes } of this.#columns) {
+      const own = this.#columnStyles[first]
+      const style = this.#formats.isSeen(own) ? this.#endStyles?.[first] : own
+      this.#xml.columns.push(
+        `<col min="${first + 1}" max="${first + count}"${attributes} style="${this.#formats.numberOf(style)}"/>`,
+      )
+    }
   }
 
   #writeRow(row: XmlElement, isInHidden: boolean): void {
@@ -134,8 +154,10 @@ export class SheetWriter {
       (height === undefined ? '' : ` ht="${height}"${isFixed ? ' customHeight="1"' : ''}`) +
       (isHidden ? ' hidden="1"' : '')
     const written = Math.min(count, isEmpty ? mostEmptyRows : this.#countEqualRows(cells, count))
-    // The last rows of a sheet are written as one that repeats to its end.
-    if (!(isEmpty && this.#row + count >= sheetLimits.rows)) {
+    // The last rows of a sheet are written as one that repeats to its end, or to the row before.
+    const isLast = isEmpty && this.#row + count >= sheetLimits.rows - 1
+    if (isLast) this.#endStyles = this.#listStyles(cells)
+    else {
       for (let index = 0; index < written; index++) {
         this.#target.file.budget.addElements(1)
         this.#xml.setRow(this.#row + index, rowAttributes)
@@ -143,6 +165,19 @@ export class SheetWriter {
       }
     }
     this.#row += count
+  }
+
+  #listStyles(cells: readonly XmlElement[]): (string | undefined)[] {
+    const styles: (string | undefined)[] = []
+    for (const { attributes } of cells) {
+      const { length } = styles
+      const end =
+        length + countOf(attributes['table:number-columns-repeated'], sheetLimits.cols - length)
+      for (let col = length; col < end; col++) {
+        styles.push(attributes['table:style-name'] ?? this.#columnStyles[col])
+      }
+    }
+    return styles
   }
 
   /** How many of so many equal rows are worth their cells. */
@@ -168,9 +203,13 @@ export class SheetWriter {
       const count = countOf(attributes['table:number-columns-repeated'], sheetLimits.cols - col)
       span = this.#spans.get(col) ?? span
       const cover = cell.name === coveredCell && span && row <= span.endRow ? span : undefined
-      // Columns have the styles of cells without one.
+      // Columns have the styles of cells without one, unless these end with the table.
       const hasStyle = cover !== undefined || attributes['table:style-name'] !== undefined
-      const written = hasContent(cell) ? count : hasStyle ? Math.min(count, mostEmptyCells) : 0
+      const isFilled = hasContent(cell)
+      const least = Math.min(count, mostEmptyCells)
+      const styles = hasStyle ? [] : this.#columnStyles.slice(col, col + least)
+      const seen = hasStyle ? least : styles.findLastIndex(one => this.#formats.isSeen(one)) + 1
+      const written = isFilled ? count : seen
       this.#noteRules(cell, row, col, count)
       this.#target.file.budget.addElements(written)
       const stored = written > 0 ? readStoredValue(cell) : undefined

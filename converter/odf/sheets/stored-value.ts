@@ -103,7 +103,10 @@ function readError({ attributes }: XmlElement, text: string): StoredValue {
 
 function readText(cell: XmlElement): StoredValue {
   const { attributes } = cell
-  const text = plainText(cell) || attributes['office:string-value']
+  const shown = plainText(cell)
+  const stored = attributes['office:string-value']
+  // The format of a text may add something to it, which it does here, too.
+  const text = stored && shown.includes(stored) ? stored : shown || stored
   const isError = attributes['calcext:value-type'] === 'error'
   if (text) return { value: text, type: isError && namedErrors.includes(text) ? 'e' : 'str' }
   const formula = attributes['table:formula']
