@@ -21,6 +21,8 @@ export interface DocxSettings {
   readonly alignsTableBorders: boolean
   /** See `LineBreakerOptions`. */
   readonly narrowsSpaces: boolean
+  /** Spaces are half as wide as East Asian signs. */
+  readonly hasHalfWidthSpaces: boolean
   /** Text in the document's usual style has that one's size and alignment in tables, too, whatever their style says. */
   readonly keepsUsualStyleInTables: boolean
   /** False where the theme has fonts for the languages of the text alone, and no East Asian one is among them. */
@@ -48,6 +50,7 @@ export function readSettings(root: XmlElement | undefined): DocxSettings {
     keepsTabsInside: find(insideTabs) !== undefined,
     alignsTableBorders: isNew,
     narrowsSpaces: isNew,
+    hasHalfWidthSpaces: hasOn(compatibility, 'w:balanceSingleByteDoubleByteWidth'),
     keepsUsualStyleInTables: usualStyle !== undefined && isOn(usualStyle),
     namesEastAsianFonts: languages === undefined || languages['w:eastAsia'] !== undefined,
     bordersSurround: {

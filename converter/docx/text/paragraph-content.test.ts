@@ -85,6 +85,15 @@ it.each([
   },
 )
 
+it('has rows of spaces half as wide as East Asian signs, where the text asks for it', () => {
+  const settings = '<w:compat><w:balanceSingleByteDoubleByteWidth/></w:compat>'
+  const [paragraph] = bodyOf(p('a b    c', ''), { settings })
+  const [before, spaces, after] = paragraph!.content!
+  expect([before!.text, spaces!.text, after!.text]).toEqual(['a b', '    ', 'c'])
+  // In Times New Roman of 10 pt, where a space is 2.5 pt wide.
+  expect(spaces!.marks).toContainEqual({ _: 'letter_spacing', value: 2.5 })
+})
+
 it.each([
   ['1.', 'Arial'],
   ['שלום', 'Calibri'],

@@ -45,6 +45,7 @@ import { isDecoration } from './drawing-places.ts'
 import { equationProperties, raisedLetters } from './equation-properties.ts'
 import type { ChapterField, FieldLink } from './field-stack.ts'
 import { fitToText } from './fitted-box.ts'
+import { splitAtSpaces } from './half-width-spaces.ts'
 import type { PageField } from './page-field.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
 import type { RunFormat, TextStyle } from './run-formats.ts'
@@ -277,8 +278,11 @@ export class RunReader {
     const { otherSize } = format
     const sized = otherSize && hasOtherLetters(text) ? this.#source.runs.sized(own, otherSize) : own
     const marks = this.#source.runs.spaced(sized, spacing)
-    if (format.capitals === 'none') this.#content.addText(text, format, marks)
-    else if (format.capitals === 'small') this.#addSmallCapitals(text, format, marks)
+    if (format.capitals === 'none') {
+      for (const { piece, pt } of splitAtSpaces(text, format, this.#source.settings)) {
+        this.#content.addText(piece, format, this.#source.runs.spaced(marks, pt))
+      }
+    } else if (format.capitals === 'small') this.#addSmallCapitals(text, format, marks)
     else this.#content.addText(inCapitals(text, format.language), format, marks)
   }
 

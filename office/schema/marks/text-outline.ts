@@ -35,7 +35,11 @@ export class TextOutlineType extends CssMarkType {
   }
 
   override toDOM(mark: Mark): RenderSpec {
-    const look = { [this.cssName]: this.getCssValue(mark) }
+    const look = {
+      [this.cssName]: this.getCssValue(mark),
+      // Where a font has no bold letters, browsers thicken the line with the others, until it covers them.
+      'font-synthesis-weight': 'none',
+    }
     // Where such text is underlined or struck through, Safari outlines all that it draws next, too. Text with a position
     // is drawn by itself.
     return ['span', { inline_style: isSafari ? { ...look, position: 'relative' } : look }]
