@@ -29,7 +29,9 @@ import {
   type EquationPiece,
   fractionKind,
   hasOn,
+  isPrimes,
   isUnseen,
+  letterAfter,
   letterBefore,
   needsSpace,
   type PieceLook,
@@ -47,8 +49,10 @@ export type LookOf = (look: PieceLook, scale: number) => EquationLook
 /** What surrounds a part decides how large it is. */
 interface PartSize {
   readonly scale: number
-  /** Equations of their own have large signs, with limits above and below. */
+  /** Equations of their own have large fractions. */
   readonly isDisplay: boolean
+  /** as such equations have, with limits above and below */
+  readonly hasLargeSigns: boolean
   /** Indices have no room around their signs. */
   readonly isIndex: boolean
   readonly depth: number
@@ -71,6 +75,9 @@ const leastSign = 1.4
 /** Signs that would have to grow further are meant to be low, as dots are. */
 const mostGrowth = 2
 
+/** Letters lean over to them. In terms of the text's size */
+const beforePrimes = 0.08
+
 /** How high the upper part of a fraction stands whose stroke leans, in terms of the text's size */
 const skewedRise = 0.3
 
@@ -87,7 +94,7 @@ export class EquationLayout {
   constructor(lookOf: LookOf, isDisplay: boolean, lineWidth?: number) {
     this.#lookOf = lookOf
     this.#lineWidth = lineWidth
-    this.#size = { scale: 1, isDisplay, isIndex: false, depth: 0 }
+    this.#size = { scale: 1, isDisplay, hasLargeSigns: isDisplay, isIndex: false, depth: 0 }
   }
 
   layOut(element: XmlElement): EquationBox {
@@ -101,13 +108,9 @@ export class EquationLayout {
 
   /** The indices of something that reaches as far as `base`, or of a text. */
   layOutIndices(element: XmlElement, base: EquationBox): EquationBox {
-    const [sub, sup] = ['m:sub', 'm:sup'].map(name => {
-      const index = childElement(element, name)
-      return index ? this.#row(index, smaller(this.#size)) : emptyBox
-    })
     const { ascent, descent } = base
     const em = this.#em(element, this.#size)
-    const box = withIndices({ width: 0, ascent, descent }, sub!, sup!, em)
+    const box = this.#withIndices(element, { width: 0, ascent, descent }, this.#size, em)
     const isTall = box.ascent + box.descent > tallText * em
     // Those of a text reach as far as its letters: the lines of a paragraph stay where they are.
     return isTall ? box : { ...box, ascent: textAscent * em, descent: textDescent * em }
@@ -139,11 +142,11 @@ export class EquationLayout {
       case 'm:sSup':
       case 'm:sSub':
       case 'm:sSubSup':
-        return withIndices(part('m:e'), index('m:sub'), index('m:sup'), em)
+        return this.#withIndices(element, part('m:e'), inner, em)
       case 'm:sPre':
         return beside([withIndices(emptyBox, index('m:sub'), index('m:sup'), em), part('m:e')])
       case 'm:limLow':
-        return withLimits(part('m:e'), emptyBox, index('m:lim'), em)
+        return withLimits(withoutFeet(part('m:e')), emptyBox, index('m:lim'), em)
       case 'm:limUpp':
         return withLimits(part('m:e'), index('m:lim'), emptyBox, em)
       case 'm:nary':
@@ -184,10 +187,17 @@ export class EquationLayout {
   #row(parent: XmlElement, size: PartSize): EquationBox {
     const boxes: EquationBox[] = []
     let before = ''
-    for (const child of elements(parent)) {
-      if (child.name === 'm:r' || child.name === 'w:r') {
-        for (const piece of runPieces(child)) {
-          const { text, look } = size.isIndex ? piece : withRoom(piece, before)
+    const children = elements(parent)
+    for (const [at, child] of children.entries()) {
+      if (isRun(child)) {
+        const pieces = runPieces(child)
+        const next = children[at + 1]
+        for (const [index, piece] of pieces.entries()) {
+          const following =
+            pieces[index + 1] ?? (next && isRun(next) ? runPieces(next)[0] : undefined)
+          const { text, look } = size.isIndex
+            ? piece
+            : withRoom(piece, before, letterAfter(following))
           boxes.push(textBox(text, this.#lookOf(look, size.scale)))
           before = letterBefore(piece)
         }
@@ -200,6 +210,19 @@ export class EquationLayout {
       }
     }
     return beside(boxes)
+  }
+
+  #withIndices(element: XmlElement, base: EquationBox, size: PartSize, em: number): EquationBox {
+    const [sub, sup] = ['m:sub', 'm:sup'].map(name => childElement(element, name))
+    const below = sub ? this.#row(sub, smaller(size)) : emptyBox
+    if (!sup || !isPrimes(sup)) {
+      return withIndices(base, below, sup ? this.#row(sup, smaller(size)) : emptyBox, em)
+    }
+    const top = Math.max(0, base.ascent - textAscent * em)
+    return boxAround([
+      { box: withIndices(base, below, emptyBox, em), x: 0, y: 0 },
+      { box: this.#row(sup, size), x: base.width + beforePrimes * em, y: -top },
+    ])
   }
 
   #texts(pieces: readonly EquationPiece[], size: PartSize): EquationBox {
@@ -216,7 +239,7 @@ export class EquationLayout {
     const isInLine = kind === 'lin'
     const inside =
       isInLine || (size.isDisplay && kind !== 'skw')
-        ? { ...size, isDisplay: false }
+        ? { ...size, isDisplay: false, hasLargeSigns: false }
         : { ...smaller(size), isIndex: size.isIndex }
     const [above, below] = parts.map(part => (part ? this.#row(part, inside) : emptyBox))
     if (isInLine) return beside([above!, this.#sign('/', element, size), below!])
@@ -235,11 +258,11 @@ export class EquationLayout {
   #nary(element: XmlElement, size: PartSize): EquationBox {
     const sign = propertyOf(element, 'm:chr') ?? '∫'
     const isIntegral = /[∫-∳]/.test(sign)
-    const larger = size.isDisplay ? (isIntegral ? 1.7 : 1.5) : 1.15
+    const larger = size.hasLargeSigns ? (isIntegral ? 1.7 : 1.5) : 1.15
     const look = this.#lookOf(signLook(element), size.scale * larger)
     const em = look.size / larger
     const drawn = signBox(sign, look)
-    const missing = size.isDisplay ? (leastSign * em) / (drawn.ascent + drawn.descent) : 1
+    const missing = size.hasLargeSigns ? (leastSign * em) / (drawn.ascent + drawn.descent) : 1
     // In many fonts, sums and products are no higher than capital letters.
     const isLow = missing > 1 && missing < mostGrowth
     const grown = isLow
@@ -252,7 +275,7 @@ export class EquationLayout {
     })
     const place = propertyOf(element, 'm:limLoc') ?? (isIntegral ? 'subSup' : 'undOvr')
     const whole =
-      place === 'undOvr' && size.isDisplay
+      place === 'undOvr' && size.hasLargeSigns
         ? withLimits(box, above!, below!, em)
         : withIndices(box, below!, above!, em)
     return { ...whole, width: whole.width + 0.2 * em }
@@ -363,9 +386,11 @@ export class EquationLayout {
   }
 }
 
+const isRun = ({ name }: XmlElement): boolean => name === 'm:r' || name === 'w:r'
+
 function smaller(size: PartSize): PartSize {
   const scale = Math.max(smallestScale, size.scale * indexScale)
-  return { ...size, scale, isDisplay: false, isIndex: true }
+  return { ...size, scale, isDisplay: false, hasLargeSigns: false, isIndex: true }
 }
 
 /** The columns of a matrix stand apart, and say what side their cells keep to. */
@@ -437,6 +462,17 @@ function withIndices(base: EquationBox, sub: EquationBox, sup: EquationBox, em: 
     ...(sup.width ? [{ box: sup, x, y: -up - apart }] : []),
     ...(sub.width ? [{ box: sub, x, y: down + apart }] : []),
   ])
+}
+
+/** Names such as "min" have no letter that reaches below its line. */
+function withoutFeet(box: EquationBox): EquationBox {
+  return { ...box, descent: Math.min(box.descent, reachBelow(box)) }
+}
+
+function reachBelow({ text, look, parts, strokes, descent }: EquationBox): number {
+  if (strokes) return descent
+  if (parts) return parts.reduce((most, { box, y }) => Math.max(most, reachBelow(box) + y), 0)
+  return text && look ? signBox(text, look).descent : 0
 }
 
 function withLimits(base: EquationBox, above: EquationBox, below: EquationBox, em: number) {

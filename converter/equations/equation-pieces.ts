@@ -1,5 +1,6 @@
 import { cleanText } from '../docx/text/clean-text.ts'
 import { withSigns } from '../fonts/symbol-fonts.ts'
+import { inCapitals } from '../in-capitals.ts'
 import { childElement, descendant, elements, ownText, type XmlElement } from '../xml/xml-element.ts'
 import type { EquationBox } from './equation-box.ts'
 import { lettersOfKind } from './letter-kinds.ts'
@@ -12,6 +13,8 @@ export interface PieceLook {
   /** Undefined for ordinary text, which has no letters of its own kind. */
   readonly slant?: 'upright' | 'italic'
   readonly isBold?: boolean
+  /** of its size, at which it is drawn, as small capitals are */
+  readonly share?: number
 }
 
 export interface EquationPiece {
@@ -78,11 +81,22 @@ export const signLike = ({ own }: PieceLook): PieceLook => upright(own)
  */
 const signs = /(?:(?<!\s)\s+)?([=<>≤≥≠≈≡≅∼∝→⇒⇔∈∉⊂⊆+\u2212±∓×÷·∙⋅∘∩∪∧∨⊕⊗∖≪≫≃≔←↔↦⇐⊃⊇])\s*/gu
 
+/** Between the parts of a list, such as "f(x,y)" */
+const listSigns = /[,;]/g
+
+/** Lines don't end there. */
+const roomInList = '\u2009\u2060'
+
 /** Files keep no spaces: office programs leave room around signs, but not before a number or in an index. */
-export function withRoom(piece: EquationPiece, before: string): EquationPiece {
+export function withRoom(piece: EquationPiece, before: string, after: string): EquationPiece {
   if (piece.script || piece.drawn) return piece
-  const text = piece.text.replace(signs, (_all, sign: string, at: number) => {
-    const left = at > 0 ? piece.text[at - 1]! : before
+  const listed = piece.text.replace(listSigns, (sign, at: number) => {
+    const next = piece.text[at + 1] ?? after
+    const isInNumber = /^\d\d$/.test((piece.text[at - 1] ?? before) + next)
+    return isInNumber || /[\s)\]}]/.test(next) ? sign : sign + roomInList
+  })
+  const text = listed.replace(signs, (_all, sign: string, at: number) => {
+    const left = at > 0 ? listed[at - 1]! : before
     const isOwnSign = /^[+\u2212±∓]$/.test(sign) && /^$|[([{|,;=<>≤≥/\s\u2002]/.test(left)
     return isOwnSign ? sign : `\u2005${sign}\u2005`
   })
@@ -94,6 +108,10 @@ export function letterBefore(piece: EquationPiece | undefined): string {
   if (piece?.drawn) return 'x'
   return piece?.text.at(-1) ?? ''
 }
+
+/** The first letter of what follows a text. */
+export const letterAfter = (piece: EquationPiece | undefined): string =>
+  piece?.drawn ? '' : (piece?.text[0] ?? '')
 
 /** Whether the name of a function would run into what stands before it. */
 export function needsSpace(before: string): boolean {
@@ -118,7 +136,7 @@ export function runPieces(run: XmlElement, script?: EquationPiece['script']): Eq
     const stored = cleanText(ownText(child))
     const shown = signFont ? withSigns(stored, signFont) : stored
     if (isOrdinary) {
-      pieces.push({ text: shown, script, look: { own } })
+      pieces.push(...inOwnCapitals(shown, own).map(one => ({ script, ...one })))
       continue
     }
     const written = shown.replaceAll('-', '\u2212')
@@ -128,7 +146,7 @@ export function runPieces(run: XmlElement, script?: EquationPiece['script']): Eq
     )
     for (const letters of plainLetters(text)) {
       const isBold = letters.isBold || /^bi?$/.test(style)
-      for (const [part] of letters.text.matchAll(/\p{L}+|\P{L}+/gu)) {
+      for (const [part] of letters.text.matchAll(leaningOrNot)) {
         const usual = !/^[pb]$/.test(style) && leaningLetter.test(part) ? 'italic' : 'upright'
         const look = { own, slant: letters.slant ?? usual, ...(isBold && { isBold }) }
         pieces.push({ text: part, script, look })
@@ -138,5 +156,32 @@ export function runPieces(run: XmlElement, script?: EquationPiece['script']): Eq
   return pieces
 }
 
-/** Letters of other kinds look as they should by themselves. */
-const leaningLetter = /^(?![\u2100-\u214f\u{1d400}-\u{1d7ff}])\p{L}/u
+/** Letters of other kinds look as they should by themselves, and those of other scripts never lean. */
+const leaningLetter = /^[\p{sc=Latin}\p{sc=Greek}\p{sc=Cyrillic}]/u
+const leaningOrNot =
+  /[\p{sc=Latin}\p{sc=Greek}\p{sc=Cyrillic}]+|[^\p{sc=Latin}\p{sc=Greek}\p{sc=Cyrillic}]+/gu
+
+/** of the text's size */
+const smallCapitals = 0.8
+
+/** A text in the capitals that slides ask for; those of Word files are in the look that their text gets. */
+function inOwnCapitals(
+  text: string,
+  own: XmlElement | undefined,
+): Pick<EquationPiece, 'text' | 'look'>[] {
+  const { cap, lang } = own?.name === 'a:rPr' ? own.attributes : {}
+  if (cap === 'all') return [{ text: inCapitals(text, lang), look: { own } }]
+  if (cap !== 'small') return [{ text, look: { own } }]
+  return text.split(/(\p{Ll}+)/u).flatMap((part, at) => {
+    if (!part) return []
+    const look = at % 2 ? { own, share: smallCapitals } : { own }
+    return [{ text: inCapitals(part, lang), look }]
+  })
+}
+
+/** Marks such as that of "x\u2032", which fonts have as small and high as they belong. */
+export function isPrimes(index: XmlElement): boolean {
+  const runs = elements(index).filter(({ name }) => !name.endsWith('Pr'))
+  const text = runs.map(run => ownText(childElement(run, 'm:t') ?? run)).join('')
+  return runs.every(({ name }) => name === 'm:r') && /^['\u2032-\u2034\u2057]+$/.test(text)
+}

@@ -11,7 +11,9 @@ import {
   accentOf,
   type EquationPiece,
   fractionKind,
+  isPrimes,
   isUnseen,
+  letterAfter,
   letterBefore,
   needsSpace,
   type PieceLook,
@@ -40,8 +42,10 @@ export function equationText(equation: XmlElement, layout?: PartLayout): Equatio
   read(equation, undefined, all, layout)
   const pieces = all.filter(({ text, drawn }) => text !== '' || drawn)
   return pieces
-    .map((piece, index) => withRoom(piece, letterBefore(pieces[index - 1])))
-    .map(joinToDrawn)
+    .map((piece, index) =>
+      withRoom(piece, letterBefore(pieces[index - 1]), letterAfter(pieces[index + 1])),
+    )
+    .flatMap(joinToDrawn)
 }
 
 /** Letters and parts: more than a page holds. */
@@ -80,10 +84,14 @@ function joinToDrawn(
   piece: EquationPiece,
   index: number,
   pieces: readonly EquationPiece[],
-): EquationPiece {
+): EquationPiece[] {
+  if (piece.drawn) {
+    const { script, look } = piece
+    return pieces[index - 1]?.drawn ? [{ text: wordJoiner, script, look }, piece] : [piece]
+  }
   const before = pieces[index - 1]?.drawn && /^\S/.test(piece.text) ? wordJoiner : ''
   const after = pieces[index + 1]?.drawn && /\S$/.test(piece.text) ? wordJoiner : ''
-  return before || after ? { ...piece, text: before + piece.text + after } : piece
+  return [before || after ? { ...piece, text: before + piece.text + after } : piece]
 }
 
 const wordJoiner = '\u2060'
@@ -301,6 +309,13 @@ function readWithIndices(part: TextPart): void {
   const { element, pieces, layout } = part
   const from = pieces.length
   part.readChild('m:e')
+  const isPlain = !childElement(element, 'm:sub') && pieces.slice(from).every(({ drawn }) => !drawn)
+  const sup = childElement(element, 'm:sup')
+  if (isPlain && sup && isPrimes(sup)) {
+    part.add('\u200a')
+    part.read(sup)
+    return
+  }
   if (!layout) {
     part.readIndices()
     return

@@ -103,6 +103,41 @@ describe('an equation', () => {
     expect(textOf(blocks).replaceAll('\u2005', ' ')).toBe('A ∩ B = −a · b|')
   })
 
+  it('has room between the parts of a list, but not within numbers', () => {
+    const blocks = bodyOf(`<w:p>${equation(run('f(i,j;1)=1,') + run('5'))}</w:p>`)
+    expect(textOf(blocks).replace(/\s\u2060?/g, ' ')).toBe('f(i, j; 1) = 1,5|')
+  })
+
+  it('has its primes beside their letter, as fonts draw them', () => {
+    const blocks = bodyOf(`<w:p>${equation(raised(run('q'), run('′′')))}</w:p>`)
+    expect([textOf(blocks), marksOf(blocks).join()]).toEqual([
+      'q\u200a′′|',
+      expect.not.stringContaining('script'),
+    ])
+  })
+
+  it('lets no line end between a letter that is drawn and its index', () => {
+    const accented = `<m:acc><m:accPr><m:chr m:val="⃗"/></m:accPr><m:e>${run('AB')}</m:e></m:acc>`
+    const index = `<m:sSub><m:e>${accented}</m:e><m:sub>${run('k')}</m:sub></m:sSub>`
+    const [paragraph] = bodyOf(`<w:p>${equation(index)}</w:p>`)
+    expect(paragraph!.content!.map(({ text }) => text)).toEqual([undefined, '\u2060', undefined])
+  })
+
+  it('has large sums in a matrix, with their limits above and below', async () => {
+    const sum = `<m:nary><m:naryPr><m:chr m:val="∑"/><m:limLoc m:val="undOvr"/></m:naryPr><m:sub>${run('k')}</m:sub><m:sup>${run('n')}</m:sup><m:e>${run('a')}</m:e></m:nary>`
+    const { at } = await showTexts(ownLine(`<m:m><m:mr><m:e>${sum}</m:e></m:mr></m:m>`))
+    expect(at('k').top).toBeGreaterThan(middle(at('∑')))
+    expect(Math.abs(middleAcross(at('k')) - middleAcross(at('∑')))).toBeLessThan(4)
+  })
+
+  it('leans Latin and Greek letters, but no Chinese ones', () => {
+    const [paragraph] = bodyOf(`<w:p>${equation(run('v速β'))}</w:p>`)
+    const leans = paragraph!.content!.map(({ marks }) =>
+      marks!.some(({ _, value }) => _ === 'em' && value !== false),
+    )
+    expect(leans).toEqual([true, false, true])
+  })
+
   it('has letters of other kinds, which never lean', () => {
     const letters = (text: string, kind: string) =>
       `<m:r><m:rPr><m:scr m:val="${kind}"/></m:rPr><m:t>${text}</m:t></m:r>`
@@ -127,7 +162,7 @@ describe('an equation', () => {
     const colors = paragraph!.content!.map(
       ({ marks }) => marks!.find(({ _ }) => _ === 'color')?.value,
     )
-    expect(colors).toEqual(['#ffffff', '#ffffff', '#ffffff'])
+    expect(new Set(colors)).toEqual(new Set(['#ffffff']))
   })
 
   it('is copied in one line, as people type it', async () => {
@@ -178,7 +213,11 @@ describe('an equation that a field describes', () => {
     ['columns between brackets', String.raw`\b\lc\{(\a\al\co2(1,2,3,4))`, '{1 2; 3 4'],
     ['sums up to a limit', String.raw`\i\su(i=0,n,\r(i))`, '∑_(i=0)^n √i'],
     ['signs over each other', String.raw`\* MERGEFORMAT \o\ac(○,1)`, '○1'],
-    ['framed lists with brackets of their own', String.raw`\x\to(p=(x,y,z)\,\))`, 'p = (x,y,z),)'],
+    [
+      'framed lists with brackets of their own',
+      String.raw`\x\to(p=(x,y,z)\,\))`,
+      'p = (x, y, z),)',
+    ],
     ['what has no end, or no meaning', String.raw`\q a\f(1,2`, 'q a1/2'],
   ])('has %s', (_fact, words, shown) => {
     const text = textOf(bodyOf(field(code(`eq ${words}`))))

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import type { NodeJson } from '../../document-json.ts'
+import { markedSize } from '../../fonts/size-mark.ts'
 import { convertDeck, nodesOfType, place, shape } from '../testing/convert-deck.ts'
 
 const look = '<a:rPr sz="4000"><a:solidFill><a:srgbClr val="FFEE00"/></a:solidFill></a:rPr>'
@@ -51,6 +52,16 @@ it('shows the letters that an equation has from a font of signs', () => {
   const sign = '<m:r><a:rPr><a:sym typeface="Symbol"/></a:rPr><m:t>\uf06c</m:t></m:r>'
   const [paragraph] = paragraphsOf(`<a:p><a14:m><m:oMath>${sign}</m:oMath></a14:m></a:p>`)
   expect(paragraph?.content?.[0]?.text).toBe('λ')
+})
+
+it('has the names in an equation in the capitals that their slide asks for', () => {
+  const name = '<m:r><m:rPr><m:nor/></m:rPr><a:rPr sz="2000" cap="small"/><m:t>Alg</m:t></m:r>'
+  const [paragraph] = paragraphsOf(`<a:p><a14:m><m:oMath>${name}</m:oMath></a14:m></a:p>`)
+  const letters = paragraph!.content!.map(({ text, marks }) => [text, markedSize(marks)])
+  expect(letters).toEqual([
+    ['A', 20],
+    ['LG', 16],
+  ])
 })
 
 it.each([

@@ -6,7 +6,7 @@ import { EquationLayout } from '../../equations/equation-layout.ts'
 import type { EquationPiece, PieceLook } from '../../equations/equation-pieces.ts'
 import { equationText } from '../../equations/equation-text.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
-import { drawnSize, fontOf, marksOf } from './marks.ts'
+import { drawnSize, fontOf, marksOf, usualSize } from './marks.ts'
 import type { TextRun } from './read-runs.ts'
 import { type RunProperties, readRunProperties } from './run-properties.ts'
 import type { TextSource } from './text-source.ts'
@@ -18,13 +18,14 @@ export function equationRuns(
   source: TextSource,
   shrink: (look: RunProperties) => RunProperties,
 ): TextRun[] {
-  const runOf = ({ own, slant, isBold }: PieceLook): RunProperties => {
+  const runOf = ({ own, slant, isBold, share = 1 }: PieceLook): RunProperties => {
     const run = { ...usual, ...readRunProperties(own, source.colors) }
     // Fonts made for formulas have lines several times as high as their letters.
     const latin = slant ? 'Cambria' : run.latin?.replace(/ Math$/, '')
     return shrink({
       ...run,
       latin,
+      size: (run.size ?? usualSize) * share,
       ...(slant && { italic: slant === 'italic' }),
       ...(isBold && { bold: true }),
     })
