@@ -16,10 +16,18 @@ const rows = [
 /** Fills a table from E1 on, as files bring it: the regions in it are listed, the products aren't. */
 function fill(
   look: PivotFieldJson,
-  { isClassic = false, inTheWay = '', display = {} as Partial<DataFieldJson> } = {},
+  {
+    isClassic = false,
+    inTheWay = '',
+    display = {} as Partial<DataFieldJson>,
+    names = { a: 'a', b: 'b' } as Record<string, string>,
+  } = {},
 ): Sheet {
   const cells = Object.fromEntries(
-    rows.map((row, at) => [at, Object.fromEntries(row.map((v, col) => [col, { v }]))]),
+    rows.map((row, at) => [
+      at,
+      Object.fromEntries(row.map((v, col) => [col, { v: names[v] ?? v }])),
+    ]),
   )
   if (inTheWay) Object.assign(cells[2]!, { 4: { v: inTheWay } })
   const workbook = createWorkbook(
@@ -70,6 +78,11 @@ it('fills a table that its file left empty', () => {
     'Grand Total 11.0 _',
     '_ _ _',
   ])
+})
+
+it('has months in the order of the calendar', () => {
+  const sheet = fill({}, { names: { a: 'Feb', b: 'Jan' } })
+  expect(show(sheet).slice(1, 4)).toEqual(['East 3.0 _', 'Jan 2.0 _', 'Feb 1.0 _'])
 })
 
 it.each([

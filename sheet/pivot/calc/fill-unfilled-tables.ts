@@ -8,6 +8,7 @@ import type { ShownPivotTables } from '../shown/shown-pivot-tables.ts'
 import { PivotTable } from '../table/pivot-table.ts'
 import type { PivotTableLocation } from '../table/table-location.ts'
 import { PivotLocale } from '../values/pivot-locale.ts'
+import { orderByCalendar } from './calendar-order.ts'
 import { addNamesAndFormats } from './names-and-formats.ts'
 import { fillResult } from './pivot-result.ts'
 import { showPivotTable } from './show-pivot-table.ts'
@@ -47,18 +48,31 @@ function calculate(
     return null
   }
   if (countSourceCells(workbook, source) > SheetConstants.PIVOT_TABLE_MAX_SOURCE_SIZE) return null
-  const locale = new PivotLocale(workbook.localeHelper)
+  const locale = new PivotLocale(workbook.localeHelper, textsOfFiles)
   const cache = new PivotCache(cacheJson, locale)
   const table = new PivotTable(cache, withBaseValues(tableJson, fields), locale)
   const unsorted = table.pivotFields.filter(field => field.items.length === 0)
   if (!cache.update(workbook)) return null
   table.updatePivotFieldsByCache()
   for (const { id } of unsorted) table.getPivotFieldById(id)?.sortItems()
+  for (const field of table.pivotFields) {
+    const isSorted = field.sorting.type !== 'manual' && field.sorting.fieldId === null
+    if (isSorted || unsorted.some(({ id }) => id === field.id)) {
+      orderByCalendar(field, workbook.localeHelper)
+    }
+  }
   const calculation = layOutWithinLimits(table)
   if (typeof calculation === 'number' || coversValues(sheet, table.location)) return null
   const result = addNamesAndFormats(calculation, fillResult(calculation))
   writePivotCells(sheet, table.location, result, tableJson.font)
   return table
+}
+
+/** What the programs that leave tables empty for others write into them. */
+const textsOfFiles = {
+  page_filter_all: '(All)',
+  page_filter_multi_item: '(Multiple Items)',
+  default_missing_item_label: '(blank)',
 }
 
 /** Items get other places when the data is read anew. */

@@ -59,9 +59,10 @@ export class PivotLocale {
   /** how the days of a year are shown */
   readonly datePattern: string
 
-  constructor(locale?: LocaleHelper) {
+  /** `texts` are those that a table has in place of the usual ones. */
+  constructor(locale?: LocaleHelper, texts?: Partial<Record<PivotTextKey, string>>) {
     this.locale = locale
-    this.texts = { ...defaultTexts, ...locale?.getData().pivot_table }
+    this.texts = { ...defaultTexts, ...locale?.getData().pivot_table, ...texts }
     this.datePattern = this.getDatePattern(locale)
   }
 

@@ -1,0 +1,36 @@
+import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
+import { manualSorting, type PivotField } from '../table/pivot-field.ts'
+
+const englishLists = (['long', 'short'] as const).flatMap(width => {
+  const [day, month] = [{ weekday: width }, { month: width }].map(
+    parts => new Intl.DateTimeFormat('en', { ...parts, timeZone: 'UTC' }),
+  )
+  return [
+    Array.from({ length: 7 }, (_, at) => day!.format(Date.UTC(2023, 0, 1 + at))),
+    Array.from({ length: 12 }, (_, at) => month!.format(Date.UTC(2023, at, 1))),
+  ]
+})
+
+/** Spreadsheet programs have months and days in the order of the calendar, where a field has nothing else. */
+export function orderByCalendar(field: PivotField, locale: LocaleHelper): void {
+  const { days, months } = locale.getData()
+  const lists = [
+    ...englishLists,
+    ...[0, 1].map(width => days.map(names => names[width]!)),
+    ...[1, 2].map(width => months.map(names => names[width]!)),
+  ]
+  const { items, sorting } = field
+  const words = items.filter(({ value }) => value !== null && value !== '')
+  for (const list of lists) {
+    const places = new Map(list.map((name, place) => [name.toLowerCase(), place]))
+    const placeOf = (value: unknown) => places.get(String(value).toLowerCase())
+    if (words.length < 2 || words.some(({ value }) => placeOf(value) === undefined)) continue
+    const sign = sorting.type === 'desc' ? -1 : 1
+    const end = list.length
+    field.items = items.toSorted(
+      (a, b) => sign * ((placeOf(a.value) ?? end) - (placeOf(b.value) ?? end)),
+    )
+    field.sorting = manualSorting
+    return
+  }
+}
