@@ -166,6 +166,7 @@ export class TextWriter {
     if (paragraphs.has(name)) return this.#writeParagraph(element)
     if (name === unreadBlocks) return [element]
     if (name === 'text:list') return this.#writeList(element)
+    if (name === 'loext:table') return this.#writeBlock(asTable(element))
     if (name === 'table:table') {
       const style = element.attributes['table:style-name']
       const look = this.#styles.propertiesOf('table', style)
@@ -543,6 +544,13 @@ export class TextWriter {
 /** Whether a formula stands in the middle of a line of its own. */
 const isDisplayed = ({ attributes }: XmlElement, frame: Properties) =>
   attributes['text:anchor-type'] !== 'as-char' && frame.get('style:horizontal-pos') === 'center'
+
+/** Programs name the tables in shapes apart, as older ones expect none there. */
+function asTable(element: XmlElement): XmlElement {
+  if (!element.name.startsWith('loext:table')) return element
+  const children = element.children.map(child => (isElement(child) ? asTable(child) : child))
+  return { ...element, name: element.name.replace('loext:', 'table:'), children }
+}
 
 /** Counted from 0; undefined for what is no heading. */
 function headingLevel({ name, attributes }: XmlElement): number | undefined {

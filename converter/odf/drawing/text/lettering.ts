@@ -1,6 +1,10 @@
+import { fittingSize } from '../../../drawing/fitting-size.ts'
+import { isRound, letterForm } from '../../../drawing/lettering/letter-forms.ts'
+import { pxFromEmu } from '../../../drawing/units.ts'
 import { letterPresetOfNumber } from '../../../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childElement, elements, isElement, type XmlElement } from '../../../xml/xml-element.ts'
+import type { Place } from '../place.ts'
 
 /** The form of letters by its name here, which for rare ones has the number that older drawings give it. */
 function formOf(type = ''): string {
@@ -36,25 +40,66 @@ const forms: ReadonlyMap<string, string> = new Map([
   ['fontwork-slant-down', 'textSlantDown'],
 ])
 
+/** of its width, below which letters around an ellipse have no room in it */
+const lowFrom = 0.35
+/** Forms that bend letters as little as such a shape, and fill it. */
+const lowForms: ReadonlyMap<string, string> = new Map([
+  ['textArchUp', 'textCanUp'],
+  ['textArchDown', 'textCanDown'],
+])
+
 /** Whether a shape lends its letters its form and paint, and isn't seen itself. `geometry` is `draw:enhanced-geometry`. */
 export const isLettering = (geometry: XmlElement | undefined): boolean =>
   geometry?.attributes['draw:text-path'] === 'true'
 
-/** `body` is `p:txBody`, `paint` what the shape would be filled with, or else the colour of its line. */
+/**
+ * `part` is a shape's `p:txBody`, or in a document its text or the room of that. `paint` is what the shape would be
+ * filled with, or else the colour of its line.
+ */
 export function makeLettering(
-  body: XmlElement,
+  part: XmlElement,
   paint: XmlElement,
   geometry: XmlElement | undefined,
+  place: Place,
 ): XmlElement {
-  const form = formOf(geometry?.attributes['draw:type'])
-  return replaceChildren(body, child => {
-    if (child.name === 'a:p') return paintParagraph(child, paint)
-    if (child.name !== 'a:bodyPr') return child
+  const named = formOf(geometry?.attributes['draw:type'])
+  const isLow = place.height < lowFrom * place.width
+  const form = (isLow && lowForms.get(named)) || named
+  const bend = ({ name, attributes }: XmlElement) => {
     const room = { lIns: 0, tIns: 0, rIns: 0, bIns: 0, wrap: 'none', anchor: 'ctr' }
-    return makeElement(child.name, { ...child.attributes, ...room }, [
+    return makeElement(name, { ...attributes, ...room }, [
       makeElement('a:prstTxWarp', { prst: form }),
     ])
+  }
+  if (part.name === 'a:bodyPr') return bend(part)
+  if (part.name === 'wps:txbx') {
+    const color = childElement(paint, 'a:srgbClr')?.attributes.val
+    const size = isRound(letterForm(form)) ? sizeAround(place, part) : undefined
+    return setWords(part, [
+      ...(color ? [makeElement('w:color', { 'w:val': color })] : []),
+      ...(size ? [makeElement('w:sz', { 'w:val': size * 2 })] : []),
+    ])
+  }
+  return replaceChildren(part, child => {
+    if (child.name === 'a:p') return paintParagraph(child, paint)
+    return child.name === 'a:bodyPr' ? bend(child) : child
   })
+}
+
+/** The words of a document have `look` instead of their own. */
+function setWords(part: XmlElement, look: readonly XmlElement[]): XmlElement {
+  if (part.name !== 'w:rPr') return replaceChildren(part, child => setWords(child, look))
+  const others = elements(part).filter(({ name }) => look.every(own => own.name !== name))
+  return makeElement(part.name, part.attributes, [...others, ...look])
+}
+
+/** pt of letters that fill the arc from one side of their shape to the other */
+function sizeAround({ width, height }: Place, words: XmlElement): number {
+  const textOf = (element: XmlElement): string =>
+    element.children.map(child => (isElement(child) ? textOf(child) : child)).join('')
+  const arc = Math.PI * Math.sqrt((width ** 2 + height ** 2) / 8)
+  const box = { width: pxFromEmu(arc), height: Number.POSITIVE_INFINITY }
+  return fittingSize(textOf(words), box)
 }
 
 function paintParagraph(paragraph: XmlElement, paint: XmlElement): XmlElement {

@@ -1,0 +1,31 @@
+import { expect, it } from 'vitest'
+import { ReadingBudget } from '../../container/reading-budget.ts'
+import { openOfficeFile } from '../../open-office-file.ts'
+import { makeOdf } from '../testing/make-odf.ts'
+
+const documentOf = async (inside: string) => {
+  const shape = `<draw:custom-shape draw:style-name="G" svg:width="4in" svg:height="1in">${inside}</draw:custom-shape>`
+  const bytes = makeOdf('text', {
+    content: `<text:p>${shape}</text:p>`,
+    styles:
+      '<style:style style:name="G" style:family="graphic"><style:graphic-properties draw:fill="solid" draw:fill-color="#0070c0"/></style:style>',
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  return JSON.stringify(file.readXml('word/document.xml'))
+}
+
+it('keeps the table in a shape', async () => {
+  const cell = '<loext:table-cell><text:p>x</text:p></loext:table-cell>'
+  const drawn = await documentOf(
+    `<loext:table><loext:table-column/><loext:table-row>${cell}${cell}</loext:table-row></loext:table>`,
+  )
+  expect(drawn.match(/"name":"w:tc"/g)).toHaveLength(2)
+})
+
+it('bends lettering as its shape says, in the colour of that', async () => {
+  const drawn = await documentOf(
+    '<text:p>Fair</text:p><draw:enhanced-geometry draw:type="fontwork-arch-up-curve" draw:text-path="true"/>',
+  )
+  expect(drawn).toContain('"prst":"textCanUp"')
+  expect(drawn).toContain('"name":"w:color","attributes":{"w:val":"0070c0"}')
+})
