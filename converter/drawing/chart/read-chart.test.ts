@@ -164,6 +164,16 @@ it('colours the slices of a ring', () => {
   })
 })
 
+it('pulls a slice out of a pie whose others stand but a little off', () => {
+  const moved = (share: number) => `<c:explosion val="${share}"/>`
+  const slice = `<c:dPt><c:idx val="2"/>${moved(25)}</c:dPt>`
+  const lookOf = (settings: string) =>
+    read(`<c:pieChart>${series('a', settings + numbers('val', [1, 2, 3]))}</c:pieChart>`)?.config
+      .plotArea.series[0]
+  expect(lookOf(moved(5) + slice)).toMatchObject({ explosion: 25, explodedSlices: [2] })
+  expect(lookOf(moved(5))).toMatchObject({ explosion: 5 })
+})
+
 it.each([
   ['slices', 'pieChart', '', 'bestFit'],
   ['slices that want it outside', 'pieChart', '<c:dLblPos val="outEnd"/>', undefined],

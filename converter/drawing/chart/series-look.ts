@@ -252,7 +252,7 @@ function readSlices(
     firstAngle: firstAngle || undefined,
     // Only charts that were brought over from open formats say it.
     isBackwards: childValue(group.element, 'c:clockwise') === '0' || undefined,
-    ...readExplosion(series),
+    ...readExplosion(series, count),
     holeSize: isRing ? Math.max(0, Math.min(90, hole)) : undefined,
     pieBorderColor: border?.width ? cssColor(border.paint) : undefined,
     borderWidth: border?.width || undefined,
@@ -284,17 +284,32 @@ function readSliceBorders(
   return borders.some(Boolean) ? borders : undefined
 }
 
-/** Slices that stand off do so by the same distance. */
-function readExplosion(series: XmlElement): Pick<SeriesLook, 'explosion' | 'explodedSlices'> {
-  const distanceOf = (element: XmlElement) =>
-    Math.min(400, Math.max(0, readInteger(childValue(element, 'c:explosion'))))
-  const all = distanceOf(series)
-  if (all) return { explosion: all }
-  const moved = childrenNamed(series, 'c:dPt').filter(distanceOf)
-  if (!moved.length) return {}
+/** Slices that stand off do so by the same distance: those that are hardly moved stay among the others. */
+function readExplosion(
+  series: XmlElement,
+  count: number,
+): Pick<SeriesLook, 'explosion' | 'explodedSlices'> {
+  const distanceOf = (element: XmlElement) => {
+    const distance = childValue(element, 'c:explosion')
+    return distance === undefined ? undefined : Math.min(400, Math.max(0, readInteger(distance)))
+  }
+  const own = new Map(
+    childrenNamed(series, 'c:dPt').map(point => {
+      return [readInteger(childValue(point, 'c:idx')), distanceOf(point)]
+    }),
+  )
+  const ofSeries = distanceOf(series) ?? 0
+  const distances = Array.from(
+    { length: Math.min(count, mostOwnLooks) },
+    (_, at) => own.get(at) ?? ofSeries,
+  )
+  const explosion = Math.max(0, ...distances)
+  const isMoved = (distance: number) => distance > explosion / 2
+  if (explosion === 0) return {}
+  if (distances.every(isMoved)) return { explosion }
   return {
-    explosion: moved.reduce((most, point) => Math.max(most, distanceOf(point)), 0),
-    explodedSlices: moved.map(point => readInteger(childValue(point, 'c:idx'))),
+    explosion,
+    explodedSlices: distances.flatMap((distance, at) => (isMoved(distance) ? [at] : [])),
   }
 }
 
