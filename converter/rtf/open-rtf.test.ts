@@ -122,6 +122,20 @@ it('tells headings and the markers of lists from other text', () => {
   expect(JSON.stringify(body.attrs!.listMap)).toContain('{"start":4,"format":"bullet_·"')
 })
 
+it('has numbers at the tab stop before them', () => {
+  const { file } = read(
+    "{\\*\\listtable{\\list{\\listlevel\\levelnfc0{\\leveltext\\'02\\'00.;}}\\listid5}}" +
+      '{\\*\\listoverridetable{\\listoverride\\listid5\\ls1}}' +
+      '\\pard\\tx220\\tx720\\li720\\fi-720\\ls1{\\listtext\t1.\t}Tent\\par',
+  )
+  const [body] = elements(file.readXml('word/document.xml')!)
+  const properties = childElement(elements(body!)[0]!, 'w:pPr')!
+  expect(childElement(properties, 'w:ind')?.attributes).toEqual({
+    'w:left': '720',
+    'w:hanging': '500',
+  })
+})
+
 it.each([
   ['LibreOffice/7.4', 'strong'],
   ['Other', undefined],

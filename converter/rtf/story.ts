@@ -1,6 +1,6 @@
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import { makeElement } from '../xml/make-element.ts'
-import type { XmlElement } from '../xml/xml-element.ts'
+import { childElement, type XmlElement } from '../xml/xml-element.ts'
 import type { ListNumbers } from './lists/list-tables.ts'
 import { BlockStack } from './tables/block-stack.ts'
 import type { RowFormat } from './tables/row-format.ts'
@@ -94,14 +94,18 @@ export class Story {
     const { fonts, colors, styles, lists } = this.#looks
     const { outlineLevel = styles.headingLevel(format.style) } = format
     const list = lists.idOf(format.list)
-    const marker = list === undefined ? this.#marker : []
+    const marker = this.#marker
     this.#marker = []
-    const whole = { ...format, outlineLevel, list }
+    const placed = list !== undefined && beginsWithTab(marker) ? withNumberAtStop(format) : format
+    const whole = { ...placed, outlineLevel, list }
     const { name, attributes, children } = makeParagraphProperties(whole, colors)
     const look = makeRunProperties({ ...mark, isAsian: false }, fonts, colors)
     const properties = makeElement(name, attributes, [...children, look, section])
     const depth = format.depth ?? 0
-    this.#blocks.add(makeElement('w:p', {}, [properties, ...marker, ...this.#runs]), depth)
+    this.#blocks.add(
+      makeElement('w:p', {}, [properties, ...(list === undefined ? marker : []), ...this.#runs]),
+      depth,
+    )
     this.#runs = []
   }
 
@@ -145,4 +149,14 @@ export class Story {
     }
     return makeElement('w:r', {}, [look, content])
   }
+}
+
+const beginsWithTab = ([first]: readonly XmlElement[]): boolean =>
+  childElement(first, 'w:tab') !== undefined
+
+/** Editors on Macs have a tab before each number, too, which only its text for older readers tells. */
+function withNumberAtStop(format: ParagraphFormat): ParagraphFormat {
+  const { left = 0, tabs: [stop, ...tabs] = [] } = format
+  if (!stop || stop.position >= left) return format
+  return { ...format, firstLine: stop.position - left, tabs }
 }

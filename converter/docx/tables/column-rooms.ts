@@ -5,7 +5,7 @@ import { blockWrappers } from '../sections/sections.ts'
 import type { CellTextStyle } from '../styles/paragraph-formats.ts'
 import { type Room, roomOfParagraph } from '../text/text-room.ts'
 import { type Margins, readMargins, sideRoom } from './cell-margins.ts'
-import { isFixed, storedWidths } from './column-widths.ts'
+import { hasShare, isFixed, storedWidths } from './column-widths.ts'
 import { type GridCell, readTableGrid, type TableGrid } from './table-grid.ts'
 
 /** px that lines of cells and rounding may take */
@@ -91,7 +91,9 @@ function roomOfTable(
   const grid = readTableGrid(table, source)
   const texts = columnRooms(grid, margins, () => style, source)
   const isRigid = isFixed(table)
-  const columns = storedWidths(table, grid, 0).map((width, column) =>
+  // One that takes a part of its cell asks for no width of its own.
+  const widths = hasShare(table) ? texts.map(() => 0) : storedWidths(table, grid, 0)
+  const columns = widths.map((width, column) =>
     width > 0
       ? { least: isRigid ? width : Math.min(width, texts[column]!.least), most: width }
       : texts[column]!,

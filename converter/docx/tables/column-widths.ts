@@ -35,7 +35,7 @@ export function columnWidths(
   const known = sum(widths)
   const properties = childElement(table, 'w:tblPr')
   const wanted = childElement(properties, 'w:tblW')
-  const isShare = wanted?.attributes['w:type'] === 'pct' || wanted?.attributes['w:w']?.endsWith('%')
+  const isShare = hasShare(table)
   const open = [...widths.keys()].filter(column => widths[column] === 0)
   const whole = readTableWidth(wanted, available) ?? 0
   // Columns that give way to their texts give way to the table, too.
@@ -129,6 +129,12 @@ function withLetters(widths: number[], table: XmlElement): number[] {
 export function isFixed(table: XmlElement): boolean {
   const layout = childElement(childElement(table, 'w:tblPr'), 'w:tblLayout')
   return layout?.attributes['w:type'] === 'fixed'
+}
+
+/** Its width is a part of the room around it. */
+export function hasShare(table: XmlElement): boolean {
+  const width = childElement(childElement(table, 'w:tblPr'), 'w:tblW')?.attributes
+  return width?.['w:type'] === 'pct' || width?.['w:w']?.endsWith('%') === true
 }
 
 /** They take up `least` px at least, and more for longer lines, up to `most`. */

@@ -172,6 +172,13 @@ describe('widths', () => {
     expect(widths(half + grid(9000, 3000) + row(cell('a') + cell('b')))).toEqual([234, 78])
   })
 
+  it('keep theirs where a table in a cell takes a part of that, whatever its own grid counts in', () => {
+    const share =
+      '<w:tblPr><w:tblW w:w="5000" w:type="pct"/><w:tblLayout w:type="fixed"/></w:tblPr>'
+    const inner = `<w:tc><w:tbl>${share}${grid(32_767, 32_767)}${row(cell('a') + cell('b'))}</w:tbl>${p('')}</w:tc>`
+    expect(widths(grid(3000, 4500) + row(cell('a') + inner))).toEqual([200, 300])
+  })
+
   const sized = (...each: (number | string)[]) =>
     row(each.map(w => cell('a', `<w:tcW w:w="${w}" w:type="dxa"/>`)).join(''))
   const title = row(cell('t', '<w:gridSpan w:val="2"/><w:tcW w:w="4500" w:type="dxa"/>'))
