@@ -30,6 +30,8 @@ export interface PagesInView {
 export interface OfficeWorkerApi {
   /** Loads what reads files of that ending. */
   prepare(extension: string): Promise<void>
+  /** Reads a small text while nobody waits, and gives what the page can draw of it, as `parse` does. */
+  rehearse(): Promise<Blob | null>
   /** No two files ever have the same path. */
   writeFile(path: string, bytes: Uint8Array): Promise<void>
   /**

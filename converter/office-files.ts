@@ -65,6 +65,12 @@ export class OfficeFiles implements OfficeWorkerApi {
     if (!extension) meetStandIns()
   }
 
+  async rehearse(): Promise<Blob | null> {
+    const { readUsualText } = await import('./rehearsal.ts')
+    const payload = await readUsualText()
+    return payload && toJson(payload)
+  }
+
   async writeFile(path: string, bytes: Uint8Array): Promise<void> {
     this.#inputs.set(path, { bytes })
   }

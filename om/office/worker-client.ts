@@ -36,6 +36,11 @@ export class OfficeWorkerClient implements Omit<OfficeWorkerApi, 'prepare'> {
       })
   }
 
+  /** Has the worker that waits for the next file read a small text, so that reading that file goes faster. */
+  rehearse(): Promise<Blob | null> {
+    return this.#spareThread().call('rehearse', [])
+  }
+
   /** Opens the file: takes its bytes away from the page. */
   async writeFile(path: string, bytes: Uint8Array): Promise<void> {
     await this.#threadOf(path).call('writeFile', [path, bytes], [bytes.buffer])

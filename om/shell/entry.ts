@@ -1,7 +1,7 @@
 import { meetStandIns, provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import { loadStringTable } from '#om/strings/lookup.ts'
 import { clearItemCache } from './items/item-cache.ts'
-import { loadAhead, loadItemClasses, startOfficeReader } from './items/type-modules.ts'
+import { loadAhead, loadItemClasses, rehearse, startOfficeReader } from './items/type-modules.ts'
 import { ViewerAction } from './types/viewer-action.ts'
 import { Viewer } from './viewer/viewer.ts'
 
@@ -67,8 +67,16 @@ async function createViewer(lang: string): Promise<Viewer> {
     })
     // A file that was opened meanwhile has started what it needs.
     if (previewCount === 0) startOfficeReader().catch(() => {})
+    rehearse(rest).catch(() => {
+      // The first file does all of it by itself, and tells of a failure.
+    })
   })
   return created
+}
+
+async function rest(): Promise<boolean> {
+  await new Promise<unknown>(resolve => whenIdle(resolve))
+  return previewCount === 0
 }
 
 const OM = { init, preview }

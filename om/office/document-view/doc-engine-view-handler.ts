@@ -19,7 +19,7 @@ import type { OfficeItem } from '../office-item.ts'
 import type { DocEngineData, DocEnginePageComponent } from './doc-engine-page-component.ts'
 
 /** What the worker makes of a document or a presentation. */
-interface StoredPayload {
+export interface StoredPayload {
   readonly content?: { readonly data?: StoredState['doc'] }
   readonly comment?: { readonly data?: StoredState['comments'] }
   /** by name, the data URLs of those in a top */

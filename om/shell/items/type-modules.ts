@@ -55,6 +55,8 @@ interface TypeParts {
   readonly itemClass?: () => Promise<ItemClass>
   /** Draws the files. The module would ask for it, but only once it runs itself. */
   readonly engine?: () => Promise<unknown>
+  /** Goes through showing a file before there is one. Goes on as long as `rest` says so. */
+  readonly rehearse?: (rest: () => Promise<boolean>) => Promise<void>
 }
 
 export const loadUnsupportModule: ModuleLoader = () => import('#om/unsupported/module.ts')
@@ -70,6 +72,10 @@ if (!import.meta.env.DISABLE_MSOFFICE) {
     module: () => import('#om/docx/module.ts'),
     itemClass: async () => (await import('#om/office/docx-item.ts')).DocxItem,
     engine: () => import('#office/layout/viewer/document-entry.ts'),
+    rehearse: async rest => {
+      const { rehearseText } = await import('#om/office/document-view/rehearse-text.ts')
+      await rehearseText(rest)
+    },
   })
   typeParts.set(ItemType.PPTX, {
     module: () => import('#om/pptx/module.ts'),
@@ -105,6 +111,16 @@ export function loadItemClasses(): void {
 export async function startOfficeReader(): Promise<void> {
   const Item = await typeParts.get(ItemType.DOCX)?.itemClass?.()
   Item?.prepare?.('')
+}
+
+/** `rest` waits until the page has time, and tells whether there is still no file. */
+export async function rehearse(rest: () => Promise<boolean>): Promise<void> {
+  for (const [type, parts] of typeParts) {
+    if (!parts.rehearse || !(await rest())) continue
+    await loadTypeModule(type)
+    await parts.engine?.()
+    if (await rest()) await parts.rehearse(rest)
+  }
 }
 
 /**

@@ -1,0 +1,37 @@
+import { expect, it, vi } from 'vitest'
+import { officeWorker } from '../worker-client.ts'
+import { rehearseText } from './rehearse-text.ts'
+
+const isSeen = (element: Element) =>
+  element.checkVisibility({ visibilityProperty: true, opacityProperty: true })
+
+it('draws a text that nobody notices', async () => {
+  const button = document.body.appendChild(document.createElement('button'))
+  button.focus()
+  const before = document.documentElement.scrollHeight
+  const warn = vi.spyOn(console, 'warn')
+  const added: Element[] = []
+  const seen: Element[] = []
+  const observer = new MutationObserver(records => {
+    added.push(...records.flatMap(({ addedNodes }) => [...addedNodes] as Element[]))
+    seen.push(...added.filter(isSeen))
+  })
+  observer.observe(document.body, { childList: true })
+  await rehearseText(async () => document.documentElement.scrollHeight === before)
+  observer.disconnect()
+  const drawn = added.filter(({ textContent }) => textContent?.includes('Heading'))
+  expect(drawn.map(({ isConnected }) => isConnected)).toEqual([false])
+  expect(seen).toEqual([])
+  expect(document.activeElement).toBe(button)
+  expect(warn).not.toHaveBeenCalled()
+  button.remove()
+})
+
+it('leaves the worker to a file that somebody opens meanwhile', async () => {
+  const isIdle = [true, false]
+  await Promise.all([
+    rehearseText(async () => isIdle.shift() ?? false),
+    officeWorker.writeFile('next', new TextEncoder().encode('a,b')),
+  ])
+  expect(await officeWorker.parse('csv', 'next', '')).toMatchObject({ kind: 'xlsx' })
+})

@@ -1,0 +1,53 @@
+import { readJsonLines } from '#common/json-lines.ts'
+import { runInSlices } from '#common/run-in-slices.ts'
+import type { DocEngineConfig } from '#office/layout/viewer/doc-engine.ts'
+import { officeWorker } from '../worker-client.ts'
+import type { StoredPayload } from './doc-engine-view-handler.ts'
+
+/** Laid out like any page, but nobody sees, hears or reaches it, and nothing around it moves. */
+const unseen =
+  'position: fixed; inset: 0 auto auto 0; width: 0; height: 0; contain: strict; visibility: hidden'
+
+/**
+ * Has the worker read a small text, and draws it where nobody sees it: code takes twice as long when it runs for the
+ * first time. `rest` waits until the page has time, and tells whether there is still no file.
+ */
+export async function rehearseText(rest: () => Promise<boolean>): Promise<void> {
+  const engine = await import('#office/layout/viewer/document-entry.ts')
+  const json = (await rest()) && (await officeWorker.rehearse())
+  if (!json || !(await rest())) return
+  const { content } = (await readJsonLines(json, () => true)) as StoredPayload
+  if (!content?.data) return
+  engine.prepareMeasuring()
+  const scripts = engine.createScripts()
+  const { doc } = await engine.prepareDocument({ doc: content.data })
+  const text = await runInSlices(engine.readDocument(doc))
+  // An empty page takes half of it, so neither is felt.
+  if (await rest()) await drawUnseen({ pluginConfigs: { line_breaker: { scripts } } })
+  if (text && (await rest())) {
+    await drawUnseen({ doc: text, pluginConfigs: { line_breaker: { scripts } } })
+  }
+}
+
+async function drawUnseen(config: DocEngineConfig): Promise<void> {
+  const place = document.createElement('div')
+  place.className = 'orli-om-odoc-view orli-o-doc-viewer'
+  place.style.cssText = unseen
+  place.inert = true
+  document.body.append(place)
+  const view = globalThis.Vellumra.createDocEngine({
+    ...config,
+    place,
+    pluginConfigs: {
+      ...config.pluginConfigs,
+      scroll: { defaultScrollerInfo: { dom: place, threshold: 0, margin: 0 } },
+    },
+  })
+  try {
+    view.ensureOperation().progressiveFlush = true
+    await view.nextTick()
+  } finally {
+    view.destroy()
+    place.remove()
+  }
+}
