@@ -1,3 +1,5 @@
+import { yieldToEventLoop } from './event-loop.ts'
+
 /** A data URL of what the blob holds, also outside of the page. The page doesn't stand still meanwhile. */
 export function blobAddress(blob: Blob): Promise<string> {
   return new Promise((resolve, reject) => {
@@ -8,7 +10,14 @@ export function blobAddress(blob: Blob): Promise<string> {
   })
 }
 
+/** Points that a browser writes in some ms. It begins with others when it has nothing else to do, or a second later. */
+const fewPoints = 500_000
+
 export async function canvasAddress(canvas: HTMLCanvasElement): Promise<string> {
+  if (canvas.width * canvas.height <= fewPoints) {
+    await yieldToEventLoop()
+    return canvas.toDataURL()
+  }
   const picture = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve))
   if (!picture) throw new Error(`A canvas of ${canvas.width} × ${canvas.height} gives no picture.`)
   return blobAddress(picture)

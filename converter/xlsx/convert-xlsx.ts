@@ -26,6 +26,7 @@ import { FewFonts } from './styles/few-fonts.ts'
 import { findHome } from './styles/find-home.ts'
 import { NumberFormatCodes } from './styles/number-format-codes.ts'
 import { SheetColors } from './styles/sheet-colors.ts'
+import { sizeIndents } from './styles/size-indents.ts'
 import { StyleBook } from './styles/style-book.ts'
 import { readTables, type SheetTable } from './tables/read-tables.ts'
 import { TableStyles } from './tables/table-styles.ts'
@@ -71,7 +72,7 @@ export function* convertTopFirst(
     info.sheets.map(({ id, part, name }) => [id, readTables(file, part, name)] as const),
   )
   const source = {
-    ...readSource(file, images, info, [...tables.values()].flat()),
+    ...readSource(file, images, info, { tables: [...tables.values()].flat(), computesAll }),
     // What needs its own results is found by trying again and again, which the engine doesn't.
     computesAll: computesAll && !info.isIterative,
   }
@@ -167,7 +168,10 @@ function readSource(
   file: OfficePackage,
   images: DrawnImages,
   info: WorkbookInfo,
-  tables: readonly SheetTable[],
+  {
+    tables,
+    computesAll,
+  }: { readonly tables: readonly SheetTable[]; readonly computesAll: boolean },
 ): Omit<SheetSource, 'computesAll'> {
   const relationships = [...file.relationshipsOf(file.mainPart).values()]
   const findPart = (type: string): string | undefined =>
@@ -183,6 +187,8 @@ function readSource(
   const home = findHome(file, styleSheet)
   const numberFormats = new NumberFormatCodes(styleSheet, { home })
   const { formats, overlays, defaultFont } = readCellFormats(styleSheet, colors, numberFormats)
+  // Who changes a workbook counts whole levels.
+  const shown = computesAll ? formats : sizeIndents(formats, defaultFont)
   return {
     file,
     images,
@@ -190,7 +196,7 @@ function readSource(
     colors,
     fonts,
     overlays,
-    styles: new CellStyles(formats, new StyleBook(fonts)),
+    styles: new CellStyles(shown, new StyleBook(fonts)),
     tableStyles: new TableStyles(styleSheet, overlays, colors),
     strings: SharedStrings.read(file, findPart('sharedStrings'), { colors, fonts }),
     formulas: createFormulaContext(info.sheets, info.names, tables),

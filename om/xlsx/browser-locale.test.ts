@@ -6,6 +6,7 @@ it.each([
   ['en-US', '1,234.50', 'May', '5/31/2023'],
   ['de-DE', '1.234,50', 'Mai', '31.5.2023'],
   ['fa-IR', '1,234.50', 'مه', '2023/5/31'],
+  ['ja-JP', '1,234.50', 'May', '2023/5/31'],
   ['sv-SE', '1\u{a0}234,50', 'maj', '2023-05-31'],
 ])('writes numbers and dates as people do in %s', (language, number, month, date) => {
   const { locale, locale_info } = localeOf(language)

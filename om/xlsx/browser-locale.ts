@@ -31,6 +31,7 @@ export function localeOf(language: string): WorkbookLocale {
     numberParts.find(part => part.type === type)?.value
   const toFormats = (...formats: readonly Intl.DateTimeFormatOptions[]) =>
     formats.map(format => new Intl.DateTimeFormat(language, { ...format, ...ofWorkbooks }))
+  const hasOwnNames = !/^(?:ja|ko|zh)\b/.test(language)
   const dayNames = toFormats({ weekday: 'short' }, { weekday: 'long' })
   const monthNames = toFormats({ month: 'narrow' }, { month: 'short' }, { month: 'long' })
   const days = Array.from({ length: 7 }, (_, day) =>
@@ -46,8 +47,8 @@ export function localeOf(language: string): WorkbookLocale {
       ...defaultLocaleInfo,
       dec_sym: symbolOf('decimal') ?? '.',
       group_sym: symbolOf('group') ?? ',',
-      days,
-      months,
+      // In East Asia "mmm" and "ddd" are English: other codes stand for names there.
+      ...(hasOwnNames && { days, months }),
       date_patterns: [dateParts.map(({ type, value }) => dateLetters[type] ?? value).join('')],
       short_date: shortDateOf(language),
     },

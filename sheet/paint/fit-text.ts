@@ -4,7 +4,7 @@ import { ValidationDropdownButton } from '../cell/dropdown-buttons.ts'
 import { pivotIndentWidth } from '../cell/pivot-cell-meta.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
 import type { DrawnText } from './layout-cell.ts'
-import { roundToWidth, shortenToWidth } from './narrow-numbers.ts'
+import { roundToNarrow, roundToWidth, shortenToWidth } from './narrow-numbers.ts'
 import { inset } from './place-text.ts'
 
 /**
@@ -46,7 +46,9 @@ export function fitNumber(
   return (
     squeezeInto(fore, room, leastNumberSqueeze) ||
     showInstead(fore, roundToWidth(sheet, number, room)) ||
-    squeezeInto(fore, room)
+    squeezeInto(fore, room) ||
+    (showInstead(fore, roundToNarrow(sheet, number, room / leastSqueeze)) &&
+      squeezeInto(fore, room))
   )
 }
 

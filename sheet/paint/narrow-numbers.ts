@@ -17,13 +17,28 @@ import { listShorterFormats } from './shorter-dates.ts'
 type Shortened = WeakMap<TextBlock, { readonly room: number; readonly block: TextBlock | null }>
 
 const rounded: Shortened = new WeakMap()
+const narrowed: Shortened = new WeakMap()
 const replaced: Shortened = new WeakMap()
 
 /** With as many decimals as fit into so many px; null where the number's format says how many it has. */
 export function roundToWidth(sheet: Sheet, text: DrawnText, room: number): TextBlock | null {
+  return roundInto(rounded, sheet, text, room)
+}
+
+/** The same where the digits will be drawn narrower. */
+export function roundToNarrow(sheet: Sheet, text: DrawnText, room: number): TextBlock | null {
+  return roundInto(narrowed, sheet, text, room)
+}
+
+function roundInto(
+  known: Shortened,
+  sheet: Sheet,
+  text: DrawnText,
+  room: number,
+): TextBlock | null {
   const { general } = text.desc
   if (general === undefined) return null
-  return remember(rounded, text.block, room, () =>
+  return remember(known, text.block, room, () =>
     findFitting(sheet, roundGeneral(general, decimalSymbol(sheet)), text.block, room),
   )
 }

@@ -18,6 +18,8 @@ export const SheetConstants = {
   DEFAULT_FONT_SIZE: 10,
   DEFAULT_FONT_NAME: 'Arial',
   DEFAULT_FONT_COLOR: '000000',
+  /** px of one level by which a text stands in */
+  INDENT: 9,
   DEFAULT_FILL_COLOR: 'FFFFFF',
   HYPER_LINK_COLOR: '0086E5',
 

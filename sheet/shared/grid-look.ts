@@ -13,8 +13,7 @@ export const CELL_DEFAULTS = {
   FONT_NAME: SheetConstants.DEFAULT_FONT_NAME,
   FONT_COLOR: SheetConstants.DEFAULT_FONT_COLOR,
   V_ALIGN: 'middle',
-  /** px of one level by which a text stands in */
-  INDENT: 9,
+  INDENT: SheetConstants.INDENT,
   HYPER_LINK_COLOR: SheetConstants.HYPER_LINK_COLOR,
 } as const
 

@@ -19,12 +19,16 @@ export function readTrendLines(series: readonly ReadSeries[], source: ChartSourc
     .filter(({ group }) => !isBubbles(group))
     .flatMap(one => one.trends.map(trend => ({ trend, one })))
     .slice(0, mostSeries - series.length)
-    .flatMap(({ trend, one }) => readTrendLine(trend, one, source) ?? [])
+    .flatMap(({ trend, one }, index) => {
+      const labelPlace = labelPlaces[index % labelPlaces.length]!
+      return readTrendLine(trend, one, labelPlace, source) ?? []
+    })
 }
 
 function readTrendLine(
   trend: XmlElement,
   { name, group, categories, values }: ReadSeries,
+  labelPlace: number,
   source: ChartSource,
 ): ReadSeries | undefined {
   const kind = trendKinds.get(childValue(trend, 'c:trendlineType') ?? 'linear')
@@ -58,7 +62,13 @@ function readTrendLine(
       ...readStroke(childElement(trend, 'c:spPr'), source, { color: '#000000', width: 1 }),
       marker: { symbol: 'none' },
       ...(bendsFreely && { curve: drawCurve(points, trend, curve) }),
-      label: readTrendLabel(trend, curve, places.length, source),
+      label: readTrendLabel(
+        trend,
+        curve,
+        Math.floor((places.length - 1) * labelPlace),
+        places.length,
+        source,
+      ),
     },
   }
 }
@@ -91,13 +101,14 @@ function placesAlong(points: readonly Place[], trend: XmlElement, curve: TrendCu
   return Array.from({ length: curveSteps + 1 }, (_, at) => from + ((to - from) * at) / curveSteps)
 }
 
-/** Of the line's length: nearer to its end a label would be cut off. */
-const labelPlace = 0.7
+/** Of the line's length: nearer to its end a label would be cut off. Lines may lie close, so their labels take turns. */
+const labelPlaces = [0.7, 0.4, 0.1]
 
 /** The formula of the curve and how well it fits, above one of its points. */
 function readTrendLabel(
   trend: XmlElement,
   { formula, fitness }: TrendCurve,
+  place: number,
   length: number,
   source: ChartSource,
 ): ChartSeriesJson['label'] {
@@ -110,7 +121,7 @@ function readTrendLabel(
   if (!lines.length) return { hidden: true }
   const textStyle = readTextStyle(childElement(label, 'c:txPr'), source)
   const texts = new Array<string>(length).fill('')
-  texts[Math.floor((length - 1) * labelPlace)] = lines.join('\n')
+  texts[place] = lines.join('\n')
   return { position: 't', texts, textStyle }
 }
 

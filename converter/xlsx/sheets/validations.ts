@@ -82,6 +82,8 @@ function readCondition(
   const bounds = { operator, f1, ...(f2 !== undefined && { f2 }) }
   switch (type) {
     case 'list':
+      // Where the cells of the choices are gone there is nothing to choose, and any value will do.
+      if (typeof f1 === 'string' && f1.includes('#REF!')) return { type: 'custom', f1: 'TRUE' }
       return typeof f1 === 'string' && !f1.startsWith('"')
         ? { type, operator: 'listRange', f1 }
         : { type, list: listItems(f1) }

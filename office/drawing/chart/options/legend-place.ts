@@ -51,8 +51,8 @@ function readPlace(place: unknown): ChartPlaceJson | undefined {
 const rowTolerance = 1.2
 
 /**
- * Names stand side by side where the place is wide enough for all, else below each other, where they stay within the
- * chart.
+ * Names stand side by side where the place is wide enough for all, else below each other. There they break where the
+ * place ends, and stay within the chart.
  */
 function placeFreely(
   { left, top, width }: ChartPlaceJson,
@@ -66,11 +66,21 @@ function placeFreely(
   const isRow = width
     ? rowWidth <= width * frame.width * rowTolerance
     : side === 'top' || side === 'bottom'
-  const columnWidth =
-    iconWidth + textGap + Math.max(0, ...widths) + 2 * getLegendPadding(settings) + edgeGap
+  const beside = iconWidth + textGap + 2 * getLegendPadding(settings)
+  const longestWord = Math.max(
+    0,
+    ...names.flatMap(name => name.split(/[\s-]/)).map(word => getTextWidth(word, textStyle)),
+  )
+  const room = width ? Math.max(width * frame.width - beside, longestWord) : Infinity
+  const widest = Math.max(0, ...widths)
+  const columnWidth = beside + Math.min(widest, room) + edgeGap
   const start = left * frame.width
   return {
     textStyle,
+    ...(!isRow &&
+      widest > room && {
+        formatter: name => breakLines(removeNamePrefix(name), textStyle, room).join('\n'),
+      }),
     left: isRow ? start : Math.max(0, Math.min(start, frame.width - columnWidth)),
     top: top * frame.height,
     orient: isRow ? 'horizontal' : 'vertical',
