@@ -61,6 +61,14 @@ export interface GradientStop extends PaintColor {
   readonly at: number
 }
 
+/** Where a box lies in a shape, as shares of its width and height from its upper left corner. */
+export interface ShareBox {
+  readonly left: number
+  readonly top: number
+  readonly right: number
+  readonly bottom: number
+}
+
 export interface Gradient {
   readonly kind: 'gradient'
   readonly stops: readonly GradientStop[]
@@ -74,8 +82,8 @@ export interface Gradient {
   readonly isSquare?: boolean
   /** Where the first colour lies when the others surround it, in shares of the shape. */
   readonly focus?: { readonly x: number; readonly y: number }
-  /** They surround it in circles, not in the shape's own proportions. */
-  readonly isRound?: boolean
+  /** They surround it in circles, not in the shape's own proportions: the last of them goes through the corners of this. */
+  readonly ring?: ShareBox
 }
 
 /** Lines that are far enough apart to be seen one by one */

@@ -131,6 +131,14 @@ it('places the members of a turned group over each other in its frame', () => {
   expect(roomOf(nodesInLine(drawing!, 60))).toEqual([58.75, 0.125])
 })
 
+it('places a picture that lies on its side by its box before it was turned', () => {
+  const blip = picture('<a:blip r:embed="word/media/a.png"/>')
+  const [lying] = read(anchored(blip))
+  const [upright] = read(anchored(blip.replace('rot="5400000"', '')))
+  expect([lying, upright].map(drawing => drawing?.anchor?.horizontal.offset)).toEqual([45, 20])
+  expect(lying?.anchor?.vertical).toEqual(upright?.anchor?.vertical)
+})
+
 it('keeps text off the line and the shadow of a picture, which lies behind it', () => {
   const framed = `<wps:wsp><wps:spPr><a:xfrm>${size}</a:xfrm><a:prstGeom prst="rect"/>
     <a:solidFill><a:srgbClr val="FF0000"/></a:solidFill><a:effectLst><a:outerShdw blurRad="95250" dist="0">

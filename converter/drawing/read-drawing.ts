@@ -51,13 +51,31 @@ function readFrame(frame: XmlElement, surroundings: DrawingSurroundings): Placed
   const figures = readGraphic(graphic, surroundings, { box, depth: 0 })
   const turned = turnOf(graphic, box)
   const reach = isLying(turned.deg) ? undefined : readReach(frame)
-  const anchor = frame.name === 'wp:anchor' ? keepOff(readAnchor(frame), reach) : undefined
+  const stored = frame.name === 'wp:anchor' ? keepOff(readAnchor(frame), reach) : undefined
+  const anchor =
+    stored && isLying(turned.deg) && holdsPicture(graphic) ? asTurned(stored, box) : stored
   const [first, ...others] = placeDrawings(figures, turned, anchor, surroundings, reach)
   if (!first) return []
   const drawings = [withDescription(first, properties), ...others]
   const linkId = childElement(properties, 'a:hlinkClick')?.attributes['r:id']
   const link = surroundings.relationships.get(linkId ?? '')?.target
   return link ? drawings.map(drawing => ({ ...drawing, link })) : drawings
+}
+
+const holdsPicture = (graphic: XmlElement | undefined): boolean =>
+  localChild(childElement(graphic, 'a:graphicData'), 'pic') !== undefined
+
+/** Shapes that lie on their side have the place of what is seen. Pictures have that of their box before it was turned. */
+function asTurned(anchor: DrawingAnchor, { width, height }: Box): DrawingAnchor {
+  const { horizontal, vertical } = anchor
+  const shift = (width - height) / 2
+  return {
+    ...anchor,
+    horizontal: horizontal.align
+      ? horizontal
+      : { ...horizontal, offset: horizontal.offset + shift },
+    vertical: vertical.align ? vertical : { ...vertical, offset: vertical.offset - shift },
+  }
 }
 
 /** How far lines, shadows and corners reach beyond the frame. */

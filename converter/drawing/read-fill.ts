@@ -11,6 +11,7 @@ import {
   type Gradient,
   type Hatch,
   isPicture,
+  type ShareBox,
 } from './figure.ts'
 import { localName } from './names.ts'
 import { readPictureSource } from './read-picture-source.ts'
@@ -107,13 +108,24 @@ function readDirection(fill: XmlElement | undefined): Omit<Gradient, 'kind' | 's
       deg: 0,
       isScaled: true,
       focus,
-      isRound: form === 'circle',
+      ...(form === 'circle' && { ring: readRing(childElement(fill, 'a:tileRect')) }),
       ...(isSquare && { isSquare }),
     }
   }
   const line = childElement(fill, 'a:lin')?.attributes
   const isUpright = !readFlag(fill?.attributes.rotWithShape ?? '1')
   return { deg: readDegrees(line?.ang), isScaled: readFlag(line?.scaled), isUpright }
+}
+
+/** Gradients that spread from a corner fill more than their shape. */
+function readRing(tile: XmlElement | undefined): ShareBox {
+  const { l, t, r, b } = tile?.attributes ?? {}
+  return {
+    left: readShare(l),
+    top: readShare(t),
+    right: 1 - readShare(r),
+    bottom: 1 - readShare(b),
+  }
 }
 
 /** The fill of a style, running as that of the shape says, which names no colours. */

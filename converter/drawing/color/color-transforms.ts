@@ -18,12 +18,18 @@ const changeRgb =
   (change: (rgb: Rgb, value: number) => Rgb): Transform =>
   (color, value) => ({ ...color, rgb: change(color.rgb, value) })
 
+/** How a changed hue, saturation and luminance count. A colour may be more than saturated: its parts have their limits. */
+const limitHsl = [
+  (hue: number) => ((hue % 1) + 1) % 1,
+  (saturation: number) => Math.max(0, saturation),
+  clamp,
+] as const
+
 const changeHsl = (at: 0 | 1 | 2, change: Change): Transform =>
   changeRgb((rgb, value) => {
     const hsl: [number, number, number] = [...toHsl(rgb)]
-    const changed = change(hsl[at], value)
-    hsl[at] = at === 0 ? ((changed % 1) + 1) % 1 : clamp(changed)
-    return fromHsl(hsl as Hsl)
+    hsl[at] = limitHsl[at](change(hsl[at], value))
+    return fromHsl(hsl as Hsl).map(clamp) as unknown as Rgb
   })
 
 const changeLight = (change: Change, only?: 0 | 1 | 2): Transform =>

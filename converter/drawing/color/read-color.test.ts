@@ -24,6 +24,12 @@ it.each([
   // Light, not the written value, is halved.
   ['<a:srgbClr val="FFFFFF"><a:shade val="50000"/></a:srgbClr>', '#bcbcbc', 1],
   ['<a:srgbClr val="000000"><a:tint val="50000"/></a:srgbClr>', '#bcbcbc', 1],
+  // What is more than saturated loses light with the rest.
+  [
+    '<a:srgbClr val="C0504D"><a:tint val="50000"/><a:satMod val="300000"/></a:srgbClr>',
+    '#ffa2a1',
+    1,
+  ],
   ['<a:prstClr val="dkBlue"/>', '#00008b', 1],
   ['<a:hslClr hue="7200000" sat="100%" lum="50%"/>', '#00ff00', 1],
   ['<a:srgbClr val="00FF00"><a:comp/></a:srgbClr>', '#ff00ff', 1],

@@ -2,7 +2,14 @@ import { drawingUrl } from '#common/data-address.ts'
 import type { Size } from '#common/size.ts'
 import type { DrawnImages } from '../../container/office-package.ts'
 import { round } from '../../round.ts'
-import { type BlendedPaint, type Fill, type Gradient, isPicture, type Pattern } from '../figure.ts'
+import {
+  type BlendedPaint,
+  type Fill,
+  type Gradient,
+  isPicture,
+  type Pattern,
+  type ShareBox,
+} from '../figure.ts'
 import { drawPattern } from './draw-pattern.ts'
 import { drawPicture, fillingPicture } from './draw-picture.ts'
 
@@ -64,22 +71,35 @@ function drawGradient(gradient: Gradient, size: Size, id: string): string {
     .join('')
   const { focus } = gradient
   if (focus && gradient.isSquare) return drawFrames(focus, stops, size, id)
+  if (focus && gradient.ring) return drawRings(focus, gradient.ring, stops, size, id)
   if (focus) {
     // From the focus to the furthest sides, as shares of the shape
-    const across = Math.max(focus.x, 1 - focus.x)
-    const down = Math.max(focus.y, 1 - focus.y)
-    if (!gradient.isRound) {
-      const place = `cx="${focus.x}" cy="${focus.y}" r="${round(Math.max(across, down))}"`
-      return `<radialGradient id="${id}" ${place}>${stops}</radialGradient>`
-    }
-    const reach = Math.hypot(across * size.width, down * size.height)
-    const place = `cx="${round(focus.x * size.width)}" cy="${round(focus.y * size.height)}" r="${round(reach)}"`
-    return `<radialGradient id="${id}" gradientUnits="userSpaceOnUse" ${place}>${stops}</radialGradient>`
+    const reach = Math.max(focus.x, 1 - focus.x, focus.y, 1 - focus.y)
+    const place = `cx="${focus.x}" cy="${focus.y}" r="${round(reach)}"`
+    return `<radialGradient id="${id}" ${place}>${stops}</radialGradient>`
   }
   const { x, y } = gradientReach(gradient, size)
   const [cx, cy] = [size.width / 2, size.height / 2]
   const line = `x1="${round(cx - x)}" y1="${round(cy - y)}" x2="${round(cx + x)}" y2="${round(cy + y)}"`
   return `<linearGradient id="${id}" gradientUnits="userSpaceOnUse" ${line}>${stops}</linearGradient>`
+}
+
+/** Browsers differ in what they do with a focus on the outermost circle, or beyond it. */
+const furthestFocus = 0.98
+
+function drawRings(
+  focus: NonNullable<Gradient['focus']>,
+  { left, top, right, bottom }: ShareBox,
+  stops: string,
+  { width, height }: Size,
+  id: string,
+): string {
+  const radius = Math.hypot((right - left) * width, (bottom - top) * height) / 2
+  const [x, y] = [((left + right) / 2) * width, ((top + bottom) / 2) * height]
+  const [across, down] = [focus.x * width - x, focus.y * height - y]
+  const share = Math.min(1, (furthestFocus * radius) / Math.hypot(across, down) || 1)
+  const place = `cx="${round(x)}" cy="${round(y)}" r="${round(radius)}" fx="${round(x + across * share)}" fy="${round(y + down * share)}"`
+  return `<radialGradient id="${id}" gradientUnits="userSpaceOnUse" ${place}>${stops}</radialGradient>`
 }
 
 /** From the middle to the end: the first and the last colour just reach the corners. */

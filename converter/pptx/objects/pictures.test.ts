@@ -221,6 +221,19 @@ it('draws a gradient that surrounds a point in frames, not in rings', async () =
   expect(corner).toBe(near)
 })
 
+it('has the rings of a gradient end at the corners, wherever their focus is', async () => {
+  const rings = gradient.replace(
+    '<a:lin ang="5400000"/>',
+    '<a:path path="circle"><a:fillToRect l="50000" t="-80000" r="50000" b="180000"/></a:path>',
+  )
+  const colors = await colorsAt(await fillUrl(rings), [
+    [0.5, 0.02],
+    [0.02, 0.05],
+    [0.02, 0.95],
+  ])
+  expect(colors.map(roughly)).toEqual(['100', '001', '001'])
+})
+
 it('shows what a picture is filled with where it is transparent', () => {
   const { objects } = convertDeck({
     slides: [

@@ -114,9 +114,18 @@ function along(degrees: number, stops: readonly Stop[]): XmlElement {
 function surrounding({ x, y }: Point, path: Surroundings, stops: readonly Stop[]): XmlElement {
   const share = (value: number) => Math.round(value * 100_000)
   const center = { l: share(x), t: share(y), r: share(1 - x), b: share(1 - y) }
+  // The circles are around their focus, and reach the corner that is furthest from it.
+  const [across, down] = [Math.max(x, 1 - x), Math.max(y, 1 - y)]
+  const whole = {
+    l: share(x - across),
+    t: share(y - down),
+    r: share(1 - x - across),
+    b: share(1 - y - down),
+  }
   return makeElement('a:gradFill', {}, [
     stopList(stops),
     makeElement('a:path', { path }, [makeElement('a:fillToRect', center)]),
+    path === 'circle' ? makeElement('a:tileRect', whole) : undefined,
   ])
 }
 
