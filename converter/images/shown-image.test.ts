@@ -53,6 +53,19 @@ it('shows the areas, lines and bitmaps of a WMF drawing', async () => {
   ).toEqual(['255 0 0', 'none', '0 0 255', '0 255 0'])
 })
 
+it('shows the lines of a table that are boxes without height', async () => {
+  const drawing = makeWmf([
+    [0x02fc, 0, ...longWords(red), 0],
+    [0x02fa, 5, 0, 0, 0, 0],
+    [0x012d, 0],
+    [0x012d, 1],
+    [0x041b, 50, 100, 50, 0],
+  ])
+  const places = [0.48, 0.49, 0.5, 0.51].map((y): [number, number] => [0.5, y])
+  const colors = await colorsAt((await imageUrl(drawing, 'a.wmf'))!, places)
+  expect(colors.some(color => color !== 'none')).toBe(true)
+})
+
 it('joins the brackets of an equation from their pieces, as narrow as it has them', async () => {
   const bracketOf = async (width: number) => {
     const name = [0x6546, 0x636e, 0x7365, 0]

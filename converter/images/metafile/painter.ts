@@ -213,6 +213,15 @@ export class Painter {
   }
 
   rectangle(box: Box): void {
+    const { pen, brush } = this.#state
+    const isLine = box.left === box.right || box.top === box.bottom
+    // Programs fill boxes without width for the lines of a table.
+    if (isLine && !this.#isPathDescribed && pen.style === noPen.style && brush.color) {
+      const outline = new Outline()
+      outline.rectangle(this.#matrix, box)
+      this.#paint(outline, { ...pen, color: brush.color, width: 0, style: 0 }, noBrush)
+      return
+    }
     this.#fill(outline => outline.rectangle(this.#matrix, box))
   }
 

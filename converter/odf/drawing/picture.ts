@@ -24,7 +24,8 @@ export function makePicture(
   // The line that holds for all drawings isn't meant for embedded objects.
   const isObject = childrenNamed(frame, 'draw:object').length > 0
   const own = styles.ownPropertiesOf('graphic', frame.attributes['draw:style-name'])
-  for (const { attributes } of childrenNamed(frame, 'draw:image')) {
+  const pictures = childrenNamed(frame, 'draw:image')
+  for (const { attributes } of pictures) {
     const path = attributes['xlink:href'] ?? ''
     const id = parts.addPicture(path)
     if (id === undefined) continue
@@ -33,7 +34,10 @@ export function makePicture(
     return makeElement('p:pic', {}, [
       makeNames('p:nvPicPr', frame, parts),
       makeElement('p:blipFill', {}, [
-        makeElement('a:blip', { 'r:embed': id }, makeColors(properties)),
+        makeElement('a:blip', { 'r:embed': id }, [
+          ...makeColors(properties),
+          ...drawnPart(pictures, parts),
+        ]),
         makeCrop(properties.get('fo:clip'), parts.sizeOfPicture(path)),
         makeElement('a:stretch'),
       ]),
@@ -50,6 +54,16 @@ export function makePicture(
     ])
   }
   return undefined
+}
+
+/** Beside a picture of dots, some programs keep the drawing that it was made from. */
+function drawnPart(pictures: readonly XmlElement[], parts: ShapeSource['parts']): XmlElement[] {
+  const paths = pictures.slice(1).map(({ attributes }) => attributes['xlink:href'] ?? '')
+  const path = paths.find(name => /\.svg$/i.test(name))
+  const id = path && parts.addPicture(path)
+  if (!id) return []
+  const drawn = makeElement('asvg:svgBlip', { 'r:embed': id })
+  return [makeElement('a:extLst', {}, [makeElement('a:ext', {}, [drawn])])]
 }
 
 /** How the picture's own colours change. */

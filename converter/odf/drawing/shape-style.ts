@@ -56,10 +56,7 @@ function readStyle(
   const changes = name === 'draw:custom-shape' ? ofText : lineSpacingOf(ofText)
   const looks: Properties[] = []
   const lookAt = (level: number) => {
-    looks[level] ??= overlay(
-      overlay(lookOfLevel(styles, family, style, level), changes),
-      isWrapped ? noChange : alignmentOf(properties),
-    )
+    looks[level] ??= overlay(lookOfLevel(styles, family, style, level), changes)
     return looks[level]
   }
   const fill = properties.get('draw:fill')
@@ -147,13 +144,6 @@ const freeLines = 'style:font-independent-line-spacing'
 function lineSpacingOf(changes: Properties): Properties {
   const spacing = changes.get(freeLines)
   return spacing === undefined ? noChange : new Map([[freeLines, spacing]])
-}
-
-/** A text that never wraps stands in its shape as a whole. */
-function alignmentOf(properties: Properties): Properties {
-  const align = properties.get('draw:textarea-horizontal-align')
-  const isOwn = align === 'center' || align === 'right' || align === 'left'
-  return isOwn ? new Map([['fo:text-align', align]]) : noChange
 }
 
 /** EMU: a point */

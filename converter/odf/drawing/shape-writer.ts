@@ -29,7 +29,7 @@ import { writeTable } from './table.ts'
 import { growFrame } from './text/grow-frame.ts'
 import { isLettering, makeLettering } from './text/lettering.ts'
 import { placeBlock } from './text/place-block.ts'
-import { placeLine } from './text/place-line.ts'
+import { placeLines } from './text/place-lines.ts'
 import { scaleText, shrinkText } from './text/shrink-text.ts'
 
 /** Whether an element among words or cells is one. */
@@ -230,7 +230,7 @@ function makeShape(
     .map(part =>
       part.name === 'a:bodyPr'
         ? placeBlock(part, side, place, content, style, styles)
-        : placeLine(part, side, place),
+        : placeLines(part, side, place),
     )
   const text = turnText(written, geometry)
   const fill = keepDirection(makeFill(style.properties, styles, parts, isShape, place), place)

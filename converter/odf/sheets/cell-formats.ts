@@ -4,6 +4,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readColor, readLineWidth, readPt } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
+import { isStruck } from '../struck.ts'
 import { makeBorders } from '../text/paragraph-properties.ts'
 import { writeFormatCode } from './number-format.ts'
 
@@ -174,7 +175,7 @@ export class CellFormats {
     return makeElement('s:font', {}, [
       flag('s:b', get('fo:font-weight') === 'bold'),
       flag('s:i', get('fo:font-style') === 'italic'),
-      flag('s:strike', hasLine(get('style:text-line-through-style'))),
+      flag('s:strike', isStruck(properties)),
       flag('s:u', hasLine(get('style:text-underline-style'))),
       makeElement('s:sz', { val: sz }),
       color ? makeElement('s:color', { rgb: color }) : undefined,

@@ -551,10 +551,13 @@ it('lets a text that is narrower than its shape stand at the side that the shape
     styles:
       style('G', 'graphic', '<style:graphic-properties draw:textarea-horizontal-align="left"/>') +
       style('P', 'paragraph', '<style:paragraph-properties fo:text-align="center"/>'),
-    content: `<draw:page>${shape('short')}${shape('so long that it needs several lines')}</draw:page>`,
+    content: `<draw:page>${shape('short')}${shape('so long that it needs several lines')}${shape('two<text:line-break/>lines')}</draw:page>`,
   })
   const sides = objects().map(object => nodesOfType(object, 'paragraph')[0]?.attrs?.textAlign)
-  expect(sides).toEqual(['left', 'center'])
+  expect(sides).toEqual(['left', 'center', 'center'])
+  // Several short lines are centred within the longest of them.
+  const { padding } = nodesOfType(objects()[2]!, 'text_block')[0]!.attrs!
+  expect((padding as { right: number }).right).toBeGreaterThan(100)
 })
 
 it('draws lettering in the colour of its shape, as large as that is, and without the shape', async () => {

@@ -2,8 +2,8 @@ import { showOpenSigns } from '../../fonts/open-signs.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
-import { readTwips } from '../lengths.ts'
-import { type OdfStyles, overlay } from '../odf-styles.ts'
+import { readPt, readTwips, usualFontSize } from '../lengths.ts'
+import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { type ListPlace, makeIndents } from './paragraph-properties.ts'
 import { makeRunProperties } from './run-properties.ts'
 
@@ -271,8 +271,19 @@ function makeLevel(
     value('w:suff', followerOf(level)),
     distance ? makeElement('w:legacy', { 'w:legacy': 1, 'w:legacySpace': distance }) : undefined,
     makeElement('w:pPr', {}, [stopBehindNumber(level, tabStep), readLevelIndents(level)]),
-    makeRunProperties(look, styles),
+    makeRunProperties(picture ? overlay(look, sizeOfPicture(level)) : look, styles),
   ])
+}
+
+/** of a sign's size, that a picture in its place is high and wide */
+const pictureShare = 0.75
+
+function sizeOfPicture(level: XmlElement): Properties {
+  const { attributes = {} } = childElement(level, 'style:list-level-properties') ?? {}
+  const sides = ['fo:width', 'fo:height'].map(side => readPt(attributes[side]) ?? 0)
+  const size = Math.max(...sides) / pictureShare
+  // Larger signs would part the lines, which pictures don't.
+  return new Map(size > 0 && size < usualFontSize ? [['fo:font-size', `${size}pt`]] : [])
 }
 
 function alignmentOf(level: XmlElement): string {

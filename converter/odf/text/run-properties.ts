@@ -2,6 +2,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { readColor, readPt, readShare, readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { isStruck } from '../struck.ts'
 import { indianFonts } from './script-looks.ts'
 
 /** What modern files call each line, and a bold one. */
@@ -43,7 +44,7 @@ function writeProperties(properties: Properties, styles: OdfStyles): XmlElement 
     makeFonts(properties, styles),
     flag('w:b', weight === 'bold' || Number(weight) >= 600),
     flag('w:i', /italic|oblique/.test(get('fo:font-style') ?? '')),
-    flag('w:strike', hasLine(get('style:text-line-through-style'))),
+    flag('w:strike', isStruck(properties)),
     flag('w:outline', get('style:text-outline') === 'true'),
     flag('w:emboss', /embossed|engraved/.test(get('style:font-relief') ?? '')),
     flag('w:caps', get('fo:text-transform') === 'uppercase'),
@@ -63,10 +64,6 @@ function writeProperties(properties: Properties, styles: OdfStyles): XmlElement 
     ...readPosition(get('style:text-position'), size),
     ground ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }) : undefined,
   ])
-}
-
-function hasLine(style: string | undefined): boolean {
-  return style !== undefined && style !== 'none'
 }
 
 function makeFonts(properties: Properties, styles: OdfStyles): XmlElement | undefined {

@@ -113,7 +113,7 @@ function readAnchored(anchor: XmlElement, source: AnchoredSource): SheetDrawing[
   const stored = readPosition(anchor)
   if (!stored) return []
   const { places } = source
-  const pos = holdsLine(anchor) ? places.placeLine(stored) : places.place(stored)
+  const pos = holdsLine(anchor) ? places.placeLines(stored) : places.place(stored)
   for (const content of elements(anchor)) {
     const newer = findNewerChart(content)
     const part = openSheetChart(newer ?? content, source)

@@ -26,7 +26,7 @@ it('leaves pictures as high as they were in rows that are shown higher, and othe
     [3, 7],
     [9, 7],
   ] as const
-  expect(places.placeLine(between(from, to))).toEqual(between([2, 21], [9, 10.5]))
+  expect(places.placeLines(between(from, to))).toEqual(between([2, 21], [9, 10.5]))
   expect(places.place(between(from, to))).toEqual(between([2, 21], [8, 21]))
 })
 

@@ -42,7 +42,7 @@ export class ShownPlaces {
 
   place(stored: Position): Position {
     const grid = this.#grid
-    const placed = this.placeLine(stored)
+    const placed = this.placeLines(stored)
     if (stored.type !== 2 || placed.type !== 2) return placed
     // Rows that are as high as their texts can't tell where else it would end.
     if (grid.storedDistance(stored.from, stored.to) === undefined) return placed
@@ -57,7 +57,7 @@ export class ShownPlaces {
   }
 
   /** Its ends go each with what they point to. */
-  placeLine(stored: Position): Position {
+  placeLines(stored: Position): Position {
     if (stored.type === 0) return stored
     const touched = this.#listTouched(frameOf(stored))
     const from = this.#showCorner(stored.from, touched)

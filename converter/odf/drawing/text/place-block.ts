@@ -4,7 +4,7 @@ import type { OdfStyles } from '../../odf-styles.ts'
 import type { Place } from '../place.ts'
 import type { ShapeStyle } from '../shape-style.ts'
 import { DrawingText } from './drawing-text.ts'
-import { alignments } from './place-line.ts'
+import { alignments } from './place-lines.ts'
 import { readWritten, roomIn, setWritten } from './written-text.ts'
 
 const noReferences = {
@@ -17,7 +17,7 @@ const noReferences = {
 const tolerance = 2
 
 /**
- * The same as `placeLine` for the text of a document, which only its room can place: that is as wide as the longest
+ * The same as `placeLines` for the text of a document, which only its room can place: that is as wide as the longest
  * line then. `content` holds the text.
  */
 export function placeBlock(

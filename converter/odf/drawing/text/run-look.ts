@@ -4,6 +4,7 @@ import { makeElement } from '../../../xml/make-element.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
 import { readColor, readPt, readShare, usualFontSize } from '../../lengths.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
+import { isStruck } from '../../struck.ts'
 import { indianFonts } from '../../text/script-looks.ts'
 import { solidFill } from '../paint/color.ts'
 
@@ -28,7 +29,6 @@ export function makeRunLook(
   const get = (property: string) => properties.get(property)
   const [size, spacing] = [readPt(get('fo:font-size')), readPt(get('fo:letter-spacing'))]
   const weight = get('fo:font-weight')
-  const hasLine = (style: string | undefined) => style !== undefined && style !== 'none'
   const capitals =
     get('fo:text-transform') === 'uppercase'
       ? 'all'
@@ -45,7 +45,7 @@ export function makeRunLook(
       b: weight === 'bold' || Number(weight) >= 600 ? 1 : 0,
       i: /italic|oblique/.test(get('fo:font-style') ?? '') ? 1 : 0,
       u: readUnderline(properties),
-      strike: hasLine(get('style:text-line-through-style')) ? 'sngStrike' : 'noStrike',
+      strike: isStruck(properties) ? 'sngStrike' : 'noStrike',
       cap: capitals,
       lang: get('fo:language'),
       baseline: readRaise(get('style:text-position')),

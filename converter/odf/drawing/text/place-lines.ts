@@ -1,0 +1,62 @@
+import { emuFromPx } from '../../../drawing/units.ts'
+import { makeElement } from '../../../xml/make-element.ts'
+import {
+  childElement,
+  childrenNamed,
+  isElement,
+  type XmlElement,
+} from '../../../xml/xml-element.ts'
+import type { Place } from '../place.ts'
+import { readWritten, roomIn, setWritten } from './written-text.ts'
+
+export const alignments: ReadonlyMap<string, 'l' | 'ctr' | 'r'> = new Map([
+  ['left', 'l'],
+  ['center', 'ctr'],
+  ['right', 'r'],
+])
+
+/** px that lines may be wider than they are measured */
+const tolerance = 3
+
+/**
+ * A text that is narrower than its shape stands in it as a whole, at the side that the shape names
+ * (`draw:textarea-horizontal-align`). Its lines keep their own sides within that: of a single one, that isn't seen.
+ */
+export function placeLines(body: XmlElement, side: string | undefined, place: Place): XmlElement {
+  const algn = alignments.get(side ?? '')
+  const paragraphs = childrenNamed(body, 'a:p').map(paragraph => childElement(paragraph, 'a:pPr'))
+  if (!algn || paragraphs.every(look => !look || look.attributes.algn === algn)) return body
+  if (paragraphs.some(look => Number(look?.attributes.indent ?? 0) < 0)) return body
+  const room = roomIn(body, place)
+  if (!room) return body
+  const settings = childElement(body, 'a:bodyPr')!
+  const isWrapped = settings.attributes.wrap !== 'none'
+  const { lines } = setWritten(readWritten(body), isWrapped ? room.width : Number.MAX_SAFE_INTEGER)
+  const width = lines.reduce((most, line) => Math.max(most, line.width), 0) + tolerance
+  const spare = emuFromPx(room.width - width)
+  if (lines.length === 1 || (!isWrapped && spare <= 0)) return alignAll(body, algn)
+  if (spare <= 0) return body
+  const before = { l: 0, ctr: 0.5, r: 1 }[algn] * spare
+  const { lIns = 0, rIns = 0 } = settings.attributes
+  const insets = {
+    lIns: Math.round(Number(lIns) + before),
+    rIns: Math.round(Number(rIns) + spare - before),
+  }
+  const placed = makeElement(
+    settings.name,
+    { ...settings.attributes, ...insets },
+    settings.children,
+  )
+  return { ...body, children: body.children.map(child => (child === settings ? placed : child)) }
+}
+
+function alignAll(part: XmlElement, algn: string): XmlElement {
+  if (part.name === 'a:pPr')
+    return makeElement(part.name, { ...part.attributes, algn }, part.children)
+  const isAround = part.name === 'a:p' || part.name === 'p:txBody'
+  if (!isAround) return part
+  return {
+    ...part,
+    children: part.children.map(child => (isElement(child) ? alignAll(child, algn) : child)),
+  }
+}
