@@ -1,4 +1,4 @@
-import { formatListNumber } from '#office/schema/lists/formats/list-formats.ts'
+import { writtenNumber } from '../numbering/written-number.ts'
 import { wholeNumber } from '../property-values.ts'
 
 /** Where a paragraph stands in its text, as far as the numbers in it depend on that. */
@@ -52,7 +52,7 @@ export class ClauseNumbers {
     const numbers = this.#count(kind, depth)
     if (kind === 'AUTONUMOUT') return write(outline, depth, numbers)
     const separator = switchValue(words, '\\s')?.[0] ?? '.'
-    if (kind === 'AUTONUM') return `${numberIn(format, numbers[depth])}${separator}`
+    if (kind === 'AUTONUM') return `${writtenNumber(format, numbers[depth] ?? 1)}${separator}`
     return `${legal(numbers, separator)}${words.includes('\\e') ? '' : separator}`
   }
 
@@ -85,11 +85,8 @@ export class ClauseNumbers {
 
 function write(look: Look, depth: number, numbers: readonly number[]): string {
   const [text, format] = look[Math.min(depth, look.length - 1)]!
-  return text.replace('%', numberIn(format, numbers[depth]))
+  return text.replace('%', writtenNumber(format, numbers[depth] ?? 1))
 }
-
-const numberIn = (format: string, number = 1): string =>
-  formatListNumber(format, number) || String(number)
 
 /** The levels that have no number of this kind leave no gap. */
 const legal = (numbers: readonly number[], separator: string): string =>

@@ -52,3 +52,10 @@ it('makes no second list where a program has left out what it wrote itself', () 
   expect(linesOf(own + code, '<w:updateFields/>')).toBe(3)
   expect(linesOf(code)).toBe(2)
 })
+
+it('names titles without a number that are counted unseen', () => {
+  const numbering =
+    '<w:abstractNum w:abstractNumId="0"><w:lvl w:ilvl="0"><w:numFmt w:val="none"/><w:lvlText w:val="%1"/></w:lvl></w:abstractNum><w:num w:numId="1"><w:abstractNumId w:val="0"/></w:num>'
+  const title = p('One', '<w:pStyle w:val="H1"/><w:numPr><w:numId w:val="1"/></w:numPr>')
+  expect(textOf(bodyOf(field('TOC') + title, { styles, numbering }))).toBe('One→\u2007|One|')
+})

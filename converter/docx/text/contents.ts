@@ -1,5 +1,4 @@
 import { memoize } from 'es-toolkit'
-import { formatListNumber } from '#office/schema/lists/formats/list-formats.ts'
 import { twipsFromPx } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import {
@@ -11,6 +10,7 @@ import {
 } from '../../xml/xml-element.ts'
 import { NumberCounter } from '../numbering/number-counter.ts'
 import type { NumberingDefinitions } from '../numbering/numbering-definitions.ts'
+import { writtenNumber } from '../numbering/written-number.ts'
 import type { PageSetup } from '../sections/page-setup.ts'
 import type { DocxSettings } from '../settings.ts'
 import type { ParagraphFormats } from '../styles/paragraph-formats.ts'
@@ -192,7 +192,7 @@ class TitleReader {
       const at = Number(digit) - 1
       const format = level.plainNumbers ? 'decimal' : (definition.levels[at]?.format ?? '')
       const number = numbers[at]
-      return number === undefined ? '' : formatListNumber(format, number) || String(number)
+      return number === undefined ? '' : writtenNumber(format, number)
     })
     return text.trim()
   }

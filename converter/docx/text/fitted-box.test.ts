@@ -51,6 +51,15 @@ it('cuts through no line at the end of a box', () => {
   expect(shownIn(both - 5, text + p('')).height).toBe(both - 5)
 })
 
+it('keeps the last line of a table that is a little higher than its box', () => {
+  const row = `<w:tr><w:tc>${p('word')}</w:tc></w:tr>`
+  const table = `<w:tbl>${row.repeat(20)}</w:tbl>`
+  const whole = heightOf(1, table)
+  expect(heightOf(whole - 15, table, '')).toBeGreaterThan(whole - 15)
+  // What its author saw cut off stays so.
+  expect(heightOf(whole / 2, table, '')).toBe(whole / 2)
+})
+
 it('is as high as a text with lines around it and the space below that', () => {
   const border = '<w:pBdr><w:top w:val="single" w:sz="8"/></w:pBdr>'
   const framed = (after: number) =>

@@ -28,6 +28,12 @@ export interface BoxTextLook {
 /** Less than this share of a box in use means that its stored height was never that of its text. */
 const leastUse = 0.6
 
+/** px of the line below a table */
+const tableLine = 1
+
+/** of a box that is higher by other fonts alone */
+const mostGrown = 1.1
+
 /**
  * A box that is as high as its text has a stored height, too, but of another program's fonts or of no text
  * at all. Where that is plainly wrong, text would be cut off or stand above nothing. Any other box keeps its
@@ -83,11 +89,21 @@ function fitBox(box: StoredBox, usual: UsualLook): BoxChange | undefined {
 }
 
 function fitIntoBox(stored: StoredBox, look: BoxTextLook): BoxChange | undefined {
-  if (!stored.blocks.some(hasText)) return undefined
+  if (!stored.blocks.some(hasText)) return keepLastRow(stored, look.usual)
   const blocks = fitLetters(stored, look)
   const box = { ...stored, blocks }
   const change = box.beginsAtTop ? keepLinesWhole(box, look.usual) : beginAtTop(box, look.usual)
   return blocks === stored.blocks ? change : { blocks, ...change }
+}
+
+/** Of a table that other fonts make a little higher than its box, the last line would be cut off. */
+function keepLastRow(box: StoredBox, usual: UsualLook): BoxChange | undefined {
+  const { blocks, height, insets } = box
+  const table = blocks.findLastIndex(({ type }) => type === 'table')
+  if (table < 0) return undefined
+  const rows = blocksHeight(blocks.slice(0, table + 1), lineWidthOf(box), usual)
+  const needed = insets.top + rows + tableLine
+  return needed > height && needed <= height * mostGrown ? { height: round(needed) } : undefined
 }
 
 /** Text that is higher than its box begins at the top of it, wherever it is to stand. */

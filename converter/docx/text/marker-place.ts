@@ -1,12 +1,12 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { markerIndent, placeMarker } from '#common/text/lines/marker-room.ts'
-import { formatListNumber } from '#office/schema/lists/formats/list-formats.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import { markerPadding, rightSpace } from '../../measuring/list-markers.ts'
 import { bulletText } from '../numbering/bullet-sign.ts'
 import { markerShift, spacesWidth } from '../numbering/list-map.ts'
 import { isBesideText, type NumberingLevel } from '../numbering/numbering-definitions.ts'
+import { writtenNumber } from '../numbering/written-number.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
 import { lettersInFont } from './letters-of.ts'
 import { type ParagraphContent, textStart } from './paragraph-content.ts'
@@ -145,7 +145,7 @@ function markerWidth({ level, levels, numbers, font, marks }: Marker): number {
     const number = numbers[at]
     const format = level.plainNumbers ? 'decimal' : levels[at]!.format
     if (number === undefined || (format === 'bullet' && levels[at] !== level)) return ''
-    return formatListNumber(format, number) || String(number)
+    return writtenNumber(format, number)
   })
   const spacing = Number(marks.find(({ _ }) => _ === 'letter_spacing')?.value ?? 0)
   const written = level.follower === 'space' ? `${text} ` : text

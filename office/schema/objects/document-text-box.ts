@@ -36,7 +36,13 @@ export class DocumentTextBox extends TextBox(NonEditableType) {
   override toRenderDOM(node: Node, options: RenderOptions): RenderSpec {
     const { width = 0, height = 0, textRect } = textBoxState(node)
     const attrs = this.renderAttrs(null, node, options)
-    const size = { width: `${width}px`, height: `${height}px`, overflow: 'hidden' }
+    const size = {
+      width: `${width}px`,
+      height: `${height}px`,
+      overflow: 'clip',
+      // Tables have half of their outer lines beyond their edges.
+      'overflow-clip-margin': '1px',
+    }
     const area = {
       left: `${textRect?.l ?? 0}px`,
       top: `${textRect?.t ?? 0}px`,
