@@ -29,6 +29,12 @@ const ofStandIns = 0.88
 /** Programs differ by so much in how wide the same letters are. */
 const ofSameFonts = 0.98
 
+/**
+ * The share of its size that a text keeps in a box that was measured by its lines and is too narrow for them in another font.
+ * Boxes that would take more were never measured.
+ */
+export const leastOfMeasured = 0.6
+
 /** Of a text in its box, in this order: what one has made tighter stays so. */
 export const boxRules: readonly FittingRule[] = [
   // A word that just fitted its line would be broken.
@@ -36,6 +42,12 @@ export const boxRules: readonly FittingRule[] = [
     isFor: ({ hasStandIn }) => hasStandIn,
     isKept: hasWholeWords,
     gives: { letters: ofStandIns },
+  },
+  // Where the file says that the box was as high as its lines, no part of a word had one of its own.
+  {
+    isFor: (text, set, room) => text.fit === 'fits' && text.hasStandIn && !isInBox(set, room),
+    isKept: hasWholeWords,
+    gives: { letters: leastOfMeasured },
   },
   // Lines would cover each other: their paragraph had only one.
   {
@@ -106,12 +118,6 @@ export const rowRules: readonly FittingRule[] = [
     gives: { tracking: 0.97 },
   },
 ]
-
-/**
- * The share of its size that a text keeps which has no room to wrap, in a box that was measured by its lines and is too
- * narrow for them in another font. Boxes that would take more were never measured.
- */
-export const leastOfMeasured = 0.6
 
 /**
  * Letters of diagrams whose file doesn't say how they were drawn are as large as their shapes have room for, in whole

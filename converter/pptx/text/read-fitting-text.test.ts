@@ -43,6 +43,14 @@ it('draws text smaller that has a line more than its author saw', () => {
   expect(sizeOf('Nowhere', sentence.repeat(5))).toBe(18)
 })
 
+it('breaks no word in a box that was measured as high as one line', () => {
+  const word = 'Nonindustrialisation'.repeat(2) + 'andso'
+  expect(sizeOf('Nowhere', word)).toBeLessThan(18 * 0.88)
+  expect(sizeOf('Arial', word)).toBe(18)
+  // Nobody has measured it.
+  expect(sizeOf('Nowhere', word, '')).toBe(18)
+})
+
 it('keeps a line to the width that its box was given for it', () => {
   const sizeIn = (width: number, fit: string, height = 39) => {
     const run = `<a:p><a:r><a:rPr sz="1800"><a:latin typeface="Nowhere"/></a:rPr><a:t>${sentence}</a:t></a:r></a:p>`
