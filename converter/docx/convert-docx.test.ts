@@ -304,6 +304,11 @@ describe('pages', () => {
     ],
     ['end with a section', p('a', section('nextPage')) + p('b') + section('nextPage'), 'a|§b|'],
     ['go on over a section', p('a', section('nextPage')) + p('b') + section('continuous'), 'a|b|'],
+    [
+      'leave a page free that their author began and ended',
+      `${p('a')}<w:p>${pageBreak}</w:p><w:p><w:pPr>${section('nextPage')}</w:pPr></w:p>${p('b')}`,
+      'a|§|§b|',
+    ],
     ['end where the paper is turned', p('a', section('continuous')) + p('b') + turned, 'a|§b|'],
     [
       'never end inside a table',

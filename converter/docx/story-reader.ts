@@ -14,6 +14,7 @@ import { frameOfSection } from './sections/section-frame.ts'
 import { beginsPage, blockWrappers, type Sections } from './sections/sections.ts'
 import { leastWidth } from './tables/read-cell.ts'
 import { readTable } from './tables/read-table.ts'
+import { tableAside } from './tables/table-aside.ts'
 import { listCells } from './tables/table-grid.ts'
 import { isTurnedText, type TurnedText, turnedParagraph } from './tables/turned-cell.ts'
 import { isUnseenAside } from './tables/unseen-table.ts'
@@ -61,7 +62,9 @@ export class StoryReader {
   }
 
   #readInto(row: BlockRow, parent: XmlElement, around: Frame): void {
-    const blocks = framesAsBoxes(parent, this.#source, around.width)
+    const boxesOfTable = (table: XmlElement) =>
+      around.isBody && !isUnseenAside(table) ? tableAside(table, this.#source, around.width) : []
+    const blocks = framesAsBoxes(parent, this.#source, around.width, boxesOfTable)
     blocks.forEach((block, index) => {
       this.#source.package.budget.goOn()
       const frame = this.#sections ? this.#frameOfSection(around, this.#sections) : around
@@ -147,6 +150,8 @@ export class StoryReader {
     if (entries) this.#readInto(row, entries, frame)
     if (!this.#sections || !endsSection) return
     if (beginsPage(this.#sections, this.blocksBefore.length + 1)) {
+      // The sign of the section's end is all that stands on the page which its author began.
+      if (isSign && row.nodes.at(-1)?.type === 'page_break') row.nodes.push(flatParagraph())
       row.breakPage()
       this.#paragraphs.beginPage()
     }

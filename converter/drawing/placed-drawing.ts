@@ -62,6 +62,8 @@ export interface DrawingAnchor {
   /** the only side with text, if not both */
   readonly textSide?: 'left' | 'right' | 'largest'
   readonly behindText: boolean
+  /** It goes to the next page where it would reach below the text. Others may stand in the margin. */
+  readonly staysInText?: boolean
   readonly order: number
   /** px kept free around the drawing */
   readonly distance: { top: number; right: number; bottom: number; left: number }

@@ -545,7 +545,7 @@ it('keeps a table within the cell around it', () => {
 
 it('moves a table to the left that would reach over the edge of the paper', () => {
   const placed = (x: number) =>
-    `<w:tblPr><w:tblpPr w:horzAnchor="margin" w:tblpX="${x}"/></w:tblPr>${grid(1500, 1500)}${row(cell('a') + cell('b'))}`
+    `<w:tblPr><w:tblInd w:w="${x}"/></w:tblPr>${grid(1500, 1500)}${row(cell('a') + cell('b'))}`
   // The paper ends 720 px right of the text's edge.
   const ends = [3000, 9000].map(x => Number(tableOf(placed(x)).attrs!.indent) + 200)
   expect(ends.map(Math.round)).toEqual([394, 708])

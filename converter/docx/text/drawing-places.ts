@@ -145,6 +145,7 @@ function overText(
         order: isUnder ? -mostLayers : layerOf(anchor, story, hasLogo),
       }
       if (index === 0 && obstacle) changes.obstacle = obstacle
+      if (anchor?.staysInText) changes.staysInText = true
       return changes
     }),
   )

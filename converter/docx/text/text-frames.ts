@@ -1,6 +1,6 @@
 import type { Size } from '#common/size.ts'
 import type { AttrsJson, EquationJson, MarkJson, NodeJson } from '../../document-json.ts'
-import { emuFromPx, pxFromEmu, twipsFromPx } from '../../drawing/units.ts'
+import { pxFromEmu, twipsFromPx } from '../../drawing/units.ts'
 import { readVmlBox } from '../../drawing/vml/read-vml-figures.ts'
 import { lineHeightFactor } from '../../fonts/line-height.ts'
 import { layOutText } from '../../measuring/lay-out-text.ts'
@@ -14,6 +14,7 @@ import {
 import type { DocxSource } from '../docx-source.ts'
 import { propertyValue, readPx } from '../property-values.ts'
 import { cellPadding } from '../tables/cell-margins.ts'
+import { type BoxAside, type BoxDistance, boxAside } from './box-aside.ts'
 import type { RunFormat } from './run-formats.ts'
 import { spacedLine } from './spaced-line.ts'
 
@@ -34,23 +35,35 @@ const pageCode = /^\s*(?:PAGE|NUMPAGES)\b/i
 
 /**
  * Frames (`w:framePr`) are the older form of text boxes. Puts each, as such a box, into the paragraph that
- * follows its own, which is where boxes are anchored. `width` is that of the lines in px.
+ * follows its own, which is where boxes are anchored. `width` is that of the lines in px, and `boxesOfTable` gives the boxes of
+ * tables that don't stand in the text either.
  */
 export function framesAsBoxes(
   parent: XmlElement,
   source: DocxSource,
   width: number,
+  boxesOfTable: (table: XmlElement) => readonly XmlElement[] = () => [],
 ): readonly XmlElement[] {
   const blocks = elements(parent)
   const paragraphs = blocks.filter(({ name }) => name === 'w:p')
   const framed = paragraphs.filter(paragraph => placeOf(paragraph, source))
   // A table in a frame says so in each paragraph of its cells.
   const isOfTable = parent.name === 'w:tc' && framed.length === paragraphs.length
-  if (framed.length === 0 || isOfTable) return blocks
+  const tables = new Map<XmlElement, readonly XmlElement[]>()
+  for (const block of blocks) {
+    const ofTable = block.name === 'w:tbl' ? boxesOfTable(block) : []
+    if (ofTable.length > 0) tables.set(block, ofTable)
+  }
+  if ((framed.length === 0 && tables.size === 0) || isOfTable) return blocks
   const result: XmlElement[] = []
   let boxes: XmlElement[] = []
   for (let i = 0; i < blocks.length; i++) {
     const block = blocks[i]!
+    const table = tables.get(block)
+    if (table) {
+      boxes.push(...table)
+      continue
+    }
     const place = placeOf(block, source)
     if (place) {
       const framed = [block]
@@ -158,23 +171,15 @@ function boxOf(
     const besides = side ? [indentBy(side, paragraph, source)] : []
     return unframed(paragraph, isFitted ? align : undefined, besides)
   })
-  const shape = element(
-    'wps:wsp',
-    {},
-    element('wps:spPr', {}, element('a:prstGeom', { prst: 'rect' })),
-    element('wps:txbx', {}, { name: 'w:txbxContent', attributes: {}, children: content }),
-    element('wps:bodyPr', { lIns: '0', tIns: '0', rIns: '0', bIns: '0' }),
-  )
-  const anchor = element(
-    'wp:anchor',
-    distancesOf(place, height),
-    ...positionsOf(place, side, width),
-    element('wp:extent', { cx: emu(width + 2 * side), cy: emu(height) }),
+  return boxAside({
+    content,
+    width: width + 2 * side,
+    height,
+    ...startsOf(place, side, width),
+    distance: distancesOf(place, height),
     // "none" says that the frame has no room of its own: page numbers stand beside their header so.
-    element(place['w:wrap'] === 'notBeside' ? 'wp:wrapTopAndBottom' : 'wp:wrapSquare'),
-    element('a:graphic', {}, element('a:graphicData', {}, shape)),
-  )
-  return element('w:r', {}, element('w:drawing', {}, anchor))
+    flowsBeside: place['w:wrap'] !== 'notBeside',
+  })
 }
 
 /** Lines around a frame's text, and its ground, are as high as the frame: more of the same paragraph fills it. */
@@ -215,7 +220,6 @@ function sizeOf(
   return { width, height: Math.max(ownHeight, text + besides, least), below }
 }
 
-const emu = (px: number) => String(emuFromPx(px))
 const twips = (px: number) => String(Math.round(twipsFromPx(px)))
 
 function verticalOrigin(place: Place): string {
@@ -225,40 +229,32 @@ function verticalOrigin(place: Place): string {
 
 const verticalAlign = ({ 'w:yAlign': align }: Place) => (align === 'inline' ? undefined : align)
 
-function distancesOf(place: Place, height: number): Record<string, string> {
-  const across = emu(readPx(place['w:hSpace']) ?? 0)
+function distancesOf(place: Place, height: number): BoxDistance {
+  const across = readPx(place['w:hSpace']) ?? 0
   const down = readPx(place['w:vSpace']) ?? 0
   // An initial ends with the last of its lines, which are drawn a little lower or higher than they are in the file.
-  const below = isInitial(place) ? -height / (2 * Number(place['w:lines'])) : down
-  return { distL: across, distR: across, distT: emu(down), distB: emu(below) }
+  const bottom = isInitial(place) ? -height / (2 * Number(place['w:lines'])) : down
+  return { left: across, top: down, right: across, bottom }
 }
 
 /** `side` px of the box stand before its text. An initial in the margin is `width` px wide. */
-function positionsOf(place: Place, side: number, width: number): XmlElement[] {
+function startsOf(place: Place, side: number, width: number): Pick<BoxAside, 'across' | 'down'> {
   const isInMargin = place['w:dropCap'] === 'margin'
   const outdent = isInMargin ? width : 0
-  const position = (name: string, from: string, align?: string, offset = 0) =>
-    element(
-      name,
-      { relativeFrom: from },
-      align ? element('wp:align', {}, align) : element('wp:posOffset', {}, emu(offset)),
-    )
   const horizontal = isInMargin ? 'text' : (place['w:hAnchor'] ?? 'text')
   const vertical = verticalOrigin(place)
-  return [
-    position(
-      'wp:positionH',
-      horizontal === 'text' ? 'column' : horizontal,
-      place['w:xAlign'],
-      (readPx(place['w:x']) ?? 0) - side - outdent,
-    ),
-    position(
-      'wp:positionV',
-      vertical === 'text' ? 'paragraph' : vertical,
-      verticalAlign(place),
-      readPx(place['w:y']),
-    ),
-  ]
+  return {
+    across: {
+      from: horizontal === 'text' ? 'column' : horizontal,
+      align: place['w:xAlign'],
+      offset: (readPx(place['w:x']) ?? 0) - side - outdent,
+    },
+    down: {
+      from: vertical === 'text' ? 'paragraph' : vertical,
+      align: verticalAlign(place),
+      offset: readPx(place['w:y']),
+    },
+  }
 }
 
 function isAtRight(place: Place, { page }: DocxSource): boolean {

@@ -1,3 +1,4 @@
+import { staysInText } from '../../growing-box.ts'
 import {
   childElement,
   childrenNamed,
@@ -88,6 +89,7 @@ export function readAnchor(anchor: XmlElement): DrawingAnchor {
     textSide: findTextSide(wrap?.attributes.wrapText),
     // No text is before what it flows around, whatever the file says.
     behindText: overlapsText && readFlag(attributes.behindDoc),
+    staysInText: staysInText in attributes,
     order: readInteger(attributes.relativeHeight),
     distance: {
       top: readPx(attributes.distT),

@@ -119,6 +119,7 @@ const placeAt = (top: number): BlockPlace => ({
   paperTop: -noEdge,
   paperBottom: noEdge,
   footerTop: noEdge,
+  textBottom: noEdge,
 })
 
 function holdsObstacle(block: Node): boolean {

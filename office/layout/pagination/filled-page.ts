@@ -16,6 +16,7 @@ export interface BlockPlace {
   readonly paperTop: number
   readonly paperBottom: number
   readonly footerTop: number
+  readonly textBottom: number
 }
 
 /** What keeps a paragraph from standing where its turn came. */
@@ -88,7 +89,9 @@ export class FilledPage {
     // They count from where the text would begin if it had nothing above to keep clear of.
     const clear = findPlace(top) === top ? top : findPlace(findStart(others))
     const origin = clear - findExcess(drawings, clear, place)
-    if (top > 0 && endsTooLow(withGroups(drawings), origin, place)) {
+    const staysInText = drawings.some(drawing => drawing.staysInText)
+    const edges = staysInText ? { ...place, paperBottom: place.textBottom } : place
+    if (top > 0 && endsTooLow(withGroups(drawings), origin, edges)) {
       this.#sentOn.add(paragraph)
       return { isTooHigh: true }
     }

@@ -1,5 +1,7 @@
 import type { LineResult } from '#common/text/lines/line-results.ts'
+import type { Mark } from '#office/model/marks/mark.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import { TextNode } from '#office/model/nodes/text-node.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
@@ -70,11 +72,20 @@ function isLastSeen(block: Element): boolean {
   return false
 }
 
-/** An empty line. One in a list or with a ground is to be seen. */
+/** An empty line, or one of spaces. One in a list or with a ground is to be seen. */
 export function isUnseen(node: Node | undefined): boolean {
-  if (!node?.is('Paragraph') || node.content.size > 0) return false
-  return !node.attrs.listId && !node.attrs.backgroundColor
+  if (!node?.is('Paragraph') || node.content.size > mostSpaces) return false
+  if (node.attrs.listId || node.attrs.backgroundColor) return false
+  return node.getContent().every(isBlank)
 }
+
+/** Longer lines of spaces stand for something. */
+const mostSpaces = 10
+
+const isBlank = (text: Node): boolean =>
+  text instanceof TextNode && text.text.trim() === '' && !text.marks.some(showsSpaces)
+
+const showsSpaces = (mark: Mark): boolean => mark.is('Underline') || mark.is('BackgroundColor')
 
 /** The frame of a table shows its space, too. Further down, it would lie on the footer. */
 const mostBelowRows = 20

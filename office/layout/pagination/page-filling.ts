@@ -163,6 +163,7 @@ export class PageFilling {
       paperTop,
       paperBottom: paperTop + pages.getPageHeight(),
       footerTop: paperTop + pages.getFooterTop(this.#index),
+      textBottom: spaceFiller.pageHeight,
     })
     if (!clearance.isStale) return clearance
     if (nextSegment(block)) this.#noteJoined(spaceFiller.join(block))

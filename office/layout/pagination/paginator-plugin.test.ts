@@ -132,7 +132,7 @@ describe('where spaces end with the page', () => {
   const shaded = paragraph('', { backgroundColor: 'ff0000' })
 
   it.each([
-    ['no page for empty lines alone that end the document', [unseen, unseen], 1],
+    ['no page for empty lines alone that end the document', [unseen, paragraph(' ')], 1],
     ['no page for empty lines alone before a page break', [unseen, unseen, page_break, shaded], 2],
     ['a page for an empty line with a ground', [shaded], 2],
     ['a page for an empty line and what follows it', [unseen, paragraph('x')], 2],

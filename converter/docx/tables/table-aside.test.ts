@@ -1,0 +1,59 @@
+import { expect, it } from 'vitest'
+import type { DrawingJson } from '../../document-json.ts'
+import { bodyOf, p } from '../testing/convert-body.ts'
+
+interface Look {
+  readonly rows?: number
+  readonly width?: number
+  readonly cell?: string
+  readonly text?: string
+}
+
+/** Twips. Without any margins said, the text is 9360 wide and begins 1440 from the paper's edges. */
+function table(place: string, { rows = 1, width = 3000, cell = '', text = p('a') }: Look = {}) {
+  const row = `<w:tr><w:trPr><w:trHeight w:val="600"/></w:trPr><w:tc><w:tcPr>${cell}</w:tcPr>${text}</w:tc></w:tr>`
+  return `<w:tbl><w:tblPr><w:tblpPr ${place}/></w:tblPr><w:tblGrid><w:gridCol w:w="${width}"/></w:tblGrid>${row.repeat(rows)}</w:tbl>`
+}
+
+/** The drawings over the text that follows the table. */
+const boxesBeside = (xml: string) =>
+  (bodyOf(xml + p('text')).find(({ type }) => type === 'paragraph')?.content ?? [])
+    .filter(({ type }) => type === 'shape')
+    .map(({ attrs }) => attrs!.config as DrawingJson)
+
+const inText = 'w:vertAnchor="text" w:horzAnchor="margin"'
+const wholeWidth = 9000
+
+it.each<[string, string, Look, object]>([
+  ['beside the text', `${inText} w:tblpXSpec="right" w:tblpY="1"`, {}, { alignment: 'over' }],
+  ['on the paper', 'w:horzAnchor="margin" w:tblpX="9000"', {}, { left: expect.closeTo(520, 0) }],
+  ['below the first lines', `${inText} w:tblpY="900"`, { width: wholeWidth }, { top: 60 }],
+  [
+    'at a place of the page',
+    'w:vertAnchor="page" w:tblpY="6000"',
+    { width: wholeWidth },
+    { alignment: 'over-page', top: 400 },
+  ],
+  [
+    'in the margin, turned and higher than half of the page',
+    'w:vertAnchor="page" w:horzAnchor="page" w:tblpX="200" w:tblpY="600"',
+    { width: 600, rows: 1, cell: '<w:textDirection w:val="btLr"/>' },
+    { alignment: 'over-page', deg: 270 },
+  ],
+])('stands %s', (_case, place, look, config) => {
+  // A turned text has the box itself below it.
+  expect(boxesBeside(table(place, look)).at(-1)).toMatchObject(config)
+})
+
+it.each<[string, string, Look]>([
+  ['takes the whole width', `${inText} w:tblpY="1"`, { width: wholeWidth }],
+  ['may need another page', `${inText} w:tblpXSpec="right"`, { rows: 40 }],
+  [
+    'goes on with its numbers',
+    `${inText} w:tblpXSpec="right"`,
+    { text: p('a', '<w:numPr><w:numId w:val="1"/></w:numPr>') },
+  ],
+])('stays in the text where it %s', (_case, place, look) => {
+  expect(boxesBeside(table(place, look))).toEqual([])
+  expect(bodyOf(table(place, look)).some(({ type }) => type === 'table')).toBe(true)
+})

@@ -1,0 +1,168 @@
+import { once, sum } from 'es-toolkit'
+import { twipsFromPx } from '../../drawing/units.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
+import type { DocxSource } from '../docx-source.ts'
+import { propertyValue, readPx } from '../property-values.ts'
+import { type BoxAside, type BoxStart, boxAside } from '../text/box-aside.ts'
+import { heightOfText } from '../text/height-of-text.ts'
+import { cellPadding } from './cell-margins.ts'
+import { columnRooms } from './column-rooms.ts'
+import { columnWidths } from './column-widths.ts'
+import { rowHeight } from './read-cell.ts'
+import { listCells, readTableGrid, type TableGrid } from './table-grid.ts'
+
+/** px that text needs to stand beside a table */
+const leastBeside = 96
+
+/** px between a table and the line above where its author wants a distance */
+const leastGap = 30
+
+/** Of a page's height. Higher tables may need several pages, which boxes can't have. */
+const highest = 2 / 3
+
+/** Larger ones are no titles or notes, but belong to the text. */
+const mostCells = 60
+
+/** px that the lines at both sides of a table take */
+const sideLines = 3
+
+const turned = new Set(['w:textDirection'])
+
+/** What counts with the text around its table */
+const boundToText = new Set(['w:numPr', 'w:footnoteReference', 'w:endnoteReference', 'w:sectPr'])
+
+/**
+ * A table that stands outside of the text, beside it or some way below its start, as boxes at its place. None for one that is
+ * as good as a part of the text. `textWidth` is px.
+ */
+export function tableAside(
+  table: XmlElement,
+  source: DocxSource,
+  textWidth: number,
+): readonly XmlElement[] {
+  const said = descendant(table, 'w:tblPr', 'w:tblpPr')?.attributes
+  if (!said || listCells(table, source).flat().length > mostCells) return []
+  const grid = readTableGrid(table, source)
+  const measure = once(() => columnRooms(grid, undefined, () => undefined, source))
+  const widths = columnWidths(table, grid, textWidth, measure)
+  const width = sum(widths)
+  if (!width || hasAny(table, boundToText)) return []
+  const distance = {
+    left: readPx(said['w:leftFromText']) ?? 0,
+    top: readPx(said['w:topFromText']) ?? 0,
+    right: readPx(said['w:rightFromText']) ?? 0,
+    bottom: readPx(said['w:bottomFromText']) ?? 0,
+  }
+  const start = startAcross(said, source)
+  const wanted = leftOf(start, width, textWidth, source)
+  // It may reach into the margin, but not over the paper's edge.
+  const left = Math.min(wanted, Math.max(0, source.page.width - source.page.left - width))
+  const across = left < wanted ? { from: 'column', offset: left } : start
+  const room = Math.max(left - distance.left, textWidth - left - width - distance.right)
+  const isOutside = left + width <= cellPadding || left >= textWidth - cellPadding
+  const down = startDown(said)
+  const isBelow = down.from !== 'paragraph' || (down.offset ?? 0) >= leastGap
+  const flowsBeside = isOutside || room >= leastBeside
+  if (!(flowsBeside || isBelow)) return []
+  const place = { across, down, distance, flowsBeside }
+  // Boxes have no boxes in their text, which turned letters need.
+  if (hasAny(table, turned)) {
+    const outside = { ...place, across: { from: 'column', offset: left } }
+    return isOutside ? cellsAside(grid, widths, outside) : []
+  }
+  if (!isOutside && heightOf(table, source, width) > highest * source.page.contentHeight) return []
+  const box = { content: [unplaced(table, width)], width: width + sideLines, height: 1 }
+  const staysInText = down.from === 'paragraph'
+  return [boxAside({ ...box, ...place, growsDown: true, staysInText })]
+}
+
+/** Each cell in a box of its own, without the lines around it. */
+function cellsAside(
+  { rows }: TableGrid,
+  widths: readonly number[],
+  { across, down, ...place }: BoxPlace,
+): XmlElement[] {
+  const lefts = [0]
+  for (const width of widths) lefts.push(lefts.at(-1)! + width)
+  const tops = [0]
+  for (const { properties } of rows) tops.push(tops.at(-1)! + rowHeight(properties))
+  return rows.flatMap(({ slots }) =>
+    slots.flatMap(cell => {
+      if (!cell) return []
+      const left = lefts[cell.column] ?? 0
+      const top = tops[cell.row]!
+      const direction = propertyValue(cell.properties, 'w:textDirection')
+      return boxAside({
+        ...place,
+        content: elements(cell.element).filter(({ name }) => name !== 'w:tcPr'),
+        across: { ...across, offset: (across.offset ?? 0) + left },
+        down: { ...down, offset: (down.offset ?? 0) + top },
+        width: (lefts[cell.column + cell.columns] ?? left) - left,
+        height: tops[cell.row + cell.rows]! - top,
+        vert: direction && (/^(?:btLr|lr)$/.test(direction) ? 'vert270' : 'eaVert'),
+      })
+    }),
+  )
+}
+
+type BoxPlace = Pick<BoxAside, 'across' | 'down' | 'distance' | 'flowsBeside'>
+
+type Place = Readonly<Record<string, string>>
+
+function startAcross(place: Place, { settings }: DocxSource): BoxStart {
+  const from = place['w:horzAnchor'] ?? 'text'
+  // Older documents line up a table's text with the text around it, not its border.
+  const overhang = settings.alignsTableBorders ? 0 : cellPadding
+  return {
+    from: from === 'text' ? 'column' : from,
+    align: place['w:tblpXSpec'],
+    offset: (readPx(place['w:tblpX']) ?? 0) - overhang,
+  }
+}
+
+function startDown(place: Place): BoxStart {
+  const from = place['w:vertAnchor'] ?? 'margin'
+  const offset = readPx(place['w:tblpY']) ?? 0
+  if (from === 'text') return { from: 'paragraph', offset }
+  const align = place['w:tblpYSpec']
+  return { from, align: align === 'inline' ? undefined : align, offset }
+}
+
+/** px from the left edge of the text */
+function leftOf(
+  { from, align, offset = 0 }: BoxStart,
+  width: number,
+  textWidth: number,
+  { page }: DocxSource,
+): number {
+  const [start, room] = from === 'page' ? [-page.left, page.width] : [0, textWidth]
+  if (align === 'center') return start + (room - width) / 2
+  if (align === 'right' || align === 'outside') return start + room - width
+  return start + (align ? 0 : offset)
+}
+
+/** px, roughly */
+function heightOf(table: XmlElement, source: DocxSource, width: number): number {
+  return elements(table)
+    .filter(({ name }) => name === 'w:tr')
+    .reduce((sum, row) => {
+      const least = rowHeight(childElement(row, 'w:trPr'))
+      return sum + Math.max(least, heightOfText({ ...table, children: [row] }, width, source))
+    }, 0)
+}
+
+function hasAny(parent: XmlElement, names: ReadonlySet<string>): boolean {
+  return elements(parent).some(child => names.has(child.name) || hasAny(child, names))
+}
+
+/** Its box has its place. A share of the text's width would be one of the box there. */
+function unplaced(table: XmlElement, width: number): XmlElement {
+  const size = makeElement('w:tblW', { 'w:w': Math.round(twipsFromPx(width)), 'w:type': 'dxa' })
+  const children = table.children.map(child => {
+    if (typeof child === 'string' || child.name !== 'w:tblPr') return child
+    const kept = elements(child).filter(({ name }) => !/^w:(?:tblpPr|tblInd|tblW|jc)$/.test(name))
+    return { ...child, children: [...kept, size] }
+  })
+  return { ...table, children }
+}

@@ -1,0 +1,36 @@
+import { elements, type XmlElement } from '../../xml/xml-element.ts'
+import type { DocxSource } from '../docx-source.ts'
+import { extentOf } from './text-frames.ts'
+
+/** A drawing that doesn't stand in a line */
+const isFloating = ({ name, attributes }: XmlElement) =>
+  name === 'wp:anchor' ||
+  (name.startsWith('v:') && /position:\s*absolute/.test(attributes.style ?? ''))
+
+/** px of its text, each line of a table as high as its highest cell */
+export function heightOfText(parent: XmlElement, width: number, source: DocxSource): number {
+  return elements(parent).reduce((height, block) => {
+    if (block.name === 'w:p') {
+      return height + extentOf(withoutFloating(block), source).heightIn(width)
+    }
+    if (block.name === 'w:tr') {
+      const cells = elements(block).filter(({ name }) => name === 'w:tc')
+      const heights = cells.map(cell => heightOfText(cell, width / cells.length, source))
+      return height + Math.max(0, ...heights)
+    }
+    return (
+      height +
+      (/^w:(?:tbl|sdt|sdtContent)$/.test(block.name) ? heightOfText(block, width, source) : 0)
+    )
+  }, 0)
+}
+
+function withoutFloating(element: XmlElement): XmlElement {
+  const children = element.children.flatMap(child => {
+    if (typeof child === 'string') return child
+    // Its other forms would count again.
+    if (isFloating(child) || child.name === 'mc:Fallback') return []
+    return withoutFloating(child)
+  })
+  return { ...element, children }
+}
