@@ -16,6 +16,8 @@ export interface TextSettings {
   readonly keepsTabsInside?: boolean
   /** Pages are bound at their upper edge. */
   readonly hasGutterAtTop?: boolean
+  /** Where the page's lines stand on a grid, those of tables don't. */
+  readonly hasFreeCells?: boolean
   /** The pages have a colour, which is seen. */
   readonly showsPageColor?: boolean
 }
@@ -33,6 +35,7 @@ export function makeSettings({
   namesTopChapters,
   keepsTabsInside,
   hasGutterAtTop,
+  hasFreeCells,
   showsPageColor,
 }: TextSettings): XmlElement {
   return makeElement('w:settings', {}, [
@@ -42,6 +45,7 @@ export function makeSettings({
     hasGutterAtTop ? makeElement('w:gutterAtTop') : undefined,
     makeElement('w:compat', {}, [
       joinsSpaces ? undefined : makeElement('w:doNotUseHTMLParagraphAutoSpacing'),
+      hasFreeCells ? undefined : makeElement('w:adjustLineHeightInTable'),
       endsBelowBreaks ? makeElement('w:splitPgBreakAndParaMark') : undefined,
       namesTopChapters
         ? makeElement('w:compatSetting', { 'w:name': topChapters, 'w:val': 1 })

@@ -1,5 +1,4 @@
 import { BoundedCache } from '../bounded-cache.ts'
-import { fileFonts } from './file-fonts.ts'
 import { type FontFigures, readFontRow } from './font-figures.ts'
 import { cutOf, type FontName, readFontName, withoutSpaces } from './font-names.ts'
 import { similarFont } from './similar-fonts.ts'
@@ -115,18 +114,4 @@ export function findFont(name: string): FontFigures | undefined {
     // Those of a condensed cut are unknown.
     ...(found.width === 1 && { spaces, digits }),
   }
-}
-
-const usualFactor = 1.2
-
-/** How high a line of single spacing is in terms of its font's size, but for East Asian letters. */
-export function lineFactor(name: string): number {
-  const gap = findFont(name)?.gap ?? 0
-  return solidLineFactor(name) + gap / 1000
-}
-
-/** The same without the gap that some fonts want between their lines: texts have it and drawings don't. */
-export function solidLineFactor(name: string): number {
-  const font = findFont(name) ?? fileFonts.get(name.toLowerCase())
-  return font ? (font.ascent + font.descent) / 1000 : usualFactor
 }

@@ -13,6 +13,7 @@ export function readSettings(table: BinaryView, hasPageColor: boolean): XmlEleme
     hasEvenPages: table.length > 0 && (table.u8(0) & 1) !== 0,
     joinsSpaces: table.length >= 516 && (table.u32(512) & 4) === 0,
     endsBelowBreaks: true,
+    hasFreeCells: table.length >= 516 && (table.u32(512) & 8) !== 0,
     showsPageColor: hasPageColor,
     hasGutterAtTop: table.length >= 84 && table.u16(82) >= 0x8000,
   })

@@ -21,6 +21,8 @@ export interface DocxSettings {
   readonly alignsTableBorders: boolean
   /** See `LineBreakerOptions`. */
   readonly narrowsSpaces: boolean
+  /** Lines in tables stand on the page's grid like those of other text. */
+  readonly hasGridInCells: boolean
   /** Spaces are half as wide as East Asian signs. */
   readonly hasHalfWidthSpaces: boolean
   /** Text in the document's usual style has that one's size and alignment in tables, too, whatever their style says. */
@@ -50,6 +52,7 @@ export function readSettings(root: XmlElement | undefined): DocxSettings {
     keepsTabsInside: find(insideTabs) !== undefined,
     alignsTableBorders: isNew,
     narrowsSpaces: isNew,
+    hasGridInCells: hasOn(compatibility, 'w:adjustLineHeightInTable'),
     hasHalfWidthSpaces: hasOn(compatibility, 'w:balanceSingleByteDoubleByteWidth'),
     keepsUsualStyleInTables: usualStyle !== undefined && isOn(usualStyle),
     namesEastAsianFonts: languages === undefined || languages['w:eastAsia'] !== undefined,

@@ -1,6 +1,7 @@
 import { drawnFont } from '#common/fonts/drawn-font.ts'
 import { type FileFont, fileFonts } from '#common/fonts/file-fonts.ts'
-import { findFont, lineFactor } from '#common/fonts/font-table.ts'
+import { lineFactor } from '#common/fonts/font-lines.ts'
+import { findFont } from '#common/fonts/font-table.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
 
 /**

@@ -218,14 +218,6 @@ it.each([
   expect(block?.attrs?.textRaised).toBe(raised)
 })
 
-it('has Japanese letters of a font with much room below them above the middle of their lines', () => {
-  const raisedIn = (font: string) =>
-    bodyOf(p('日本', '', `<w:rFonts w:eastAsia="${font}"/><w:sz w:val="100"/>`))[0]?.attrs
-      ?.textRaised
-  expect(raisedIn('メイリオ')).toBe(10)
-  expect(raisedIn('MS Mincho')).toBeUndefined()
-})
-
 it('gives each line as many of the page’s grid as it reaches into', () => {
   const section = '<w:sectPr><w:docGrid w:type="lines" w:linePitch="312"/></w:sectPr>'
   const heightOf = (text: string, halfPoints: number) => {

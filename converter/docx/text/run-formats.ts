@@ -1,12 +1,7 @@
 import { clamp } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
 import { drawnEastAsianFont, drawnFont } from '#common/fonts/drawn-font.ts'
-import {
-  eastAsianLineFactor,
-  eastAsianRaise,
-  unnamedLineFactor,
-} from '#common/fonts/east-asian-lines.ts'
-import { lineFactor } from '#common/fonts/font-table.ts'
+import { eastAsianLineFactor, lineFactor, unnamedLineFactor } from '#common/fonts/font-lines.ts'
 import type { MarkJson } from '../../document-json.ts'
 import { shadowMark } from '../../drawing/shadow-mark.ts'
 import { gradientMark } from '../../drawing/text-gradient.ts'
@@ -206,7 +201,6 @@ export class RunFormats {
         name: drawnEastAsianFont(run.eastAsiaFont || font),
         size,
         lineHeight: px * Math.max(lineFactor(font), this.#eastAsianFactor(run)),
-        raised: px * eastAsianRaise(run.eastAsiaFont ?? ''),
       },
       hidden: run.hidden ?? false,
       capitals: run.caps ? 'all' : run.smallCaps ? 'small' : (capitals?.capitals ?? 'none'),

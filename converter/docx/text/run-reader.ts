@@ -45,10 +45,10 @@ import { isDecoration } from './drawing-places.ts'
 import { equationProperties, raisedLetters } from './equation-properties.ts'
 import type { ChapterField, FieldLink } from './field-stack.ts'
 import { fitToText } from './fitted-box.ts'
-import { splitAtSpaces } from './half-width-spaces.ts'
 import type { PageField } from './page-field.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
 import type { RunFormat, TextStyle } from './run-formats.ts'
+import { piecesOf } from './text-pieces.ts'
 import { withoutText } from './without-text.ts'
 
 /** of a text box, at least */
@@ -279,8 +279,8 @@ export class RunReader {
     const sized = otherSize && hasOtherLetters(text) ? this.#source.runs.sized(own, otherSize) : own
     const marks = this.#source.runs.spaced(sized, spacing)
     if (format.capitals === 'none') {
-      for (const { piece, pt } of splitAtSpaces(text, format, this.#source.settings)) {
-        this.#content.addText(piece, format, this.#source.runs.spaced(marks, pt))
+      for (const piece of piecesOf({ text, format, marks }, this.#style, this.#source)) {
+        this.#content.addText(piece.text, piece.format, piece.marks)
       }
     } else if (format.capitals === 'small') this.#addSmallCapitals(text, format, marks)
     else this.#content.addText(inCapitals(text, format.language), format, marks)

@@ -2,13 +2,17 @@ import { pxFromPt } from '#common/css-units.ts'
 import { twipsFromPx } from '../../drawing/units.ts'
 import type { LineSpacing } from '../styles/paragraph-properties.ts'
 
-/** px of a line whose font is `own` px high, where the page's lines are `grid` px apart if it has such for all text */
+/**
+ * px of a line whose font is `own` px high, where the page's lines are `grid` px apart if it has such for all text. Those that
+ * have a height of their own don't keep to them.
+ */
 export function spacedLine(own: number, line: LineSpacing | undefined, grid?: number): number {
-  const single = grid ? onGrid(own, grid) : own
-  if (line === undefined) return single
-  if (line.rule === 'multiple') return single * line.value
+  if (line === undefined || line.rule === 'multiple') {
+    const spacing = line?.value ?? 1
+    return grid ? Math.max(grid, onGrid(own, grid) * spacing) : own * spacing
+  }
   const height = pxFromPt(line.value)
-  return line.rule === 'exact' ? height : Math.max(single, height)
+  return line.rule === 'exact' ? height : Math.max(own, height)
 }
 
 /**

@@ -1,4 +1,4 @@
-import { solidLineFactor } from '#common/fonts/font-table.ts'
+import { solidLineFactor } from '#common/fonts/font-lines.ts'
 import type { MarkJson } from '../../document-json.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'

@@ -1,4 +1,5 @@
-import { findFont, solidLineFactor } from '#common/fonts/font-table.ts'
+import { solidLineFactor } from '#common/fonts/font-lines.ts'
+import { findFont } from '#common/fonts/font-table.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
 import { readEmu, readPt, readShare } from '../../lengths.ts'

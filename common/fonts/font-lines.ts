@@ -1,0 +1,39 @@
+import { fileFonts } from './file-fonts.ts'
+import type { FontFigures, OtherScript } from './font-figures.ts'
+import { findFont } from './font-table.ts'
+
+/*
+ * How high lines of single spacing are, in terms of their font's size. Word processors leave three tenths more between lines
+ * in fonts that are made for East Asian letters, whatever is written in them, half of it above the letters and half below.
+ * They add the gap that other fonts ask for, which drawings don't.
+ */
+
+const eastAsianShare = 1.3
+const eastAsianScripts: ReadonlySet<OtherScript | undefined> = new Set(['zh', 'tw', 'ja', 'ko'])
+
+/** of fonts that nothing is known of */
+const usualFactor = 1.2
+
+/** in texts */
+export function lineFactor(name: string): number {
+  const font = findFont(name)
+  const solid = solidLineFactor(name)
+  return isEastAsian(font) ? eastAsianShare * solid : solid + (font?.gap ?? 0) / 1000
+}
+
+/** in drawings */
+export function solidLineFactor(name: string): number {
+  const font = findFont(name) ?? fileFonts.get(name.toLowerCase())
+  return font ? (font.ascent + font.descent) / 1000 : usualFactor
+}
+
+/** in texts, for East Asian letters: where the font has none, others as high as usual take their place */
+export function eastAsianLineFactor(name: string): number {
+  return isEastAsian(findFont(name)) ? lineFactor(name) : eastAsianShare
+}
+
+/** The same where nothing names a font for such letters: systems have one for that, which is higher. */
+export const unnamedLineFactor = 1.72
+
+const isEastAsian = (font: FontFigures | undefined): boolean =>
+  eastAsianScripts.has(font?.other?.script)
