@@ -95,7 +95,9 @@ it('has rows of spaces half as wide as East Asian signs, where the text asks for
 })
 
 it('has letters of South Asia in the font for complex scripts, whoever wrote them', () => {
-  const [paragraph] = bodyOf(p('No. ៥ខែ', '', '<w:rFonts w:ascii="Times New Roman" w:cs="Courier New"/>'))
+  const [paragraph] = bodyOf(
+    p('No. ៥ខែ', '', '<w:rFonts w:ascii="Times New Roman" w:cs="Courier New"/>'),
+  )
   const fonts = paragraph!.content!.map(({ text, marks }) => [
     text,
     marks?.find(({ _ }) => _ === 'font_family')?.value,
