@@ -490,7 +490,7 @@ it('gives rows the height that their texts had, unless these have several lines,
   const format = '<s:xf fontId="0" fillId="0" borderId="0" numFmtId="0">'
   const wraps = '<s:alignment wrapText="1"/>'
   const twoLines = '<s:c t="inlineStr"><s:is><s:t>one\ntwo</s:t></s:is></s:c>'
-  const { rows, global } = convert(
+  const { rows, global, valueAt } = convert(
     `<s:row r="1" ht="30"><s:c><s:v>1</s:v></s:c></s:row>
     <s:row r="2"><s:c><s:v>1</s:v></s:c></s:row>
     <s:row r="3" ht="30"><s:c s="1" t="s"><s:v>0</s:v></s:c></s:row>
@@ -507,7 +507,11 @@ it('gives rows the height that their texts had, unless these have several lines,
       },
     },
   )
-  expect(rows).toEqual({ 0: { h: 40 }, 1: { h: 20 }, 3: { h: 60 }, 4: { h: 20 }, 7: { h: 20 } })
+  expect(rows).toEqual({
+    ...{ 0: { h: 40 }, 1: { h: 20 }, 3: { h: 60 }, 4: { h: 20 }, 5: { h: 20 }, 7: { h: 20 } },
+  })
+  // Where lines have no room, most programs don't part them.
+  expect([5, 6, 7].map(row => valueAt(row, 0))).toEqual(['one two', 'one\ntwo', 'one two'])
   expect(global).toMatchObject({ h: 20, hidesGrid: true })
 })
 

@@ -13,10 +13,12 @@ import { findSpreadTexts } from './cells/spread-texts.ts'
 import type { CellPicture } from './drawings/cell-pictures.ts'
 import type { WorkbookSheet } from './read-workbook.ts'
 import type { ColSpanJson } from './sheet-json.ts'
+import { breaksMark } from './sheet-xml.ts'
 import { ColorScale } from './sheets/color-scales.ts'
 import {
   defaultColumnWidth,
   findDigitWidth,
+  isFromGoogle,
   readColumns,
   type ScreenDigit,
 } from './sheets/columns.ts'
@@ -79,10 +81,16 @@ export function readSheet(
 ): ReadSheet {
   const { root, rows, tables, isTop = false } = content
   const { file, colors, overlays, styles } = source
+  const format = childElement(root, 's:sheetFormatPr')?.attributes
   const digitWidth = findDigitWidth(root, source.digits)
   const size = readDefaultSize(root, digitWidth)
   const hidesZeros = viewHides(root, 'showZeros')
-  const reader = readCells(content, source, { name, rowHeight: size.h, hidesZeros })
+  const reader = readCells(content, source, {
+    name,
+    rowHeight: size.h,
+    hidesZeros,
+    showsBreaks: isFromGoogle(root) || format?.[breaksMark] !== undefined,
+  })
   const merged = childrenNamed(childElement(root, 's:mergeCells'), 's:mergeCell')
     .slice(0, mostMerged)
     .flatMap(({ attributes }) => readArea(attributes.ref) ?? [])
@@ -95,7 +103,6 @@ export function readSheet(
     fontSize: source.usualFontSize,
     columnWidth: size.w,
   })
-  const format = childElement(root, 's:sheetFormatPr')?.attributes
   const hidesOthers = readFlag(format?.zeroHeight)
   const usedRows = Math.max(reader.rowCount, isTop || hidesOthers ? rows.readCount() : 0)
   const snapshot = {

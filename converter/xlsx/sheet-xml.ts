@@ -2,6 +2,9 @@ import { escapeXml } from '#common/escape-xml.ts'
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import { joinBytes } from '../container/join-bytes.ts'
 
+/** Marks a sheet in whose cells line breaks are seen, whether these wrap or not. No program writes it. */
+export const breaksMark = 'showsBreaks'
+
 export interface CellPlace {
   readonly row: number
   readonly col: number

@@ -82,8 +82,11 @@ export function readLabels(parent: XmlElement | undefined, format?: string): (st
   return readPoints(cache, categoryWriter(format ?? readFormat(parent)))
 }
 
-/** Nested labels of categories that stand side by side: each outer one is in the middle below its own. */
-export function readNestedLabels(parent: XmlElement | undefined): string[] | undefined {
+/** Nested labels of categories: each outer one stands in the middle of its own, below these or before them. */
+export function readNestedLabels(
+  parent: XmlElement | undefined,
+  side: 'below' | 'before',
+): string[] | undefined {
   const [inner, ...outer] = readLevels(parent)
   if (!inner) return undefined
   const lines = inner.map(label => label ?? '')
@@ -92,7 +95,9 @@ export function readNestedLabels(parent: XmlElement | undefined): string[] | und
     starts.forEach((start, index) => {
       const end = Math.min(starts[index + 1] ?? lines.length, lines.length)
       const middle = Math.floor((start + end - 1) / 2)
-      if (middle >= start) lines[middle] += `\n${level[start]}`
+      if (middle < start) return
+      const own = lines[middle]
+      lines[middle] = side === 'below' ? `${own}\n${level[start]}` : `${level[start]}  ${own}`
     })
   }
   return lines

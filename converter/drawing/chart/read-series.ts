@@ -70,7 +70,7 @@ export function readSeries(
     ? hasPlaces
       ? numbers
       : values.map((_, at) => at + 1)
-    : (isSideBySide(group) && readNestedLabels(across)) ||
+    : (kind !== 'pie' && readNestedLabels(across, isLying(group) ? 'before' : 'below')) ||
       readLabels(across, readNumberFormat(childElement(names, 'c:numFmt')))
   return {
     group,
@@ -102,9 +102,8 @@ export function readSeries(
   }
 }
 
-/** Whether the categories stand along the lower edge. */
-const isSideBySide = ({ kind, element }: PlotGroup) =>
-  kind !== 'pie' && childValue(element, 'c:barDir') !== 'bar'
+/** Whether the categories stand below each other. */
+const isLying = ({ element }: PlotGroup) => childValue(element, 'c:barDir') === 'bar'
 
 /** Axes may become ones of time by themselves. */
 const showsDates = (axis: XmlElement | undefined, format: string | undefined): boolean =>

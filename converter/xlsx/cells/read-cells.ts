@@ -51,6 +51,8 @@ export interface SheetLook {
   readonly name: string
   readonly rowHeight?: number | undefined
   readonly hidesZeros?: boolean
+  /** Line breaks are seen also in cells that don't wrap. */
+  readonly showsBreaks?: boolean
 }
 
 /** Blocks that reach into one row; more come from damaged files. */
@@ -82,18 +84,24 @@ export class CellReader implements CellVisitor {
   #hasCells = false
   #count = 0
   readonly #height: RowHeight
+  /** The cells of the row that have line breaks, but don't wrap. */
+  #broken: CellEntry[] = []
   /** Hears of each number that a cell shows, also as the stored result of a formula. */
   readonly #onNumber: ((row: number, col: number, value: number) => void) | undefined
 
   constructor(
     source: CellSource,
-    { name, rowHeight, hidesZeros = false }: SheetLook,
+    { name, rowHeight, hidesZeros = false, showsBreaks = false }: SheetLook,
     onNumber?: (row: number, col: number, value: number) => void,
   ) {
     this.#source = source
     this.#sheetName = name
     this.#hidesZeros = hidesZeros
-    this.#height = new RowHeight({ height: rowHeight, fontSize: source.usualFontSize })
+    this.#height = new RowHeight({
+      height: rowHeight,
+      fontSize: source.usualFontSize,
+      showsBreaks,
+    })
     this.#onNumber = onNumber
   }
 
@@ -113,8 +121,17 @@ export class CellReader implements CellVisitor {
   }
 
   endRow(): void {
+    if (this.#broken.length > 0) this.#joinLines()
     const h = this.#height.px
     if (h) this.rows[this.#row] = { ...this.rows[this.#row], h }
+  }
+
+  /** Most programs have these in one line. */
+  #joinLines(): void {
+    if (!this.#height.showsBreaks) {
+      for (const entry of this.#broken) entry.v = String(entry.v).replace(/[ \t]*\r?\n/g, ' ')
+    }
+    this.#broken = []
   }
 
   #readRow(tag: Tag): RowJson | undefined {
@@ -135,7 +152,10 @@ export class CellReader implements CellVisitor {
     if (this.#row >= sheetLimits.rows || this.#col >= sheetLimits.cols) return
     const entry = this.#readEntry(stored)
     if (entry.v !== undefined || stored.formula) {
-      this.#height.addCell(this.#source.styles.formatOf(entry.s), entry.v ?? '')
+      const format = this.#source.styles.formatOf(entry.s)
+      this.#height.addCell(format, entry.v ?? '')
+      const isText = typeof entry.v === 'string' && !this.#source.computesAll
+      if (isText && !format.alignment.w && String(entry.v).includes('\n')) this.#broken.push(entry)
     }
     if (!this.#hasCells) {
       this.#hasCells = true

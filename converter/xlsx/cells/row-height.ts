@@ -10,7 +10,12 @@ export interface UsualRow {
   readonly height: number | undefined
   /** pt of the font that this height is made for */
   readonly fontSize: number
+  /** The program that wrote the file has line breaks also in cells that don't wrap. */
+  readonly showsBreaks: boolean
 }
+
+/** px */
+const usualHeight = 20
 
 /**
  * Rows are as high as the file's own program made them for their texts. Only texts of several lines are
@@ -53,11 +58,16 @@ export class RowHeight {
     if (lines > 1) this.#broken = Math.max(this.#broken, pxFromPt(lines * size))
   }
 
+  /** Whether the line breaks of cells that don't wrap are to be seen. */
+  get showsBreaks(): boolean {
+    const room = this.#stored ?? (this.#usual.showsBreaks ? this.#broken : usualHeight)
+    return this.#broken > 0 && this.#broken <= room
+  }
+
   /** px; undefined for a row that the engine has to measure */
   get px(): number | undefined {
     const isStored = this.#isFixed || (this.#hasTurned && this.#stored !== undefined)
-    const showsBreaks = this.#broken > 0 && this.#broken <= (this.#stored ?? this.#broken)
-    if ((this.#hasLines || showsBreaks) && !isStored) return undefined
+    if ((this.#hasLines || this.showsBreaks) && !isStored) return undefined
     return this.#stored ?? (this.#hasLarge || this.#hasTurned ? undefined : this.#usual.height)
   }
 }

@@ -67,10 +67,13 @@ export function columnWidth(digits: number, digitWidth: number): number {
   return Math.trunc(((256 * digits + Math.trunc(128 / digitWidth)) / 256) * digitWidth)
 }
 
-/** Google Sheets counts in other digits than the workbook's font has. Only it writes this default, which is 100 px. */
+/** Only Google Sheets writes this default, which is 100 px. */
+export const isFromGoogle = (root: XmlElement): boolean =>
+  childElement(root, 's:sheetFormatPr')?.attributes.defaultColWidth === '12.63'
+
+/** Google Sheets counts in other digits than the workbook's font has. */
 function widthReader(root: XmlElement, digitWidth: number): (digits: number) => number {
-  const { defaultColWidth } = childElement(root, 's:sheetFormatPr')?.attributes ?? {}
-  return defaultColWidth === '12.63'
+  return isFromGoogle(root)
     ? digits => Math.round((digits - 0.13) * 8)
     : digits => columnWidth(digits, digitWidth)
 }
