@@ -1,5 +1,10 @@
+import { mapValues, pickBy } from 'es-toolkit'
+import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { SuggestionComment } from '#office/model/comments/suggestion-comment.ts'
 import type { Mapping } from '#office/model/maps/mapping.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { NodeType } from '#office/model/schema/node-type.ts'
+import { endTrackingIds, startTrackingIds } from '#office/model/tracking/tracked-items.ts'
 import type { TrackingIds } from '#office/model/tracking/tracking-ids.ts'
 import {
   iterateRanges,
@@ -47,6 +52,44 @@ export class RevisionTransform extends TrackingTransform {
     if (!this.#isRevising || given?.revising === false) return super.step(step, given)
     this.getRevisionHandler(step.stepType).exec(this, step, given)
     return this
+  }
+
+  /** What follows a split in a paragraph that is to be joined looks like the one that it is then part of. */
+  override split(
+    pos: number,
+    depth?: number,
+    typeAfter?: NodeType | null,
+    attrsAfter?: AttrValues | null,
+  ): this {
+    const { parent } = this.doc.resolve(pos)
+    const joined = this.#isRevising && !typeAfter ? this.#findJoined(pos) : parent
+    if (joined === parent) return super.split(pos, depth, typeAfter, attrsAfter)
+    const look = pickBy(
+      { ...mapValues(parent.attrs, () => null), ...joined.attrs },
+      (_, name) => !name.startsWith('tracking'),
+    )
+    return super.split(pos, depth, joined.type, { ...look, ...attrsAfter })
+  }
+
+  /** The paragraph that stays when all joins that are suggested are made. */
+  #findJoined(pos: number): Node {
+    const isGone = (ids: TrackingIds) =>
+      ids.some(id => {
+        const comment = this.commentStore.getCommentById(id)
+        return comment?.isOpened && comment.isDeletion
+      })
+    const $pos = this.doc.resolve(pos)
+    const level = $pos.depth - 1
+    const siblings = $pos.node(level)
+    let block = $pos.parent
+    for (let index = $pos.index(level) - 1; index >= 0; index--) {
+      const before = siblings.child(index)
+      const isJoined =
+        before.isTextblock && isGone(startTrackingIds(block)) && isGone(endTrackingIds(before))
+      if (!isJoined) break
+      block = before
+    }
+    return block
   }
 
   override cherryPick(...args: Parameters<TrackingTransform['cherryPick']>): Mapping {
@@ -100,7 +143,9 @@ export class RevisionTransform extends TrackingTransform {
       .getAllCommentValues()
       .filter(comment => comment.isSuggestion && comment.isOpened && (!filter || filter(comment)))
     const isAlone = (comment: SuggestionComment) =>
-      isGone(comment) && (comment.sticky || this.#handlerOf(comment).deletesMoreThanContent)
+      isGone(comment)
+        ? comment.sticky || this.#handlerOf(comment).deletesMoreThanContent
+        : accept && comment.getSuggestionInfo()?.cells !== undefined
     // The last first, as if they were undone.
     for (const { id } of undecided.filter(isAlone).reverse()) {
       this.handleSuggestion(id, accept, options)
