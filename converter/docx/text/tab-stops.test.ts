@@ -7,8 +7,8 @@ const placesOf = (step: number, width: number) =>
     ({ pos }) => pos,
   )
 
-it('writes out the default stops, and of very close ones a few that lie among them', () => {
-  expect(placesOf(48, 200)).toEqual([48, 96, 144, 192])
+it('writes out the default stops up to the first beyond the line, and of very close ones a few that lie among them', () => {
+  expect(placesOf(48, 200)).toEqual([48, 96, 144, 192, 240])
   const places = placesOf(4, 2000)
   expect(places.length).toBeLessThan(70)
   expect(places.every(place => place % 4 === 0)).toBe(true)
@@ -22,15 +22,15 @@ it('counts from the left where lines begin at the right, and stays within the li
   const frame = { width: 240, depth: 0, isBody: true }
   const stopsOf = (rightToLeft: boolean, firstLine = 0) =>
     tabStopsFor({ tabs, start: 30, firstLine, rightToLeft }, new ParagraphContent(), 500, frame)
-  expect(stopsOf(false).map(({ pos }) => pos)).toEqual([100, 238])
-  expect(stopsOf(true).map(({ pos }) => pos)).toEqual([70, 208])
+  expect(stopsOf(false).map(({ pos }) => pos)).toEqual([100, 238, 500])
+  expect(stopsOf(true).map(({ pos }) => pos)).toEqual([70, 208, 470])
   // That of the other lines' edge comes first.
-  expect(stopsOf(true, -30).map(({ pos }) => pos)).toEqual([30, 100, 238])
+  expect(stopsOf(true, -30).map(({ pos }) => pos)).toEqual([30, 100, 238, 500])
 })
 
 it('lets text stand beyond the line, but not beyond the paper', () => {
   const stops = [230, 300, 500].map(pos => [pos, { pos, type: 'right', leader: 'dot' }] as const)
   const frame = { width: 240, depth: 0, isBody: true }
   const found = tabStopsFor({ tabs: new Map(stops) }, new ParagraphContent(), 999, frame, 400)
-  expect(found.map(({ reachesOut }) => reachesOut)).toEqual([undefined, true, undefined])
+  expect(found.map(({ reachesOut }) => reachesOut)).toEqual([undefined, true, undefined, undefined])
 })

@@ -44,7 +44,10 @@ export function tabStopsFor(
   // Of very close stops only every so many is written out, as each paragraph has them all.
   const stride = step * Math.max(Math.ceil(width / step / mostDefaultStops), 1)
   for (let pos = 0; pos > first; pos -= stride) left(pos)
-  for (let pos = (Math.floor(last / stride) + 1) * stride; pos < width; pos += stride) left(pos)
+  // With one beyond the line: a tab up to there goes to the next line, where the engine's own would still have room.
+  for (let pos = (Math.floor(last / stride) + 1) * stride; pos < width + stride; pos += stride) {
+    left(pos)
+  }
   const stopsInOrder = [...byPlace.values()]
     .filter(({ pos }) => markerStop === undefined || pos >= round(markerStop))
     .sort((a, b) => a.pos - b.pos)
