@@ -1,3 +1,4 @@
+import { clamp } from 'es-toolkit'
 import { writtenNumber } from '../numbering/written-number.ts'
 import { wholeNumber } from '../property-values.ts'
 
@@ -38,6 +39,11 @@ const outline: Look = [
 
 const levelCount = 9
 
+/** Contracts have a list or two. */
+const mostRows = 50
+/** In Roman numerals, higher ones are long. */
+const highestNumber = 9999
+
 /** Numbers that contracts have as fields: word processors count them and store none. */
 export class ClauseNumbers {
   /** by kind or list, the last number of each level; body text is below all headings */
@@ -48,7 +54,7 @@ export class ClauseNumbers {
     const kind = words[0]?.toUpperCase()
     if (kind === 'LISTNUM') return this.#nextInList(words, level)
     if (kind !== 'AUTONUM' && kind !== 'AUTONUMLGL' && kind !== 'AUTONUMOUT') return undefined
-    const depth = level.heading ?? levelCount
+    const depth = clamp(level.heading ?? levelCount, 0, levelCount)
     const numbers = this.#count(kind, depth)
     if (kind === 'AUTONUMOUT') return write(outline, depth, numbers)
     const separator = switchValue(words, '\\s')?.[0] ?? '.'
@@ -60,7 +66,7 @@ export class ClauseNumbers {
   #nextInList(words: readonly string[], { item }: ClauseLevel): string {
     const name = (words[1]?.startsWith('\\') ? undefined : words[1]?.toUpperCase()) ?? ''
     const given = wholeNumber(switchValue(words, '\\l'))
-    const depth = Math.min(Math.max((given ?? (item ?? -1) + 2) - 1, 0), levelCount - 1)
+    const depth = clamp((given ?? (item ?? -1) + 2) - 1, 0, levelCount - 1)
     const numbers = this.#count(`list ${name}`, depth, wholeNumber(switchValue(words, '\\s')))
     if (name === 'LEGALDEFAULT') return `${legal(numbers, '.')}.`
     return write(name === 'OUTLINEDEFAULT' ? outline : plain, depth, numbers)
@@ -74,11 +80,12 @@ export class ClauseNumbers {
     }
   }
 
-  #count(row: string, depth: number, start?: number): readonly number[] {
+  #count(name: string, depth: number, start?: number): readonly number[] {
+    const row = this.#rows.has(name) || this.#rows.size < mostRows ? name : ''
     const numbers = this.#rows.get(row) ?? []
     this.#rows.set(row, numbers)
     numbers.length = Math.min(numbers.length, depth + 1)
-    numbers[depth] = start ?? (numbers[depth] ?? 0) + 1
+    numbers[depth] = Math.min(start ?? (numbers[depth] ?? 0) + 1, highestNumber)
     return numbers
   }
 }
