@@ -13,6 +13,9 @@ function tableOf(inside: string, styles?: string): NodeJson {
   return bodyOf(`<w:tbl>${inside}</w:tbl>`, { styles }).find(({ type }) => type === 'table')!
 }
 
+/** In the text, or in a box beside it */
+const hasTable = (body: string) => JSON.stringify(bodyOf(body)).includes('"type":"table"')
+
 /** Each row's cells: their text, with rows x columns where they are merged. */
 function cellsOf({ content }: NodeJson): string[] {
   return content!.map(({ content: cells }) =>
@@ -552,15 +555,15 @@ it('moves a table to the left that would reach over the edge of the paper', () =
 })
 
 it.each([
-  ['an empty one', '', '', 0],
-  ['one with text', 'a', '', 1],
-  ['one with lines', '', '<w:tblBorders><w:top w:val="single" w:sz="4"/></w:tblBorders>', 1],
+  ['an empty one', '', '', false],
+  ['one with text', 'a', '', true],
+  ['one with lines', '', '<w:tblBorders><w:top w:val="single" w:sz="4"/></w:tblBorders>', true],
 ])(
   'takes no room at the foot of a page where it shows nothing: %s',
-  (_case, text, lines, count) => {
+  (_case, text, lines, isThere) => {
     const place = '<w:tblpPr w:horzAnchor="margin" w:tblpYSpec="bottom"/>'
     const table = `<w:tbl><w:tblPr>${place}${lines}</w:tblPr>${row(cell(text))}</w:tbl>`
-    expect(bodyOf(table + p('b')).filter(({ type }) => type === 'table')).toHaveLength(count)
+    expect(hasTable(table + p('b'))).toBe(isThere)
   },
 )
 
@@ -600,14 +603,14 @@ describe('the usual style of text in a table with a style of its own', () => {
 })
 
 it('are left out where they only keep the text beside them off', () => {
-  const typesOf = (look: string) => {
+  const isShown = (look: string) => {
     const properties = `<w:tblPr><w:tblpPr w:tblpXSpec="right"/>${look}</w:tblPr>`
     const table = `<w:tbl>${properties}${row('<w:tc><w:p/></w:tc>')}</w:tbl>`
-    return bodyOf(p('a') + table + p('b')).map(({ type }) => type)
+    return hasTable(p('a') + table + p('b'))
   }
-  expect(typesOf('')).toEqual(['paragraph', 'paragraph'])
+  expect(isShown('')).toBe(false)
   const lines = '<w:tblBorders><w:top w:val="single" w:sz="4"/></w:tblBorders>'
-  expect(typesOf(lines)).toContain('table')
+  expect(isShown(lines)).toBe(true)
 })
 
 it('have columns as wide as their lines where they were so, and these are a little longer here', () => {

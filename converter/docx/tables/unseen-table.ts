@@ -1,4 +1,4 @@
-import { descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { descendant, elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
 
 /** What may stand in a table of which nothing is seen. */
 const unseen = new Set([
@@ -11,8 +11,21 @@ const unseen = new Set([
   'w:tcPr',
   'w:p',
   'w:pPr',
+  'w:r',
+  'w:rPr',
+  'w:t',
+  'w:bookmarkStart',
+  'w:bookmarkEnd',
 ])
-const looks = new Set(['w:tblStyle', 'w:tblBorders', 'w:tcBorders', 'w:shd', 'w:pBdr', 'w:numPr'])
+const looks = new Set([
+  'w:tblStyle',
+  'w:tblBorders',
+  'w:tcBorders',
+  'w:shd',
+  'w:pBdr',
+  'w:numPr',
+  'w:u',
+])
 
 /**
  * Whether a table only keeps the text beside it off. Such a one stands outside of the text, whose paragraphs follow each
@@ -23,6 +36,7 @@ export function isUnseenAside(table: XmlElement): boolean {
 }
 
 function isUnseen(parent: XmlElement): boolean {
+  if (parent.name === 'w:t') return ownText(parent).trim() === ''
   const isFormat = parent.name.endsWith('Pr') || parent.name === 'w:tblPrEx'
   return elements(parent).every(child => {
     if (isFormat) return !looks.has(child.name)
