@@ -10,8 +10,8 @@ import { fitWords, leastRoom, paragraphRules } from '#common/text/lines/paragrap
 import type { TabStop } from '#common/text/lines/tab-handler.ts'
 import { TextLineBreaker } from '#common/text/lines/text-line-breaker.ts'
 import type { Obstacle } from '#office/drawing/geometry/drawing-config.ts'
-import { isElementNode } from '#office/model/dom/node-kinds.ts'
-import { firstDescendant, forEachNode } from '#office/model/dom/tree.ts'
+import { isElementNode, isTextNode } from '#office/model/dom/node-kinds.ts'
+import { firstDescendant } from '#office/model/dom/tree.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { TextNode } from '#office/model/nodes/text-node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
@@ -440,15 +440,11 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       hanging.set(firstDescendant(element), from)
     }
     const texts: Text[] = []
-    forEachNode(
-      line,
-      node => void texts.push(node as Text),
-      NodeFilter.SHOW_TEXT | NodeFilter.SHOW_ELEMENT,
-      ownTexts,
-    )
+    addOwnTexts(line, texts)
     for (const [index, text] of texts.entries()) {
       const { data } = text
       const end = hanging.get(text) ?? data.length
+      if (end === data.length && !data.includes(' ')) continue
       const before = texts[index - 1]?.data.at(-1) ?? ''
       const after = texts[index + 1]?.data.at(0) ?? ''
       const kept = (before + data.slice(0, end) + after).replace(collapsibleSpace, '\u00a0')
@@ -473,10 +469,12 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
   }
 }
 
-/** Of a line, without those of its drawings, whose own lines are ready. */
-const ownTexts: NodeFilter = node => {
-  if (!isElementNode(node)) return NodeFilter.FILTER_ACCEPT
-  return isLineElement(node) ? NodeFilter.FILTER_REJECT : NodeFilter.FILTER_SKIP
+/** Of a line, without those of its drawings, whose own lines are ready. Tree walkers take several times as long. */
+function addOwnTexts(element: Element, texts: Text[]): void {
+  for (let at = element.firstChild; at; at = at.nextSibling) {
+    if (isTextNode(at)) texts.push(at)
+    else if (isElementNode(at) && !isLineElement(at)) addOwnTexts(at, texts)
+  }
 }
 
 /**

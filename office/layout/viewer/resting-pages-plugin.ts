@@ -44,6 +44,8 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
   /** how many elements the text on each page has; 0 for those at rest */
   readonly #sizes: number[] = []
   #total = 0
+  /** Those whose text has had all that only pages near the view get, since it was filled last */
+  readonly #awake = new Set<number>()
   /** the pages in the view and around it */
   #first = 0
   #last = pagesAround
@@ -64,7 +66,10 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
   }
 
   onPaginate(pages: readonly number[]): void {
-    for (const index of pages) this.#measure(index)
+    for (const index of pages) {
+      this.#awake.delete(index)
+      this.#measure(index)
+    }
     const count = this.#paginator.getPageCount()
     while (this.#sizes.length > count) this.#total -= this.#sizes.pop()!
     if (this.#reachesEnd) {
@@ -135,6 +140,8 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
   #wake(first: number, last: number): void {
     const { restingBlocks } = this.#pages
     for (let index = first; index <= last; index++) {
+      if (this.#awake.has(index)) continue
+      this.#awake.add(index)
       this.#pages.getPageDOM(index)!.classList.remove(restingClass)
       const container = this.#pages.getContainer(index)
       for (const block of container.children) restingBlocks.wake(block)
@@ -173,6 +180,7 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
     const { restingBlocks } = this.#pages
     for (const block of this.#pages.getContainer(index).children) restingBlocks.rest(block)
     this.#pages.getPageDOM(index)!.classList.add(restingClass)
+    this.#awake.delete(index)
     this.#setSize(index, 0)
   }
 

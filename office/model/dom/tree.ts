@@ -47,18 +47,6 @@ export function findCorrespondingDescendant(root: Node, node: Node, otherRoot: N
   return indexes?.reduceRight<Node | null>((at, index) => at && child(at, index), otherRoot) ?? null
 }
 
-/** Walks what is under the root in document order until the callback gives true. */
-export function forEachNode(
-  root: Document | Element,
-  callback: (node: Node) => unknown,
-  whatToShow?: number,
-  filter?: NodeFilter | null,
-): void {
-  const owner = root.ownerDocument ?? (root as Document)
-  const walker = owner.createTreeWalker(root, whatToShow, filter)
-  while (walker.nextNode()) if (callback(walker.currentNode) === true) return
-}
-
 export function firstDescendant(node: Node): Node | null {
   let first = node.firstChild
   while (first?.firstChild) first = first.firstChild
