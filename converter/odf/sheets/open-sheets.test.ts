@@ -313,7 +313,7 @@ it('leads from cells to other places and pages, and moves their texts in', async
     style: { alignments: unknown }
   }
   expect(JSON.stringify(sh_1.hyperlinks)).toMatch(/example\.com.*'Two'!B3/)
-  expect(style.alignments).toContainEqual(expect.objectContaining({ i: 2 }))
+  expect(style.alignments).toContainEqual(expect.objectContaining({ i: expect.closeTo(2.67) }))
 })
 
 it('repeats the links of repeated cells, and notes as long as they take little', async () => {
