@@ -1,4 +1,57 @@
-import type { EquationBox, Stroke } from './equation-box.ts'
+import { boxAround, type EquationBox, inkOf, type Stroke, textBox } from './equation-box.ts'
+
+/** The accents that fonts have as signs of their own, by those that join a letter. */
+const signs: ReadonlyMap<string, string> = new Map([
+  ['\u0300', '`'],
+  ['\u0301', '\u00b4'],
+  ['\u0302', '\u02c6'],
+  ['\u0303', '\u02dc'],
+  ['\u0304', '\u00af'],
+  ['\u0306', '\u02d8'],
+  ['\u0307', '\u02d9'],
+  ['\u0308', '\u00a8'],
+  ['\u030a', '\u02da'],
+  ['\u030c', '\u02c7'],
+])
+
+const withoutDots: ReadonlyMap<string, string> = new Map([
+  ['i', '\u0131'],
+  ['j', '\u0237'],
+])
+
+/** between a letter and its accent, in sizes of the letter */
+const gap = 0.05
+/** px to the right for each px up, in leaning letters */
+const lean = 0.2
+
+/**
+ * A single letter with its accent; undefined for anything else. Fonts put few accents on Greek letters, and those of leaning
+ * ones beside them.
+ */
+export function letterWithAccent(
+  { text, look }: EquationBox,
+  accent: string,
+): EquationBox | undefined {
+  const sign = signs.get(accent)
+  if (!sign || !text || !look || Array.from(text).length !== 1) return undefined
+  const letter = withoutDots.get(text) ?? text
+  const [below, above] = [inkOf(letter, look), inkOf(sign, look)]
+  if (!below || !above) return undefined
+  const isLeaning = look.marks.some(({ _, value }) => _ === 'em' && value !== false)
+  const top = below.top + gap * look.size
+  const middle = (below.left + below.right + (isLeaning ? lean * below.top : 0)) / 2
+  const mark = textBox(sign, look)
+  const ascent = above.top - above.bottom
+  const box = boxAround([
+    { box: textBox(letter, look), x: 0, y: 0 },
+    {
+      box: { ...mark, width: 0, ascent: above.top, descent: 0 },
+      x: middle - (above.left + above.right) / 2,
+      y: above.bottom - top,
+    },
+  ])
+  return { ...box, ascent: Math.max(box.ascent, top + ascent) }
+}
 
 /** An accent over several letters, as wide as they are; undefined for signs that don't grow. */
 export function wideAccent(sign: string, width: number, size: number): EquationBox | undefined {

@@ -63,6 +63,26 @@ export function signBox(sign: string, look: EquationLook): EquationBox {
   return { ...box, ascent, descent }
 }
 
+/** How far what is seen of a text reaches from where it begins, in px: upwards and to the right. */
+export interface Ink {
+  readonly left: number
+  readonly right: number
+  readonly bottom: number
+  readonly top: number
+}
+
+export function inkOf(text: string, look: EquationLook): Ink | undefined {
+  const metrics = measure(text, look)
+  return (
+    metrics && {
+      left: -metrics.actualBoundingBoxLeft,
+      right: metrics.actualBoundingBoxRight,
+      bottom: -metrics.actualBoundingBoxDescent,
+      top: metrics.actualBoundingBoxAscent,
+    }
+  )
+}
+
 /** px that the first letter reaches out of its box, as a leaning "f" does */
 export function leanBack({ text, look, parts }: EquationBox): number {
   if (parts) return parts[0] ? leanBack(parts[0].box) : 0

@@ -6,7 +6,7 @@ import {
   elements,
   type XmlElement,
 } from '../xml/xml-element.ts'
-import { wideAccent } from './accents.ts'
+import { letterWithAccent, wideAccent } from './accents.ts'
 import { arrayRows } from './array-rows.ts'
 import { axisHeight, bracketBox, lyingBrace } from './brackets.ts'
 import {
@@ -352,14 +352,10 @@ export class EquationLayout {
     return { ...box, width: box.width + 0.1 * em, baselines }
   }
 
-  /** Fonts have the usual accents for a single letter. */
   #accented(element: XmlElement, inner: EquationBox, size: PartSize, em: number): EquationBox {
     const sign = accentOf(element)
-    const { text, look } = inner
-    if (text && look && usualAccents.test(sign) && Array.from(text).length === 1) {
-      const box = textBox(text + sign, look)
-      return { ...box, ascent: Math.max(box.ascent, signBox(text + sign, look).ascent) }
-    }
+    const accented = letterWithAccent(inner, sign)
+    if (accented) return accented
     const mark = wideAccent(sign, inner.width, em)
     if (mark) return withLimits(inner, mark, emptyBox, em)
     return beside([inner, this.#sign(sign, element, size)])
@@ -408,8 +404,6 @@ const placeOf = (side: string | undefined) => (side === 'left' ? 0 : side === 'r
 /** The first sign that rows line up by stands before their "=", the next one between two equations. */
 const alignedColumn = (index: number): Column =>
   index % 2 === 0 ? { place: 1, gap: 0.8 } : { place: 0, gap: 0 }
-
-const usualAccents = /[\u0300-\u0304\u0306-\u030c]/
 
 const leftColumn = (): Column => ({ place: 0, gap: 0 })
 

@@ -149,6 +149,13 @@ describe('an equation', () => {
     ])
   })
 
+  it('has accents over the middle of their letters, Greek ones, too', async () => {
+    const accented = `<m:acc><m:e>${run('θ')}</m:e></m:acc>`
+    const { at } = await showTexts(ownLine(accented + run('=1')))
+    expect(Math.abs(middleAcross(at('\u02c6')) - middleAcross(at('θ')))).toBeLessThan(4)
+    expect(middle(at('\u02c6'))).toBeLessThan(middle(at('θ')))
+  })
+
   it('keeps the accents in what is drawn', () => {
     const accented = `<m:acc><m:e>${run('x')}</m:e></m:acc>`
     const [paragraph] = bodyOf(`<w:p>${equation(over(accented, run('2')))}</w:p>`)
