@@ -139,8 +139,7 @@ export class BlockRow {
     if (first && margin > 0) moveDrawings(first, margin)
     if (last && last !== first) setSpace(last, 'paddingTop', 0, base.before)
     if (first && last !== first) setSpace(first, 'paddingBottom', 0, base.after)
-    const space = properties.autoAfter ? automaticSpace : (properties.after ?? 0)
-    const after = space + paragraph.madeUp
+    const after = properties.autoAfter ? automaticSpace : (properties.after ?? 0)
     if (last) setSpace(last, 'paddingBottom', after, base.after)
     if (paragraph.endsInBreak) {
       // The author left a page free.
@@ -199,7 +198,7 @@ export class BlockRow {
     if (node && paragraph) {
       // What web pages leave between paragraphs isn't there below the last one.
       const { autoAfter } = paragraph.properties
-      const below = autoAfter ? Math.min(after, Math.max(paragraph.madeUp, 0)) : after
+      const below = autoAfter ? 0 : after
       const margin = this.#margins?.bottom ?? 0
       if (margin > 0 || below !== after) {
         setSpace(node, 'paddingBottom', below + margin, paragraph.base.after)
@@ -271,13 +270,13 @@ export class BlockRow {
     const { autoAfter, contextualSpacing } = previous.paragraph.properties
     if ((isSameList && autoAfter) || (isSameStyle && contextualSpacing)) {
       const { node, paragraph: above } = previous
-      previous.after = Math.max(0, above.madeUp)
+      previous.after = 0
       if (node) setSpace(node, 'paddingBottom', previous.after, above.base.after)
     }
     if (isSameStyle && properties.contextualSpacing) return 0
     if (isSameList && properties.autoBefore) return 0
     const before = properties.autoBefore ? automaticSpace : (properties.before ?? 0)
-    const after = previous.after - previous.paragraph.madeUp
+    const { after } = previous
     return this.#joinsSpacing ? Math.max(0, before - after) : before
   }
 

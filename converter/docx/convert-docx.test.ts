@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { PageSection } from '#office/schema/containers/page-sections.ts'
 import { bodyOf, convertBody, marksOf, p, rootPart, textOf } from './testing/convert-body.ts'
 
@@ -197,19 +198,6 @@ it('keeps the boxes of a form upright among slanted words', () => {
   expect(marksOf(bodyOf(`<w:p>${slanted}${words}</w:p>`))).toEqual(['', 'em'])
   // Among others it needs no text of its own.
   expect(marksOf(bodyOf(`<w:p>${field}${text('yes')}</w:p>`))).toEqual([''])
-})
-
-it.each([
-  ['a paragraph begins a page', '<w:pageBreakBefore/>', ''],
-  ['a section does', '', '<w:p><w:pPr><w:sectPr/></w:pPr></w:p>'],
-])('spaces the lines of all pages alike where %s', (_, first, end) => {
-  const line = (more = '') =>
-    `<w:p><w:pPr>${more}<w:spacing w:line="290" w:lineRule="exact"/></w:pPr>${text('a')}</w:p>`
-  const blocks = bodyOf(line().repeat(12) + end + line(first) + line().repeat(11))
-  const spaces = blocks.map(({ attrs }) => attrs?.paddingBottom)
-  const at = blocks.findIndex(({ type }) => type === 'page_break')
-  expect(spaces.slice(0, at)).toContain(1)
-  expect(spaces.slice(at + 1)).toEqual(spaces.slice(0, at))
 })
 
 it('numbers lines as its section says, but for paragraphs that don’t count', () => {
@@ -664,8 +652,8 @@ describe('files made to do harm', () => {
       '<w:pStyle w:val="a"/><w:ind w:left="1e999" w:hanging="99999999999999999999"/><w:spacing w:line="-99999999" w:lineRule="exact"/><w:tabs><w:tab w:pos="999999999" w:leader="dot"/></w:tabs><w:numPr><w:ilvl w:val="99"/><w:numId w:val="__proto__"/></w:numPr>'
     const blocks = bodyOf(p('a', properties, '<w:sz w:val="99999999"/>'), { styles })
     expect(textOf(blocks)).toBe('a|')
-    const { indentLeft = 0, indentFirst = 0, lineHeight } = blocks[0]?.attrs ?? {}
-    for (const number of [indentLeft, indentFirst, lineHeight]) {
+    const { indentLeft = 0, indentFirst = 0, lineBox } = blocks[0]?.attrs ?? {}
+    for (const number of [indentLeft, indentFirst, (lineBox as LineBox).height]) {
       expect(Math.abs(Number(number))).toBeLessThan(50_000)
     }
   })

@@ -44,16 +44,13 @@ function settingsNode({ watermark }: Decorations): NodeJson {
 }
 
 /** The normal paragraph, and the headings from the highest. */
-function styleParagraph(
-  { font, lineHeight, before, after }: BaseParagraph,
-  index: number,
-): NodeJson {
+function styleParagraph({ font, lineBox, before, after }: BaseParagraph, index: number): NodeJson {
   const heading = index - 1
   return {
     type: 'style_paragraph',
     attrs: {
       ...(heading < 0 ? {} : { headingId: `_heading${heading}`, headingLevel: heading }),
-      lineHeight,
+      lineBox,
       paddingTop: before,
       paddingBottom: after,
       textMarks: [sizeMark(font.size), font.family],

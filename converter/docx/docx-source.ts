@@ -13,6 +13,7 @@ import type { DocxSettings } from './settings.ts'
 import type { Palette } from './styles/palette.ts'
 import type { CellTextStyle, ParagraphFormats } from './styles/paragraph-formats.ts'
 import type { StyleSheet } from './styles/style-sheet.ts'
+import type { CellLines } from './tables/cell-lines.ts'
 import type { Margins } from './tables/cell-margins.ts'
 import type { TableStyles } from './tables/table-styles.ts'
 import type { BoundTexts } from './text/bound-texts.ts'
@@ -21,7 +22,6 @@ import type { FieldStack } from './text/field-stack.ts'
 import type { LinkedBoxes } from './text/linked-boxes.ts'
 import type { Links } from './text/links.ts'
 import type { RunFormats } from './text/run-formats.ts'
-import type { WholeLines } from './text/whole-lines.ts'
 
 /** What all texts of one file share while they are read. */
 export interface DocxSource extends SharedSource {
@@ -110,7 +110,7 @@ export interface Frame {
   readonly isTurned?: boolean
   readonly cell?: CellTextStyle
   /** those of the cell */
-  readonly lines?: WholeLines
+  readonly lines?: CellLines
   /** room that the text leaves around itself, beyond what the engine does */
   readonly margins?: Margins
   /** px that text which begins at a side moves away from there */

@@ -153,7 +153,6 @@ export class StoryReader {
       // The sign of the section's end is all that stands on the page which its author began.
       if (isSign && row.nodes.at(-1)?.type === 'page_break') row.nodes.push(flatParagraph())
       row.breakPage()
-      this.#paragraphs.beginPage()
     }
     this.blocksBefore.push(row.nodes.at(-1))
     this.#source.notes.beginSection(this.#sections.all[this.blocksBefore.length])
@@ -237,7 +236,7 @@ export class StoryReader {
   }
 
   #withBase(block: NodeJson): NodeJson {
-    const { font, lineHeight, before, after } = this.#source.paragraphs.baseFor(
+    const { font, lineBox, before, after } = this.#source.paragraphs.baseFor(
       block.attrs?.headingLevel as number | undefined,
     )
     const base = [sizeMark(font.size), font.family]
@@ -246,7 +245,12 @@ export class StoryReader {
       const missing = base.filter(usual => !marks.some(({ _ }) => _ === usual._))
       return { ...node, marks: [...missing, ...marks] }
     })
-    const attrs = { lineHeight, paddingTop: before, paddingBottom: after, ...block.attrs }
+    const attrs = {
+      ...(block.attrs?.lineHeight === undefined && { lineBox }),
+      paddingTop: before,
+      paddingBottom: after,
+      ...block.attrs,
+    }
     return { ...block, attrs, content }
   }
 

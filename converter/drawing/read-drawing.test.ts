@@ -228,7 +228,7 @@ it('reads a diagram from the shapes that it was last drawn with', () => {
   const [drawing] = readDrawing(xml(inline('<dgm:relIds r:dm="word/data1.xml"/>')), withDiagram)
   const [step, next] = drawing!.node.content![0]!.content!
   // Whatever is usual in the document around it.
-  const spacing = { lineHeight: expect.any(Number), paddingTop: 0, paddingBottom: 0 }
+  const spacing = { lineBox: expect.any(Object), paddingTop: 0, paddingBottom: 0 }
   expect(step).toEqual({
     type: 'paragraph',
     attrs: { textAlign: 'center', ...spacing },

@@ -1,5 +1,8 @@
 import { sumBy } from 'es-toolkit'
+import { pxFromPt } from '#common/css-units.ts'
+import type { LineBox } from '#common/text/lines/line-box.ts'
 import { markerIndent } from '#common/text/lines/marker-room.ts'
+import { singleLineHeight } from '#common/text/lines/paragraph-rules.ts'
 import type { NodeJson } from '../document-json.ts'
 import { widestWord } from '../measuring/lay-out-text.ts'
 import type { FittableText, SetText, TextRoom, Tightness } from './fittable-text.ts'
@@ -220,13 +223,20 @@ export function lineWidth({ attrs = {} }: NodeJson, width: number): number {
 /** Of usual lines; letters stand on those above them in closer ones. */
 const closest = 0.6
 
+/** How high a paragraph's lines are, in usual ones */
+function lineShareOf(attrs: NodeJson['attrs']): number {
+  const { height, size } = (attrs?.lineBox as LineBox | undefined) ?? {}
+  if (height && size) return height / (singleLineHeight * pxFromPt(size))
+  return Number(attrs?.lineHeight ?? 1)
+}
+
 function hasReadableLines({ paragraphs, lines }: SetText): boolean {
   const further = lines.filter(({ node, offset }) => node > 0 || offset > 0)
   return further.every(({ paragraph }) => {
     const { attrs, content = [] } = paragraphs[paragraph]!
     // Its author may have ended lines by hand, however close they are.
     const isOwn = content.some(({ type }) => type === 'hard_break')
-    return isOwn || Number(attrs?.lineHeight ?? 1) >= closest
+    return isOwn || lineShareOf(attrs) >= closest
   })
 }
 

@@ -1,6 +1,7 @@
 import { beforeAll, expect, it } from 'vitest'
 import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import { pagePlugins } from '#office/layout/pagination/testing/paginated-view.ts'
+import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import { presentationOf, shapeBox } from '#office/presentation/testing/presentation-of.ts'
 import { openSlides } from '#office/presentation/viewer/testing/open-slides.ts'
 import { documentJson, loadDocument } from '#office/schema/testing/document-of.ts'
@@ -42,12 +43,22 @@ function readLines(page: ParentNode, place = ''): readonly [lines: string, width
 
 const seeds = Array.from({ length: 150 }, (_, seed) => seed)
 
+/** Half of all paragraphs have lines as high as their fonts make them. */
+const boxes: readonly (AttrValues | undefined)[] = [
+  undefined,
+  { lineBox: { height: 19.53, baseline: 14.7, size: 11 } },
+  undefined,
+  { lineBox: { height: 24, baseline: 18.25, size: 14.5, isLeast: true } },
+  undefined,
+  { lineBox: { height: 9.4, baseline: 8 } },
+]
+
 it('measures lines as Word texts have them', () => {
-  // What a new document gives its paragraphs
-  const usual = { ...engineLook, lineHeight: 1.15 }
   for (const seed of seeds) {
     const { attrs, ...random } = randomParagraph(seed)
-    const paragraph = { ...random, attrs: { ...attrs, hasScriptGaps: true } }
+    const { lineHeight = 1.15 } = attrs!
+    const lines = boxes[seed % boxes.length] ?? { lineHeight }
+    const paragraph = { ...random, attrs: { ...attrs, ...lines, hasScriptGaps: true } }
     const json = documentJson([paragraph])
     const content = json.content!.map(child =>
       child.type === 'edit_area' ? { ...child, attrs: { listMap: randomLists } } : child,
@@ -59,7 +70,7 @@ it('measures lines as Word texts have them', () => {
     })
     view.flush()
     const [drawn, width] = readLines(view.content, '.orli-o-doc-pm-page-content-container ')
-    expect(measure(paragraph, width, usual), `of seed ${seed}`).toBe(drawn)
+    expect(measure(paragraph, width, engineLook), `of seed ${seed}`).toBe(drawn)
     view.destroy()
   }
 })

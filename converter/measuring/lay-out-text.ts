@@ -3,6 +3,7 @@ import { cssFamilies } from '#common/fonts/css-families.ts'
 import { readsRightToLeft } from '#common/text/characters/text-direction.ts'
 import { findEndingSpaces, isBlankAtEnd, measureFrom } from '#common/text/lines/ending-spaces.ts'
 import type { InlineItem } from '#common/text/lines/inline-items.ts'
+import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { LineResult, LineSpaceRecord } from '#common/text/lines/line-results.ts'
 import { markerIndent } from '#common/text/lines/marker-room.ts'
 import { fitWords, paragraphRules, singleLineHeight } from '#common/text/lines/paragraph-rules.ts'
@@ -13,7 +14,7 @@ import type { NodeJson } from '../document-json.ts'
 import { itemsOf, type PlacedItem } from './inline-items.ts'
 import { type ListMarker, ListMarkers } from './list-markers.ts'
 import { measuredScripts, noteScripts } from './measured-scripts.ts'
-import { engineLook, type UsualLook } from './usual-look.ts'
+import { engineLook, type LineLook, type UsualLook } from './usual-look.ts'
 
 export { engineLook, type UsualLook }
 
@@ -48,11 +49,11 @@ export function layOutText(
   for (const [paragraph, node] of paragraphs.entries()) {
     const look = lookOf(node, usual)
     const items = itemsOf(node, look)
-    const lineHeight = singleLineHeight * Number(node.attrs?.lineHeight ?? look.lineHeight ?? 1)
-    const marker = markers.next(node, lineHeight)
-    const results = breakLines(node, items, { width, lineHeight, marker })
+    const set = linesOf(node, look)
+    const marker = markers.next(node, set)
+    const results = breakLines(node, items, { width, marker, ...set })
     for (const { line, start } of withPlaces(results, items)) {
-      const drawn = Math.round(line.metrics.height)
+      const drawn = set.lineBox ? line.metrics.height : Math.round(line.metrics.height)
       lines.push({ paragraph, ...start, height: drawn, width: seenWidth(line, items) })
       height += drawn
     }
@@ -89,10 +90,16 @@ export function widestWord(paragraphs: readonly NodeJson[], usual: UsualLook = e
 export const lookOf = ({ attrs }: NodeJson, usual: UsualLook): UsualLook =>
   (attrs?.headingId ? usual.headings?.[Number(attrs.headingLevel ?? 0)] : undefined) ?? usual
 
-interface ParagraphRoom {
+function linesOf({ attrs }: NodeJson, look: UsualLook): LineLook {
+  const usual = attrs?.lineHeight === undefined ? look.lineBox : undefined
+  return {
+    lineBox: (attrs?.lineBox as LineBox | undefined) ?? usual,
+    lineHeight: singleLineHeight * Number(attrs?.lineHeight ?? 1),
+  }
+}
+
+interface ParagraphRoom extends LineLook {
   readonly width: number
-  /** as CSS has it */
-  readonly lineHeight: number
   readonly marker: ListMarker | undefined
 }
 
@@ -121,12 +128,13 @@ function breakLines(
     keepsKoreanWords: attrs.keepsKoreanWords === true,
     narrowsSpaces: attrs.narrowsSpaces === true,
     defaultStyle: {
-      fontSize: attrs.leastTextSize ? `${attrs.leastTextSize}pt` : engineFontSize,
+      fontSize: engineFontSize,
       fontFamily: engineFamilies(),
       lineHeight: room.lineHeight,
       hasScriptGaps: attrs.hasScriptGaps === true,
     },
     tabStops: (attrs.tabStops as readonly TabStop[] | undefined) ?? [],
+    lineBox: room.lineBox,
   })
   const isWorthTrying = mayBeAmple(room.width, letters, items)
   const unbroken = isWorthTrying ? breakInAmpleRoom(breaker, inRoom) : undefined

@@ -9,7 +9,7 @@ import { countListItem, fillListText } from '#office/schema/lists/formats/list-i
 import type { ListLevelJson, NodeJson } from '../document-json.ts'
 import { type Marks, markerStyle } from './inline-items.ts'
 import { measuredScripts } from './measured-scripts.ts'
-import type { UsualLook } from './usual-look.ts'
+import type { LineLook, UsualLook } from './usual-look.ts'
 
 interface CountedLevel extends ListLevelJson {
   readonly level: number
@@ -38,10 +38,8 @@ export class ListMarkers {
     this.#lists = lists
   }
 
-  /**
-   * Undefined for a paragraph outside of all lists that are known. `lineHeight` is the paragraph's, as CSS has it.
-   */
-  next({ attrs }: NodeJson, lineHeight: number): ListMarker | undefined {
+  /** Undefined for a paragraph outside of all lists that are known. `lines` are the paragraph's. */
+  next({ attrs }: NodeJson, { lineHeight, lineBox }: LineLook): ListMarker | undefined {
     const levels = this.#levelsOf(String(attrs?.listId ?? ''))
     const at = Number(attrs?.listLevel ?? 0)
     const level = levels?.[at]
@@ -58,6 +56,7 @@ export class ListMarkers {
     const breaker = TextLineBreaker.create(items, {
       measures: canvasMeasures,
       scripts: measuredScripts.rules,
+      lineBox,
     })
     const [line] = breaker.breakLinesInAmpleRoom(Number.POSITIVE_INFINITY)
     const metrics = line!.metrics

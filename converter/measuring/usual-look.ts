@@ -1,3 +1,4 @@
+import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { MarkJson } from '../document-json.ts'
 import { engineSize } from '../fonts/line-height.ts'
 
@@ -5,8 +6,8 @@ import { engineSize } from '../fonts/line-height.ts'
 export interface UsualLook {
   /** by name or as a mark, which may have other fonts for other scripts; the size is in pt */
   readonly font: { readonly family: string | MarkJson; readonly size: number }
-  /** in terms of 1.2 times the font size; 1 when absent */
-  readonly lineHeight?: number
+  /** Without it, lines are 1.2 times as high as their letters. */
+  readonly lineBox?: LineBox
   /** px above and below a paragraph; 0 when absent */
   readonly before?: number
   readonly after?: number
@@ -14,6 +15,12 @@ export interface UsualLook {
   readonly headings?: readonly UsualLook[]
   /** The lists of the text's container (`listMap`), by which markers are as wide and as far in as drawn. */
   readonly lists?: Readonly<Record<string, unknown>> | undefined
+}
+
+/** How high lines are: as a box says, or by a CSS line height. */
+export interface LineLook {
+  readonly lineBox: LineBox | undefined
+  readonly lineHeight: number
 }
 
 /** The engine's own: what texts on slides and in their shapes have that name nothing. */

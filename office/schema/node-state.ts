@@ -1,4 +1,5 @@
 import type { Size } from '#common/size.ts'
+import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import type { RectData } from '#office/drawing/geometry/rect-data.ts'
 import type { MarkJsonSet } from '#office/model/marks/mark-json.ts'
@@ -82,6 +83,8 @@ export interface CssAttrs {
   readonly textAlign: 'left' | 'right' | 'center' | 'justify'
   /** a multiple of single spacing; the CSS line height is 1.2 times as much */
   readonly lineHeight: number
+  /** how high lines are whatever stands in them; counts instead of `lineHeight` */
+  readonly lineBox?: LineBox | null | undefined
   readonly paddingTop: number
   readonly paddingBottom: number
   /** documents only: a CSS colour */

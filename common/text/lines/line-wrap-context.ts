@@ -22,7 +22,9 @@ export interface LineWrapOptions {
   /** the room of a line, given its number from 0 on and the px above it */
   readonly lineSpace: LineSpaceOption | ((lineNumber: number, top: number) => LineSpaceOption)
   /** the least that every line's box holds */
-  readonly defaultMetrics?: LineBoxMetrics
+  readonly defaultMetrics?: LineBoxMetrics | undefined
+  /** of a line with nothing in it */
+  readonly emptyMetrics?: LineBoxMetrics | undefined
   /** runs when the line has all that it will have */
   readonly onBeforeWrap?: (context: LineWrapContext) => void
   /** runs when the next line has taken over what was rolled back */
@@ -220,7 +222,7 @@ export class LineWrapContext {
     const line = this.#line
     line.to = this.#committedPos
     line.reason = reason
-    line.metrics = finishMetrics(line)
+    line.metrics = finishMetrics(line, this.#options.emptyMetrics)
     this.#lines.push(line)
     this.#height += line.space.above + line.metrics.height
 
@@ -275,8 +277,12 @@ export class LineWrapContext {
 }
 
 /** The line's metrics so far are those of its start: what stands there, and the least height. */
-function finishMetrics({ metrics, inlines }: LineResult): LineBoxMetrics {
-  let { width, lineBoxAscent, lineBoxDescent } = metrics
+function finishMetrics(
+  { metrics, inlines }: LineResult,
+  empty: LineBoxMetrics | undefined,
+): LineBoxMetrics {
+  const start = inlines.length === 0 && empty ? mergeLineBoxMetrics(metrics, empty) : metrics
+  let { width, lineBoxAscent, lineBoxDescent } = start
   for (const inline of inlines) {
     width += inline.metrics.width
     lineBoxAscent = Math.max(lineBoxAscent, inline.metrics.lineBoxAscent)

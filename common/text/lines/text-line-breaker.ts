@@ -11,6 +11,7 @@ import {
 } from './inline-boxes.ts'
 import type { InlineItem } from './inline-items.ts'
 import { addJoiners, hasJoiningAfter, hasJoiningBefore, type JoiningRule } from './joining.ts'
+import { type LineBox, measuresInBox } from './line-box.ts'
 import { type LineBoxMetrics, toInlineMetrics, tolerance } from './line-box-metrics.ts'
 import type { LineResult } from './line-results.ts'
 import { LineWrapContext, type LineWrapOptions } from './line-wrap-context.ts'
@@ -35,6 +36,8 @@ export interface LineBreakerOptions extends SegmenterOptions, TextFitterOptions 
   readonly suppressEmptyLine?: boolean
   /** of lines that are as wide as their room, where a word nearly fits */
   readonly narrowsSpaces?: boolean
+  /** for lines that aren't as high as their fonts have them */
+  readonly lineBox?: LineBox | undefined
 }
 
 /** px by which a word and its pieces may differ */
@@ -55,12 +58,14 @@ export class TextLineBreaker {
   readonly #suppressesEmptyLine: boolean
   readonly #narrowsSpaces: boolean
   readonly #defaultMetrics: LineBoxMetrics
+  readonly #hasLineBox: boolean
   /** px that the spaces of the line make up for, so that its next word fits */
   #gained = 0
 
   static create(items: Iterable<InlineItem>, options: LineBreakerOptions): TextLineBreaker {
     const defaultStyle = stripVerticalAlign(options.defaultStyle)
-    const { measures } = options
+    const { lineBox } = options
+    const measures = lineBox ? measuresInBox(options.measures, lineBox) : options.measures
     const metas: TextMeta[] = []
     const texts: string[] = []
     let from = 0
@@ -72,7 +77,7 @@ export class TextLineBreaker {
       texts.push(text)
       from = to
     }
-    return new TextLineBreaker(texts.join(''), metas, options, defaultStyle)
+    return new TextLineBreaker(texts.join(''), metas, { ...options, measures }, defaultStyle)
   }
 
   private constructor(
@@ -91,6 +96,7 @@ export class TextLineBreaker {
     this.#splitsInlines = options.splitInlinesByBreakOpportunities ?? false
     this.#suppressesEmptyLine = options.suppressEmptyLine ?? false
     this.#narrowsSpaces = options.narrowsSpaces ?? false
+    this.#hasLineBox = options.lineBox !== undefined
     const style = mergeDrawingStyle(undefined, defaultStyle)
     const empty = measureTextAndLine(options.measures, '', style)
     this.#defaultMetrics = applyVerticalAlignMetrics(
@@ -123,7 +129,10 @@ export class TextLineBreaker {
   ): LineResult[] {
     const context = new LineWrapContext({
       lineSpace,
-      defaultMetrics: this.#defaultMetrics,
+      // How high a line with a box of its own is, what stands in it decides alone.
+      ...(this.#hasLineBox
+        ? { emptyMetrics: this.#defaultMetrics }
+        : { defaultMetrics: this.#defaultMetrics }),
       onBeforeWrap: line => this.#finishLine(line),
       onAfterWrap: line => this.#startLine(line),
     })

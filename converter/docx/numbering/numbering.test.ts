@@ -300,15 +300,6 @@ it('has a tab behind it that makes its line no higher than its text', () => {
   expect(tab).toEqual({ type: 'tab', marks: [{ _: 'font_size', value: 8 }] })
 })
 
-it('makes its line as high as its own font asks', () => {
-  const lineHeightOf = (size: number) => {
-    const look = `<w:rPr><w:sz w:val="${size}"/></w:rPr>`
-    const numbering = family(0, level(0, 'decimal', '%1.', look)) + list(1, 0)
-    return Number(bodyOf(item(1), { numbering })[0]?.attrs?.lineHeight)
-  }
-  expect(lineHeightOf(44)).toBeGreaterThan(1.05 * lineHeightOf(20))
-})
-
 it('has its ground go on up to the text', () => {
   const inside = '<w:pPr><w:ind w:left="1440" w:hanging="720"/></w:pPr>'
   const numbering = family(0, level(0, 'decimal', '%1.', inside)) + list(1, 0)

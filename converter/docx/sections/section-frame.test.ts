@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { flatHeight } from '../flat-paragraph.ts'
-import { bodyOf, convertBody, p, rootPart } from '../testing/convert-body.ts'
+import { bodyOf, convertBody, lineHeightOf, p, rootPart } from '../testing/convert-body.ts'
 
 const section = (left: number, more = '', { margins = '', width = 12240 } = {}) =>
   `<w:sectPr>${more}<w:pgSz w:w="${width}" w:h="15840"/><w:pgMar w:left="${left}" w:right="1440" ${margins}/></w:sectPr>`
@@ -98,7 +98,7 @@ it('has the text alone keep to the grid of lines', () => {
     ({ type, attrs }) => type === 'header' && attrs?.type === 'normal',
   )
   const [high, low] = [rootPart(document, 'edit_area'), header!].map(({ content }) =>
-    Number(content![0]!.attrs?.lineHeight ?? 1),
+    lineHeightOf(content![0]),
   )
-  expect([high! > 2, low! < 1.5]).toEqual([true, true])
+  expect([high, low]).toEqual([40, undefined])
 })

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { makeElement } from '../../xml/make-element.ts'
 import type { DocxSource } from '../docx-source.ts'
-import { bodyOf, p, textOf } from '../testing/convert-body.ts'
+import { bodyOf, lineHeightOf, p, textOf } from '../testing/convert-body.ts'
 import { turnSections } from './turned-sections.ts'
 
 const section = (direction = '') =>
@@ -28,8 +28,7 @@ it('keeps to the lines of its page', () => {
   const grid = '<w:textDirection w:val="tbRl"/><w:docGrid w:type="lines" w:linePitch="600"/>'
   const shape = bodyOf(p('a') + section(grid))[0]!.content!.at(-1)
   const [paragraph] = shape!.content![0]!.content!
-  // The engine draws a line 1.2 times the factor times its own 11 pt high.
-  expect(Number(paragraph!.attrs!.lineHeight) * 1.2 * (11 / 0.75)).toBeCloseTo(600 / 15, 0)
+  expect(lineHeightOf(paragraph)).toBe(600 / 15)
 })
 
 it('goes on on the next page', () => {

@@ -1,5 +1,6 @@
+import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { TextLook } from '../../drawing/placed-drawing.ts'
-import { lineHeightFactor } from '../../fonts/line-height.ts'
+import { middleLine } from '../../fonts/line-box.ts'
 import type { UsualLook } from '../../measuring/usual-look.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { NumberingDefinitions } from '../numbering/numbering-definitions.ts'
@@ -25,8 +26,7 @@ export interface CellTextStyle {
 /** What the engine gives a paragraph of one kind before its own attributes. Lengths are px. */
 export interface BaseParagraph {
   readonly font: BaseFont
-  /** in terms of 1.2 times the font size */
-  readonly lineHeight: number
+  readonly lineBox: LineBox
   readonly before: number
   readonly after: number
 }
@@ -191,11 +191,10 @@ export class ParagraphFormats {
     const multiple = properties.line?.rule === 'multiple' ? properties.line.value : 1
     return {
       font,
-      lineHeight: lineHeightFactor(
-        lineHeightOf(run) * multiple,
-        font.size,
-        String(font.family.value),
-      ),
+      lineBox: middleLine(lineHeightOf(run) * multiple, {
+        size: font.size,
+        name: String(font.family.value),
+      }),
       before: properties.before ?? 0,
       after: properties.after ?? 0,
     }

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import { bodyOf, marksOf, p } from '../testing/convert-body.ts'
+import type { LineBox } from '#common/text/lines/line-box.ts'
+import { bodyOf, lineHeightOf, marksOf, p } from '../testing/convert-body.ts'
 
 const style = (id: string, inside: string, kind = 'paragraph') =>
   `<w:style w:type="${kind}" w:styleId="${id}"><w:name w:val="${id}"/>${inside}</w:style>`
@@ -193,29 +194,29 @@ it('makes the end of a line no higher than its text', () => {
   })
 })
 
-it('keeps the height of lines in terms of the font', () => {
-  const height = (spacing: string) => {
-    const font = '<w:rFonts w:ascii="Arial"/><w:sz w:val="40"/>'
-    const [block] = bodyOf(p('a', `<w:spacing ${spacing} w:after="200"/>`, font))
-    // A line is drawn 1.2 times the factor times 20 pt high, in whole pixels.
-    return Math.round(Number(block?.attrs?.lineHeight) * 32)
-  }
-  // Arial's own lines are 23 pt.
-  expect(height('w:line="480" w:lineRule="auto"')).toBe(61)
-  expect(height('w:line="2.0"')).toBe(61)
-  expect(height('w:line="480" w:lineRule="exact"')).toBe(32)
-  expect(height('w:line="240" w:lineRule="atLeast"')).toBe(31)
-  expect(height('w:line="720" w:lineRule="atLeast"')).toBe(48)
-})
-
 it.each([
-  ['of two lines’ height', 'w:line="480" w:lineRule="auto"', 15],
-  ['hardly higher than usual', 'w:line="259" w:lineRule="auto"', undefined],
-  ['of a height in points', 'w:line="960" w:lineRule="exact"', undefined],
-])('has letters where they are in single lines, in lines %s', (_, spacing, raised) => {
+  // Arial's own lines are 23 pt.
+  ['w:line="240" w:lineRule="auto"', { height: 30.67, size: 20 }],
+  ['w:line="480" w:lineRule="auto"', { height: 61.33, size: 20 }],
+  ['w:line="2.0"', { height: 61.33, size: 20 }],
+  ['w:line="480" w:lineRule="exact"', { height: 32 }],
+  ['w:line="240" w:lineRule="atLeast"', { height: 30.67, size: 20, isLeast: true }],
+  // It has room for letters of 31 pt.
+  ['w:line="720" w:lineRule="atLeast"', { height: 48, size: 31.3, isLeast: true }],
+])('has lines as high as the file says: %s', (spacing, expected) => {
   const font = '<w:rFonts w:ascii="Arial"/><w:sz w:val="40"/>'
   const [block] = bodyOf(p('a', `<w:spacing ${spacing}/>`, font))
-  expect(block?.attrs?.textRaised).toBe(raised)
+  expect(block!.attrs!.lineBox).toMatchObject(expected)
+})
+
+it('has letters where they are in single lines, in higher ones', () => {
+  const baselineIn = (line: number, rule: string) => {
+    const font = '<w:rFonts w:ascii="Arial"/><w:sz w:val="40"/>'
+    const [block] = bodyOf(p('a', `<w:spacing w:line="${line}" w:lineRule="${rule}"/>`, font))
+    return (block!.attrs!.lineBox as LineBox).baseline
+  }
+  expect(baselineIn(480, 'auto')).toBe(baselineIn(240, 'auto'))
+  expect(baselineIn(480, 'exact')).toBeGreaterThan(baselineIn(460, 'exact'))
 })
 
 it('gives each line as many of the page’s grid as it reaches into', () => {
@@ -224,8 +225,8 @@ it('gives each line as many of the page’s grid as it reaches into', () => {
     const [block] = bodyOf(
       p(text, '<w:spacing w:after="200"/>', `<w:sz w:val="${halfPoints}"/>`) + section,
     )
-    return Math.round(Number(block?.attrs?.lineHeight) * 1.2 * (halfPoints / 2 / 0.75))
+    return lineHeightOf(block)
   }
   // Of 20.8 px. The grid is made for East Asian letters of 12 pt.
-  expect([heightOf('a', 26), heightOf('a', 28), heightOf('字', 24)]).toEqual([21, 42, 21])
+  expect([heightOf('a', 26), heightOf('a', 28), heightOf('字', 24)]).toEqual([20.8, 41.6, 20.8])
 })

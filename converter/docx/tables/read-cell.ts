@@ -4,7 +4,7 @@ import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-elem
 import type { DocxSource, Frame } from '../docx-source.ts'
 import { propertyValue, readPx } from '../property-values.ts'
 import { type Border, type CellBorders, noBorder } from '../styles/borders.ts'
-import { WholeLines } from '../text/whole-lines.ts'
+import { CellLines } from './cell-lines.ts'
 import {
   additionalMargins,
   addSpacing,
@@ -64,7 +64,7 @@ export function readCell(
   const gaps = gapsToLines(margins, seenEdges)
   const { top = noBorder, bottom = noBorder } = edges
   // Each is shared with a neighbour.
-  const lines = new WholeLines(table.rows.excess + ((top.excess ?? 0) + (bottom.excess ?? 0)) / 2)
+  const lines = new CellLines(table.rows.excess + ((top.excess ?? 0) + (bottom.excess ?? 0)) / 2)
   const frame = { ...frameOf(cell, style, margins, background, table), gaps, lines }
   const row = table.grid.rows[cell.row]!.properties
   const isExact =

@@ -1,17 +1,17 @@
-import type { WholeLines } from '../text/whole-lines.ts'
+import type { CellLines } from './cell-lines.ts'
 
-/** Rows are whole px high, which adds up over a table: what they are too high altogether, the next ones make up for. */
+/** What the rows of a table are too high altogether, as the lines around their cells are whole px wide. */
 export class RowExcess {
   /** px of all rows that have ended */
   #excess = 0
-  #highest: WholeLines | undefined
+  #highest: CellLines | undefined
 
   get excess(): number {
     return this.#excess
   }
 
   /** The lines of a cell in this row have been read. */
-  add(lines: WholeLines): void {
+  add(lines: CellLines): void {
     if (!this.#highest || lines.height > this.#highest.height) this.#highest = lines
   }
 

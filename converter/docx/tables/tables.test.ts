@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { NodeJson } from '../../document-json.ts'
-import { bodyOf, marksOf, p, textOf } from '../testing/convert-body.ts'
+import { bodyOf, lineHeightOf, marksOf, p, textOf } from '../testing/convert-body.ts'
 
 const cell = (text: string, properties = '') =>
   `<w:tc><w:tcPr>${properties}</w:tcPr>${p(text)}</w:tc>`
@@ -78,21 +78,6 @@ it('are as high as in the file, however many rows they have, with the px above a
   const page = row(cell('a'), '<w:trHeight w:val="16838"/>')
   expect(heightsOf(bodyOf(`<w:tbl>${page}</w:tbl>`))).toEqual([1121])
 })
-
-it.each([
-  [4, 0],
-  [6, 1],
-])(
-  'have no higher rows for what their lines are too wide (%i eighths of a point)',
-  (size, room) => {
-    const line = ['top', 'bottom']
-      .map(side => `<w:${side} w:val="single" w:sz="${size}"/>`)
-      .join('')
-    const own = `<w:tc><w:tcPr><w:tcBorders>${line}</w:tcBorders></w:tcPr>${p('a')}${p('b')}</w:tc>`
-    const last = tableOf(row(own)).content![0]!.content![0]!.content!.at(-1)
-    expect(last!.attrs?.paddingBottom ?? 0).toBe(room)
-  },
-)
 
 it('have double lines where their cells stand a little apart, with a line each', () => {
   const bottomOf = (spacing: number, ...sides: string[]) => {
@@ -258,8 +243,7 @@ it('leaves a margin around the text of cells', () => {
     .content![0]!.content![0]!.content!
   // The engine keeps 6 px free at the sides by itself.
   expect(first?.attrs).toMatchObject({ paddingTop: 5, indentLeft: 10, indentFirst: 10 })
-  // A px more, as both lines lack a third of one.
-  expect(last?.attrs).toMatchObject({ paddingBottom: 11, indentLeft: 10 })
+  expect(last?.attrs).toMatchObject({ paddingBottom: 10, indentLeft: 10 })
 })
 
 it('leaves the margin that the style of the table has for its cells', () => {
@@ -277,9 +261,7 @@ it('has rows as low as a line of colour', () => {
   const low = '<w:spacing w:line="20" w:lineRule="exact"/><w:rPr><w:sz w:val="1"/></w:rPr>'
   const [line] = tableOf(row(`<w:tc><w:p><w:pPr>${low}</w:pPr></w:p></w:tc>`)).content![0]!
     .content![0]!.content!
-  // Letters of another size than the engine's own would make it higher.
-  expect(line!.attrs!.textMarks).toMatchObject([{ value: 11 }, { _: 'font_family' }])
-  expect(line!.attrs!.lineHeight).toBeLessThan(0.1)
+  expect(lineHeightOf(line)).toBeCloseTo(20 / 15, 2)
 })
 
 it.each([
@@ -643,7 +625,7 @@ it('take all lines from the style that names any, and none of those that it is b
   expect(first!.attrs).toMatchObject({ borderTopWidth: 0, borderLeftWidth: 0, borderRightWidth: 1 })
 })
 
-it('are as high as in the file where borders and lines of whole px would add up', () => {
+it('are as high as in the file where lines of whole px around their cells would add up', () => {
   const lines =
     '<w:tblPr><w:tblBorders><w:insideH w:val="single" w:sz="4"/></w:tblBorders></w:tblPr>'
   const cells = ['a', 'b'].map(
@@ -651,7 +633,7 @@ it('are as high as in the file where borders and lines of whole px would add up'
   )
   const { content } = tableOf(lines + row(cells.join('')).repeat(20))
   const heights = content!.map(({ content: cells }) =>
-    cells!.map(({ content: blocks }) => blocks![0]!.attrs!.lineHeight),
+    cells!.map(({ content: blocks }) => lineHeightOf(blocks![0])),
   )
   // Some rows are lower, with all their cells.
   expect(new Set(heights.map(row => row.join())).size).toBe(2)

@@ -1,3 +1,4 @@
+import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { DocumentPayload, NodeJson } from '../../document-json.ts'
 import { makePackage, type Parts, relationshipsXml } from '../../testing/make-package.ts'
 import { convertDocx } from '../convert-docx.ts'
@@ -92,3 +93,7 @@ export function marksOf(nodes: readonly NodeJson[]): string[] {
       .join()
   })
 }
+
+/** px that the lines of a paragraph are high; undefined for one that leaves it to its style */
+export const lineHeightOf = (paragraph: NodeJson | undefined): number | undefined =>
+  (paragraph?.attrs?.lineBox as LineBox | undefined)?.height

@@ -1,3 +1,4 @@
+import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { fitText } from '../../fitting/fit-text.ts'
 import {
@@ -14,6 +15,7 @@ import {
   readFrom,
   wholeFrom,
 } from '../../fitting/fitting-rules.ts'
+import { closerBox } from '../../fonts/line-box.ts'
 import { blocksHeight } from '../../measuring/blocks-height.ts'
 import { type DrawnLine, layOutText } from '../../measuring/lay-out-text.ts'
 import type { UsualLook } from '../../measuring/usual-look.ts'
@@ -76,9 +78,9 @@ function withLines(
   return blocks.map(block => {
     const { type, attrs } = block
     // Headings have usual lines of their own.
-    if (type !== 'paragraph' || (attrs?.headingId && !attrs.lineHeight)) return block
-    const lineHeight = round(share * Number(attrs?.lineHeight ?? usual.lineHeight ?? 1))
-    return { ...block, attrs: { ...attrs, lineHeight } }
+    if (type !== 'paragraph' || (attrs?.headingId && !attrs.lineBox)) return block
+    const lineBox = (attrs?.lineBox as LineBox | undefined) ?? usual.lineBox
+    return lineBox ? { ...block, attrs: { ...attrs, lineBox: closerBox(lineBox, share) } } : block
   })
 }
 

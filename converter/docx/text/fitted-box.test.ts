@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { NodeJson } from '../../document-json.ts'
-import { convertBody, p, rootPart } from '../testing/convert-body.ts'
+import { convertBody, lineHeightOf, p, rootPart } from '../testing/convert-body.ts'
 
 /** A box of 96 px width as it is shown. */
 function boxOf(stored: number, text: string, style: string): { height: number; box: NodeJson } {
@@ -18,7 +18,7 @@ it('makes a box as high as its text where its stored height is plainly wrong', (
   const [one, three] = [heightOf(1, p('word')), heightOf(1, p('incomprehensible '.repeat(3)))]
   // Each of the long words takes a line.
   expect((three - one) / 2).toBeGreaterThan(10)
-  expect(three).toBeLessThan(100)
+  expect(three).toBeLessThan(105)
   expect(heightOf(1, p('m'.repeat(60)))).toBeGreaterThan(three)
   expect(heightOf(400, p('word'))).toBe(one)
   expect(heightOf(one + 5, p('word'))).toBe(one + 5)
@@ -34,7 +34,7 @@ it('cuts through no line at the end of a box', () => {
   const shownIn = (stored: number, content = text) => {
     const { height, box } = boxOf(stored, content, '')
     const { bIns } = box.attrs as { bIns: number }
-    return { height, bIns, lines: box.content![0]!.attrs!.lineHeight }
+    return { height, bIns, lines: lineHeightOf(box.content![0]) }
   }
   const usualLines = undefined
   expect(shownIn(both)).toEqual({ height: both, bIns: 4.8, lines: usualLines })

@@ -5,7 +5,6 @@ import { markerRoom } from '../numbering/list-map.ts'
 import { hasBlankBullet, hasMarker } from '../numbering/numbering-definitions.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
 import { alignAfterMarker, narrowSpace } from './marker-place.ts'
-import type { LineFont } from './run-formats.ts'
 
 /** What the number or sign before a paragraph makes of it. */
 export interface ListItem {
@@ -14,8 +13,6 @@ export interface ListItem {
   readonly firstLine: number
   /** px that the engine adds to the indents of its level */
   readonly indent: number
-  /** of its number */
-  readonly font?: LineFont
 }
 
 /** Counts the paragraph in its list. Undefined for one in which no marker takes any room. */
@@ -45,7 +42,5 @@ export function readListItem(
   if (marks.length > 0) attrs.listMarks = marks
   const space = narrowSpace(level, properties, settings.tabStep)
   if (space !== undefined) attrs.markerSpace = round(space)
-  // Large bullets are mostly set lower, and reach into the space around their line.
-  const numberFont = level.format === 'bullet' ? undefined : font
-  return { attrs, firstLine, indent: markerRoom * (index + 1), font: numberFont }
+  return { attrs, firstLine, indent: markerRoom * (index + 1) }
 }

@@ -1,5 +1,7 @@
 import { countScriptGaps } from '#common/text/characters/script-gaps.ts'
+import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
+import { isSameBox } from '../../fonts/line-box.ts'
 import { round } from '../../round.ts'
 import type { DocxSource, Frame } from '../docx-source.ts'
 import type { BaseParagraph } from '../styles/paragraph-formats.ts'
@@ -14,7 +16,7 @@ type Attrs = AttrsJson<'paragraph'>
 
 export function lookAttrs(
   { content, properties, align }: GatheredParagraph,
-  lineHeight: number,
+  lineBox: LineBox,
   base: BaseParagraph,
   { settings }: DocxSource,
 ): Attrs {
@@ -26,7 +28,7 @@ export function lookAttrs(
   }
   if (properties.skipsLineNumbers) attrs.skipsLineNumbers = true
   if (!properties.cutsWords && content.parts.some(hasKorean)) attrs.keepsKoreanWords = true
-  if (lineHeight !== base.lineHeight) attrs.lineHeight = lineHeight
+  if (!isSameBox(lineBox, base.lineBox)) attrs.lineBox = lineBox
   const background = visible(properties.background)
   if (background) attrs.backgroundColor = background
   return attrs

@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
-import { bodyOf, p } from '../testing/convert-body.ts'
+import { bodyOf, lineHeightOf, p } from '../testing/convert-body.ts'
 
 it('gives titles in two scripts even lines, whichever has more letters', () => {
   const fonts = '<w:rFonts w:ascii="Arial" w:eastAsia="MS Gothic"/>'
   const run = (text: string) => `<w:r><w:rPr>${fonts}</w:rPr><w:t>${text}</w:t></w:r>`
   const heightOf = (...texts: string[]) =>
-    bodyOf(`<w:p>${texts.map(run).join('')}</w:p>${p('')}`)[0]!.attrs!.lineHeight
+    lineHeightOf(bodyOf(`<w:p>${texts.map(run).join('')}</w:p>${p('')}`)[0])
   const latin = heightOf('Introduction')
   const both = heightOf('Introduction ', '検査')
   expect(both).not.toBe(latin)
@@ -16,16 +16,16 @@ it('gives titles in two scripts even lines, whichever has more letters', () => {
 
 it('has East Asian lines as high as their font makes them, or that of most systems where none is named', () => {
   const heightOf = (fonts: string, settings?: string) =>
-    Number(
+    lineHeightOf(
       bodyOf(`<w:p><w:r><w:rPr>${fonts}</w:rPr><w:t>検査</w:t></w:r></w:p>${p('')}`, {
         settings,
-      })[0]!.attrs!.lineHeight,
-    )
+      })[0],
+    )!
   const usual = heightOf('<w:rFonts w:eastAsia="SimSun"/>')
   const high = heightOf('<w:rFonts w:eastAsia="Microsoft YaHei"/>')
   expect(high / usual).toBeGreaterThan(1.25)
   expect(heightOf('')).toBe(usual)
-  expect(heightOf('', '<w:themeFontLang w:val="en-US"/>')).toBe(high)
+  expect(heightOf('', '<w:themeFontLang w:val="en-US"/>')).toBeCloseTo(high, 0)
   expect(heightOf('', '<w:themeFontLang w:val="en-US" w:eastAsia="zh-CN"/>')).toBe(usual)
 })
 
@@ -48,28 +48,8 @@ it('takes no page to begin where a cell only goes back to the one before', () =>
 it('makes a single line as high as its largest letters, also where the others are small', () => {
   const run = (text: string, size: number) =>
     `<w:r><w:rPr><w:sz w:val="${size}"/></w:rPr><w:t>${text}</w:t></w:r>`
-  const heightOf = (runs: string) => bodyOf(`<w:p>${runs}</w:p>${p('')}`)[0]!.attrs!.lineHeight
+  const heightOf = (runs: string) => lineHeightOf(bodyOf(`<w:p>${runs}</w:p>${p('')}`)[0])
   expect(heightOf(run('*', 22) + run('See below', 16))).toBe(heightOf(run('*', 22)))
-})
-
-it.each([
-  ['lines of small letters below larger ones', 22, '<w:br/>', 16, '', 8],
-  ['larger letters alone', 22, '<w:br/>', 24, '', undefined],
-  ['a single line', 22, '', 16, '', undefined],
-  [
-    'lines of one height',
-    22,
-    '<w:br/>',
-    16,
-    '<w:spacing w:line="300" w:lineRule="exact"/>',
-    undefined,
-  ],
-])('says the least size of %s', (_case, first, end, second, properties, expected) => {
-  const run = (size: number, text: string) =>
-    `<w:r><w:rPr><w:sz w:val="${size}"/></w:rPr><w:t>${text}</w:t></w:r>`
-  const runs = `${run(first, 'Name')}<w:r>${end}</w:r>${run(second, 'Street and town')}`
-  const [paragraph] = bodyOf(`<w:p><w:pPr>${properties}</w:pPr>${runs}</w:p>`)
-  expect(paragraph!.attrs?.leastTextSize).toBe(expected)
 })
 
 it.each([

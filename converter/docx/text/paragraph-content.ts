@@ -4,7 +4,6 @@ import type { FootnoteReferenceJson, MarkJson, NodeJson } from '../../document-j
 import type { PlacedDrawing } from '../../drawing/placed-drawing.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import type { LetterWidths } from '../../fonts/letter-widths.ts'
-import { engineSize } from '../../fonts/line-height.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { TabStop } from '../styles/paragraph-properties.ts'
 import type { EmptyContents } from './field-stack.ts'
@@ -102,17 +101,6 @@ export class ParagraphContent {
       ([font, count]) => lines === 1 || (font.size === main.size && count > least),
     )
     return maxBy(usual, ([font]) => font.lineHeight)?.[0] ?? main
-  }
-
-  /**
-   * pt of the letters that most of the text stands in, where these are small and others are larger: lines without the
-   * larger ones are lower.
-   */
-  get smallSize(): number | undefined {
-    if (this.#fonts.size < 2) return undefined
-    const size = maxBy([...this.#fonts], ([, count]) => count)![0].size
-    const isMixed = size < engineSize && [...this.#fonts.keys()].some(font => font.size > size)
-    return isMixed && this.linesIn(this.lineWidth) > 1 ? size : undefined
   }
 
   /** How many lines of `width` px the text takes, without finding where each ends. */

@@ -1,3 +1,4 @@
+import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { AttrsJson, MarkJson, NodeJson } from '../../document-json.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
 import { textStart } from './paragraph-content.ts'
@@ -71,8 +72,8 @@ function withEndMarks(
   return marks.length > 0 ? { ...attrs, textMarks: marks } : { ...attrs }
 }
 
-export function emptyLine(lineHeight: number, endMarks: readonly MarkJson[]): NodeJson {
-  return { type: 'paragraph', attrs: withEndMarks({ lineHeight }, endMarks) }
+export function emptyLine(lineBox: LineBox, endMarks: readonly MarkJson[]): NodeJson {
+  return { type: 'paragraph', attrs: withEndMarks({ lineBox }, endMarks) }
 }
 
 function withoutEmptyMarks(node: NodeJson): NodeJson {

@@ -1,4 +1,5 @@
 import { pxFromPt } from '#common/css-units.ts'
+import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { AttrsJson, MarkJson, NodeJson } from '../../document-json.ts'
 import type { DrawingSurroundings } from '../../drawing/placed-drawing.ts'
 import { closeCapitals } from '../../fonts/capital-spacing.ts'
@@ -16,12 +17,11 @@ import {
 import { type ParagraphProperties, withLengths } from '../styles/paragraph-properties.ts'
 import { isDecoration, placeAside } from './drawing-places.ts'
 import { type LowerLine, splitRows } from './drawing-rows.ts'
-import { endFormat } from './end-format.ts'
 import type { EmptyContents } from './field-stack.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
 import { HeaderRoom } from './header-room.ts'
 import { leaveRoom } from './indent-room.ts'
-import { type DrawnHeights, LineHeights } from './line-heights.ts'
+import { lineBoxOf } from './line-heights.ts'
 import { readListItem } from './list-item.ts'
 import { indentAttrs, lookAttrs, pageEndAttrs, tabAttrs, visible } from './paragraph-attrs.ts'
 import { ParagraphContent } from './paragraph-content.ts'
@@ -42,8 +42,6 @@ export interface ReadParagraph extends ParagraphParts {
   /** what `ParagraphContent` says */
   readonly textsBelow: readonly XmlElement[]
   readonly emptyContents: EmptyContents | undefined
-  /** px that the space below it is higher than the file says, as its lines are lower */
-  readonly madeUp: number
   /** px that it is high in lines of `width` px, with the space above and below it */
   heightIn(width: number): number
   readonly styleId: string | undefined
@@ -68,14 +66,12 @@ export class ParagraphReader {
   /** the number before that text */
   #item: CarriedItem | undefined
   #bookmarks: string[] = []
-  readonly #lines: LineHeights
   readonly #headerRoom: HeaderRoom | undefined
 
   constructor(source: DocxSource, story: Story, surroundings: DrawingSurroundings) {
     this.#source = source
     this.#story = story
     this.#surroundings = surroundings
-    this.#lines = new LineHeights(source)
     if (isDecoration(story)) this.#headerRoom = new HeaderRoom(source.page, story.kind)
   }
 
@@ -123,14 +119,14 @@ export class ParagraphReader {
     if (entry) content.bookmarks.push(entry)
     const isInitial = isInitialFrame(own)
     if (isInitial) this.#shrinkInitial(content, style)
-    const end = this.#source.runs.of(style, mark)
-    const isEndGone = isMovedOrDeleted(mark) || end.hidden
+    const markFormat = this.#source.runs.of(style, mark)
+    const isEndGone = isMovedOrDeleted(mark) || markFormat.hidden
     if (hasNext && (isEndGone || isInitial)) {
-      if (end.hidden) this.#carryItem({ properties, content, ...(item?.look ?? { style, mark }) })
+      if (markFormat.hidden)
+        this.#carryItem({ properties, content, ...(item?.look ?? { style, mark }) })
       this.#carried = content
       return undefined
     }
-    const markFormat = endFormat(end, content, properties.line)
     const lineFont = content.lineFont ?? markFormat.latin
     const align = content.equationAlign ?? textAlign(properties)
     return this.#build({
@@ -207,8 +203,8 @@ export class ParagraphReader {
     line!.unshift(...aside.inLine)
     settleText(paragraph)
     const base = this.#source.paragraphs.baseFor(heading)
-    const lines = this.#lines.next(paragraph)
-    const attrs = this.#attrsOf(paragraph, lines, base)
+    const lineBox = lineBoxOf(paragraph, this.#source)
+    const attrs = this.#attrsOf(paragraph, lineBox, base)
     // Numbers may have added some.
     this.#fitTabs(paragraph)
     const heightIn = (width: number) => this.#heightOf(paragraph, attrs, width)
@@ -219,13 +215,12 @@ export class ParagraphReader {
       this.#source.settings.endsBelowBreaks && content.last.length === 0 && !paragraph.isEndGone
     return {
       ...partParagraph(paragraph, attrs, aside.over),
-      endOnNextPage: endsOnNextPage ? emptyLine(lines.emptyFactor, markFormat.marks) : undefined,
+      endOnNextPage: endsOnNextPage ? emptyLine(lineBox, markFormat.marks) : undefined,
       ...(aside.rows.length > 0
         ? splitRows(aside.rows, heightIn(frame.width), properties.after ?? 0)
         : noRows),
       textsBelow: content.textsBelow,
       emptyContents: content.emptyContents,
-      madeUp: lines.madeUp,
       heightIn,
       styleId: properties.styleId,
       isListed: attrs.listId !== undefined,
@@ -258,22 +253,17 @@ export class ParagraphReader {
 
   #attrsOf(
     paragraph: GatheredParagraph,
-    { factor, spaceInLines, raised, leastSize }: DrawnHeights,
+    lineBox: LineBox,
     base: BaseParagraph,
   ): AttrsJson<'paragraph'> {
     const { properties, heading } = paragraph
     const attrs: AttrsJson<'paragraph'> = {
-      ...lookAttrs(paragraph, factor, base, this.#source),
+      ...lookAttrs(paragraph, lineBox, base, this.#source),
       ...this.#headingAttrs(paragraph),
       ...pageEndAttrs(properties),
     }
-    if (spaceInLines) attrs.spaceInLines = spaceInLines
-    if (raised) attrs.textRaised = raised
-    if (leastSize) attrs.leastTextSize = leastSize
     if (heading !== headingOf(properties, false)) attrs.isLinkTarget = true
     const item = readListItem(paragraph, this.#source, this.#story)
-    const besideMarker = item?.font && this.#lines.besideMarker(paragraph, item.font)
-    if (besideMarker) attrs.lineHeight = besideMarker
     return {
       ...attrs,
       ...item?.attrs,
@@ -303,11 +293,6 @@ export class ParagraphReader {
       content: content.parts.flat(),
     }
     return layOutText([node], left + width + right, this.#source.paragraphs.usual).height
-  }
-
-  /** The next paragraph stands at the top of a page. */
-  beginPage(): void {
-    this.#lines.beginPage()
   }
 }
 

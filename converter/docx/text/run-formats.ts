@@ -53,8 +53,6 @@ export interface LineFont {
   readonly size: number
   /** px that a line of single spacing is high */
   readonly lineHeight: number
-  /** px that its letters stand above the middle of such a line */
-  readonly raised?: number
 }
 
 /** The font and size that a paragraph's text has without any marks of its own. */

@@ -2,7 +2,7 @@ import type { Size } from '#common/size.ts'
 import type { AttrsJson, EquationJson, MarkJson, NodeJson } from '../../document-json.ts'
 import { pxFromEmu, twipsFromPx } from '../../drawing/units.ts'
 import { readVmlBox } from '../../drawing/vml/read-vml-figures.ts'
-import { lineHeightFactor } from '../../fonts/line-height.ts'
+import { middleLine } from '../../fonts/line-box.ts'
 import { layOutText } from '../../measuring/lay-out-text.ts'
 import {
   childElement,
@@ -322,7 +322,7 @@ export function extentOf(paragraph: XmlElement, source: DocxSource, grid?: numbe
   const hasGrid = properties.snapsToGrid !== false
   const height = spacedLine(latin.lineHeight, properties.line, hasGrid ? grid : undefined)
   const attrs: AttrsJson<'paragraph'> = {
-    lineHeight: lineHeightFactor(height, latin.size, latin.name),
+    lineBox: middleLine(height, latin),
     indentLeft: start,
     indentRight: end,
     indentFirst: start + firstLine,

@@ -1,8 +1,9 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { singleLineHeight } from '#common/text/lines/paragraph-rules.ts'
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
-import { engineSize, lineHeightFactor } from '../../fonts/line-height.ts'
+import { middleLine } from '../../fonts/line-box.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
+import { engineLook } from '../../measuring/usual-look.ts'
 import { round } from '../../round.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import type { ColorSource } from '../color/read-color.ts'
@@ -27,7 +28,8 @@ function spacingOf(
   { content = [] }: NodeJson,
   properties: XmlElement | undefined,
 ): AttrsJson<'paragraph'> {
-  const size = Math.max(...content.map(({ marks }) => markedSize(marks) ?? 0)) || engineSize
+  const size =
+    Math.max(...content.map(({ marks }) => markedSize(marks) ?? 0)) || engineLook.font.size
   const family = content[0]?.marks?.find(({ _ }) => _ === 'font_family')?.value
   const line = singleLineHeight * pxFromPt(size)
   const spaceOf = (name: string, usual: number): number => {
@@ -39,7 +41,7 @@ function spacingOf(
   }
   const height = Math.max(1, spaceOf('a:lnSpc', 1))
   return {
-    lineHeight: lineHeightFactor(height, size, String(family ?? 'Arial')),
+    lineBox: middleLine(height, { size, name: String(family ?? engineLook.font.family) }),
     paddingTop: round(spaceOf('a:spcBef', 0)),
     paddingBottom: round(spaceOf('a:spcAft', 0)),
   }

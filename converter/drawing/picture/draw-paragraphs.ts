@@ -1,4 +1,6 @@
+import { pxFromPt } from '#common/css-units.ts'
 import { escapeXml } from '#common/escape-xml.ts'
+import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { EquationJson, MarkJson, NodeJson } from '../../document-json.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import { namedFamily } from '../../images/metafile/svg-drawing.ts'
@@ -46,8 +48,14 @@ function drawHanging(content: readonly NodeJson[], hang: number): string {
 /** pt. No line of the engine is lower than one of this size. */
 const engineSize = 11
 
-/** As the engine has them: in terms of 1.2 times the font's size. */
+/** As the engine has them: of a height of their own, or in terms of 1.2 times the font's size. */
 function drawLines(attrs: NodeJson['attrs'], content: readonly NodeJson[]): string {
+  const box = attrs?.lineBox as LineBox | undefined
+  if (box?.size) {
+    const font = keepLow(content) || `;font-size:${box.size}pt`
+    return `${font};line-height:${round(box.height / pxFromPt(box.size))}`
+  }
+  if (box) return `;line-height:${box.height}px`
   if (attrs?.lineHeight === undefined) return keepLow(content)
   const { marks = [] } = content.find(({ type }) => type === 'text') ?? {}
   const size = markedSize(marks)

@@ -1,5 +1,6 @@
 import { type DrawingStyle, stripVerticalAlign } from '#common/text/lines/drawing-style.ts'
 import type { InlineItem } from '#common/text/lines/inline-items.ts'
+import { type LineBox, lineHeightFor } from '#common/text/lines/line-box.ts'
 import { singleLineHeight } from '#common/text/lines/paragraph-rules.ts'
 import type { MarkSet } from '#office/model/marks/mark-set.ts'
 import { setToStyle } from '#office/model/marks/mark-style.ts'
@@ -30,6 +31,16 @@ const styleNames: readonly (readonly [property: string, field: keyof DrawingStyl
 /** What a paragraph adds to the height of its lines, as a CSS line height. */
 export function getCssLineHeight(paragraph: Node): number {
   return singleLineHeight * (paragraphState(paragraph).css_attrs?.lineHeight ?? 1)
+}
+
+export function getLineBox(paragraph: Node): LineBox | undefined {
+  return paragraphState(paragraph).css_attrs?.lineBox ?? undefined
+}
+
+/** px of a line whose largest letters are `letters` px high */
+export function getLineHeight(paragraph: Node, letters: number): number {
+  const box = getLineBox(paragraph)
+  return box ? lineHeightFor(box, letters) : letters * getCssLineHeight(paragraph)
 }
 
 /** Describes what stands in a paragraph to the line breaker. */
@@ -71,11 +82,7 @@ export class InlineItemManager {
 
   createParagraphDrawingStyle(paragraph: Node): DrawingStyle {
     const lineHeight = getCssLineHeight(paragraph)
-    const size = Number(paragraph.attrs.leastTextSize ?? 0)
-    const style = { ...this.defaultBlockDrawingStyle, lineHeight }
-    return stripVerticalAlign(
-      size > 0 ? probeMinimumFontSize({ ...style, fontSize: `${size}pt` }) : style,
-    )
+    return stripVerticalAlign({ ...this.defaultBlockDrawingStyle, lineHeight })
   }
 
   createListDrawingStyle(paragraph: Node): DrawingStyle {

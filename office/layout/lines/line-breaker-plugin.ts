@@ -27,7 +27,13 @@ import { pageMeasures } from '../../text/measuring/page-measures.ts'
 import { cutTexts } from './cut-texts.ts'
 import { endsWithBlank, findHangingSpaces, measureHangingSpaces } from './hanging-spaces.ts'
 import { InlineDomIterator } from './inline-dom-iterator.ts'
-import { getCssLineHeight, InlineItemManager, type MarkedItem } from './inline-item-manager.ts'
+import {
+  getCssLineHeight,
+  getLineBox,
+  getLineHeight,
+  InlineItemManager,
+  type MarkedItem,
+} from './inline-item-manager.ts'
 import { LineCreator } from './line-creator.ts'
 import { type LineDecorations, LineDecorator } from './line-decorator.ts'
 import { findOrderMarks } from './line-order.ts'
@@ -108,6 +114,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       isListAlignRight: node => this.isListAlignRight(node),
       getListDrawingStyle: node => this.inlineItemManager.createListDrawingStyle(node),
       getScripts: () => this.options.scripts?.rules,
+      getLineBox,
     })
   }
 
@@ -253,9 +260,6 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     const setting = { paragraph, aligner, direction, lineHeight: getCssLineHeight(paragraph) }
     let offset = over ? new PmElement(over).getSize() : 0
     let above = 0
-    let down = 0
-    const spaceInLines = Number(paragraph.attrs.spaceInLines ?? 0)
-    const raised = Number(paragraph.attrs.textRaised ?? 0)
     const lines = results.map((result, index) => {
       const { total, margin } = result.space
       // Tabs may reach into the room that the paragraph leaves at its end.
@@ -266,12 +270,8 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       const line = this.#createLine(fragment, result, { offset, index, prefix, ...setting })
       if (paragraph.attrs.hasScriptGaps) noteScriptGaps(line)
       const isBesideLast = result.space.above < 0
-      if (!isBesideLast) {
-        above = result.space.above
-        down = Math.round((index * spaceInLines) / Math.max(1, results.length - 1))
-      }
+      if (!isBesideLast) above = result.space.above
       leaveSpace(line, above, (results[index + 1]?.space.above ?? 0) < 0)
-      if (down !== raised) moveText(this.lineCreator.getLineLocationEl(line)!, down - raised)
       offset += new PmElement(line).getSize()
       return line
     })
@@ -290,6 +290,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       offset,
       index,
       height: metrics.height,
+      depth: getLineBox(paragraph) && metrics.lineBoxDescent,
       lineHeight,
       lineLength: space.width,
       ...findLineRanges(width, space, aligner, direction, prefix),
@@ -337,6 +338,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       },
       tabStops: this.getTabStops(paragraph),
       lineEnds: this.#lineEnds.get(paragraph),
+      lineBox: getLineBox(paragraph),
     })
     const letters = countLetters(items)
     const first = fitWords(findFirstLineSpace(paragraph, direction, prefix), letters)
@@ -348,8 +350,8 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     let rooms: RoomBeside | undefined
     if (stretches.length > 0 || findDrawingsOver(paragraph).length > 0) {
       const { fontSize } = this.inlineItemManager.defaultBlockDrawingStyle
-      const { height, width } = measureNeeds(items, fontSize)
-      const needs = { height: height * getCssLineHeight(paragraph), width, direction }
+      const { letters, width } = measureNeeds(items, fontSize)
+      const needs = { height: getLineHeight(paragraph, letters), width, direction }
       this.#firstLines.set(paragraph, { space: first, needs })
       rooms = new RoomBeside(stretches, needs)
     }
@@ -527,18 +529,18 @@ export class PresentationLineBreakerPlugin extends LineBreakerPlugin {
   }
 }
 
-/** px; the height is that of the largest letters */
+/** px; `letters` is how high the largest ones are */
 function measureNeeds(items: readonly InlineItem[], usualSize: unknown) {
-  let height = 1
+  let letters = 1
   let width = 0
   for (const item of items) {
     const fontSize = String(item.style?.fontSize ?? usualSize)
     const size = Number.parseFloat(fontSize) || 0
-    height = Math.max(height, fontSize.endsWith('pt') ? pxFromPt(size) : size)
+    letters = Math.max(letters, fontSize.endsWith('pt') ? pxFromPt(size) : size)
     if (isSeen(item)) width = Math.max(width, leastRoom)
     if (item.type === 'object') width = Math.max(width, item.size?.width ?? 0)
   }
-  return { height, width }
+  return { letters, width }
 }
 
 /** Spaces and tabs need no room of their own: people put them beside drawings, as they do with empty lines. */
@@ -563,12 +565,6 @@ function leaveSpace(line: HTMLElement, above: number, isNextBeside: boolean): vo
   line.style.paddingTop = `${above}px`
   line.style.marginBottom = `${below}px`
   element._setPaddingHeight([above, below])
-}
-
-/** Lower by some px, or higher, while its line keeps its place. */
-function moveText({ style }: HTMLElement, down: number): void {
-  style.position = 'relative'
-  style.top = `${down}px`
 }
 
 /** The clipboard takes paragraphs whole, and so does whoever says so. */

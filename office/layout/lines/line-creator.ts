@@ -1,6 +1,7 @@
 import type { TextLineType } from '#office/schema/paragraph/text-line.ts'
 import {
   isOffsetElement,
+  lineClass,
   readOffset,
   readSize,
   writeOffset,
@@ -18,6 +19,8 @@ export interface LineValues {
   readonly size?: number
   readonly index?: number
   readonly height?: number
+  /** what of it is below the baseline, where the fonts don't decide that */
+  readonly depth?: number | undefined
   /** the CSS line height that it was measured with */
   readonly lineHeight?: number
   /** with the margins on both sides */
@@ -75,7 +78,14 @@ export class LineCreator {
     const element = new PmElement(line)
     if (values.offset !== undefined) element.setOffset(values.offset)
     if (values.size !== undefined) element.setSize(values.size)
-    if (values.height !== undefined) element._setContentHeight(Math.round(values.height))
+    if (values.height !== undefined) {
+      const hasBox = values.depth !== undefined
+      element._setContentHeight(hasBox ? values.height : Math.round(values.height))
+    }
+    if (values.depth !== undefined) {
+      line.classList.add(`${lineClass}-boxed`)
+      line.style.setProperty('--orli-o-line-depth', `${-values.depth}px`)
+    }
     for (const [name, field] of dataNames) {
       if (values[field] !== undefined) element.setData(name, values[field])
     }

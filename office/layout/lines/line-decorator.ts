@@ -1,6 +1,7 @@
 import type { ScriptRules } from '#common/text/characters/script-rules.ts'
 import type { DrawingStyle } from '#common/text/lines/drawing-style.ts'
 import type { InlineItem } from '#common/text/lines/inline-items.ts'
+import type { LineBox } from '#common/text/lines/line-box.ts'
 import {
   type LineBoxMetrics,
   mergeLineBoxMetrics,
@@ -37,6 +38,7 @@ export interface LineDecoratorOptions {
   readonly isListAlignRight?: (paragraph: Node) => boolean
   readonly getListDrawingStyle?: (paragraph: Node) => DrawingStyle | undefined
   readonly getScripts?: () => ScriptRules | undefined
+  readonly getLineBox?: (paragraph: Node) => LineBox | undefined
 }
 
 const listItemClass = 'orli-o-doc-pm-list-item'
@@ -69,6 +71,7 @@ export class LineDecorator {
       isListAlignRight: () => false,
       getListDrawingStyle: () => undefined,
       getScripts: () => undefined,
+      getLineBox: () => undefined,
       ...options,
     }
   }
@@ -133,6 +136,7 @@ export class LineDecorator {
     const lines = TextLineBreaker.create(items, {
       measures: pageMeasures,
       scripts: this.#options.getScripts(),
+      lineBox: this.#options.getLineBox(paragraph),
     }).breakLines(Number.POSITIVE_INFINITY)
     const last = normalizeLineBoxMetrics(lines.at(-1)?.metrics)
     let { width, height, lineBoxAscent } = last

@@ -471,29 +471,6 @@ it('keeps text clear of floating drawings', () => {
   expect(textsOf(view)).toEqual(['012345678', '91011'])
 })
 
-describe('in lines that keep their places', () => {
-  const topsOf = (...blocks: NodeJson[]) => {
-    const view = openPages(...blocks)
-    view.flush()
-    const inPage = '.orli-o-doc-pm-page-content-container .orli-o-doc-pm-line-content'
-    const tops = [...view.content.querySelectorAll(inPage)].map(
-      line => line.getBoundingClientRect().top,
-    )
-    return tops.map(top => Math.round(top - tops[0]!))
-  }
-
-  it('spreads letters over some px of the space below them', () => {
-    const spread = paragraph('1\n2\n3\n4\n5', { paddingBottom: 2, spaceInLines: 2 })
-    expect(topsOf(spread)).toEqual([0, 21, 41, 62, 82])
-  })
-
-  it('raises letters, also those of a single line', () => {
-    const raised = { textRaised: 8 }
-    const all = [paragraph('1'), paragraph('2', raised), paragraph('3\n4', raised), paragraph('5')]
-    expect(topsOf(...all)).toEqual([0, 12, 32, 52, 80])
-  })
-})
-
 it('finds places in the stack of pages', () => {
   const view = openDocument(blocks(20))
   const paginator = paginatorOf(view)

@@ -1,3 +1,6 @@
+import { pxFromPt } from '#common/css-units.ts'
+import { own } from '#common/own.ts'
+import { readLineBox } from '#common/text/lines/line-box.ts'
 import { singleLineHeight } from '#common/text/lines/paragraph-rules.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
@@ -32,6 +35,7 @@ export const cssAttrs = {
     normalizer: 'positiveNumber',
     clearable: true,
   }),
+  lineBox: AttrSpec.createOptional({ normalizer: readLineBox, clearable: true }),
   paddingTop: padding,
   paddingBottom: padding,
 } satisfies AttrMap
@@ -87,7 +91,11 @@ export function CssBlock<B extends TextblockClass>(Base: B) {
     }
 
     mergeCssAttrs(node: Node): number {
-      return mergeGroup(node, 'css_attrs', this.cssAttrList, this.getInheritedCssAttrs(node))
+      const inherited = this.getInheritedCssAttrs(node)
+      // Whoever sets a line height means it, whatever the style has.
+      const isSpaced = (own(node.attrs, 'lineHeight') ?? '') !== ''
+      const below = isSpaced && inherited.lineBox ? { ...inherited, lineBox: undefined } : inherited
+      return mergeGroup(node, 'css_attrs', this.cssAttrList, below)
     }
 
     registerCssBlock(map: StateMap): void {
@@ -107,10 +115,10 @@ export function CssBlock<B extends TextblockClass>(Base: B) {
     }
 
     override renderAttrsDom(attrs: RenderAttrs, node: Node, options: RenderOptions): RenderAttrs {
-      const { textAlign, lineHeight, paddingTop, paddingBottom } = this.getCssAttrs(node)
+      const { textAlign, paddingTop, paddingBottom, ...lines } = this.getCssAttrs(node)
       return addInlineStyle(super.renderAttrsDom(attrs, node, options), {
         'text-align': textAlign,
-        'line-height': String(singleLineHeight * lineHeight),
+        'line-height': cssLineHeight(lines),
         'padding-top': `${paddingTop}px`,
         'padding-bottom': `${paddingBottom}px`,
         'margin-top': '0px',
@@ -139,4 +147,11 @@ export function CssBlock<B extends TextblockClass>(Base: B) {
       }
     }
   }
+}
+
+/** Lines with a box of their own take nothing from this but what is copied of them. */
+function cssLineHeight({ lineHeight, lineBox }: Pick<CssAttrs, 'lineHeight' | 'lineBox'>): string {
+  if (!lineBox) return String(singleLineHeight * lineHeight)
+  const { height, size } = lineBox
+  return size ? (height / pxFromPt(size)).toFixed(3) : `${height}px`
 }

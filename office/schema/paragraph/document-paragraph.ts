@@ -90,12 +90,6 @@ export const pageEndAttrs = {
 } satisfies AttrMap
 
 export const lineSpaceAttrs = {
-  /** px of the space below it that its lines are spread over: they are whole px high, which adds up over a text */
-  spaceInLines: AttrSpec.createOptional({ empty_value: 0, normalizer: 'nonNegativeNumber' }),
-  /** pt of the letters that all of its lines have room for; 0 for those of the engine's usual size */
-  leastTextSize: AttrSpec.createOptional({ empty_value: 0, normalizer: 'nonNegativeNumber' }),
-  /** px that its letters stand above the middle of their lines */
-  textRaised: AttrSpec.createOptional({ empty_value: 0, normalizer: 'nonNegativeNumber' }),
   /** The spaces of its lines, which are as wide as their room, become narrower for a word that nearly fits. */
   narrowsSpaces: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
 } satisfies AttrMap
@@ -118,12 +112,6 @@ export const markerAttrs = {
 export class DocumentParagraph extends DocumentBaseParagraph {
   override get attrs(): AttrMap {
     return { ...super.attrs, ...pageEndAttrs, ...lineSpaceAttrs, ...scriptAttrs, ...markerAttrs }
-  }
-
-  override renderAttrsDom(attrs: RenderAttrs, node: Node, options: RenderOptions): RenderAttrs {
-    const rendered = super.renderAttrsDom(attrs, node, options)
-    const size = Number(node.attrs.leastTextSize ?? 0)
-    return size > 0 ? addInlineStyle(rendered, { 'font-size': `${size}pt` }) : rendered
   }
 
   override registerSelfLocalAttrsUpdateMap(map: StateMap): void {

@@ -66,7 +66,8 @@ describe('the places of the lines', () => {
 
 describe('what a style hands to a paragraph', () => {
   const marks = [{ _: 'font_size', value: 20 }]
-  const css = { textAlign: 'center', lineHeight: 2, paddingTop: 3, paddingBottom: 0 }
+  const lineBox = { height: 20, baseline: 15 }
+  const css = { textAlign: 'center', lineHeight: 2, lineBox, paddingTop: 3, paddingBottom: 0 }
   const tabs = { tabStops: [{ pos: 50 }] }
 
   /** Every paragraph has the same style. */
@@ -96,6 +97,13 @@ describe('what a style hands to a paragraph', () => {
     expect(css_attrs).toEqual({ ...css, textAlign: 'right' })
     expect(tab_attrs).toBe(tabs)
     expect(namesOf(text_marks)).toEqual(['font_size', 'em'])
+  })
+
+  it('has lines of its own, unless the paragraph says how far its own are apart', () => {
+    const boxIn = (attrs: AttrValues) =>
+      paragraphState(styledParagraph(attrs).child(0)).css_attrs?.lineBox
+    expect([boxIn({ paddingTop: 1 }), boxIn({ lineHeight: 1.5 })]).toEqual([lineBox, null])
+    expect(boxIn({ lineHeight: 1.5, lineBox: { height: 9, baseline: 8 } })?.height).toBe(9)
   })
 
   it('reaches its text, which its own text marks do not', () => {

@@ -1,0 +1,81 @@
+import { parseCssLength, pxFromPt } from '#common/css-units.ts'
+import { isRecord } from '#common/is-record.ts'
+import type { FontMetrics, TextMeasures } from '../measuring/text-measures.ts'
+
+/**
+ * How high the lines of a paragraph are, and where their letters stand, whatever the fonts of this device are like.
+ * Who reads a file says so by the attribute `lineBox` of a paragraph or of its style. The page draws exactly that, and
+ * the converter measures by it. Without it, or where a paragraph has a `lineHeight` of its own, the fonts decide.
+ */
+export interface LineBox {
+  /** px, also parts of one */
+  readonly height: number
+  /** px from a line's top to what its letters stand on */
+  readonly baseline: number
+  /**
+   * pt of the letters that make lines so high: one with larger letters is higher, and one with only smaller ones lower,
+   * in proportion. Without it, all lines are alike.
+   */
+  readonly size?: number
+  /** Lines with only smaller letters are as high as the others. */
+  readonly isLeast?: boolean
+}
+
+/** Undefined for what no line can be. */
+export function readLineBox(value: unknown): LineBox | undefined {
+  if (!isRecord(value)) return undefined
+  const { height, baseline, size, isLeast } = value
+  if (!isLength(height) || height === 0 || !isLength(baseline)) return undefined
+  return {
+    height,
+    baseline,
+    ...(isLength(size) && size > 0 && { size }),
+    ...(isLeast === true && { isLeast }),
+  }
+}
+
+/** px; no page is higher */
+const mostHeight = 10_000
+
+const isLength = (value: unknown): value is number =>
+  typeof value === 'number' && value >= 0 && value <= mostHeight
+
+/** px; `letters` is how large those of the line are */
+export function lineHeightFor({ height, size, isLeast }: LineBox, letters: number): number {
+  return height * shareFor(size, isLeast, letters)
+}
+
+/** The same measures, but lines are as high as `box` has them. */
+export function measuresInBox(measures: TextMeasures, box: LineBox): TextMeasures {
+  const known = new Map<string | number, FontMetrics>()
+  return {
+    measureFont(style) {
+      const fontSize = style?.fontSize ?? 0
+      let metrics = known.get(fontSize)
+      if (!metrics) {
+        metrics = metricsIn(box, parseCssLength(fontSize, 'px'))
+        known.set(fontSize, metrics)
+      }
+      return metrics
+    },
+    getRuler: () => measures.getRuler(),
+  }
+}
+
+function metricsIn({ height, baseline, size, isLeast }: LineBox, letters: number): FontMetrics {
+  const share = shareFor(size, isLeast, letters)
+  return {
+    height: height * share,
+    lineBoundingBoxAscent: baseline * share,
+    lineBoundingBoxDescent: (height - baseline) * share,
+    // Nobody moves lines apart for letters that stand higher or lower.
+    superBaselineAscent: 0,
+    subBaselineAscent: 0,
+  }
+}
+
+function shareFor(size: number | undefined, isLeast = false, letters: number): number {
+  if (!size) return 1
+  const share = letters / pxFromPt(size)
+  return isLeast ? Math.max(1, share) : share
+}

@@ -1,0 +1,57 @@
+import { isEqual } from 'es-toolkit'
+import { pxFromPt } from '#common/css-units.ts'
+import { cssFamilies } from '#common/fonts/css-families.ts'
+import type { LineBox } from '#common/text/lines/line-box.ts'
+import { fontBoxOf } from '#common/text/measuring/canvas-measures.ts'
+import { round } from '../round.ts'
+
+/** What lines are written in; the size is in pt. */
+interface TextFont {
+  readonly name: string
+  readonly size: number
+}
+
+/** px; fonts say how high their letters are in whole ones, which is exact enough in this size */
+const measuredSize = 100
+
+/** px from the middle of a line to its baseline: letters stand in the middle, with what is below their feet */
+export function baselineBelowMiddle({ name, size }: TextFont): number {
+  const { ascent, descent } = fontBoxOf(cssFamilies(name), `${measuredSize}px`)
+  return (pxFromPt(size) * (ascent - descent)) / (2 * measuredSize)
+}
+
+/** Lines `height` px high whose letters stand in their middle. Those in letters of other sizes are higher or lower. */
+export function middleLine(height: number, font: TextFont): LineBox {
+  const baseline = height / 2 + baselineBelowMiddle(font)
+  return roundBox({ height, baseline, size: font.size })
+}
+
+export function roundBox({ height, baseline, ...rest }: LineBox): LineBox {
+  return {
+    height: round(Math.max(leastLine, height)),
+    baseline: round(Math.max(0, baseline)),
+    ...rest,
+  }
+}
+
+/** px */
+const leastLine = 0.1
+
+/** The same letters in closer lines, or in ones that are further apart. */
+export function closerBox({ height, baseline, ...rest }: LineBox, share: number): LineBox {
+  const above = ((1 - share) * height) / 2
+  return roundBox({ height: share * height, baseline: baseline - above, ...rest })
+}
+
+/** For letters of that share of their size. */
+export function smallerBox({ height, baseline, size, ...rest }: LineBox, share: number): LineBox {
+  const box = roundBox({ height: share * height, baseline: share * baseline, ...rest })
+  return size ? { ...box, size: share * size } : box
+}
+
+export const isSameBox = (a: LineBox, b: LineBox): boolean => isEqual(a, b)
+
+/** Looks up the fonts that most texts have. The first look takes a browser up to 40 ms, which is better spent before a file is there. */
+export function meetUsualFonts(): void {
+  for (const name of ['Calibri', 'Times New Roman']) baselineBelowMiddle({ name, size: 11 })
+}
