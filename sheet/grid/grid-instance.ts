@@ -425,6 +425,7 @@ export class GridInstance {
     const [rows, cols] = [sheet.countRows(), sheet.countCols()]
     const selection = this.selections.multiSelections
     selection.clear()
+    selection.forgetTabCoords()
     for (const [row, col, lastRow, lastCol] of ranges) {
       selection.addRange([
         keepIn(row, rows),

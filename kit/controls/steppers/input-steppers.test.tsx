@@ -57,6 +57,19 @@ it.each([
   expect([steppers.field.value, steppers.emitted]).toEqual([shown, emitted])
 })
 
+it('keeps a number that comes from the clipboard while its menu closes', async () => {
+  const { field, emitted } = showSteppers(1, { menu: [{ value: 5, title: 'Five' }] })
+  field.focus()
+  await nextTick()
+  field.value = '50'
+  field.dispatchEvent(new InputEvent('input', { bubbles: true }))
+  press('pointerdown', document.body)
+  press('click', document.body)
+  await nextTick()
+  field.blur()
+  expect([emitted, field.value]).toEqual([[50], '50'])
+})
+
 it('steps from a number that is typed and not taken yet', async () => {
   const { field, plus, emitted } = showSteppers(1)
   await userEvent.fill(field, '50')

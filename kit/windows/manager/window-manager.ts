@@ -5,6 +5,7 @@ import { isMadeFrom } from '#kit/core/field/is-made-from.ts'
 import { makeManager, makeSymbol } from '#kit/core/manager.ts'
 import { getGlobalProperties, makePlugin } from '#kit/core/plugin.ts'
 import { getHostToolkit, getORLI } from '#kit/services/host/host-desktop.ts'
+import type { MessageBox } from '../message-box/message-box.ts'
 import { roomOf } from '../window/window-room.ts'
 import { type ContainerMaskRecord, ContainerMasks, type MaskOptions } from './container-masks.ts'
 import { type CreateWindowOptions, createWindow, type DestroyReport } from './create-window.ts'
@@ -306,7 +307,7 @@ export class WindowManager {
     component?: Component,
     props: Readonly<Record<string, unknown>> = {},
     options: OpenModalOptions = {},
-  ): ManagedWindow | undefined {
+  ): MessageBox | undefined {
     if (!this.app) {
       remind(
         'your window manager need to be init with app instance, please call windowManager.init(app) first',
@@ -318,7 +319,12 @@ export class WindowManager {
       remind('please pass a message box component, or install vMessageBoxWindowPlugin')
       return undefined
     }
-    return this.openModalWindow(box, { orliId: 'window-manager-msg-box', ...props }, options).window
+    const opened = this.openModalWindow(
+      box,
+      { orliId: 'window-manager-msg-box', ...props },
+      options,
+    )
+    return opened.window as MessageBox | undefined
   }
 
   maskContainer(windowId: string, options: MaskOptions = {}): void {

@@ -145,11 +145,21 @@ describe('a modal window', () => {
   it('leaves nothing behind when it is destroyed', async () => {
     const owner = manager.openModalWindow(ModalWindow, { title: 'Owner' }).window as Opened
     const box = owner.getMsgBox()
-    const closed = (box as Opened).whenClosed()
-    ;(box as Opened).destroy()
+    const closed = (box as unknown as Opened).whenClosed()
+    ;(box as unknown as Opened).destroy()
     expect(await closed).toEqual({})
     expect([owner.isMasking, owner.modalWins]).toEqual([false, []])
     expect(owner.getMsgBox() === box).toBe(false)
+  })
+
+  it('stays when its person takes the question about lost changes back', async () => {
+    const beforeClose = () => manager.getMsgBox()!.confirmLostChange()
+    const { window } = manager.openModalWindow(ModalWindow, { beforeClose })
+    const closed = (window as Opened).close()
+    await expect.element(page.getByRole('button', { name: 'Save', exact: true })).toBeVisible()
+    await userEvent.keyboard('{Escape}')
+    await closed
+    expect((window as Opened).$.isUnmounted).toBe(false)
   })
 
   it('closes once, however often that is asked while its owner thinks it over', async () => {

@@ -33,6 +33,7 @@ import {
 } from '../manager/create-window.ts'
 import type { ManagedWindow, WindowApp } from '../manager/managed-window.ts'
 import type { WindowManager } from '../manager/window-manager.ts'
+import type { MessageBox } from '../message-box/message-box.ts'
 import { type ChildWindow, type CloseOptions, extWindowAdapter } from './ext-window-adapter.ts'
 import { windowMasks } from './window-masks.ts'
 
@@ -129,7 +130,7 @@ export const Window = defineComponent({
       /** Minimized with its owner */
       hideForMinimize: false,
       appInstance: undefined as Raw<WindowApp> | undefined,
-      messageBox: undefined as Raw<ChildWindow> | undefined,
+      messageBox: undefined as Raw<MessageBox> | undefined,
       /** A hook is still to say whether the window closes. */
       isClosing: false,
       onDestroy: undefined as ((report?: DestroyReport) => void) | undefined,
@@ -349,7 +350,10 @@ export const Window = defineComponent({
       }
     },
     async mayClose(isForced: boolean): Promise<boolean> {
-      return isForced || (await this.beforeClose()) !== false
+      if (isForced) return true
+      const answer = await this.beforeClose()
+      // As a message box says it, which many hooks hand on.
+      return answer !== false && answer !== 'cancel'
     },
     async doClose({ payload = {} }: CloseOptions = {}): Promise<void> {
       // A hook may answer when the window is long gone.
@@ -466,12 +470,12 @@ export const Window = defineComponent({
       component?: Component,
       props: Readonly<Record<string, unknown>> = {},
       options: CreateWindowOptions = {},
-    ): ChildWindow | undefined {
+    ): MessageBox | undefined {
       const box = component ?? getAppProperties(this).$messageWindow
       if (this.messageBox || !isDefined(box)) return this.messageBox
       const orliId = partId(this, 'msgbox')
       const { window } = this.openModalWindow(box, { orliId, ...props }, options)
-      this.messageBox = window && markRaw(window)
+      this.messageBox = window && markRaw(window as MessageBox)
       return this.messageBox
     },
     /** Presents the application of this window, or the one that has `className` on the host. */

@@ -22,6 +22,16 @@ const compose = (text: string) =>
 
 afterEach(closeEditableGrids)
 
+it('forgets where a row of entries began when another cell is selected', async () => {
+  const { select, grid, active } = openEditableGrid(blank)
+  select('B2')
+  await type('one{Tab}')
+  await expect.poll(active).toBe('C2')
+  grid.selectCell(6, 4)
+  await type('two{Enter}')
+  await expect.poll(active).toBe('E8')
+})
+
 it('goes on to the next row below the cell in which a row of entries began', async () => {
   const { select, read, active, editor } = openEditableGrid(blank)
   select('B2')

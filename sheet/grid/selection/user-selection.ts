@@ -99,6 +99,10 @@ export class UserSelection extends SelectionSet {
     if (cell) this.#tabOrigin = { row: cell.row, col: cell.col, skipNextClear: true }
   }
 
+  forgetTabCoords(): void {
+    this.#tabOrigin = null
+  }
+
   getTabCoords(): Coord | null {
     return this.#tabOrigin
   }
