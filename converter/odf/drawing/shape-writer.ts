@@ -240,7 +240,7 @@ function makeShape(
     return makeElement('p:sp', {}, [
       makeNames('p:nvSpPr', element, source.parts),
       makeElement('p:spPr', {}, [transformElement(place), presetGeometry('rect'), noFill]),
-      ...text.map(body => makeLettering(body, paint, geometry, place)),
+      ...text.map(body => makeLettering(body, { paint, line, geometry, place })),
     ])
   }
   const [body] = text

@@ -2,7 +2,7 @@ import { type GrowingSides, growingSides } from '../../growing-box.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readPt, readShare } from '../lengths.ts'
-import type { OdfStyles } from '../odf-styles.ts'
+import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { textWidth } from './page-layouts.ts'
 
 /** pt; nothing that is smaller is drawn at all */
@@ -20,10 +20,14 @@ export function withLeastSize(frame: XmlElement, styles: OdfStyles): XmlElement 
       isElement(child) ? withLeastSize(child, styles) : child
     return { ...frame, children: frame.children.map(find) }
   }
-  const box = childElement(frame, 'draw:text-box')
-  if (!box) return frame
   const { attributes } = frame
   const look = styles.propertiesOf('graphic', attributes['draw:style-name'])
+  if (growsWithText(frame, look)) {
+    const height = `${Math.max(leastSize, readPt(attributes['svg:height']) ?? 0)}pt`
+    return { ...frame, attributes: { ...attributes, 'svg:height': height, [growingSides]: 'down' } }
+  }
+  const box = childElement(frame, 'draw:text-box')
+  if (!box) return frame
   const least = box.attributes['fo:min-height']
   const isFixed = attributes['svg:height'] !== undefined && least === undefined
   const growsDown = !isFixed || look.get('draw:auto-grow-height') === 'true'
@@ -44,6 +48,13 @@ export function withLeastSize(frame: XmlElement, styles: OdfStyles): XmlElement 
       child === box ? { ...box, attributes: { ...box.attributes, ...growing } } : child,
     ),
   }
+}
+
+/** Boxes of other programs become shapes, which may have next to no height of their own. */
+function growsWithText(shape: XmlElement, look: Properties): boolean {
+  const type = childElement(shape, 'draw:enhanced-geometry')?.attributes['draw:type']
+  const isBox = shape.name === 'draw:custom-shape' && /^(?:ooxml-rect|rectangle)$/.test(type ?? '')
+  return isBox && look.get('draw:auto-grow-height') === 'true'
 }
 
 /**

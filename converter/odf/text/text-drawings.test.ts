@@ -8,7 +8,7 @@ const documentOf = async (inside: string) => {
   const bytes = makeOdf('text', {
     content: `<text:p>${shape}</text:p>`,
     styles:
-      '<style:style style:name="G" style:family="graphic"><style:graphic-properties draw:fill="solid" draw:fill-color="#0070c0"/></style:style>',
+      '<style:style style:name="G" style:family="graphic"><style:graphic-properties draw:fill="solid" draw:fill-color="#0070c0" draw:auto-grow-height="true"/></style:style>',
   })
   const file = await openOfficeFile(bytes, new ReadingBudget())
   return JSON.stringify(file.readXml('word/document.xml'))
@@ -28,4 +28,11 @@ it('bends lettering as its shape says, in the colour of that', async () => {
   )
   expect(drawn).toContain('"prst":"textCanUp"')
   expect(drawn).toContain('"name":"w:color","attributes":{"w:val":"0070c0"}')
+})
+
+it('lets the box of a caption grow with its text', async () => {
+  const drawn = await documentOf(
+    '<text:p>Figure 1</text:p><draw:enhanced-geometry draw:type="ooxml-rect"/>',
+  )
+  expect(drawn).toContain('"name":"a:spAutoFit","attributes":{"growing sides":"down"}')
 })

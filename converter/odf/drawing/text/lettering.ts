@@ -52,15 +52,19 @@ const lowForms: ReadonlyMap<string, string> = new Map([
 export const isLettering = (geometry: XmlElement | undefined): boolean =>
   geometry?.attributes['draw:text-path'] === 'true'
 
-/**
- * `part` is a shape's `p:txBody`, or in a document its text or the room of that. `paint` is what the shape would be
- * filled with, or else the colour of its line.
- */
+interface LetteringShape {
+  /** what it would be filled with, or else the colour of its line */
+  readonly paint: XmlElement
+  /** `a:ln` */
+  readonly line: XmlElement
+  readonly geometry: XmlElement | undefined
+  readonly place: Place
+}
+
+/** `part` is a shape's `p:txBody`, or in a document its text or the room of that. */
 export function makeLettering(
   part: XmlElement,
-  paint: XmlElement,
-  geometry: XmlElement | undefined,
-  place: Place,
+  { paint, line, geometry, place }: LetteringShape,
 ): XmlElement {
   const named = formOf(geometry?.attributes['draw:type'])
   const isLow = place.height < lowFrom * place.width
@@ -78,6 +82,7 @@ export function makeLettering(
     return setWords(part, [
       ...(color ? [makeElement('w:color', { 'w:val': color })] : []),
       ...(size ? [makeElement('w:sz', { 'w:val': size * 2 })] : []),
+      ...(childElement(line, 'a:solidFill') ? [{ ...line, name: 'w14:textOutline' }] : []),
     ])
   }
   return replaceChildren(part, child => {
