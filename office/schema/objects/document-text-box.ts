@@ -39,9 +39,8 @@ export class DocumentTextBox extends TextBox(NonEditableType) {
     const size = {
       width: `${width}px`,
       height: `${height}px`,
-      overflow: 'clip',
       // Tables have half of their outer lines beyond their edges.
-      'overflow-clip-margin': '1px',
+      'clip-path': 'inset(-1px)',
     }
     const area = {
       left: `${textRect?.l ?? 0}px`,
