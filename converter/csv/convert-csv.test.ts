@@ -61,6 +61,7 @@ it.each([
   ['tabs', 'Ann\tUlm\t1,50\nTotal\t1,50', '\t'],
   ['lists in its last field', 'id,tags\n1,2;3;4\n2,a;b;c\n3,d;e;f', ','],
   ['numbers alone', '1,234,5\n2,345,6', ','],
+  ['a single column', 'Price\n1,50\n1.234,75\n', '\t'],
 ])('finds the delimiter of a table with %s', (_, text, delimiter) => {
   expect(findDelimiter(text)).toBe(delimiter)
 })

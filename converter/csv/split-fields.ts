@@ -20,7 +20,16 @@ export function findDelimiter(text: string): string {
     }
     return { delimiter, weight: Math.max(0, ...weights.values()) }
   })
-  return weighed.reduce((best, one) => (one.weight > best.weight ? one : best)).delimiter
+  const { delimiter } = weighed.reduce((best, one) => (one.weight > best.weight ? one : best))
+  // There are no others in it.
+  return delimiter === ',' && isListOfAmounts(sample) ? '\t' : delimiter
+}
+
+/** A heading without a comma, and only numbers with one below it. */
+function isListOfAmounts(text: string): boolean {
+  const [heading = '', ...lines] = text.trimEnd().split(/\r?\n/)
+  const amount = /^-?\d[\d. ]*,\d+ ?%?$/
+  return !heading.includes(',') && lines.length > 0 && lines.every(line => amount.test(line))
 }
 
 /** How much a line counts whose fields may be parts of numbers and sentences. */
@@ -47,7 +56,7 @@ export function* splitFields(text: string, delimiter: string): Generator<string[
   while (at < text.length) {
     const end = text[at] === '"' ? endOfQuotes(text, at) : at
     const stop = endOfField(text, end, delimiter)
-    const quoted = end > at ? text.slice(at + 1, end - 1).replaceAll('""', '"') : ''
+    const quoted = end > at ? readQuoted(text.slice(at + 1, end - 1)) : ''
     row.push(quoted + text.slice(end, stop))
     at = stop + 1
     if (text[stop] === delimiter) {
@@ -60,6 +69,8 @@ export function* splitFields(text: string, delimiter: string): Generator<string[
   }
   if (row.length) yield row
 }
+
+const readQuoted = (text: string) => text.replaceAll('""', '"').replace(/\r\n?/g, '\n')
 
 /** After the closing quotes. A field that nobody closes is taken for one that begins with quotes. */
 function endOfQuotes(text: string, start: number): number {

@@ -36,19 +36,32 @@ export function measureScreenDigits(font: FontJson): readonly ScreenDigit[] {
   })
 }
 
-/** px of the digit in which the columns of a sheet were measured. Digits of two screens differ by a hair. */
+/** of the widths, as some columns may be older */
+const leastFitting = 0.85
+/** So many widths can't all be of so many dots by chance. */
+const leastWidths = 3
+
+/**
+ * px of the digit in which the columns of a sheet were measured: all of them have whole dots in it. The author's
+ * screen may have had more of these, and its font other digits.
+ */
 export function findDigitWidth(root: XmlElement, digits: readonly ScreenDigit[]): number {
   const columns = childrenNamed(childElement(root, 's:cols'), 's:col')
   const { defaultColWidth } = childElement(root, 's:sheetFormatPr')?.attributes ?? {}
   const widths = [...columns.map(({ attributes }) => attributes.width), defaultColWidth]
     .map(Number)
     .filter(width => width > 0 && !Number.isInteger(width))
+  const usual = digits[0]!
+  if (widths.length === 0) return usual.width
   const fits = ({ dots }: ScreenDigit) => {
     const isWhole = (width: number) =>
       Math.trunc((256 * Math.round(width * dots)) / dots) === 256 * width
-    return widths.length > 0 && widths.filter(isWhole).length > widths.length / 2
+    return widths.filter(isWhole).length >= leastFitting * widths.length
   }
-  return (digits.find(fits) ?? digits[0]!).width
+  const known = digits.find(fits)
+  if (known || new Set(widths).size < leastWidths) return (known ?? usual).width
+  const others = [-1, 1].map(more => ({ width: usual.width + more, dots: usual.dots + more }))
+  return (others.find(fits) ?? usual).width
 }
 
 /** pt */
