@@ -117,6 +117,21 @@ it('sets lines as close as the file says only where the text is too high otherwi
   expect(lineHeightIn(100)).toBeLessThan(lineHeightIn(200))
 })
 
+it('sets lines as close as the file says in decks whose lines are closer than single ones', () => {
+  const lineHeightWith = (share: number, fit: string) => {
+    const spacing = `<a:pPr><a:lnSpc><a:spcPct val="${share}"/></a:lnSpc></a:pPr>`
+    const text = `<a:p>${spacing}<a:r><a:rPr sz="2800"/><a:t>${sentence}</a:t></a:r></a:p>`
+    const { objects } = convertDeck({
+      slides: [
+        shape(place(0, 0, 400, 300), text).replace('<a:bodyPr/>', `<a:bodyPr>${fit}</a:bodyPr>`),
+      ],
+    })
+    return nodesOfType(objects()[0]!, 'paragraph')[0]!.attrs!.lineHeight
+  }
+  const closer = '<a:normAutofit lnSpcReduction="10000"/>'
+  expect(lineHeightWith(90_000, closer)).toBe(lineHeightWith(81_000, ''))
+})
+
 it('draws text smaller whose longest word would be broken, in boxes and tables', () => {
   // About 117 px wide, in boxes that leave 112.
   const text = (font: string) =>

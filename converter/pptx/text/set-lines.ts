@@ -63,9 +63,13 @@ const leastShare = 0.1
 /**
  * Files store how much closer their program set the lines of a text that it shrank. Lines that stand right
  * below a picture would slip under it if all of that counted, and others run into what follows if none did:
- * this share was found on such slides. A text that is too high without it takes it back.
+ * this share was found on such slides. A text that is too high without it takes it back. Where the deck itself has its lines
+ * closer than single ones, as new ones do, all of it counts, in proportion.
  */
 const unseenReduction = 0.07
+
+/** px by which a line may be too high in a text that has no room to spare: dozens of them make no line. */
+const unseenExcess = 0.1
 
 const noMargins: Sides = { left: 0, right: 0, top: 0, bottom: 0 }
 
@@ -208,12 +212,13 @@ function planLines(
   const ofPoints = hasCloseLines ? letters : 1
   const heightOf = (one: LineText): number => {
     if (line && 'px' in line) return line.px * ofPoints * (1 - closer)
-    const share = Math.max(leastShare, (line?.share ?? 1) - closer)
+    const own = line?.share ?? 1
+    const share = Math.max(leastShare, own < 1 ? own * (1 - reduction) : own - closer)
     return pxFromPt(one.size * letters) * singleLine * share
   }
   const height = round(Math.max(1, heightOf(text)))
   const nearest = fitLine(height, size, text.font)
-  const isLowered = hasCloseLines && nearest.height > height
+  const isLowered = hasCloseLines && nearest.height > height + unseenExcess
   const drawn = isLowered ? fitLine(Math.floor(height), size, text.font) : nearest
   const excess = height - pxFromPt(text.size * letters) * singleLine
   const lead = excess >= leastLead ? round(excess) : 0
