@@ -61,25 +61,7 @@ function createSnapshot(first: SheetSnapshot, second: SheetSnapshot): WorkbookSn
   }
 }
 
-function save(workbook: Workbook): WorkbookSnapshot {
-  const serializer = new WorkbookSerializer(workbook)
-  const sheets = workbook.listSheets().map(sheet => {
-    const text = [...serializer.getWorksheetGenerator(sheet)].join('')
-    return [sheet.sheetId, JSON.parse(text)]
-  })
-  const saved = {
-    index: serializer.getIndex(),
-    style: serializer.getStyle(),
-    define: serializer.getDefine(),
-    comment: serializer.getComment(),
-    protection: serializer.getProtection(),
-    externals: serializer.getExternalLinks(),
-    pivotCaches: serializer.getPivotCaches(),
-    pivotTables: serializer.getPivotTables(),
-    ...Object.fromEntries(sheets),
-  }
-  return JSON.parse(JSON.stringify(saved))
-}
+const save = (workbook: Workbook) => new WorkbookSerializer(workbook).getSnapshot()
 
 afterEach(() => document.body.replaceChildren())
 

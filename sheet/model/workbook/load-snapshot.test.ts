@@ -162,6 +162,17 @@ it('loads a workbook of hidden sheets without a current one', async () => {
   expect(workbook.getCurrentSheet()).toBeNull()
 })
 
+it('can only be saved once all of it is there', async () => {
+  const workbook = createWorkbook()
+  const snapshot = createSnapshot({ sh_1: { title: 'A' }, sh_2: { title: 'B' } })
+  const serializer = new WorkbookSerializer(workbook)
+  const loading = loadWorkbookAsync(workbook, snapshot, {
+    onActiveInit: () => expect(() => serializer.getSnapshot()).toThrow('still loading'),
+  })
+  await loading.processDelayInfo()
+  expect(Object.keys(serializer.getSnapshot())).toEqual(expect.arrayContaining(['sh_1', 'sh_2']))
+})
+
 it('stops at the next step when it is aborted', async () => {
   const workbook = createWorkbook()
   const snapshot = createSnapshot({

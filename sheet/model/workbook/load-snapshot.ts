@@ -73,6 +73,18 @@ export async function* loadSheets(
   activeId?: string,
   isWanted = () => true,
 ): AsyncGenerator<LoadingProgress, LateChange, void> {
+  workbook.isWhole = false
+  const lateChange = yield* loadAllSheets(workbook, snapshot, activeId, isWanted)
+  workbook.isWhole = isWanted()
+  return lateChange
+}
+
+async function* loadAllSheets(
+  workbook: Workbook,
+  snapshot: WorkbookSnapshot,
+  activeId: string | undefined,
+  isWanted: () => boolean,
+): AsyncGenerator<LoadingProgress, LateChange, void> {
   initWorkbookData(workbook, snapshot)
   const firstId = chooseActiveSheet(snapshot, activeId)
   const others = snapshot.index.order.filter(one => one !== firstId)
@@ -196,7 +208,7 @@ export function loadWorkbookAsync(
   let lateChange: LateChange = false
   const steps = loadSheets(workbook, snapshot, activeId, () => !isAborted)
 
-  const loadAllSheets = async () => {
+  const loadUntilShown = async () => {
     for (;;) {
       const { done, value } = await steps.next()
       if (done || isAborted) return
@@ -205,7 +217,7 @@ export function loadWorkbookAsync(
       if (value.state === loadingState.complete || isTop) return
     }
   }
-  const loaded = loadAllSheets().catch(error => {
+  const loaded = loadUntilShown().catch(error => {
     // The workbook may be gone by then.
     if (!isAborted) throw error
   })

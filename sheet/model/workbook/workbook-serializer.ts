@@ -18,6 +18,7 @@ import type {
   SheetSnapshot,
   SheetTabJson,
   SnapshotIndex,
+  WorkbookSnapshot,
 } from './snapshot.ts'
 import type { Workbook } from './workbook.ts'
 import { writeColSpans } from './write-col-spans.ts'
@@ -36,7 +37,32 @@ export class WorkbookSerializer {
     this.#workbook = workbook
   }
 
+  /** The whole workbook, as `loadWorkbook` reads it. Refuses one that is still loading, as much of it would be lost. */
+  getSnapshot(meta?: SaveMeta): WorkbookSnapshot {
+    const sheets = this.#workbook.listSheets().map(sheet => {
+      const text = [...this.getWorksheetGenerator(sheet)].join('')
+      return [sheet.sheetId, JSON.parse(text)]
+    })
+    return structuredClone({
+      index: this.getIndex(meta),
+      style: this.getStyle(),
+      define: this.getDefine(),
+      comment: this.getComment(),
+      protection: this.getProtection(),
+      externals: this.getExternalLinks(),
+      pivotCaches: this.getPivotCaches(),
+      pivotTables: this.getPivotTables(),
+      ...Object.fromEntries(sheets),
+    })
+  }
+
+  /** Every save begins here. */
   getIndex({ gcVer, ver }: SaveMeta = {}): SnapshotIndex {
+    if (!this.#workbook.isWhole) {
+      throw new Error(
+        'The workbook is still loading: wait for processDelayInfo() before it is saved.',
+      )
+    }
     const sheets: Record<string, SheetTabJson> = {}
     this.#workbook.forAll(({ name, color, hidden }, id) => {
       sheets[id] = {

@@ -77,6 +77,8 @@ export class Workbook extends WorkbookSheets<Sheet> {
   #loadingFormulas: Promise<void> | undefined
   readonly #loadedSections = new Set<SheetSection>()
 
+  /** False while sheets, or what lies over their cells, are still to come. */
+  isWhole = true
   current: Sheet | null = null
   /** Only where nothing can be changed; else there is an external manager. */
   storedLinks: StoredLinks | undefined
