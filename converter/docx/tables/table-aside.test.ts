@@ -45,6 +45,13 @@ it.each<[string, string, Look, object]>([
   expect(boxesBeside(table(place, look)).at(-1)).toMatchObject(config)
 })
 
+it('stands on the page that the paragraph below it ends', () => {
+  const pageBreak = '<w:p><w:r><w:br w:type="page"/></w:r></w:p>'
+  const [paragraph, end] = bodyOf(table('w:tblpY="6000"') + pageBreak + p('text'))
+  expect(paragraph!.content).toMatchObject([{ type: 'shape' }])
+  expect(end!.type).toBe('page_break')
+})
+
 it.each<[string, string, Look]>([
   ['takes the whole width', `${inText} w:tblpY="1"`, { width: wholeWidth }],
   ['may need another page', `${inText} w:tblpXSpec="right"`, { rows: 40 }],

@@ -72,7 +72,7 @@ export function framesAsBoxes(
       continue
     }
     if (boxes.length > 0 && block.name === 'w:p') {
-      result.push({ ...block, children: [...block.children, ...boxes] })
+      result.push(beginningWith(boxes, block))
       boxes = []
       continue
     }
@@ -84,6 +84,14 @@ export function framesAsBoxes(
   }
   if (boxes.length > 0) result.push(holder(boxes))
   return result
+}
+
+/** A page may end in the paragraph: they stand where it begins. */
+function beginningWith(boxes: readonly XmlElement[], paragraph: XmlElement): XmlElement {
+  const children = [...paragraph.children]
+  const properties = children.findIndex(child => isElement(child) && child.name === 'w:pPr')
+  children.splice(properties + 1, 0, ...boxes)
+  return { ...paragraph, children }
 }
 
 type Place = Readonly<Record<string, string>>
