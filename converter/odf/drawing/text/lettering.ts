@@ -80,7 +80,7 @@ export function makeLettering(
     const color = childElement(paint, 'a:srgbClr')?.attributes.val
     const size = isRound(letterForm(form)) ? sizeAround(place, part) : undefined
     return setWords(part, [
-      ...(color ? [makeElement('w:color', { 'w:val': color })] : []),
+      color ? makeElement('w:color', { 'w:val': color }) : makeElement('w14:textFill', {}, [paint]),
       ...(size ? [makeElement('w:sz', { 'w:val': size * 2 })] : []),
       ...(childElement(line, 'a:solidFill') ? [{ ...line, name: 'w14:textOutline' }] : []),
     ])
