@@ -122,6 +122,14 @@ it('tells headings and the markers of lists from other text', () => {
   expect(JSON.stringify(body.attrs!.listMap)).toContain('{"start":4,"format":"bullet_·"')
 })
 
+it('has numbers as bold as their list says', () => {
+  const { body } = read(
+    "{\\*\\listtable{\\list{\\listlevel\\levelnfc0{\\leveltext\\'02\\'00.;}\\b\\fi-360\\li720}\\listid5}}" +
+      '{\\*\\listoverridetable{\\listoverride\\listid5\\ls1}}\\pard\\ls1 Tent\\par',
+  )
+  expect(find(body, 'paragraph')[0]!.attrs!.listMarks).toEqual([{ _: 'strong' }])
+})
+
 it('has numbers at the tab stop before them', () => {
   const { file } = read(
     "{\\*\\listtable{\\list{\\listlevel\\levelnfc0{\\leveltext\\'02\\'00.;}}\\listid5}}" +

@@ -15,6 +15,8 @@ interface Level {
   font?: number
   /** half points */
   size?: number
+  isBold?: boolean
+  isItalic?: boolean
   left?: number
   firstLine?: number
 }
@@ -33,7 +35,8 @@ export class ListTable implements Destination {
   readonly #lists: List[] = []
   #isLevelText = false
 
-  control(word: string, value = 0): void {
+  control(word: string, given: number | undefined): void {
+    const value = given ?? 0
     const list = this.#lists.at(-1)
     const level = list?.levels.at(-1)
     if (word === 'list') this.#lists.push({ levels: [] })
@@ -48,6 +51,8 @@ export class ListTable implements Destination {
     else if (word === 'levelfollow') level.follower = value
     else if (word === 'f') level.font = value
     else if (word === 'fs') level.size = value
+    else if (word === 'b') level.isBold = given !== 0
+    else if (word === 'i') level.isItalic = given !== 0
     else if (word === 'li') level.left = value
     else if (word === 'fi') level.firstLine = value
   }
@@ -90,6 +95,8 @@ function makeLevel(level: Level, index: number, fonts: FontTable): XmlElement {
   const name = (font === undefined ? undefined : fonts.nameOf(font)) ?? usual
   const value = (element: string, content: string | number) =>
     makeElement(element, { 'w:val': content })
+  const flag = (element: string, isOn: boolean | undefined) =>
+    isOn === undefined ? undefined : value(element, isOn ? 1 : 0)
   return makeElement('w:lvl', { 'w:ilvl': index }, [
     value('w:start', start),
     value('w:numFmt', numberFormat),
@@ -104,6 +111,8 @@ function makeLevel(level: Level, index: number, fonts: FontTable): XmlElement {
     ]),
     makeElement('w:rPr', {}, [
       name === undefined ? undefined : makeFonts(name),
+      flag('w:b', level.isBold),
+      flag('w:i', level.isItalic),
       size === undefined ? undefined : value('w:sz', size),
     ]),
   ])

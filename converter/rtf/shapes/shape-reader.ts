@@ -81,10 +81,11 @@ export class ShapeReader implements Destination {
     return { shape, anchor, texts }
   }
 
-  /** The margins, the page or the text, by number. */
+  /** The margins, the page or the text, by number. Open office programs leave out that they count from the page's side. */
   #origin(axis: 'bx' | 'by'): number {
     if (this.#words.has(`shp${axis}page`)) return 1
-    return this.#words.has(`shp${axis}margin`) ? 0 : 2
+    if (this.#words.has(`shp${axis}margin`)) return 0
+    return axis === 'by' || this.#words.has('shpbxcolumn') ? 2 : 1
   }
 }
 
