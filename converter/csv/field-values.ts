@@ -24,8 +24,8 @@ const forcedText = /^="([^"]*)"$/
 
 /** Lines that tell in which order a file writes its dates */
 const sampleLength = 20_000
-const dayFirst: readonly DatePart[] = ['day', 'month', 'year']
-const monthFirst: readonly DatePart[] = ['month', 'day', 'year']
+export const dayFirst: readonly DatePart[] = ['day', 'month', 'year']
+export const monthFirst: readonly DatePart[] = ['month', 'day', 'year']
 
 /**
  * Whether a file has the 3rd of February as "3/2/2026" or as "2/3/2026". Undefined where none of its dates

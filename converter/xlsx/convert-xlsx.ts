@@ -23,7 +23,7 @@ import { readSheetFrame } from './sheets/sheet-frame.ts'
 import { readCellFormats } from './styles/cell-formats.ts'
 import { CellStyles } from './styles/cell-styles.ts'
 import { FewFonts } from './styles/few-fonts.ts'
-import { findHome } from './styles/find-home.ts'
+import { findHome, findSavedDay } from './styles/find-home.ts'
 import { NumberFormatCodes } from './styles/number-format-codes.ts'
 import { SheetColors } from './styles/sheet-colors.ts'
 import { sizeIndents } from './styles/size-indents.ts'
@@ -123,7 +123,7 @@ function toPivotSource(
 function toSettled(
   sheets: readonly (WorkbookSheet & ReadSheet)[],
   { names, isOutdated }: WorkbookInfo,
-  { formulas, styles, home }: SheetSource,
+  { file, formulas, styles, home }: SheetSource,
 ): SettledWorkbook {
   const cells = new Map(sheets.map(({ name, snapshot }) => [name, cellsOf(snapshot)]))
   return {
@@ -131,7 +131,10 @@ function toSettled(
     formulas,
     styles,
     definitions: names.map(({ formula }) => formula),
-    textNumbers: new TextNumbers(sheetName => cells.get(sheetName), home),
+    textNumbers: new TextNumbers(sheetName => cells.get(sheetName), {
+      home,
+      savedDay: findSavedDay(file),
+    }),
     isOutdated,
   }
 }

@@ -20,3 +20,16 @@ it.each([
   const { read } = createFormulaWorkbook({ ...Object.fromEntries(named), E1: `=${spelled}` })
   expect(read('E1')).toEqual([expected])
 })
+
+it.each([
+  [12, 'VALUE("2024-03-05")'],
+  [-47, 'VALUE("2024-05-03")'],
+])(
+  'knows by the %d days that had passed when a file was stored which date a text is',
+  (days, date) => {
+    const numbers = new TextNumbers(() => ({ 0: { 0: { s: 0, v: '05/03/2024' } } }), {
+      savedDay: 45_368,
+    })
+    expect(numbers.spell('TODAY()-A1', 'Sheet1', days)).toBe(`TODAY()-${date}`)
+  },
+)

@@ -1,7 +1,14 @@
 import { firstOfficeDay, msPerDay } from '#common/days.ts'
 import { labelToCoord } from '#sheet/syntax/coord-labels.ts'
 import { extractSheetName } from '#sheet/syntax/labels.ts'
-import { type DatePart, findDateOrder, localDateOrder, readDate } from '../../csv/field-values.ts'
+import {
+  type DatePart,
+  dayFirst,
+  findDateOrder,
+  localDateOrder,
+  monthFirst,
+  readDate,
+} from '../../csv/field-values.ts'
 import type { CellTable } from './read-cells.ts'
 
 const sheet = /(?:'(?:[^']|'')*'|[\p{L}\p{N}_.]+)!/u.source
@@ -32,22 +39,51 @@ const numericText = /^\s*[-+]?(?:\d+\.?\d*|\.\d+)(?:e[-+]?\d+)?%?\s*$/i
 /** letters of a column's texts that tell in which order its dates are written */
 const sampleLength = 20_000
 
+/** The days from a date in a cell until today */
+const daysSince = new RegExp(`^TODAY\\(\\)-(${sheet})?(${cell})$`, 'iu')
+
+/** Who wrote a workbook, and when, as far as it is known. */
+export interface Origin {
+  /** the language of the program */
+  readonly home?: string | undefined
+  /** the day, as cells count days */
+  readonly savedDay?: number | undefined
+}
+
 /** Has the engine take texts for numbers where spreadsheet programs do, and only there. */
 export class TextNumbers {
   readonly #cellsOf: (sheetName: string) => CellTable | undefined
-  /** The language of the program that wrote the file, as far as it is known. */
-  readonly #home: string | undefined
+  readonly #origin: Origin
   /** columns that have numbers as texts, by sheet */
   readonly #numeric = new Map<string, ReadonlySet<number>>()
   readonly #dateOrders = new Map<string, readonly DatePart[]>()
 
-  constructor(cellsOf: (sheetName: string) => CellTable | undefined, home?: string) {
+  constructor(cellsOf: (sheetName: string) => CellTable | undefined, origin: Origin = {}) {
     this.#cellsOf = cellsOf
-    this.#home = home
+    this.#origin = origin
   }
 
-  spell(formula: string, sheetName: string): string {
+  /** `result` is what the formula gave when the file was stored. */
+  spell(formula: string, sheetName: string, result?: unknown): string {
+    if (typeof result === 'number') this.#learnOrder(formula, sheetName, result)
     return this.#leaveOut(this.#reckon(formula, sheetName), sheetName)
+  }
+
+  /** A date was so many days before the file was stored in one order alone. */
+  #learnOrder(formula: string, sheetName: string, days: number): void {
+    const { savedDay } = this.#origin
+    const [, prefix, label] = daysSince.exec(formula) ?? []
+    if (!label || savedDay === undefined) return
+    const owner = prefix ? extractSheetName(prefix) : sheetName
+    const { row = -1, col = -1 } = labelToCoord(label)
+    const text = this.#cellsOf(owner)?.[row]?.[col]?.v
+    if (typeof text !== 'string' || this.#dateOrders.has(`${owner}!${col}`)) return
+    const isRight = (order: readonly DatePart[]) => {
+      const day = readDate(text, order)?.value
+      return day !== undefined && Math.abs(day + Math.floor(days) - savedDay) <= 1
+    }
+    const [order, other] = [dayFirst, monthFirst].filter(isRight)
+    if (order && !other) this.#dateOrders.set(`${owner}!${col}`, order)
   }
 
   /**
@@ -76,7 +112,9 @@ export class TextNumbers {
 
   /** In the form that is the same for readers of all countries. Undefined for what is no mere date. */
   #spellDate(text: string, sheetName: string, col: number): string | undefined {
-    const date = readDate(text, this.#dateOrderOf(sheetName, col))
+    // Points stand between days and months, in this order.
+    const order = /^\d+\./.test(text) ? dayFirst : this.#dateOrderOf(sheetName, col)
+    const date = readDate(text, order)
     if (!date || !Number.isInteger(date.value)) return undefined
     const time = new Date(firstOfficeDay + date.value * msPerDay)
     return `VALUE("${time.toISOString().slice(0, 10)}")`
@@ -93,7 +131,7 @@ export class TextNumbers {
         if (typeof value === 'string') sample += `${value.slice(0, 20)}\n`
         if (sample.length > sampleLength) break
       }
-      order = findDateOrder(sample) ?? localDateOrder(this.#home)
+      order = findDateOrder(sample) ?? localDateOrder(this.#origin.home)
       this.#dateOrders.set(key, order)
     }
     return order

@@ -146,7 +146,7 @@ class UnsettledFormulas {
       if (fits) room -= others
       else if (one.hasResult) continue
       const block = fits ? findBlock(one.formula) : undefined
-      const formula = this.#workbook.textNumbers.spell(text, one.sheet.name)
+      const formula = this.#workbook.textNumbers.spell(text, one.sheet.name, one.entry.v)
       computeCell(one, formula, { stands: !this.#changing.has(one), block }, styles)
       isAnyComputed = true
     }

@@ -1,3 +1,4 @@
+import { toOfficeDay } from '#common/days.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
 import { localChild } from '../../drawing/names.ts'
 import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
@@ -26,8 +27,18 @@ export function findHome(
   const usual = styles.find(({ attributes }) => attributes.builtinId === '0')?.attributes.name
   const named = usualStyles.get(usual?.toLowerCase() ?? '')
   if (named) return named
+  return readProperty(file, 'language')
+}
+
+/** The day on which a workbook was stored, as its cells count days. */
+export function findSavedDay(file: OfficePackage): number | undefined {
+  const time = Date.parse(readProperty(file, 'modified') ?? '')
+  return Number.isFinite(time) ? Math.floor(toOfficeDay(time)) : undefined
+}
+
+function readProperty(file: OfficePackage, name: string): string | undefined {
   const links = [...file.relationshipsOf('').values()]
   const link = links.find(({ type, external }) => type === 'core-properties' && !external)
-  const language = localChild(link && file.readXml(link.target), 'language')
-  return language && ownText(language)
+  const property = localChild(link && file.readXml(link.target), name)
+  return property && ownText(property)
 }
