@@ -99,6 +99,8 @@ if (!import.meta.env.DISABLE_PDF) {
     module: () => import('#om/pdf/module.ts'),
     itemClass: async () => (await import('#om/pdf/pdf-item.ts')).PdfItem,
     engine: () => import('#om/pdf/document/open-document.ts'),
+    // Its worker takes longest.
+    rehearse: async () => (await loadItemClass(ItemType.PDF)).prepare?.('pdf'),
   })
 }
 
@@ -116,9 +118,9 @@ export async function startOfficeReader(): Promise<void> {
 /** `rest` waits until the page has time, and tells whether there is still no file. */
 export async function rehearse(rest: () => Promise<boolean>): Promise<void> {
   for (const [type, parts] of typeParts) {
-    if (!parts.rehearse || !(await rest())) continue
-    await loadTypeModule(type)
-    await parts.engine?.()
+    if (!parts.rehearse) continue
+    if (await rest()) await loadTypeModule(type)
+    if (await rest()) await parts.engine?.()
     if (await rest()) await parts.rehearse(rest)
   }
 }
