@@ -455,8 +455,8 @@ export class GridInstance {
     this.fastRender(request)
   }
 
-  setHintSelectionsDisplay(display: { readonly row?: boolean; readonly col?: boolean }): void {
-    this.selections.hintSelections.setDisplay(display)
+  setHintSelectionsDisplay(isShown: boolean): void {
+    this.selections.hintSelections.setDisplay({ row: isShown, col: isShown })
     this.fastRender()
   }
 

@@ -130,7 +130,7 @@ export const AppBar = defineComponent({
         'overflow-item': $slots['toolbar-buttons-overflow-item'],
       }
       return (
-        <div class="v-app-bar__toolbar-buttons">
+        <div class={['v-app-bar__toolbar-buttons', { 'has-buttons': toolbarButtons.length > 0 }]}>
           {$slots['toolbar-buttons']?.() ?? (
             <OverflowList
               class="v-app-bar__toolbar-overflow-list"

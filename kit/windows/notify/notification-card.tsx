@@ -1,6 +1,7 @@
 import { defineComponent, type ExtractPropTypes, type PropType } from 'vue'
 import { iconAsButton } from '#kit/controls/icon-as-button.ts'
 import { Button } from '#kit/core/button/button.tsx'
+import { isEnter } from '#kit/core/dom/keys.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import {
@@ -11,6 +12,7 @@ import {
 } from '#kit/core/icon/icon-registry.ts'
 import { getAppProperties } from '#kit/core/plugin.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
+import { A } from '#kit/panels/typography/typography.tsx'
 import '#kit/core/theme.css'
 import './notifications.css'
 
@@ -103,17 +105,15 @@ export const NotificationV2 = defineComponent({
       }
       const { text: skip = this._i18n('common', 'skip'), ...cancel } = settings(this.cancel)
       const { text: enable = this._i18n('common', 'enable'), ...confirm } = settings(this.confirm)
+      const skipProperties: object = {
+        ...('href' in cancel ? {} : { role: 'button', tabindex: 0 }),
+        class: 'v-notification-v2__footer-skip',
+        ...cancel,
+        onClick: (event: Event) => this.onCancel?.(event),
+        onKeydown: (event: KeyboardEvent) => isEnter(event) && this.onCancel?.(event),
+      }
       return [
-        this.cancel !== false && (
-          <Button
-            type="styleless"
-            class="v-notification-v2__footer-skip"
-            {...cancel}
-            onClick={(event: Event) => this.onCancel?.(event)}
-          >
-            {{ default: () => skip }}
-          </Button>
-        ),
+        this.cancel !== false && <A {...skipProperties}>{{ default: () => skip }}</A>,
         this.confirm !== false && (
           <Button
             type="footbar"

@@ -25,3 +25,16 @@ it.each([
   expect(table.getTableCellInset(cell)).toEqual(inset)
   expect(table.tableRepaintObserver).toBeUndefined()
 })
+
+it('finds the room around a cell that reaches over two rows', () => {
+  const plugins = [DocumentDrawPlugin, DocumentTablePlugin].map(plugin => new PluginSpec(plugin))
+  const table = openView({ plugins }).getPlugin('table')!
+  const place = document.createElement('table')
+  place.innerHTML = '<tr><td rowspan="2" style="vertical-align: bottom"></td></tr><tr></tr>'
+  const heights = { TR: 50, TD: 30 } as Readonly<Record<string, number>>
+  for (const element of place.querySelectorAll('tr, td')) {
+    element.setAttribute('pm-size', '2')
+    new PmElement(element)._setContentHeight(heights[element.tagName]!)
+  }
+  expect(table.getTableCellInset(place.querySelector('td')!)?.t).toBe(70)
+})

@@ -7,6 +7,7 @@ import type { BasicTableType } from '#office/schema/tables/table.ts'
 import { EditorPlugin, type PluginSubscriptions } from '../core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '../core/plugin-host/view-plugins.ts'
 import { PmElement } from '../core/pm-element/pm-element.ts'
+import { spannedHeight } from '../core/pm-element/spanned-height.ts'
 import type { Inset } from './inset.ts'
 
 declare module '../core/plugin-host/view-plugins.ts' {
@@ -80,12 +81,12 @@ export class TablePlugin extends EditorPlugin {
     return this.tableRepaintObserver
   }
 
-  /** How the cell's content stands in the row, which may be higher. */
+  /** How the cell's content stands in its row, or rows, which may be higher. */
   getTableCellInset(cell: HTMLElement): Inset | undefined {
     const pmCell = new PmElement(cell)
     const row = pmCell.parentNode()
     if (!row) return undefined
-    const extra = new PmElement(row).getContentHeight() - pmCell.getHeight()
+    const extra = spannedHeight(cell, row) - pmCell.getHeight()
     const above = { middle: extra / 2, bottom: extra }[cell.style.verticalAlign] ?? 0
     return { l: 0, t: above, r: 0, b: extra - above }
   }

@@ -1,4 +1,5 @@
 // Has places for selections found.
+import { spannedHeight } from '../../core/pm-element/spanned-height.ts'
 import '#office/model/selection/selection-kinds.ts'
 import type { Point } from '#office/drawing/math/point.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
@@ -176,14 +177,7 @@ function enterCell({ element: row, pos, parent: table, coords }: Place): Place |
 function spaceAboveText(cell: HTMLTableCellElement, firstRow: Element): number {
   const align = getComputedStyle(cell).verticalAlign
   if (align !== 'middle' && align !== 'bottom') return 0
-  let height = 0
-  let row: Element | undefined = firstRow
-  for (let count = 0; row && count < cell.rowSpan; count++) {
-    const pmRow = new PmElement(row)
-    height += pmRow.getHeight()
-    row = pmRow.nextSibling()
-  }
-  const free = Math.max(height - new PmElement(cell).getHeight(), 0)
+  const free = Math.max(spannedHeight(cell, firstRow) - new PmElement(cell).getHeight(), 0)
   return align === 'bottom' ? free : free / 2
 }
 
