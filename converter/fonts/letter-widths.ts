@@ -2,7 +2,7 @@ import { BoundedCache } from '#common/bounded-cache.ts'
 import { pxFromPt } from '#common/css-units.ts'
 import { cssFamilies } from '#common/fonts/css-families.ts'
 import { measuringContext } from '#common/measuring-context.ts'
-import { engineSize } from './line-height.ts'
+import { usualFont } from '#common/text/engine-measures.ts'
 
 /** How wide a letter is, in terms of its font's size, where nothing can be measured. */
 const usualLetter = 0.47
@@ -11,7 +11,7 @@ const usualLetter = 0.47
 const firstRare = 0x250
 
 /** Letters of other sizes are wider or narrower in proportion. This one is looked up before there is a file. */
-const measuredSize = pxFromPt(engineSize)
+const measuredSize = pxFromPt(usualFont.size)
 
 /** Files have the same few fonts in many sizes and colours. */
 const knownFonts = new BoundedCache<string, LetterShares>(200)
@@ -25,7 +25,7 @@ export class LetterWidths {
   readonly #px: number
 
   constructor(name: string, px: number, isBold: boolean) {
-    const font = `${isBold ? 'bold ' : ''}${engineSize}pt ${cssFamilies(name)}`
+    const font = `${isBold ? 'bold ' : ''}${usualFont.size}pt ${cssFamilies(name)}`
     let shares = knownFonts.get(font)
     if (!shares) {
       shares = new LetterShares(font)

@@ -1,6 +1,7 @@
 import { isEqual } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
 import { cssFamilies } from '#common/fonts/css-families.ts'
+import { usualFont } from '#common/text/engine-measures.ts'
 import type { LineBox } from '#common/text/lines/line-box.ts'
 import { fontBoxOf } from '#common/text/measuring/canvas-measures.ts'
 import { round } from '../round.ts'
@@ -53,5 +54,6 @@ export const isSameBox = (a: LineBox, b: LineBox): boolean => isEqual(a, b)
 
 /** Looks up the fonts that most texts have. The first look takes a browser up to 40 ms, which is better spent before a file is there. */
 export function meetUsualFonts(): void {
-  for (const name of ['Calibri', 'Times New Roman']) baselineBelowMiddle({ name, size: 11 })
+  for (const name of ['Calibri', 'Times New Roman'])
+    baselineBelowMiddle({ name, size: usualFont.size })
 }

@@ -1,6 +1,6 @@
+import { usualFont } from '#common/text/engine-measures.ts'
 import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { MarkJson } from '../document-json.ts'
-import { engineSize } from '../fonts/line-height.ts'
 
 /** What paragraphs look like that say nothing themselves, such as those of a document's usual style. */
 export interface UsualLook {
@@ -24,4 +24,4 @@ export interface LineLook {
 }
 
 /** The engine's own: what texts on slides and in their shapes have that name nothing. */
-export const engineLook: UsualLook = { font: { family: 'Arial', size: engineSize } }
+export const engineLook: UsualLook = { font: usualFont }

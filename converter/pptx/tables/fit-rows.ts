@@ -1,9 +1,9 @@
 import { sum } from 'es-toolkit'
+import { usualFont } from '#common/text/engine-measures.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { fitText } from '../../fitting/fit-text.ts'
 import type { SetText, Tightness } from '../../fitting/fittable-text.ts'
 import { leastExcess, rowRules } from '../../fitting/fitting-rules.ts'
-import { engineSize } from '../../fonts/line-height.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import { layOutText } from '../../measuring/lay-out-text.ts'
 import { round } from '../../round.ts'
@@ -109,7 +109,7 @@ function squeeze({ text, width }: CellText, effort: number): SqueezedText {
 }
 
 function squeezedMarks(marks: readonly MarkJson[] = [], closer: number): MarkJson[] {
-  const size = markedSize(marks) ?? engineSize
+  const size = markedSize(marks) ?? usualFont.size
   const spacing = Number(markValue(marks, 'letter_spacing') ?? 0) - closer * size
   const others = marks.filter(({ _ }) => _ !== 'letter_spacing')
   return [...others, { _: 'letter_spacing', value: round(spacing) }]

@@ -135,20 +135,6 @@ it('keeps rows as high as their lines where a cell leaves no room around its par
   expect(Math.max(...spaces)).toBeLessThan(0.5)
 })
 
-it('keeps rows as high as the file says where lines are too high by a part of a pixel each', () => {
-  // Lines of 6.56 px
-  const line = '<a:p><a:endParaRPr sz="410"/></a:p>'
-  const body = `<a:txBody>${line.repeat(20)}</a:txBody><a:tcPr marT="0" marB="0"/>`
-  const factorIn = (height: number) => {
-    const row = table('', 1, [`<a:tc>${body}</a:tc>`]).replace('h="190500"', `h="${height * 9525}"`)
-    const { objects } = convertDeck({ slides: [row] })
-    return Number(nodesOfType(objects()[0]!, 'paragraph')[5]!.attrs!.lineHeight)
-  }
-  expect(factorIn(134)).toBeLessThan(factorIn(200))
-  // Its text was higher for its author, too.
-  expect(factorIn(100)).toBe(factorIn(200))
-})
-
 it('puts text that runs upwards before its cell, which can only hold lying text', () => {
   const upwards = cell('up', 'rowSpan="2"').replace('<a:tcPr', '<a:tcPr vert="vert270"')
   const small = '<a:r><a:rPr sz="1200"/><a:t>small</a:t></a:r>'
@@ -158,8 +144,8 @@ it('puts text that runs upwards before its cell, which can only hold lying text'
   })
   const [lying, turned, ...others] = objects()
   expect([textOf(lying!), textOf(turned!), others]).toEqual(['asmallbcd', 'up', []])
-  // Rows are as high as their text, 38.8 and 38.4 px: the cell is 100 px wide and 76.8 px high, from 110, 58.8 on.
-  const transform = { left: 110, top: 135.6, width: 76.8, height: 100, deg: 270 }
+  // Rows are as high as their text, 38.4 px each: the cell is 100 px wide and 76.8 px high, from 110, 58.8 on.
+  const transform = { left: 110, top: 135.2, width: 76.8, height: 100, deg: 270 }
   expect(turned?.attrs?.transform).toEqual(transform)
 })
 

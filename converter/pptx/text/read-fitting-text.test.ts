@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import { convertDeck, nodesOfType, place, shape } from '../testing/convert-deck.ts'
@@ -24,6 +25,8 @@ function sizeOf(
 
 /** pt, of the first text */
 const letterSize = (object: NodeJson): number => markedSize(nodesOfType(object, 'text')[0]!.marks)!
+
+const boxOf = ({ attrs }: NodeJson) => attrs!.lineBox as LineBox
 
 it('draws text smaller that has a line more than its author saw', () => {
   expect(sizeOf('Nowhere', sentence)).toBeLessThan(18)
@@ -111,7 +114,8 @@ it('sets lines as close as the file says only where the text is too high otherwi
     const { objects } = convertDeck({
       slides: [shape(place(0, 0, 400, height), text).replace('<a:bodyPr/>', settings)],
     })
-    return nodesOfType(objects()[0]!, 'paragraph')[0]!.attrs!.lineHeight as number
+    const { height: line, size } = boxOf(nodesOfType(objects()[0]!, 'paragraph')[0]!)
+    return line / size!
   }
   expect(lineHeightIn(100) / lineHeightIn(200)).toBeCloseTo(0.8 / 0.87, 1)
   expect(lineHeightIn(100)).toBeLessThan(lineHeightIn(200))
@@ -126,7 +130,7 @@ it('sets lines as close as the file says in decks whose lines are closer than si
         shape(place(0, 0, 400, 300), text).replace('<a:bodyPr/>', `<a:bodyPr>${fit}</a:bodyPr>`),
       ],
     })
-    return nodesOfType(objects()[0]!, 'paragraph')[0]!.attrs!.lineHeight
+    return boxOf(nodesOfType(objects()[0]!, 'paragraph')[0]!).height
   }
   const closer = '<a:normAutofit lnSpcReduction="10000"/>'
   expect(lineHeightWith(90_000, closer)).toBe(lineHeightWith(81_000, ''))
@@ -289,51 +293,10 @@ it('leaves no room below a line of double spacing', () => {
   const { objects } = convertDeck({
     slides: [shape(place(0, 0, 400, 300), line(200_000) + line(100_000))],
   })
-  const looks = nodesOfType(objects()[0]!, 'paragraph').map(({ attrs }) => attrs!)
-  expect(looks[0]!.lineHeight).toBe(looks[1]!.lineHeight)
-  expect(looks.map(({ paddingTop }) => Math.round(Number(paddingTop)))).toEqual([29, 0])
-})
-
-it('rounds lines down only where rounding up makes their text too high', () => {
-  // Lines of 17.6 px: 20 take 352.
-  const lines = Array.from({ length: 20 }, () => 'a').join('</a:t></a:r><a:br/><a:r><a:t>')
-  const lineHeightIn = (height: number) => {
-    const style = '<a:lstStyle><a:lvl1pPr><a:defRPr sz="1100"/></a:lvl1pPr></a:lstStyle>'
-    const text = `${style}<a:p><a:r><a:t>${lines}</a:t></a:r></a:p>`
-    const { objects } = convertDeck({ slides: [shape(place(0, 0, 400, height + 9.6), text)] })
-    return nodesOfType(objects()[0]!, 'paragraph')[0]!.attrs!.lineHeight as number
-  }
-  const usual = lineHeightIn(400)
-  expect(lineHeightIn(353)).toBeLessThan(usual)
-  // It ran out of its box for its author, too.
-  expect(lineHeightIn(200)).toBe(usual)
-})
-
-it.each(['spcBef', 'spcAft'])(
-  'takes what all lines of a paragraph are too high from the space below it (%s)',
-  space => {
-    const spaceBelow = (text: string) => {
-      const paragraph = (words: string) =>
-        `<a:p><a:pPr><a:${space}><a:spcPts val="900"/></a:${space}></a:pPr><a:r><a:rPr sz="1100"/><a:t>${words}</a:t></a:r></a:p>`
-      const { objects } = convertDeck({
-        slides: [shape(place(0, 0, 400, 400), paragraph(text) + paragraph('a'))],
-      })
-      const [first, second] = nodesOfType(objects()[0]!, 'paragraph')
-      return Number(first!.attrs!.paddingBottom) + Number(second!.attrs!.paddingTop)
-    }
-    expect(spaceBelow('a') - spaceBelow(sentence.repeat(5))).toBeGreaterThan(0.7)
-  },
-)
-
-it('keeps the place of what follows an empty line that is larger than its paragraph', () => {
-  const spaceBelow = (size: number) => {
-    const first = `<a:p><a:r><a:rPr sz="950"/><a:t>a</a:t></a:r><a:br><a:rPr sz="${size}"/></a:br></a:p>`
-    const { objects } = convertDeck({
-      slides: [shape(place(0, 0, 400, 400), `${first}<a:p><a:r><a:t>b</a:t></a:r></a:p>`)],
-    })
-    return nodesOfType(objects()[0]!, 'paragraph')[1]!.attrs!.paddingTop as number
-  }
-  expect(spaceBelow(2000)).toBeGreaterThan(spaceBelow(950) + 1)
+  const boxes = nodesOfType(objects()[0]!, 'paragraph').map(boxOf)
+  const [double, single] = boxes.map(({ height, baseline }) => height - baseline)
+  expect(boxes[0]!.height).toBe(2 * boxes[1]!.height)
+  expect(double).toBeCloseTo(single!, 1)
 })
 
 it('keeps Arabic words whole, whatever font they name', () => {

@@ -1,5 +1,5 @@
+import { maxBy } from 'es-toolkit'
 import { ptFromPx, pxFromPt } from '#common/css-units.ts'
-import { drawnFont } from '#common/fonts/drawn-font.ts'
 import type { PageBudget } from '#common/painting/page-budget.ts'
 import { markerIndent } from '#common/text/lines/marker-room.ts'
 import type { Relationship } from '../../container/office-package.ts'
@@ -18,7 +18,6 @@ import { AffordableRuns, letterWidth } from './affordable-runs.ts'
 import { bulletMarks, fittingBulletMarks, markerWidth } from './bullet-marks.ts'
 import { type BulletProperties, withSeenSize } from './bullets.ts'
 import { equationRuns } from './equation-runs.ts'
-import { joiner } from './hold-lines.ts'
 import { fitLeader } from './leaders.ts'
 import { levelLetters } from './level-letters.ts'
 import { Lists } from './lists.ts'
@@ -203,11 +202,9 @@ class TextBodyReader {
     const content = fitLeader(nodes, attrs, this.#width)
     markDirection(content, style.readsLeft ?? false, style.align ?? 'left')
     const { line, foot, before, after } = style
-    const hasOwnEnd = last?.text === '\n' && drawnSize(last.look) !== drawnSize(largest)
-    const empty = hasOwnEnd ? lineText(last.look) : undefined
     return {
       paragraph: { type: 'paragraph', attrs, ...(content.length && { content }) },
-      look: { text: lineText(largest), line, foot, before, after, end: empty },
+      look: { text: lineText(largest), line, foot, before, after },
     }
   }
 
@@ -402,8 +399,10 @@ function withMarkerRoom(style: ParagraphProperties, level: number): ParagraphPro
   return { ...style, left: usualHang + level * usualIndent, first: -usualHang }
 }
 
+/** Nobody sees it, and no line ends beside it. */
+const joiner = '\u2060'
+
 const lineText = (look: RunProperties): LineText => ({
-  font: drawnFont(fontOf(look)),
   size: look.size ?? usualSize,
   drawnSize: drawnSize(look),
 })
@@ -413,26 +412,11 @@ function lookBehindLink({ look, unlinked }: TextRun): RunProperties {
   return unlinked ? { ...look, color: unlinked.color, underline: undefined } : look
 }
 
-/**
- * The look of the text that makes the paragraph's lines as high as they are. Where the largest letters are in several
- * fonts, that is the one of most of them: it stands in most lines.
- */
+/** The look of the text that makes the paragraph's lines as high as they are */
 function findLargest(runs: readonly TextRun[]): RunProperties | undefined {
   const texts = runs.filter(({ text }) => text.trim() !== '')
   const seen = texts.length ? texts : runs
-  const size = seen.reduce((most, { look }) => Math.max(most, look.size ?? 0), 0)
-  const largest = seen.filter(({ look }) => (look.size ?? 0) === size)
-  const lengths = new Map<string, number>()
-  for (const { text, look } of largest) {
-    lengths.set(fontOf(look), (lengths.get(fontOf(look)) ?? 0) + text.length)
-  }
-  const lengthOf = (look: RunProperties) => lengths.get(fontOf(look)) ?? 0
-  return largest
-    .map(({ look }) => look)
-    .reduce<RunProperties | undefined>(
-      (most, look) => (most && lengthOf(most) >= lengthOf(look) ? most : look),
-      undefined,
-    )
+  return maxBy(seen, ({ look }) => look.size ?? 0)?.look
 }
 
 /** A line with text is no higher by the break that ends it, whose size nobody sees. */

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import { convertDeck, nodesOfType, place, shape, textOf } from '../testing/convert-deck.ts'
@@ -291,17 +292,6 @@ it('draws the signs of open programs alike before texts in any font', () => {
   expect(fonts).toEqual(['Arial', 'Arial'])
 })
 
-it('makes lines as high as the font needs that most of them stand in', () => {
-  const heightOf = (...runs: [string, string][]) => {
-    const look = (font: string) => `<a:rPr sz="4000"><a:latin typeface="${font}"/></a:rPr>`
-    const written = runs.map(([text, font]) => `<a:r>${look(font)}<a:t>${text}</a:t></a:r>`)
-    return paragraphs(`<a:p>${written.join('')}</a:p>`)[0]?.attrs?.lineHeight
-  }
-  const mono = heightOf(['a', 'Courier New'])
-  expect(heightOf(['a', 'Arial'])).not.toBe(mono)
-  expect(heightOf(['a', 'Arial'], ['text', 'Courier New'], ['b', 'Arial'])).toBe(mono)
-})
-
 it('makes no line higher by the break that ends it, but an empty one', () => {
   const run = '<a:r><a:rPr sz="900"/><a:t>a</a:t></a:r>'
   const end = '<a:br><a:rPr sz="1800"/></a:br>'
@@ -362,14 +352,11 @@ it('leaves words in their line that stand above it by a hair, as large as those 
 })
 
 it('has letters stand as far above the foot of their line as those of their font do', () => {
-  const topOf = (foot: number) => {
-    const { objects } = convertDeck({
-      slides: [shape(box, line(`foot="${foot}">`, 'a', 'sz="3000"'))],
-    })
-    const { padding } = nodesOfType(objects()[0]!, 'text_block')[0]!.attrs!
-    return (padding as { top: number }).top
+  const baselineOf = (foot: number) => {
+    const [paragraph] = paragraphs(line(`foot="${foot}">`, 'a', 'sz="3000"'))
+    return (paragraph!.attrs!.lineBox as LineBox).baseline
   }
-  expect(topOf(200) - topOf(300)).toBeCloseTo(4, 1)
+  expect(baselineOf(200) - baselineOf(300)).toBeCloseTo(4, 1)
 })
 
 it('puts capitals as close as those of a missing font, but not among other letters', () => {
