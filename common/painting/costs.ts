@@ -119,6 +119,9 @@ export const svgWidth = 1000
  */
 export const mostOfDrawing = 1200
 
+/** ms of one that a worker paints once, while the page goes on. Emblems of 30,000 shapes take a third of it. */
+export const mostInWorker = 8000
+
 /** ms that a page, a slide or a screen full of cells may take. The fullest that people make take less than half. */
 export const mostOfPage = {
   /** It is painted anew when any part of it changes, and nothing else happens meanwhile. */

@@ -25,9 +25,9 @@ const pxOfCorner = 8
 /** px. Lower shapes take no less: the lines in them lie closer together. */
 const fewRows = 100
 
-/** ms. Undefined when a browser can't draw it without standing still. */
-export function paintingCost(root: SvgElement): number | undefined {
-  const painter = new Painter()
+/** ms. Undefined when it takes more than `most`: with that a page stands still. */
+export function paintingCost(root: SvgElement, most = mostOfDrawing): number | undefined {
+  const painter = new Painter(most)
   try {
     painter.read(root)
     painter.drawStored(root, withinRoot(root))
@@ -45,13 +45,17 @@ class TooMuch extends Error {}
  * browsers follow by recursion has a bounded depth.
  */
 class Painter {
-  readonly #allowance = new Allowance(mostOfDrawing)
+  readonly #allowance: Allowance
   #depth = 0
   readonly #elements = new Map<string, SvgElement>()
   /** Signs of a text are drawn thousands of times. */
   readonly #outlines = new Map<SvgElement, Outline | undefined>()
   /** those being drawn: browsers draw nothing of one that uses itself */
   readonly #open = new Set<SvgElement>()
+
+  constructor(most: number) {
+    this.#allowance = new Allowance(most)
+  }
 
   get cost(): number {
     return this.#allowance.spent

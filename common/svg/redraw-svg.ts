@@ -21,15 +21,27 @@ interface CountedSvg {
   readonly cost: number
 }
 
+/** Is told what isn't shown as it should be. */
+type Report = (text: string) => void
+
+interface NamedDrawing {
+  readonly name: string
+  readonly report: Report
+}
+
 const deepestPicture = 3
 
 /**
  * A drawing of a file, written anew from what is understood of it: it stands still, loads nothing, and takes the
  * browser no longer than was counted. Undefined when there is none, or it takes too long: then the console names it.
  */
-export function redrawSvg(source: Uint8Array, name = 'A drawing'): RedrawnSvg | undefined {
+export function redrawSvg(
+  source: Uint8Array,
+  name = 'A drawing',
+  report: Report = text => console.warn(text),
+): RedrawnSvg | undefined {
   try {
-    const drawing = redraw(source, name, 0)
+    const drawing = redraw(source, { name, report }, 0)
     return drawing && { text: drawing.text, pointCount: drawing.cost / svgCosts.point }
   } catch (error) {
     console.warn(`${name} can't be shown.`, error)
@@ -37,20 +49,24 @@ export function redrawSvg(source: Uint8Array, name = 'A drawing'): RedrawnSvg | 
   }
 }
 
-function redraw(source: Uint8Array, name: string, depth: number): CountedSvg | undefined {
+function redraw(source: Uint8Array, drawing: NamedDrawing, depth: number): CountedSvg | undefined {
   const parsed = parseSvg(decodeSvg(source))
   if (!parsed) return undefined
-  const root = resolveSvg(parsed, address => innerPicture(address, name, depth + 1))
+  const root = resolveSvg(parsed, address => innerPicture(address, drawing, depth + 1))
   const cost = paintingCost(root)
   if (cost !== undefined) return { text: writeSvg(root), cost }
   const plain = withoutDashes(root)
   const plainCost = paintingCost(plain)
   const what = plainCost === undefined ? 'is left out' : 'is shown without its dashes'
-  console.warn(`${name} ${what}: it would take too long to draw.`)
+  drawing.report(`${drawing.name} ${what}: it would take too long to draw.`)
   return plainCost === undefined ? undefined : { text: writeSvg(plain), cost: plainCost }
 }
 
-function innerPicture(address: string, name: string, depth: number): InnerPicture | undefined {
+function innerPicture(
+  address: string,
+  owner: NamedDrawing,
+  depth: number,
+): InnerPicture | undefined {
   const data = readDataUrl(address)
   if (!data) return undefined
   const size = pictureSize(data.bytes)
@@ -60,7 +76,7 @@ function innerPicture(address: string, name: string, depth: number): InnerPictur
     return { address: dataUrl(data.bytes, type), cost: pointCount(size) * svgCosts.point }
   }
   if (!data.type.startsWith('image/svg') || depth > deepestPicture) return undefined
-  const drawing = redraw(data.bytes, name, depth)
+  const drawing = redraw(data.bytes, owner, depth)
   if (!drawing) return undefined
   const bytes = new TextEncoder().encode(drawing.text)
   return { address: dataUrl(bytes, 'image/svg+xml'), cost: drawing.cost }

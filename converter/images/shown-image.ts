@@ -63,7 +63,10 @@ async function fitted(image: BrowserImage, byteCount: number): Promise<BrowserIm
 /** Characters, without pictures. Whatever metafiles draw with fewer takes browsers little time. */
 const longDrawing = 300_000
 
-/** Undefined for what a browser would stand still over, such as a polygon that crosses itself very often. */
+/**
+ * What a page would stand still over is painted here, as long as that has an end: a polygon that crosses itself very often
+ * gives nothing.
+ */
 async function drawnImage(
   drawing: FinishedDrawing | undefined,
   name: string,
@@ -72,7 +75,15 @@ async function drawnImage(
   const image = svgImage(await withBitmaps(drawing))
   if (drawing.svg.replace(/"data:[^"]*"/g, '').length < longDrawing) return image
   const { redrawSvg } = await import('#common/svg/redraw-svg.ts')
-  return image && redrawSvg(image.bytes, name) && image
+  let problem: string | undefined
+  const report = (text: string) => {
+    problem = text
+  }
+  if (!image || redrawSvg(image.bytes, name, report)) return image
+  const { paintShapes } = await import('./paint-shapes.ts')
+  const painted = await paintShapes(image.bytes)
+  if (!painted) console.warn(problem)
+  return painted
 }
 
 async function withBitmaps(drawing: FinishedDrawing): Promise<string> {
