@@ -556,7 +556,9 @@ it.each([
 it('has pictures as wide as their share of the room, whatever their own size is', async () => {
   const frame = (share: string, width: string) =>
     `<text:p><draw:frame style:rel-width="${share}" style:rel-height="scale" svg:width="${width}" svg:height="400pt"><draw:text-box/></draw:frame></text:p>`
-  const file = await open('text', frame('50%', '800pt') + frame('50%', '100pt'))
+  const shape =
+    '<text:p><draw:rect style:rel-width="50%" svg:width="1cm" svg:height="1cm"/></text:p>'
+  const file = await open('text', frame('50%', '800pt') + frame('50%', '100pt') + shape)
   const extents = [
     ...JSON.stringify(file.readXml('word/document.xml')).matchAll(/"cx":"?(\d+)"?,"cy":"?(\d+)/g),
   ]
@@ -564,6 +566,8 @@ it('has pictures as wide as their share of the room, whatever their own size is'
   const [[, width, height] = []] = extents
   expect(Number(width) / 360_000).toBeCloseTo(8.5, 1)
   expect(Number(height) / Number(width)).toBeCloseTo(0.5, 2)
+  // Shapes have theirs of the whole page.
+  expect(Number(extents.at(-1)![1]) / 360_000).toBeCloseTo(10.5, 1)
 })
 
 it('has pages in their colour, where all have the same', async () => {

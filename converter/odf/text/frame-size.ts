@@ -3,7 +3,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import { childElement, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readPt, readShare } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
-import { textWidth } from './page-layouts.ts'
+import { pageWidth, textWidth } from './page-layouts.ts'
 
 /** pt; nothing that is smaller is drawn at all */
 const leastSize = 1
@@ -59,7 +59,7 @@ function growsWithText(shape: XmlElement, look: Properties): boolean {
 
 /**
  * A frame may have a share of the room between the margins. Office programs write the same length beside that, scripts
- * the picture's own size, which may be wider than the page.
+ * the picture's own size, which may be wider than the page. Shapes beside the text have a share of the whole page.
  */
 export function withSharedSize(frame: XmlElement, styles: OdfStyles): XmlElement {
   const { attributes } = frame
@@ -67,9 +67,11 @@ export function withSharedSize(frame: XmlElement, styles: OdfStyles): XmlElement
   const width = readPt(attributes['svg:width'])
   const height = readPt(attributes['svg:height'])
   if (!share || !width || !height) return frame
-  const scale = (share * textWidth(styles)) / 20 / width
+  const isShape = frame.name !== 'draw:frame'
+  if (isShape && attributes['text:anchor-type'] === 'as-char') return frame
+  const scale = (share * (isShape ? pageWidth(styles) : textWidth(styles))) / 20 / width
   // In a cell, the room is narrower.
-  if (scale > 1 - rounding) return frame
+  if (Math.abs(scale - 1) < rounding || (scale > 1 && !isShape)) return frame
   const isScaled = /^scale/.test(attributes['style:rel-height'] ?? '')
   const size = {
     'svg:width': `${width * scale}pt`,

@@ -61,12 +61,19 @@ function readEnd(kind: PageTextKind, page: XmlElement | undefined, styles: OdfSt
 const ownMargin = (side: string, page: Properties) =>
   readTwips(page.get(`fo:margin-${side}`) ?? page.get('fo:margin')) ?? usualMargin
 
-/** 1/20 pt between the margins of the text's usual pages */
-export function textWidth(styles: OdfStyles): number {
+function usualPage(styles: OdfStyles): Properties {
   const layout = findPage(undefined, styles)?.attributes['style:page-layout-name']
-  const page = styles.propertiesOf('style:page-layout', layout)
-  const width = readTwips(page.get('fo:page-width')) ?? usualWidth
-  return width - ownMargin('left', page) - ownMargin('right', page)
+  return styles.propertiesOf('style:page-layout', layout)
+}
+
+/** 1/20 pt, of the text's usual pages */
+export const pageWidth = (styles: OdfStyles): number =>
+  readTwips(usualPage(styles).get('fo:page-width')) ?? usualWidth
+
+/** 1/20 pt between the margins of these */
+export function textWidth(styles: OdfStyles): number {
+  const page = usualPage(styles)
+  return pageWidth(styles) - ownMargin('left', page) - ownMargin('right', page)
 }
 
 /** Six hex digits; undefined for pages without a colour. */
