@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import type { GeometryDefinition } from '#office/drawing/geometry/shape-definition.ts'
 import type { Relationship } from '../container/office-package.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
@@ -84,6 +85,8 @@ export interface Gradient {
   readonly focus?: { readonly x: number; readonly y: number }
   /** They surround it in circles, not in the shape's own proportions: the last of them goes through the corners of this. */
   readonly ring?: ShareBox
+  /** How much around the focus of such circles has the first colour, as shares of the shape. */
+  readonly core?: Size
 }
 
 /** Lines that are far enough apart to be seen one by one */

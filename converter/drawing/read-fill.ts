@@ -108,7 +108,10 @@ function readDirection(fill: XmlElement | undefined): Omit<Gradient, 'kind' | 's
       deg: 0,
       isScaled: true,
       focus,
-      ...(form === 'circle' && { ring: readRing(childElement(fill, 'a:tileRect')) }),
+      ...(form === 'circle' && {
+        ring: readRing(childElement(fill, 'a:tileRect')),
+        core: { width: Math.max(0, 1 - l! - r!), height: Math.max(0, 1 - t! - b!) },
+      }),
       ...(isSquare && { isSquare }),
     }
   }

@@ -18,7 +18,7 @@ it('paints the shapes of a drawing as a picture, within their clips', async () =
   )
   const colors = await colorsAt(dataUrl(picture!.bytes, picture!.type), [
     [0.1, 0.5],
-    [0.55, 0.5],
+    [0.75, 0.5],
     [0.75, 0.1],
   ])
   expect(colors).toEqual(['255 0 0', 'none', '0 0 255'])

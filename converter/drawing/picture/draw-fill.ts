@@ -71,7 +71,7 @@ function drawGradient(gradient: Gradient, size: Size, id: string): string {
     .join('')
   const { focus } = gradient
   if (focus && gradient.isSquare) return drawFrames(focus, stops, size, id)
-  if (focus && gradient.ring) return drawRings(focus, gradient.ring, stops, size, id)
+  if (focus && gradient.ring) return drawRings({ ...gradient, focus }, gradient.ring, stops, size, id)
   if (focus) {
     // From the focus to the furthest sides, as shares of the shape
     const reach = Math.max(focus.x, 1 - focus.x, focus.y, 1 - focus.y)
@@ -87,8 +87,10 @@ function drawGradient(gradient: Gradient, size: Size, id: string): string {
 /** Browsers differ in what they do with a focus on the outermost circle, or beyond it. */
 const furthestFocus = 0.98
 
+const noCore: Size = { width: 0, height: 0 }
+
 function drawRings(
-  focus: NonNullable<Gradient['focus']>,
+  { focus, core = noCore }: Gradient & Required<Pick<Gradient, 'focus'>>,
   { left, top, right, bottom }: ShareBox,
   stops: string,
   { width, height }: Size,
@@ -97,8 +99,9 @@ function drawRings(
   const radius = Math.hypot((right - left) * width, (bottom - top) * height) / 2
   const [x, y] = [((left + right) / 2) * width, ((top + bottom) / 2) * height]
   const [across, down] = [focus.x * width - x, focus.y * height - y]
-  const share = Math.min(1, (furthestFocus * radius) / Math.hypot(across, down) || 1)
-  const place = `cx="${round(x)}" cy="${round(y)}" r="${round(radius)}" fx="${round(x + across * share)}" fy="${round(y + down * share)}"`
+  const inner = Math.min(radius / 2, Math.hypot(core.width * width, core.height * height) / 2)
+  const share = Math.min(1, (furthestFocus * radius - inner) / Math.hypot(across, down) || 1)
+  const place = `cx="${round(x)}" cy="${round(y)}" r="${round(radius)}" fx="${round(x + across * share)}" fy="${round(y + down * share)}"${inner ? ` fr="${round(inner)}"` : ''}`
   return `<radialGradient id="${id}" gradientUnits="userSpaceOnUse" ${place}>${stops}</radialGradient>`
 }
 

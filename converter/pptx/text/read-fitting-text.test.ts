@@ -47,7 +47,7 @@ it('draws text smaller that has a line more than its author saw', () => {
 })
 
 it('breaks no word in a box that was measured as high as one line', () => {
-  const word = 'Nonindustrialisation'.repeat(2) + 'andso'
+  const word = `${'Nonindustrialisation'.repeat(2)}andso`
   expect(sizeOf('Nowhere', word)).toBeLessThan(18 * 0.88)
   expect(sizeOf('Arial', word)).toBe(18)
   // Nobody has measured it.
