@@ -71,7 +71,8 @@ function drawGradient(gradient: Gradient, size: Size, id: string): string {
     .join('')
   const { focus } = gradient
   if (focus && gradient.isSquare) return drawFrames(focus, stops, size, id)
-  if (focus && gradient.ring) return drawRings({ ...gradient, focus }, gradient.ring, stops, size, id)
+  if (focus && gradient.ring)
+    return drawRings({ ...gradient, focus }, gradient.ring, stops, size, id)
   if (focus) {
     // From the focus to the furthest sides, as shares of the shape
     const reach = Math.max(focus.x, 1 - focus.x, focus.y, 1 - focus.y)
