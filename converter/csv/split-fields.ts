@@ -22,7 +22,8 @@ export function findDelimiter(text: string): string {
   })
   const { delimiter } = weighed.reduce((best, one) => (one.weight > best.weight ? one : best))
   // There are no others in it.
-  return delimiter === ',' && isListOfAmounts(sample) ? '\t' : delimiter
+  const whole = text.length > sampleLength ? sample.slice(0, sample.lastIndexOf('\n')) : sample
+  return delimiter === ',' && isListOfAmounts(whole) ? '\t' : delimiter
 }
 
 /** A heading without a comma, and only numbers with one below it. */
