@@ -1,9 +1,8 @@
+import { cellPadding, markerIndent } from '#common/text/engine-measures.ts'
 import type { DrawingConfig } from '#office/drawing/geometry/drawing-config.ts'
 import type { AttrsJson, NodeJson } from '../document-json.ts'
 import { round } from '../round.ts'
-import { markerRoom } from './numbering/list-map.ts'
 import type { ParagraphBorder, ParagraphBorders, TabStop } from './styles/paragraph-properties.ts'
-import { cellPadding } from './tables/cell-margins.ts'
 import { borderAttrs } from './tables/read-cell.ts'
 import type { ReadParagraph } from './text/paragraph-reader.ts'
 
@@ -24,7 +23,7 @@ export function frameOf({ parts, properties }: ReadParagraph): ParagraphFrame | 
   const attrs = parts[0]?.attrs
   if (!attrs || !borders) return undefined
   if (!Object.values(borders).some(border => border?.width)) return undefined
-  const listed = attrs.listId === undefined ? 0 : markerRoom * (Number(attrs.listLevel) + 1)
+  const listed = attrs.listId === undefined ? 0 : markerIndent * (Number(attrs.listLevel) + 1)
   const hanging = properties.rightToLeft ? 0 : Math.min(0, properties.firstLine ?? 0)
   const left = round(Number(attrs.indentLeft ?? 0) + listed + hanging)
   const right = Number(attrs.indentRight ?? 0)

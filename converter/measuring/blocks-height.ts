@@ -1,11 +1,7 @@
+import { cellBorder, cellPadding } from '#common/text/engine-measures.ts'
 import type { NodeJson } from '../document-json.ts'
 import { layOutText } from './lay-out-text.ts'
 import type { UsualLook } from './usual-look.ts'
-
-/** px between a cell's text and the line at its side */
-const sidePadding = 6
-/** px of a cell's lines that say nothing */
-const usualLine = 1
 
 /** px that blocks in lines of `width` px are high, tables among them. A table as wide says its columns itself. */
 export function blocksHeight(blocks: readonly NodeJson[], width: number, usual: UsualLook): number {
@@ -35,7 +31,7 @@ function tableHeight({ attrs, content: rows = [] }: NodeJson, width: number, usu
       if (ends[column]! > row) continue
       const rowspan = Number(attrs.rowspan ?? 1)
       const next = column + Number(attrs.colspan ?? 1)
-      let room = -2 * sidePadding
+      let room = -2 * cellPadding
       for (let at = column; at < next; at++) {
         room += Number(columns[at]?.width ?? width / cells.length)
         ends[at] = row + rowspan
@@ -43,7 +39,7 @@ function tableHeight({ attrs, content: rows = [] }: NodeJson, width: number, usu
       // What reaches over rows belongs to none of them alone.
       if (rowspan > 1) continue
       const line = (side: 'Left' | 'Top' | 'Right' | 'Bottom') =>
-        Number(attrs[`border${side}Width`] ?? usualLine) / 2
+        Number(attrs[`border${side}Width`] ?? cellBorder) / 2
       const text = blocksHeight(content, Math.max(room - line('Left') - line('Right'), 1), usual)
       const shown = Math.min(text, Number(attrs.maxHeight ?? text))
       highest = Math.max(highest, shown + line('Top') + line('Bottom'))

@@ -1,5 +1,5 @@
 import { sum } from 'es-toolkit'
-import { markerIndent } from '#common/text/lines/marker-room.ts'
+import { markerIndent } from '#common/text/engine-measures.ts'
 import type { NodeJson } from '../document-json.ts'
 import { type DrawnLine, layOutText, lookOf } from './lay-out-text.ts'
 import type { UsualLook } from './usual-look.ts'

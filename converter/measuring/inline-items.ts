@@ -1,6 +1,7 @@
 import { cssFamilies } from '#common/fonts/css-families.ts'
 import { splitByFont } from '#common/fonts/font-slots.ts'
 import { isRecord } from '#common/is-record.ts'
+import { objectBorder, scriptSize, usualFont } from '#common/text/engine-measures.ts'
 import type { DrawingStyle } from '#common/text/lines/drawing-style.ts'
 import type { InlineItem, InlineObjectSize } from '#common/text/lines/inline-items.ts'
 import { liesOverText } from '#office/drawing/geometry/drawing-config.ts'
@@ -28,14 +29,10 @@ interface MarkedStyle {
   readonly isUnderlined: boolean
 }
 
-/** Superscripts and subscripts are this much smaller than the text around them. */
-const scriptSize = 0.8
-
-/** px that the engine leaves around pictures and charts */
-const objectBorder = { left: 2, top: 2, right: 2, bottom: 2 }
+const border = { left: objectBorder, top: objectBorder, right: objectBorder, bottom: objectBorder }
 
 const noMarks: Marks = []
-const engineFamily = 'Arial'
+const engineFamily = usualFont.family
 
 /** The texts of a document share a few sets of marks. */
 const knownStyles = new WeakMap<UsualLook['font'], WeakMap<Marks, MarkedStyle>>()
@@ -69,7 +66,7 @@ function itemOf({ type, attrs = {} }: NodeJson): InlineItem | undefined {
   if (type === 'tab') return { type: 'tab' }
   if (type === 'page_num_text') return { type: 'object', inlineText: '0' }
   if (type === 'image' || type === 'chart') {
-    return { type: 'object', size: sizeOf(attrs), border: objectBorder }
+    return { type: 'object', size: sizeOf(attrs), border }
   }
   if (type !== 'shape' && type !== 'connector' && type !== 'picture') {
     return { type: 'object', size: sizeOf(attrs) }

@@ -1,7 +1,8 @@
 import { isRecord } from '#common/is-record.ts'
+import { markerIndent, markerPadding, markerSpace } from '#common/text/engine-measures.ts'
 import type { TextItem } from '#common/text/lines/inline-items.ts'
 import type { LineBoxMetrics } from '#common/text/lines/line-box-metrics.ts'
-import { isMarkerRight, markerIndent, placeMarker } from '#common/text/lines/marker-room.ts'
+import { isMarkerRight, placeMarker } from '#common/text/lines/marker-room.ts'
 import { TextLineBreaker } from '#common/text/lines/text-line-breaker.ts'
 import { canvasMeasures } from '#common/text/measuring/canvas-measures.ts'
 import { isBulletFormat } from '#office/schema/lists/formats/list-formats.ts'
@@ -24,10 +25,6 @@ export interface ListMarker {
 }
 
 const levelCount = 9
-/** px on each side of a marker's text */
-export const markerPadding = 2
-/** px between a marker that is aligned to the right and the text */
-export const rightSpace = 15
 
 /** Counts the items of a text's lists, as their paragraphs come. */
 export class ListMarkers {
@@ -60,7 +57,11 @@ export class ListMarkers {
     })
     const [line] = breaker.breakLinesInAmpleRoom(Number.POSITIVE_INFINITY)
     const metrics = line!.metrics
-    const place = { indent: markerIndent, rightSpace, isAlignedRight: isMarkerRight(level) }
+    const place = {
+      indent: markerIndent,
+      rightSpace: markerSpace.document,
+      isAlignedRight: isMarkerRight(level),
+    }
     return { width: placeMarker(metrics.width + 2 * markerPadding, place).textBoxRight, metrics }
   }
 

@@ -17,6 +17,16 @@ export interface LineBoxMetrics {
   readonly lineBoxDescent: number
 }
 
+/** Of a line that ends wherever what stands in it does. Low ones end above their baseline. */
+export const noLeast: LineBoxMetrics = {
+  width: 0,
+  height: 0,
+  textBoxAscent: 0,
+  textBoxDescent: 0,
+  lineBoxAscent: Number.NEGATIVE_INFINITY,
+  lineBoxDescent: Number.NEGATIVE_INFINITY,
+}
+
 export function toInlineMetrics(text: TextMetricsInfo, font: FontMetrics): LineBoxMetrics {
   return {
     width: text.width,

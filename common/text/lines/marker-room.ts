@@ -14,9 +14,6 @@ export interface MarkerPlace {
   readonly isAlignedRight: boolean
 }
 
-/** px between where the text of a list's first line begins and its marker, as documents and slides have it */
-export const markerIndent = 30
-
 interface MarkerLook {
   /** Roman numbers are to the right by themselves, unless it is "start". */
   readonly align?: string

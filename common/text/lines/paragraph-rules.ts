@@ -1,9 +1,7 @@
+import { tabStep } from '../engine-measures.ts'
 import type { LineSpaceRecord } from './line-results.ts'
 
 // How documents and slides break their paragraphs, for those who draw them and those who measure them before.
-
-/** The CSS line height of single spacing. */
-export const singleLineHeight = 1.2
 
 export const paragraphRules = {
   breakSpaceType: 'after_every_spaces',
@@ -12,7 +10,7 @@ export const paragraphRules = {
   overflowWrapType: 'break-word',
   hangsPoints: true,
   /** px */
-  defaultTabStopStep: 30,
+  defaultTabStopStep: tabStep,
 } as const
 
 /** px; office programs put no text into less than an inch, of which the distance to a drawing may take its part. */

@@ -12,7 +12,7 @@ import {
 import type { InlineItem } from './inline-items.ts'
 import { addJoiners, hasJoiningAfter, hasJoiningBefore, type JoiningRule } from './joining.ts'
 import { type LineBox, measuresInBox } from './line-box.ts'
-import { type LineBoxMetrics, toInlineMetrics, tolerance } from './line-box-metrics.ts'
+import { type LineBoxMetrics, noLeast, toInlineMetrics, tolerance } from './line-box-metrics.ts'
 import type { LineResult } from './line-results.ts'
 import { LineWrapContext, type LineWrapOptions } from './line-wrap-context.ts'
 import { narrowSpaces } from './narrow-spaces.ts'
@@ -131,7 +131,7 @@ export class TextLineBreaker {
       lineSpace,
       // How high a line with a box of its own is, what stands in it decides alone.
       ...(this.#hasLineBox
-        ? { emptyMetrics: this.#defaultMetrics }
+        ? { defaultMetrics: noLeast, emptyMetrics: this.#defaultMetrics }
         : { defaultMetrics: this.#defaultMetrics }),
       onBeforeWrap: line => this.#finishLine(line),
       onAfterWrap: line => this.#startLine(line),

@@ -1,7 +1,7 @@
 import { pxFromPt } from '#common/css-units.ts'
+import { markerIndent, markerPadding } from '#common/text/engine-measures.ts'
 import { listTypeOf } from '#office/schema/lists/formats/list-formats.ts'
 import type { ListLevelJson } from '../../document-json.ts'
-import { markerPadding } from '../../measuring/list-markers.ts'
 import { round } from '../../round.ts'
 import { scriptNumbers } from '../../script-numbers.ts'
 import type { LineFont } from '../text/run-formats.ts'
@@ -187,9 +187,6 @@ function levelJson(
   return json
 }
 
-/** px between where the engine begins a marker and the text */
-export const markerRoom = 30
-
 const noBreakSpace = '\u00a0'
 
 /** By twelfths of an em */
@@ -213,7 +210,7 @@ export const spacesWidth = (shift: number, size: number): number =>
   (twelfths(shift, size) * size) / 12
 
 /** px that a marker's letters begin before the text, if nothing moves them */
-const mostHanging = markerRoom - markerPadding
+const mostHanging = markerIndent - markerPadding
 
 /** px that a marker stands further right than the engine would have it */
 export function markerShift(firstLine = 0): number {

@@ -1,3 +1,4 @@
+import { headerPadding } from '#common/text/engine-measures.ts'
 import type { AttrsJson, NodeJson, PageSectionJson, WatermarkJson } from '../../document-json.ts'
 import { blocksHeight } from '../../measuring/blocks-height.ts'
 import { round } from '../../round.ts'
@@ -12,9 +13,6 @@ import { type BodyBlocks, readPageSections } from './page-sections.ts'
 import { hasCoverPage, type PageSetup } from './page-setup.ts'
 import { referencesIn, type Sections } from './sections.ts'
 import { type ShownDecoration, ShownDecorations, type ShownTypes } from './shown-decorations.ts'
-
-/** px that the engine keeps above and below the text of headers and footers */
-const ownPadding = 11
 
 export interface Decorations {
   readonly node: NodeJson
@@ -138,7 +136,7 @@ function keepDistance({ node: own, distance }: ShownDecoration, { paragraphs }: 
   const node = isHeader ? content[0] : content.at(-1)
   // One that stands for none has no attributes.
   if (node?.type !== 'paragraph' || !node.attrs) return
-  const extra = Math.max(0, Math.round(distance - ownPadding))
+  const extra = Math.max(0, Math.round(distance - headerPadding))
   const key = isHeader ? 'paddingTop' : 'paddingBottom'
   const base = paragraphs.baseFor(node.attrs.headingLevel as HeadingLevel)
   const inherited = isHeader ? base.before : base.after

@@ -1,3 +1,4 @@
+import { cellBorder, cellPadding } from '#common/text/engine-measures.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readPx } from '../property-values.ts'
 import type { Border, CellBorders } from '../styles/borders.ts'
@@ -10,11 +11,8 @@ export interface Margins {
   readonly left: number
 }
 
-/** px that the engine keeps free at each side of a cell's text */
-export const cellPadding = 6
-
 /** px of the line around a cell that the engine takes from each side of its text; office programs don't */
-const ownBorder = 0.5
+const ownBorder = cellBorder / 2
 
 const ownMargins: Margins = { top: 0, right: cellPadding, bottom: 0, left: cellPadding }
 

@@ -1,7 +1,7 @@
+import { markerIndent } from '#common/text/engine-measures.ts'
 import type { AttrsJson } from '../../document-json.ts'
 import { round } from '../../round.ts'
 import type { DocxSource, Story } from '../docx-source.ts'
-import { markerRoom } from '../numbering/list-map.ts'
 import { hasBlankBullet, hasMarker } from '../numbering/numbering-definitions.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
 import { alignAfterMarker, narrowSpace } from './marker-place.ts'
@@ -42,5 +42,5 @@ export function readListItem(
   if (marks.length > 0) attrs.listMarks = marks
   const space = narrowSpace(level, properties, settings.tabStep)
   if (space !== undefined) attrs.markerSpace = round(space)
-  return { attrs, firstLine, indent: markerRoom * (index + 1) }
+  return { attrs, firstLine, indent: markerIndent * (index + 1) }
 }

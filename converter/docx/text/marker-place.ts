@@ -1,8 +1,8 @@
 import { pxFromPt } from '#common/css-units.ts'
-import { markerIndent, placeMarker } from '#common/text/lines/marker-room.ts'
+import { markerIndent, markerPadding, markerSpace } from '#common/text/engine-measures.ts'
+import { placeMarker } from '#common/text/lines/marker-room.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
-import { markerPadding, rightSpace } from '../../measuring/list-markers.ts'
 import { bulletText } from '../numbering/bullet-sign.ts'
 import { markerShift, spacesWidth } from '../numbering/list-map.ts'
 import { isBesideText, type NumberingLevel } from '../numbering/numbering-definitions.ts'
@@ -69,7 +69,7 @@ function placeText(
   const { start = 0, firstLine = 0 } = properties
   const width = alignsRight ? 0 : markerWidth
   // From the marker's place to the text, and to where the engine is told that the text begins.
-  const room = alignsRight ? rightSpace + markerPadding : roomFor(width)
+  const room = alignsRight ? markerSpace.document + markerPadding : roomFor(width)
   const indent = alignsRight ? room : markerIndent - markerPadding
   if (follower !== 'tab') return firstLine < 0 && firstLine > -indent ? 0 : firstLine + indent
 
@@ -120,12 +120,12 @@ export function narrowSpace(
   const { alignsRight, follower } = level
   if (!alignsRight || follower !== 'tab') return undefined
   const space = distanceToText(0, properties, tabStep) - markerPadding
-  return space < rightSpace ? Math.max(0, space) : undefined
+  return space < markerSpace.document ? Math.max(0, space) : undefined
 }
 
 /** px from the first letter of a marker to the text */
 function roomFor(width: number): number {
-  const place = { indent: markerIndent, rightSpace, isAlignedRight: false }
+  const place = { indent: markerIndent, rightSpace: markerSpace.document, isAlignedRight: false }
   return placeMarker(width + 2 * markerPadding, place).textBoxRight - markerPadding
 }
 

@@ -2,6 +2,7 @@ import { clamp } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
 import { drawnEastAsianFont, drawnFont } from '#common/fonts/drawn-font.ts'
 import { eastAsianLineFactor, lineFactor, unnamedLineFactor } from '#common/fonts/font-lines.ts'
+import { scriptSize } from '#common/text/engine-measures.ts'
 import type { MarkJson } from '../../document-json.ts'
 import { shadowMark } from '../../drawing/shadow-mark.ts'
 import { gradientMark } from '../../drawing/text-gradient.ts'
@@ -153,7 +154,7 @@ export class RunFormats {
     const raised = isScript ? run.script : raisedAs(run, size)
     const capitals = capitalFont(font)
     const letters = round(size * (capitals?.share ?? 1))
-    const drawnSize = isScript ? scriptSize(size) : raised ? size / scriptShare : letters
+    const drawnSize = isScript ? scriptedSize(size) : raised ? size / scriptSize : letters
     if (drawnSize !== style.base.size) marks.push(sizeMark(drawnSize))
     const family = familyMark(run)
     if (!sameFamily(family, style.base.family)) marks.push(family)
@@ -214,7 +215,7 @@ export class RunFormats {
     { size }: LineFont,
     script: 'superscript' | 'subscript',
   ): readonly MarkJson[] {
-    return this.#intern([...this.sized(marks, scriptSize(size)), { _: script }])
+    return this.#intern([...this.sized(marks, scriptedSize(size)), { _: script }])
   }
 
   /** `marks` for a text whose letters stand so many pt further apart. */
@@ -240,12 +241,9 @@ export class RunFormats {
   }
 }
 
-/** of the size that the engine is told, which it draws raised and lowered text at */
-const scriptShare = 0.8
-
 /** Office programs draw such text at two thirds of its size. */
-function scriptSize(size: number): number {
-  return Math.max(1, Math.round((size * 2) / 3 / scriptShare))
+function scriptedSize(size: number): number {
+  return Math.max(1, Math.round((size * 2) / 3 / scriptSize))
 }
 
 /** px: more than any page is high */

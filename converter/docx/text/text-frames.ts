@@ -1,4 +1,5 @@
 import type { Size } from '#common/size.ts'
+import { cellPadding } from '#common/text/engine-measures.ts'
 import type { AttrsJson, EquationJson, MarkJson, NodeJson } from '../../document-json.ts'
 import { pxFromEmu, twipsFromPx } from '../../drawing/units.ts'
 import { readVmlBox } from '../../drawing/vml/read-vml-figures.ts'
@@ -13,7 +14,6 @@ import {
 } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { propertyValue, readPx } from '../property-values.ts'
-import { cellPadding } from '../tables/cell-margins.ts'
 import { type BoxAside, type BoxDistance, boxAside } from './box-aside.ts'
 import type { RunFormat } from './run-formats.ts'
 import { spacedLine } from './spaced-line.ts'

@@ -1,6 +1,6 @@
 import { sortBy, sum, sumBy } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
-import { singleLineHeight } from '#common/text/lines/paragraph-rules.ts'
+import { singleLineHeight } from '#common/text/engine-measures.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { diagramLetters } from '../../fitting/fitting-rules.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'

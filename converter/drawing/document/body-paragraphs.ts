@@ -1,5 +1,5 @@
 import { pxFromPt } from '#common/css-units.ts'
-import { singleLineHeight } from '#common/text/lines/paragraph-rules.ts'
+import { singleLineHeight } from '#common/text/engine-measures.ts'
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import { middleLine } from '../../fonts/line-box.ts'
 import { markedSize } from '../../fonts/size-mark.ts'

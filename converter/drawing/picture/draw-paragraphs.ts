@@ -1,5 +1,6 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { escapeXml } from '#common/escape-xml.ts'
+import { scriptSize, singleLineHeight, usualFont } from '#common/text/engine-measures.ts'
 import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { EquationJson, MarkJson, NodeJson } from '../../document-json.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
@@ -45,9 +46,6 @@ function drawHanging(content: readonly NodeJson[], hang: number): string {
   return `<span style="${style}">${marker}</span>${rest.join('')}`
 }
 
-/** pt. No line of the engine is lower than one of this size. */
-const engineSize = 11
-
 /** As the engine has them: of a height of their own, or in terms of 1.2 times the font's size. */
 function drawLines(attrs: NodeJson['attrs'], content: readonly NodeJson[]): string {
   const box = attrs?.lineBox as LineBox | undefined
@@ -60,8 +58,8 @@ function drawLines(attrs: NodeJson['attrs'], content: readonly NodeJson[]): stri
   const { marks = [] } = content.find(({ type }) => type === 'text') ?? {}
   const size = markedSize(marks)
   const font = size === undefined ? '' : `;font-size:${size}pt`
-  const least = size === undefined ? 1 : Math.max(1, engineSize / size)
-  return `${font};line-height:${round(1.2 * Number(attrs.lineHeight) * least)}`
+  const least = size === undefined ? 1 : Math.max(1, usualFont.size / size)
+  return `${font};line-height:${round(singleLineHeight * Number(attrs.lineHeight) * least)}`
 }
 
 /** Lines are at least as high as one in the paragraph's own font, so that is the one of the smallest letters. */
@@ -93,7 +91,7 @@ function drawRun(node: NodeJson): string {
   const letters = type === 'text' ? escapeXml(text ?? '') : '\u3000'
   const shift = marks.map(({ _ }) => shifts.get(_)).find(Boolean)
   const shown = shift
-    ? `<span style="font-size:80%;vertical-align:${shift}">${letters}</span>`
+    ? `<span style="font-size:${100 * scriptSize}%;vertical-align:${shift}">${letters}</span>`
     : letters
   return `<span style="${marks.map(drawMark).join('')}">${shown}</span>`
 }

@@ -1,6 +1,7 @@
 import { sum } from 'es-toolkit'
 import { layoutCosts } from '#common/painting/costs.ts'
 import type { PageBudget } from '#common/painting/page-budget.ts'
+import { cellPadding } from '#common/text/engine-measures.ts'
 import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { uprightBox } from '../../drawing/box.ts'
 import { mixColors, type PaintColor } from '../../drawing/color/paint-color.ts'
@@ -45,9 +46,6 @@ const mostColumns = 500
 /** ms. A short line of text comes with each cell, */
 const textOfCell = layoutCosts.line + layoutCosts.run + 40 * layoutCosts.letter
 const costOfCell = layoutCosts.cell + textOfCell
-
-/** px that the engine keeps free at the left and right of a cell's text; none above and below it */
-const cellPadding = 6
 
 const shownColumns = (table: XmlElement): XmlElement[] =>
   childrenNamed(childElement(table, 'a:tblGrid'), 'a:gridCol').slice(0, mostColumns)

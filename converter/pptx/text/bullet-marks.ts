@@ -1,4 +1,5 @@
 import { solidLineFactor } from '#common/fonts/font-lines.ts'
+import { markerPadding } from '#common/text/engine-measures.ts'
 import type { MarkJson } from '../../document-json.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
@@ -54,9 +55,6 @@ export function fittingBulletMarks(
   const points = share * (markedSize(marks) ?? 0)
   return bulletMarks({ ...bullet, size: { points } }, text)
 }
-
-/** px that the engine keeps free at either side of a marker */
-const markerPadding = 2
 
 /** px that the engine's own marker needs */
 export const markerWidth = (text: string, marks: readonly MarkJson[]): number =>

@@ -1,4 +1,5 @@
 import { drawnFont } from '#common/fonts/drawn-font.ts'
+import { scriptSize } from '#common/text/engine-measures.ts'
 import type { MarkJson } from '../../document-json.ts'
 import { shadowMark } from '../../drawing/shadow-mark.ts'
 import { gradientMark } from '../../drawing/text-gradient.ts'
@@ -57,10 +58,10 @@ function makeMarks(run: RunProperties): MarkJson[] {
 const toggle = (name: 'em' | 'strong', isOn: boolean): MarkJson =>
   isOn ? { _: name } : { _: name, value: false }
 
-/** Office programs draw raised text at two thirds of its size, the engine at four fifths of what it is told. */
+/** Office programs draw raised text at two thirds of its size, the engine at a part of what it is told. */
 function scriptedSize(run: RunProperties): number {
   const size = drawnSize(run)
-  return run.raise ? (size * 2) / 3 / 0.8 : size
+  return run.raise ? (size * 2) / 3 / scriptSize : size
 }
 
 function familyMark(run: RunProperties): MarkJson {

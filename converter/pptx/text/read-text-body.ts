@@ -1,7 +1,7 @@
 import { maxBy } from 'es-toolkit'
 import { ptFromPx, pxFromPt } from '#common/css-units.ts'
 import type { PageBudget } from '#common/painting/page-budget.ts'
-import { markerIndent } from '#common/text/lines/marker-room.ts'
+import { markerIndent } from '#common/text/engine-measures.ts'
 import type { Relationship } from '../../container/office-package.ts'
 import type { MarkJson, NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { equationAlign } from '../../drawing/document/read-equation.ts'

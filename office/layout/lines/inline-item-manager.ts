@@ -1,7 +1,7 @@
+import { singleLineHeight } from '#common/text/engine-measures.ts'
 import { type DrawingStyle, stripVerticalAlign } from '#common/text/lines/drawing-style.ts'
 import type { InlineItem } from '#common/text/lines/inline-items.ts'
 import { type LineBox, lineHeightFor } from '#common/text/lines/line-box.ts'
-import { singleLineHeight } from '#common/text/lines/paragraph-rules.ts'
 import type { MarkSet } from '#office/model/marks/mark-set.ts'
 import { setToStyle } from '#office/model/marks/mark-style.ts'
 import type { Node } from '#office/model/nodes/node.ts'

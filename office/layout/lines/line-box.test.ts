@@ -53,3 +53,12 @@ it.each([
     expect(Math.abs(drawn[at]![1]! - expected[1]!)).toBeLessThan(0.6)
   }
 })
+
+it('draws lines that are lower than their letters', () => {
+  const attrs = { lineBox: { height: 2, baseline: 7 } }
+  const low = { type: 'paragraph', attrs, content: [usual, end, small] }
+  const view = openView({ doc: linesDocument([low, low]), plugins: linePlugins })
+  view.flush()
+  const tops = linesOf(view).map(line => line.getBoundingClientRect().top)
+  expect(tops.map(top => top - tops[0]!)).toEqual([0, 2, 4, 6])
+})

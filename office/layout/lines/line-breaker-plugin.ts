@@ -2,10 +2,11 @@ import { pxFromPt } from '#common/css-units.ts'
 import type { NeededScripts } from '#common/text/characters/script-rules.ts'
 import type { TextDirection } from '#common/text/characters/text-direction.ts'
 import { readsRightToLeft } from '#common/text/characters/text-direction.ts'
+import { markerIndent, markerSpace } from '#common/text/engine-measures.ts'
 import type { InlineItem, ObjectItem } from '#common/text/lines/inline-items.ts'
 import { mergeLineBoxMetrics } from '#common/text/lines/line-box-metrics.ts'
 import type { InlineResult, LineResult, LineSpaceRecord } from '#common/text/lines/line-results.ts'
-import { isMarkerRight, markerIndent } from '#common/text/lines/marker-room.ts'
+import { isMarkerRight } from '#common/text/lines/marker-room.ts'
 import { fitWords, leastRoom, paragraphRules } from '#common/text/lines/paragraph-rules.ts'
 import type { TabStop } from '#common/text/lines/tab-handler.ts'
 import { TextLineBreaker } from '#common/text/lines/text-line-breaker.ts'
@@ -150,7 +151,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
   }
 
   getListRightSpace(paragraph: Node): number {
-    return Number(paragraph.attrs.markerSpace ?? 15)
+    return Number(paragraph.attrs.markerSpace ?? markerSpace.document)
   }
 
   isListAlignRight(paragraph: Node): boolean {
@@ -515,7 +516,7 @@ export class PresentationLineBreakerPlugin extends LineBreakerPlugin {
   }
 
   override getListRightSpace(): number {
-    return 7
+    return markerSpace.slide
   }
 
   override createRawInlineItem(node: Node): InlineItem {

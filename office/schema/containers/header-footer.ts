@@ -1,3 +1,4 @@
+import { headerPadding } from '#common/text/engine-measures.ts'
 import { drawingSpecs } from '#office/drawing/drawing-specs.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
@@ -10,12 +11,9 @@ import { type PageState, pageState } from '../node-state.ts'
 import { IndependentScroller, type ScrollerInfo } from './independent-scroller.ts'
 import { PageDecoratorType } from './page-decorator.ts'
 
-/** px above and below the text */
-const padding = 11
-
 export const headerFooterAttrs = {
   /** px between it and the text of the page, where it is higher than the margin */
-  text_distance: AttrSpec.create({ default: padding, normalizer: 'nonNegativeNumber' }),
+  text_distance: AttrSpec.create({ default: headerPadding, normalizer: 'nonNegativeNumber' }),
   /** The text begins at its margin, even where that has no room for all of this: then it stands beside the text. */
   staysInMargin: AttrSpec.createOptional({ normalizer: 'boolean' }),
 } satisfies AttrMap
@@ -34,11 +32,11 @@ export class HeaderFooterType extends ListContainer(IndependentScroller(PageDeco
   }
 
   override getTopPaddingHeight(_node?: Node): number {
-    return padding
+    return headerPadding
   }
 
   override getBottomPaddingHeight(_node?: Node): number {
-    return padding
+    return headerPadding
   }
 
   override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
@@ -119,7 +117,7 @@ export class HeaderType extends HeaderFooterType {
   }
 
   override getBottomPaddingHeight(node?: Node): number {
-    return node ? Number(node.attrs.text_distance) : padding
+    return node ? Number(node.attrs.text_distance) : headerPadding
   }
 
   override getMarginHeight({ page_padding }: Readonly<Partial<PageState>>): number {
@@ -137,7 +135,7 @@ export class FooterType extends HeaderFooterType {
   }
 
   override getTopPaddingHeight(node?: Node): number {
-    return node ? Number(node.attrs.text_distance) : padding
+    return node ? Number(node.attrs.text_distance) : headerPadding
   }
 
   override getMarginHeight({ page_padding }: Readonly<Partial<PageState>>): number {

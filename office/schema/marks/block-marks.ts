@@ -1,5 +1,5 @@
 import { parseCssLength } from '#common/css-units.ts'
-import { singleLineHeight } from '#common/text/lines/paragraph-rules.ts'
+import { singleLineHeight } from '#common/text/engine-measures.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import { BlockAttrMarkType, type MarkMatcher } from '#office/model/marks/mark-type.ts'

@@ -1,3 +1,4 @@
+import { scriptSize } from '#common/text/engine-measures.ts'
 import { ToggleableCssMarkType } from '#office/model/marks/css-mark-type.ts'
 import type { Mark } from '#office/model/marks/mark.ts'
 import type { MarkMatcher } from '#office/model/marks/mark-type.ts'
@@ -26,7 +27,7 @@ export abstract class ScriptType extends ToggleableCssMarkType {
   abstract get scriptType(): 'super' | 'sub'
 
   override get fontSizeRatio(): number {
-    return 0.8
+    return scriptSize
   }
 
   override get cssName(): string {

@@ -16,7 +16,7 @@ import type { ParseContext } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import { parseJsonObjectSafe } from '#office/model/values/safe-json.ts'
 import { describedAs, description } from './description.ts'
-import { objectBorder, readObjectSize } from './object-size.ts'
+import { borderAround, readObjectSize } from './object-size.ts'
 
 export const chartAttrs = {
   orlichart: AttrSpec.create({ default: () => randomId(), copyable: 0 }),
@@ -47,7 +47,7 @@ export class ChartType extends InlineObjectType {
   }
 
   override getObjectBorder(): ObjectBorder {
-    return objectBorder
+    return borderAround
   }
 
   override get matchDOMTag(): Readonly<Record<string, NodeMatcher>> {

@@ -11,7 +11,7 @@ import {
 import type { NodeMatcher } from '#office/model/schema/node-type.ts'
 import type { ParseContext } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
-import { objectBorder, readObjectSize } from './object-size.ts'
+import { borderAround, readObjectSize } from './object-size.ts'
 
 const text = AttrSpec.create({ default: '' })
 
@@ -52,7 +52,7 @@ export class ImageType extends InlineObjectType {
   }
 
   override getObjectBorder(): ObjectBorder {
-    return objectBorder
+    return borderAround
   }
 
   override get matchDOMTag(): Readonly<Record<string, NodeMatcher>> {

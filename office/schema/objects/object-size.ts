@@ -1,4 +1,5 @@
 import { parseCssLength } from '#common/css-units.ts'
+import { objectBorder } from '#common/text/engine-measures.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ObjectBorder, ObjectSize } from '#office/model/schema/inline-types.ts'
 
@@ -11,4 +12,9 @@ function toPixels(length: unknown): number {
   return parseCssLength(String(length), 'px') || 0
 }
 
-export const objectBorder: ObjectBorder = Object.freeze({ left: 2, top: 2, right: 2, bottom: 2 })
+export const borderAround: ObjectBorder = Object.freeze({
+  left: objectBorder,
+  top: objectBorder,
+  right: objectBorder,
+  bottom: objectBorder,
+})

@@ -1,7 +1,7 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { own } from '#common/own.ts'
+import { singleLineHeight } from '#common/text/engine-measures.ts'
 import { readLineBox } from '#common/text/lines/line-box.ts'
-import { singleLineHeight } from '#common/text/lines/paragraph-rules.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { JsonConversionOptions } from '#office/model/marks/json-conversion.ts'

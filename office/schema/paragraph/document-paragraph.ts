@@ -1,4 +1,5 @@
 import { own } from '#common/own.ts'
+import { markerSpace } from '#common/text/engine-measures.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import { normalizeColor } from '#office/model/dom/color.ts'
@@ -105,7 +106,10 @@ export const scriptAttrs = {
 
 export const markerAttrs = {
   /** px between its list's marker, where that is aligned to the right, and the text */
-  markerSpace: AttrSpec.createOptional({ empty_value: 15, normalizer: 'nonNegativeNumber' }),
+  markerSpace: AttrSpec.createOptional({
+    empty_value: markerSpace.document,
+    normalizer: 'nonNegativeNumber',
+  }),
 } satisfies AttrMap
 
 /** The paragraph of a document's text. It takes the style of its heading level, or that of all text. */

@@ -1,3 +1,4 @@
+import { markerPadding } from '#common/text/engine-measures.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { JsonConversionOptions } from '#office/model/marks/json-conversion.ts'
@@ -67,7 +68,7 @@ export function ListBlock<B extends TextblockClass<IndentedType>>(Base: B) {
 
     /** px on each side of a marker's text */
     get listItemPadding(): number {
-      return 2
+      return markerPadding
     }
 
     getInheritedListMarksJSON(node: Node): MarkJsonSet {

@@ -1,5 +1,6 @@
 import { isEqual } from 'es-toolkit'
 import { own } from '#common/own.ts'
+import { cellPadding } from '#common/text/engine-measures.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import { normalizeColor } from '#office/model/dom/color.ts'
@@ -24,9 +25,6 @@ import {
 } from './cell-borders.ts'
 import type { CellRecord, TableCellGrid } from './cell-grid.ts'
 import { htmlSpan, parseHtmlLength } from './html-lengths.ts'
-
-/** px between a cell's text and its left and right borders */
-const sidePadding = 6
 
 /** px; no letter is as narrow */
 const leastWidth = 4
@@ -97,11 +95,11 @@ export class TableCellType extends EditableType {
   }
 
   override getLeftPaddingWidth(cell: Node): number {
-    return sidePadding + bordersOf(cell).left.width / 2
+    return cellPadding + bordersOf(cell).left.width / 2
   }
 
   override getRightPaddingWidth(cell: Node): number {
-    return sidePadding + bordersOf(cell).right.width / 2
+    return cellPadding + bordersOf(cell).right.width / 2
   }
 
   override getTopPaddingHeight(cell: Node): number {

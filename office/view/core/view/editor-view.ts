@@ -1,4 +1,5 @@
 // Elements and nodes lead to each other from here on.
+import { measureVariables } from '#common/text/engine-measures.ts'
 import '../pm-element/element-accessors.ts'
 import type { EditorTransform } from '#office/editing/transforms/editor-transform.ts'
 import type { CommentJson } from '#office/model/comments/comment.ts'
@@ -104,7 +105,11 @@ export class EditorView
         inline_style: schema.getDefaultContentStyles(),
       },
     ]) as HTMLElement
-    this.wrapper = renderDomSpec(['div', { class: 'DocEngine' }, this.content]) as HTMLElement
+    this.wrapper = renderDomSpec([
+      'div',
+      { class: 'DocEngine', inline_style: measureVariables },
+      this.content,
+    ]) as HTMLElement
     const { place } = options
     if (typeof place === 'function') place(this.wrapper)
     else place?.appendChild(this.wrapper)
