@@ -2,7 +2,17 @@
  * What the document engine offers to apps that embed it. Importing this publishes its entries, `Vellumra` for texts and
  * `PresentationViewer` for slides, with all that a document may need, and all that changes one; `demo/` does both. The
  * viewer itself imports single files, so that it loads no more than it shows.
+ *
+ * `createDocEngine` gives an `EditorView` that shows the document, and an app changes it by the view's transforms, as it
+ * does with what people type: the engine has no cursor, and no other mode than "viewer". Suggested content looks like
+ * any other. It carries the ids of its suggestions in `data-orli-comment`, by which an app can give it colours.
  */
+
+// The names by which documents are searched, such as `EditArea/Table`
+
+import type {} from './presentation/kinds.ts'
+import type {} from './schema/kinds.ts'
+import type {} from './schema/migration/legacy/legacy-kinds.ts'
 
 // Engines
 
@@ -19,7 +29,10 @@ export { EditorView } from './view/core/view/editor-view.ts'
 
 // Documents
 
+export type { ChartConfigJson } from './drawing/chart/chart-json.ts'
 export { ChartNodeModel } from './drawing/chart/node-model.ts'
+/** The `shape_type` of a shape by its usual name: that of `rightArrow` is "arrow". Any other is drawn as a rectangle. */
+export { shapeTypeOfPreset } from './drawing/geometry/shape-types.ts'
 export { AttrSpec } from './model/attrs/attr-spec.ts'
 export * from './model/attrs/mixin-type-attrs.ts'
 export * from './model/comments/comment-store.ts'

@@ -4,6 +4,17 @@ import html from './index.html?raw'
 import './demo.css'
 // Loaded ahead of the test, which has its time for the page alone
 import '../index.ts'
+import { sampleText } from './sample-documents.ts'
+
+it('can change a text that begins with a table', () => {
+  const json = JSON.parse(JSON.stringify(sampleText), (key, value) =>
+    key === 'content' && value[1]?.type === 'table' ? value.slice(1, 2) : value,
+  )
+  const { tr } = globalThis.Vellumra.createDocEngine({ doc: json })
+  tr.insertTableCol(tr.doc.queryOffset('EditArea/Table'), 1, 1)
+  tr.deleteNode(tr.doc.queryOffset('EditArea/Table'))
+  expect(tr.doc.queryOffset('EditArea/Table')).toBe(-1)
+})
 
 it('opens, and takes edits, suggestions, decisions and undo', async () => {
   const { body } = new DOMParser().parseFromString(html, 'text/html')

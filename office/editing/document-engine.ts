@@ -9,6 +9,7 @@ import { documentParts } from '#office/layout/viewer/document-entry.ts'
 import * as highlights from '#office/layout/viewer/highlights/document-highlights.ts'
 import { documentPositionPlugins } from '#office/layout/viewer/indicators/document-position-plugins.ts'
 import { documentMigrator } from '#office/schema/migration/document-migrator.ts'
+import { DocumentPrependBasicBlockStep } from '#office/schema/migration/steps/prepend-basic-block-step.ts'
 import { viewTransforms } from './transforms/view-transforms.ts'
 
 /** With all that viewers load later, or not at all: documents of any version and text, which can be changed. */
@@ -18,6 +19,8 @@ export const editableDocumentParts: EngineParts = {
   // Changes and look-ups go by the state of the whole document, also before it is drawn.
   updateOptions: undefined,
   migrator: documentMigrator,
+  // Files may begin with a table, where no change would find a paragraph.
+  complete: doc => new DocumentPrependBasicBlockStep(doc.schema.version).applyMigration(doc),
   transforms: viewTransforms,
   pluginConfigs: { line_breaker: { scripts: { rules: allScripts } }, viewer: { highlights } },
 }

@@ -52,6 +52,8 @@ export interface EngineParts {
   readonly migrator?: SchemaMigrator
   /** for an engine whose documents are changed */
   readonly transforms?: ViewTransforms
+  /** for such an engine: makes a document of which nothing is missing that changes go by */
+  complete?(doc: RootNode): RootNode
   /** for an engine that has from the beginning what others load with the first document that needs it */
   readonly pluginConfigs?: PluginConfigs
 }
@@ -154,14 +156,17 @@ export function openDocument(
   return new EditorView(config)
 }
 
+const same = (doc: RootNode) => doc
+
 function read(
-  { schema, migrator, updateOptions }: EngineParts,
+  { schema, migrator, updateOptions, complete = same }: EngineParts,
   doc: StoredDocument = schema.getPresetJson(),
   comments?: readonly CommentJson[],
 ): Pick<ViewOptions, 'doc' | 'comments'> {
   if (migrator) {
     const migrated = migrator.migrate(doc, comments)
-    return { doc: migrated.getDoc(updateOptions), comments: migrated.getCommentStore() }
+    const current = complete(migrated.getDoc(updateOptions))
+    return { doc: current, comments: migrated.getCommentStore() }
   }
   if (isCurrent(schema, doc)) {
     return { doc: (schema.nodeFromJSON(doc) as RootNode).updateState(updateOptions), comments }

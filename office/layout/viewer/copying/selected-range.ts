@@ -1,6 +1,4 @@
 import { isTextNode } from '#office/model/dom/node-kinds.ts'
-import { pmElementAround } from '#office/view/core/pm-element/children.ts'
-import { readSize } from '#office/view/core/pm-element/element-kinds.ts'
 import { posFromDOM } from '#office/view/plugins/dompos/pos-from-dom.ts'
 import { findCopy, findOriginal } from './originals.ts'
 
@@ -51,13 +49,9 @@ function inOrder(from: number | undefined, to: number | undefined): SelectedRang
 
 function posAt(node: Node | undefined, offset: number, isEnd = false): number | undefined {
   if (!node) return undefined
-  if (!isTextNode(node)) return posFromDOM(node, offset)?.pos
-  const found = posFromDOM(node)
   // Equations are copied as a whole.
-  const isDrawn = node.parentElement?.closest('.orli-o-doc-pm-equation')
-  if (found && isDrawn) return found.pos + (isEnd && offset > 0 ? 1 : 0)
-  // A text of the document has a position for each character; list markers and leaders have none.
-  if (found?.inner_offset === undefined) return found?.pos
-  const size = readSize(pmElementAround(node.parentElement)!) ?? 0
-  return found.pos + Math.min(offset, size)
+  const isDrawn = isTextNode(node) && node.parentElement?.closest('.orli-o-doc-pm-equation')
+  if (!isDrawn) return posFromDOM(node, offset)?.pos
+  const before = posFromDOM(node)?.pos
+  return before === undefined ? undefined : before + (isEnd && offset > 0 ? 1 : 0)
 }

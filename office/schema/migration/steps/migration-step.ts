@@ -30,7 +30,7 @@ export abstract class MigrationStep extends Step {
     return typeof this.version === 'number' && this.version === doc.schema.version
   }
 
-  applyMigration(doc: RootNode, _commentStore: CommentStore): RootNode {
+  applyMigration(doc: RootNode, _commentStore?: CommentStore): RootNode {
     return doc
   }
 

@@ -23,7 +23,7 @@ it('finds every position of a document in the page and back', async () => {
   const { view, dompos } = await openDocument(exampleDocument)
   for (let pos = 0; pos <= view.doc.getContentSize(); pos++) {
     const { node, offset } = dompos.DOMFromPos(pos)!
-    if (!(node instanceof Text)) expect(dompos.posFromDOM(node, offset)?.pos).toBe(pos)
+    expect(dompos.posFromDOM(node, offset)?.pos).toBe(pos)
   }
 })
 

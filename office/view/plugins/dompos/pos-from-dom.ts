@@ -1,4 +1,4 @@
-import { isElementNode } from '#office/model/dom/node-kinds.ts'
+import { isElementNode, isTextNode } from '#office/model/dom/node-kinds.ts'
 import { domIndex, domUnder } from '#office/model/dom/tree.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import { findChildContainer, pmElementAround, pmParent } from '../../core/pm-element/children.ts'
@@ -42,9 +42,10 @@ export function posBeforeFromDOM(element: Element): number {
   return at ? (pos ?? -1) : Number.NaN
 }
 
-/** Without an offset the node itself is meant, else the child there. Nothing for places inside a text. */
+/** Without an offset the node itself is meant, else the child there, or the place between two letters of a text. */
 export function posFromDOM(node: Node, offset?: number): PosResult | undefined {
   const isWhole = offset === undefined
+  if (!isWhole && isTextNode(node)) return posInText(node, offset)
   const point = isWhole ? pointBefore(node) : { node, offset }
   if (!point || !isElementNode(point.node)) return undefined
   const layout = pmElementAround(point.node)
@@ -58,6 +59,20 @@ export function posFromDOM(node: Node, offset?: number): PosResult | undefined {
       ? findInside(layout, container, point.node, point.offset, before, isWhole)
       : findBeside(layout, point.node, point.offset, before, isWhole, isInside)
   return { ...found, dom: isWhole ? node : (point.node.childNodes[point.offset] ?? null) }
+}
+
+/** A text of the document has a position for each character; list markers and leaders have none. */
+function posInText(text: Text, offset: number): PosResult | undefined {
+  const found = posFromDOM(text)
+  if (found?.inner_offset === undefined) return found
+  const size = readSize(pmElementAround(text.parentElement!)!) ?? 0
+  const inner = Math.min(offset, size)
+  return {
+    ...found,
+    pos: found.pos + inner,
+    inner_offset: found.inner_offset + inner,
+    exact: false,
+  }
 }
 
 function pointBefore(node: Node) {
