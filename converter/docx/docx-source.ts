@@ -106,8 +106,6 @@ export interface Frame {
   readonly hasColumns?: boolean
   /** The text of a box, which cuts off what reaches out of it. */
   readonly isBox?: boolean
-  /** The text of a page or cell, which stands in a box only because it runs up or down. */
-  readonly isTurned?: boolean
   readonly cell?: CellTextStyle
   /** those of the cell */
   readonly lines?: CellLines

@@ -16,7 +16,7 @@ import { leastWidth } from './tables/read-cell.ts'
 import { readTable } from './tables/read-table.ts'
 import { tableAside } from './tables/table-aside.ts'
 import { listCells } from './tables/table-grid.ts'
-import { isTurnedText, type TurnedText, turnedParagraph } from './tables/turned-cell.ts'
+import { type TurnedText, turnedParagraph } from './tables/turned-cell.ts'
 import { isUnseenAside } from './tables/unseen-table.ts'
 import { giveLists } from './text/box-lists.ts'
 import { chosenContent } from './text/chosen-content.ts'
@@ -275,7 +275,6 @@ export class StoryReader {
       depth: 1,
       isBody: false,
       isBox: true,
-      isTurned: isTurnedText(content),
       cell,
       ground,
       textColor: color,

@@ -230,3 +230,35 @@ it('gives each line as many of the page’s grid as it reaches into', () => {
   // Of 20.8 px. The grid is made for East Asian letters of 12 pt.
   expect([heightOf('a', 26), heightOf('a', 28), heightOf('字', 24)]).toEqual([20.8, 41.6, 20.8])
 })
+
+it('has no line lower than one of the page’s grid, and those in tables on it only where the file says so', () => {
+  const section = '<w:sectPr><w:docGrid w:type="lines" w:linePitch="312"/></w:sectPr>'
+  const text = p('字', '<w:spacing w:line="120" w:lineRule="auto"/>', '<w:sz w:val="18"/>')
+  const inCell = (compat: string) => {
+    const settings = `<w:compat>${compat}</w:compat>`
+    const table = `<w:tbl><w:tr><w:tc>${text}</w:tc></w:tr></w:tbl>`
+    const body = JSON.stringify(bodyOf(table + section, { settings }))
+    return Number(/"lineBox":\{"height":([\d.]+)/.exec(body)?.[1])
+  }
+  expect(lineHeightOf(bodyOf(text + section)[0])).toBe(20.8)
+  expect(inCell('<w:adjustLineHeightInTable/>')).toBe(20.8)
+  expect(inCell('')).toBeLessThan(10)
+})
+
+it('has empty lines as high as their font for East Asian letters where they are meant for these', () => {
+  const emptyIn = (hint: string) => {
+    const fonts = `<w:rFonts w:ascii="Times New Roman" w:eastAsia="微软雅黑" ${hint}/>`
+    const [block] = bodyOf(p('', `<w:rPr>${fonts}<w:sz w:val="20"/></w:rPr>`))
+    return lineHeightOf(block)
+  }
+  const usualLines = undefined
+  expect([emptyIn(''), emptyIn('w:hint="eastAsia"')]).toEqual([usualLines, 22.88])
+})
+
+it('has letters at the foot of lines that are higher than they need', () => {
+  const baselineIn = (points: number) => {
+    const [block] = bodyOf(p('a', `<w:spacing w:line="${20 * points}" w:lineRule="exact"/>`))
+    return (block!.attrs!.lineBox as LineBox).baseline
+  }
+  expect(baselineIn(30) - baselineIn(18)).toBeCloseTo(16)
+})

@@ -71,12 +71,10 @@ export function turnOf(
   return flow && { deg: direction.deg, inColumns: flow === 'columns' }
 }
 
-/** The text of a page or cell as that of a box. Its lines keep to the page's. */
+/** The text of a page or cell as that of a box. */
 export function makeTurnedContent(children: XmlElement['children']): XmlElement {
-  return { name: 'w:txbxContent', attributes: { 'w:turned': '1' }, children }
+  return { name: 'w:txbxContent', attributes: {}, children }
 }
-
-export const isTurnedText = ({ attributes }: XmlElement) => attributes['w:turned'] === '1'
 
 /** The engine's cells have upright lines alone, so other text stands in a box of its own. */
 export function turnedParagraph(

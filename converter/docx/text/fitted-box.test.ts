@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { convertBody, lineHeightOf, p, rootPart } from '../testing/convert-body.ts'
 
@@ -49,6 +50,19 @@ it('cuts through no line at the end of a box', () => {
   expect(shownIn(line - 5)).toMatchObject({ height: line - 5, bIns: 0 })
   expect(shownIn(line + 3, text + p('three')).bIns).toBeGreaterThan(4.8)
   expect(shownIn(both - 5, text + p('')).height).toBe(both - 5)
+})
+
+it('has lines on the page’s grid where the box has room for them', () => {
+  const linesIn = (height: number) => {
+    const grid = '<w:sectPr><w:docGrid w:type="lines" w:linePitch="600"/></w:sectPr>'
+    const box = `<v:textbox><w:txbxContent>${p('one') + p('two')}</w:txbxContent></v:textbox>`
+    const body = `<w:p><w:r><w:pict><v:rect style="width:96px;height:${height}px">${box}</v:rect></w:pict></w:r></w:p>`
+    const [shape] = rootPart(convertBody(body + grid), 'edit_area').content![0]!.content!
+    const { height: line, isLeast } = shape!.content![0]!.content![0]!.attrs!.lineBox as LineBox
+    return { line, isLeast }
+  }
+  expect(linesIn(100)).toEqual({ line: 40, isLeast: true })
+  expect(linesIn(60).isLeast).toBe(false)
 })
 
 it('keeps the last line of a table that is a little higher than its box', () => {

@@ -1,3 +1,4 @@
+import { readLineBox } from '#common/text/lines/line-box.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { nodesOf, type PlacedDrawing } from '../../drawing/placed-drawing.ts'
 import { fitText } from '../../fitting/fit-text.ts'
@@ -23,6 +24,8 @@ export interface BoxTextLook {
   readonly usual: UsualLook
   /** whether some of the text is drawn in other letters than its author saw */
   readonly hasStandIn: boolean
+  /** whether the page's lines stand on a grid */
+  readonly hasGrid: boolean
 }
 
 /** Less than this share of a box in use means that its stored height was never that of its text. */
@@ -90,7 +93,8 @@ function fitBox(box: StoredBox, usual: UsualLook): BoxChange | undefined {
 
 function fitIntoBox(stored: StoredBox, look: BoxTextLook): BoxChange | undefined {
   if (!stored.blocks.some(hasText)) return keepLastRow(stored, look.usual)
-  const blocks = fitLetters(stored, look)
+  const inLines = look.hasGrid ? { ...stored, blocks: leaveGrid(stored, look.usual) } : stored
+  const blocks = fitLetters(inLines, look)
   const box = { ...stored, blocks }
   const change = box.beginsAtTop ? keepLinesWhole(box, look.usual) : beginAtTop(box, look.usual)
   return blocks === stored.blocks ? change : { blocks, ...change }
@@ -104,6 +108,19 @@ function keepLastRow(box: StoredBox, usual: UsualLook): BoxChange | undefined {
   const rows = blocksHeight(blocks.slice(0, table + 1), lineWidthOf(box), usual)
   const needed = insets.top + rows + tableLine
   return needed > height && needed <= height * mostGrown ? { height: round(needed) } : undefined
+}
+
+/** Lines of a page's grid are further apart than others. Text that has no room for them is seen whole without. */
+function leaveGrid(box: StoredBox, usual: UsualLook): readonly NodeJson[] {
+  const { blocks, height, insets } = box
+  const room = height - insets.top
+  if (blocksHeight(blocks, lineWidthOf(box), usual) <= room) return blocks
+  return blocks.map(block => {
+    const lineBox = readLineBox(block.attrs?.lineBox)
+    return lineBox
+      ? { ...block, attrs: { ...block.attrs, lineBox: { ...lineBox, isLeast: false } } }
+      : block
+  })
 }
 
 /** Text that is higher than its box begins at the top of it, wherever it is to stand. */

@@ -20,9 +20,13 @@ export function lineBoxOf(paragraph: GatheredParagraph, source: DocxSource): Lin
     inFile - (frame.lines?.lower(inFile, content.linesIn(frame.width), spaceBelow(properties)) ?? 0)
   const single = spacedLine(font.lineHeight, undefined, grid)
   const rule = line?.rule ?? 'multiple'
-  // Word processors have all that spaced lines are higher than others below their letters.
-  const filled = rule === 'multiple' ? Math.min(height, single) : height
-  const box = { height, baseline: filled / 2 + baselineBelowMiddle(font) }
+  // Word processors have all that spaced lines are higher than others below their letters, and above them where the file
+  // says how high lines are.
+  const middle =
+    rule === 'multiple'
+      ? Math.min(height, single) / 2
+      : height - Math.min(height, font.lineHeight) / 2
+  const box = { height, baseline: middle + baselineBelowMiddle(font) }
   if (rule === 'exact') return roundBox(box)
   const room = rule === 'multiple' ? single : height
   // Where lines have room for larger letters, smaller ones don't make them lower.
@@ -37,9 +41,8 @@ const spaceBelow = ({ after = 0, contextualSpacing }: ParagraphProperties): numb
 /** px between the page's lines, where the paragraph keeps to them */
 function gridOf(
   { properties, frame }: GatheredParagraph,
-  { page, boxes }: DocxSource,
+  { page, settings }: DocxSource,
 ): number | undefined {
-  // Boxes have lines of their own.
-  const hasGrid = properties.snapsToGrid !== false && (boxes.depth === 0 || frame.isTurned)
+  const hasGrid = properties.snapsToGrid !== false && (!frame.cell || settings.hasGridInCells)
   return hasGrid ? page.lineGrid : undefined
 }

@@ -127,7 +127,7 @@ export class ParagraphReader {
       this.#carried = content
       return undefined
     }
-    const lineFont = content.lineFont ?? markFormat.latin
+    const lineFont = content.lineFont ?? markFormat.empty
     const align = content.equationAlign ?? textAlign(properties)
     return this.#build({
       content,

@@ -34,6 +34,8 @@ export interface RunFormat {
   readonly font: string
   readonly latin: LineFont
   readonly eastAsian: LineFont
+  /** what an empty line is as high as */
+  readonly empty: LineFont
   readonly hidden: boolean
   readonly capitals: 'none' | 'all' | 'small'
   /** pt of letters that have no capitals, where the others are drawn smaller */
@@ -192,15 +194,18 @@ export class RunFormats {
     const symbolFont = isSymbolFont(run.latinFont) ? run.latinFont : undefined
     // A sign's line has letters, too, or at least its end.
     const factor = Math.max(lineFactor(font), lineFactor(symbolFont ?? font))
+    const latin: LineFont = { name: drawn, size, lineHeight: px * factor }
+    const eastAsian: LineFont = {
+      name: drawnEastAsianFont(run.eastAsiaFont || font),
+      size,
+      lineHeight: px * Math.max(lineFactor(font), this.#eastAsianFactor(run)),
+    }
     return {
       marks: this.#intern(marks),
       font,
-      latin: { name: drawn, size, lineHeight: px * factor },
-      eastAsian: {
-        name: drawnEastAsianFont(run.eastAsiaFont || font),
-        size,
-        lineHeight: px * Math.max(lineFactor(font), this.#eastAsianFactor(run)),
-      },
+      latin,
+      eastAsian,
+      empty: run.fontHint === 'eastAsia' ? eastAsian : latin,
       hidden: run.hidden ?? false,
       capitals: run.caps ? 'all' : run.smallCaps ? 'small' : (capitals?.capitals ?? 'none'),
       ...(drawnSize < size && !isScript && { otherSize: size }),

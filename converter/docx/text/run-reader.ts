@@ -534,14 +534,15 @@ export class RunReader {
 
   #readDrawing(element: XmlElement, { raise }: RunFormat): void {
     if (isWatermark(element)) return
-    const { paragraphs, boxes } = this.#source
+    const { paragraphs, boxes, page } = this.#source
     const { standIns } = boxes
     const drawings = attempt('A drawing', () => this.#readWhatFits(element))
     if (!drawings) {
       for (const text of boxTexts(element)) this.#content.textsBelow.push(text)
       return
     }
-    const look = { usual: paragraphs.usual, hasStandIn: boxes.standIns > standIns }
+    const [hasStandIn, hasGrid] = [boxes.standIns > standIns, page.lineGrid !== undefined]
+    const look = { usual: paragraphs.usual, hasStandIn, hasGrid }
     for (const stored of drawings) {
       const own = this.#story.linkedBoxes?.fill(stored, element, look.usual, boxes.lists) ?? stored
       const drawing = fitToText(own, element, look)
