@@ -32,7 +32,7 @@ export const calendarProps = {
     default: undefined,
     validator: isYearsRange,
   },
-  /** First day of a week: 0 for Sunday, 1 for Monday, 6 for Saturday */
+  /** First day of each row: 0 for Sunday to 6 for Saturday */
   startWeekDay: { type: Number, default: 0 },
   /** Days with a dot */
   dateDots: { type: Array as PropType<readonly Date[]>, default: () => [] },

@@ -122,8 +122,8 @@ export const DatePickerMenu = defineComponent({
     },
     /** First letters of the weekdays */
     week(): readonly string[] {
-      const start = this.startWeekDay === 1 || this.startWeekDay === 6 ? this.startWeekDay : 0
-      const keys = [...weekdayKeys.slice(start), ...weekdayKeys.slice(0, start)]
+      const { startWeekDay } = this
+      const keys = [...weekdayKeys.slice(startWeekDay), ...weekdayKeys.slice(0, startWeekDay)]
       return keys.map(key => [...this._i18n('uicommon', `schedule_abbre_${key}`)][0] ?? '')
     },
     dates(): readonly Date[] {
@@ -309,6 +309,7 @@ export const DatePickerMenu = defineComponent({
     cellClasses(day: Date) {
       if (this.isRangeMode) return rangeClasses(day, this.range, this.hoveredDate)
       const today = new Date()
+      // As the numbers of weeks: those that begin on Sundays, whatever day the rows begin with.
       const week = { start: startOfWeek(today), end: endOfWeek(today) }
       return { 'this-week': isWithinInterval(day, week) }
     },

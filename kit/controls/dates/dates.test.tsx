@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { nextTick, ref } from 'vue'
 import { mount } from '#kit/core/testing/mount.ts'
@@ -93,6 +93,24 @@ describe('a calendar', () => {
     expect(value.value).toEqual(day(3, 7, 15))
     await pick('10')
     expect(value.value).toEqual(day(3, 10, 12))
+  })
+
+  it.each([
+    [0, 'SMTWTFS'],
+    [1, 'MTWTFSS'],
+    [3, 'WTFSSMT'],
+  ])('begins with weekday %i also in its heading', async (startWeekDay, letters) => {
+    const hasTexts = ref(false)
+    const host = mount(
+      () => hasTexts.value && <DatePickerMenu startWeekDay={startWeekDay} />,
+      async app => {
+        app.use(i18nPlugin)
+        await app.config.globalProperties.$changeLang?.('enu')
+        hasTexts.value = true
+      },
+    )
+    const heading = await vi.waitUntil(() => host.querySelector('.v-dt-table-head'))
+    expect(heading.textContent).toBe(letters)
   })
 
   it('is used by key: by days and weeks, and into the next month', async () => {
