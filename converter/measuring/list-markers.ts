@@ -62,7 +62,8 @@ export class ListMarkers {
       rightSpace: markerSpace.document,
       isAlignedRight: isMarkerRight(level),
     }
-    return { width: placeMarker(metrics.width + 2 * markerPadding, place).textBoxRight, metrics }
+    const width = metrics.width + 2 * markerPadding + Number(attrs?.markerShift ?? 0)
+    return { width: placeMarker(width, place).textBoxRight, metrics }
   }
 
   #levelsOf(id: string): readonly CountedLevel[] | undefined {

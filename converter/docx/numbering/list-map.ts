@@ -1,10 +1,6 @@
-import { pxFromPt } from '#common/css-units.ts'
-import { markerIndent, markerPadding } from '#common/text/engine-measures.ts'
 import { listTypeOf } from '#office/schema/lists/formats/list-formats.ts'
 import type { ListLevelJson } from '../../document-json.ts'
-import { round } from '../../round.ts'
 import { scriptNumbers } from '../../script-numbers.ts'
-import type { LineFont } from '../text/run-formats.ts'
 import { bulletText } from './bullet-sign.ts'
 import { engineFormat } from './engine-format.ts'
 import {
@@ -38,18 +34,8 @@ export class ListMap {
     this.#prefix = prefix
   }
 
-  /**
-   * The id of the list in which an item with these numbers comes next. `font` is its marker's, which stands `shift` px
-   * further right than the engine would have it.
-   */
-  listFor(
-    ofFile: NumberingDefinition,
-    level: number,
-    numbers: readonly number[],
-    font: LineFont,
-    shift: number,
-  ): string {
-    const definition = withOwnIndent(ofFile, level, shift)
+  /** The id of the list in which an item with these numbers comes next */
+  listFor(definition: NumberingDefinition, level: number, numbers: readonly number[]): string {
     const plain = definition.levels[level]?.plainNumbers ? level : -1
     const look = `${definition.look}:${plain}`
     const current = this.#lists.get(look)
@@ -58,7 +44,7 @@ export class ListMap {
       advance(current, level)
       return current.id
     }
-    const list = this.#begin(definition, plain, numbers, font)
+    const list = this.#begin(definition, plain, numbers)
     this.#lists.set(look, list)
     advance(list, level)
     return list.id
@@ -74,12 +60,7 @@ export class ListMap {
     for (const [id, list] of inner.#json) this.#json.set(id, list)
   }
 
-  #begin(
-    definition: NumberingDefinition,
-    plain: number,
-    numbers: readonly number[],
-    font: LineFont,
-  ): List {
+  #begin(definition: NumberingDefinition, plain: number, numbers: readonly number[]): List {
     const id = `${this.#prefix}${this.#json.size + 1}`
     const starts = definition.starts.map((start, index) => Math.min(numbers[index] ?? start, 9999))
     const signs = definition.levels.map((level, index) =>
@@ -89,14 +70,7 @@ export class ListMap {
     )
     const configs = definition.levels.map((level, index) => {
       const written = withSigns(withoutBullets(level, definition.levels), signs)
-      return levelJson(
-        written,
-        index,
-        starts[index]!,
-        index <= plain,
-        signs[index],
-        pxFromPt(level.run.size ?? font.size),
-      )
+      return levelJson(written, index, starts[index]!, index <= plain, signs[index])
     })
     const first = configs[0]?.format ?? ''
     this.#json.set(id, { type: listTypeOf(first), configs })
@@ -106,19 +80,6 @@ export class ListMap {
     const next = configs.map(({ start }) => start)
     return { id, configs, written: new Set(written), next }
   }
-}
-
-/** An item may hang otherwise than its level does, or have a longer number, which moves its marker. */
-function withOwnIndent(
-  definition: NumberingDefinition,
-  index: number,
-  shift: number,
-): NumberingDefinition {
-  const level = definition.levels[index]
-  if (!level || shift === markerShift(level.paragraph.firstLine)) return definition
-  const paragraph = { ...level.paragraph, firstLine: shift - mostHanging }
-  const levels = definition.levels.with(index, { ...level, paragraph })
-  return { ...definition, look: `${definition.look}:${index}:${shift}`, levels }
 }
 
 /** Numbers as the engine counts them: a level that has given none counts as having given its start. */
@@ -173,14 +134,12 @@ function levelJson(
   start: number,
   plainNumbers: boolean,
   sign: string | undefined,
-  size: number,
 ): ListLevelJson {
   const json: ListLevelJson =
     level.format === 'bullet'
       ? { start, format: bulletFormat(level), text: `%${index + 1}` }
       : { start, ...numberLook(level, plainNumbers, sign) }
   if (level.alignsRight || isBesideText(level)) json.align = 'right'
-  else json.text = hangingSpaces(level, size) + json.text
   if (json.align !== 'right' && /^(lower|upper)Roman$/.test(json.format ?? '')) json.align = 'start'
   // A long number takes all the room before the text.
   if (level.follower === 'space') json.text += noBreakSpace
@@ -188,48 +147,6 @@ function levelJson(
 }
 
 const noBreakSpace = '\u00a0'
-
-/** By twelfths of an em */
-const spaces: readonly (readonly [width: number, space: string])[] = [
-  [12, '\u2003'],
-  [6, '\u2002'],
-  [4, '\u2004'],
-  [3, '\u2005'],
-  [2, '\u2006'],
-]
-
-/** Spaces that move a marker to where it hangs, if that is nearer to the text than the engine's place. */
-function hangingSpaces({ paragraph }: NumberingLevel, size: number): string {
-  return emptyText(twelfths(markerShift(paragraph.firstLine), size))
-}
-
-const twelfths = (width: number, size: number) => Math.round((12 * width) / size)
-
-/** px that the spaces take which move a marker by `shift` px; its letters are `size` px high */
-export const spacesWidth = (shift: number, size: number): number =>
-  (twelfths(shift, size) * size) / 12
-
-/** px that a marker's letters begin before the text, if nothing moves them */
-const mostHanging = markerIndent - markerPadding
-
-/** px that a marker stands further right than the engine would have it */
-export function markerShift(firstLine = 0): number {
-  return firstLine < 0 ? round(Math.max(0, Math.min(mostHanging + firstLine, 12))) : 0
-}
-
-/** As few spaces as are so wide together: letters may stand apart in their text. */
-function emptyText(twelfths: number): string {
-  let text = ''
-  let rest = twelfths
-  for (const [width, space] of spaces) {
-    // None is as narrow as one.
-    while (rest >= width && rest - width !== 1) {
-      text += space
-      rest -= width
-    }
-  }
-  return text
-}
 
 /** Whether the engine can't count so. */
 function isWritten({ format }: NumberingLevel, plain: boolean): boolean {

@@ -126,25 +126,17 @@ describe('numbers', () => {
     const hanging = '<w:pPr><w:ind w:left="360" w:hanging="360"/></w:pPr>'
     const bullets = family(1, level(0, 'bullet', '•', hanging)) + list(2, 1)
     const large = level(0, 'bullet', '•', `${hanging}<w:rPr><w:sz w:val="40"/></w:rPr>`)
-    const spaced = level(0, 'decimal', '%1.', `${hanging}<w:rPr><w:spacing w:val="90"/></w:rPr>`)
+    const spaced = level(0, 'decimal', '%1.', `${hanging}<w:rPr><w:spacing w:val="120"/></w:rPr>`)
     const markers = (id: number, count: number) => {
       const numbers = family(0, level(0, 'decimal', '%1.', hanging)) + list(1, 0)
       const others = family(2, large) + list(3, 2) + family(3, spaced) + list(4, 3)
       const numbering = numbers + bullets + others
-      const area = rootPart(convertBody(item(id).repeat(count), { numbering }), 'edit_area')
-      const lists = Object.values(area.attrs?.listMap as Record<string, ListJson>)
-      return lists.map(({ configs }) => configs[0]?.text)
+      const blocks = bodyOf(item(id).repeat(count), { numbering })
+      return [...new Set(blocks.map(({ attrs }) => attrs?.markerShift))]
     }
     const found = [markers(1, 99), markers(1, 1000), markers(2, 100), markers(3, 1), markers(4, 1)]
-    expect(found).toEqual([
-      ['\u2004%1.'],
-      ['\u2004%1.', '%1.'],
-      ['\u2004%1'],
-      // Twice as large as the others, as are spaces before them
-      ['\u2006%1'],
-      // 12 px wider than its letters
-      ['%1.'],
-    ])
+    // The last one is 16 px wider than its letters.
+    expect(found).toEqual([[4], [4, undefined], [4], [4], [undefined]])
   })
 
   it('are followed by a tab to the next stop behind them, and so may be blank', () => {
@@ -183,11 +175,9 @@ describe('numbers', () => {
     const numbering = family(0, level(0, 'decimal', '%1.', hanging)) + list(1, 0)
     const own = '<w:numPr><w:numId w:val="1"/></w:numPr><w:ind w:left="450" w:hanging="450"/>'
     const body = item(1) + p('x', own) + item(1)
-    const area = rootPart(convertBody(body, { numbering }), 'edit_area')
-    const lists = area.attrs?.listMap as Record<string, ListJson>
-    const markers = area.content!.map(({ attrs }) => lists[String(attrs?.listId)]!.configs[0]!)
-    expect(markers.map(({ text }) => text)).toEqual(['\u2004%1.', '%1.', '\u2004%1.'])
-    expect(numbersOf(body, numbering).map(text => text.trim())).toEqual(['1.', '2.', '3.'])
+    const shifts = bodyOf(body, { numbering }).map(({ attrs }) => attrs?.markerShift)
+    expect(shifts).toEqual([4, undefined, 4])
+    expect(numbersOf(body, numbering)).toEqual(['1.', '2.', '3.'])
   })
 
   it('have the font of the text around them where they count in words of a higher level', () => {

@@ -36,10 +36,11 @@ export function readListItem(
   const marker = { level, levels: definition.levels, numbers, font, marks }
   const { firstLine, shift } = alignAfterMarker(content, marker, properties, settings.tabStep)
   const attrs: AttrsJson<'paragraph'> = {
-    listId: lists.listFor(definition, index, numbers, font, shift),
+    listId: lists.listFor(definition, index, numbers),
     listLevel: index,
   }
   if (marks.length > 0) attrs.listMarks = marks
+  if (shift > 0) attrs.markerShift = shift
   const space = narrowSpace(level, properties, settings.tabStep)
   if (space !== undefined) attrs.markerSpace = round(space)
   return { attrs, firstLine, indent: markerIndent * (index + 1) }

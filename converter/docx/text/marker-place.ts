@@ -1,10 +1,11 @@
+import { clamp } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
 import { markerIndent, markerPadding, markerSpace } from '#common/text/engine-measures.ts'
 import { placeMarker } from '#common/text/lines/marker-room.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
+import { round } from '../../round.ts'
 import { bulletText } from '../numbering/bullet-sign.ts'
-import { markerShift, spacesWidth } from '../numbering/list-map.ts'
 import { isBesideText, type NumberingLevel } from '../numbering/numbering-definitions.ts'
 import { writtenNumber } from '../numbering/written-number.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
@@ -32,6 +33,12 @@ interface MarkerPlace {
 /** px that a marker may stand off its place so that its text keeps its own */
 const mostShift = { before: 12, behind: 4 } as const
 
+/** px that a marker stands further right than the engine would have it, where it hangs `firstLine` px out */
+function markerShift(firstLine: number): number {
+  const toText = markerIndent - markerPadding + firstLine
+  return firstLine < 0 ? round(clamp(toText, 0, mostShift.before)) : 0
+}
+
 /** px that the letters' widths may be off together */
 const measuringError = 0.5
 
@@ -52,9 +59,8 @@ export function alignAfterMarker(
   }
   const firstLine = placeText(content, marker, width, properties, tabStep)
   const shift = markerShift((properties.firstLine ?? 0) - firstLine)
-  const spaces = spacesWidth(shift, pxFromPt(marker.font.size))
-  const isRoomy = spaces + width + 2 * markerPadding <= markerIndent
-  return { firstLine, shift: isRoomy ? shift : 0 }
+  const isRoomy = shift + width + 2 * markerPadding <= markerIndent
+  return { firstLine, shift: isRoomy && !marker.level.alignsRight ? shift : 0 }
 }
 
 /** px that the first line's text begins from the others */

@@ -112,6 +112,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     return new LineDecorator({
       getListBaseIndent: node => this.getListBaseIndent(node),
       getListRightSpace: node => this.getListRightSpace(node),
+      getListShift: ({ attrs }) => Number(attrs.markerShift ?? 0),
       isListAlignRight: node => this.isListAlignRight(node),
       getListDrawingStyle: node => this.inlineItemManager.createListDrawingStyle(node),
       getScripts: () => this.options.scripts?.rules,

@@ -46,6 +46,13 @@ it.each<[string, number, LineDecoratorOptions, [left: number, right: number, gap
   expect(element.textContent).toBe('text')
 })
 
+it('has a marker begin nearer to the text, which keeps its place', () => {
+  const decorator = new StatedWidths({ getListBaseIndent: () => 30, getListShift: () => 6 })
+  const { prefix } = decorator.extractLineDecoration(node, drawn(`<span>${marker('12')}</span>`))
+  const { paddingInlineStart, paddingInlineEnd } = prefix!.dom!.querySelector('b')!.style
+  expect([prefix!.textBoxRight, paddingInlineStart, paddingInlineEnd]).toEqual([30, '6px', '12px'])
+})
+
 it('has the ground of a marker go on up to the text', () => {
   const colored = marker('12').replace('<i>', '<i style="background-color: gold">')
   const element = drawn(`<span>${colored}</span>`)

@@ -35,6 +35,8 @@ export interface LineDecoratorOptions {
   readonly getListBaseIndent?: (paragraph: Node) => number
   /** between a right-aligned marker and the text */
   readonly getListRightSpace?: (paragraph: Node) => number
+  /** that a left-aligned marker begins further right */
+  readonly getListShift?: (paragraph: Node) => number
   readonly isListAlignRight?: (paragraph: Node) => boolean
   readonly getListDrawingStyle?: (paragraph: Node) => DrawingStyle | undefined
   readonly getScripts?: () => ScriptRules | undefined
@@ -68,6 +70,7 @@ export class LineDecorator {
     this.#options = {
       getListBaseIndent: () => 0,
       getListRightSpace: () => 0,
+      getListShift: () => 0,
       isListAlignRight: () => false,
       getListDrawingStyle: () => undefined,
       getScripts: () => undefined,
@@ -110,8 +113,11 @@ export class LineDecorator {
     const text = box?.firstElementChild as HTMLElement | null | undefined
     if (!box || !text) return emptyDecoration
 
-    const metrics = this.measureListMetrics(paragraph, text)
-    const { getListBaseIndent, getListRightSpace, isListAlignRight } = this.#options
+    const letters = this.measureListMetrics(paragraph, text)
+    const { getListBaseIndent, getListRightSpace, getListShift, isListAlignRight } = this.#options
+    const shift = getListShift(paragraph)
+    const metrics = { ...letters, width: letters.width + shift }
+    if (shift > 0) box.style.paddingInlineStart = `${shift}px`
     const { textBoxLeft, textBoxRight } = placeMarker(metrics.width, {
       indent: getListBaseIndent(paragraph),
       rightSpace: getListRightSpace(paragraph),

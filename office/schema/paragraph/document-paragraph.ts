@@ -105,6 +105,8 @@ export const scriptAttrs = {
 } satisfies AttrMap
 
 export const markerAttrs = {
+  /** px that its list's marker begins nearer to the text than others, where it is aligned to the left */
+  markerShift: AttrSpec.createOptional({ empty_value: 0, normalizer: 'nonNegativeNumber' }),
   /** px between its list's marker, where that is aligned to the right, and the text */
   markerSpace: AttrSpec.createOptional({
     empty_value: markerSpace.document,

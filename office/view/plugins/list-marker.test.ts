@@ -52,13 +52,9 @@ it.each([
   ])
 })
 
-it.each([
-  ['%1.', 'rgb(255, 0, 0)', ''],
-  ['\u2002\u2005%1.', '', '0.75em'],
-])('draws the ground of the marker "%s" behind its letters alone', (template, color, start) => {
+it('draws the ground of a marker behind its letters alone', () => {
   const marks = [{ _: 'background_color', value: '#ff0000' }]
-  const [marker] = drawMarkers([{ format: 'decimal', text: template, marks }], [0])
+  const [marker] = drawMarkers([{ format: 'decimal', text: '%1.', marks }], [0])
   const { style } = marker!.querySelector<HTMLElement>('.orli-o-doc-pm-list-item-text')!
-  expect([style.backgroundColor, style.backgroundPositionX]).toEqual([color || 'initial', start])
-  expect(style.display).toBe('inline')
+  expect([style.backgroundColor, style.display]).toEqual(['rgb(255, 0, 0)', 'inline'])
 })

@@ -33,18 +33,6 @@ export function fillMarkerTemplate(levels: ListConfigs, path: readonly number[])
   return pieces.filter(({ text }) => text !== '')
 }
 
-/** em that spaces are wide, from U+2002 on */
-const spaceWidths = [1 / 2, 1, 1 / 3, 1 / 4, 1 / 6]
-
-/** em that the spaces take which move a marker to its place */
-export function markerShift(levels: ListConfigs, path: readonly number[]): number {
-  const [spaces = ''] = /^[\u2002-\u2006]*/.exec(levels[path.length - 1]?.text ?? '') ?? []
-  return Array.from(spaces, space => spaceWidths[space.charCodeAt(0) - 0x2002]!).reduce(
-    (sum, width) => sum + width,
-    0,
-  )
-}
-
 /** A font for a piece of a marker where the marker's own isn't right. */
 export interface MarkerFont {
   readonly name: string

@@ -1,4 +1,3 @@
-import { normalizeColor } from '#office/model/dom/color.ts'
 import type { Mark } from '#office/model/marks/mark.ts'
 import { setToStyle } from '#office/model/marks/mark-style.ts'
 import type { Node } from '#office/model/nodes/node.ts'
@@ -16,7 +15,6 @@ import {
   findCounterFont,
   type MarkerFont,
   type MarkerPiece,
-  markerShift,
 } from './list-marker.ts'
 
 declare module '../core/plugin-host/view-plugins.ts' {
@@ -84,21 +82,10 @@ export class ListPlugin extends EditorPlugin {
     return renderDomSpec(spec as unknown as RenderSpec, this.pm.root) as Element
   }
 
-  /** Its ground begins at its first letter, and is as high as that of text: a block's would fill the line. */
+  /** Its ground is as high as that of text: a block's would fill the line. */
   #letterStyle(paragraph: Node): Readonly<Record<string, string>> {
     const style = setToStyle(paragraph.listMarks)
-    const { 'background-color': color, ...letters } = style
-    // In a longer text, what isn't a colour could be an address.
-    const ground = normalizeColor(color, { simple: true })
-    const { list_configs: levels, list_path: path } = paragraphState(paragraph)
-    if (!ground) return style
-    const shift = levels && path ? markerShift(levels, path) : 0
-    if (shift === 0) return { ...style, display: 'inline' }
-    return {
-      ...letters,
-      display: 'inline',
-      background: `linear-gradient(${ground}, ${ground}) ${shift}em 0 no-repeat`,
-    }
+    return style['background-color'] ? { ...style, display: 'inline' } : style
   }
 
   /** The texts and elements of the marker; nothing outside lists. */
