@@ -189,7 +189,7 @@ it('shows what a text without styles and settings looks like', async () => {
 })
 
 /** px of 12 pt text */
-const lineHeight = 18
+const lineHeight = 18.4
 
 function frameHeightIn(file: OfficePackage): number {
   const body = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')[0]!

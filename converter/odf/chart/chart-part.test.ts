@@ -240,3 +240,13 @@ it('draws boxes between share prices only where the first of a day is among them
     [false, true],
   ])
 })
+
+it.each([
+  ['shows hidden cells', '', '0'],
+  ['leaves them out where the file says so', 'chart:include-hidden-cells="false"', '1'],
+])('%s', (_, look, expected) => {
+  const styles = `<r><office:automatic-styles><style:style style:name="C" style:family="chart"><style:chart-properties ${look}/></style:style></office:automatic-styles></r>`
+  const chart = xml('<chart:chart chart:class="chart:bar" chart:style-name="C"/>')
+  const space = makeChartPart(chart, new OdfStyles([xml(styles)]), parts)
+  expect(descendant(space, 'c:chart', 'c:plotVisOnly')?.attributes.val).toBe(expected)
+})

@@ -106,7 +106,7 @@ class ChartWriter {
             : this.#makeGround(childElement(this.#plot, 'chart:wall'), usualGround),
         ]),
         legend && this.#makeLegend(legend),
-        value('c:plotVisOnly', hidden === 'true' ? 0 : 1),
+        value('c:plotVisOnly', hidden === 'false' ? 1 : 0),
         value(
           'c:dispBlanksAs',
           blanks === 'use-zero' ? 'zero' : blanks === 'ignore' ? 'span' : 'gap',
