@@ -1,8 +1,8 @@
 import { drawnFont } from '#common/fonts/drawn-font.ts'
 import { type FileFont, fileFonts } from '#common/fonts/file-fonts.ts'
-import { lineFactor } from '#common/fonts/font-lines.ts'
 import { findFont } from '#common/fonts/font-table.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
+import { lineFactor } from './font-lines.ts'
 
 /**
  * Texts say which font their author saw where the one that they ask for was missing. What nobody knows anything of is

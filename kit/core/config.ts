@@ -1,7 +1,7 @@
 import { type ComponentPublicInstance, defineComponent, type PropType } from 'vue'
-import { deepMerge } from '#common/deep-merge.ts'
 import { own } from '#common/own.ts'
 import { consoleError } from './console.ts'
+import { deepMerge } from './deep-merge.ts'
 import type { ComponentInstance } from './events/component-instance.ts'
 import { makeManager, makeSymbol } from './manager.ts'
 import type { MixinWith } from './mixin.ts'

@@ -1,10 +1,10 @@
 import { computed, defineComponent, onMounted, shallowRef } from 'vue'
-import { createKeyMap } from '#common/key-map.ts'
 import {
   ScrollWrapper,
   type ScrollWrapperInstance,
 } from '#om/framework/components/scroll-wrapper.tsx'
 import { bindHandToolDrag, scrollDrag } from '#om/framework/input/hand-tool-drag.ts'
+import { createKeyMap } from '#om/framework/input/key-map.ts'
 import { scrollKeyBindings } from '#om/framework/input/scroll-keys.ts'
 import { wheelZoomHandler } from '#om/framework/input/wheel-zoom.ts'
 import { zoomKeyBindings } from '#om/framework/input/zoom-keys.ts'

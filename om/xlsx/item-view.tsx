@@ -1,7 +1,7 @@
 import { defineComponent, shallowRef } from 'vue'
-import { createKeyMap } from '#common/key-map.ts'
 import { mountViewComponent } from '#om/framework/components/mount-view-component.ts'
 import { useHighlightRedraw } from '#om/framework/components/use-highlight-redraw.ts'
+import { createKeyMap } from '#om/framework/input/key-map.ts'
 import { usePasswordQuestion } from '#om/framework/password/use-password-question.tsx'
 import { PanelClass } from '#om/shell/panel-class.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'

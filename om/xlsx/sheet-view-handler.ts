@@ -1,5 +1,5 @@
-import type { KeyBindings } from '#common/key-map.ts'
 import { PaperViewHandler } from '#om/framework/handlers/paper-view-handler.ts'
+import type { KeyBindings } from '#om/framework/input/key-map.ts'
 import type { OfficeItem } from '#om/office/office-item.ts'
 import type { SheetContentView, SheetInitData, SheetPreview } from './sheet-content-view.ts'
 import { useMissingPartsStore } from './stores.ts'

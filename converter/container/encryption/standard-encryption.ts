@@ -1,8 +1,8 @@
 import { ecb } from '@noble/ciphers/aes.js'
 import { sha1 } from '@noble/hashes/legacy.js'
 import { concatBytes } from '@noble/hashes/utils.js'
-import { equalBytes } from '#common/equal-bytes.ts'
 import { viewOf } from '#common/view-of.ts'
+import { equalBytes } from '#converter/container/equal-bytes.ts'
 import { type Encryption, splitContent } from './encryption.ts'
 import { hashPassword, littleEndian } from './password-hash.ts'
 

@@ -1,7 +1,7 @@
 import { md5, sha1 } from '@noble/hashes/legacy.js'
 import { concatBytes } from '@noble/hashes/utils.js'
-import { equalBytes } from '#common/equal-bytes.ts'
 import { viewOf } from '#common/view-of.ts'
+import { equalBytes } from '#converter/container/equal-bytes.ts'
 import { hashPassword, littleEndian, utf16 } from './password-hash.ts'
 
 /** How files of 1997 to 2003 are encrypted: each of their parts with a key of its own. */

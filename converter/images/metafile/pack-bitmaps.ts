@@ -1,4 +1,4 @@
-import { equalBytes } from '#common/equal-bytes.ts'
+import { equalBytes } from '#converter/container/equal-bytes.ts'
 import { dataUrl } from '../data-url.ts'
 import { fitPicture } from '../fit-picture.ts'
 import type { InnerPicture } from './inner-picture.ts'

@@ -1,5 +1,5 @@
-import { solidLineFactor } from '#common/fonts/font-lines.ts'
 import { markerPadding } from '#common/text/engine-measures.ts'
+import { solidLineFactor } from '#converter/fonts/font-lines.ts'
 import type { MarkJson } from '../../document-json.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'

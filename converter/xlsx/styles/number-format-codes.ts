@@ -1,10 +1,10 @@
-import { longDateOf, longTimeOf } from '#common/long-date.ts'
 import { builtinFormats } from '#common/number-format/builtin-formats.ts'
 import { splitSections } from '#common/number-format/format-code.ts'
 import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import { shortDateOf } from '#common/short-date.ts'
 import { childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { easternFormat, findAuthorLanguage } from './eastern-formats.ts'
+import { longDateOf, longTimeOf } from './long-date.ts'
 import { quoteWords } from './quote-words.ts'
 import { type AuthorLanguage, respellCode } from './respell-code.ts'
 

@@ -1,7 +1,7 @@
 import { defineComponent, type VNode, withDirectives } from 'vue'
-import { deepMerge } from '#common/deep-merge.ts'
 import type { Point } from '#kit/core/align/align-manager.ts'
 import type { AlignmentRecord } from '#kit/core/align/use-align.ts'
+import { deepMerge } from '#kit/core/deep-merge.ts'
 import { clickoutside } from '#kit/core/directives/clickoutside.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import { isDownArrow, isEnter } from '#kit/core/dom/keys.ts'

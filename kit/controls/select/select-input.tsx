@@ -1,5 +1,4 @@
 import { defineComponent, mergeProps, type PropType, type VNodeChild, withDirectives } from 'vue'
-import { sanitizeMarkup } from '#common/sanitize-markup.ts'
 import {
   isBackspace,
   isDelete,
@@ -16,6 +15,7 @@ import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import { vIconAdjust, vIconClear, vIconTriangleDown } from '#kit/core/icon/icon-registry.ts'
 import { iconify } from '#kit/core/icon/iconify.ts'
 import type { ClassValue } from '#kit/core/popup/target-content.tsx'
+import { sanitizeMarkup } from '#kit/core/text/sanitize-markup.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'

@@ -1,5 +1,5 @@
 import { defineComponent, type PropType, type VNode, withDirectives } from 'vue'
-import { deepMerge } from '#common/deep-merge.ts'
+import { deepMerge } from '#kit/core/deep-merge.ts'
 import { isMobileUpTo } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import type { AlignResult, Point } from '../align/align-manager.ts'
 import type { Alignment, AlignmentRecord } from '../align/use-align.ts'

@@ -1,5 +1,5 @@
 import { defineComponent, nextTick, type PropType, type VNode, withDirectives } from 'vue'
-import { deepMerge } from '#common/deep-merge.ts'
+import { deepMerge } from '#kit/core/deep-merge.ts'
 import type { AlignResult } from '../align/align-manager.ts'
 import type { Alignment, AlignmentRecord } from '../align/use-align.ts'
 import { orliId } from '../directives/orli-id.ts'

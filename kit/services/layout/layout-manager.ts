@@ -1,7 +1,7 @@
 import type { App } from 'vue'
-import { deepMerge } from '#common/deep-merge.ts'
 import { own } from '#common/own.ts'
 import { consoleError } from '#kit/core/console.ts'
+import { deepMerge } from '#kit/core/deep-merge.ts'
 import { makeManager, makeSymbol } from '#kit/core/manager.ts'
 import { getGlobalProperties, makePlugin } from '#kit/core/plugin.ts'
 import {

@@ -1,6 +1,6 @@
-import { deepMerge } from '#common/deep-merge.ts'
 import { own } from '#common/own.ts'
 import { consoleWarn, isDebug, remind } from '#kit/core/console.ts'
+import { deepMerge } from '#kit/core/deep-merge.ts'
 import { areKitTextsEjected, getHostText } from '#kit/services/host/host-desktop.ts'
 import { loadKitTexts } from './kit-tables.ts'
 

@@ -1,5 +1,5 @@
-import { sanitizeMarkup } from '#common/sanitize-markup.ts'
 import { alignElWithMouse } from '#kit/core/dom/geometry.ts'
+import { sanitizeMarkup } from '#kit/core/text/sanitize-markup.ts'
 import type { DragDropTarget } from './drag-drop-target.ts'
 import type { PointerPosition } from './pointer-position.ts'
 import './drag.css'

@@ -1,5 +1,5 @@
 import { defineComponent, markRaw, type PropType, type Raw } from 'vue'
-import { deepMerge } from '#common/deep-merge.ts'
+import { deepMerge } from '#kit/core/deep-merge.ts'
 import { getScrollContainer } from '#kit/core/dom/scrolling.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'

@@ -8,7 +8,6 @@ import {
   vShow,
   withDirectives,
 } from 'vue'
-import { sanitizeMarkup } from '#common/sanitize-markup.ts'
 import { Checkbox } from '#kit/controls/choice/checkbox.tsx'
 import { SlideUpDownTransition } from '#kit/controls/expand/slide-up-down-transition.tsx'
 import { consoleWarn } from '#kit/core/console.ts'
@@ -19,6 +18,7 @@ import { vIconTreeArrowDown, vIconTreeArrowRight } from '#kit/core/icon/icon-reg
 import { inject, type Provided } from '#kit/core/provide.ts'
 import { withWrap } from '#kit/core/render/with-wrap.ts'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
+import { sanitizeMarkup } from '#kit/core/text/sanitize-markup.ts'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
 import { SpinIcon } from '#kit/services/spin/spin-icon.tsx'

@@ -8,7 +8,7 @@ import {
   type Slots,
   type VNode,
 } from 'vue'
-import { deepMerge } from '#common/deep-merge.ts'
+import { deepMerge } from '#kit/core/deep-merge.ts'
 import { partId } from '#kit/core/directives/orli-id.ts'
 import { arrowStep } from '#kit/core/dom/arrow-step.ts'
 import { isDownArrow, isSpace, isUpArrow } from '#kit/core/dom/keys.ts'

@@ -1,6 +1,6 @@
 import { type App, type Component, type ComponentPublicInstance, nextTick } from 'vue'
-import { deepMerge } from '#common/deep-merge.ts'
 import { consoleError, remind } from '#kit/core/console.ts'
+import { deepMerge } from '#kit/core/deep-merge.ts'
 import { isMadeFrom } from '#kit/core/field/is-made-from.ts'
 import { makeManager, makeSymbol } from '#kit/core/manager.ts'
 import { getGlobalProperties, makePlugin } from '#kit/core/plugin.ts'

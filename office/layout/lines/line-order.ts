@@ -1,7 +1,7 @@
-import { getEmbeddingLevels, runsLeftToRight } from '#common/text/characters/embedding-levels.ts'
 import type { ScriptRules } from '#common/text/characters/script-rules.ts'
 import type { TextDirection } from '#common/text/characters/text-direction.ts'
 import type { InlineResult, LineResult } from '#common/text/lines/line-results.ts'
+import { getEmbeddingLevels, runsLeftToRight } from '#office/text/embedding-levels.ts'
 import { cutInline } from './cut-inline.ts'
 
 /**

@@ -1,11 +1,11 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { longestCellText } from '#common/longest-cell-text.ts'
-import { getEmbeddingLevels, runsLeftToRight } from '#common/text/characters/embedding-levels.ts'
 import type { ScriptRules } from '#common/text/characters/script-rules.ts'
 import type { TextDirection } from '#common/text/characters/text-direction.ts'
 import type { InlineItem } from '#common/text/lines/inline-items.ts'
 import type { InlineResult, LineResult } from '#common/text/lines/line-results.ts'
 import { TextLineBreaker } from '#common/text/lines/text-line-breaker.ts'
+import { getEmbeddingLevels, runsLeftToRight } from '#office/text/embedding-levels.ts'
 import { pageMeasures } from '../measuring/page-measures.ts'
 import { measureTextWidth } from '../measuring/text-width.ts'
 import {

@@ -1,6 +1,6 @@
-import { runsLeftToRight } from '#common/text/characters/embedding-levels.ts'
 import type { TextDirection } from '#common/text/characters/text-direction.ts'
 import { tolerance } from '#common/text/lines/line-box-metrics.ts'
+import { runsLeftToRight } from '#office/text/embedding-levels.ts'
 import { measureFontMetrics } from '../measuring/font-metrics.ts'
 import { measureTextWidth } from '../measuring/text-width.ts'
 import {

@@ -1,6 +1,6 @@
 import { watch } from 'vue'
-import { createKeyMap, type KeyBindings, type KeyMap } from '#common/key-map.ts'
 import type { Size } from '#common/size.ts'
+import { createKeyMap, type KeyBindings, type KeyMap } from '#om/framework/input/key-map.ts'
 import type { BaseItem } from '#om/shell/items/base-item.ts'
 import { useInfoStore } from '#om/shell/stores/info.ts'
 import { useItemStore } from '#om/shell/stores/item.ts'

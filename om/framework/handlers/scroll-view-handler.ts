@@ -1,4 +1,4 @@
-import type { KeyBindings } from '#common/key-map.ts'
+import type { KeyBindings } from '#om/framework/input/key-map.ts'
 import type { BaseItem } from '#om/shell/items/base-item.ts'
 import type { ScrollableComponent } from '../components/scrollable-component.ts'
 import { scrollKeyBindings } from '../input/scroll-keys.ts'

@@ -1,4 +1,4 @@
-import type { KeyBindings } from '#common/key-map.ts'
+import type { KeyBindings } from '#om/framework/input/key-map.ts'
 import type { BaseItem } from '#om/shell/items/base-item.ts'
 import type { ZoomableComponent } from '../components/zoomable-component.ts'
 import { zoomKeyBindings } from '../input/zoom-keys.ts'

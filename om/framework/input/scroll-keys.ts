@@ -1,6 +1,6 @@
-import type { KeyBindings } from '#common/key-map.ts'
 import { useViewStore } from '#om/shell/stores/view.ts'
 import type { Scrollable } from '../components/scrollable.ts'
+import type { KeyBindings } from './key-map.ts'
 
 /** px that an arrow key scrolls by */
 const lineStep = 40

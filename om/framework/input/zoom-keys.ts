@@ -1,4 +1,4 @@
-import type { KeyBinding, KeyBindings } from '#common/key-map.ts'
+import type { KeyBinding, KeyBindings } from './key-map.ts'
 
 /** Plus needs Shift on some keyboards. */
 export const zoomKeyBindings = (zoomIn: KeyBinding, zoomOut: KeyBinding): KeyBindings => ({

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { computed, shallowRef } from 'vue'
 import '#om/shell/stores/pinia.ts'
-import type { KeyBindings } from '#common/key-map.ts'
+import type { KeyBindings } from '#om/framework/input/key-map.ts'
 
 export const HandToolStatus = { CURSOR: 0, HAND: 1 } as const
 export type HandToolStatus = (typeof HandToolStatus)[keyof typeof HandToolStatus]

@@ -1,5 +1,5 @@
 import { type Component, type ComputedRef, h, shallowRef, type VNode, watch } from 'vue'
-import type { KeyMap } from '#common/key-map.ts'
+import type { KeyMap } from '#om/framework/input/key-map.ts'
 import { loadItemView } from '../items/type-modules.ts'
 import { useItemStore } from '../stores/item.ts'
 import type { ItemType } from '../types/item-type.ts'

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { createKeyMap } from '#common/key-map.ts'
+import { createKeyMap } from '#om/framework/input/key-map.ts'
 import { BaseItem } from '../items/base-item.ts'
 import { useConfigStore } from '../stores/config.ts'
 import { useItemStore } from '../stores/item.ts'

@@ -1,5 +1,5 @@
 import { inject, onMounted } from 'vue'
-import { dispatchKey } from '#common/key-map.ts'
+import { dispatchKey } from '#om/framework/input/key-map.ts'
 import { belongsToControl } from '../input/control-keys.ts'
 import { useViewStore } from '../stores/view.ts'
 import { eventBusKey } from '../viewer/event-bus.ts'

@@ -1,7 +1,7 @@
 import { type Component, defineAsyncComponent, defineComponent } from 'vue'
-import type { KeyMap } from '#common/key-map.ts'
 import { loadPatiently } from '#common/load-patiently.ts'
 import type { Size } from '#common/size.ts'
+import type { KeyMap } from '#om/framework/input/key-map.ts'
 import { extensionOfName, itemTypeOfExtension } from '../types/file-types.ts'
 import type { ExternalOpener } from '../types/item-config.ts'
 import { ItemType } from '../types/item-type.ts'

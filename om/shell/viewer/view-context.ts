@@ -4,7 +4,7 @@ import {
   type KeyBinding,
   type KeyBindings,
   type KeyMap,
-} from '#common/key-map.ts'
+} from '#om/framework/input/key-map.ts'
 import { useConfigStore } from '../stores/config.ts'
 import { useControlStore } from '../stores/control.ts'
 import { useItemStore } from '../stores/item.ts'

@@ -1,5 +1,5 @@
-import { solidLineFactor } from '#common/fonts/font-lines.ts'
 import { findFont } from '#common/fonts/font-table.ts'
+import { solidLineFactor } from '#converter/fonts/font-lines.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
 import { readEmu, readPt, readShare } from '../../lengths.ts'

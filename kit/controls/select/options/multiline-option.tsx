@@ -1,5 +1,5 @@
 import { defineComponent, type VNodeChild, withDirectives } from 'vue'
-import { deepMerge } from '#common/deep-merge.ts'
+import { deepMerge } from '#kit/core/deep-merge.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import type { ClassValue } from '#kit/core/popup/target-content.tsx'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'

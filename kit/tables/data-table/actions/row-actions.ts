@@ -1,6 +1,6 @@
 import { toRaw } from 'vue'
-import { deepMerge } from '#common/deep-merge.ts'
 import { isRecord } from '#common/is-record.ts'
+import { deepMerge } from '#kit/core/deep-merge.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
 import { parseCategoryIndex } from '../rows/categories.ts'

@@ -1,5 +1,5 @@
 import { nextTick } from 'vue'
-import { deepMerge } from '#common/deep-merge.ts'
+import { deepMerge } from '#kit/core/deep-merge.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { getUid } from '#kit/core/render/instance.ts'
 import { followList } from '../follow-list.ts'

@@ -1,5 +1,4 @@
 import { parseCssLength } from '#common/css-units.ts'
-import { runsLeftToRight } from '#common/text/characters/embedding-levels.ts'
 import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
 import type { LineRange } from '#office/layout/lines/line-creator.ts'
 import type { MarkSet } from '#office/model/marks/mark-set.ts'
@@ -11,6 +10,7 @@ import type { MultiListSelection } from '#office/model/selection/multi-list-sele
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import { TextSelection } from '#office/model/selection/text-selection.ts'
 import { tableCellState, tableState } from '#office/schema/node-state.ts'
+import { runsLeftToRight } from '#office/text/embedding-levels.ts'
 import { getTextOffsets } from '#office/text/measuring/text-offsets.ts'
 import type { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import { lineClass } from '#office/view/core/pm-element/element-kinds.ts'

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { deepMerge } from '#common/deep-merge.ts'
+import { deepMerge } from './deep-merge.ts'
 
 it('merges records member by member, keeps what is absent and takes lists whole', () => {
   const base = { at: { x: 1, y: 2 }, sizes: [1, 2, 3], label: 'a' }

@@ -1,6 +1,6 @@
-import { fileFonts } from './file-fonts.ts'
-import type { FontFigures, OtherScript } from './font-figures.ts'
-import { findFont } from './font-table.ts'
+import { fileFonts } from '#common/fonts/file-fonts.ts'
+import type { FontFigures, OtherScript } from '#common/fonts/font-figures.ts'
+import { findFont } from '#common/fonts/font-table.ts'
 
 /*
  * How high lines of single spacing are, in terms of their font's size. Word processors leave three tenths more between lines

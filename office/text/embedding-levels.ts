@@ -1,7 +1,7 @@
 import type { EmbeddingLevels } from 'bidi-js'
 import { BoundedCache } from '#common/bounded-cache.ts'
-import type { ScriptRules } from './script-rules.ts'
-import type { TextDirection } from './text-direction.ts'
+import type { ScriptRules } from '#common/text/characters/script-rules.ts'
+import type { TextDirection } from '#common/text/characters/text-direction.ts'
 
 /** Cells are laid out again each time they are drawn. Longer texts are rare, and not kept. */
 const longestKept = 1000
