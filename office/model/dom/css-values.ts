@@ -19,5 +19,9 @@ export function setInlineStyle(
   element: ElementCSSInlineStyle,
   style: Readonly<Record<string, unknown>>,
 ): void {
-  for (const [name, value] of Object.entries(style)) Reflect.set(element.style, name, value)
+  for (const [name, value] of Object.entries(style)) {
+    // Custom properties are no members of a style.
+    if (name.startsWith('--')) element.style.setProperty(name, String(value))
+    else Reflect.set(element.style, name, value)
+  }
 }

@@ -94,3 +94,8 @@ it('leaves nothing in memory once it is closed', async () => {
     expect(doc.deref()).toBeUndefined()
   })
 })
+
+it('tells its style sheets the distances that layout counts with', () => {
+  const { wrapper } = openView()
+  expect(wrapper.style.getPropertyValue('--orli-o-cell-padding')).toBe('6px')
+})
