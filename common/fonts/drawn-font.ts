@@ -61,6 +61,9 @@ let hasEastAsianFallback: boolean | undefined
  * but for commas between Latin letters they take any font that has some.
  */
 export function drawnEastAsianFont(name: string): string {
+  // Most texts name such a font and have none of its letters: it is fitted when it is drawn.
+  const isLeft = areFontsFitted() && !fileFonts.has(name.toLowerCase()) && findFont(name)?.other
+  if (isLeft) return name
   const drawn = drawnFont(name)
   if (drawn === name) return drawn
   hasEastAsianFallback ??=

@@ -105,11 +105,10 @@ export class EditorView
         inline_style: schema.getDefaultContentStyles(),
       },
     ]) as HTMLElement
-    this.wrapper = renderDomSpec([
-      'div',
-      { class: 'DocEngine', inline_style: measureVariables },
-      this.content,
-    ]) as HTMLElement
+    this.wrapper = renderDomSpec(['div', { class: 'DocEngine' }, this.content]) as HTMLElement
+    for (const [name, value] of Object.entries(measureVariables)) {
+      this.wrapper.style.setProperty(name, value)
+    }
     const { place } = options
     if (typeof place === 'function') place(this.wrapper)
     else place?.appendChild(this.wrapper)
