@@ -1,6 +1,7 @@
 import { isEqual } from 'es-toolkit'
 import { cssFamilies } from '#common/fonts/css-families.ts'
 import { own } from '#common/own.ts'
+import { usualFont } from '#common/text/engine-measures.ts'
 import type { CustomParser } from '#office/editing/parsing/parse-options.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
@@ -23,7 +24,7 @@ interface FontParser extends CustomParser {
   isSupported(family: string): boolean
 }
 
-const defaultFamily = 'Arial'
+const defaultFamily: string = usualFont.family
 
 const family = AttrSpec.createOptional({
   empty_value: defaultFamily,

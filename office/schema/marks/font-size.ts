@@ -1,11 +1,12 @@
 import { parseCssLength } from '#common/css-units.ts'
+import { usualFont } from '#common/text/engine-measures.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import { CssMarkType } from '#office/model/marks/css-mark-type.ts'
 import type { Mark } from '#office/model/marks/mark.ts'
 import type { MarkMatcher } from '#office/model/marks/mark-type.ts'
 
-const defaultSize = 11
+const defaultSize = usualFont.size
 
 /** Points, by the levels that HTML counts from 1. */
 const sizesByLevel = [9, 9, 11, 12, 14, 18, 24, 36]

@@ -1,3 +1,4 @@
+import { cellBorder } from '#common/text/engine-measures.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import { normalizeColor } from '#office/model/dom/color.ts'
 import type { Node } from '#office/model/nodes/node.ts'
@@ -29,7 +30,11 @@ function sideAttrs(side: BorderSide, prefix: `border${Capitalize<BorderSide>}`):
 
 export const colorNormalizer = (value: unknown) => normalizeColor(value)
 
-const width = new AttrSpec({ default: 1, empty_value: 1, normalizer: toWholePixels })
+const width = new AttrSpec({
+  default: cellBorder,
+  empty_value: cellBorder,
+  normalizer: toWholePixels,
+})
 const style = new AttrSpec({
   default: 'solid',
   empty_value: 'solid',

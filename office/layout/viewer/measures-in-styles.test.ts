@@ -1,0 +1,23 @@
+import { expect, it, onTestFinished } from 'vitest'
+import { cellBorder, cellPadding } from '#common/text/engine-measures.ts'
+import { documentJson } from '#office/schema/testing/document-of.ts'
+import './document-entry.ts'
+
+it('draws the text of cells as far from their sides as layout counts', async () => {
+  const text = { type: 'paragraph', content: [{ type: 'text', text: 'a' }] }
+  const row = { type: 'table_row', content: [{ type: 'table_cell', content: [text] }] }
+  const table = { type: 'table', attrs: { colgroup: [{ width: 200 }] }, content: [row] }
+  const view = globalThis.Vellumra.createDocEngine({
+    place: document.body,
+    doc: documentJson([text, table, text]),
+  })
+  onTestFinished(() => {
+    view.destroy()
+    view.wrapper.remove()
+  })
+  await view.nextTick()
+  const cell = view.content.querySelector('.orli-o-doc-pm-page td')!
+  const letters = cell.querySelector('.orli-o-doc-pm-text')!
+  const distance = letters.getBoundingClientRect().left - cell.getBoundingClientRect().left
+  expect(distance).toBeCloseTo(cellPadding + cellBorder / 2, 0)
+})
