@@ -3,6 +3,7 @@ import { mostPhonePoints } from '../phone-canvas.ts'
 /*
  * What drawing takes a browser, in ms of an office computer; a phone takes some four times as long.
  * `npm run bench -- costs` measures all of this on the machine at hand and prints it beside the numbers here.
+ * `node tools/count-costs.mjs FILE…` counts what files need of it.
  */
 
 /** Each time that a page is painted, at its usual size. Lengths are px, areas px². */

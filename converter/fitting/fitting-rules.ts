@@ -9,6 +9,9 @@ import type { FittableText, SetText, TextRoom, Tightness } from './fittable-text
 /*
  * Which texts give way to their room, how, by how much and why: in boxes of all formats, at the end of boxes that cut their
  * text off, in rows of tables on slides, and in diagrams.
+ *
+ * Its numbers hold for the words and titles of some 130 presentations that people made, and for the letters of usual fonts:
+ * the test beside this file shows how. Those that are only chosen by eye say so.
  */
 
 /** What a text keeps to, and what gives way for that. One that still can't keep to it didn't for its author, either. */
@@ -24,16 +27,24 @@ export interface FittingRule {
 
 /**
  * Fonts that stand in for others are as wide in usual texts. Single words and lines are up to an eighth wider: what needs
- * smaller letters was too long for its author, too.
+ * smaller letters was too long for its author, too. Of 10,000 words in seven fonts, 199 of 200 need no more, and of 2000
+ * lines nearly all.
  */
-const ofStandIns = 0.88
+export const ofStandIns = 0.88
 
-/** Programs differ by so much in how wide the same letters are. */
+/** The same of 15 of 16 lines. With less, titles become one line that had two for their authors. */
+export const ofTitles = 0.96
+
+/**
+ * Programs differ by so much in how wide the same letters are. Boxes that were measured by a line of Calibri are 1 to 2 %
+ * wider than that line is here.
+ */
 const ofSameFonts = 0.98
 
 /**
  * The share of its size that a text keeps in a box that was measured by its lines and is too narrow for them in another font.
- * Boxes that would take more were never measured.
+ * Boxes that would take more were never measured. The narrowest fonts are those by hand: a line of Freestyle Script, whose
+ * box was measured, takes 0.65.
  */
 export const leastOfMeasured = 0.6
 
@@ -61,7 +72,7 @@ export const boxRules: readonly FittingRule[] = [
   {
     isFor: (text, set) => text.hasStandIn && isLabel(text, set),
     isKept: hasWholeLines,
-    gives: { letters: 0.96 },
+    gives: { letters: ofTitles },
   },
   // Nobody had to shrink a title for its box: where two lines don't fit in there, it had one.
   {
@@ -72,7 +83,7 @@ export const boxRules: readonly FittingRule[] = [
   },
   // Lines are whole px high, and parts of px on many of them are a line. Closer ones make up for that.
   { isFor: (_, { lines }) => lines.length > 1, isKept: isInBox, gives: { hasCloseLines: true } },
-  // Smaller letters can't be read.
+  // Smaller letters can't be read: 18 pt become 5 pt. Programs stop at a quarter.
   {
     isFor: ({ fit }) => fit === 'shrinks',
     isKept: isInBox,
@@ -90,7 +101,8 @@ export const boxRules: readonly FittingRule[] = [
     isKept: fitsInLines,
     gives: { hasCloseLines: true, letters: ofStandIns },
   },
-  // Whoever wrote a text saw its last line on the page. To lose that is worse than smaller letters.
+  // Whoever wrote a text saw its last line on the page. To lose that is worse than smaller letters: by how
+  // much was chosen by eye.
   { isFor: () => true, isKept: isOnPage, gives: { hasCloseLines: true, letters: 0.8 } },
 ]
 
@@ -98,6 +110,8 @@ export const boxRules: readonly FittingRule[] = [
  * The same of a text whose box cuts it off: one that begins at the top of a box in a Word file. Where its end would cut
  * through the last line, the room around the text gives way first, which nobody misses, then that between its lines. If
  * that isn't enough, the box ends below the line.
+ *
+ * A line is mostly 1.15 times as high as the size of its letters: at 0.87 of that, it is as high as these.
  */
 export const endRules: readonly FittingRule[] = [
   {
@@ -110,7 +124,7 @@ export const endRules: readonly FittingRule[] = [
 /**
  * The same of a cell in a table that would run over what lies below it: a part of a px, or another font, gives the cell a
  * line more than its author saw. Smaller letters would differ from those of other cells; that they are closer is hardly seen.
- * Joined ones stay where they are.
+ * Joined ones stay where they are. How close they may be was chosen by eye: at 18 pt, it is a third of a px for each.
  */
 export const rowRules: readonly FittingRule[] = [
   { isFor: hasLooseLetters, isKept: isInBox, gives: { tracking: ofSameFonts } },
@@ -124,7 +138,8 @@ export const rowRules: readonly FittingRule[] = [
 /**
  * Letters of diagrams whose file doesn't say how they were drawn are as large as their shapes have room for, in whole
  * points, and equally large in shapes of the same kind. Those whose author chose their size keep it, and get smaller only
- * where their lines need more than the whole shape: others also leave the room around them free.
+ * where their lines need more than the whole shape: others also leave the room around them free. Nearly all layouts that
+ * files bring along name these two sizes.
  */
 export const diagramLetters = { largest: 65, smallest: 5 }
 
@@ -136,7 +151,7 @@ function hasLineTooMany(text: FittableText, set: SetText): boolean {
   return (text.fit === 'fits' || isLabel(text, set)) && !hasWholeLines(set)
 }
 
-/** Letters that its author wrote in a line. Whoever writes more writes a text. */
+/** Letters that its author wrote in a line. Whoever writes more writes a text: the longest of 815 titles has 97. */
 const mostInLabel = 150
 
 function isLabel({ fit }: FittableText, { paragraphs }: SetText): boolean {
@@ -145,7 +160,7 @@ function isLabel({ fit }: FittableText, { paragraphs }: SetText): boolean {
   return letters <= mostInLabel * countOwnLines(paragraphs)
 }
 
-/** px; nobody sees that a text or a table is too high by less */
+/** px, chosen by eye; nobody sees that a text or a table is too high by less */
 export const leastExcess = 4
 
 function isInBox({ height }: SetText, room: TextRoom): boolean {
@@ -170,7 +185,7 @@ function isOnPage(
   return height <= heightOnPage
 }
 
-/** px between a text and the edges of a box that is nearly too low for it */
+/** px, chosen by eye, between a text and the edges of a box that is nearly too low for it */
 export const leastInset = 2
 
 /** Whether a text is in its box if nothing is kept free around it but that. */
@@ -181,13 +196,13 @@ export function isInWholeBox({ height }: SetText, room: TextRoom): boolean {
 
 const noRoom = { above: 0, below: 0 }
 
-/** With less than this share of it in its box, a line isn't missed. */
-const leastSeen = 0.3
+/** With less than this share of it in its box, a line isn't missed: only the tips of tall letters are there. */
+export const leastSeen = 0.3
 
-/** With all but its distance from the next, a line is whole. */
+/** With half of what hangs below its other letters, as in a "p", a line is whole. */
 export const wholeFrom = 0.9
 
-/** Nobody can read a line of which less is seen: such a rest is hidden. */
+/** The upper half of small letters. Nobody can read a line of which less is seen: such a rest is hidden. */
 export const readFrom = 0.55
 
 /** What the end of a box leaves of the last line of its text. */
@@ -219,7 +234,7 @@ export function lineWidth({ attrs = {} }: NodeJson, width: number): number {
   return width - marker - Number(indentLeft) - Number(indentRight)
 }
 
-/** Of usual lines; letters stand on those above them in closer ones. */
+/** Of usual lines; in closer ones, even an "x" stands on the "p" above it. */
 const closest = 0.6
 
 /** How high a paragraph's lines are, in usual ones */
