@@ -15,7 +15,7 @@ interface TextFont {
 /** px; fonts say how high their letters are in whole ones, which is exact enough in this size */
 const measuredSize = 100
 
-/** px from the middle of a line to its baseline: letters stand in the middle, with what is below their feet */
+/** px from the middle of a line to its baseline: letters stand in the middle, with their descent */
 export function baselineBelowMiddle({ name, size }: TextFont): number {
   const { ascent, descent } = fontBoxOf(cssFamilies(name), `${measuredSize}px`)
   return (pxFromPt(size) * (ascent - descent)) / (2 * measuredSize)

@@ -10,7 +10,7 @@ import type { FontMetrics, TextMeasures } from '../measuring/text-measures.ts'
 export interface LineBox {
   /** px, also parts of one */
   readonly height: number
-  /** px from a line's top to what its letters stand on */
+  /** px from a line's top to its baseline, on which the letters stand */
   readonly baseline: number
   /**
    * pt of the letters that make lines so high: one with larger letters is higher, and one with only smaller ones lower,

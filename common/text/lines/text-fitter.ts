@@ -61,7 +61,7 @@ const narrowLetter = 0.2
  */
 export const smallOverhang = 0.01
 
-/** Where a line may end, only letters of European scripts stand closer to the space or hyphen there. */
+/** Where a line may end, kerning only moves letters of European scripts closer to the space or hyphen there. */
 const lastAscii = 0x7f
 const firstHebrew = 0x590
 

@@ -7,7 +7,7 @@ import type { GatheredParagraph } from './gathered-paragraph.ts'
 import { pictureLine } from './picture-line.ts'
 import { spacedLine } from './spaced-line.ts'
 
-/** How high a paragraph's lines are, and where their letters stand. */
+/** Line spacing (leading): how high a paragraph's lines are, and where in them the baseline is. */
 export function lineBoxOf(paragraph: GatheredParagraph, source: DocxSource): LineBox {
   const { content, properties, lineFont: font, frame } = paragraph
   const { line } = properties

@@ -48,7 +48,7 @@ export function visible(color: string | undefined): string | undefined {
 /** more than any page holds */
 const allLines = 1000
 
-/** What may stand at the end of a page without the rest. */
+/** What may stand at the end of a page without the rest: control of widows and orphans, and what is kept with the next. */
 export function pageEndAttrs({ keepNext, keepLines, widowControl }: ParagraphProperties): Attrs {
   const attrs: Attrs = {}
   if (keepNext) attrs.keepWithNext = true

@@ -186,7 +186,7 @@ export class ParagraphReader {
     return content
   }
 
-  /** An initial stands on its first line, which would tear the text if it were much higher than the others. */
+  /** A drop cap stands on its first line, which would tear the text if it were much higher than the others. */
   #shrinkInitial(content: ParagraphContent, { base }: TextStyle): void {
     const size = sizeMark(2 * base.size)
     for (const node of content.last) {
@@ -327,7 +327,7 @@ function settleText({ content, properties, style, align }: GatheredParagraph): v
   }
 }
 
-/** A large first letter stands in a paragraph of its own, before the one that it belongs to. */
+/** A drop cap stands in a paragraph of its own, before the one that it belongs to. */
 function isInitialFrame(properties: XmlElement | undefined): boolean {
   const kind = childElement(properties, 'w:framePr')?.attributes['w:dropCap']
   return kind === 'drop' || kind === 'margin'

@@ -137,7 +137,7 @@ const saysNothing = (place: Place): boolean =>
       unframedPlace.get(name) === value || (name === 'w:hRule' && !readPx(place['w:h'])),
   )
 
-/** A large first letter, which has the first lines of its text beside itself. */
+/** A drop cap, which has the first lines of its text beside itself. */
 function isInitial(place: Place): boolean {
   return (place['w:dropCap'] ?? 'none') !== 'none'
 }

@@ -11,7 +11,7 @@ import {
 export interface LetterLine {
   readonly letters: readonly Letter[]
   readonly width: number
-  /** from the letters' feet to the top of the highest one */
+  /** from the baseline to the top of the highest letter */
   readonly ascent: number
   /** from there to the end of the lowest one */
   readonly descent: number
@@ -70,19 +70,19 @@ function fillForm(
   }
   return lines.flatMap((line, index) => {
     const start = (widest - line.width) / 2
-    const feet = (first.ascent + index * distance) / tall
-    // Letters follow the line of their feet, and are as wide as their middle: what is narrower above is wider below.
-    const waist = feet - line.ascent / tall / 2
+    const baseline = (first.ascent + index * distance) / tall
+    // Letters follow their baseline, and are as wide as their middle: what is narrower above is wider below.
+    const waist = baseline - line.ascent / tall / 2
     return line.letters.map((letter): PlacedLetter => {
       const [from, to] = [start + letter.left, start + letter.left + letter.width]
       const reach = (down: number) =>
         distanceTo(between(from / widest, down), between(to / widest, down))
-      const [x, y] = reach(feet)
+      const [x, y] = reach(baseline)
       const wider = Math.hypot(...reach(waist)) / Math.hypot(x, y) || 1
       const [across, along] = [x * wider, y * wider]
       const middle = (from + to) / 2 / widest
       const down = distanceTo(between(middle, 0), between(middle, 1))
-      const foot = between(middle, feet)
+      const foot = between(middle, baseline)
       return {
         letter,
         matrix: [

@@ -64,7 +64,7 @@ function measureLetters(line: string, context: OffscreenCanvasRenderingContext2D
     const text = line.slice(at, end)
     if (text.trim() === '') continue
     const { width } = context.measureText(text)
-    // Some letters stand closer to their neighbours than both are wide.
+    // Kerning: some letters stand closer to their neighbours than both are wide.
     const left = context.measureText(line.slice(0, end)).width - width
     if (width > 0) letters.push({ text, left, width })
   }

@@ -24,7 +24,7 @@ export interface ParagraphWithInitial {
   readonly runs: XmlElement[]
 }
 
-/** Takes the letters from the beginning of a paragraph that its style has as high as several lines. */
+/** Takes a drop cap from the beginning of a paragraph: the letters that its style has as high as several lines. */
 export function takeInitial(
   runs: readonly XmlElement[],
   look: Properties,

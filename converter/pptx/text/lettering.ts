@@ -6,7 +6,7 @@ import { readText, type TextBodyJson, type TextSurroundings } from './read-text-
 import { setLines } from './set-lines.ts'
 import type { TextSource } from './text-source.ts'
 
-/** Of letters, in sizes of their font: from their feet to the top of capitals, below, and from line to line */
+/** Of letters, in sizes of their font: from the baseline to the top of capitals, below it, and from line to line */
 const capitalHeight = 0.72
 const descent = 0.21
 const lineDistance = 1.2

@@ -19,7 +19,7 @@ export interface ParagraphProperties {
   readonly align?: 'left' | 'right' | 'center' | 'justify'
   readonly readsLeft?: boolean
   readonly line?: Spacing
-  /** what of a line is below the letters' feet, in sizes of the text: files of other kinds say it once they are read */
+  /** what of a line is below the baseline, in sizes of the text: files of other kinds say it once they are read */
   readonly foot?: number
   readonly before?: Spacing
   readonly after?: Spacing

@@ -17,7 +17,7 @@ export const editAreaAttrs = {
   pageColor: AttrSpec.createOptional({ empty_value: '' }),
   /** The space above and below paragraphs ends where a page does, as in word processors; else all of it has to fit. */
   spaceEndsWithPage: AttrSpec.createOptional({ empty_value: false }),
-  /** So many of a paragraph's first lines, and of its last ones, stand on one page, if the paragraph doesn't say it. */
+  /** `linesTogether` of paragraphs that don't say it themselves */
   linesTogether: AttrSpec.createOptional({ normalizer: 'number' }),
   /** Every so many lines have a number beside them, */
   lineNumberStep: AttrSpec.createOptional({ normalizer: 'integer' }),

@@ -79,7 +79,7 @@ export const pageEndAttrs = {
   ...footnoteAttrs,
   /** The next block begins on the page where the paragraph ends. */
   keepWithNext: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
-  /** So many of its first lines, and of its last ones, stand on one page. */
+  /** Against widows and orphans: so many of its first lines, and of its last ones, stand on one page. */
   linesTogether: AttrSpec.createOptional({ normalizer: 'number' }),
   footnotes: footnoteReferences,
   /** Its author saw pages begin after so many of its letters and other signs. */

@@ -9,8 +9,8 @@ import { type BlockCut, FillResult, type Fit, Need, type NeedType } from './fit.
 const heightForLine = 40
 
 /**
- * Cuts paragraphs between lines, but not so that too few of them are left on one side. A picture that fits is enough,
- * and another one may begin the next page.
+ * Cuts paragraphs between lines, but leaves no widows and orphans: too few lines on one side. A picture that fits is
+ * enough, and another one may begin the next page.
  */
 export class ParagraphFiller extends BlockFiller {
   override measure(paragraph: Element, space: number, need: NeedType): Fit {

@@ -89,7 +89,7 @@ export class SpaceFiller {
   readonly provideContent: ContentProvider
   readonly cleanCopy: CopyCleaner
   readonly cells: CellPlacer
-  /** so many of a paragraph's first lines, and of its last ones, if it doesn't say it itself */
+  /** against widows and orphans: so many of a paragraph's first lines, and of its last ones, if it doesn't say it itself */
   linesTogether = 1
   /** px that the text of a page has in all; 0 while nothing is known of pages */
   pageHeight = 0
