@@ -55,6 +55,13 @@ it('has spaces that are as wide as in the missing font, between words that are n
   }
 })
 
+it('has underscores no wider than in the missing font, however wide its letters are', () => {
+  const context = measuringContext()!
+  fitFont('Montserrat Thin')
+  context.font = '100px "Montserrat Thin"'
+  expect(context.measureText('_'.repeat(10)).width / 10).toBeCloseTo(50, 0)
+})
+
 it('has digits that are nearly as wide as in the missing font and as high as its letters, and signs of money of the same size', () => {
   const context = measuringContext()!
   for (const [name, width] of [
