@@ -42,6 +42,9 @@ const longestStart = 2 * 1024 * 1024
 const enoughLines = 150
 const lettersInLine = 80
 
+/** As many blocks a table's row counts as, where the length of sections is compared: most paragraphs have some lines. */
+export const rowAsBlocks = 1 / 3
+
 /** People's texts have up to twenty. All of them are read ahead of the rest. */
 const mostDividers = 5000
 
@@ -115,8 +118,8 @@ export function findDividers(
     if (name === table) depth += noStart ? -1 : 1
     if (noStart) continue
     // A table counts by its rows, and what says how it looks.
-    if (name === table) blocks += depth === 1 ? 2 : 0
-    else if (name === row) blocks += depth === 1 ? 1 : 0
+    if (name === table) blocks += depth === 1 ? 2 * rowAsBlocks : 0
+    else if (name === row) blocks += depth === 1 ? rowAsBlocks : 0
     else if (depth === 0 && isDivider(name, tag.index)) {
       dividers.push({ at: tag.index, blocks })
       if (dividers.length > mostDividers) throw new Error('The text has too many sections.')

@@ -272,8 +272,8 @@ describe('tables', () => {
       ],
     })
     const tables = blocks.filter(({ type }) => type === 'table')
-    expect(tables.map(({ content }) => textOf(content!))).toEqual(['a|b|', 'c|'])
-    expect(tables.map(({ attrs }) => attrs?.align)).toEqual([undefined, 'center'])
+    expect(tables.map(({ content }) => textOf(content!))).toEqual(['a|b|'])
+    expect(shapesIn(blocks).map(shape => shape.at(-1))).toEqual(['|c|'])
   })
 
   it('may stand in a cell of another one', () => {

@@ -139,7 +139,7 @@ describe('text', () => {
     [
       'tells "n over k" as two rows between its brackets',
       '<m:oMath><m:d><m:e><m:f><m:fPr><m:type m:val="noBar"/></m:fPr><m:num><m:r><m:t>n</m:t></m:r></m:num><m:den><m:r><m:t>k</m:t></m:r></m:den></m:f></m:e></m:d></m:oMath>',
-      '(n; k)|',
+      '(\u2060n; k\u2060)|',
     ],
     [
       'tells the index of an index from its text',
@@ -327,7 +327,8 @@ describe('pages', () => {
   it('stand upright where most do, whatever lies among them', () => {
     const size = (w: number, h: number) => `<w:sectPr><w:pgSz w:w="${w}" w:h="${h}"/></w:sectPr>`
     const chapter = p('a') + p('b', size(11906, 16838))
-    const table = p('1') + p('2') + p('3', size(16838, 11906))
+    const rows = '<w:tr><w:tc><w:p/></w:tc></w:tr>'.repeat(6)
+    const table = `<w:tbl>${rows}</w:tbl>${p('1', size(16838, 11906))}`
     const payload = convertBody(chapter + table + chapter)
     expect(payload.content.data.attrs?.page_setup).toMatchObject({ orientation: 'portrait' })
   })

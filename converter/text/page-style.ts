@@ -28,7 +28,28 @@ export function readStyle(text = ''): ReadonlyMap<string, string> {
     const name = declaration.slice(0, colon).trim().toLowerCase()
     const value = declaration.slice(colon + 1).trim()
     if (value.length > longestValue) continue
-    css.set(name, name === 'mso-number-format' ? value : value.toLowerCase())
+    if (name === 'font') for (const [part, own] of readFont(value.toLowerCase())) css.set(part, own)
+    else css.set(name, name === 'mso-number-format' ? value : value.toLowerCase())
   }
   return css
+}
+
+/** Those that have a unit or a name. The height of the lines may follow. */
+const fontSize = /^(?:(?:xx?-)?(?:small|large)|medium|[\d.]+(?:[a-z]+|%))(?:\/|$)/
+
+/** What one declaration says of the whole font, as those of its parts */
+function readFont(value: string): [string, string][] {
+  const words = value.replace(/ ?\/ ?/g, '/').split(/\s+/)
+  const at = words.findIndex(word => fontSize.test(word))
+  const family = words.slice(at + 1).join(' ')
+  if (at < 0 || !family) return []
+  const look = words.slice(0, at)
+  const [size = '', height = 'normal'] = words[at]!.split('/')
+  return [
+    ['font-style', look.find(word => /^(?:italic|oblique)$/.test(word)) ?? 'normal'],
+    ['font-weight', look.find(word => /^(?:bold|[1-9]00)$/.test(word)) ?? 'normal'],
+    ['font-size', size],
+    ['line-height', height],
+    ['font-family', family],
+  ]
 }

@@ -29,3 +29,18 @@ it('lets the closer description count, and the element itself most', () => {
   const css = sheet.declarationsOf(sheet.placeOf(element('td', 'a')), 'width: 4px')
   expect(Object.fromEntries(css)).toEqual({ color: 'red', height: '2px', width: '4px' })
 })
+
+it('knows the parts of a font that are said as one', () => {
+  const fontOf = (font: string) => {
+    const css = new StyleSheet().declarationsOf(new StyleSheet().placeOf(element('p')), font)
+    return ['font-weight', 'font-size', 'line-height', 'font-family'].map(name => css.get(name))
+  }
+  expect(fontOf('font: 11pt Calibri')).toEqual(['normal', '11pt', 'normal', 'calibri'])
+  expect(fontOf('font: italic bold .9em/1.5 "Segoe UI", Arial')).toEqual([
+    'bold',
+    '.9em',
+    '1.5',
+    '"segoe ui", arial',
+  ])
+  expect(fontOf('font: inherit')).toEqual([undefined, undefined, undefined, undefined])
+})

@@ -46,6 +46,7 @@ it.each([
   ['page.mht', mail, 'äb|'],
   ['unescaped.mht', mail.replace('=C3', 'ü合 =C3'), 'ü合 äb|'],
   ['slow.htm', `<table style="${'border'.repeat(300_000)}"><td>a</table>`, 'a|'],
+  ['list.htm', '<p><input type=checkbox checked> a <input type=checkbox> b <input>', '☒ a ☐ b |'],
   ['notes.txt', 'a\r\nb\tc\r\n', 'a|b→c|'],
 ])('reads the text of %s in its place', (name, content, text) => {
   expect(textOf(embed(name, content))).toBe(`before|${text}after|`)

@@ -98,6 +98,7 @@ class HtmlReader {
     if (name === 'br') {
       if (!breakIn(css, 'before')) this.#addText('\n')
     } else if (name === 'hr') this.#addRule()
+    else if (name === 'input') this.#addCheckBox(attributes)
     else if (name === 'img') this.#addPicture(attributes, css)
     else if (name === 'ul') this.#beginList(undefined)
     else if (name === 'ol') this.#beginList((Number.parseInt(attributes.start ?? '', 10) || 1) - 1)
@@ -184,6 +185,10 @@ class HtmlReader {
       this.#runs.push(makeElement('w:fldSimple', { 'w:instr': code }, [result]))
       this.#ignoresSpace = false
     }
+  }
+
+  #addCheckBox({ type, checked }: Attributes): void {
+    if (type === 'checkbox') this.#addText(checked === undefined ? '☐' : '☒')
   }
 
   #addTabs(count: number): void {

@@ -1,5 +1,5 @@
 import { maxBy } from 'es-toolkit'
-import { unreadBlocks } from '../../text-top.ts'
+import { rowAsBlocks, unreadBlocks } from '../../text-top.ts'
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { propertyValue, wholeNumber } from '../property-values.ts'
 
@@ -41,7 +41,7 @@ export function readSections(body: XmlElement): Sections {
       else if (child.name === unreadBlocks) blocks += Number(child.attributes.blocks)
       else if (blockWrappers.has(child.name)) visit(child)
       else if (child.name === 'w:p' || child.name === 'w:tbl') {
-        blocks += child.name === 'w:tbl' ? child.children.length : 1
+        blocks += child.name === 'w:tbl' ? child.children.length * rowAsBlocks : 1
         const section = descendant(child, 'w:pPr', 'w:sectPr')
         if (section) end(section)
       }

@@ -124,9 +124,10 @@ function startAcross(place: Place, { settings }: DocxSource): BoxStart {
 function startDown(place: Place): BoxStart {
   const from = place['w:vertAnchor'] ?? 'margin'
   const offset = readPx(place['w:tblpY']) ?? 0
-  if (from === 'text') return { from: 'paragraph', offset }
-  const align = place['w:tblpYSpec']
-  return { from, align: align === 'inline' ? undefined : align, offset }
+  const align = place['w:tblpYSpec'] === 'inline' ? undefined : place['w:tblpYSpec']
+  // Without a distance it is where it would stand anyway, whatever that would count from.
+  if (from === 'text' || (!align && offset === 0)) return { from: 'paragraph', offset }
+  return { from, align, offset }
 }
 
 /** px from the left edge of the text */

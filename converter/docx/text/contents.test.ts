@@ -26,9 +26,15 @@ it.each([
 const linkOf = (block: ReturnType<typeof bodyOf>[number]) =>
   block.content![0]!.marks!.find(({ _ }) => _ === 'link')?.href
 
-it('keeps the contents that a file has', () => {
+it('keeps the contents that a file has, but for a note that they are still to be made', () => {
   const stored = field('TOC').replace('<w:fldChar w:fldCharType="end"/>', '<w:t>Stored</w:t>$&')
-  expect(textOf(bodyOf(stored + heading(1, 'One'), { styles }))).toBe('Stored|One|')
+  const shown = (contents: string, settings?: string) =>
+    textOf(bodyOf(contents + heading(1, 'One'), { styles, settings }))
+  expect(shown(stored)).toBe('Stored|One|')
+  expect(shown(stored, '<w:updateFields/>')).toBe('One→\u2007|One|')
+  expect(shown(stored.replace('"begin"', '$& w:dirty="1"'))).toBe('One→\u2007|One|')
+  const entry = stored.replace('</w:t>', '$&<w:tab/>')
+  expect(shown(entry, '<w:updateFields/>')).toBe('Stored→|One|')
 })
 
 it('finds out the pages of which a file only keeps the places', () => {

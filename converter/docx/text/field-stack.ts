@@ -1,6 +1,12 @@
 import { memoize } from 'es-toolkit'
 import { symbolText } from '../../fonts/symbol-fonts.ts'
-import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
+import {
+  childElement,
+  childrenNamed,
+  descendant,
+  elements,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
 import { mostPages } from '../numbering/engine-format.ts'
 import { hasOn, propertyValue, wholeNumber } from '../property-values.ts'
 import { type ClauseLevel, ClauseNumbers } from './clause-numbers.ts'
@@ -43,6 +49,8 @@ interface Field {
   page?: PageField
   chapter?: ChapterField
   isContents: boolean
+  /** Its result isn't shown, as word processors make another one. */
+  isReplaced: boolean
   hasText: boolean
 }
 
@@ -70,6 +78,7 @@ export class FieldStack {
       form: childElement(mark, 'w:ffData'),
       isDirty: /^(?:1|true|on)$/.test(mark.attributes['w:dirty'] ?? ''),
       isContents: false,
+      isReplaced: false,
       hasText: false,
     })
   }
@@ -81,7 +90,8 @@ export class FieldStack {
     field.runs.push({ text, look })
   }
 
-  beginResult(): void {
+  /** `updates`: word processors are asked to bring the fields of the whole text up to date. */
+  beginResult(paragraph?: XmlElement, updates = false): void {
     const field = this.#open.at(-1)
     if (!field) return
     const words = codeWords(field.code)
@@ -91,6 +101,8 @@ export class FieldStack {
     field.page = pageFieldOf(field.code)
     field.chapter = chapterOf(words)
     field.isContents = kind === 'TOC'
+    field.isReplaced =
+      field.isContents && (updates || field.isDirty) && paragraph !== undefined && isNote(paragraph)
     field.link = linkOf(words)
   }
 
@@ -203,9 +215,10 @@ export class FieldStack {
     return kind?.toUpperCase() === 'PAGEREF' ? name : undefined
   }
 
-  /** Whether the text only keeps the place of a page's number: "?", say, until a word processor finds out. */
+  /** Whether the text only keeps the place of what a word processor finds out: "?", say, for the number of a page. */
   isPlaceholder(text: string): boolean {
     const field = this.#open.at(-1)
+    if (field?.isReplaced) return true
     if (!field || field.hasText || /[\p{L}\p{N}]/u.test(text)) return false
     return /^\s*PAGEREF\b/i.test(field.code)
   }
@@ -217,6 +230,15 @@ export class FieldStack {
     }
     return undefined
   }
+}
+
+/** "Update this field": the paragraph holds all of a list of contents, but no entry with a page. */
+function isNote(paragraph: XmlElement): boolean {
+  const marks = elements(paragraph)
+    .flatMap(elements)
+    .map(({ name, attributes }) => attributes['w:fldCharType'] ?? name)
+  const fields = marks.filter(mark => mark === 'begin').length
+  return fields === 1 && marks.includes('end') && !marks.includes('w:tab')
 }
 
 /** What a person chooses in a form. */

@@ -181,7 +181,7 @@ export class ParagraphReader {
     content.runsLeft = rightToLeft
     content.lineWidth = frame.width - start - end - Math.max(0, firstLine)
     const runs = new RunReader(this.#source, this.#story, frame, this.#surroundings, style, content)
-    runs.readAll(element)
+    runs.readParagraph(element)
     this.#story.fields.endParagraph()
     return content
   }

@@ -82,6 +82,7 @@ export class RunReader {
   readonly #style: TextStyle
   readonly #content: ParagraphContent
   #link: MarkJson | undefined
+  #paragraph: XmlElement | undefined
 
   constructor(
     source: DocxSource,
@@ -97,6 +98,11 @@ export class RunReader {
     this.#surroundings = surroundings
     this.#style = style
     this.#content = content
+  }
+
+  readParagraph(paragraph: XmlElement): void {
+    this.#paragraph = paragraph
+    this.readAll(paragraph)
   }
 
   readAll(parent: XmlElement): void {
@@ -327,7 +333,7 @@ export class RunReader {
         fields.begin(element)
         return
       case 'separate':
-        fields.beginResult()
+        fields.beginResult(this.#paragraph, this.#source.settings.updatesFields)
         return
       case 'end':
         this.#endField(format)

@@ -2,6 +2,7 @@ import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import './line-numbers.css'
 
 declare module '#office/view/core/plugin-host/view-plugins.ts' {
@@ -70,9 +71,8 @@ export class LineNumbersPlugin extends EditorPlugin {
   }
 }
 
-/** At the height of the line's letters, which may stand higher or lower than its middle. */
 function writeNumber(line: HTMLElement, number: number): void {
   line.dataset.lineNumber = String(number)
-  const { top } = (line.firstElementChild as HTMLElement).style
-  if (top) line.style.setProperty('--orli-line-number-down', top)
+  const height = `${new PmElement(line).getContentHeight()}px`
+  line.style.setProperty('--orli-o-line-height', height)
 }
