@@ -1,4 +1,5 @@
 import { boxAround, type EquationBox, inkOf, type Stroke, textBox } from './equation-box.ts'
+import { longArrow } from './long-arrows.ts'
 
 /** The accents that fonts have as signs of their own, by those that join a letter. */
 const signs: ReadonlyMap<string, string> = new Map([
@@ -56,12 +57,12 @@ export function letterWithAccent(
 /** An accent over several letters, as wide as they are; undefined for signs that don't grow. */
 export function wideAccent(sign: string, width: number, size: number): EquationBox | undefined {
   const height = 0.18 * size
+  if (sign === '\u20d7') return longArrow('→', width, height)
   const strokes = outline(sign, width, height)
   return strokes && { width, ascent: height, descent: 0, strokes }
 }
 
 function outline(sign: string, width: number, height: number): Stroke[] | undefined {
-  const middle = -height / 2
   switch (sign) {
     case '\u0304':
     case '\u0305':
@@ -77,10 +78,6 @@ function outline(sign: string, width: number, height: number): Stroke[] | undefi
         [width, -height],
       ] as const
       return [{ points, isCurved: true }]
-    }
-    case '\u20d7': {
-      const head = width - height
-      return [line([0, middle], [width, middle]), line([head, -height], [width, middle], [head, 0])]
     }
     default:
       return undefined

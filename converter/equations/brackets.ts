@@ -2,6 +2,8 @@ import type { EquationBox, Stroke } from './equation-box.ts'
 
 /** In terms of the text's size: how wide brackets are, and how far above the baseline their middle is. */
 const bracketWidth = 0.32
+/** Their point has to be seen. */
+const braceWidth = 0.46
 export const axisHeight = 0.25
 
 const closing = new Set([')', ']', '}', '⟩', '⌉', '⌋'])
@@ -14,7 +16,7 @@ export function bracketBox(
 ): EquationBox | undefined {
   const axis = axisHeight * size
   const half = Math.max(inner.ascent - axis, inner.descent + axis)
-  const width = bracketWidth * size
+  const width = (/[{}]/.test(sign) ? braceWidth : bracketWidth) * size
   const isClosing = closing.has(sign)
   const [outer, inward] = isClosing ? [0.8 * width, 0.15 * width] : [0.2 * width, 0.85 * width]
   const edges = { outer, inner: inward, top: -half - axis, bottom: half - axis }

@@ -42,6 +42,7 @@ import {
 } from './equation-pieces.ts'
 import { equationText } from './equation-text.ts'
 import { framedBox } from './framed-box.ts'
+import { canGrowLong, longArrow } from './long-arrows.ts'
 
 /** How a text looks that is drawn at `scale` of its size. */
 export type LookOf = (look: PieceLook, scale: number) => EquationLook
@@ -80,6 +81,11 @@ const beforePrimes = 0.08
 
 /** How high the upper part of a fraction stands whose stroke leans, in terms of the text's size */
 const skewedRise = 0.3
+
+/** An arrow in a line with words above or below it, in terms of the text's size */
+const leastArrow = 1.4
+const arrowHead = 0.26
+const arrowRoom = 0.25
 
 /** What office programs allow; the places of further columns are the usual ones. */
 const mostColumns = 64
@@ -177,7 +183,7 @@ export class EquationLayout {
       case 'm:phant':
         return isUnseen(element) ? withoutMarks(part('m:e')) : part('m:e')
       case 'm:groupChr':
-        return this.#grouped(element, part('m:e'), size, em)
+        return this.#grouped(element, inner, em)
       default:
         return this.#row(element, size)
     }
@@ -361,9 +367,19 @@ export class EquationLayout {
     return beside([inner, this.#sign(sign, element, size)])
   }
 
-  #grouped(element: XmlElement, inner: EquationBox, size: PartSize, em: number): EquationBox {
+  #grouped(element: XmlElement, size: PartSize, em: number): EquationBox {
     const sign = propertyOf(element, 'm:chr') ?? '⏟'
     const isAbove = propertyOf(element, 'm:pos') === 'top'
+    const words = (as: PartSize) => this.#row(childElement(element, 'm:e') ?? element, as)
+    const isOnLine = (propertyOf(element, 'm:vertJc') === 'bot') !== isAbove
+    if (isOnLine && canGrowLong(sign)) {
+      const label = words(smaller(size))
+      const arrow = longArrow(sign, Math.max(leastArrow * em, label.width + em), arrowHead * em)!
+      const [above, below] = isAbove ? [emptyBox, label] : [label, emptyBox]
+      const room = { ...emptyBox, width: arrowRoom * em }
+      return beside([room, withLimits(centred(arrow, em), above, below, em), room])
+    }
+    const inner = words(size)
     const isBrace = sign === '⏟' || sign === '⏞'
     const mark = isBrace ? lyingBrace(inner.width, em, isAbove) : this.#sign(sign, element, size)
     return withLimits(inner, isAbove ? mark : emptyBox, isAbove ? emptyBox : mark, em)

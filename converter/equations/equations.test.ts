@@ -25,7 +25,7 @@ async function showTexts(body: string) {
   await view.nextTick()
   const texts = new Map<string, DOMRect>()
   for (const element of view.content.querySelectorAll('.orli-o-doc-pm-text, svg text')) {
-    texts.set(element.textContent.trim(), element.getBoundingClientRect())
+    texts.set(element.textContent.replaceAll('\u2060', '').trim(), element.getBoundingClientRect())
   }
   const lines = [...view.content.querySelectorAll('path')].map(path => path.getBoundingClientRect())
   return { at: (text: string) => texts.get(text)!, lines }
@@ -128,6 +128,19 @@ describe('an equation', () => {
     const { at } = await showTexts(ownLine(`<m:m><m:mr><m:e>${sum}</m:e></m:mr></m:m>`))
     expect(at('k').top).toBeGreaterThan(middle(at('∑')))
     expect(Math.abs(middleAcross(at('k')) - middleAcross(at('∑')))).toBeLessThan(4)
+  })
+
+  it('has long arrows in its line, with small words above or below them', async () => {
+    const arrow = (words: string, place: string) =>
+      `<m:groupChr><m:groupChrPr><m:chr m:val="→"/>${place}</m:groupChrPr><m:e>${run(words)}</m:e></m:groupChr>`
+    const above = arrow('warm', '<m:vertJc m:val="bot"/>')
+    const below = arrow('cold', '<m:pos m:val="top"/>')
+    const { at, lines } = await showTexts(ownLine(run('a') + above + run('b') + below + run('c')))
+    expect(at('warm').bottom).toBeLessThan(middle(at('a')))
+    expect(at('cold').top).toBeGreaterThan(middle(at('a')))
+    expect(at('warm').height).toBeLessThan(0.8 * at('a').height)
+    expect(middleAcross(lines[0]!)).toBeCloseTo(middleAcross(at('warm')), 0)
+    expect(at('b').left).toBeGreaterThan(at('warm').right)
   })
 
   it('leans Latin and Greek letters, but no Chinese ones', () => {

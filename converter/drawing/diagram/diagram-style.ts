@@ -1,6 +1,6 @@
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
-import { mixColors } from '../color/paint-color.ts'
+import { fromHsl, parseHex, toHex, toHsl } from '../color/paint-color.ts'
 import { type ColorSource, readColor } from '../color/read-color.ts'
 
 /** How one kind of a diagram's shapes looks where neither the diagram nor its style says so. */
@@ -76,12 +76,15 @@ export class DiagramStyle {
     )
     if (!from || !to) return colors[first]
     const share = place - first
-    const mixed = mixColors([
-      { ...from, weight: 1 - share },
-      { ...to, weight: share },
-    ])
-    const alpha = makeElement('a:alpha', { val: Math.round(mixed.opacity * 100000) })
-    return makeElement('a:srgbClr', { val: mixed.color.slice(1) }, [alpha])
+    const between = (start: number, end: number) => start + (end - start) * share
+    // Through the hues between them: mixed, they would be grey halfway.
+    const [start, end] = [from, to].map(({ color }) => toHsl(parseHex(color)))
+    const [hue, saturation, luminance] = [0, 1, 2].map(part => between(start![part]!, end![part]!))
+    const color = toHex(fromHsl([hue!, saturation!, luminance!]))
+    const alpha = makeElement('a:alpha', {
+      val: Math.round(between(from.opacity, to.opacity) * 100000),
+    })
+    return makeElement('a:srgbClr', { val: color.slice(1) }, [alpha])
   }
 }
 

@@ -109,6 +109,19 @@ it("paints shapes in the diagram's own colours", () => {
   expect(fills).toEqual(['#112233', '#445566', '#112233'])
 })
 
+it('goes through the hues between two colours, past shapes that their author painted', () => {
+  const colors = `<dgm:styleLbl name="node1"><dgm:fillClrLst meth="cycle"><a:srgbClr val="FF0000"/><a:srgbClr val="0000FF"/></dgm:fillClrLst></dgm:styleLbl>`
+  const painted = `<dgm:pt modelId="four"><dgm:prSet><dgm:style><a:fillRef idx="1"><a:srgbClr val="112233"/></a:fillRef></dgm:style></dgm:prSet><dgm:t><a:p><a:r><a:t>four</a:t></a:r></a:p></dgm:t></dgm:pt>`
+  const fillsOf = (links: string) =>
+    shapesOf('default list', 'one two three', links, painted, colors).map(({ fill }) => fill?.fill)
+  expect(fillsOf('root > one, root > two, root > three')).toEqual(['#ff0000', '#00ff00', '#0000ff'])
+  expect(fillsOf('root > one, root > four, root > three')).toEqual([
+    '#ff0000',
+    '#112233',
+    '#0000ff',
+  ])
+})
+
 it('takes the colours of the shape with the words, whatever stands before it', () => {
   const look = (id: string, label: string) =>
     `<dgm:pt modelId="${id}" type="pres"><dgm:prSet presAssocID="one" presStyleLbl="${label}"/></dgm:pt>`

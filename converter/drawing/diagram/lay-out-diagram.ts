@@ -60,10 +60,12 @@ function layOutDiagram(plan: DiagramPlan, box: Box): XmlElement {
     'dsp:spTree',
     {},
     shapes.map(shape => {
-      const { label, isBare } = shape
+      const { label, isBare, point } = shape
       const at = seen.get(label) ?? 0
       if (!isBare) seen.set(label, at + 1)
-      const style = plan.style.styleOf(label, at, counts.get(label) ?? 1)
+      const style = point?.style
+        ? { ...point.style, name: 'dsp:style' }
+        : plan.style.styleOf(label, at, counts.get(label) ?? 1)
       return writeShape(shape, isBare ? withoutPaint(style) : style, box)
     }),
   )

@@ -29,6 +29,8 @@ export interface DiagramPoint {
   readonly points: readonly DiagramPoint[]
   /** how its shape differs from others in such a place */
   readonly properties?: XmlElement
+  /** the colours and effects that its author chose for its shape */
+  readonly style?: XmlElement
   /** what shows it and those below it, in the layout's order */
   readonly shapes: readonly PointShape[]
 }
@@ -122,8 +124,9 @@ function readPoints(
       .map(point => {
         const { modelId = '' } = point.attributes
         const properties = childElement(point, 'dgm:spPr')
+        const style = descendant(point, 'dgm:prSet', 'dgm:style')
         const paragraphs = readParagraphs(point, source)
-        return [modelId, { paragraphs, properties, shapes: shapes.get(modelId) ?? [] }]
+        return [modelId, { paragraphs, properties, style, shapes: shapes.get(modelId) ?? [] }]
       }),
   )
   const links = readLinks(data)

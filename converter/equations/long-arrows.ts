@@ -1,0 +1,41 @@
+import type { EquationBox, Stroke } from './equation-box.ts'
+
+/** The lines of an arrow `width` px long, whose heads are `height` px high and reach as far up as it does. */
+type Draw = (width: number, height: number) => Stroke[]
+
+const arrows: ReadonlyMap<string, Draw> = new Map([
+  ['→', (width, height) => [shaft(width, height), ...toRight(width, height)]],
+  ['←', (width, height) => [shaft(width, height), ...toLeft(height)]],
+  ['↔', (width, height) => [shaft(width, height), ...toRight(width, height), ...toLeft(height)]],
+  [
+    '⇌',
+    (width, height) => {
+      const [upper, lower] = [-0.65 * height, -0.35 * height]
+      return [
+        line([0, upper], [width, upper], [width - 0.5 * height, -height]),
+        line([width, lower], [0, lower], [0.5 * height, 0]),
+      ]
+    },
+  ],
+])
+
+export const canGrowLong = (sign: string): boolean => arrows.has(sign)
+
+/** An arrow that is as long as what stands at it; undefined for other signs. */
+export function longArrow(sign: string, width: number, height: number): EquationBox | undefined {
+  const strokes = arrows.get(sign)?.(width, height)
+  return strokes && { width, ascent: height, descent: 0, strokes }
+}
+
+const shaft = (width: number, height: number): Stroke =>
+  line([0, -height / 2], [width, -height / 2])
+
+const toRight = (width: number, height: number): Stroke[] => [
+  line([width - height, -height], [width, -height / 2], [width - height, 0]),
+]
+
+const toLeft = (height: number): Stroke[] => [
+  line([height, -height], [0, -height / 2], [height, 0]),
+]
+
+const line = (...points: Stroke['points']): Stroke => ({ points })
