@@ -1,3 +1,4 @@
+import { markerIndent } from '#common/text/engine-measures.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { JsonConversionOptions } from '#office/model/marks/json-conversion.ts'
@@ -22,7 +23,7 @@ export const indentAttrs = {
 } satisfies AttrMap
 
 /** px that each level of a list adds. */
-export const baseIndent = 30
+export const baseIndent = markerIndent
 
 /** Where the lines begin and end. The first line's indent doesn't count from that of the others. */
 export function IndentBlock<B extends TextblockClass>(Base: B) {
