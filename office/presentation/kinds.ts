@@ -21,7 +21,6 @@ declare module '#office/model/schema/kinds.ts' {
   interface Kinds {
     readonly slides:
       | 'AbstractImage'
-      | 'AbstractShape'
       | 'AbstractSlide'
       | 'AbstractSlideContainer'
       | 'AbstractTextBlock'
@@ -29,11 +28,8 @@ declare module '#office/model/schema/kinds.ts' {
       | 'Box'
       | 'Chart'
       | 'ChartBox'
-      | 'ContentContainer'
       | 'DateTimeText'
       | 'DefaultTextWrapper'
-      | 'FloatingObject'
-      | 'HidableTextBlock'
       | 'Holder'
       | 'HolderParagraph'
       | 'HolderShape'
@@ -59,7 +55,6 @@ declare module '#office/model/schema/kinds.ts' {
       | 'MasterModeHolder'
       | 'Note'
       | 'ObjectGroup'
-      | 'PageNumText'
       | 'Presentation'
       | 'PresentationParagraph'
       | 'PresentationSettings'
@@ -79,7 +74,6 @@ declare module '#office/model/schema/kinds.ts' {
       | 'TableBox'
       | 'TextBlock'
       | 'TextShape'
-      | 'Video'
       | 'VideoBox'
       | 'WithTextBox'
     readonly holders: `${HolderKind}${HolderLevel | ''}Holder`

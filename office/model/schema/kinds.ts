@@ -5,6 +5,9 @@
  *     declare module '#office/model/schema/kinds.ts' {
  *       interface Kinds { slides: 'Slide' | 'Layout' }
  *     }
+ *
+ * So the compiler finds names that nobody has. It can't take them from the classes: these are made by mixins that ask for
+ * kinds themselves, and a type can't rest on itself.
  */
 export interface Kinds {
   readonly model:
@@ -28,12 +31,12 @@ export interface Kinds {
     | 'Tracking'
 }
 
-type Kind = Kinds[keyof Kinds]
+type Kind = Kinds[keyof Kinds] | keyof KindTypes
 
 export type KindName = Kind | `is${Kind}`
 
 /**
- * What the types of a kind are, for those that can do more than others. They add themselves here; `is` and the
+ * The same for kinds whose types can do more than others, with what these are. They add themselves here; `is` and the
  * searches for a kind tell the compiler.
  */
 // biome-ignore lint/suspicious/noEmptyInterface: its members are declared where the types are
