@@ -78,7 +78,8 @@ function withLines(
   return blocks.map(block => {
     const { type, attrs } = block
     // Headings have usual lines of their own.
-    if (type !== 'paragraph' || (attrs?.headingId && !attrs.lineBox)) return block
+    if (type !== 'paragraph' || attrs?.lineHeight !== undefined) return block
+    if (attrs?.headingId && !attrs.lineBox) return block
     const lineBox = (attrs?.lineBox as LineBox | undefined) ?? usual.lineBox
     return lineBox ? { ...block, attrs: { ...attrs, lineBox: closerBox(lineBox, share) } } : block
   })
