@@ -81,11 +81,23 @@ describe('a text file without a named character set', () => {
     ['Café', '436166e9'],
     ['It’s done – 5 €', '4974927320646f6e65209620352080'],
     ['20°C', '3230b043'],
+    ['10 µF ±5 %', '313020b54620b1352025'],
+    ['Nº 3ª', '4eba2033aa'],
+    ['Prix à payer', '5072697820e0207061796572'],
     ['Ärger mit Öl', 'c472676572206d697420d66c'],
   ])('is taken for a western one where it says little: %s', (text, hex) => {
     expect(detectCharset(bytes(hex))).toBe('windows-1252')
     expect(decodeText('windows-1252', bytes(hex))).toBe(text)
   })
+
+  it.each([
+    ['Stylo 5 €', '5374796c6f203520a4'],
+    ['Datum;Částka', '446174756d3bc8e173746b61'],
+    ['Geschenke für Kinder', '4765736368656e6b6520668172204b696e646572'],
+  ])('is read by its letters where there are few: %s', (text, hex) => {
+    expect(decodeText(detectCharset(bytes(hex)), bytes(hex))).toBe(text)
+  })
+
   it('stays UTF-8 with a broken byte in it', () => {
     const text = new TextEncoder().encode('Übergrößenträger für Köln. '.repeat(9))
     expect(detectCharset(Uint8Array.of(...text, 0xff))).toBe('utf-8')

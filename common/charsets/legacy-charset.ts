@@ -17,6 +17,7 @@ interface Reading {
 /** Western Europe first: it wins where two fit alike. */
 const readings: readonly Reading[] = [
   { charset: 'windows-1252', start: 0 },
+  { charset: 'iso-8859-15', start: -4 },
   { charset: 'windows-1250', start: -2 },
   { charset: 'windows-1251', start: -1 },
   { charset: 'shift_jis', start: -3 },

@@ -12,6 +12,7 @@ const russian = 'оеаинтсрвлкмдпуяыьгзбчйхжшюцщэф�
 /** By the character sets of one byte a letter in which programs store them. */
 export const lettersOfLanguages: Readonly<Record<string, readonly string[]>> = {
   'windows-1252': [...western, icelandic],
+  'iso-8859-15': western,
   'windows-1250': eastern,
   'iso-8859-2': eastern,
   ibm852: eastern,

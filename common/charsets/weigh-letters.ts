@@ -9,13 +9,13 @@ import { lettersOfLanguages } from './letter-usage.ts'
 const Kind = { other: 0, small: 1, capital: 2, letter: 3, mark: 4, symbol: 5, none: 6 } as const
 
 /** Beside words or alone, in texts of any language. */
-const usualMarks = /[’‘“”„«»–—…•·°€£©®™²³½§№¿¡µ±×\u00a0]/
+const usualMarks = /[’‘“”„´«»–—…•·°€£¥¢©®™¹²³¼½¾‰§№ªº¿¡µ±×÷\u00a0]/
 
 /** The likeliest of the languages that are written with a character set of one byte a letter. */
 export function weighLetters(charset: string, words: readonly Uint8Array[]): number {
   const signs = [...charsetDecoder(charset).decode(Uint8Array.from({ length: 256 }, (_, at) => at))]
   const kinds = Uint8Array.from(signs, kindOf)
-  const isLatin = /^(?:windows-125[0247]|macintosh|iso-8859-2|ibm85[02])$/.test(charset)
+  const isLatin = /^(?:windows-125[0247]|macintosh|iso-8859-(?:2|15)|ibm85[02])$/.test(charset)
   const likelihoods = lettersOfLanguages[charset]!.map((letters, index) => {
     const shares = shareOut(letters)
     // One in seven letters of such words is foreign.
@@ -29,11 +29,12 @@ export function weighLetters(charset: string, words: readonly Uint8Array[]): num
 }
 
 function kindOf(sign: string): number {
+  // Some of these are letters, too.
+  if (usualMarks.test(sign)) return Kind.mark
   if (/\p{Ll}/u.test(sign)) return Kind.small
   if (/\p{Lu}/u.test(sign)) return Kind.capital
   if (/[\p{L}\p{M}]/u.test(sign)) return Kind.letter
   if (sign < '\x80') return Kind.other
-  if (usualMarks.test(sign)) return Kind.mark
   return /[\p{C}\ufffd]/u.test(sign) ? Kind.none : Kind.symbol
 }
 
@@ -54,7 +55,8 @@ function weighWord(
     const kind = kinds[word[at] ?? 0]!
     return kind >= Kind.small && kind <= Kind.letter
   }
-  let weight = 0
+  // Signs of western texts look like single letters of other scripts.
+  let weight = !isLatin && word.length === 1 ? -3 : 0
   for (let at = 0; at < word.length; at++) {
     const byte = word[at]!
     const kind = kinds[byte]!
@@ -69,7 +71,7 @@ function weighWord(
       if (kind === Kind.capital) weight -= before === Kind.small ? 5 : 0.5
       else if (after === Kind.capital) weight -= 5
     } else if (kind === Kind.mark) {
-      weight -= isLetter(at - 1) && isLetter(at + 1) ? 8 : 4
+      weight -= isLetter(at - 1) && after !== Kind.other ? 8 : 4
     } else {
       weight -= kind === Kind.none ? 14 : 10
     }

@@ -11,7 +11,7 @@ export function weighSigns(charset: string, words: readonly Uint8Array[]): numbe
     if (usual.has(sign)) return -5
     if (/[\u3040-\u30ff]/.test(sign)) return isJapanese ? -4.3 : -9
     if (/[\uff61-\uff9f]/.test(sign)) return /^[\uff61-\uff9f]$/.test(before ?? '') ? -4 : -7
-    if (/[\uac00-\ud7a3]/.test(sign)) return -7
+    if (/[\uac00-\ud7a3]/.test(sign)) return rare.has(sign) ? -12 : -7
     if (/[，。、：；（）「」！？・％　《》“”]/.test(sign)) return -5
     if (/[\uff01-\uff5e]/.test(sign)) return -7
     if (!/\p{Script=Han}/u.test(sign)) return -12
@@ -19,7 +19,10 @@ export function weighSigns(charset: string, words: readonly Uint8Array[]): numbe
   }
   return words.reduce((sum, word) => {
     const signs = [...decoder.decode(word).replace(/\ufffd$/, '')]
-    return signs.reduce((weight, sign, at) => weight + weighSign(sign, signs[at - 1]), sum)
+    return signs.reduce((weight, sign, at) => {
+      const isJoined = /^(?:[a-z][^\0-\x7f]|[^\0-\x7f][a-z])$/u.test(`${signs[at - 1]}${sign}`)
+      return weight + weighSign(sign, signs[at - 1]) - (isJoined ? 3 : 0)
+    }, sum)
   }, 0)
 }
 
@@ -28,6 +31,7 @@ const rareRows: Readonly<Record<string, readonly [first: number, last: number]>>
   gb18030: [0xd8, 0xf7],
   big5: [0xc9, 0xf9],
   'euc-jp': [0xd0, 0xf4],
+  'euc-kr': [0x81, 0xa0],
   shift_jis: [0x98, 0xea],
 }
 
@@ -36,7 +40,7 @@ function listRareSigns(charset: string): ReadonlySet<string> {
   const bytes: number[] = []
   for (let row = first; row <= last; row++) {
     for (let cell = 0xa1; cell < 0xfd; cell++) bytes.push(row, cell)
-    if (/big5|shift_jis/.test(charset))
+    if (/big5|shift_jis|euc-kr/.test(charset))
       for (let cell = 0x40; cell < 0x7f; cell++) bytes.push(row, cell)
   }
   return new Set(new TextDecoder(charset).decode(Uint8Array.from(bytes)))

@@ -125,8 +125,10 @@ it.each([
 
 it('has the numbers of other countries among the others, as they are', () => {
   const reader = new FieldReader('en-US')
-  const fields = ['-1.200,00', '3,50', '1 234,5', "1'000", '0,5 %', '01,5', '10.0.0.1', '1-2']
-  const foreign = fields.filter(field => reader.read(field).isForeignNumber)
-  expect(foreign).toEqual(fields.slice(0, 5))
+  const amounts = ['-1.200,00', '3,50', '1 234,5', "1'000", '0,5 %', '1.234,50-', '12,34,567.80']
+  amounts.push('($1,200.00)', '-R$ 89,90', '12,50 PLN', '1.234,50 €')
+  const others = ['01,5', '10.0.0.1', '1-2', 'A4 1,5', '3,5 kg']
+  const foreign = [...amounts, ...others].filter(field => reader.read(field).isForeignNumber)
+  expect(foreign).toEqual(amounts)
   expect(reader.read('3,50').value).toBe('3,50')
 })

@@ -16,8 +16,15 @@ const usualLength = 10
 const mostPlaces = 8
 
 /** Between groups, or before the last digits. Not beginning with 0, as names and codes may. */
-const foreignNumber =
-  /^-?(?:(?:0|[1-9]\d*)[.,]\d+|[1-9]\d{0,2}([., '\u2019\u00a0\u202f])\d{3}(?:\1\d{3})*(?:[.,]\d+)?) ?%?$/
+const foreignDigits =
+  /(?:0|[1-9]\d*)[.,]\d+|[1-9]\d{0,2}([., '\u2019\u00a0\u202f])\d{3}(?:\1\d{3})*(?:[.,]\d+)?|[1-9]\d?(?:,\d\d)+,\d{3}(?:\.\d+)?/
+    .source
+/** "R$", "€", "PLN" */
+const currency = /(?:[A-Z]{0,2}\p{Sc}|[A-Z]{3}|kr|zł|Kč|Ft)/u.source
+const foreignNumber = new RegExp(
+  `^[-+(]?(?:${currency} ?)?-?(?:${foreignDigits})(?: ?(?:%|${currency}))?[-)]?$`,
+  'u',
+)
 
 /** Programs write codes as a formula, so that they aren't taken for numbers. */
 const forcedText = /^="([^"]*)"$/
@@ -82,13 +89,10 @@ export class FieldReader {
     const end = text.charCodeAt(text.length - 1) === 9 ? -1 : undefined
     if (first === 9 || end) return { value: text.slice(first === 9 ? 1 : 0, end) }
     // Most fields are words: nothing that begins like one is a number or a date.
-    if (!(first >= 48 && first <= 57) && first !== 45) return { value: text }
+    const isCounted = (first >= 48 && first <= 57) || first === 45
+    const read = isCounted && (this.#readNumber(text) ?? readDate(text, this.#dateOrder))
     return (
-      this.#readNumber(text) ??
-      readDate(text, this.#dateOrder) ?? {
-        value: text,
-        ...(foreignNumber.test(text) && { isForeignNumber: true }),
-      }
+      read || (foreignNumber.test(text) ? { value: text, isForeignNumber: true } : { value: text })
     )
   }
 
