@@ -91,9 +91,9 @@ export const lookOf = ({ attrs }: NodeJson, usual: UsualLook): UsualLook =>
   (attrs?.headingId ? usual.headings?.[Number(attrs.headingLevel ?? 0)] : undefined) ?? usual
 
 function linesOf({ attrs }: NodeJson, look: UsualLook): LineLook {
-  const usual = attrs?.lineHeight === undefined ? look.lineBox : undefined
+  const box = (attrs?.lineBox as LineBox | undefined) ?? look.lineBox
   return {
-    lineBox: (attrs?.lineBox as LineBox | undefined) ?? usual,
+    lineBox: attrs?.lineHeight === undefined ? box : undefined,
     lineHeight: singleLineHeight * Number(attrs?.lineHeight ?? 1),
   }
 }

@@ -83,7 +83,7 @@ export interface CssAttrs {
   readonly textAlign: 'left' | 'right' | 'center' | 'justify'
   /** a multiple of single spacing; the CSS line height is 1.2 times as much */
   readonly lineHeight: number
-  /** how high lines are whatever stands in them; counts instead of `lineHeight` */
+  /** how high lines are whatever stands in them; counts instead of `lineHeight`, unless the paragraph has one of its own */
   readonly lineBox?: LineBox | null | undefined
   readonly paddingTop: number
   readonly paddingBottom: number

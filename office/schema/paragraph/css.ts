@@ -1,3 +1,4 @@
+import { without } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
 import { own } from '#common/own.ts'
 import { singleLineHeight } from '#common/text/engine-measures.ts'
@@ -92,10 +93,12 @@ export function CssBlock<B extends TextblockClass>(Base: B) {
 
     mergeCssAttrs(node: Node): number {
       const inherited = this.getInheritedCssAttrs(node)
-      // Whoever sets a line height means it, whatever the style has.
       const isSpaced = (own(node.attrs, 'lineHeight') ?? '') !== ''
-      const below = isSpaced && inherited.lineBox ? { ...inherited, lineBox: undefined } : inherited
-      return mergeGroup(node, 'css_attrs', this.cssAttrList, below)
+      if (!isSpaced) return mergeGroup(node, 'css_attrs', this.cssAttrList, inherited)
+      // Whoever sets a line height means it, whatever the file has for the paragraph or its style.
+      const unboxed = { ...node.attrs, lineBox: null }
+      const below = { ...inherited, lineBox: null }
+      return mergeGroup(node, 'css_attrs', this.cssAttrList, below, unboxed)
     }
 
     registerCssBlock(map: StateMap): void {
@@ -105,13 +108,19 @@ export function CssBlock<B extends TextblockClass>(Base: B) {
 
     override trimNode(node: Node, options?: object): Node | null | undefined {
       const trimmed = super.trimNode(node, options) ?? node
-      return trimGroup(trimmed, this.cssAttrList, this.getInheritedCssAttrs(node))
+      const inherited = this.getInheritedCssAttrs(node)
+      // Beside a box of lines, a line height says something even where it is the inherited one.
+      const isBoxed = Boolean(own(node.attrs, 'lineBox') ?? inherited.lineBox)
+      const names = isBoxed ? without(this.cssAttrList, 'lineHeight') : this.cssAttrList
+      return trimGroup(trimmed, names, inherited)
     }
 
     override computeJsonConversionAttrs(node: Node, options: JsonConversionOptions): AttrValues {
       const attrs = super.computeJsonConversionAttrs(node, options)
       if (!wantsEffectiveValues(options)) return attrs
-      return overrideAttrs(attrs, this.cssAttrList, this.getCssAttrs(node))
+      const css = this.getCssAttrs(node)
+      const names = css.lineBox ? without(this.cssAttrList, 'lineHeight') : this.cssAttrList
+      return overrideAttrs(attrs, names, css)
     }
 
     override renderAttrsDom(attrs: RenderAttrs, node: Node, options: RenderOptions): RenderAttrs {

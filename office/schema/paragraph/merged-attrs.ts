@@ -24,13 +24,14 @@ export function mergeGroup(
   key: string,
   names: readonly string[],
   inherited: object,
+  ownValues = node.attrs,
 ): number {
-  const hasOwnValue = names.some(name => (own(node.attrs, name) ?? '') !== '')
+  const hasOwnValue = names.some(name => (own(ownValues, name) ?? '') !== '')
   if (!hasOwnValue) {
     node.setState(key, inherited)
     return STATE_REDRAW
   }
-  const merged = mergeAttrs(names, node.attrs, { ...inherited })
+  const merged = mergeAttrs(names, ownValues, { ...inherited })
   const before = node.getState<AttrValues>(key)
   if (!before || names.some(name => before[name] !== merged[name])) node.setState(key, merged)
   return STATE_REDRAW

@@ -103,7 +103,7 @@ describe('what a style hands to a paragraph', () => {
     const boxIn = (attrs: AttrValues) =>
       paragraphState(styledParagraph(attrs).child(0)).css_attrs?.lineBox
     expect([boxIn({ paddingTop: 1 }), boxIn({ lineHeight: 1.5 })]).toEqual([lineBox, null])
-    expect(boxIn({ lineHeight: 1.5, lineBox: { height: 9, baseline: 8 } })?.height).toBe(9)
+    expect(boxIn({ lineHeight: 1.5, lineBox: { height: 9, baseline: 8 } })).toBeNull()
   })
 
   it('reaches its text, which its own text marks do not', () => {
@@ -116,8 +116,9 @@ describe('what a style hands to a paragraph', () => {
   it('is left out of the file where the paragraph repeats it', () => {
     const { type } = styledParagraph({}).child(0)
     const trim = (attrs: AttrValues) => type.trimNode(styledParagraph(attrs).child(0))?.attrs
-    expect(trim({ textAlign: 'center', lineHeight: 1, textMarks: marks })).toEqual({
-      lineHeight: 1,
+    // The style's lines have a box, which would count again.
+    expect(trim({ textAlign: 'center', lineHeight: 2, textMarks: marks })).toEqual({
+      lineHeight: 2,
     })
     expect(trim({ tabStops: [] })).toEqual({ tabStops: [] })
   })
