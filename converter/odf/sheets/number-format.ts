@@ -257,7 +257,8 @@ function countOf({ attributes }: XmlElement, name: string, usual: number): numbe
 /** In a percentage, the sign is part of the format. Between numbers, points and the like mean something. */
 function quote(text: string, { name }: XmlElement): string {
   if (text === '') return ''
-  if (name === 'number:percentage-style' && text.trim() === '%') return '%'
+  const isPercent = name === 'number:percentage-style' && text.trim() === '%'
+  if (isPercent) return text.replace(/[^%]+/g, '"$&"')
   if (/^[ ()-]+$/.test(text)) return text
   // A mere "/" would be the sign that a country has between the numbers of its dates.
   if (isTime.test(name) && /^[ :/.,()-]+$/.test(text)) return text.replaceAll('/', '\\/')

@@ -71,6 +71,12 @@ it.each([
     '<number:day/><number:text> </number:text><number:month number:textual="true" number:style="long"/>',
   ],
   ['[mm]', 'time', 'number:truncate-on-overflow="false"', '<number:minutes number:style="long"/>'],
+  [
+    '0" "%',
+    'percentage',
+    '',
+    `${number('number:decimal-places="0"')}<number:text> %</number:text>`,
+  ],
 ])(
   'writes %s for a %s that leaves something to its surroundings',
   (code, kind, attributes, parts) => {
