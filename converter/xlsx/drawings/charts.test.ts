@@ -248,6 +248,11 @@ it('shows a waterfall of newer programs as stacks, not the words that others wri
   // The first programs that had such charts
   expect(readWith(drawing.replace('cx:chart ', 'c:chart '), chart, names)).toHaveLength(1)
 
+  const white = '<a:rPr><a:solidFill><a:srgbClr val="FFFFFF"/></a:solidFill></a:rPr>'
+  const texts = `<cx:txPr><a:p><a:r>${white}</a:r></a:p></cx:txPr></cx:chartSpace>`
+  const dark = readWith(drawing, chart.replace('</cx:chartSpace>', texts), names)
+  expect(dark[0]?.chartObj?.textStyle?.color).toBe('#ffffff')
+
   const falling = chart.replace('</cx:series>', '<cx:dataLabels/></cx:series>')
   const cells = (...values: number[]) =>
     `<cx:numDim type="val"><cx:lvl>${values.map((one, at) => `<cx:pt idx="${at}">${one}</cx:pt>`).join('')}</cx:lvl></cx:numDim>`

@@ -77,6 +77,7 @@ export function makePlainChart(
       value('c:plotVisOnly', 1),
     ]),
     ground && renamed(ground, 'c:spPr'),
+    makeTextLook(space),
   ])
 }
 
