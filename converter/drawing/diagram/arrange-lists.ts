@@ -217,7 +217,9 @@ export const headedColumns: Arrange = ({ points }, room) => {
   }
   const size = findLargestSize(one => {
     // The headings come first: in narrow columns hardly any size fits them, and the heights of all texts take long.
-    if (!points.every(point => fitsShape(headingOf(point), one, width, room.height))) return false
+    const fits = (text: DiagramText) => fitsShape(text, one, width, room.height)
+    if (!points.every(point => fits(headingOf(point)))) return false
+    if (!points.every(point => fits(itemsOf(point)))) return false
     const { head, body } = heights(one)
     return head + body <= room.height
   })

@@ -116,3 +116,52 @@ export const pyramid: Arrange = ({ points }, room) => {
     })),
   ]
 }
+
+/** of the top of a triangle, where words have room */
+const apex = { across: 0.8, down: 0.6 }
+
+/** A triangle in slices, one for each text. It stands on its point where the layout says so. */
+export const slices: Arrange = ({ points, layout }, room) => {
+  const count = points.length
+  const isUpsideDown = layout === 'pyramid3'
+  const height = room.height / count
+  /** px that a slice is narrower at its upper end than at its lower one, on each side */
+  const slope = room.width / count / 2
+  const drawn = points.map((_, at): Place => {
+    const width = 2 * slope * (isUpsideDown ? count - at : at + 1)
+    return { left: (room.width - width) / 2, top: at * height, width, height }
+  })
+  const written = drawn.map((place): Place => {
+    const isPoint = place.width === 2 * slope
+    if (!isPoint) return scaled(place, 1 - slope / place.width, 1)
+    const { left, top, width, height } = scaled(place, apex.across, apex.down)
+    const shift = ((1 - apex.down) / 2) * place.height
+    return { left, top: isUpsideDown ? top - shift : top + shift, width, height }
+  })
+  const sizes = fitTogether(
+    points.map((point, at) => ({ text: wholeTextOf(point), ...written[at]! })),
+  )
+  return [
+    ...points.map((point, at): PlacedShape => {
+      const adj = Math.round((100000 * slope) / Math.min(drawn[at]!.width, height))
+      const shape = {
+        place: drawn[at]!,
+        preset: 'trapezoid',
+        adjust: { adj },
+        deg: isUpsideDown ? 180 : 0,
+      }
+      return { ...shape, label: headLabel(point), point }
+    }),
+    ...points.map((point, at): PlacedShape => {
+      const text = wholeTextOf(point)
+      return {
+        place: written[at]!,
+        preset: 'rect',
+        label: headLabel(point),
+        isBare: true,
+        text,
+        size: sizes[at]!,
+      }
+    }),
+  ]
+}

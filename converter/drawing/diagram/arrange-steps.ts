@@ -12,6 +12,7 @@ import {
   scaled,
 } from './placed-shape.ts'
 import {
+  innerEllipse,
   chevrons as ofChevrons,
   cycle as ofCycle,
   segments as ofSegments,
@@ -164,9 +165,6 @@ export const chevrons: Arrange = ({ points, layout }, room) => {
     ]
   })
 }
-
-/** A text in an ellipse has so much of its width and height. */
-const innerEllipse = Math.SQRT1_2
 
 /** Shapes on a circle, clockwise from its top, with arrows from each to the next. */
 export const cycle: Arrange = (plan, room) => {

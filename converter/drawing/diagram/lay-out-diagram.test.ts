@@ -151,6 +151,48 @@ it('draws letters smaller than their author did where these would run out of the
   expect(rest.map(({ size }) => size)).toEqual([first!.size, 30])
 })
 
+it('cuts a triangle in slices, which may stand on its point', () => {
+  const links = 'root > a, root > b, root > c'
+  const slices = (layout: string) => shapesOf(`${layout} pyramid`, 'a b c', links)
+  const widths = (shapes: readonly Shown[]) => shapes.slice(0, 3).map(one => one.right - one.left)
+  expect(widths(slices('pyramid1'))).toEqual([200, 400, 600])
+  expect(widths(slices('pyramid3'))).toEqual([600, 400, 200])
+  const words = withText(slices('pyramid1'))
+  expect(words.map(({ text, top }) => [text, Math.floor(top / 100)])).toEqual([
+    ['a', 0],
+    ['b', 1],
+    ['c', 2],
+  ])
+})
+
+it('has circles share their middle, with their words outside of it', () => {
+  const shapes = shapesOf('venn1 relationship', 'a b c', 'root > a, root > b, root > c')
+  const [first, second, third] = shapes
+  expect(second!.left).toBeLessThan(third!.right)
+  expect(second!.top).toBeLessThan(first!.bottom)
+  const [a, b, c] = withText(shapes)
+  expect(a!.bottom).toBeLessThan(second!.top + 10)
+  expect(b!.left).toBeGreaterThan(third!.right)
+  expect(c!.right).toBeLessThan(second!.left)
+})
+
+it('puts what belongs to a heading in circles around it', () => {
+  const links = 'root > hub, hub > a, hub > b, hub > c, hub > d'
+  const [hub, a, b, c, d] = withText(shapesOf('radial1 relationship', 'hub a b c d', links))
+  expect([hub, a, c].map(one => middle(one!))).toEqual([300, 300, 300])
+  expect(a!.bottom).toBeLessThan(hub!.top)
+  expect(b!.left).toBeGreaterThan(hub!.right)
+  expect(c!.top).toBeGreaterThan(hub!.bottom)
+  expect(d!.right).toBeLessThan(hub!.left)
+})
+
+it('breaks no word of what stands below headings side by side', () => {
+  const links = 'root > Pros, root > Cons, Pros > Inexpensiveness, Cons > Loud'
+  const [item] = withText(shapesOf('hList1 list', 'Pros Cons Inexpensiveness Loud', links))
+  // 15 letters of half their size and a mark have 280 px.
+  expect(item!.size).toBeLessThan(28)
+})
+
 it('puts tiles around a heading where their author moved them', () => {
   const look = (id: number, change: string) =>
     `<dgm:pt modelId="look${id}" type="pres"><dgm:prSet presAssocID="root" presName="tile${id}" presStyleLbl="node1" ${change}/></dgm:pt>`

@@ -1,8 +1,9 @@
 import { sumBy } from 'es-toolkit'
 import { diagramLetters } from '../../fitting/fitting-rules.ts'
+import { circles, hub } from './arrange-around.ts'
 import { levels, tiers } from './arrange-levels.ts'
 import { blocks, framedStack, headedColumns, headedRows, stack } from './arrange-lists.ts'
-import { matrix, pyramid } from './arrange-on-ground.ts'
+import { matrix, pyramid, slices } from './arrange-on-ground.ts'
 import { chevrons, cycle, segments, steps } from './arrange-steps.ts'
 import { wholeTextOf } from './diagram-text.ts'
 import { fitsShape, leastArea } from './fit-diagram-text.ts'
@@ -20,6 +21,9 @@ const layouts: readonly (readonly [RegExp, Arrange])[] = [
   [/^hierarchy4$/, tiers],
   [/^matrix1$/, matrix],
   [/^pyramid2$/, pyramid],
+  [/^pyramid[13]$/, slices],
+  [/^venn1$/, circles],
+  [/^radial1$/, hub],
 ]
 
 const kinds: ReadonlyMap<string, Arrange> = new Map([

@@ -73,6 +73,18 @@ export const chevrons = { gap: -0.1, height: 0.4, items: 0.8 }
 /** Shapes on a circle, in widths of one. The distance leaves room for an arrow. Found on diagrams. */
 export const cycle = { height: 0.65, distance: 1.35, arrowLength: 0.24, arrowThickness: 0.3 }
 
+/** A text in an ellipse has so much of its width and height. */
+export const innerEllipse = Math.SQRT1_2
+
+/**
+ * Circles that share their middle, in widths of one: how far from there they stand, and the room for the words, which stand
+ * further out. Found on diagrams.
+ */
+export const overlapping = { distance: 0.43, words: { further: 1.4, width: 0.58, height: 0.42 } }
+
+/** Circles around another, in widths of one: from middle to middle, and at least between neighbours */
+export const satellites = { distance: 1.5, gap: 0.1 }
+
 /** Boxes in levels, in widths of a box. */
 export const levels = { gap: 0.21, height: 0.5 }
 

@@ -13,9 +13,8 @@ const raisedShare = 2 / 3
  */
 export function levelLetters(runs: readonly TextRun[]): readonly TextRun[] {
   if (!runs.some(isBarelyRaised)) return runs
-  const sizes = runs
-    .filter(run => !isBarelyRaised(run) && run.text.trim() !== '')
-    .map(({ look }) => look.size ?? usualSize)
+  const others = runs.filter(run => !isBarelyRaised(run) && run.text.trim() !== '')
+  const sizes = [...new Set(others.map(({ look }) => look.size ?? usualSize))]
   return runs.map(run => {
     if (!isBarelyRaised(run)) return run
     const { size = usualSize } = run.look
