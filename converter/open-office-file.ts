@@ -16,7 +16,8 @@ import { isXmlWorkbook } from './xml-workbook/is-xml-workbook.ts'
 interface Format<Content> {
   /** Told by the content: the file's own name may lie. */
   isKind(content: Content): boolean
-  load(): Promise<(content: Content, budget: ReadingBudget) => OfficePackage>
+  /** With what the content takes beside the usual, where that is known. */
+  load(content?: Content): Promise<(content: Content, budget: ReadingBudget) => OfficePackage>
 }
 
 /** Formats that are brought into the parts of a modern file, which its reader then takes. */
@@ -35,7 +36,14 @@ const otherFormats = {
 const olderFormats: Readonly<Record<OfficeKind, Format<StreamFile>>> = {
   docx: {
     isKind: streams => streams.hasOwn('WordDocument'),
-    load: async () => (await import('./doc/open-doc.ts')).openDoc,
+    load: async streams => {
+      const hasCharts = streams?.folder('ObjectPool') && streams.read('package_stream')
+      const [{ openDoc }, charts] = await Promise.all([
+        import('./doc/open-doc.ts'),
+        hasCharts ? import('./odf/chart/add-chart-file.ts') : undefined,
+      ])
+      return (content, budget) => openDoc(content, budget, charts?.addChartFile)
+    },
   },
   xlsx: {
     isKind: streams => streams.hasOwn('Workbook') || streams.hasOwn('Book'),
@@ -132,6 +140,6 @@ function mayBePlain(extension: string): boolean {
 async function openOlderFile(streams: StreamFile, budget: ReadingBudget): Promise<OfficePackage> {
   const format = Object.values(olderFormats).find(({ isKind }) => isKind(streams))
   if (!format) throw new Error('The file holds no document.')
-  const open = await format.load()
+  const open = await format.load(streams)
   return open(streams, budget)
 }

@@ -18,6 +18,8 @@ export interface TextShapeSource {
   readonly paint: PaintSource
   /** the blocks of the text in a shape */
   textOf(shape: Shape): readonly XmlElement[] | undefined
+  /** The relationship id of the chart that a shape has a picture of. */
+  chartId?(shape: Shape): string | undefined
 }
 
 const hiddenFlag = 0x02
@@ -39,6 +41,8 @@ export function textShape(
     const properties = makeElement('wpg:grpSpPr', {}, [groupPlaceElement(shape, box)])
     return makeElement('wpg:grpSp', {}, [properties, ...members])
   }
+  const chart = source.chartId?.(shape)
+  if (chart) return chartElement(chart)
   const picture = options.number(option.picture) ?? 0
   const id = picture > 0 ? source.paint.pictureId(picture) : undefined
   const look = [placeElement(shape, box), outlineElement(shape, box)]
@@ -69,6 +73,8 @@ export function textShape(
     : fillElement(shape, source.paint)
   return withText([...look, fill, line], text ?? plainLetters(shape), roomElement(shape))
 }
+
+export const chartElement = (id: string) => makeElement('c:chart', { 'r:id': id })
 
 function withText(
   look: readonly XmlElement[],

@@ -68,13 +68,20 @@ export class CompoundFile implements StreamFile {
   }
 
   folder(name: string): StreamFolder | undefined {
-    const key = name.toLowerCase()
-    const isFolder = (entry: Entry) => entry.type === folderType && entry.name === key
     const [root] = this.#entries
-    const folder = root && listMembers(this.#entries, root).find(isFolder)
+    return root && this.#folderIn(listMembers(this.#entries, root), name)
+  }
+
+  #folderIn(members: readonly Entry[], name: string): StreamFolder | undefined {
+    const key = name.toLowerCase()
+    const folder = members.find(entry => entry.type === folderType && entry.name === key)
     if (!folder) return undefined
-    const streams = addStreams(new Map(), listMembers(this.#entries, folder))
-    return { read: stream => this.#readStream(streams.get(stream.toLowerCase())) }
+    const own = listMembers(this.#entries, folder)
+    const streams = addStreams(new Map(), own)
+    return {
+      read: stream => this.#readStream(streams.get(stream.toLowerCase())),
+      folder: inner => this.#folderIn(own, inner),
+    }
   }
 
   #readStream(stream: Stream | undefined): Uint8Array | undefined {

@@ -2,14 +2,14 @@
 export interface StreamFolder {
   /** Undefined when there is no stream of this name. */
   read(name: string): Uint8Array | undefined
+  /** Undefined when there is no folder of this name in it. */
+  folder(name: string): StreamFolder | undefined
 }
 
 /** What an office file from before 2007 consists of: named streams, some of them in folders. */
 export interface StreamFile extends StreamFolder {
   /** Whether the stream lies in no folder. */
   hasOwn(name: string): boolean
-  /** A folder that lies in no other one; undefined when there is none. */
-  folder(name: string): StreamFolder | undefined
 }
 
 /** A file of these streams, by name. */

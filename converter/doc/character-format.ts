@@ -22,6 +22,8 @@ export interface CharacterFormat {
   /** where the picture or the form blank is described that the character stands for */
   readonly dataPlace?: number
   readonly isFormData: boolean
+  /** Whether the place is the number of an object instead, whose picture follows. */
+  readonly isObject: boolean
   /** drawn in place of the character */
   readonly symbol?: XmlElement
 }
@@ -43,6 +45,7 @@ interface Draft {
   isDeleted: boolean
   dataPlace?: number
   isFormData: boolean
+  isObject: boolean
   symbol?: XmlElement
 }
 
@@ -51,7 +54,14 @@ export function readCharacterFormat(
   context: CharacterContext,
 ): CharacterFormat {
   const properties = new PropertySet()
-  const draft: Draft = { context, properties, isSign: false, isDeleted: false, isFormData: false }
+  const draft: Draft = {
+    context,
+    properties,
+    isSign: false,
+    isDeleted: false,
+    isFormData: false,
+    isObject: false,
+  }
   applyModifiers(lists, readers, draft)
   return {
     properties: makeElement('w:rPr', {}, properties.toElements()),
@@ -59,6 +69,7 @@ export function readCharacterFormat(
     isDeleted: draft.isDeleted,
     dataPlace: draft.dataPlace,
     isFormData: draft.isFormData,
+    isObject: draft.isObject,
     symbol: draft.symbol,
   }
 }
@@ -139,6 +150,12 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
     0x0806,
     (draft, value) => {
       draft.isFormData = value.u8(0) !== 0
+    },
+  ],
+  [
+    0x080a,
+    (draft, value) => {
+      draft.isObject = value.u8(0) !== 0
     },
   ],
   [

@@ -5,6 +5,7 @@ import type { DocumentHead } from './document-head.ts'
 import type { DocumentText } from './document-text.ts'
 import type { AnchoredShapes } from './floating-shapes.ts'
 import type { Formats } from './formats.ts'
+import type { StoredCharts } from './stored-charts.ts'
 import type { TextMarks } from './text-marks.ts'
 
 /** What all texts of one old Word file share while they are written anew. */
@@ -13,6 +14,7 @@ export interface DocSource {
   readonly text: DocumentText
   readonly formats: Formats
   readonly media: Media
+  readonly charts: StoredCharts | undefined
   readonly marks: TextMarks
   readonly shapes: AnchoredShapes | undefined
   /** By the character behind their end, the sections that others follow (`w:sectPr`). */

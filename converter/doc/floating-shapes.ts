@@ -13,10 +13,18 @@ import { PlaceTable } from './place-table.ts'
 /** Reads the text of a box, which stands apart from the text that the box is anchored in. */
 export type BoxTextReader = (text: TextRange, part: string) => readonly XmlElement[]
 
+/** The relationship id of the chart that a box holds as an object. */
+export type BoxChartReader = (text: TextRange, part: string) => string | undefined
+
 /** What stands at places of the page, held by characters of the text. */
 export interface AnchoredShapes {
   /** `part` is the one that the character stands in. */
-  elementAt(character: number, part: string, readText: BoxTextReader): XmlElement | undefined
+  elementAt(
+    character: number,
+    part: string,
+    readText: BoxTextReader,
+    findChart: BoxChartReader,
+  ): XmlElement | undefined
 }
 
 interface PlacedShape {
@@ -54,7 +62,12 @@ export class FloatingShapes implements AnchoredShapes {
     ])
   }
 
-  elementAt(character: number, part: string, readText: BoxTextReader): XmlElement | undefined {
+  elementAt(
+    character: number,
+    part: string,
+    readText: BoxTextReader,
+    findChart: BoxChartReader,
+  ): XmlElement | undefined {
     const anchor = this.#anchors.get(character)
     const placed = anchor && this.#shapes.get(anchor.u32(0))
     if (!placed) return undefined
@@ -82,6 +95,10 @@ export class FloatingShapes implements AnchoredShapes {
       textOf: member => {
         const text = this.#texts.get(member.id)
         return text && readText(text, part)
+      },
+      chartId: member => {
+        const text = this.#texts.get(member.id)
+        return text && findChart(text, part)
       },
     })
   }

@@ -3,7 +3,7 @@ import { readRecords } from '../art/records.ts'
 import { readShape } from '../art/shape.ts'
 import { readStoredPicture } from '../art/stored-picture.ts'
 import { linePicture, textDrawing } from '../art/text-drawing.ts'
-import { textShape } from '../art/text-shape.ts'
+import { chartElement, textShape } from '../art/text-shape.ts'
 import { attempt } from '../attempt.ts'
 import type { BinaryView } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
@@ -16,15 +16,20 @@ import { numberedColor } from './look-values.ts'
 const shapeKind = 0x64
 const namedShapeKind = 0x66
 
-/** Reads a picture that stands in a line, at its place in `data`. `part` is the one that shows it. */
+/**
+ * Reads a picture that stands in a line, at its place in `data`. `part` is the one that shows it, `chart` the id of the
+ * chart that it is a picture of.
+ */
 export function readInlinePicture(
   data: BinaryView,
   place: number,
   part: string,
   media: Media,
   budget: ReadingBudget,
+  chart?: string,
 ): XmlElement | undefined {
   const picture = data.part(place, data.u32(place))
+  if (chart) return textDrawing(chartElement(chart), sizeOf(picture))
   budget.unpack(picture.length)
   const kind = picture.u16(6)
   let at = picture.u16(4)

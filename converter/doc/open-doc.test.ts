@@ -1,9 +1,12 @@
 import { describe, expect, it, vi } from 'vitest'
 import { CompoundFile } from '../container/compound-file.ts'
 import { ReadingBudget } from '../container/reading-budget.ts'
+import type { StreamFolder } from '../container/stream-file.ts'
 import type { NodeJson } from '../document-json.ts'
 import { convertDocx } from '../docx/convert-docx.ts'
 import { marksOf, rootPart, textOf } from '../docx/testing/convert-body.ts'
+import { addChartFile } from '../odf/chart/add-chart-file.ts'
+import { makeOdf } from '../odf/testing/make-odf.ts'
 import { childElement } from '../xml/xml-element.ts'
 import { openDoc } from './open-doc.ts'
 import {
@@ -348,6 +351,46 @@ it('keeps a picture that stands in the text, with the line around it', () => {
   const config = { stroke: '#ff0000', 'stroke-width': 1, width: 48, height: 48, crop }
   expect(blocks[0]!.content![0]).toMatchObject({ type: 'picture', attrs: { config } })
   expect([...opened.readBytes('media/image1.png')!]).toEqual(png)
+})
+
+it('draws the chart that is stored beside its picture, which may be empty', () => {
+  const series = '<chart:series chart:class="chart:bar"/>'
+  const content = `<chart:chart chart:class="chart:bar"><chart:plot-area>${series}</chart:plot-area></chart:chart>`
+  const chart = makeOdf('chart', { content })
+  const streams = new CompoundFile(
+    buildDoc({
+      paragraphs: [
+        {
+          runs: [
+            ['\x13', isSign],
+            [' EMBED '],
+            ['\x14', isSign, modifier(0x6a03, ...u32(9)), modifier(0x080a, 1)],
+            ['\x01', isSign, modifier(0x6a03, ...u32(0))],
+            ['\x15', isSign],
+            ['\r'],
+          ],
+        },
+      ],
+      // What the picture takes up, and nothing that could be drawn
+      data: [...u32(68), ...new Array(24).fill(0), ...u16(1440), ...u16(720)].concat(
+        new Array(36).fill(0),
+      ),
+    }),
+  )
+  const folderOf = (name: string, inner: StreamFolder): StreamFolder => ({
+    read: () => undefined,
+    folder: asked => (asked === name ? inner : undefined),
+  })
+  const object = { read: () => chart, folder: () => undefined }
+  const file = {
+    read: (name: string) => streams.read(name),
+    hasOwn: () => true,
+    folder: () => folderOf('_9', object),
+  }
+  const opened = openDoc(file, new ReadingBudget(), addChartFile)
+  const payload = convertDocx(opened, { nameOf: part => part, nameOfDrawing: svg => svg })
+  const [paragraph] = rootPart(payload, 'edit_area').content!
+  expect(paragraph!.content!.map(({ type }) => type)).toEqual(['chart'])
 })
 
 it('draws a shape in its line, without the empty picture that keeps its place', () => {

@@ -20,15 +20,20 @@ import { OlderShapes } from './older-shapes.ts'
 import { readPageColor } from './page-color.ts'
 import { readSections } from './section-properties.ts'
 import { readSettings, showsPageColor } from './settings-part.ts'
+import { type ChartAdder, StoredCharts } from './stored-charts.ts'
 import { StoryWriter } from './story-writer.ts'
 import { readStyles, type Styles } from './styles-part.ts'
 import { readTextMarks } from './text-marks.ts'
 
 /**
  * Brings a Word file of 1993 to 2003 into the parts of a modern one. Throws for other files, and for
- * those that need a password.
+ * those that need a password. `addChart` reads the charts of another program, where the file has some.
  */
-export function openDoc(streams: StreamFile, budget: ReadingBudget): OfficePackage {
+export function openDoc(
+  streams: StreamFile,
+  budget: ReadingBudget,
+  addChart?: ChartAdder,
+): OfficePackage {
   const head = new DocumentHead(streams)
   const file = new BuiltDocument(budget)
   const fonts = attempt('The list of fonts', () => readFontNames(head)) ?? []
@@ -42,7 +47,8 @@ export function openDoc(streams: StreamFile, budget: ReadingBudget): OfficePacka
   )
   file.addBeside('settings', readSettings(settings, pageColor !== undefined))
 
-  const source = readSource(head, styles, fonts, new Media(file), budget)
+  const charts = addChart && new StoredCharts(streams.folder('ObjectPool'), file, addChart)
+  const source = { ...readSource(head, styles, fonts, new Media(file), budget), charts }
   const sections = writeSections(source, file)
   const last = sections.pop()
   const withSections = { ...source, sections: new Map(sections.map(one => [one.end, one.element])) }
@@ -58,7 +64,7 @@ function readSource(
   fonts: readonly string[],
   media: Media,
   budget: ReadingBudget,
-): DocSource {
+): Omit<DocSource, 'charts'> {
   const older = head.isOlder ? new OlderCharacters(head, styles, budget) : undefined
   const text = new DocumentText(head, budget, older)
   return {

@@ -24,6 +24,8 @@ export class StoryWriter {
   #nextMark = 0
   /** A shape that stands in its line has an empty picture behind it, which keeps its place for other programs. */
   #standIn: number | undefined
+  /** the number of the object whose picture comes next */
+  #object: number | undefined
 
   /** `part` is the one of the modern file that the text goes to. */
   constructor(source: DocSource, part: string, ownNumber?: XmlElement) {
@@ -138,6 +140,7 @@ export class StoryWriter {
       case 0x13:
         return this.#fields.begin()
       case 0x14:
+        this.#object = format.isObject ? format.dataPlace : undefined
         return this.#fields.beginResult()
       case 0x15:
         return this.#fields.end()
@@ -166,9 +169,10 @@ export class StoryWriter {
     switch (code) {
       case 0x01:
         if (dataPlace === undefined || format.isFormData || at === this.#standIn) return undefined
-        return attempt('A picture', () =>
-          readInlinePicture(head.data, dataPlace, this.#part, media, budget),
-        )
+        return attempt('A picture', () => {
+          const chart = this.#chartOf(this.#object)
+          return readInlinePicture(head.data, dataPlace, this.#part, media, budget, chart)
+        })
       case 0x02:
         return marks.signs.get(at) ?? this.#ownNumber
       case 0x05:
@@ -182,10 +186,29 @@ export class StoryWriter {
 
   #shapeElement(at: number): XmlElement | undefined {
     const shape = attempt('A shape', () =>
-      this.#source.shapes?.elementAt(at, this.#part, (range, part) => this.#writeBox(range, part)),
+      this.#source.shapes?.elementAt(
+        at,
+        this.#part,
+        (range, part) => this.#writeBox(range, part),
+        range => this.#chartIn(range),
+      ),
     )
     if (childElement(shape, 'wp:inline')) this.#standIn = at + 1
     return shape
+  }
+
+  #chartOf(object: number | undefined): string | undefined {
+    return object === undefined ? undefined : this.#source.charts?.idOf(this.#part, object)
+  }
+
+  /** The first result of a field in the text of a box. */
+  #chartIn({ from, to }: TextRange): string | undefined {
+    const { text, formats, charts } = this.#source
+    if (!charts) return undefined
+    const at = text.text.slice(from, to).indexOf('\x14')
+    if (at < 0) return undefined
+    const { format } = formats.charactersAt(from + at, 0)
+    return this.#chartOf(format.isObject ? format.dataPlace : undefined)
   }
 
   /** Boxes hold no shapes, so that none can hold itself. */

@@ -127,6 +127,9 @@ export class BlockRow {
     if (parts.length === 0 && above.length === 0 && !paragraph.endsInBreak) return
     this.nodes.push(...above)
     const margin = this.nodes.length === 0 ? (this.#margins?.top ?? 0) : 0
+    // What a frame keeps below itself is no part of the paragraph that stands in for it here.
+    const own = this.#joinsSpacing ? (properties.before ?? 0) : 0
+    const below = this.#previous ? 0 : Math.max(0, this.#spaceBelowTable - own)
     const before = this.#spaceAbove(paragraph) + margin
     const [first] = parts
     const last = parts.at(-1)
@@ -136,7 +139,7 @@ export class BlockRow {
       this.nodes.push(part)
     })
     if (first) setSpace(first, 'paddingTop', top, base.before)
-    if (first && margin > 0) moveDrawings(first, margin)
+    if (first && margin + below > 0) moveDrawings(first, margin + below)
     if (last && last !== first) setSpace(last, 'paddingTop', 0, base.before)
     if (first && last !== first) setSpace(first, 'paddingBottom', 0, base.after)
     const after = properties.autoAfter ? automaticSpace : (properties.after ?? 0)

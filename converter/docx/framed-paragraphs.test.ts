@@ -67,6 +67,14 @@ it('holds neighbours of two grounds in one frame', () => {
   expect(grounds).toEqual(['#0000ff', '#ddddff'])
 })
 
+it('has drawings count from the paragraph below a frame, not from the frame itself', () => {
+  const title = '<w:pBdr><w:bottom w:val="single" w:sz="6"/></w:pBdr><w:spacing w:after="300"/>'
+  const drawing =
+    '<w:r><w:drawing><wp:anchor><wp:positionV relativeFrom="paragraph"><wp:posOffset>95250</wp:posOffset></wp:positionV><wp:extent cx="9525" cy="9525"/><wp:wrapNone/><a:graphic><a:graphicData><wps:wsp><wps:spPr><a:prstGeom prst="rect"/></wps:spPr></wps:wsp></a:graphicData></a:graphic></wp:anchor></w:drawing></w:r>'
+  const shape = bodyOf(`${p('a', title)}<w:p>${drawing}</w:p>`).at(-1)!.content![0]!
+  expect(shape.attrs!.config).toMatchObject({ top: 20 + 10 })
+})
+
 it('leaves a drawing where it was beside the framed text that it is anchored in', () => {
   const size = 'cx="914400" cy="914400"'
   const drawing = `<w:r><w:drawing><wp:anchor><wp:positionH relativeFrom="column"><wp:posOffset>-457200</wp:posOffset></wp:positionH><wp:positionV relativeFrom="paragraph"><wp:posOffset>0</wp:posOffset></wp:positionV><wp:extent ${size}/><wp:wrapNone/><a:graphic><a:graphicData><wps:wsp><wps:spPr><a:xfrm><a:off x="0" y="0"/><a:ext ${size}/></a:xfrm><a:prstGeom prst="rect"/></wps:spPr><wps:bodyPr/></wps:wsp></a:graphicData></a:graphic></wp:anchor></w:drawing></w:r>`

@@ -4,8 +4,14 @@ import { imageSize } from '../images/image-size.ts'
 import { plainColor } from '../images/plain-color.ts'
 import { descendant, elements, type XmlElement } from '../xml/xml-element.ts'
 import { makeChartPart } from './chart/chart-part.ts'
-import type { DrawingParts, EmbeddedSheet, EmbeddedText } from './drawing/drawing-parts.ts'
+import type {
+  DrawingParts,
+  EmbeddedFormula,
+  EmbeddedSheet,
+  EmbeddedText,
+} from './drawing/drawing-parts.ts'
 import { makeEquation } from './formula/equation.ts'
+import { usualFontSize } from './lengths.ts'
 import { OdfStyles } from './odf-styles.ts'
 import { plainText } from './plain-text.ts'
 import { readSettings } from './read-settings.ts'
@@ -51,8 +57,8 @@ export class Media {
       addChart: path => {
         const folder = partName(path)
         return once(`${folder}/`, () => {
-          const target = this.#addChart(folder)
-          return target && relate('chart', target)
+          const target = `charts/${folder}.xml`
+          return this.addChartPart(folder, target) ? relate('chart', target) : undefined
         })
       },
       addLink: address => {
@@ -95,9 +101,12 @@ export class Media {
     return this.#object.content
   }
 
-  #readFormula(folder: string): XmlElement | undefined {
+  #readFormula(folder: string): EmbeddedFormula | undefined {
     const content = this.#objectAt(folder)
-    return content?.name === 'math:math' ? makeEquation(content) : undefined
+    if (content?.name !== 'math:math') return undefined
+    const settings = readSettings(this.#source.readXml(`${folder}/settings.xml`))
+    const size = Number(settings.get('BaseFontHeight')) || usualFontSize
+    return { equation: makeEquation(content), size }
   }
 
   #readSheet(folder: string): EmbeddedSheet | undefined {
@@ -131,15 +140,14 @@ export class Media {
     return { text, styles: this.#stylesOf(folder, content) }
   }
 
-  /** Gives the chart's new part; nothing for an object of another kind. */
-  #addChart(folder: string): string | undefined {
+  /** Writes the chart in this folder as the part `target`; false for an object of another kind. */
+  addChartPart(folder: string, target: string): boolean {
     const content = this.#objectAt(folder)
     const chart = descendant(content, 'office:body', 'office:chart', 'chart:chart')
-    if (!chart) return undefined
-    const target = `charts/${folder}.xml`
+    if (!chart) return false
     const styles = this.#stylesOf(folder, content)
     this.#file.add(target, makeChartPart(chart, styles, this.#partsIn(folder, target)))
-    return target
+    return true
   }
 
   /** An object's pictures are in its own folder, or else in that of the document. */

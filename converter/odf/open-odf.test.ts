@@ -515,12 +515,16 @@ it('writes formulas into the line that they stand in, with brackets as high as w
     `<mn>1</mn></mrow><msqrt><mi>x</mi></msqrt></mfrac>${bracket('postfix', ']')}</mrow>` +
     '<annotation>[{c^2+1} over sqrt x]</annotation></semantics></math>'
   const content =
-    '<text:p>y = <draw:frame text:anchor-type="as-char"><draw:object xlink:href="./Object 1"/></draw:frame>!</text:p>'
-  const bytes = makeOdf('text', { content, parts: { 'Object 1/content.xml': formula } })
+    '<text:h>y = <draw:frame text:anchor-type="as-char"><draw:object xlink:href="./Object 1"/></draw:frame>!</text:h>'
+  const settings =
+    '<office:settings><config:config-item config:name="BaseFontHeight">10</config:config-item></office:settings>'
+  const parts = { 'Object 1/content.xml': formula, 'Object 1/settings.xml': settings }
+  const bytes = makeOdf('text', { content, parts })
   const file = await openOfficeFile(bytes, new ReadingBudget())
   const [body] = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')
-  const texts = find(body!, 'equation').map(({ attrs }) => attrs!.text)
-  expect(texts).toEqual(['[', '(c^2 + 1)/(√x)', ']'])
+  const equations = find(body!, 'equation')
+  expect(equations.map(({ attrs }) => attrs!.text)).toEqual(['[', '(c^2 + 1)/(√x)', ']'])
+  expect(JSON.stringify(equations)).toContain('"value":10')
 })
 
 it.each([

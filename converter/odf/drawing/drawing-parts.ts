@@ -9,6 +9,13 @@ export interface EmbeddedText {
   readonly styles: OdfStyles
 }
 
+export interface EmbeddedFormula {
+  /** `m:oMath` */
+  readonly equation: XmlElement
+  /** pt of its letters */
+  readonly size: number
+}
+
 /** A sheet that is shown among the words or on a slide of another file. */
 export interface EmbeddedSheet {
   readonly table: XmlElement
@@ -31,8 +38,8 @@ export interface DrawingParts {
   addPicture(path: string): string | undefined
   /** Undefined for an object that is no chart. */
   addChart(path: string): string | undefined
-  /** The formula (`m:oMath`) that an object holds; undefined for an object of another kind. */
-  readFormula(path: string): XmlElement | undefined
+  /** The formula that an object holds; undefined for an object of another kind. */
+  readFormula(path: string): EmbeddedFormula | undefined
   /** The first sheet that an object holds; undefined for an object of another kind. */
   readSheet(path: string): EmbeddedSheet | undefined
   /** The text that an object holds; undefined for an object of another kind. */

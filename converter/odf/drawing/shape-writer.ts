@@ -9,7 +9,7 @@ import {
 } from '../../xml/xml-element.ts'
 import { readEmu } from '../lengths.ts'
 import { plainText } from '../plain-text.ts'
-import type { DrawingParts } from './drawing-parts.ts'
+import type { DrawingParts, EmbeddedFormula } from './drawing-parts.ts'
 import { findSheet, scaleInFrame } from './embedded-sheet.ts'
 import { flatBodies, shadeBody } from './flat-bodies.ts'
 import { makeFormulaShape } from './formula-shape.ts'
@@ -31,6 +31,7 @@ import { isLettering, makeLettering } from './text/lettering.ts'
 import { placeBlock } from './text/place-block.ts'
 import { placeLines } from './text/place-lines.ts'
 import { scaleText, shrinkText } from './text/shrink-text.ts'
+import { textPlace } from './text/text-place.ts'
 
 /** Whether an element among words or cells is one. */
 export function isDrawing({ name }: XmlElement): boolean {
@@ -95,7 +96,9 @@ function writeFrame(frame: XmlElement, source: ShapeSource): WrittenShape[] {
     .find(id => id !== undefined)
   if (chart !== undefined) return [{ element: makeChartFrame(frame, place, chart, source), place }]
   const formula = findFormula(frame, source.parts)
-  if (formula) return [{ element: makeFormulaShape(frame, place, formula, source), place }]
+  if (formula) {
+    return [{ element: makeFormulaShape(frame, place, formula.equation, source), place }]
+  }
   const picture = makePicture(frame, place, style, source)
   if (picture) return [{ element: picture, place }, ...writePictureText(frame, place, source)]
   const sheet = findSheet(frame, source.parts)
@@ -138,7 +141,7 @@ function writeEmbeddedText(frame: XmlElement, place: Place, source: ShapeSource)
   return [{ element, place }]
 }
 
-export function findFormula(frame: XmlElement, parts: DrawingParts): XmlElement | undefined {
+export function findFormula(frame: XmlElement, parts: DrawingParts): EmbeddedFormula | undefined {
   return childrenNamed(frame, 'draw:object')
     .map(({ attributes }) => parts.readFormula(attributes['xlink:href'] ?? ''))
     .find(Boolean)
@@ -225,12 +228,13 @@ function makeShape(
   const isShape = element.name !== 'draw:frame'
   const geometry = childElement(element, 'draw:enhanced-geometry')
   const side = style.properties.get('draw:textarea-horizontal-align')
+  const findPlace = () => textPlace(place, outlineIn(place))
   const written = source
     .writeText(content, style)
     .map(part =>
       part.name === 'a:bodyPr'
-        ? placeBlock(part, side, place, content, style, styles)
-        : placeLines(part, side, place),
+        ? placeBlock(part, side, findPlace, content, style, styles)
+        : placeLines(part, side, findPlace),
     )
   const text = turnText(written, geometry)
   const fill = keepDirection(makeFill(style.properties, styles, parts, isShape, place), place)

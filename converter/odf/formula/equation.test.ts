@@ -8,6 +8,7 @@ const name = (text: string) => `<math:mi>${text}</math:mi>`
 it.each([
   ['words', ['if', 'x', ':', 'ab'].map(name).join(''), 'if x: ab'],
   ['words in rows', `${name('True')}<math:mrow>${name('Positives')}</math:mrow>`, 'True Positives'],
+  ['functions', `<math:mo>sin</math:mo>${name('x')}`, 'sin x'],
   ['letters', `${name('a')}${name('b')}<math:mn>2</math:mn>`, 'ab2'],
 ])('keeps %s apart as their author did', (_kind, inside, text) => {
   const equation = makeEquation(parseXml(`<math:math>${inside}</math:math>`))
@@ -20,4 +21,13 @@ it('writes the indices of an isotope before its name', () => {
   const equation = makeEquation(parseXml(`<math:math>${isotope}</math:math>`))
   const pieces = equationText(equation).map(({ script = 'base', text }) => `${script} ${text}`)
   expect(pieces).toEqual(['sub 92', 'super 235', 'base U', 'super z'])
+})
+
+it('draws letters with the marks above them, and formulas that are small in their line', () => {
+  const mean = `<math:mover>${name('x')}<math:mo>\u203e</math:mo></math:mover>`
+  const speed = `<math:mover>${name('x')}<math:mo>\u0308</math:mo></math:mover>`
+  const equation = makeEquation(parseXml(`<math:math display="inline">${mean}${speed}</math:math>`))
+  expect(equation.attributes).toEqual({})
+  const text = equationText(equation).map(piece => piece.text)
+  expect(text.join('')).toBe('x\u0305x\u0308')
 })

@@ -1,3 +1,4 @@
+import { fullSize } from '../../equations/full-size.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
 
@@ -32,16 +33,19 @@ const accents: ReadonlyMap<string, string> = new Map([
   ['^', '\u0302'],
   ['~', '\u0303'],
   ['¯', '\u0305'],
+  ['‾', '\u0305'],
   ['˘', '\u0306'],
   ['˙', '\u0307'],
   ['¨', '\u0308'],
   ['ˇ', '\u030c'],
-  ['\u20d7', '\u20d7'],
 ])
+
+const joiningMark = /^\p{Mn}$/u
 
 /** Writes a formula (`math:math`) as modern documents have them (`m:oMath`). */
 export function makeEquation(formula: XmlElement): XmlElement {
-  return makeElement('m:oMath', {}, writeAll(formula))
+  const isSmall = formula.attributes.display === 'inline'
+  return makeElement('m:oMath', isSmall ? {} : { [fullSize]: 1 }, writeAll(formula))
 }
 
 function writeAll(parent: XmlElement): XmlElement[] {
@@ -59,12 +63,15 @@ function standApart(before: XmlElement, after: XmlElement): boolean {
   return word !== '' && next !== '' && /^\p{L}{2}/u.test(word.length > 1 ? word : next)
 }
 
-/** The name or number that an element is, or that its row has at this end. */
+/** The name or number that an element is, or that its row has at this end. Functions may be written as signs. */
 function nameIn(element: XmlElement | undefined, end: 0 | -1): string {
   let inner = element
   while (inner?.name === 'math:mrow') inner = elements(inner).at(end)
-  return inner?.name === 'math:mi' || inner?.name === 'math:mn' ? ownText(inner).trim() : ''
+  const text = inner && signNames.has(inner.name) ? ownText(inner).trim() : ''
+  return inner?.name !== 'math:mo' || /^\p{L}{2}/u.test(text) ? text : ''
 }
+
+const signNames = new Set(['math:mi', 'math:mn', 'math:mo'])
 
 /** A quarter of the text's size */
 const gap = () => makeElement('m:r', {}, [makeElement('m:t', {}, ['\u2005'])])
@@ -115,10 +122,10 @@ const writers: ReadonlyMap<string, Writer> = new Map([
 ])
 
 function writeSign(element: XmlElement): XmlElement[] {
-  const { name, attributes } = element
+  const { attributes } = element
   const text = ownText(element).trim()
   // Letters lean, but names don't.
-  const usual = name === 'math:mi' && Array.from(text).length > 1 ? 'normal' : undefined
+  const usual = Array.from(text).length > 1 ? 'normal' : undefined
   const given = attributes.mathvariant ?? attributes['math:fontstyle']
   const isUpright = (given ?? usual) === 'normal'
   const look = isUpright ? makeElement('m:rPr', {}, [property('m:sty', 'p')]) : undefined
@@ -204,7 +211,7 @@ function writeMarked(element: XmlElement): XmlElement | undefined {
   const [base, mark] = elements(element)
   const sign = mark ? ownText(mark).trim() : ''
   const content = () => makeElement('m:e', {}, base ? write(base) : [])
-  const accent = isAbove ? accents.get(sign) : undefined
+  const accent = isAbove ? (accents.get(sign) ?? joiningMark.exec(sign)?.[0]) : undefined
   if (accent) {
     return makeElement('m:acc', {}, [
       makeElement('m:accPr', {}, [property('m:chr', accent)]),

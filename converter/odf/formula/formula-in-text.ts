@@ -1,10 +1,11 @@
-import { fullSize } from '../../equations/full-size.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { readPt, usualFontSize } from '../lengths.ts'
+import type { EmbeddedFormula } from '../drawing/drawing-parts.ts'
+import { readPt } from '../lengths.ts'
 import type { Properties } from '../odf-styles.ts'
+import { inOwnLetters } from './own-letters.ts'
 
-/** Spaces by their width, in terms of the text's size */
+/** Spaces by their width, in terms of the letters' size */
 const spaces: readonly (readonly [width: number, space: string])[] = [
   [0, ''],
   [1 / 6, '\u2006'],
@@ -14,17 +15,14 @@ const spaces: readonly (readonly [width: number, space: string])[] = [
   [1, '\u2003'],
 ]
 
-/** A formula among letters, with the room beside it that its frame has. `textSize` is that of the letters. */
-export function formulaInText(
-  { name, children }: XmlElement,
-  frame: Properties,
-  textSize: string | undefined,
-): XmlElement {
+/** A formula among letters, with the room beside it that its frame has. */
+export function formulaInText({ equation, size }: EmbeddedFormula, frame: Properties): XmlElement {
   const room = (side: string) => {
     const margin = readPt(frame.get(`frame:margin-${side}`) ?? frame.get('frame:margin')) ?? 0
-    const share = margin / (readPt(textSize) || usualFontSize)
+    const share = margin / size
     const [, space] = spaces.findLast(([width]) => width <= share * 1.1) ?? spaces[0]!
     return space ? [makeElement('m:r', {}, [makeElement('m:t', {}, [space])])] : []
   }
-  return makeElement(name, { [fullSize]: 1 }, [...room('left'), ...children, ...room('right')])
+  const children = [...room('left'), ...equation.children, ...room('right')]
+  return inOwnLetters({ equation: { ...equation, children }, size })
 }

@@ -20,6 +20,11 @@ it.each([
     `${item()}</text:list><text:list text:continue-list="a" text:style-name="B">${item()}${item()}`,
     '1. 2) 3)',
   ],
+  [
+    'those behind the one that begins them anew',
+    `${item('text:start-value="4"')}</text:list><text:list text:continue-list="a" text:style-name="B">${item()}`,
+    '4. 5)',
+  ],
 ])('counts on where %s look like those of another list', async (_which, items, numbers) => {
   const bytes = makeOdf('text', {
     content: `<text:list text:style-name="A">${item()}</text:list><text:list text:style-name="A" xml:id="a">${items}</text:list>`,

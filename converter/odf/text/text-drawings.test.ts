@@ -3,8 +3,8 @@ import { ReadingBudget } from '../../container/reading-budget.ts'
 import { openOfficeFile } from '../../open-office-file.ts'
 import { makeOdf } from '../testing/make-odf.ts'
 
-const documentOf = async (inside: string) => {
-  const shape = `<draw:custom-shape draw:style-name="G" svg:width="4in" svg:height="1in">${inside}</draw:custom-shape>`
+const documentOf = async (inside: string, attributes = '') => {
+  const shape = `<draw:custom-shape ${attributes} draw:style-name="G" svg:width="4in" svg:height="1in">${inside}</draw:custom-shape>`
   const bytes = makeOdf('text', {
     content: `<text:p>${shape}</text:p>`,
     styles:
@@ -28,6 +28,18 @@ it('bends lettering as its shape says, in the colour of that', async () => {
   )
   expect(drawn).toContain('"prst":"textCanUp"')
   expect(drawn).toContain('"name":"w:color","attributes":{"w:val":"0070c0"}')
+})
+
+it.each([
+  ['leans', 30, [0, 0]],
+  // That of what is seen: the middle stays where it is.
+  ['lies on its side', 90, [1.5, -1.5]],
+])('anchors a shape that %s at its place before it was turned', async (_, degrees, [x, y]) => {
+  const middle = 'translate (-2in -0.5in)'
+  const turn = `${middle} rotate (${(degrees * Math.PI) / 180}) translate (2in 0.5in)`
+  const drawn = await documentOf('<text:p/>', `draw:transform="${turn}"`)
+  const offsets = [...drawn.matchAll(/"wp:posOffset","attributes":{},"children":\["(-?\d+)"/g)]
+  expect(offsets.map(([, offset]) => Number(offset) / 914_400)).toEqual([x, y])
 })
 
 it('lets the box of a caption grow with its text', async () => {

@@ -12,6 +12,7 @@ import type { DrawingParts, EmbeddedSheet } from '../drawing/drawing-parts.ts'
 import { cellTextLook, findSheet } from '../drawing/embedded-sheet.ts'
 import { findFormula, isDrawing } from '../drawing/shape-writer.ts'
 import { formulaInText } from '../formula/formula-in-text.ts'
+import { inOwnLetters } from '../formula/own-letters.ts'
 import { readTwips } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { countedSpaces, WhiteSpace } from '../white-space.ts'
@@ -221,6 +222,9 @@ export class TextWriter {
       this.#list = { number: own, style, level, isFresh: item.name === 'text:list-item' }
       return this.writeBlocks(item)
     })
+    // Items may have begun it anew.
+    const id = element.attributes['xml:id']
+    if (id && number !== undefined) this.#listsById.set(id, number)
     // An item that begins with a list has no number of its own, neither there nor at the text below.
     if (outer) outer.isFresh = false
     this.#list = outer
@@ -235,10 +239,7 @@ export class TextWriter {
       named && style
         ? this.#lists.withLook(named, style)
         : attributes['text:continue-numbering'] === 'true' && this.#lists.last(style)
-    const number = continued || this.#lists.start(style)
-    const id = attributes['xml:id']
-    if (id && number !== undefined) this.#listsById.set(id, number)
-    return number
+    return continued || this.#lists.start(style)
   }
 
   #writeParagraph(element: XmlElement): XmlElement[] {
@@ -472,8 +473,8 @@ export class TextWriter {
       const frame = this.#styles.propertiesOf('graphic', element.attributes['draw:style-name'])
       return [
         isDisplayed(element, frame)
-          ? makeElement('m:oMathPara', {}, [formula])
-          : formulaInText(formula, frame, look?.get('fo:font-size')),
+          ? makeElement('m:oMathPara', {}, [inOwnLetters(formula)])
+          : formulaInText(formula, frame),
       ]
     }
     // In the text itself, which alone has annotations, such a shape is a drawing like any other.

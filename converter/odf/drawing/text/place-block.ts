@@ -23,7 +23,7 @@ const tolerance = 2
 export function placeBlock(
   room: XmlElement,
   side: string | undefined,
-  place: Place,
+  findPlace: () => Place,
   content: XmlElement,
   style: ShapeStyle,
   styles: OdfStyles,
@@ -37,7 +37,7 @@ export function placeBlock(
     return new DrawingText(styles, noReferences).writeBody(content, { ...style, text })
   })
   const [body] = bodies
-  const whole = body && roomIn(body, place)
+  const whole = body && roomIn(body, findPlace())
   if (!whole || childrenNamed(body, 'a:p').every(paragraph => alignmentOf(paragraph) === algn)) {
     return room
   }

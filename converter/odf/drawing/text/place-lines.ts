@@ -21,13 +21,18 @@ const tolerance = 3
 /**
  * A text that is narrower than its shape stands in it as a whole, at the side that the shape names
  * (`draw:textarea-horizontal-align`). Its lines keep their own sides within that: of a single one, that isn't seen.
+ * `findPlace` tells what is free for text.
  */
-export function placeLines(body: XmlElement, side: string | undefined, place: Place): XmlElement {
+export function placeLines(
+  body: XmlElement,
+  side: string | undefined,
+  findPlace: () => Place,
+): XmlElement {
   const algn = alignments.get(side ?? '')
   const paragraphs = childrenNamed(body, 'a:p').map(paragraph => childElement(paragraph, 'a:pPr'))
   if (!algn || paragraphs.every(look => !look || look.attributes.algn === algn)) return body
   if (paragraphs.some(look => Number(look?.attributes.indent ?? 0) < 0)) return body
-  const room = roomIn(body, place)
+  const room = roomIn(body, findPlace())
   if (!room) return body
   const settings = childElement(body, 'a:bodyPr')!
   const isWrapped = settings.attributes.wrap !== 'none'
