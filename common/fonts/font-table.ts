@@ -8,7 +8,8 @@ import usualFonts from './usual-fonts.txt?raw'
  * All that is known of fonts, whatever their script: whoever measures, draws or fits a text asks here. Cuts that have no row
  * are known by their family's (`font-names.ts`). Nobody publishes figures for the condensed Rockwell and Tw Cen MT, for
  * David, for some Indian and for most Persian fonts: theirs are estimated by those of other such fonts, and by where the
- * lines of texts end.
+ * lines of texts end. Latin letters of Vrinda are as large as those of Shruti, which look the same: the only figures for
+ * them are smaller by a third, and what people wrote in it would be hard to read.
  */
 
 /** by their names as `withoutSpaces` writes them */

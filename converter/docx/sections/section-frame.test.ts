@@ -77,7 +77,7 @@ it('has the text of the first page flow around what only its header holds there'
 
 it('has a footer stand where its table says', () => {
   const place = '<w:tblpPr w:vertAnchor="page" w:tblpY="15000"/>'
-  const table = `<w:tbl><w:tblPr>${place}</w:tblPr><w:tr><w:trPr><w:trHeight w:val="450"/></w:trPr><w:tc>${p('')}</w:tc></w:tr></w:tbl>`
+  const table = `<w:tbl><w:tblPr>${place}</w:tblPr><w:tr><w:trPr><w:trHeight w:val="450"/></w:trPr><w:tc>${p('1')}</w:tc></w:tr></w:tbl>`
   const body = p('text') + section(1440, '<w:footerReference r:id="f"/>')
   const document = convertBody(body, { footers: { f: table + p('') } })
   const footer = rootPart(document, 'page_decorate').content!.find(

@@ -1,6 +1,10 @@
+import { sum } from 'es-toolkit'
 import { measuringContext } from '#common/measuring-context.ts'
 
-/** em that a letter may stand off the place that it has in a text of the same length */
+/**
+ * em by which a letter may stand closer to the next one, or farther off, than in a text of the same length: another font
+ * has each of its letters a little wider or narrower, and that adds up.
+ */
 const usualError = 0.3
 /** A font may be that much narrower or wider than the one that is drawn instead. */
 const narrowest = 0.7
@@ -26,19 +30,13 @@ export function placesOfLetters(
   const context = joined.test(text) ? undefined : measuringContext()
   if (!context) return undefined
   context.font = `100px ${family}`
-  const places: number[] = []
-  const usual: number[] = []
-  let [place, usualPlace] = [0, 0]
-  for (const [at, letter] of Array.from(text).entries()) {
-    places.push(place)
-    usual.push(usualPlace)
-    place += advances[at]!
-    usualPlace += context.measureText(letter).width / 100
-  }
-  const share = places.at(-1)! / (usual.at(-1)! || 1)
+  const usual = Array.from(text, letter => context.measureText(letter).width / 100)
+  // Nothing follows the last one.
+  const own = advances.slice(0, -1)
+  const share = sum(own) / (sum(usual.slice(0, -1)) || 1)
   const isUsual =
     share >= narrowest &&
     share <= widest &&
-    places.every((own, at) => Math.abs(own - share * usual[at]!) <= usualError)
-  return isUsual ? undefined : places
+    own.every((advance, at) => Math.abs(advance - share * usual[at]!) <= usualError)
+  return isUsual ? undefined : advances.map((_, at) => sum(own.slice(0, at)))
 }
