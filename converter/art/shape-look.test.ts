@@ -10,6 +10,7 @@ import { placeElement } from './place-element.ts'
 import { shadowElement } from './shadow-element.ts'
 import type { Shape } from './shape.ts'
 import { ShapeOptions } from './shape-options.ts'
+import { uprightBox } from './shape-place.ts'
 import { textShape } from './text-shape.ts'
 
 const shapeWith = (
@@ -214,6 +215,12 @@ it('turns a mirrored shape the other way round', () => {
   const box = { left: 0, top: 0, width: 1, height: 1 }
   const turns = [false, true].map(flipH => placeElement({ ...shape, flipH }, box).attributes.rot)
   expect(turns).toEqual([String(30 * 60_000), String(330 * 60_000)])
+})
+
+it('has the place that it takes up where it lies on its side, as from 45° to 135°', () => {
+  const box = { left: 0, top: 0, width: 4, height: 2 }
+  const widthAt = (angle: number) => uprightBox(box, shapeWith(1, { 4: degrees(angle) })).width
+  expect([0, 45, 134, 135, 270, 315].map(widthAt)).toEqual([4, 2, 2, 4, 2, 4])
 })
 
 // Square, none

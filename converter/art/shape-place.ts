@@ -8,8 +8,9 @@ export function turnOf(options: ShapeOptions): number {
 
 /** A shape that lies on its side has the place that it takes up, not the one that it would have upright. */
 export function uprightBox(box: ArtBox, { options }: Pick<Shape, 'options'>): ArtBox {
-  const isOnSide = Math.abs((turnOf(options) % 180) - 90) <= 45
-  if (!isOnSide) return box
+  // Watermarks that run up at 135° are upright.
+  const turn = turnOf(options) % 180
+  if (turn < 45 || turn >= 135) return box
   const { left, top, width, height } = box
   const shift = (width - height) / 2
   return { left: left + shift, top: top - shift, width: height, height: width }

@@ -82,12 +82,12 @@ function withFrame(figure: XmlElement, frame: XmlElement | undefined): XmlElemen
 
 /**
  * EMU. The whole picture's own size stands in twips, and what is shown of it in thousandths of that, which count where
- * it was cut as well as how it was scaled.
+ * it was cut as well as how it was scaled. Open office programs have the twips that are cut off beside them instead.
  */
 function sizeOf(picture: BinaryView) {
-  const length = (own: number, share: number) => emuFromTwips(own * ((share || 1000) / 1000))
-  return {
-    width: length(picture.u16(28), picture.u16(32)),
-    height: length(picture.u16(30), picture.u16(34)),
+  const lengthAt = (own: number, share: number, before: number, after: number) => {
+    const shown = picture.u16(own) - picture.i16(before) - picture.i16(after)
+    return emuFromTwips(Math.max(0, shown) * ((picture.u16(share) || 1000) / 1000))
   }
+  return { width: lengthAt(28, 32, 36, 40), height: lengthAt(30, 34, 38, 42) }
 }

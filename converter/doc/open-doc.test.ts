@@ -330,28 +330,35 @@ const record = (type: number, instance: number, content: readonly number[]) => [
   ...content,
 ]
 
-it('keeps a picture that stands in the text, with the line around it', () => {
-  const png = [0x89, 0x50, 0x4e, 0x47, 1, 2, 3]
-  const shape = record(0xf004, 0, [
-    ...record(0xf00a, 75, [...u32(1), ...u32(0)]),
-    // The left half of it is cut off.
-    ...record(0xf00b, 2, [...u16(0x102), ...u32(32_768), ...u16(0x4104), ...u32(1)]),
-  ])
-  const picture = record(0xf01e, 0x6e0, [...new Array(17).fill(0), ...png])
-  const size = 68 + shape.length + picture.length
-  const head = [...u32(size), ...u16(68), ...u16(0x64), ...new Array(60).fill(0)]
-  head.splice(28, 8, ...u16(1440), ...u16(720), ...u16(500), ...u16(1000))
-  // A red line of 3/4 pt at the upper side
-  head.splice(46, 3, 6, 1, 6)
-  const { opened, blocks } = read({
-    paragraphs: [{ runs: [['\x01', isSign, modifier(0x6a03, ...u32(0))], ['\r']] }],
-    data: [...head, ...shape, ...picture],
-  })
-  const crop = { l: 50_000, t: 0, r: 0, b: 0 }
-  const config = { stroke: '#ff0000', 'stroke-width': 1, width: 48, height: 48, crop }
-  expect(blocks[0]!.content![0]).toMatchObject({ type: 'picture', attrs: { config } })
-  expect([...opened.readBytes('media/image1.png')!]).toEqual(png)
-})
+it.each([
+  ['in its scale', 500, 0],
+  ['beside it', 1000, 720],
+])(
+  'keeps a picture that stands in the text, with the line around it, and its cut %s',
+  (_case, share, cut) => {
+    const png = [0x89, 0x50, 0x4e, 0x47, 1, 2, 3]
+    const shape = record(0xf004, 0, [
+      ...record(0xf00a, 75, [...u32(1), ...u32(0)]),
+      // The left half of it is cut off.
+      ...record(0xf00b, 2, [...u16(0x102), ...u32(32_768), ...u16(0x4104), ...u32(1)]),
+    ])
+    const picture = record(0xf01e, 0x6e0, [...new Array(17).fill(0), ...png])
+    const size = 68 + shape.length + picture.length
+    const head = [...u32(size), ...u16(68), ...u16(0x64), ...new Array(60).fill(0)]
+    head.splice(28, 8, ...u16(1440), ...u16(720), ...u16(share), ...u16(1000))
+    head.splice(36, 2, ...u16(cut))
+    // A red line of 3/4 pt at the upper side
+    head.splice(46, 3, 6, 1, 6)
+    const { opened, blocks } = read({
+      paragraphs: [{ runs: [['\x01', isSign, modifier(0x6a03, ...u32(0))], ['\r']] }],
+      data: [...head, ...shape, ...picture],
+    })
+    const crop = { l: 50_000, t: 0, r: 0, b: 0 }
+    const config = { stroke: '#ff0000', 'stroke-width': 1, width: 48, height: 48, crop }
+    expect(blocks[0]!.content![0]).toMatchObject({ type: 'picture', attrs: { config } })
+    expect([...opened.readBytes('media/image1.png')!]).toEqual(png)
+  },
+)
 
 it('draws the chart that is stored beside its picture, which may be empty', () => {
   const series = '<chart:series chart:class="chart:bar"/>'

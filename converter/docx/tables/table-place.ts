@@ -1,4 +1,4 @@
-import { sum } from 'es-toolkit'
+import { clamp, sum } from 'es-toolkit'
 import { cellPadding } from '#common/text/engine-measures.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
@@ -70,10 +70,11 @@ function placeOf(
     ? (readPx(place['w:tblpX']) ?? 0) - (isOnPage ? source.page.left : 0)
     : (readPx(childElement(properties, 'w:tblInd')?.attributes['w:w']) ?? 0)
   // Older documents line up a table's text with the text around it, not its border.
-  const overhang =
-    source.settings.alignsTableBorders || isNested
-      ? 0
-      : cellPadding + (additionalMargins(margins)?.left ?? 0)
+  const toText = source.settings.alignsTableBorders
+    ? 0
+    : cellPadding + (additionalMargins(margins)?.left ?? 0)
+  // What is around a table inside would cut off its first line.
+  const overhang = isNested ? clamp(place ? 0 : indent, 0, toText) : toText
   // The engine knows one distance for the sides of all cells.
   return { indent: indent - overhang + (frame.margins?.left ?? 0) }
 }

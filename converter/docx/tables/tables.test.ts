@@ -518,6 +518,8 @@ it.each([
     nodes.flatMap(node => innermost(node.content ?? []) ?? (node.type === 'table' ? [node] : []))[0]
   const indentOf = (inside: string) => innermost(bodyOf(around(inside)))?.attrs?.indent
   expect([indentOf(placed), indentOf(inner(''))]).toEqual([10, undefined])
+  // In older texts, an indent as wide as the margin of its cells brings its edge there.
+  expect(indentOf(inner('<w:tblInd w:w="75"/>'))).toBeUndefined()
 })
 
 it('keeps a table within the cell around it', () => {
