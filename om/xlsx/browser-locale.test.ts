@@ -15,3 +15,11 @@ it.each([
   expect([format('#,##0.00', 1234.5), format('mmmm', 45077)]).toEqual([number, month])
   expect(format(helper.getData().short_date, 45077)).toBe(date)
 })
+
+it.each([
+  ['pt-BR', 'jan/24'],
+  ['fr-FR', 'janv./24'],
+])('ends short months in %s as spreadsheet programs do', (language, text) => {
+  const { locale, locale_info } = localeOf(language)
+  expect(new LocaleHelper(locale, locale_info).getSSF().format('mmm/yy', 45300).v).toBe(text)
+})

@@ -32,13 +32,17 @@ export function localeOf(language: string): WorkbookLocale {
   const toFormats = (...formats: readonly Intl.DateTimeFormatOptions[]) =>
     formats.map(format => new Intl.DateTimeFormat(language, { ...format, ...ofWorkbooks }))
   const hasOwnNames = !/^(?:ja|ko|zh)\b/.test(language)
+  // Browsers end short names in a point there, and spreadsheet programs don't: "mar/24".
+  const isPlain = /^(?:da|es|nb|nl|nn|no|pt|ru|sv)\b/.test(language)
+  const nameOf = (names: Intl.DateTimeFormat, time: number) =>
+    isPlain ? names.format(time).replace(/\.$/, '') : names.format(time)
   const dayNames = toFormats({ weekday: 'short' }, { weekday: 'long' })
   const monthNames = toFormats({ month: 'narrow' }, { month: 'short' }, { month: 'long' })
   const days = Array.from({ length: 7 }, (_, day) =>
-    dayNames.map(names => names.format(firstDay + day * msPerDay)),
+    dayNames.map(names => nameOf(names, firstDay + day * msPerDay)),
   )
   const months = Array.from({ length: 12 }, (_, month) =>
-    monthNames.map(names => names.format(Date.UTC(2023, month, 1))),
+    monthNames.map(names => nameOf(names, Date.UTC(2023, month, 1))),
   )
   const dateParts = new Intl.DateTimeFormat(language, ofWorkbooks).formatToParts(firstDay)
   return {

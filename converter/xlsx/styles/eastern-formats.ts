@@ -8,13 +8,20 @@ const authors: ReadonlyMap<string | undefined, AuthorLanguage> = new Map([
   ['136', 'zh-TW'],
 ])
 
-/** Programs of East Asia name the character set of their fonts. */
-export function findAuthorLanguage(styleSheet: XmlElement | undefined): AuthorLanguage | undefined {
+/**
+ * Programs of East Asia name the character set of their fonts. A file without it comes from a script, mostly of the
+ * reader's own country.
+ */
+export function findAuthorLanguage(
+  styleSheet: XmlElement | undefined,
+  reader = new Intl.NumberFormat().resolvedOptions().locale,
+): AuthorLanguage | undefined {
   for (const font of childrenNamed(descendant(styleSheet, 's:fonts'), 's:font')) {
     const author = authors.get(descendant(font, 's:charset')?.attributes.val)
     if (author) return author
   }
-  return undefined
+  if (/^zh/.test(reader)) return /TW|HK|Hant/.test(reader) ? 'zh-TW' : 'zh-CN'
+  return [...authors.values()].find(author => author.startsWith(`${reader.split('-', 1)[0]}-`))
 }
 
 const monthOfYear = 'yyyy"年"m"月"'

@@ -15,6 +15,17 @@ it.each([
   expect(new NumberFormatter().format(code, 46384.75).v).toBe(text)
 })
 
+it.each([
+  ['zh-CN', '星期日'],
+  ['ko-KR', '일요일'],
+  ['en-US', '日曜日'],
+])('takes a file that names no country for one from %s', (language, day) => {
+  const format = '<s:numFmt numFmtId="200" formatCode="aaaa"/>'
+  const styles = parseXml(`<s:styleSheet><s:numFmts>${format}</s:numFmts></s:styleSheet>`)
+  const code = new NumberFormatCodes(styles, { language }).get(200)
+  expect(new NumberFormatter().format(code, 44262).v).toBe(day)
+})
+
 it.each(['0.0 %', '0.0\\ %', '0.0\\\u00a0%', '0.0" "%'])(
   'keeps the blank of the percentage %s',
   code => {

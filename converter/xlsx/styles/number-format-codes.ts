@@ -58,7 +58,7 @@ export class NumberFormatCodes {
 
   constructor(styleSheet: XmlElement | undefined, places: Places = {}) {
     this.#places = places
-    this.#author = findAuthorLanguage(styleSheet)
+    this.#author = findAuthorLanguage(styleSheet, places.language)
     const formats = childrenNamed(descendant(styleSheet, 's:numFmts'), 's:numFmt')
     this.#own = new Map(
       formats.map(({ attributes }) => [Number(attributes.numFmtId), attributes.formatCode ?? '']),
