@@ -56,9 +56,9 @@ const boxes: readonly (AttrValues | undefined)[] = [
 it('measures lines as Word texts have them', () => {
   for (const seed of seeds) {
     const { attrs, ...random } = randomParagraph(seed)
-    const { lineHeight = 1.15 } = attrs!
+    const { lineHeight = 1.15, ...others } = attrs!
     const lines = boxes[seed % boxes.length] ?? { lineHeight }
-    const paragraph = { ...random, attrs: { ...attrs, ...lines, hasScriptGaps: true } }
+    const paragraph = { ...random, attrs: { ...others, ...lines, hasScriptGaps: true } }
     const json = documentJson([paragraph])
     const content = json.content!.map(child =>
       child.type === 'edit_area' ? { ...child, attrs: { listMap: randomLists } } : child,

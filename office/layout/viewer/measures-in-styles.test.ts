@@ -1,10 +1,11 @@
 import { expect, it, onTestFinished } from 'vitest'
-import { cellBorder, cellPadding } from '#common/text/engine-measures.ts'
+import { cellBorder, cellPadding, objectBorder } from '#common/text/engine-measures.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
 import './document-entry.ts'
 
-it('draws the text of cells as far from their sides as layout counts', async () => {
-  const text = { type: 'paragraph', content: [{ type: 'text', text: 'a' }] }
+it('draws cells and pictures as far from the text as layout counts', async () => {
+  const picture = { type: 'image', attrs: { file_type: 'image', width: '31px', height: '23px' } }
+  const text = { type: 'paragraph', content: [{ type: 'text', text: 'a' }, picture] }
   const row = { type: 'table_row', content: [{ type: 'table_cell', content: [text] }] }
   const table = { type: 'table', attrs: { colgroup: [{ width: 200 }] }, content: [row] }
   const view = globalThis.Vellumra.createDocEngine({
@@ -20,4 +21,6 @@ it('draws the text of cells as far from their sides as layout counts', async () 
   const letters = cell.querySelector('.orli-o-doc-pm-text')!
   const distance = letters.getBoundingClientRect().left - cell.getBoundingClientRect().left
   expect(distance).toBeCloseTo(cellPadding + cellBorder / 2, 0)
+  const { width } = cell.querySelector('[orliimg]')!.getBoundingClientRect()
+  expect(width).toBe(31 + 2 * objectBorder)
 })

@@ -16,7 +16,7 @@ import type { ParseContext } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import { parseJsonObjectSafe } from '#office/model/values/safe-json.ts'
 import { describedAs, description } from './description.ts'
-import { borderAround, readObjectSize } from './object-size.ts'
+import { borderAround, objectPadding, readObjectSize } from './object-size.ts'
 
 export const chartAttrs = {
   orlichart: AttrSpec.create({ default: () => randomId(), copyable: 0 }),
@@ -75,7 +75,7 @@ export class ChartType extends InlineObjectType {
       config: JSON.stringify(config),
       ...describedAs(node),
     }
-    const padding: Record<string, string> = options.target === 'clipboard' ? {} : { padding: '2px' }
+    const padding = options.target === 'clipboard' ? {} : objectPadding
     return addInlineStyle(given, { width: String(width), height: String(height), ...padding })
   }
 

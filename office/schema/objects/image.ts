@@ -1,3 +1,4 @@
+import { objectBorder } from '#common/text/engine-measures.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
@@ -11,7 +12,7 @@ import {
 import type { NodeMatcher } from '#office/model/schema/node-type.ts'
 import type { ParseContext } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
-import { borderAround, readObjectSize } from './object-size.ts'
+import { borderAround, objectPadding, readObjectSize } from './object-size.ts'
 
 const text = AttrSpec.create({ default: '' })
 
@@ -84,13 +85,13 @@ export class ImageType extends InlineObjectType {
     const attrs = this.renderAttrs({ orliimg: 'true' }, node, options)
     const { file_id, alt } = node.attrs
     const name = file_id ? String(alt) : ''
-    return ['span', addInlineStyle(attrs, { border: '2px solid transparent' }), name]
+    return ['span', addInlineStyle(attrs, { border: `${objectBorder}px solid transparent` }), name]
   }
 
   #renderPicture(node: Node, options: RenderOptions): RenderSpec {
     const { file_id, file_type, alt, config } = node.attrs
     const size = { width: String(node.attrs.width), height: String(node.attrs.height) }
-    const padding: Record<string, string> = options.target === 'clipboard' ? {} : { padding: '2px' }
+    const padding = options.target === 'clipboard' ? {} : objectPadding
     const attrs = this.renderAttrs({ orliimg: 'true', 'pm-ignore': 'true' }, node, options)
     const picture = {
       'file-id': file_id,

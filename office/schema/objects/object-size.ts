@@ -18,3 +18,5 @@ export const borderAround: ObjectBorder = Object.freeze({
   right: objectBorder,
   bottom: objectBorder,
 })
+
+export const objectPadding: Readonly<Record<string, string>> = { padding: `${objectBorder}px` }
