@@ -24,12 +24,15 @@ export class NumberFormatLocale {
   MONTHS: readonly MonthName[] = monthNames.map(name => [name[0]!, name.slice(0, 3), name])
   DEC = '.'
   GROUP = ','
+  /** In India, digits above a thousand stand in pairs: "12,34,567". */
+  PAIRS = false
   AMPM: readonly [string, string] = ['AM', 'PM']
   SHORT_AMPM: readonly [string, string] = ['A', 'P']
   CURRENCY_SYM: string | undefined
 
   /** Takes a text with "." as point and "," between groups. */
-  toLocaleNumber(text: string): string {
+  toLocaleNumber(written: string): string {
+    const text = this.PAIRS ? written.replace(thousands, groupInPairs) : written
     if (this.DEC === '.' && this.GROUP === ',') return text
     // Found first: the group symbol may be a point itself.
     const point = text.indexOf('.')
@@ -43,12 +46,19 @@ export class NumberFormatLocale {
   }
 }
 
+const thousands = /^\d{1,3}(?:,\d{3})+(?!\d)/
+
+function groupInPairs(whole: string): string {
+  return whole.replaceAll(',', '').replace(/\B(?=(?:\d\d)*\d{3}$)/g, ',')
+}
+
 /** The member of a workbook's locale data that sets each field. */
 export const localeKeyMap = {
   months: 'MONTHS',
   days: 'DAYS',
   dec_sym: 'DEC',
   group_sym: 'GROUP',
+  group_pairs: 'PAIRS',
   long_day_period: 'AMPM',
   short_day_period: 'SHORT_AMPM',
   currency_sym: 'CURRENCY_SYM',

@@ -17,6 +17,15 @@ it.each([
 })
 
 it.each([
+  ['en-IN', '₹ 12,34,567.50'],
+  ['en-GB', '₹ 1,234,567.50'],
+])('groups the digits of large amounts as people do in %s', (language, text) => {
+  const { locale, locale_info } = localeOf(language)
+  const helper = new LocaleHelper(locale, locale_info)
+  expect(helper.getSSF().format('"₹" #,##0.00', 1234567.5).v).toBe(text)
+})
+
+it.each([
   ['pt-BR', 'jan/24'],
   ['fr-FR', 'janv./24'],
 ])('ends short months in %s as spreadsheet programs do', (language, text) => {
