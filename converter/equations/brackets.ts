@@ -108,6 +108,7 @@ const outlines: ReadonlyMap<string, Draw> = new Map([
   ['⌊', floor],
   ['⌋', floor],
   ['|', bar],
+  ['∣', bar],
   ['‖', doubleBar],
   ['∥', doubleBar],
 ])

@@ -38,6 +38,7 @@ import {
   propertyOf,
   runPieces,
   signLook,
+  signsOf,
   withRoom,
 } from './equation-pieces.ts'
 import { equationText } from './equation-text.ts'
@@ -152,9 +153,16 @@ export class EquationLayout {
       case 'm:sPre':
         return beside([withIndices(emptyBox, index('m:sub'), index('m:sup'), em), part('m:e')])
       case 'm:limLow':
-        return withLimits(withoutFeet(part('m:e')), emptyBox, index('m:lim'), em)
-      case 'm:limUpp':
-        return withLimits(part('m:e'), index('m:lim'), emptyBox, em)
+      case 'm:limUpp': {
+        const isAbove = element.name === 'm:limUpp'
+        const base = part('m:e')
+        // Converters write braces so.
+        const isBrace = braces.has(signsOf(childElement(element, 'm:lim')))
+        const limit = isBrace ? lyingBrace(base.width, em, isAbove) : index('m:lim')
+        return isAbove
+          ? withLimits(base, limit, emptyBox, em)
+          : withLimits(withoutFeet(base), emptyBox, limit, em)
+      }
       case 'm:nary':
         return beside([this.#nary(element, inner), part('m:e')])
       case 'm:func': {
@@ -380,8 +388,9 @@ export class EquationLayout {
       return beside([room, withLimits(centred(arrow, em), above, below, em), room])
     }
     const inner = words(size)
-    const isBrace = sign === '⏟' || sign === '⏞'
-    const mark = isBrace ? lyingBrace(inner.width, em, isAbove) : this.#sign(sign, element, size)
+    const mark = braces.has(sign)
+      ? lyingBrace(inner.width, em, isAbove)
+      : this.#sign(sign, element, size)
     return withLimits(inner, isAbove ? mark : emptyBox, isAbove ? emptyBox : mark, em)
   }
 
@@ -397,6 +406,8 @@ export class EquationLayout {
     return this.#lookOf(signLook(element), scale).size
   }
 }
+
+const braces: ReadonlySet<string | undefined> = new Set(['⏟', '⏞'])
 
 const isRun = ({ name }: XmlElement): boolean => name === 'm:r' || name === 'w:r'
 

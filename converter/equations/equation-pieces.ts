@@ -180,8 +180,12 @@ function inOwnCapitals(
 }
 
 /** Marks such as that of "x\u2032", which fonts have as small and high as they belong. */
-export function isPrimes(index: XmlElement): boolean {
-  const runs = elements(index).filter(({ name }) => !name.endsWith('Pr'))
-  const text = runs.map(run => ownText(childElement(run, 'm:t') ?? run)).join('')
-  return runs.every(({ name }) => name === 'm:r') && /^['\u2032-\u2034\u2057]+$/.test(text)
+export const isPrimes = (index: XmlElement): boolean =>
+  /^['\u2032-\u2034\u2057]+$/.test(signsOf(index) ?? '')
+
+/** What stands in a part that consists of plain runs. */
+export function signsOf(part: XmlElement | undefined): string | undefined {
+  const runs = (part ? elements(part) : []).filter(({ name }) => !name.endsWith('Pr'))
+  if (!runs.every(({ name }) => name === 'm:r')) return undefined
+  return runs.map(run => ownText(childElement(run, 'm:t') ?? run)).join('')
 }

@@ -143,6 +143,17 @@ describe('an equation', () => {
     expect(at('b').left).toBeGreaterThan(at('warm').right)
   })
 
+  it('has braces and bars as large as what they belong to, as converters write them', async () => {
+    const braced = `<m:limLow><m:e>${run('abcdefgh')}</m:e><m:lim>${run('⏟')}</m:lim></m:limLow>`
+    const column = `<m:m><m:mr><m:e>${run('1')}</m:e></m:mr><m:mr><m:e>${run('2')}</m:e></m:mr></m:m>`
+    const barred = `<m:d><m:dPr><m:begChr m:val="∣"/><m:endChr m:val=""/></m:dPr><m:e>${column}</m:e></m:d>`
+    const { at, lines } = await showTexts(ownLine(braced + barred))
+    const widest = Math.max(...lines.map(({ width }) => width))
+    expect(widest).toBeGreaterThan(0.9 * at('abcdefgh').width)
+    const tallest = Math.max(...lines.map(({ height }) => height))
+    expect(tallest).toBeGreaterThan(middle(at('2')) - middle(at('1')))
+  })
+
   it('leans Latin and Greek letters, but no Chinese ones', () => {
     const [paragraph] = bodyOf(`<w:p>${equation(run('v速β'))}</w:p>`)
     const leans = paragraph!.content!.map(({ marks }) =>
