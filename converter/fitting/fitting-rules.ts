@@ -3,6 +3,7 @@ import { pxFromPt } from '#common/css-units.ts'
 import { markerIndent, singleLineHeight } from '#common/text/engine-measures.ts'
 import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { NodeJson } from '../document-json.ts'
+import { markedSize } from '../fonts/size-mark.ts'
 import { widestWord } from '../measuring/lay-out-text.ts'
 import type { FittableText, SetText, TextRoom, Tightness } from './fittable-text.ts'
 
@@ -238,19 +239,21 @@ export function lineWidth({ attrs = {} }: NodeJson, width: number): number {
 const closest = 0.6
 
 /** How high a paragraph's lines are, in usual ones */
-function lineShareOf(attrs: NodeJson['attrs']): number {
-  const { height, size } = (attrs?.lineBox as LineBox | undefined) ?? {}
-  if (height && size) return height / (singleLineHeight * pxFromPt(size))
-  return Number(attrs?.lineHeight ?? 1)
+function lineShareOf({ attrs, content = [] }: NodeJson): number {
+  const box = attrs?.lineBox as LineBox | undefined
+  if (!box) return Number(attrs?.lineHeight ?? 1)
+  // Lines whose height the file says in points are as high for letters of any size.
+  const size = box.size ?? Math.max(0, ...content.map(({ marks }) => markedSize(marks) ?? 0))
+  return size ? box.height / (singleLineHeight * pxFromPt(size)) : 1
 }
 
 function hasReadableLines({ paragraphs, lines }: SetText): boolean {
   const further = lines.filter(({ node, offset }) => node > 0 || offset > 0)
   return further.every(({ paragraph }) => {
-    const { attrs, content = [] } = paragraphs[paragraph]!
+    const one = paragraphs[paragraph]!
     // Its author may have ended lines by hand, however close they are.
-    const isOwn = content.some(({ type }) => type === 'hard_break')
-    return isOwn || lineShareOf(attrs) >= closest
+    const isOwn = one.content?.some(({ type }) => type === 'hard_break')
+    return isOwn || lineShareOf(one) >= closest
   })
 }
 

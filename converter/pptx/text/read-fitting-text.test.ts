@@ -260,13 +260,15 @@ it.each(['<a:spAutoFit/>', ''])(
 )
 
 it('keeps a paragraph in one line whose further lines would cover each other', () => {
-  const size = (spacing: number) => {
-    const text = `<a:p><a:pPr><a:lnSpc><a:spcPct val="${spacing}"/></a:lnSpc></a:pPr><a:r><a:rPr sz="1800"><a:latin typeface="Nowhere"/></a:rPr><a:t>${sentence}</a:t></a:r></a:p>`
+  const size = (spacing: string) => {
+    const text = `<a:p><a:pPr><a:lnSpc><a:${spacing}"/></a:lnSpc></a:pPr><a:r><a:rPr sz="1800"><a:latin typeface="Nowhere"/></a:rPr><a:t>${sentence}</a:t></a:r></a:p>`
     const { objects } = convertDeck({ slides: [shape(place(0, 0, 400, 300), text)] })
     return letterSize(objects()[0]!)
   }
-  expect(size(50_000)).toBeLessThan(18)
-  expect(size(100_000)).toBe(18)
+  expect(size('spcPct val="50000')).toBeLessThan(18)
+  expect(size('spcPct val="100000')).toBe(18)
+  expect(size('spcPts val="1000')).toBeLessThan(18)
+  expect(size('spcPts val="2000')).toBe(18)
 })
 
 it.each([
