@@ -14,7 +14,7 @@ interface Sources {
 }
 
 interface Script {
-  /** its code points, with the joiners and stops that stand among them */
+  /** its code points, with the stops and signs that stand among them: few fonts for Latin letters have a rupee sign */
   readonly range: string
   /** those of them that are scaled; others are as wide in all fonts */
   readonly scaled?: string
@@ -106,7 +106,7 @@ const scripts: Readonly<Record<OtherScript, Script>> = {
     sans: after(
       ['Geeza Pro Regular', 'GeezaPro'],
       ['Geeza Pro Bold', 'GeezaPro-Bold'],
-      noto('Sans Arabic'),
+      noto('Sans Arabic', [['Noto Naskh Arabic', 'Noto Naskh Arabic Bold']]),
     ),
     serif: after(['Al Nile', 'AlNile'], ['Al Nile Bold', 'AlNile-Bold'], noto('Naskh Arabic')),
   },
@@ -140,63 +140,63 @@ const scripts: Readonly<Record<OtherScript, Script>> = {
     sans: noto('Sans Khmer', [sangam('Khmer'), leelawadee]),
   },
   hi: {
-    range: 'U+900-97F, U+A8E0-A8FF',
+    range: 'U+20B9, U+900-97F, U+A8E0-A8FF',
     sample: 'हमारेदेशकेलोगअच्छाकामकरतेहैं१२३',
     width: 417,
     letter: 627,
     sans: noto('Sans Devanagari', [kohinoor('Devanagari'), nirmala]),
   },
   bn: {
-    range: 'U+964-965, U+980-9FF',
+    range: 'U+20B9, U+964-965, U+980-9FF',
     sample: 'আমাদেরদেশেরমানুষভালোকাজকরে১২৩',
     width: 556,
     letter: 677,
     sans: noto('Sans Bengali', [kohinoor('Bangla'), nirmala]),
   },
   gu: {
-    range: 'U+964-965, U+A80-AFF',
+    range: 'U+20B9, U+964-965, U+A80-AFF',
     sample: 'આપણાદેશનાલોકોસારુંકામકરેછે',
     width: 430,
     letter: 620,
     sans: noto('Sans Gujarati', [kohinoor('Gujarati'), nirmala]),
   },
   pa: {
-    range: 'U+964-965, U+A00-A7F',
+    range: 'U+20B9, U+964-965, U+A00-A7F',
     sample: 'ਸਾਡੇਦੇਸ਼ਦੇਲੋਕਚੰਗਾਕੰਮਕਰਦੇਹਨ',
     width: 402,
     letter: 618,
     sans: noto('Sans Gurmukhi', [sangam('Gurmukhi'), nirmala]),
   },
   ta: {
-    range: 'U+964-965, U+B80-BFF',
+    range: 'U+20B9, U+964-965, U+B80-BFF',
     sample: 'நமதுநாட்டுமக்கள்நன்றாகவேலைசெய்கிறார்கள்',
     width: 649,
     letter: 1023,
     sans: noto('Sans Tamil', [sangam('Tamil'), nirmala]),
   },
   te: {
-    range: 'U+964-965, U+C00-C7F',
+    range: 'U+20B9, U+964-965, U+C00-C7F',
     sample: 'మనదేశప్రజలుబాగాపనిచేస్తారు',
     width: 447,
     letter: 777,
     sans: noto('Sans Telugu', [kohinoor('Telugu'), nirmala]),
   },
   kn: {
-    range: 'U+964-965, U+C80-CFF',
+    range: 'U+20B9, U+964-965, U+C80-CFF',
     sample: 'ನಮ್ಮದೇಶದಜನರುಚೆನ್ನಾಗಿಕೆಲಸಮಾಡುತ್ತಾರೆ',
     width: 484,
     letter: 815,
     sans: noto('Sans Kannada', [sangam('Kannada'), nirmala]),
   },
   ml: {
-    range: 'U+964-965, U+D00-D7F',
+    range: 'U+20B9, U+964-965, U+D00-D7F',
     sample: 'നമ്മുടെനാട്ടിലെആളുകൾനന്നായിജോലിചെയ്യുന്നു',
     width: 584,
     letter: 1004,
     sans: noto('Sans Malayalam', [sangam('Malayalam'), nirmala]),
   },
   or: {
-    range: 'U+964-965, U+B00-B7F',
+    range: 'U+20B9, U+964-965, U+B00-B7F',
     sample: 'ଆମଦେଶରଲୋକମାନେଭଲକାମକରନ୍ତି',
     width: 602,
     letter: 742,

@@ -62,3 +62,21 @@ it('draws lines that are lower than their letters', () => {
   const tops = linesOf(view).map(line => line.getBoundingClientRect().top)
   expect(tops.map(top => top - tops[0]!)).toEqual([0, 2, 4, 6])
 })
+
+it('begins justified lines of Chinese text where the others begin', () => {
+  const attrs = { lineBox: { height: 100, baseline: 70 }, textAlign: 'justify' }
+  const content = [text('日星期五下班前将参会名单发送至'.repeat(2), size(60), family('Arial'))]
+  const view = openView({
+    doc: linesDocument([{ type: 'paragraph', attrs, content }]),
+    plugins: linePlugins,
+  })
+  view.flush()
+  const letters = linesOf(view)[0]!.querySelector('.orli-o-doc-pm-text')!.firstChild!
+  const [first, second] = [0, 1].map(at => {
+    const range = document.createRange()
+    range.setStart(letters, at)
+    range.setEnd(letters, at + 1)
+    return range.getBoundingClientRect().width
+  })
+  expect(first).toBeCloseTo(second!, 1)
+})

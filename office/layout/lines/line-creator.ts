@@ -84,7 +84,7 @@ export class LineCreator {
     }
     if (values.depth !== undefined) {
       line.classList.add(`${lineClass}-boxed`)
-      line.style.setProperty('--orli-o-line-depth', `${-values.depth}px`)
+      line.style.setProperty('--orli-o-line-ascent', `${(values.height ?? 0) - values.depth}px`)
     }
     for (const [name, field] of dataNames) {
       if (values[field] !== undefined) element.setData(name, values[field])

@@ -2,7 +2,6 @@ import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
-import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import './line-numbers.css'
 
 declare module '#office/view/core/plugin-host/view-plugins.ts' {
@@ -44,7 +43,7 @@ export class LineNumbersPlugin extends EditorPlugin {
     if (this.#goesOn) for (let page = 0; page < index; page++) number += this.#counts[page] ?? 0
     for (const line of this.#linesOn(index)) {
       number++
-      if (number % step === 0) writeNumber(line, number)
+      if (number % step === 0) line.dataset.lineNumber = String(number)
       else delete line.dataset.lineNumber
     }
   }
@@ -69,10 +68,4 @@ export class LineNumbersPlugin extends EditorPlugin {
       return lines.filter(({ classList }) => !classList.contains('orli-o-doc-pm-line-over'))
     })
   }
-}
-
-function writeNumber(line: HTMLElement, number: number): void {
-  line.dataset.lineNumber = String(number)
-  const height = `${new PmElement(line).getContentHeight()}px`
-  line.style.setProperty('--orli-o-line-height', height)
 }
