@@ -192,11 +192,14 @@ export class StoryReader {
 
   #placeDrawings(blocks: readonly NodeJson[], { width, margins }: Frame): void {
     const { left = 0, top = 0, right = 0 } = margins ?? {}
+    const { usual } = this.#source.paragraphs
+    let down = -top
+    let measured = 0
     for (const [index, block] of blocks.entries()) {
       if (!block.content?.some(isOverPage)) continue
-      const above = blocks.slice(0, index)
-      const { usual } = this.#source.paragraphs
-      placeInCell(block, blocksHeight(above, left + width + right, usual) - top)
+      down += blocksHeight(blocks.slice(measured, index), left + width + right, usual)
+      measured = index
+      placeInCell(block, down)
     }
   }
 
