@@ -45,6 +45,10 @@ export interface PictureSource extends PictureLook {
   readonly darkens?: boolean
   readonly crop?: Crop
   readonly tiles?: Tiles
+  /** It stays upright in a turned shape, and fills the box around that. */
+  readonly isUpright?: boolean
+  /** how that shape is turned and mirrored */
+  readonly turnedBack?: Pick<Box, 'deg' | 'flipH' | 'flipV'>
 }
 
 /** A picture that is laid out side by side instead of filling the shape. */

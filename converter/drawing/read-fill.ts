@@ -34,7 +34,12 @@ const fillNames: ReadonlySet<string> = new Set([
 /** Reads one fill element; `group` is what the shape's group is filled with. */
 export function readFill(fill: XmlElement | undefined, source: DrawingSource, group?: Fill): Fill {
   if (!fill) return undefined
-  if (localName(fill) === 'blipFill') return readPictureSource(fill, source)
+  if (localName(fill) === 'blipFill') {
+    const picture = readPictureSource(fill, source)
+    const isWhole = !picture?.crop && !picture?.tiles
+    const isUpright = isWhole && !readFlag(fill.attributes.rotWithShape ?? '1')
+    return picture && isUpright ? { ...picture, isUpright } : picture
+  }
   return localName(fill) === 'grpFill' ? group : readPaint(fill, source)
 }
 
@@ -142,7 +147,11 @@ export function turnedLike(fill: Fill, own: XmlElement | undefined): Fill {
 
 /** As it has to run in the shape's own box, which is mirrored and turned with all that is in it. */
 export function fillWithin(fill: Fill, { deg, flipH, flipV }: Box): Fill {
-  if (!fill || isPicture(fill) || !('blend' in fill)) return fill
+  if (isPicture(fill)) {
+    const { isUpright, ...picture } = fill
+    return isUpright && deg ? { ...picture, turnedBack: { deg, flipH, flipV } } : picture
+  }
+  if (!fill || !('blend' in fill)) return fill
   const { blend } = fill
   if (blend.kind !== 'gradient' || !blend.isUpright) return fill
   const turned = blend.deg - deg

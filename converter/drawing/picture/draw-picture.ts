@@ -31,9 +31,10 @@ export function drawPicture(picture: PictureSource, size: Size, id: string): str
   return `<svg ${place} ${frameOf(size)}>${drawChanged(picture, size, id)}</svg>`
 }
 
-function isShownAsItIs({ crop, tiles, opacity, recolorings = [] }: PictureSource): boolean {
+function isShownAsItIs(picture: PictureSource): boolean {
+  const { crop, tiles, turnedBack, opacity, recolorings = [] } = picture
   const isRecolored = recolorings.some(one => one.kind !== 'clear')
-  return !crop && !tiles && !isRecolored && opacity === undefined
+  return !crop && !tiles && !turnedBack && !isRecolored && opacity === undefined
 }
 
 const wholeSize = ({ width, height }: Size): Size => ({
@@ -47,7 +48,7 @@ function frameOf(size: Size): string {
 }
 
 function drawChanged(picture: PictureSource, shown: Size, id: string): string {
-  const { crop, tiles, opacity, recolorings = [] } = picture
+  const { crop, tiles, turnedBack, opacity, recolorings = [] } = picture
   const name = nameWithoutColors(picture)
   const size = wholeSize(shown)
   const filters = recolorings.map(drawRecoloring).join('')
@@ -57,7 +58,11 @@ function drawChanged(picture: PictureSource, shown: Size, id: string): string {
     ? drawTiles(name, tiles, size, `p${id}`)
     : [
         '',
-        crop ? drawCropped(name, crop, size) : writeCutPicture(name, { left: 0, top: 0, ...size }),
+        turnedBack
+          ? drawUpright(name, turnedBack, size)
+          : crop
+            ? drawCropped(name, crop, size)
+            : writeCutPicture(name, { left: 0, top: 0, ...size }),
       ]
   return `<defs>${filter}${definitions}</defs><g${look}>${content}</g>`
 }
@@ -77,6 +82,19 @@ function drawCropped(name: string, { l, t, r, b }: Crop, size: Size): string {
   const place = { left: (-l / 100_000) * width, top: (-t / 100_000) * height, width, height }
   const [left, top, right, bottom] = [l, t, r, b].map(side => Math.max(0, side) / 100_000)
   return writeCutPicture(name, place, { left: left!, top: top!, right: right!, bottom: bottom! })
+}
+
+function drawUpright(
+  name: string,
+  { deg, flipH, flipV }: NonNullable<PictureSource['turnedBack']>,
+  { width, height }: Size,
+): string {
+  const turn = (deg * Math.PI) / 180
+  const [across, along] = [Math.abs(Math.cos(turn)), Math.abs(Math.sin(turn))]
+  const around = { width: width * across + height * along, height: width * along + height * across }
+  const place = { left: -around.width / 2, top: -around.height / 2, ...around }
+  const back = `translate(${width / 2} ${height / 2}) scale(${flipH ? -1 : 1} ${flipV ? -1 : 1}) rotate(${-deg})`
+  return `<g transform="${back}">${writeCutPicture(name, place)}</g>`
 }
 
 /** Where pictures stand along one side of what they are repeated over, in px. */

@@ -69,6 +69,16 @@ it.each([
   expect(colors.map(roughly)).toEqual([upperLeft, lowerRight])
 })
 
+it('keeps a picture upright that the file leaves out of the turn of its shape', async () => {
+  const upright = picture('', '<a:stretch/>').replace('<a:blipFill', '<a:blipFill rotWithShape="0"')
+  // A quarter to the right: what is at the left of the slide is at the bottom of the shape.
+  const colors = await colorsAt(await fillUrl(upright, 'rot="5400000"'), [
+    [0.5, 0.9],
+    [0.5, 0.1],
+  ])
+  expect(colors.map(roughly)).toEqual(['111', '000'])
+})
+
 it('keeps a gradient upright that the file leaves out of the turn of its shape', async () => {
   const upright = gradient.replace('<a:gradFill', '<a:gradFill rotWithShape="0"')
   const lowerLeft = [0.1, 0.9] as const

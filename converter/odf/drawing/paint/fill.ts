@@ -83,7 +83,8 @@ function makePictureFill(
   const repeat = properties.get('style:repeat')
   const natural = parts.sizeOfPicture(path)
   if (repeat === 'stretch' || !natural) {
-    return makeElement('a:blipFill', {}, [picture, makeElement('a:stretch')])
+    // Shapes turn without it.
+    return makeElement('a:blipFill', { rotWithShape: 0 }, [picture, makeElement('a:stretch')])
   }
   const scaleOf = (side: 'width' | 'height') => {
     const text = properties.get(`draw:fill-image-${side}`)
