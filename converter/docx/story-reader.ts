@@ -2,6 +2,7 @@ import { layoutCosts } from '#common/painting/costs.ts'
 import type { NodeJson } from '../document-json.ts'
 import type { DrawingSurroundings, TextLook } from '../drawing/placed-drawing.ts'
 import { sizeMark } from '../fonts/size-mark.ts'
+import { inColumns } from '../in-columns.ts'
 import { blocksHeight } from '../measuring/blocks-height.ts'
 import { childrenNamed, descendant, elements, type XmlElement } from '../xml/xml-element.ts'
 import { BlockRow, beginsInBreak, isOverPage } from './block-row.ts'
@@ -115,6 +116,11 @@ export class StoryReader {
     return { ...frame, ...sides, hasColumns: hasColumns(section) }
   }
 
+  /** That of a paragraph, which may have columns of its own. */
+  #frameOf({ attributes }: XmlElement, frame: Frame): Frame {
+    return attributes[inColumns] === undefined ? frame : { ...frame, hasColumns: true }
+  }
+
   #readParagraph(row: BlockRow, element: XmlElement, frame: Frame, hasNext: boolean): void {
     const endsSection = frame.isBody && descendant(element, 'w:pPr', 'w:sectPr') !== undefined
     const isSign =
@@ -127,7 +133,9 @@ export class StoryReader {
         this.#paragraphs.addBookmark(attributes['w:name'])
       }
     }
-    const paragraph = isSign ? undefined : this.#paragraphs.read(element, frame, hasNext)
+    const paragraph = isSign
+      ? undefined
+      : this.#paragraphs.read(element, this.#frameOf(element, frame), hasNext)
     const missing = paragraph?.emptyContents
     const entries = missing && this.#story.contents?.write(missing)
     // What holds nothing but the place of its contents, or of another text, gives it to them.

@@ -928,6 +928,22 @@ it('has its pages as their master says: lines around them, and more room above t
   expect(find(data!, 'connector')[0]?.attrs?.config).toMatchObject({ stroke: '#ff0000' })
 })
 
+it('has tabs lead to stops that count from the indent, and pictures stand at their paragraph in columns', async () => {
+  const frame =
+    '<draw:frame draw:style-name="F" text:anchor-type="paragraph" svg:width="1in" svg:height="1in" svg:y="5in"><draw:text-box><text:p>b</text:p></draw:text-box></draw:frame>'
+  const styles =
+    '<style:default-style style:family="paragraph"><style:paragraph-properties style:tab-stop-distance="0.5in"/></style:default-style>' +
+    '<style:style style:name="P" style:family="paragraph"><style:paragraph-properties fo:margin-left="0.2in"/></style:style>' +
+    '<style:style style:name="F" style:family="graphic"><style:graphic-properties style:vertical-rel="page" style:wrap="parallel"/></style:style>' +
+    '<style:style style:name="S" style:family="section"><style:section-properties><style:columns fo:column-count="2"/></style:section-properties></style:style>'
+  const content = `<text:section text:style-name="S"><text:p text:style-name="P">${frame}<text:tab/>a</text:p></text:section>`
+  const file = await open('text', content, styles)
+  const [body] = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')
+  const [paragraph] = find(body!, 'paragraph')
+  expect(paragraph!.attrs!.tabStops).toContainEqual({ pos: 67.2, type: 'left', leader: 'none' })
+  expect(find(body!, 'shape')[0]!.attrs!.config).toMatchObject({ alignment: 'over', top: 0 })
+})
+
 it('shows the answers in a form, and the lines to write on', async () => {
   const blank = (kind: string, ...values: readonly (readonly [string, string])[]) =>
     `<field:fieldmark xmlns:field="urn:openoffice:names:experimental:ooo-ms-interop:xmlns:field:1.0" field:type="vnd.oasis.opendocument.field.${kind}">` +

@@ -35,7 +35,8 @@ export function placeAside(
   const over: DrawingAside[] = []
   const inLine: NodeJson[] = []
   const own: PlacedDrawing[] = []
-  for (const drawing of drawings) {
+  for (const stored of drawings) {
+    const drawing = withoutColumn(stored, source, frame)
     const isOver =
       flowsAround(drawing, story, source) || takesNoRoom(drawing, source, story, frame, hasLogo)
     if (isOver) over.push(drawing)
@@ -53,6 +54,23 @@ export function placeAside(
     inLine,
     rows: stackRows(own, source.page, story, frame),
   }
+}
+
+/**
+ * Several columns are shown as one. What stood in one of them isn't at its height then, where it would part other texts, but
+ * with the paragraph that holds it.
+ */
+function withoutColumn(
+  drawing: DrawingAside,
+  { page }: DocxSource,
+  { hasColumns, width }: Frame,
+): DrawingAside {
+  const { anchor } = drawing
+  if (!hasColumns || !anchor || anchor.overlapsText || drawing.width > width / 2) return drawing
+  const isInText = (topOnPage(drawing, page) ?? 0) >= page.top
+  return isInText
+    ? { ...drawing, anchor: { ...anchor, vertical: { from: 'paragraph', offset: 0 } } }
+    : drawing
 }
 
 export function isDecoration({ kind }: Story): boolean {

@@ -5,7 +5,7 @@ import { makeSettings } from '../../text-settings.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { usualDrawingLook } from '../drawing/usual-look.ts'
-import { readTwips, usualFontSize } from '../lengths.ts'
+import { usualFontSize } from '../lengths.ts'
 import { Media } from '../media.ts'
 import { OdfStyles } from '../odf-styles.ts'
 import { Annotations } from './annotations.ts'
@@ -17,6 +17,7 @@ import { type ParagraphSpaces, readParagraphSpaces } from './paragraph-spaces.ts
 import { makeRunProperties } from './run-properties.ts'
 import { TextPages } from './text-pages.ts'
 import { type TextParts, TextWriter } from './text-writer.ts'
+import { tabStepOf } from './usual-stops.ts'
 import { usualStyles } from './usual-styles.ts'
 
 /** Brings an OpenDocument text into the parts of a modern Word file. */
@@ -71,9 +72,6 @@ function hasOnePage(source: OfficePackage): boolean {
   const counts = descendant(meta, 'office:meta', 'meta:document-statistic')?.attributes
   return counts?.['meta:page-count'] === '1'
 }
-
-const tabStepOf = (styles: OdfStyles) =>
-  readTwips(styles.propertiesOf('paragraph', '').get('style:tab-stop-distance'))
 
 function settingsOf(
   styles: OdfStyles,

@@ -151,6 +151,12 @@ export function makeSection(
     }),
     makeMargins(sized, first, properties, styles),
     makePageBorders(properties),
+    makeElement('w:cols', {
+      'w:num': styles.findIn('style:page-layout', layout, [
+        'style:page-layout-properties',
+        'style:columns',
+      ])?.attributes['fo:column-count'],
+    }),
     makeElement('w:pgNumType', {
       'w:start': firstNumber,
       'w:fmt': numberFormats.get(properties.get('style:num-format') ?? ''),

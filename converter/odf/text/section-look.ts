@@ -10,9 +10,10 @@ export interface SectionLook {
   readonly left: number
   readonly right: number
   readonly ground: string | undefined
+  readonly hasColumns: boolean
 }
 
-export const noSection: SectionLook = { left: 0, right: 0, ground: undefined }
+export const noSection: SectionLook = { left: 0, right: 0, ground: undefined, hasColumns: false }
 
 /** One in another section has the outer one's margins, or else its own ones, which count from the page, too. */
 export function readSection(
@@ -33,8 +34,11 @@ export function readSection(
   const ground =
     readColor(look.get('fo:background-color')) ?? (path ? plainColorOf(path) : outer.ground)
   const hasMargins = left !== undefined || right !== undefined
-  if (!hasMargins && ground === outer.ground) return outer
-  return { ...(hasMargins ? { left: left ?? 0, right: right ?? 0 } : outer), ground }
+  const columns = styles.findIn('section', name, ['style:section-properties', 'style:columns'])
+  const hasColumns = outer.hasColumns || Number(columns?.attributes['fo:column-count']) > 1
+  if (!hasMargins && ground === outer.ground && hasColumns === outer.hasColumns) return outer
+  const margins = hasMargins ? { left: left ?? 0, right: right ?? 0 } : outer
+  return { ...outer, ...margins, ground, hasColumns }
 }
 
 /** `properties` are those of a paragraph, `listIndents` what its list says where it doesn't say it itself. */

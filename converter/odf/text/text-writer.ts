@@ -1,4 +1,5 @@
 import { showOpenSigns } from '../../fonts/open-signs.ts'
+import { inColumns } from '../../in-columns.ts'
 import { unreadBlocks } from '../../text-top.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import {
@@ -36,6 +37,7 @@ import { ScriptLooks } from './script-looks.ts'
 import { noSection, placeInSection, readSection } from './section-look.ts'
 import { type InnerTextWriter, writeTextDrawing } from './text-drawings.ts'
 import { contentsField, contentsTitle, isUnmadeContents } from './unmade-contents.ts'
+import { withUsualStops } from './usual-stops.ts'
 import { findWatermark } from './watermark.ts'
 import { writeTable } from './write-table.ts'
 
@@ -257,7 +259,9 @@ export class TextWriter {
     const runs = large?.runs ?? written
     if (this.#beginsPage) runs.unshift(pageStart)
     this.#beginsPage = false
-    const properties = this.#makeProperties(own, style, list, heading)
+    const made = this.#makeProperties(own, style, list, heading)
+    const { tabsFromIndent } = this.#parts.spaces
+    const properties = tabsFromIndent ? withUsualStops(made, element, this.#styles) : made
     this.#keepsNext = own.get('fo:keep-with-next') === 'always'
     const breaks = own.get('fo:break-before') === 'page'
     const end = this.#turnTo('paragraph', style, breaks)
@@ -266,7 +270,8 @@ export class TextWriter {
     if (isPageBegun && this.#hasPageNotes) runs.unshift(pageStart)
     const aside = this.#depth === 0 ? this.#pages.take() : []
     if (this.#depth === 0 && own.get('fo:break-after') === 'page') runs.push(pageBreak)
-    const paragraph = makeElement('w:p', {}, [properties, ...aside, ...runs])
+    const columns = this.#section.hasColumns ? { [inColumns]: 1 } : {}
+    const paragraph = makeElement('w:p', columns, [properties, ...aside, ...runs])
     return large ? [...end, large.initial, paragraph] : [...end, paragraph]
   }
 

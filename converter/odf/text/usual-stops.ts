@@ -1,0 +1,37 @@
+import { makeElement } from '../../xml/make-element.ts'
+import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { readTwips } from '../lengths.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import { textWidth } from './page-layouts.ts'
+
+/** 1/20 pt from one stop to the next where a text sets none */
+export const tabStepOf = (styles: OdfStyles): number | undefined =>
+  readTwips(styles.propertiesOf('paragraph', '').get('style:tab-stop-distance'))
+
+/** on a line */
+const most = 50
+
+/**
+ * The properties of a paragraph (`w:pPr`) with the stops that its tabs find where it sets none. They count from its indent
+ * here, and from the margin in modern files.
+ */
+export function withUsualStops(
+  properties: XmlElement,
+  paragraph: XmlElement,
+  styles: OdfStyles,
+): XmlElement {
+  const left = Number(childElement(properties, 'w:ind')?.attributes['w:left'] ?? 0)
+  const step = tabStepOf(styles) ?? 0
+  if (step <= 0 || left % step === 0 || childElement(properties, 'w:tabs')) return properties
+  if (!hasTabs(paragraph)) return properties
+  const count = Math.min(most, Math.floor((textWidth(styles) - left) / step))
+  const stops = Array.from({ length: Math.max(0, count) }, (_, at) =>
+    makeElement('w:tab', { 'w:val': 'left', 'w:pos': left + (at + 1) * step }),
+  )
+  return { ...properties, children: [...properties.children, makeElement('w:tabs', {}, stops)] }
+}
+
+const hasTabs = (parent: XmlElement): boolean =>
+  elements(parent).some(
+    child => child.name === 'text:tab' || (/^text:(?:span|a)$/.test(child.name) && hasTabs(child)),
+  )
