@@ -24,7 +24,6 @@ export function readSection(
 ): SectionLook {
   const name = attributes['text:style-name']
   const look = styles.propertiesOf('section', name)
-  if (look.size === 0) return outer
   const [left, right] = ['left', 'right'].map(side => readTwips(look.get(`fo:margin-${side}`)))
   const image = styles.findIn('section', name, [
     'style:section-properties',
@@ -47,8 +46,8 @@ export function placeInSection(
   section: SectionLook,
   listIndents: XmlElement | undefined,
 ): XmlElement {
-  if (section === noSection) return properties
   const { left, right, ground } = section
+  if (!left && !right && !ground) return properties
   const indents = childElement(properties, 'w:ind') ?? listIndents ?? makeIndents()
   const tabs = childElement(properties, 'w:tabs')
   const shade = childElement(properties, 'w:shd')
