@@ -97,13 +97,28 @@ function drawRings(
   { width, height }: Size,
   id: string,
 ): string {
-  const radius = Math.hypot((right - left) * width, (bottom - top) * height) / 2
-  const [x, y] = [((left + right) / 2) * width, ((top + bottom) / 2) * height]
-  const [across, down] = [focus.x * width - x, focus.y * height - y]
-  const inner = Math.min(radius / 2, Math.hypot(core.width * width, core.height * height) / 2)
-  const share = Math.min(1, (furthestFocus * radius - inner) / Math.hypot(across, down) || 1)
-  const place = `cx="${round(x)}" cy="${round(y)}" r="${round(radius)}" fx="${round(x + across * share)}" fy="${round(y + down * share)}"${inner ? ` fr="${round(inner)}"` : ''}`
+  const ring = Math.hypot((right - left) * width, (bottom - top) * height) / 2
+  const middle = { x: ((left + right) / 2) * width, y: ((top + bottom) / 2) * height }
+  const [across, down] = [focus.x * width - middle.x, focus.y * height - middle.y]
+  const far = Math.hypot(across, down) || 1
+  const inner = Math.min(ring / 2, Math.hypot(core.width * width, core.height * height) / 2)
+  const isWithin = focus.x >= left && focus.x <= right && focus.y >= top && focus.y <= bottom
+  const shift = isWithin ? shiftAround(far + inner, ring) : 0
+  const radius = Math.hypot(ring, shift)
+  const [x, y] = [middle.x + (across / far) * shift, middle.y + (down / far) * shift]
+  const reach = Math.min(far - shift, furthestFocus * radius - inner) / far
+  const place = `cx="${round(x)}" cy="${round(y)}" r="${round(radius)}" fx="${round(x + across * reach)}" fy="${round(y + down * reach)}"${inner ? ` fr="${round(inner)}"` : ''}`
   return `<radialGradient id="${id}" gradientUnits="userSpaceOnUse" ${place}>${stops}</radialGradient>`
+}
+
+/**
+ * How far a circle has to be moved, and grow, to hold what reaches `far` from its middle. It still goes through its outermost
+ * points at both sides.
+ */
+function shiftAround(far: number, radius: number): number {
+  const rest = 1 - furthestFocus ** 2
+  const excess = far ** 2 - (furthestFocus * radius) ** 2
+  return excess > 0 ? (far - Math.sqrt(Math.max(0, far ** 2 - rest * excess))) / rest : 0
 }
 
 /** From the middle to the end: the first and the last colour just reach the corners. */

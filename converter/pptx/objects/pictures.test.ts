@@ -244,6 +244,18 @@ it('has the rings of a gradient end at the corners, wherever their focus is', as
   expect(colors.map(roughly)).toEqual(['100', '001', '001'])
 })
 
+it('has the first colour of rings in the corner that the file spreads it over', async () => {
+  const rings = gradient.replace(
+    '<a:lin ang="5400000"/>',
+    '<a:path path="circle"><a:fillToRect l="65000" b="98000"/></a:path>',
+  )
+  const colors = await colorsAt(await fillUrl(rings), [
+    [0.98, 0.02],
+    [0.02, 0.95],
+  ])
+  expect(colors.map(roughly)).toEqual(['100', '001'])
+})
+
 it('shows what a picture is filled with where it is transparent', () => {
   const { objects } = convertDeck({
     slides: [
