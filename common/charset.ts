@@ -34,22 +34,36 @@ const broken = '\ufffd'
 /** Lines that another program has added to a UTF-8 text are in a character set of their own. */
 function withOlderLines(text: string, bytes: Uint8Array): string {
   const lines = text.split('\n')
-  const older = bytes.slice()
-  const numbers: number[] = []
+  const older = new Map<number, Uint8Array>()
   let start = 0
   for (const [number, line] of lines.entries()) {
     const isLast = number === lines.length - 1
     const end = isLast ? bytes.length : bytes.indexOf(10, start)
     // The last letter of a text may be cut in two.
     const isCut = isLast && line.indexOf(broken) === line.length - 1
-    if (line.includes(broken) && !isCut && !/[\x80-\ufffc]/.test(line)) numbers.push(number)
-    else older.fill(32, start, end)
+    if (line.includes(broken) && !isCut && !/[\x80-\ufffc]/.test(line)) {
+      const stored = bytes.subarray(start, end)
+      // An earlier program may have stored the sign itself.
+      if (new TextEncoder().encode(line).length !== stored.length) older.set(number, stored)
+    }
     start = end + 1
   }
-  if (numbers.length === 0) return text
-  const olderLines = charsetDecoder(likeliestLegacy(older)).decode(older).split('\n')
-  for (const number of numbers) lines[number] = olderLines[number]!
+  if (older.size === 0) return text
+  const decoder = charsetDecoder(likeliestLegacy(joinLines(older.values())))
+  for (const [number, stored] of older) lines[number] = decoder.decode(stored)
   return lines.join('\n')
+}
+
+/** As much of them as tells the character set. */
+function joinLines(lines: Iterable<Uint8Array>): Uint8Array {
+  const joined = new Uint8Array(sampleSize).fill(10)
+  let end = 0
+  for (const line of lines) {
+    joined.set(line.subarray(0, sampleSize - end), end)
+    end += line.length + 1
+    if (end >= sampleSize) break
+  }
+  return joined.subarray(0, end)
 }
 
 const currency = /(?<![\w\\/:])\\(?=\d)(?!0\d)/g

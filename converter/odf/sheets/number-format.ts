@@ -77,11 +77,20 @@ function writeLanguage(style: XmlElement): string {
 }
 
 function languageNumber({ attributes }: XmlElement): number {
-  const language = languageNumbers.indexOf(attributes['number:language'] ?? '')
+  const { 'number:language': name = easternReader(), 'number:country': country } = attributes
+  const language = languageNumbers.indexOf(name.split('-', 1)[0]!)
   if (language <= 0) return 0
-  const isSimplified =
-    attributes['number:language'] === 'zh' && attributes['number:country'] === 'CN'
+  const isSimplified = name === 'zh-CN' || (name === 'zh' && country === 'CN')
   return (isSimplified ? 0x800 : 0x400) + language
+}
+
+/**
+ * Dates that name no language have the reader's words. In East Asia, codes without a language mean English ones.
+ * Empty for readers elsewhere.
+ */
+function easternReader(): string {
+  const { locale } = new Intl.NumberFormat().resolvedOptions()
+  return /^(?:ja|ko|zh)\b/.test(locale) ? locale : ''
 }
 
 function writeCondition(condition: string): string {

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import { openPackage } from '../../container/open-package.ts'
 import { ReadingBudget } from '../../container/reading-budget.ts'
@@ -119,6 +119,19 @@ it.each([
     number:transliteration-format="${one}">${parts}</number:date-style>`
   const styles = new OdfStyles([parseXml(contentXml('spreadsheet', '', format))])
   expect(writeFormatCode('F', styles)).toBe(code)
+})
+
+it.each([
+  ['ja-JP', '[$-411]ddd'],
+  ['zh-CN', '[$-804]ddd'],
+  ['de-DE', 'ddd'],
+])('writes dates without a language for readers of %s', (locale, code) => {
+  const options = new Intl.NumberFormat(locale).resolvedOptions()
+  const reader = vi.spyOn(Intl.NumberFormat.prototype, 'resolvedOptions').mockReturnValue(options)
+  const format = '<number:date-style style:name="F"><number:day-of-week/></number:date-style>'
+  const root = parseXml(contentXml('spreadsheet', '', format))
+  expect(writeFormatCode('F', new OdfStyles([root]))).toBe(code)
+  reader.mockRestore()
 })
 
 it('keeps what formulas gave that read other files, and shows no sheet for these', async () => {
