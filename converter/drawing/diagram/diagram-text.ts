@@ -10,6 +10,8 @@ import type { WrittenParagraph } from './written-paragraph.ts'
 export interface DiagramText {
   readonly paragraphs: readonly DiagramParagraph[]
   readonly anchor: 't' | 'ctr'
+  /** of its lines, as office files name it */
+  readonly direction?: string
 }
 
 export interface DiagramParagraph extends WrittenParagraph {
@@ -21,12 +23,16 @@ export interface DiagramParagraph extends WrittenParagraph {
 }
 
 export const headingOf = (
-  { paragraphs }: DiagramPoint,
+  { paragraphs, direction }: DiagramPoint,
   align: DiagramParagraph['align'] = 'ctr',
 ): DiagramText => ({
   paragraphs: paragraphs.map(written => ({ ...written, level: 0, align, scale: 1 })),
   anchor: 'ctr',
+  direction,
 })
+
+/** Whether its lines run along the height of their shape. */
+export const runsUpright = ({ direction = '' }: DiagramText): boolean => /^vert/.test(direction)
 
 export const itemsOf = (
   { points }: DiagramPoint,
@@ -75,12 +81,12 @@ export const indentOf = ({ level }: DiagramParagraph, size: number): number =>
   pxFromPt(level * look.indent * size)
 
 export function writeText(text: DiagramText, size: number): XmlElement {
-  const { paragraphs, anchor } = text
+  const { paragraphs, anchor, direction } = text
   const { across, down } = insetsFor(size, text)
   const [sides, ends] = [across, down].map(emuFromPx)
   const insets = { lIns: sides, rIns: sides, tIns: ends, bIns: ends }
   return makeElement('dsp:txBody', {}, [
-    makeElement('a:bodyPr', { anchor, ...insets }),
+    makeElement('a:bodyPr', { anchor, vert: direction, ...insets }),
     ...paragraphs.map(paragraph => writeParagraph(paragraph, size * paragraph.scale)),
   ])
 }

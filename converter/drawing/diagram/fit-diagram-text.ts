@@ -11,6 +11,7 @@ import {
   drawnSize,
   indentOf,
   insetsFor,
+  runsUpright,
 } from './diagram-text.ts'
 import type { Room } from './placed-shape.ts'
 import { text as look } from './proportions.ts'
@@ -79,7 +80,10 @@ export function fitTogether(texts: readonly TextInShape[]): number[] {
   /** by the size that the author chose */
   const sizes = new Map<number | undefined, number>()
   // The longest come first, so that most of the others only have to be tried in the size that is right.
-  for (const { text, width, height } of sortBy(texts, [one => -lengthOf(one.text)])) {
+  for (const { text, ...room } of sortBy(texts, [one => -lengthOf(one.text)])) {
+    const [width, height] = runsUpright(text)
+      ? [room.height, room.width]
+      : [room.width, room.height]
     const own = ownSize(text)
     // A text keeps the size that its author chose as long as its lines are in the shape, even where they need all of it.
     const fits = (size: number) => {

@@ -151,6 +151,18 @@ it('draws letters smaller than their author did where these would run out of the
   expect(rest.map(({ size }) => size)).toEqual([first!.size, 30])
 })
 
+it('gives words that their author turned the height of their shape', () => {
+  const links = Array.from({ length: 12 }, (_, at) => `root > p${at}`).join(', ')
+  const sizeWith = (body: string) => {
+    const points = Array.from({ length: 12 }, (_, at) => point(`p${at}`)).join('')
+    const written = points
+      .replaceAll('<dgm:t>', `<dgm:t>${body}`)
+      .replaceAll('<a:t>', '<a:t>Standard')
+    return withText(shapesOf('hierarchy4 hierarchy', '', links, written))[0]!.size!
+  }
+  expect(sizeWith('<a:bodyPr vert="vert270"/>')).toBeGreaterThan(2 * sizeWith('<a:bodyPr/>'))
+})
+
 it('cuts a triangle in slices, which may stand on its point', () => {
   const links = 'root > a, root > b, root > c'
   const slices = (layout: string) => shapesOf(`${layout} pyramid`, 'a b c', links)

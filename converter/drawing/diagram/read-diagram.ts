@@ -31,6 +31,8 @@ export interface DiagramPoint {
   readonly properties?: XmlElement
   /** the colours and effects that its author chose for its shape */
   readonly style?: XmlElement
+  /** how its author turned its words, as office files name it */
+  readonly direction?: string
   /** what shows it and those below it, in the layout's order */
   readonly shapes: readonly PointShape[]
 }
@@ -125,8 +127,10 @@ function readPoints(
         const { modelId = '' } = point.attributes
         const properties = childElement(point, 'dgm:spPr')
         const style = descendant(point, 'dgm:prSet', 'dgm:style')
+        const direction = descendant(point, 'dgm:t', 'a:bodyPr')?.attributes.vert
         const paragraphs = readParagraphs(point, source)
-        return [modelId, { paragraphs, properties, style, shapes: shapes.get(modelId) ?? [] }]
+        const look = { properties, style, direction, shapes: shapes.get(modelId) ?? [] }
+        return [modelId, { paragraphs, ...look }]
       }),
   )
   const links = readLinks(data)
