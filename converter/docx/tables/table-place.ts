@@ -95,7 +95,7 @@ function keptOnPaper(
   const { align, indent = 0 } = place
   const overlap = width - frame.width
   // In a cell, it covers the margins at both sides alike.
-  if (!align && !indent && frame.cell && overlap > 0 && overlap <= mostOverlap) {
+  if (!align && indent >= 0 && frame.cell && overlap > 0 && overlap <= mostOverlap) {
     return { indent: -overlap / 2 }
   }
   const excess = width - roomOnPaper(place, source, frame)
