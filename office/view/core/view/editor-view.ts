@@ -142,7 +142,7 @@ export class EditorView
   }
 
   /** Maps between positions, page elements and the screen. Viewers have it from their first highlight on. */
-  get dompos(): EditorPlugin | undefined {
+  get dompos(): ViewPlugins['dompos'] | undefined {
     return this.getPlugin('dompos')
   }
 
