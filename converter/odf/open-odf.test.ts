@@ -208,8 +208,8 @@ it('gives a frame the height of the list in it, and has text at the side that it
       `<text:list-style style:name="L"><text:list-level-style-bullet text:level="1" text:bullet-char="•">${indent}</text:list-level-style-bullet></text:list-style>`,
   )
   const text = JSON.stringify(file.readXml('word/document.xml'))
-  // Each item takes three lines of 12 pt beside its indent.
-  expect(frameHeightIn(file)).toBeCloseTo(6 * lineHeight, 0)
+  // Each item takes four lines of 12 pt beside its indent and the 2 cm behind its sign.
+  expect(frameHeightIn(file)).toBeCloseTo(8 * lineHeight, 0)
   expect(text).toContain('"wp:wrapSquare","attributes":{"wrapText":"left"}')
 })
 
@@ -942,6 +942,17 @@ it('has tabs lead to stops that count from the indent, and pictures stand at the
   const [paragraph] = find(body!, 'paragraph')
   expect(paragraph!.attrs!.tabStops).toContainEqual({ pos: 67.2, type: 'left', leader: 'none' })
   expect(find(body!, 'shape')[0]!.attrs!.config).toMatchObject({ alignment: 'over', top: 0 })
+})
+
+it.each([
+  ['0.75pt', 'single'],
+  ['3pt', 'double'],
+])('draws double lines of %s as %s ones', async (width, kind) => {
+  const border = `<style:paragraph-properties fo:border-top="${width} double #808080"/>`
+  const styles = `<style:style style:name="P" style:family="paragraph">${border}</style:style>`
+  const file = await open('text', '<text:p text:style-name="P">a</text:p>', styles)
+  const text = JSON.stringify(file.readXml('word/document.xml'))
+  expect(text).toContain(`"name":"w:top","attributes":{"w:val":"${kind}"`)
 })
 
 it('shows the answers in a form, and the lines to write on', async () => {

@@ -213,6 +213,9 @@ const leaders: ReadonlyMap<string, string> = new Map([
   ['·', 'middleDot'],
 ])
 
+/** pt; the two lines of thinner ones are seen as one */
+const leastDouble = 1
+
 /** Lines of paragraphs and cells: "0.5pt solid #000000" for all sides or each. */
 export function makeBorders(properties: Properties): XmlElement[] {
   return ['top', 'left', 'bottom', 'right'].flatMap(side => {
@@ -220,7 +223,8 @@ export function makeBorders(properties: Properties): XmlElement[] {
     const parts = text.split(/\s+/)
     const width = readLineWidth(text)
     if (!width) return []
-    const style = parts.map(part => lineStyles.get(part)).find(Boolean) ?? 'single'
+    const named = parts.map(part => lineStyles.get(part)).find(Boolean) ?? 'single'
+    const style = named === 'double' && width < leastDouble ? 'single' : named
     const color = parts.map(readColor).find(Boolean)
     const space = readPt(sideOf(properties, 'padding', side))
     return makeElement(`w:${side}`, {

@@ -4,9 +4,12 @@ import { readTwips } from '../lengths.ts'
 import type { OdfStyles } from '../odf-styles.ts'
 import { textWidth } from './page-layouts.ts'
 
-/** 1/20 pt from one stop to the next where a text sets none */
-export const tabStepOf = (styles: OdfStyles): number | undefined =>
-  readTwips(styles.propertiesOf('paragraph', '').get('style:tab-stop-distance'))
+/** 2 cm, as programs have it where a file says nothing */
+const usualStep = 1134
+
+/** 1/20 pt from one stop to the next where a paragraph sets none */
+export const tabStepOf = (styles: OdfStyles): number =>
+  readTwips(styles.propertiesOf('paragraph', '').get('style:tab-stop-distance')) ?? usualStep
 
 /** on a line */
 const most = 50
@@ -21,7 +24,7 @@ export function withUsualStops(
   styles: OdfStyles,
 ): XmlElement {
   const left = Number(childElement(properties, 'w:ind')?.attributes['w:left'] ?? 0)
-  const step = tabStepOf(styles) ?? 0
+  const step = tabStepOf(styles)
   if (step <= 0 || left % step === 0 || childElement(properties, 'w:tabs')) return properties
   if (!hasTabs(paragraph)) return properties
   const count = Math.min(most, Math.floor((textWidth(styles) - left) / step))
