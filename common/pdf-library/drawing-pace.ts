@@ -34,7 +34,7 @@ class DrawingPace {
   }
 
   /**
-   * Called after each operation on a canvas, also by the library (see `tools/trim-pdf-library.mjs`). Until that can
+   * Called after each operation on a canvas, also by the library (see `tools/pdf-library-changes.mjs`). Until that can
    * stop again, all of them are one stretch.
    */
   follow(context: CanvasRenderingContext2D, canStop: boolean): void {

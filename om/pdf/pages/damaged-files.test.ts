@@ -49,12 +49,12 @@ it('draws a page as far as its packed data goes', async () => {
   await vi.waitFor(() => expect(colorAt(0.5, 0.5)).toEqual(blue))
 })
 
-it('draws a picture that lacks its last byte', async () => {
+it('draws a picture that lacks its last rows', async () => {
   const file = await makePdf({
     pages: [{ size }],
     change([page], { context }) {
       const look = { Subtype: 'Image', Width: 9, Height: 9, BitsPerComponent: 8 }
-      const samples = Uint8Array.from({ length: 3 * 81 - 1 }, (_, at) => blue[at % 3]!)
+      const samples = Uint8Array.from({ length: 3 * 81 - 60 }, (_, at) => blue[at % 3]!)
       const picture = context.stream(samples, { ...look, ColorSpace: 'DeviceRGB' })
       page!.node.setXObject(PDFName.of('Short'), context.register(picture))
       const drawing = context.stream('100 0 0 100 0 0 cm /Short Do')

@@ -30,6 +30,8 @@ export async function makePdf({ pages, password, change }: TestPdf): Promise<Fil
   }
   change?.(document.getPages(), document)
   if (password) document.encrypt({ userPassword: password, ownerPassword: `${password}!` })
-  const bytes = new Uint8Array(await document.save({ useObjectStreams: false }))
+  const bytes = new Uint8Array(
+    await document.save({ useObjectStreams: false, updateFieldAppearances: false }),
+  )
   return new File([bytes], 'test.pdf', { type: 'application/pdf' })
 }
