@@ -7,9 +7,20 @@ const someDay = Date.UTC(2023, 0, 1)
 
 const known = new Map<string | undefined, string>()
 
+/** What spreadsheet programs have there, other than browsers. */
+const ofPrograms: ReadonlyMap<string, string> = new Map([
+  ...['cs', 'de', 'nb', 'nn', 'no', 'pl'].map(language => [language, 'dd.mm.yyyy'] as const),
+  ['da', 'dd-mm-yyyy'],
+  ['en-IN', 'dd-mm-yyyy'],
+  ['es', 'dd/mm/yyyy'],
+  ['es-US', 'm/d/yyyy'],
+  ['it', 'dd/mm/yyyy'],
+  ['ko', 'yyyy-mm-dd'],
+])
+
 /**
- * How people write days in a language, as a number format: "d.m.yyyy". By default as the browser does. The first time
- * takes as long as a frame.
+ * How people write days in a language, as a number format: "dd.mm.yyyy". By default in that of the browser. The first
+ * time takes as long as a frame.
  */
 export function shortDateOf(language?: string): string {
   const format = known.get(language) ?? findShortDate(language)
@@ -18,7 +29,11 @@ export function shortDateOf(language?: string): string {
 }
 
 function findShortDate(language: string | undefined): string {
-  return new Intl.DateTimeFormat(language, { ...officeCalendar, timeZone: 'UTC' })
+  const writer = new Intl.DateTimeFormat(language, { ...officeCalendar, timeZone: 'UTC' })
+  const { locale } = writer.resolvedOptions()
+  const format = ofPrograms.get(locale) ?? ofPrograms.get(locale.split('-', 1)[0]!)
+  if (format) return format
+  return writer
     .formatToParts(someDay)
     .map(({ type, value }) => letters[type]?.repeat(value.length) ?? quoteLetters(value))
     .join('')
