@@ -7,20 +7,32 @@ import { takeInitial } from './large-initial.ts'
 
 const long = 'Once upon a time there was a paragraph. '.repeat(20)
 
+function takeFrom(text: string, look: string) {
+  const styles = new OdfStyles([
+    parseXml(`<r><office:automatic-styles><style:style style:name="P" style:family="paragraph">
+      <style:paragraph-properties><style:drop-cap ${look}/></style:paragraph-properties></style:style></office:automatic-styles></r>`),
+  ])
+  const run = makeElement('w:r', {}, [makeElement('w:t', {}, [text])])
+  return takeInitial([run], new Map(), 'P', styles)
+}
+
 it.each([
   ['a letter', 'style:lines="3"', long, 'O 3'],
   ['a word', 'style:lines="2" style:length="word"', long, 'Once 2'],
   ['no more lines than there are', 'style:lines="5"', long.slice(0, 150), 'O 2'],
   ['nothing of a single line', 'style:lines="3"', 'Once', undefined],
 ])('takes %s from the beginning of a text', (_what, look, text, taken) => {
-  const styles = new OdfStyles([
-    parseXml(`<r><office:automatic-styles><style:style style:name="P" style:family="paragraph">
-      <style:paragraph-properties><style:drop-cap ${look}/></style:paragraph-properties></style:style></office:automatic-styles></r>`),
-  ])
-  const run = makeElement('w:r', {}, [makeElement('w:t', {}, [text])])
-  const found = takeInitial([run], new Map(), 'P', styles)
+  const found = takeFrom(text, look)
   const initial = found && ownText(descendant(found.initial, 'w:r', 'w:t')!)
   const place = found && descendant(found.initial, 'w:pPr', 'w:framePr')
   expect(found && `${initial} ${place!.attributes['w:lines']}`).toBe(taken)
   if (found) expect(initial + ownText(descendant(found.runs[0], 'w:t')!)).toBe(text)
+})
+
+it('has letters that reach below their line end within their room', () => {
+  const found = takeFrom(`Page ${long}`, 'style:lines="2" style:length="word"')!.initial
+  const size = Number(descendant(found, 'w:r', 'w:rPr', 'w:sz')!.attributes['w:val']) / 2
+  const room = Number(descendant(found, 'w:pPr', 'w:spacing')!.attributes['w:line']) / 20
+  // Of serif letters, 0.22 of their size lies below the line, which has as much room above itself as below.
+  expect(room / 2 + (0.89 - 0.22) * (size / 2) + 0.22 * size).toBeLessThanOrEqual(room)
 })

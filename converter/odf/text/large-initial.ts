@@ -14,6 +14,9 @@ import { makeRunProperties } from './run-properties.ts'
 
 /** of capital letters, as a share of their size */
 const capitalHeight = 0.72
+/** Letters that reach below their line, and the share of the room that they may be large without being cut off there */
+const tailed = /[gjpqyçş,;]/
+const tailedShare = 0.88
 /** More letters are no initial, but may be a word. */
 const mostLetters = 30
 const mostLines = 20
@@ -62,7 +65,8 @@ export function takeInitial(
   const font = styles.fontNamed(look.get('style:font-name') ?? look.get('fo:font-family') ?? '')
   const line = size * lineFactor(font) * (readShare(look.get('fo:line-height')) ?? 1)
   // From the top of the first line's capitals down to the last baseline
-  const large = ((lines - 1) * line) / capitalHeight + size
+  const upright = ((lines - 1) * line) / capitalHeight + size
+  const large = tailed.test(letters) ? lines * line * tailedShare : upright
   const own = new Map([...look, ...styles.changesOf('text', attributes['style:style-name'])])
   const properties = makeRunProperties(own.set('fo:font-size', `${large}pt`), styles)
   const place = {

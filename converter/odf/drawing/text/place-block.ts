@@ -4,7 +4,7 @@ import type { OdfStyles } from '../../odf-styles.ts'
 import type { Place } from '../place.ts'
 import type { ShapeStyle } from '../shape-style.ts'
 import { DrawingText } from './drawing-text.ts'
-import { alignments } from './place-lines.ts'
+import { alignments, narrowRoom } from './place-lines.ts'
 import { readWritten, roomIn, setWritten } from './written-text.ts'
 
 const noReferences = {
@@ -44,17 +44,7 @@ export function placeBlock(
   const lines = bodies.flatMap(each => setWritten(readWritten(each), whole.width).lines)
   const width = Math.ceil(Math.max(...lines.map(line => line.width))) + tolerance
   const spare = emuFromPx(whole.width - width)
-  if (!(spare > 0)) return room
-  const before = { l: 0, ctr: 0.5, r: 1 }[algn] * spare
-  const { lIns, rIns } = room.attributes
-  return {
-    ...room,
-    attributes: {
-      ...room.attributes,
-      lIns: String(Math.round(Number(lIns ?? 0) + before)),
-      rIns: String(Math.round(Number(rIns ?? 0) + spare - before)),
-    },
-  }
+  return spare > 0 ? narrowRoom(room, algn, spare) : room
 }
 
 const alignmentOf = (paragraph: XmlElement) =>

@@ -9,7 +9,9 @@ import {
 import type { Place } from '../place.ts'
 import { readWritten, roomIn, setWritten } from './written-text.ts'
 
-export const alignments: ReadonlyMap<string, 'l' | 'ctr' | 'r'> = new Map([
+type Alignment = 'l' | 'ctr' | 'r'
+
+export const alignments: ReadonlyMap<string, Alignment> = new Map([
   ['left', 'l'],
   ['center', 'ctr'],
   ['right', 'r'],
@@ -41,18 +43,19 @@ export function placeLines(
   const spare = emuFromPx(room.width - width)
   if (lines.length === 1 || (!isWrapped && spare <= 0)) return alignAll(body, algn)
   if (spare <= 0) return body
+  const placed = narrowRoom(settings, algn, spare)
+  return { ...body, children: body.children.map(child => (child === settings ? placed : child)) }
+}
+
+/** Leaves so much less to the text of an `a:bodyPr` (EMU) that the rest stands at this side. */
+export function narrowRoom(room: XmlElement, algn: Alignment, spare: number): XmlElement {
   const before = { l: 0, ctr: 0.5, r: 1 }[algn] * spare
-  const { lIns = 0, rIns = 0 } = settings.attributes
+  const { lIns = 0, rIns = 0 } = room.attributes
   const insets = {
     lIns: Math.round(Number(lIns) + before),
     rIns: Math.round(Number(rIns) + spare - before),
   }
-  const placed = makeElement(
-    settings.name,
-    { ...settings.attributes, ...insets },
-    settings.children,
-  )
-  return { ...body, children: body.children.map(child => (child === settings ? placed : child)) }
+  return makeElement(room.name, { ...room.attributes, ...insets }, room.children)
 }
 
 function alignAll(part: XmlElement, algn: string): XmlElement {
