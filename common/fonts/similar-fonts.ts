@@ -11,7 +11,7 @@ const similarFonts: readonly (readonly [names: RegExp, key: string])[] = [
   [/gulim|dotum|[\u1100-\u11ff\uac00-\ud7af]/, 'gulim'],
   [/\bsong(?:ti)?\b|kaiti|[宋仿楷书]/, 'simsun'],
   [/heiti|[\u4e00-\u9fff]/, 'simhei'],
-  [/nazanin|lotus|badr|mitra|ya[gk]o?ut|\bzar\b/, 'blotus'],
+  [/nazanin|nazli|lotus|badr|mitra|ya[gk]o?ut|\bzar\b/, 'blotus'],
   [/titr\b/, 'btitr'],
   [/yekan/, 'byekan'],
   [/naskh/, 'simplifiedarabic'],
