@@ -42,10 +42,11 @@ export function axisElement(
   const grid = findLine(records, axisLine.grid)
   const line = findLine(records, axisLine.own)
   const look = textLook('a:defRPr', records, colorOf(color, source.globals), source.globals)
-  return makeElement(isCategory ? 'c:catAx' : 'c:valAx', {}, [
+  const dates = isCategory ? readDates(find(ChartRecordType.dates)) : undefined
+  return makeElement(dates ? 'c:dateAx' : isCategory ? 'c:catAx' : 'c:valAx', {}, [
     value('c:axId', id),
     ...(isCategory
-      ? [readCategories(find(ChartRecordType.categoryRange))]
+      ? [readCategories(find(ChartRecordType.categoryRange), dates?.limits)]
       : readRange(find(ChartRecordType.valueRange))),
     value('c:delete', axis && !isHidden(line) ? 0 : 1),
     grid &&
@@ -64,6 +65,7 @@ export function axisElement(
     value('c:crossAx', across),
     readCrossing(crossed?.children),
     ...(isCategory ? [] : [value('c:crossBetween', reachesEnds ? 'midCat' : 'between')]),
+    dates?.unit,
   ])
 }
 
@@ -122,10 +124,35 @@ function readTurn(stored: number): number {
   return stored > 90 ? 90 - stored : stored
 }
 
-function readCategories(range: ChartRecord | undefined): XmlElement {
+function readCategories(
+  range: ChartRecord | undefined,
+  limits?: readonly (XmlElement | undefined)[],
+): XmlElement {
   const record = range?.open()
   record?.skip(6)
-  return scaling(((record?.u16() ?? 0) & 4) !== 0)
+  return scaling(((record?.u16() ?? 0) & 4) !== 0, limits)
+}
+
+const dateFlag = { autoMin: 1, autoMax: 2, isUsed: 0x10, autoUnit: 0x20 } as const
+const timeUnits = ['days', 'months', 'years']
+
+/** Undefined for an axis whose points stand side by side, whatever their dates. */
+function readDates(dates: ChartRecord | undefined) {
+  const record = dates?.open()
+  if (!record) return undefined
+  const [min, max] = [record.u16(), record.u16()]
+  record.skip(8)
+  const unit = timeUnits[record.u16()]
+  record.skip(2)
+  const flags = record.u16()
+  if (!(flags & dateFlag.isUsed)) return undefined
+  return {
+    limits: [
+      flags & dateFlag.autoMin ? undefined : value('c:min', min),
+      flags & dateFlag.autoMax ? undefined : value('c:max', max),
+    ],
+    unit: flags & dateFlag.autoUnit || !unit ? undefined : value('c:baseTimeUnit', unit),
+  }
 }
 
 const flag = {

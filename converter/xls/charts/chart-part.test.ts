@@ -151,6 +151,25 @@ it.each([
   expect(written?.attributes.val).toBe(isDeleted)
 })
 
+it.each([
+  ['dates', 0x12, 'c:dateAx', '45000', 'months'],
+  ['names', 0x02, 'c:catAx', undefined, undefined],
+])('has an axis of %s where the file says so', (_, flags, name, least, unit) => {
+  const dates = record(
+    ChartRecordType.dates,
+    ...[45_000, 0, 0, 0, 0, 0, 1, 0, flags].flatMap(number => u16(number)),
+  )
+  const axis = blockOf(ChartRecordType.axis, new Array<number>(18).fill(0), dates)
+  const chart = block(ChartRecordType.chart, block(ChartRecordType.axes, axis))
+  const bytes = Uint8Array.from([...start(0x20), ...chart, ...end])
+  const budget = new ReadingBudget()
+  const space = makeChartPart(bytes, 0, readGlobals(makeWorkbook([]), budget), budget)
+  const written = descendant(space, 'c:chart', 'c:plotArea', name)
+  expect(written).toBeDefined()
+  expect(descendant(written, 'c:scaling', 'c:min')?.attributes.val).toBe(least)
+  expect(childElement(written, 'c:baseTimeUnit')?.attributes.val).toBe(unit)
+})
+
 it('leaves the plot area and the legend where somebody has put them', () => {
   const sides = [400, 1000, 2000, 3000].flatMap(u32)
   const placeOf = (setting: number, flags: number, legendSides = sides) => {

@@ -45,6 +45,7 @@ export const ChartRecordType = {
   errors: 0x105b,
   smoothing: 0x105d,
   partedPie: 0x1061,
+  dates: 0x1062,
   cacheKind: 0x1065,
   exactFill: 0x1066,
 } as const
