@@ -2,9 +2,16 @@ import { spliced } from '#common/spliced.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import { type BlockNames, fillPages, findDividers, makeUnread, parseTextTop } from '../text-top.ts'
 import { parseXml, type XmlStart } from '../xml/parse-xml.ts'
-import { childElement, childrenNamed, elements, type XmlElement } from '../xml/xml-element.ts'
+import {
+  childElement,
+  childrenNamed,
+  elements,
+  ownText,
+  type XmlElement,
+} from '../xml/xml-element.ts'
 import { blockWrappers } from './sections/sections.ts'
 import { isFixed } from './tables/column-widths.ts'
+import { textIn } from './text/text-in.ts'
 
 /** Others give way to what stands in all cells of their column. */
 function hasWidth(cell: XmlElement): boolean {
@@ -33,8 +40,32 @@ const longestSection = 20_000
 export function readTop(file: OfficePackage): XmlElement | undefined {
   const xml = file.readBytes(file.mainPart)
   const start = xml && parseTextTop(xml, names, file.budget)
-  return xml ? start && withUnread(start) : cutTree(file.readXml(file.mainPart))
+  const top = xml ? start && withUnread(start) : cutTree(file.readXml(file.mainPart))
+  const body = top ? elements(childElement(top, 'w:body') ?? top) : []
+  const contents = body.findIndex(hasEmptyContents)
+  if (!top || contents === -1) return top
+  // The rest counts for the sections alone.
+  const end = makeUnread(0)
+  return body.slice(0, contents).some(textIn)
+    ? changeBody(top, blocks => spliced(blocks, contents, 0, end))
+    : undefined
 }
+
+/** Whether a table of contents is to be made there. It names all headings, also those that aren't read yet. */
+function hasEmptyContents(block: XmlElement): boolean {
+  let isOpen = false
+  const endsEmpty = (element: XmlElement): boolean => {
+    if (element.name === 'w:fldSimple' && isContents(element.attributes['w:instr']))
+      return !textIn(element)
+    if (element.name === 'w:instrText' && isContents(ownText(element))) isOpen = true
+    if (element.name === 'w:t' && ownText(element)) isOpen = false
+    const isEnd = element.attributes['w:fldCharType'] === 'end'
+    return (isOpen && isEnd) || elements(element).some(endsEmpty)
+  }
+  return endsEmpty(block)
+}
+
+const isContents = (code = '') => /^\s*TOC\b/i.test(code)
 
 /** All sections of the file count for what its pages look like. */
 function withUnread(start: XmlStart): XmlElement {

@@ -1,9 +1,10 @@
 import type { Node } from '#office/model/nodes/node.ts'
 import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
-import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { previousSegment } from '#office/view/core/pm-element/segments.ts'
 import { beginsUnnoted, shareAboveNote } from './find-unnoted-end.ts'
 import { isUnseen, mostBeyond, spaceBelow } from './page-edges.ts'
+import { wholeHeightOf } from './whole-blocks.ts'
 
 /*
  * Where its author ended a page, all of its text stood on it if no other page is noted up to there. A little that is too
@@ -39,7 +40,7 @@ export function findEndAtBreak(
       return top > full && isFollowedByNote(block) && !endsBelowNote(last) ? top : undefined
     }
     if (!previousSegment(block) && shareAboveNote(node) !== undefined) return undefined
-    const height = heightOf(block)
+    const height = wholeHeightOf(block)
     const below = spaceBelow(block)
     const isOver = top + height - below > full
     if (isUnseen(node)) {

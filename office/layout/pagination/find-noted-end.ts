@@ -6,6 +6,7 @@ import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { firstSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
 import type { ContentProvider } from './filling/space-filler.ts'
 import { isUnseen, mostBeyond, spaceBelow, spaceBelowRow, spaceOf } from './page-edges.ts'
+import { wholeHeightOf } from './whole-blocks.ts'
 
 /* All lengths are px. */
 
@@ -51,7 +52,7 @@ export function findNotedEnd(
     const to = Math.max(range.to, top)
     const end = findIn(at, moveRange({ from: range.from, to }, top), provideContent)
     if (end) return { ...moveEnd(end, top), cutsBlock: firstSegment(at) === block }
-    top += heightOf(at)
+    top += wholeHeightOf(at)
     emptyLines = isUnseen(peekRecord(at)?.node) ? emptyLines + 1 : 0
     if (emptyLines > 0 && emptyLines <= mostBeyond) beyond += heightOf(at)
     else beyond = top > range.to ? spaceBelowLast(at, provideContent) : 0

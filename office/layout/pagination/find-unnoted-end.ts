@@ -1,6 +1,7 @@
 import type { Node } from '#office/model/nodes/node.ts'
-import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { firstKeptWithNext } from './filling/kept-with-next.ts'
+import { wholeHeightOf } from './whole-blocks.ts'
 
 /*
  * A note stands in the text that begins a page: where that is an empty line or a link, the page has none. Which line it
@@ -82,13 +83,13 @@ function findPlaces(
     if (!node || top + footnotes > end || node.is('PageBreak')) return undefined
     const share = shareAboveNote(node)
     if (share !== undefined) {
-      const textTop = top + share * heightOf(block)
+      const textTop = top + share * wholeHeightOf(block)
       places.push({ top: textTop + footnotes, textTop })
       return places.at(-1)!.top > room ? places : undefined
     }
     if (beginsUnnoted(node) && !firstKeptWithNext(above))
       places.push({ top: top + footnotes, textTop: top })
-    top += heightOf(block)
+    top += wholeHeightOf(block)
     footnotes += measureFootnotes(block)
     above = block
   }

@@ -5,9 +5,10 @@ import type { LineBreakerPlugin } from '../lines/line-breaker-plugin.ts'
 import type { SpaceFiller } from './filling/space-filler.ts'
 import { findEndAtBreak } from './find-end-at-break.ts'
 import { findNotedEnd, type NotedEnd } from './find-noted-end.ts'
-import { findUnnotedEnd } from './find-unnoted-end.ts'
-import type { FootnoteRoom } from './footnotes/page-footnotes.ts'
+import { findUnnotedEnd, shareAboveNote } from './find-unnoted-end.ts'
+import { type FootnoteRoom, segmentsFrom } from './footnotes/page-footnotes.ts'
 import { isUnseen, unseenBelow } from './page-edges.ts'
+import { wholeBlocks, wholeHeightOf } from './whole-blocks.ts'
 
 /*
  * Word processors note in a text where each page began when its author last saw it. A page ends at such a note if it
@@ -57,11 +58,11 @@ export interface FootnoteMeasures {
 /** What finding a page's end takes of whoever fills it. */
 export interface EndSearch {
   /** The block is needed whole. */
-  join(): void
+  join(block: Element): void
   /** The paragraph has other lines now. */
   drawAgain(paragraph: Element): void
-  /** Once more blocks are drawn, the page may have to end elsewhere. */
-  fillAgain(): void
+  /** The page may have to end elsewhere: `isKnown` tells of the blocks that are drawn by then whether it is time to see. */
+  fillAgain(isKnown: (ahead: () => Iterable<Element>) => boolean): void
 }
 
 export class NotedPageEnds {
@@ -76,53 +77,66 @@ export class NotedPageEnds {
   }
 
   /** Where the page is to end, in the block or below it. Has its paragraph drawn again if that has other lines then. */
-  find(
-    block: Element,
-    { space, margin, last, ahead, isInStep, isRigid, footnotes }: RoomLeft,
-    filling: EndSearch,
-  ): NotedEnd | undefined {
-    const { pageHeight, provideContent } = this.#fillers
+  find(block: Element, room: RoomLeft, filling: EndSearch): NotedEnd | undefined {
+    const { space, margin, last, ahead, isInStep, isRigid, footnotes } = room
+    const { pageHeight } = this.#fillers
     const from = space - pageHeight * (isInStep ? mostEarlierInStep : mostEarlier)
-    if (heightOf(block) + footnotes.roomFor([block], space).whole < from) return undefined
+    if (wholeHeightOf(block) + footnotes.roomFor([block], space).whole < from) return undefined
     const closer = last && !isRigid ? spacesUpTo(last) * mostCloser : 0
     const to = space + Math.min(margin, pageHeight * mostBelow) + closer
-    const earliest = from - Math.min(footnotes.roomFor(ahead(), space).whole, Math.max(space, 0))
-    const range = {
-      // What begins the page can't end it.
-      from: last ? earliest : Math.max(earliest, leastText),
-      to,
-      spaceAbove: last ? unseenBelow(last) : 0,
-    }
     const cut = nextSegment(block) && this.#cuts.get(block)
-    if (cut && cut.top >= range.from && cut.top <= to) return cut
-    const search = () => {
-      const end = findNotedEnd(ahead(), range, provideContent)
-      if (!end || earliest === from) return end
-      const { whole, least } = footnotes.roomFor(ahead(), end.top)
-      return end.top + whole >= from && end.top + least <= to ? end : undefined
-    }
-    let end = search()
-    if (end?.cutsBlock && nextSegment(block)) {
-      filling.join()
-      end = search()
-    }
-    if (end === undefined && earliest === from) {
-      const top = findEndAtBreak(ahead(), { full: space, to, spaceAbove: range.spaceAbove, last })
-      if (top !== undefined) return { top, space: top, cutsBlock: top === 0 }
-    }
-    if (end === undefined && isInStep) {
-      const page = { pageHeight, used: pageHeight - space, room: to, last }
-      const top = findUnnotedEnd(ahead(), page, block => footnotes.roomFor([block]).whole)
-      end = typeof top === 'number' ? { top, space: top, cutsBlock: top === 0 } : top
-    }
-    if (end === null) filling.fillAgain()
+    if (cut && cut.top >= this.#rangeOf(room, from, to).from && cut.top <= to) return cut
+    joinNoted(ahead(), to, filling)
+    const end = this.#findEnd(ahead, room, from, to)
+    if (end === null) filling.fillAgain(later => this.#findEnd(later, room, from, to) !== null)
     if (!end?.within || !end.cutsBlock) return end ?? undefined
     const { paragraph, offset } = end.within
     const node = peekRecord(paragraph)?.node
     if (!node || node.content.size > mostLetters || !this.#lines) return end
     this.#lines.addLineEnd(node, offset)
     filling.drawAgain(paragraph)
-    return search() ?? undefined
+    return this.#findEnd(ahead, room, from, to) ?? undefined
+  }
+
+  /** Null where that can't be told yet: too few blocks are drawn. */
+  #findEnd(
+    ahead: () => Iterable<Element>,
+    room: RoomLeft,
+    from: number,
+    to: number,
+  ): NotedEnd | null | undefined {
+    const { space, last, isInStep, footnotes } = room
+    const { pageHeight, provideContent } = this.#fillers
+    const range = this.#rangeOf({ ...room, ahead }, from, to)
+    const noted = findNotedEnd(wholeBlocks(ahead()), range, provideContent)
+    const hasFootnotes = range.earliest !== from
+    if (noted && !hasFootnotes) return noted
+    if (noted) {
+      const { whole, least } = footnotes.roomFor(ahead(), noted.top)
+      if (noted.top + whole >= from && noted.top + least <= to) return noted
+    } else if (noted === null) return null
+    if (!hasFootnotes) {
+      const edge = { full: space, to, spaceAbove: range.spaceAbove, last }
+      const top = findEndAtBreak(wholeBlocks(ahead()), edge)
+      if (top !== undefined) return { top, space: top, cutsBlock: top === 0 }
+    }
+    if (!isInStep) return undefined
+    const page = { pageHeight, used: pageHeight - space, room: to, last }
+    const measureFootnotes = (one: Element) => footnotes.roomFor(segmentsFrom(one)).whole
+    const top = findUnnotedEnd(wholeBlocks(ahead()), page, measureFootnotes)
+    return typeof top === 'number' ? { top, space: top, cutsBlock: top === 0 } : top
+  }
+
+  /** `earliest` is where the text may end, above its footnotes. */
+  #rangeOf({ space, last, ahead, footnotes }: RoomLeft, from: number, to: number) {
+    const earliest = from - Math.min(footnotes.roomFor(ahead(), space).whole, Math.max(space, 0))
+    return {
+      earliest,
+      // What begins the page can't end it.
+      from: last ? earliest : Math.max(earliest, leastText),
+      to,
+      spaceAbove: last ? unseenBelow(last) : 0,
+    }
   }
 
   noteCut(block: Element, end: NotedEnd | undefined): void {
@@ -139,6 +153,17 @@ export class NotedPageEnds {
       const block = PmElement.fly(at)!
       block.setBlockerPadding(block.getBlockerPadding() - spaceAbove(at) * share)
     }
+  }
+}
+
+/** What was cut for the next page may be noted to end elsewhere. */
+function joinNoted(ahead: Iterable<Element>, to: number, filling: EndSearch): void {
+  let top = 0
+  for (const block of ahead) {
+    if (top > to) return
+    const node = nextSegment(block) && peekRecord(block)?.node
+    if (node && shareAboveNote(node) !== undefined) filling.join(block)
+    top += heightOf(block)
   }
 }
 

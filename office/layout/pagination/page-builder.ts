@@ -36,8 +36,11 @@ export class PageBuilder {
   #pages: Element[] = []
   #editArea: { readonly node: Node; readonly dom: Element } | undefined
   #announcedCount = 0
-  /** Those that more blocks behind them may change */
-  readonly #unsettledPages = new Set<number>()
+  /**
+   * Those that may have to end elsewhere once more blocks are drawn behind them. By the last block above each place where
+   * that is so, what tells whether it is time to see.
+   */
+  readonly #unsettledPages = new Map<number, Map<Element | undefined, () => boolean>>()
 
   constructor(paginator: PaginatorPlugin) {
     this.#paginator = paginator
@@ -153,8 +156,9 @@ export class PageBuilder {
   ): Generator<void, void> {
     const stretchedRow = this.#growingTable.update()
     if (stretchedRow) context.addDirtyPages(this.#paginator.findResidingPageIndex(stretchedRow))
-    for (const page of this.#unsettledPages) context.addDirtyPages(page)
-    this.#unsettledPages.clear()
+    for (const [page, places] of this.#unsettledPages) {
+      if ([...places.values()].some(isKnown => isKnown())) context.addDirtyPages(page)
+    }
     this.#takeFootnotes(context)
     if (context.isPagesAllDirty()) {
       for (let index = 0; index < this.#pages.length; index = handled.at(-1)! + 1) {
@@ -251,9 +255,37 @@ export class PageBuilder {
     return isThere && (this.footnotes.has(page) || this.footnotes.rest(page - 1).length > 0)
   }
 
-  /** The page is filled once more when the next blocks are drawn. */
-  fillAgain(index: number): void {
-    this.#unsettledPages.add(index)
+  /** What is there of the page's end was decided without some blocks that aren't drawn yet. */
+  fillAgain(
+    index: number,
+    last: Element | undefined,
+    isKnown: (ahead: () => Iterable<Element>) => boolean,
+  ): void {
+    const places = this.#unsettledPages.get(index) ?? new Map<Element | undefined, () => boolean>()
+    this.#unsettledPages.set(index, places)
+    places.set(last, () => {
+      if (last && last.parentElement !== this.getContainer(index)) return true
+      const next = last ? last.nextElementSibling : this.getContainer(index).firstElementChild
+      return isKnown(() => this.blocksFrom(next, index))
+    })
+  }
+
+  /** The page is filled from its top on. */
+  beginPage(index: number): void {
+    this.#unsettledPages.delete(index)
+  }
+
+  /** The block, if there is one, and those behind it, also on later pages. `firstOn` tells with which one these begin. */
+  *blocksFrom(
+    first: Element | null | undefined,
+    index: number,
+    firstOn = (page: number) => this.getContainer(page).firstElementChild,
+  ): Generator<Element, void> {
+    let block = first
+    for (let page = index; page < this.#pages.length; page++) {
+      if (page > index) block = firstOn(page)
+      for (; block; block = block.nextElementSibling) yield block
+    }
   }
 
   /** Fills one page. Tells whether the next one has other content than before. */
@@ -282,6 +314,7 @@ export class PageBuilder {
       !this.getContainer(page).firstChild && !this.footnotes.has(page)
     while (count > 1 && isEmpty(count - 1)) count--
     for (const page of this.#pages.splice(count).reverse()) new PmElement(page).clearSegment()
+    for (const page of this.#unsettledPages.keys()) if (page >= count) this.beginPage(page)
     this.#announceCount()
   }
 

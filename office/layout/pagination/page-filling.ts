@@ -64,8 +64,9 @@ export class PageFilling {
       if (!cursor.dom) break
       this.#placeNext(cursor.dom, cursor.space_info)
     }
-    this.#page.setData('page_break', this.#hasPageBreak)
-    this.#page.setData('ends_as_noted', this.#endsAsNoted)
+    // The next page may end elsewhere after one that its author ended, or saw end there.
+    if (this.#page.syncData('page_break', this.#hasPageBreak)) this.#isChanged = true
+    if (this.#page.syncData('ends_as_noted', this.#endsAsNoted)) this.#isChanged = true
     if (this.#foot.finish()) this.#isChanged = true
     cursor.ensureContent()
     return this.#isChanged || cursor.isOverflowing
@@ -73,6 +74,7 @@ export class PageFilling {
 
   #begin(): void {
     if (this.#cursor.isAtTop) {
+      this.#tools.builder.beginPage(this.#index)
       this.#tools.around.beginPage(this.#index)
       this.#chooseSection()
     }
@@ -91,6 +93,7 @@ export class PageFilling {
   }
 
   #startAgain(): void {
+    this.#tools.builder.beginPage(this.#index)
     this.#padding = this.#cursor.startAgain()
     this.#beginFoot()
   }
@@ -189,15 +192,15 @@ export class PageFilling {
       footnotes: this.#foot,
     }
     return notedEnds.find(block, room, {
-      join: () => {
+      join: cut => {
         this.#isChanged = true
-        this.#noteJoined(spaceFiller.join(block))
+        this.#noteJoined(spaceFiller.join(cut))
       },
       drawAgain: paragraph => {
         this.#isChanged = true
         builder.drawAgain(paragraph)
       },
-      fillAgain: () => builder.fillAgain(this.#index),
+      fillAgain: isKnown => builder.fillAgain(this.#index, room.last, isKnown),
     })
   }
 

@@ -213,9 +213,12 @@ export class SpaceCursor {
 
   /** Finds the first block on the page of the content index that has no final place. */
   updateContent(): void {
-    const placed = this.#placed.get(this.content_index)
-    const { firstElementChild } = this.#builder.getContainer(this.content_index)
-    this.dom = (placed ? placed.nextElementSibling : firstElementChild) ?? undefined
+    this.dom = this.#firstToPlace(this.content_index) ?? undefined
+  }
+
+  #firstToPlace(page: number): Element | null {
+    const placed = this.#placed.get(page)
+    return placed ? placed.nextElementSibling : this.#builder.getContainer(page).firstElementChild
   }
 
   nextContent(): void {
@@ -223,12 +226,8 @@ export class SpaceCursor {
   }
 
   /** The next block to place and those behind it, also on later pages. */
-  *blocksAhead(): Generator<Element> {
-    let block: Element | null | undefined = this.dom
-    for (let page = this.content_index; page < this.#builder.getPageCount(); page++) {
-      if (page > this.content_index) block = this.#builder.getContainer(page).firstElementChild
-      for (; block; block = block.nextElementSibling) yield block
-    }
+  blocksAhead(): Iterable<Element> {
+    return this.#builder.blocksFrom(this.dom, this.content_index, page => this.#firstToPlace(page))
   }
 
   /** Where the page has no block left, to the first one of a later page. */

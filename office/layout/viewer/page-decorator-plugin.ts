@@ -156,8 +156,8 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
     return { page: this.#numberOf(index, decorate), pages, sectionPages }
   }
 
-  /** Has the text of a page, or of all, say on which pages it and others are. */
-  fillReferences(text: Element): void {
+  /** Has the text of a page, or of all, say on which pages it and others are. `pages` are those that have changed. */
+  fillReferences(text: Element, pages?: ReadonlySet<number>): void {
     const decorate = this.pm.doc.queryChildNode('PageDecorate')
     if (!decorate || !this.paginator.isPaginatedMode()) return
     const { sections } = this.paginator.getPageControl()
@@ -169,7 +169,7 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
       const element = typeof place === 'string' ? this.pm.root.getElementById(place) : place
       if (!element || !this.pm.content.contains(element)) return undefined
       const index = this.paginator.findResidingPageIndex(element)
-      if (index < 0) return undefined
+      if (index < 0 || pages?.has(index) === false) return undefined
       return { ...this.#numbersOf(index, decorate), format: sections.numberFormatOf(index) }
     }
     fillPageReferences(withFoot, pageOf, this.#footnoteNumbers)

@@ -131,6 +131,37 @@ it('says in the text on which page a heading is, up to its tab stop', async () =
   expect(copyOf(shown.closest('.orli-o-doc-pm-paragraph')!)).toBe('\t100')
 })
 
+it('says so as soon as the page of the heading stands, while later ones are still drawn', async () => {
+  const entry = {
+    type: 'paragraph',
+    content: [field('\u2007', { value: 'page', target: 'there' })],
+  }
+  const heading = { type: 'paragraph', attrs: { headingId: 'there', headingLevel: 0 } }
+  const breaks = (count: number): NodeJson[] => Array(count).fill({ type: 'page_break' })
+  const doc = withFooter({ type: 'paragraph' }, 1)
+  const content = doc.content!.map(part =>
+    part.type === 'edit_area'
+      ? { ...part, content: [entry, ...breaks(9), heading, ...breaks(30)] }
+      : part,
+  )
+  const view = globalThis.Vellumra.createDocEngine({
+    place: document.body,
+    doc: { ...doc, content },
+    pluginConfigs: { draw: { progressiveStopThreshold: { preset: 'size', value: 3 } } },
+  })
+  onTestFinished(() => {
+    view.destroy()
+    view.wrapper.remove()
+  })
+  const shown: (string | null)[] = []
+  view.addEventListener('drawProgressive', () => {
+    shown.push(view.content.querySelector('[data-page-target]')!.textContent)
+  })
+  view.ensureOperation().progressiveFlush = true
+  await view.nextTick()
+  expect(shown.filter(text => text === '10').length).toBeGreaterThan(5)
+})
+
 it('counts footnotes anew on each page where the document wants that, also in what is copied', async () => {
   const number = (id: string) => field('1', { value: 'footnote', target: id, format: 'lowerRoman' })
   const blocksOf = (...ids: string[]): NodeJson[] => [

@@ -74,10 +74,19 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
     while (this.#sizes.length > count) this.#total -= this.#sizes.pop()!
     if (this.#reachesEnd) {
       this.onScroll()
-      return
+    } else {
+      this.#wake(this.#first, Math.min(this.#last, count - 1))
+      this.#restFarPages()
     }
-    this.#wake(this.#first, Math.min(this.#last, count - 1))
-    this.#restFarPages()
+    this.#fillReferences(new Set(pages))
+  }
+
+  /** Tables of contents in view name pages that may stand only now. */
+  #fillReferences(pages: ReadonlySet<number>): void {
+    const [first, last] = this.getPagesInView()
+    for (let index = first; index <= last; index++) {
+      this.pm.getPlugin('page_decorator')?.fillReferences(this.#pages.getContainer(index), pages)
+    }
   }
 
   onScroll(): void {
