@@ -14,7 +14,7 @@ const similarFonts: readonly (readonly [names: RegExp, key: string])[] = [
   [/nazanin|nazli|lotus|badr|mitra|ya[gk]o?ut|\bzar\b/, 'blotus'],
   [/titr\b/, 'btitr'],
   [/yekan/, 'byekan'],
-  [/naskh/, 'simplifiedarabic'],
+  [/naskh|uthman/, 'simplifiedarabic'],
   [/^frank ?ruehl/, 'frankruehl'],
   [/^(?:th ?sarabun|dillenia|eucrosia|freesia)/, 'angsananew'],
   [/^(?:nikosh|solaimanlipi|siyam ?rupali|kalpurush)/, 'nikosh'],
