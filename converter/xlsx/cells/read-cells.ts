@@ -129,7 +129,9 @@ export class CellReader implements CellVisitor {
   /** Most programs have these in one line. */
   #joinLines(): void {
     if (!this.#height.showsBreaks) {
-      for (const entry of this.#broken) entry.v = String(entry.v).replace(/[ \t]*\r?\n/g, ' ')
+      // Begins with the first blank: beginning with each takes too long where there are thousands.
+      const lineEnd = /(?<![ \t])[ \t]*\r?\n/g
+      for (const entry of this.#broken) entry.v = String(entry.v).replace(lineEnd, ' ')
     }
     this.#broken = []
   }

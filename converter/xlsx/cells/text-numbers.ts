@@ -34,7 +34,7 @@ const range = new RegExp(
   `(?<![\\w.$!'])(${sheet})?(?:(${cell}):(${cell})|(\\$?[A-Z]{1,3}):(\\$?[A-Z]{1,3})(?![\\w(]))`,
   'gu',
 )
-const numericText = /^\s*[-+]?(?:\d+\.?\d*|\.\d+)(?:e[-+]?\d+)?%?\s*$/i
+const numericText = /^\s*[-+]?(?:\d+(?:\.\d*)?|\.\d+)(?:e[-+]?\d+)?%?\s*$/i
 
 /** letters of a column's texts that tell in which order its dates are written */
 const sampleLength = 20_000
