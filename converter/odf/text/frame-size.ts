@@ -23,7 +23,7 @@ export function withLeastSize(frame: XmlElement, styles: OdfStyles): XmlElement 
   const { attributes } = frame
   const look = styles.propertiesOf('graphic', attributes['draw:style-name'])
   if (growsWithText(frame, look)) {
-    const height = `${Math.max(leastSize, readPt(attributes['svg:height']) ?? 0)}pt`
+    const height = `${Math.max(leastSize, leastHeight(look) ?? readPt(attributes['svg:height']) ?? 0)}pt`
     return { ...frame, attributes: { ...attributes, 'svg:height': height, [growingSides]: 'down' } }
   }
   const box = childElement(frame, 'draw:text-box')
@@ -48,6 +48,14 @@ export function withLeastSize(frame: XmlElement, styles: OdfStyles): XmlElement 
       child === box ? { ...box, attributes: { ...box.attributes, ...growing } } : child,
     ),
   }
+}
+
+/** pt that the box of a text keeps without it; undefined where its style says nothing of it */
+function leastHeight(look: Properties): number | undefined {
+  const least = readPt(look.get('fo:min-height'))
+  const padding = (side: string) =>
+    readPt(look.get(`frame:padding-${side}`) ?? look.get('frame:padding')) ?? 0
+  return least === undefined ? undefined : least + padding('top') + padding('bottom')
 }
 
 /** Boxes of other programs become shapes, which may have next to no height of their own. */

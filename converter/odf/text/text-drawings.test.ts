@@ -8,7 +8,7 @@ const documentOf = async (inside: string, attributes = '') => {
   const bytes = makeOdf('text', {
     content: `<text:p>${shape}</text:p>`,
     styles:
-      '<style:style style:name="G" style:family="graphic"><style:graphic-properties draw:fill="solid" draw:fill-color="#0070c0" draw:auto-grow-height="true"/></style:style>',
+      '<style:style style:name="G" style:family="graphic"><style:graphic-properties draw:fill="solid" draw:fill-color="#0070c0" draw:auto-grow-height="true" fo:min-height="0in" fo:padding-top="3pt"/></style:style>',
   })
   const file = await openOfficeFile(bytes, new ReadingBudget())
   return JSON.stringify(file.readXml('word/document.xml'))
@@ -42,9 +42,10 @@ it.each([
   expect(offsets.map(([, offset]) => Number(offset) / 914_400)).toEqual([x, y])
 })
 
-it('lets the box of a caption grow with its text', async () => {
+it('has the box of a caption be as high as its text, however high it was stored', async () => {
   const drawn = await documentOf(
     '<text:p>Figure 1</text:p><draw:enhanced-geometry draw:type="ooxml-rect"/>',
   )
   expect(drawn).toContain('"name":"a:spAutoFit","attributes":{"growing sides":"down"}')
+  expect(drawn).toContain(`"cy":"${3 * 12_700}"`)
 })
