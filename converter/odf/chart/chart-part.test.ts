@@ -114,6 +114,16 @@ it('fills the areas of a net with their own colours', () => {
   expect(fillOf('radar')).toBeUndefined()
 })
 
+it('has the points of all series as far across as those of the first, which alone names the cells', () => {
+  const series = `</chart:series><chart:series chart:class="chart:scatter" chart:values-cell-range-address="A.C1:A.C2">`
+  const domain = '<chart:domain table:cell-range-address="A.A1:A.A2"/>'
+  const group = childElement(plotOf('scatter', '', domain + series), 'c:scatterChart')
+  const cells = childrenNamed(group, 'c:ser').map(one =>
+    ownText(descendant(one, 'c:xVal', 'c:numRef', 'c:f')!),
+  )
+  expect(cells).toEqual(["'A'!A1:A2", "'A'!A1:A2"])
+})
+
 it('keeps the line of an axis without labels', () => {
   const axis = childElement(plotOf('bar', 'chart:display-label="false"'), 'c:valAx')
   const textOf = (name: string) => childElement(axis, name)?.attributes.val

@@ -159,6 +159,8 @@ class ChartWriter {
       parts: this.#parts,
       cells: this.#cells,
       categories: this.#findCategories(),
+      sharedDomain: childrenNamed(childElement(this.#plot, 'chart:series'), 'chart:domain').at(-1)
+        ?.attributes['table:cell-range-address'],
       categoryFormat: this.#formatOf(this.#axisAcross()),
       interpolation: plotLook.get('chart:interpolation'),
     }

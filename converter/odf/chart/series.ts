@@ -18,6 +18,8 @@ export interface SeriesSource {
   readonly cells: ChartCells
   /** the range that names the categories */
   readonly categories: string | undefined
+  /** The cells that tell how far across points stand, for series that have none of their own. */
+  readonly sharedDomain: string | undefined
   /** the number format of their axis */
   readonly categoryFormat: string | undefined
   /** How the lines run of series that say nothing of it. */
@@ -109,16 +111,20 @@ function makeValues(
   group: string,
   values: string | undefined,
   domains: readonly (string | undefined)[],
-  { cells, categories, categoryFormat }: SeriesSource,
+  { cells, categories, categoryFormat, sharedDomain }: SeriesSource,
 ): (XmlElement | undefined)[] {
   const numbers = (name: string, range: string | undefined) => cells.reference(name, range, false)
   if (group === 'c:bubbleChart') {
     // The sizes count as the values, and the heights as the first domain.
     const [up, across] = domains
-    return [numbers('c:xVal', across), numbers('c:yVal', up), numbers('c:bubbleSize', values)]
+    return [
+      numbers('c:xVal', across ?? sharedDomain),
+      numbers('c:yVal', up),
+      numbers('c:bubbleSize', values),
+    ]
   }
   if (group === 'c:scatterChart') {
-    return [numbers('c:xVal', domains[0] ?? categories), numbers('c:yVal', values)]
+    return [numbers('c:xVal', domains[0] ?? sharedDomain ?? categories), numbers('c:yVal', values)]
   }
   return [cells.categories(categories, categoryFormat), numbers('c:val', values)]
 }

@@ -78,15 +78,16 @@ it('reads from the cells what a chart kept no copy of', () => {
 
 it('reads the cells behind an empty copy, and names of several columns as levels', () => {
   const values = reference('val', '$C$2:$C$3').replace('</c:f>', '</c:f><c:numCache/>')
-  const chart = readChartObj(
-    `<c:barChart><c:ser>${reference('cat', '$A$2:$B$4')}${values}</c:ser></c:barChart>`,
-  )
-  expect(chart).toMatchObject({
-    ownData: [
-      ['', '12\nMay', '47\nJune', '21.4%\n06.01.2025'],
-      ['Series1', null, 3, null],
-    ],
-  })
+  const names = reference('cat', '$A$2:$B$4')
+  for (const one of [names, names.replace(/c:\w+Ref/g, 'c:multiLvlStrRef')]) {
+    const chart = readChartObj(`<c:barChart><c:ser>${one}${values}</c:ser></c:barChart>`)
+    expect(chart).toMatchObject({
+      ownData: [
+        ['', '12\nMay', '47\nJune', '21.4%\n06.01.2025'],
+        ['Series1', null, 3, null],
+      ],
+    })
+  }
 })
 
 it('reads values that stand in several places', () => {

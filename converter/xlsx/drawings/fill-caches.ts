@@ -57,7 +57,8 @@ export function fillCaches(
 /** Names in several rows or columns are those of several levels, the innermost beside the values. */
 function fillCategories(element: XmlElement, source: ChartCells, budget: ReadingBudget) {
   const [reference] = elements(element)
-  const formula = reference && caches.has(reference.name) && childElement(reference, 'c:f')
+  const isReference = reference && /^c:(?:num|str|multiLvlStr)Ref$/.test(reference.name)
+  const formula = isReference && childElement(reference, 'c:f')
   const hasCache = reference?.children.some(child => isElement(child) && child !== formula)
   const block = formula && !hasCache && findBlock(ownText(formula), source.cells)
   if (!block) return fillChildren(element, source, budget)
