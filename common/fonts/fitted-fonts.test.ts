@@ -166,3 +166,13 @@ it.each([
     expect(Math.abs(context.measureText(letters).width / 100 - ems)).toBeLessThan(error)
   }
 })
+
+it('draws bold letters hardly larger than the others, however wide they are in the font itself', () => {
+  expect(fitFont('Georgia')).toBe(true)
+  const context = measuringContext()!
+  const [normal, bold] = ['', 'bold '].map(look => {
+    context.font = `${look}1000px "Georgia"`
+    return context.measureText('x').actualBoundingBoxAscent
+  })
+  expect(bold! / normal!).toBeLessThan(1.1)
+})

@@ -222,10 +222,21 @@ function facesOf(name: string, font: FontFigures): readonly FittedFace[] {
   const related = relatedFonts(name)
   // Looking for a font takes time. One that lacks its normal cut isn't there.
   const hasRelative = findRelative(related, 0) !== undefined
+  const standInFor = (cut: number) =>
+    (hasRelative && findRelative(related, cut | font.cut)) || findStandIn(kind, cut | font.cut)
+  const normal = standInFor(0)
+  const mostBold = normal ? (mostLarger * font.widths[0]!) / normal.width : Number.POSITIVE_INFINITY
   return cuts.flatMap((cut, at) => {
-    const nearest = at | font.cut
-    const standIn = (hasRelative && findRelative(related, nearest)) || findStandIn(kind, nearest)
+    const standIn = standInFor(at)
     if (!standIn) return []
-    return scalesOf(font, at, standIn).map(scale => ({ ...cut, ...scale, source: standIn.source }))
+    const widths = font.widths.map(width => Math.min(width, mostBold * standIn.width))
+    const scales = scalesOf({ ...font, widths }, at, standIn)
+    return scales.map(scale => ({ ...cut, ...scale, source: standIn.source }))
   })
 }
+
+/**
+ * Times as large as normal letters, which others of the font are drawn at the most. Bold ones of Georgia and Verdana are much
+ * wider than those of their stand-ins: as wide, they would look a size larger than the words beside them.
+ */
+const mostLarger = 1.05
