@@ -19,7 +19,7 @@ const row = (name: string): NodeJson => ({
   })),
 })
 
-/** Seven pages: a table that goes over several, then text. */
+/** Seven pages: a table that goes over several, then text. Documents that can be changed have a paragraph before it. */
 const blocks: readonly NodeJson[] = [
   {
     type: 'table',
@@ -117,7 +117,7 @@ it('marks what stands on a far page', async () => {
   const { view, pages } = await openDocument(0)
   await view
     .getPlugin('viewer')!
-    .highlight({ type: 'edit_area', childPath: [0, 65, 1, 0] }, { skipScroll: true })
+    .highlight({ type: 'edit_area', childPath: [1, 65, 1, 0] }, { skipScroll: true })
   const marked = pages().find(page => page.querySelector('.marker'))
   expect(marked?.textContent).toContain('row\u00a065b')
 })
@@ -126,7 +126,7 @@ it('marks a table on all its pages', async () => {
   const { view, pages } = await openDocument(0)
   await view
     .getPlugin('viewer')!
-    .highlight({ type: 'edit_area', childPath: [0] }, { skipScroll: true })
+    .highlight({ type: 'edit_area', childPath: [1] }, { skipScroll: true })
   const marked = pages().flatMap(page => [...page.querySelectorAll('td:has(.marker)')])
   const names = new Set(marked.map(cell => cell.textContent.match(/row\s\d+[ab]/)?.[0]))
   names.delete(undefined)
