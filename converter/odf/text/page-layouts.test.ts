@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { parseXml } from '../../xml/parse-xml.ts'
-import { childrenNamed } from '../../xml/xml-element.ts'
+import { childElement, childrenNamed } from '../../xml/xml-element.ts'
 import { OdfStyles } from '../odf-styles.ts'
 import { plainText } from '../plain-text.ts'
 import { makeSection } from './page-layouts.ts'
@@ -29,4 +29,16 @@ it('has a first page without the number of the others, and long headers apart fr
     ['1 0', '1 0', 'title 0'],
   ])
   expect(childrenNamed(section, 'w:titlePg')).toHaveLength(1)
+})
+
+it('keeps the distance of a line from the text also where the page has no line', () => {
+  const page = 'fo:margin="1in" fo:border="none" fo:padding-left="0.5in"'
+  const styles = new OdfStyles([
+    parseXml(`<office:document-styles><office:automatic-styles><style:page-layout style:name="L">
+      <style:page-layout-properties ${page}/></style:page-layout></office:automatic-styles>
+      <office:master-styles><style:master-page style:name="M" style:page-layout-name="L"/></office:master-styles></office:document-styles>`),
+  ])
+  const section = makeSection('M', styles, () => '', { isAlone: true })
+  const margins = childElement(section, 'w:pgMar')!.attributes
+  expect([margins['w:left'], margins['w:right']].map(Number)).toEqual([1.5 * 1440, 1440])
 })

@@ -73,7 +73,7 @@ export const pageWidth = (styles: OdfStyles): number =>
 /** 1/20 pt between the margins of these */
 export function textWidth(styles: OdfStyles): number {
   const page = usualPage(styles)
-  return pageWidth(styles) - ownMargin('left', page) - ownMargin('right', page)
+  return pageWidth(styles) - readMargin('left', page) - readMargin('right', page)
 }
 
 /** Six hex digits; undefined for pages without a colour. */
@@ -85,7 +85,11 @@ export function pageColor(master: string | undefined, styles: OdfStyles): string
 
 /** Up to the text: lines around the page stand between the two. */
 const readMargin = (side: string, page: Properties) =>
-  ownMargin(side, page) + roomOfLine(page, side)
+  ownMargin(side, page) + (roomOfLine(page, side) || readPadding(side, page))
+
+/** Pages keep it without a line, too. */
+const readPadding = (side: string, page: Properties) =>
+  readTwips(page.get(`fo:padding-${side}`) ?? page.get('fo:padding')) ?? 0
 
 /** 1/20 pt that modern files can tell as the distance of such a line */
 const mostDistance = 620
