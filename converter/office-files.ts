@@ -5,7 +5,13 @@ import { writeJsonLines } from '#common/json-lines.ts'
 import { formatOfEnding } from '#common/office-endings.ts'
 import { runInSlices } from '#common/run-in-slices.ts'
 import { shortDateOf } from '#common/short-date.ts'
-import type { OfficeParseResult, OfficeWorkerApi, PagesInView, ShowTop } from './api.ts'
+import type {
+  OfficeParseResult,
+  OfficeWorkerApi,
+  PagesInView,
+  RehearsedKind,
+  ShowTop,
+} from './api.ts'
 import { isCompoundFile } from './container/compound-file.ts'
 import type { EncryptedPackage } from './encrypted-package.ts'
 import { meetUsualFonts } from './fonts/line-box.ts'
@@ -65,9 +71,9 @@ export class OfficeFiles implements OfficeWorkerApi {
     if (!extension) meetStandIns()
   }
 
-  async rehearse(): Promise<Blob | null> {
-    const { readUsualText } = await import('./rehearsal.ts')
-    const payload = await readUsualText()
+  async rehearse(kind: RehearsedKind): Promise<Blob | null> {
+    const { readUsualFile } = await import('./rehearsal.ts')
+    const payload = await readUsualFile(kind)
     return payload && toJson(payload)
   }
 

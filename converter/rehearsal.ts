@@ -1,15 +1,17 @@
 import { runInSlices } from '#common/run-in-slices.ts'
+import type { RehearsedKind } from './api.ts'
 import { BuiltDocument } from './container/built-document.ts'
 import { ReadingBudget } from './container/reading-budget.ts'
 import { FileImages } from './images/file-images.ts'
 import { readerFor } from './package-readers.ts'
 import type { OfficePayload } from './reading.ts'
+import { makeUsualDeck } from './rehearsal-slide.ts'
 import { parseXml } from './xml/parse-xml.ts'
 import { elements } from './xml/xml-element.ts'
 
 /*
  * Code takes several times as long when it runs for the first time. So a small text that has what most texts have is
- * read before there is a file.
+ * read before there is a file, and then a small deck.
  */
 
 const paragraph = (text: string, look = '') =>
@@ -36,13 +38,19 @@ const styles = `<w:styles><w:docDefaults><w:rPrDefault><w:rPr><w:rFonts w:ascii=
 
 const numbering = `<w:numbering><w:abstractNum w:abstractNumId="0"><w:lvl w:ilvl="0"><w:start w:val="1"/><w:numFmt w:val="decimal"/><w:lvlText w:val="%1."/><w:lvlJc w:val="left"/><w:pPr><w:ind w:left="720" w:hanging="360"/></w:pPr></w:lvl></w:abstractNum><w:num w:numId="1"><w:abstractNumId w:val="0"/></w:num></w:numbering>`
 
-/** What the reader of texts makes of it. */
-export async function readUsualText(): Promise<OfficePayload | null> {
-  const file = new BuiltDocument(new ReadingBudget(() => {}))
+function makeUsualText(budget: ReadingBudget): BuiltDocument {
+  const file = new BuiltDocument(budget)
   const parse = (xml: string) => parseXml(new TextEncoder().encode(xml))!
   file.addText(elements(parse(text)))
   file.addBeside('styles', parse(styles))
   file.addBeside('numbering', parse(numbering))
+  return file
+}
+
+/** What the reader makes of a small text or deck. */
+export async function readUsualFile(kind: RehearsedKind): Promise<OfficePayload | null> {
+  const budget = new ReadingBudget(() => {})
+  const file = kind === 'pptx' ? makeUsualDeck(budget) : makeUsualText(budget)
   const read = await readerFor(file).load()
   return runInSlices(read(file, new FileImages(file)))
 }

@@ -1,4 +1,10 @@
-import type { OfficeParseResult, OfficeWorkerApi, PagesInView, ShowTop } from '#converter/api.ts'
+import type {
+  OfficeParseResult,
+  OfficeWorkerApi,
+  PagesInView,
+  RehearsedKind,
+  ShowTop,
+} from '#converter/api.ts'
 import { ReaderThread } from './reader-thread.ts'
 
 /** ms that a worker may go on with a file that was closed */
@@ -36,9 +42,9 @@ export class OfficeWorkerClient implements Omit<OfficeWorkerApi, 'prepare'> {
       })
   }
 
-  /** Has the worker that waits for the next file read a small text, so that reading that file goes faster. */
-  rehearse(): Promise<Blob | null> {
-    return this.#spareThread().call('rehearse', [])
+  /** Has the worker that waits for the next file read a small one, so that reading that file goes faster. */
+  rehearse(kind: RehearsedKind): Promise<Blob | null> {
+    return this.#spareThread().call('rehearse', [kind])
   }
 
   /** Opens the file: takes its bytes away from the page. */

@@ -73,14 +73,18 @@ if (!import.meta.env.DISABLE_MSOFFICE) {
     itemClass: async () => (await import('#om/office/docx-item.ts')).DocxItem,
     engine: () => import('#office/layout/viewer/document-entry.ts'),
     rehearse: async rest => {
-      const { rehearseText } = await import('#om/office/document-view/rehearse-text.ts')
-      await rehearseText(rest)
+      const { rehearseDocument } = await import('#om/office/document-view/rehearse-document.ts')
+      await rehearseDocument('docx', rest)
     },
   })
   typeParts.set(ItemType.PPTX, {
     module: () => import('#om/pptx/module.ts'),
     itemClass: async () => (await import('#om/office/pptx-item.ts')).PptxItem,
     engine: () => import('#office/presentation/viewer/presentation-entry.ts'),
+    rehearse: async rest => {
+      const { rehearseDocument } = await import('#om/office/document-view/rehearse-document.ts')
+      await rehearseDocument('pptx', rest)
+    },
   })
   typeParts.set(ItemType.XLSX, {
     module: () => import('#om/xlsx/module.ts'),

@@ -1,11 +1,11 @@
 import { expect, it, vi } from 'vitest'
 import { officeWorker } from '../worker-client.ts'
-import { rehearseText } from './rehearse-text.ts'
+import { rehearseDocument } from './rehearse-document.ts'
 
 const isSeen = (element: Element) =>
   element.checkVisibility({ visibilityProperty: true, opacityProperty: true })
 
-it('draws a text that nobody notices', async () => {
+it.each(['docx', 'pptx'] as const)('draws a .%s that nobody notices', async kind => {
   const button = document.body.appendChild(document.createElement('button'))
   button.focus()
   const before = document.documentElement.scrollHeight
@@ -17,7 +17,7 @@ it('draws a text that nobody notices', async () => {
     seen.push(...added.filter(isSeen))
   })
   observer.observe(document.body, { childList: true })
-  await rehearseText(async () => document.documentElement.scrollHeight === before)
+  await rehearseDocument(kind, async () => document.documentElement.scrollHeight === before)
   observer.disconnect()
   const drawn = added.filter(({ textContent }) => textContent?.includes('Heading'))
   expect(drawn.map(({ isConnected }) => isConnected)).toEqual([false])
@@ -30,7 +30,7 @@ it('draws a text that nobody notices', async () => {
 it('leaves the worker to a file that somebody opens meanwhile', async () => {
   const isIdle = [true, false]
   await Promise.all([
-    rehearseText(async () => isIdle.shift() ?? false),
+    rehearseDocument('docx', async () => isIdle.shift() ?? false),
     officeWorker.writeFile('next', new TextEncoder().encode('a,b')),
   ])
   expect(await officeWorker.parse('csv', 'next', '')).toMatchObject({ kind: 'xlsx' })

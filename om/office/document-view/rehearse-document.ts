@@ -1,5 +1,6 @@
 import { readJsonLines } from '#common/json-lines.ts'
 import { runInSlices } from '#common/run-in-slices.ts'
+import type { RehearsedKind } from '#converter/api.ts'
 import type { DocEngineConfig } from '#office/layout/viewer/doc-engine.ts'
 import { officeWorker } from '../worker-client.ts'
 import type { StoredPayload } from './doc-engine-view-handler.ts'
@@ -8,13 +9,29 @@ import type { StoredPayload } from './doc-engine-view-handler.ts'
 const unseen =
   'position: fixed; inset: 0 auto auto 0; width: 0; height: 0; contain: strict; visibility: hidden'
 
+const engines = {
+  docx: {
+    load: () => import('#office/layout/viewer/document-entry.ts'),
+    open: (config: DocEngineConfig) => globalThis.Vellumra.createDocEngine(config),
+    viewClass: 'orli-om-odoc-view orli-o-doc-viewer',
+  },
+  pptx: {
+    load: () => import('#office/presentation/viewer/presentation-entry.ts'),
+    open: (config: DocEngineConfig) => globalThis.PresentationViewer.createDocEngine(config),
+    viewClass: 'orli-om-oslides-view orli-o-slide-viewer',
+  },
+}
+
 /**
- * Has the worker read a small text, and draws it where nobody sees it: code takes twice as long when it runs for the
+ * Has the worker read a small file, and draws it where nobody sees it: code takes twice as long when it runs for the
  * first time. `rest` waits until the page has time, and tells whether there is still no file.
  */
-export async function rehearseText(rest: () => Promise<boolean>): Promise<void> {
-  const engine = await import('#office/layout/viewer/document-entry.ts')
-  const json = (await rest()) && (await officeWorker.rehearse())
+export async function rehearseDocument(
+  kind: RehearsedKind,
+  rest: () => Promise<boolean>,
+): Promise<void> {
+  const engine = await engines[kind].load()
+  const json = (await rest()) && (await officeWorker.rehearse(kind))
   if (!json || !(await rest())) return
   const { content } = (await readJsonLines(json, () => true)) as StoredPayload
   if (!content?.data) return
@@ -23,19 +40,19 @@ export async function rehearseText(rest: () => Promise<boolean>): Promise<void> 
   const { doc } = await engine.prepareDocument({ doc: content.data })
   const text = await runInSlices(engine.readDocument(doc))
   // An empty page takes half of it, so neither is felt.
-  if (await rest()) await drawUnseen({ pluginConfigs: { line_breaker: { scripts } } })
+  if (await rest()) await drawUnseen(kind, { pluginConfigs: { line_breaker: { scripts } } })
   if (text && (await rest())) {
-    await drawUnseen({ doc: text, pluginConfigs: { line_breaker: { scripts } } })
+    await drawUnseen(kind, { doc: text, pluginConfigs: { line_breaker: { scripts } } })
   }
 }
 
-async function drawUnseen(config: DocEngineConfig): Promise<void> {
+async function drawUnseen(kind: RehearsedKind, config: DocEngineConfig): Promise<void> {
   const place = document.createElement('div')
-  place.className = 'orli-om-odoc-view orli-o-doc-viewer'
+  place.className = engines[kind].viewClass
   place.style.cssText = unseen
   place.inert = true
   document.body.append(place)
-  const view = globalThis.Vellumra.createDocEngine({
+  const view = engines[kind].open({
     ...config,
     place,
     pluginConfigs: {
