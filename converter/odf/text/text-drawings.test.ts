@@ -28,6 +28,8 @@ it('bends lettering as its shape says, in the colour of that', async () => {
   )
   expect(drawn).toContain('"prst":"textCanUp"')
   expect(drawn).toContain('"name":"w:color","attributes":{"w:val":"0070c0"}')
+  // The shape names no width for its line.
+  expect(drawn).toContain('"name":"w14:textOutline","attributes":{"w":"9525"')
 })
 
 it.each([

@@ -1,6 +1,6 @@
 import { fittingSize } from '../../../drawing/fitting-size.ts'
 import { isRound, letterForm } from '../../../drawing/lettering/letter-forms.ts'
-import { pxFromEmu } from '../../../drawing/units.ts'
+import { emuPerPx, pxFromEmu } from '../../../drawing/units.ts'
 import { letterPresetOfNumber } from '../../../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childElement, elements, isElement, type XmlElement } from '../../../xml/xml-element.ts'
@@ -82,13 +82,19 @@ export function makeLettering(
     return setWords(part, [
       color ? makeElement('w:color', { 'w:val': color }) : makeElement('w14:textFill', {}, [paint]),
       ...(size ? [makeElement('w:sz', { 'w:val': size * 2 })] : []),
-      ...(childElement(line, 'a:solidFill') ? [{ ...line, name: 'w14:textOutline' }] : []),
+      ...(childElement(line, 'a:solidFill') ? [outlineOf(line)] : []),
     ])
   }
   return replaceChildren(part, child => {
     if (child.name === 'a:p') return paintParagraph(child, paint)
     return child.name === 'a:bodyPr' ? bend(child) : child
   })
+}
+
+/** The finest lines have no width, and are seen nevertheless. */
+function outlineOf({ attributes, children }: XmlElement): XmlElement {
+  const w = Math.max(emuPerPx, Number(attributes.w) || 0)
+  return makeElement('w14:textOutline', { ...attributes, w }, children)
 }
 
 /** The words of a document have `look` instead of their own. */
