@@ -2,7 +2,7 @@
 const pauses = [300, 1200]
 
 /** The same for what nobody waits for: a lift or a tunnel takes longer. */
-const latePauses = [...pauses, 3000, 10_000, 30_000, 60_000, 120_000]
+const latePauses = [...pauses, 3000, 5000, 10_000, 10_000, 30_000, 60_000, 120_000]
 
 /** Asks again for what the network may have dropped. Rejects with the last failure. */
 export const loadPatiently = <Part>(load: () => Promise<Part>): Promise<Part> =>

@@ -1,4 +1,5 @@
 import { type Ref, watch } from 'vue'
+import { loadLatePart } from '#common/load-patiently.ts'
 import type { ScrollWrapperInstance } from '#om/framework/components/scroll-wrapper.tsx'
 import { useMarkdownZoomStore } from './markdown-store.ts'
 
@@ -15,7 +16,7 @@ export function usePinchZoom(
   const zoom = useMarkdownZoomStore()
   const bind = async () => {
     try {
-      const { bindPinchZoom } = await import('#om/framework/input/pinch.ts')
+      const { bindPinchZoom } = await loadLatePart(() => import('#om/framework/input/pinch.ts'))
       const { scrollEl } = wrapper.value!.scrollable
       bindPinchZoom(scrollEl!, {
         getRatio: () => zoom.ratio,

@@ -16,6 +16,8 @@ const marks: ReadonlyMap<string, string> = new Map([
   ['ˇ', '\u030c'],
   ['¸', '\u0327'],
   ['˛', '\u0328'],
+  // The arrow of a vector.
+  ['\u20d7', '\u20d7'],
 ])
 
 /** Below an accent, their own dot is missing. */
@@ -26,7 +28,7 @@ const dotless: ReadonlyMap<string, string> = new Map([
 
 /**
  * Typesetting programs draw an accent by itself, step back and draw the letter below it. Joins the two, as people
- * search for the letter with its accent, and copy it.
+ * search for the letter with its accent, and copy it. Below a capital, the accent comes second.
  */
 export function joinAccents(line: readonly TextPart[]): readonly TextPart[] {
   const joined: TextPart[] = []
@@ -35,12 +37,12 @@ export function joinAccents(line: readonly TextPart[]): readonly TextPart[] {
     joined.push(part)
     if (!('str' in part) || part.str === '') continue
     const last = joined[lastText] as TextItem | undefined
-    const pair = last && joinAccent(last, part)
+    const pair = last && (joinAccent(last, part) ?? joinCedilla(last, part))
     if (pair) {
       joined[lastText] = pair.before
       joined[joined.length - 1] = pair.piece
     }
-    lastText = joined.length - 1
+    if (pair?.piece.str !== '') lastText = joined.length - 1
   }
   return joined
 }
@@ -56,5 +58,27 @@ function joinAccent(before: TextItem, piece: TextItem) {
   return {
     before: { ...before, str: before.str.slice(0, -1), width: Math.max(0, width) },
     piece: { ...piece, str: accented + piece.str.slice(letter.length) },
+  }
+}
+
+function joinCedilla(before: TextItem, piece: TextItem) {
+  const letter = /\p{Lu}$/u.exec(before.str)?.[0]
+  const mark = /^[¸˛]/.exec(piece.str)?.[0]
+  if (!letter || !mark) return undefined
+  const accented = (letter + marks.get(mark)).normalize('NFC')
+  const stepBack = placeOf(before, piece) + before.width - placeOf(piece, piece)
+  if (accented.length > 1 || stepBack < least || stepBack > piece.height) return undefined
+  // Most letters are wider than the mark, and the library takes the rest of them for a space.
+  const rest = piece.str.slice(1)
+  const [a, b, c, d, x, y] = piece.transform
+  const step = stepBack / Math.hypot(a, b)
+  return {
+    before: { ...before, str: before.str.slice(0, -1) + accented },
+    piece: {
+      ...piece,
+      str: letter === 'S' ? rest : rest.replace(/^ /, ''),
+      transform: [a, b, c, d, x + step * a, y + step * b],
+      width: Math.max(0, piece.width - stepBack),
+    },
   }
 }

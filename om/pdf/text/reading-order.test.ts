@@ -145,6 +145,16 @@ it.each<[string, readonly Piece[], string]>([
     ],
     'aquí, française, Čas´|',
   ],
+  [
+    'cedillas with the capitals above them',
+    [
+      [100, 'FRANC'],
+      [144, '¸ AIS'],
+      [183, '¸ ˜'],
+      [204, 'A'],
+    ],
+    'FRANÇAIŞ Ã|',
+  ],
   ['quotes as they are', row('a `', 'b` ', 'c´', 'd'), 'a `b` c´d|'],
   [
     'once what is drawn again for bold letters and shadows',

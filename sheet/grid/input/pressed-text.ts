@@ -46,11 +46,15 @@ export class PressedText {
       target === rootElement ||
       target.matches(cellPlaces) ||
       target.closest(selectionBox)
-    const cell = view.getCoordFromEvent(touch)
+    const place = view.getCoordFromEvent(touch)
+    if (!isOnCells || place.row < 0 || place.col < 0) return false
+    const range = toCellRange(sheet, place)
+    const cell = range.getTopLeftCorner()
     const text = sheet?.getCellTextDesc(cell.row, cell.col)?.v
-    if (!isOnCells || !text || cell.row < 0 || cell.col < 0) return false
-    const { x, y, width, height } = view.getRangeBound(toCellRange(sheet, cell))
-    const root = view.getCanvasBound()
+    if (!text) return false
+    const { x, y, width, height } = view.getRangeBound(range)
+    // The cells begin behind the scrollbar where they run from the right.
+    const root = rootElement.getBoundingClientRect()
     const { style } = this.#element
     style.left = `${x - root.x}px`
     style.top = `${y - root.y}px`

@@ -151,21 +151,28 @@ it('pulls an end of the selection by its handle, scrolling nothing and pressing 
 })
 
 it('has the text of a cell marked by a finger that is held on it, so that it can be copied', async () => {
-  const { grid, selected } = openGrid({ cells: { 1: { 1: { v: 'A text that is cut off' } } } })
+  const { grid, selected } = openGrid({
+    cells: { 1: { 1: { v: 'A text that is cut off' } } },
+    mergeCells: [[1, 1, 2, 2]],
+  })
+  grid.sheet!.setWorksheetRtl(true)
+  grid.render()
+  grid.view.updateCanvasBound()
   const target = grid.rootElement
-  const { x, y } = grid.getCellBound(1, 1)
+  const { x, y, width, height } = grid.getCellBound(1, 1)
+  const [right, bottom] = [x + width, y + height]
   const press = (clientX: number, clientY: number) => {
     const touches = [new Touch({ identifier: 0, target, clientX, clientY })]
     const init = { touches, changedTouches: touches, bubbles: true, cancelable: true }
     return target.dispatchEvent(new TouchEvent('touchstart', init))
   }
   // The browser does nothing where there is nothing to mark.
-  expect([press(x + 5, y + 30), press(x + 5, y + 5)]).toEqual([false, true])
-  const found = document.elementFromPoint(x + 5, y + 5)!
+  expect([press(right - 5, bottom + 5), press(right - 5, bottom - 5)]).toEqual([false, true])
+  const found = document.elementFromPoint(right - 5, bottom - 5)!
   getSelection()!.selectAllChildren(found)
   expect(String(getSelection())).toBe('A text that is cut off')
-  await expect.poll(selected).toBe('B2')
+  await expect.poll(selected).toBe('B2:C3')
   const clipboardData = new DataTransfer()
   document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
-  expect(clipboardData.getData('text/plain')).toBe('A text that is cut off')
+  expect(clipboardData.getData('text/plain').trim()).toBe('A text that is cut off')
 })

@@ -100,6 +100,9 @@ describe('frozen rows', () => {
     expect(measure()).toEqual([13, 25, 79])
     resize(grid, 600, 88 + 88 + 15)
     expect([scrollPlace(grid)[0], ...measure()]).toEqual([210, 13, 88, 88])
+    // The first one needs less.
+    resize(grid, 600, 46 + 80 + 15)
+    expect(measure()).toEqual([13, 46, 80])
   })
 
   it('are in view wherever the others are', () => {

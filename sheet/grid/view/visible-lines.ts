@@ -41,7 +41,7 @@ export function listVisibleLines(
 
 /**
  * How many lines stand still. Where they would take most of the view, as on a phone, these are the first ones that
- * leave half of it to the others.
+ * leave half of it to the others. The very first, which mostly has the names of the others, also stays with less.
  */
 export function getFrozenCount(viewport: Viewport, sheet: Sheet, axis: Axis): number {
   const plugin = sheet.getFreezePlugin()
@@ -56,7 +56,9 @@ export function getFrozenCount(viewport: Viewport, sheet: Sheet, axis: Axis): nu
   const scrolled = Math.max(leastScrolled, scrolledShare * size)
   if (edge + Math.min(scrolled, rest) <= size) return frozen
   // The line at the limit is cut off by it.
-  return Math.min(frozen, Math.max(0, viewport.getLineAt(axis, size - scrolled)))
+  const fitting = Math.min(frozen, Math.max(0, viewport.getLineAt(axis, size - scrolled)))
+  const hasRoomForOne = (viewport.getLineOffset(axis, 1) ?? 0) + leastScrolled <= size
+  return Math.max(fitting, hasRoomForOne ? 1 : 0)
 }
 
 /** The visible cells of all panes. What lies between them, perhaps a whole filtered table, costs nothing. */
