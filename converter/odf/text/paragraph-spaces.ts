@@ -35,7 +35,7 @@ export function readParagraphSpaces(settings: XmlElement | undefined): Paragraph
 /** The text of a cell without the spaces that don't count there. */
 export function trimCell(
   blocks: readonly XmlElement[],
-  { countAtTop, endCells }: ParagraphSpaces,
+  { countAtTop, endCells }: Pick<ParagraphSpaces, 'countAtTop' | 'endCells'>,
 ): readonly XmlElement[] {
   if (countAtTop && endCells) return blocks
   return blocks.map((block, index) => {
@@ -44,6 +44,10 @@ export function trimCell(
     return isFirst || isLast ? withoutSpace(block, isFirst, isLast) : block
   })
 }
+
+/** The same for a frame, whose text ends with its last line in any case. */
+export const trimFrame = (blocks: readonly XmlElement[]) =>
+  trimCell(blocks, { countAtTop: true, endCells: false })
 
 function withoutSpace(paragraph: XmlElement, above: boolean, below: boolean): XmlElement {
   const properties = childElement(paragraph, 'w:pPr')

@@ -8,7 +8,7 @@ const documentOf = async (inside: string, attributes = '') => {
   const bytes = makeOdf('text', {
     content: `<text:p>${shape}</text:p>`,
     styles:
-      '<style:style style:name="G" style:family="graphic"><style:graphic-properties draw:fill="solid" draw:fill-color="#0070c0" draw:auto-grow-height="true" fo:min-height="0in" fo:padding-top="3pt"/></style:style>',
+      '<style:style style:name="M" style:family="paragraph"><style:paragraph-properties fo:margin-bottom="1in"/></style:style><style:style style:name="G" style:family="graphic"><style:graphic-properties draw:fill="solid" draw:fill-color="#0070c0" draw:auto-grow-height="true" fo:min-height="0in" fo:padding-top="3pt"/></style:style>',
   })
   const file = await openOfficeFile(bytes, new ReadingBudget())
   return JSON.stringify(file.readXml('word/document.xml'))
@@ -20,6 +20,18 @@ it('keeps the table in a shape', async () => {
     `<loext:table><loext:table-column/><loext:table-row>${cell}${cell}</loext:table-row></loext:table>`,
   )
   expect(drawn.match(/"name":"w:tc"/g)).toHaveLength(2)
+})
+
+it('ends the text of a shape with its last line, whatever room its paragraph leaves', async () => {
+  const drawn = await documentOf(
+    '<text:p text:style-name="M">a</text:p><text:p text:style-name="M">b</text:p>',
+  )
+  // The paragraph that holds it, then its own two
+  expect([...drawn.matchAll(/"w:after":"(\d+)"/g)].map(([, after]) => after)).toEqual([
+    '0',
+    '1440',
+    '0',
+  ])
 })
 
 it('bends lettering as its shape says, in the colour of that', async () => {

@@ -31,7 +31,7 @@ import {
   namedStyle,
   runsLeft,
 } from './paragraph-properties.ts'
-import { type ParagraphSpaces, trimCell } from './paragraph-spaces.ts'
+import { type ParagraphSpaces, trimCell, trimFrame } from './paragraph-spaces.ts'
 import { makeRunProperties } from './run-properties.ts'
 import { ScriptLooks } from './script-looks.ts'
 import { noSection, placeInSection, readSection } from './section-look.ts'
@@ -490,7 +490,7 @@ export class TextWriter {
     const writeText: InnerTextWriter = (content, inner) => {
       const outer = this.#shapeLook
       this.#shapeLook = this.#isPartOfText(content) ? undefined : inner
-      const blocks = this.#writeApart(content)
+      const blocks = trimFrame(this.#writeApart(content))
       this.#shapeLook = outer
       return blocks
     }
