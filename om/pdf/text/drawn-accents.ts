@@ -1,5 +1,5 @@
 import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
-import { least, placeOf, type TextPart } from './line-places.ts'
+import { least, placeOf, restOf, type TextPart } from './line-places.ts'
 
 /** The marks that stand alone in fonts, and those that are part of a letter. */
 const marks: ReadonlyMap<string, string> = new Map([
@@ -70,15 +70,8 @@ function joinCedilla(before: TextItem, piece: TextItem) {
   if (accented.length > 1 || stepBack < least || stepBack > piece.height) return undefined
   // Most letters are wider than the mark, and the library takes the rest of them for a space.
   const rest = piece.str.slice(1)
-  const [a, b, c, d, x, y] = piece.transform
-  const step = stepBack / Math.hypot(a, b)
   return {
     before: { ...before, str: before.str.slice(0, -1) + accented },
-    piece: {
-      ...piece,
-      str: letter === 'S' ? rest : rest.replace(/^ /, ''),
-      transform: [a, b, c, d, x + step * a, y + step * b],
-      width: Math.max(0, piece.width - stepBack),
-    },
+    piece: restOf(piece, letter === 'S' ? rest : rest.replace(/^ /, ''), stepBack),
   }
 }

@@ -18,3 +18,11 @@ export function heightOf({ transform }: TextItem, { transform: line }: TextItem)
   const [a, b] = line
   return (transform[5] * a - transform[4] * b) / Math.hypot(a, b)
 }
+
+/** What is left of a piece behind its first `width` page units. */
+export function restOf(piece: TextItem, str: string, width: number): TextItem {
+  const [a, b, c, d, x, y] = piece.transform
+  const step = width / Math.hypot(a, b)
+  const transform = [a, b, c, d, x + step * a, y + step * b]
+  return { ...piece, str, transform, width: Math.max(0, piece.width - width) }
+}

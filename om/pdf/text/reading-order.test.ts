@@ -167,6 +167,15 @@ it.each<[string, readonly Piece[], string]>([
     'BoldBold|',
   ],
   [
+    'once what is drawn again together with the text behind it',
+    [
+      [100, 'Bold'],
+      [100.4, 'Bold and shadow'],
+      [191, 'shadow.'],
+    ],
+    'Bold and shadow.|',
+  ],
+  [
     'header and footer as two lines',
     [
       [500, 'Pro!', 760],

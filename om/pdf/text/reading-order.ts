@@ -2,7 +2,7 @@ import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
 import { joinAccents } from './drawn-accents.ts'
 import { placeLaterLetters } from './later-letters.ts'
 import { heightOf, least, leastGap, placeOf, type TextPart } from './line-places.ts'
-import { RepeatedTexts } from './repeated-texts.ts'
+import { RepeatedTexts, withoutRepeatedStart } from './repeated-texts.ts'
 
 const fromRight = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
 /** Each is one of the shapes that an Arabic letter has within words, or several letters or marks in one. */
@@ -11,6 +11,8 @@ const shapes = /[\ufb50-\ufbff\ufc5e-\ufc63\ufe70-\ufefc]/g
 const numberJoint = /^[.,:/٫٬-]$/
 /** pieces; a line without an end would have to wait for all of its page */
 const longestLine = 1000
+/** pieces, of which the last ones may be drawn once more */
+const mostDrawnAgain = 4
 
 /** What a piece is: from the right, from the left, a number, or a sign that goes with its neighbours. */
 type Kind = 'right' | 'left' | 'number' | 'sign'
@@ -74,8 +76,14 @@ export class ReadingOrder {
 
   /** A line that is only drawn again is none. */
   #dropRepeated(line: readonly TextPart[]): readonly TextPart[] {
-    const isRepeated = (part: TextPart) => 'str' in part && this.#repeated.isRepeated(part)
-    const rest = line.map(part => (isRepeated(part) ? { ...part, str: '' } : part))
+    let drawn: readonly TextItem[] = []
+    const rest = line.map(part => {
+      if (!('str' in part) || part.str === '') return part
+      if (this.#repeated.isRepeated(part)) return { ...part, str: '' }
+      const piece = drawn.reduce(withoutRepeatedStart, part)
+      if (piece.str !== '') drawn = [...drawn.slice(1 - mostDrawnAgain), piece]
+      return piece
+    })
     const isText = (part: TextPart) => 'str' in part && part.str.trim() !== ''
     if (rest.some(isText) || !line.some(isText)) return rest
     return rest.map(part => ('str' in part ? { ...part, str: '', hasEOL: false } : part))

@@ -1,9 +1,14 @@
 import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
+import { heightOf, placeOf, restOf } from './line-places.ts'
 
 /** of a letter's height, by which bold letters and their shadows are drawn again */
 const mostShift = 0.1
 /** of one text; more would take long in tables full of the same number */
 const longestMemory = 50
+/** letters; fewer may be others, where a font tells wrong widths */
+const leastCovered = 3
+/** letters that are compared */
+const mostCovered = 200
 
 /** Tells which texts of a page only make what is there already bolder, or throw its shadow. */
 export class RepeatedTexts {
@@ -25,4 +30,24 @@ export class RepeatedTexts {
 function isAt({ transform: [, , , , x, y] }: TextItem, { transform, height }: TextItem): boolean {
   const most = mostShift * height
   return Math.abs(transform[4] - x) <= most && Math.abs(transform[5] - y) <= most
+}
+
+/** The library joins what is drawn again with the text behind it. Gives the piece without what `drawn` has already. */
+export function withoutRepeatedStart(piece: TextItem, drawn: TextItem): TextItem {
+  const rise = Math.abs(heightOf(piece, drawn) - heightOf(drawn, drawn))
+  const start = placeOf(piece, drawn) - placeOf(drawn, drawn)
+  const covered = drawn.width - start
+  const shift = mostShift * piece.height
+  if (rise > shift || start < -shift || covered <= shift || drawn.str.trim() === '') return piece
+  if (start <= shift && piece.str.startsWith(drawn.str)) {
+    return restOf(piece, piece.str.slice(drawn.str.length), covered)
+  }
+  // Letters differ in width.
+  const letters = (covered / drawn.width) * drawn.str.length
+  const most = Math.min(1.5 * letters, piece.str.length, drawn.str.length, mostCovered)
+  for (let count = Math.floor(most); count >= Math.max(leastCovered, letters / 1.5); count--) {
+    const repeated = piece.str.slice(0, count)
+    if (drawn.str.endsWith(repeated)) return restOf(piece, piece.str.slice(count), covered)
+  }
+  return piece
 }
