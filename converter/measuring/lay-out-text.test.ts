@@ -94,3 +94,22 @@ it('measures lines as slides have them', async () => {
     expect(measure(paragraph, width, engineLook), JSON.stringify(paragraph)).toBe(drawn)
   }
 })
+
+it.each([
+  ['bullet_●', 20],
+  ['decimal', 40],
+])('makes lines higher by large numbers, but not by bullets: %s', (format, height) => {
+  const paragraph: NodeJson = {
+    type: 'paragraph',
+    attrs: {
+      listId: 'a',
+      listLevel: 0,
+      listMarks: [{ _: 'font_size', value: 22 }],
+      lineBox: { height: 20, baseline: 15, size: 11 },
+    },
+    content: [{ type: 'text', text: 'item', marks: [{ _: 'font_size', value: 11 }] }],
+  }
+  const lists = { a: { configs: [{ format, text: '%1' }] } }
+  const { lines } = layOutText([paragraph], 300, { ...engineLook, lists })
+  expect(lines.map(line => line.height)).toEqual([height])
+})

@@ -1,6 +1,7 @@
 import { isRecord } from '#common/is-record.ts'
 import { markerIndent, markerPadding, markerSpace } from '#common/text/engine-measures.ts'
 import type { TextItem } from '#common/text/lines/inline-items.ts'
+import { markerLineBox } from '#common/text/lines/line-box.ts'
 import type { LineBoxMetrics } from '#common/text/lines/line-box-metrics.ts'
 import { isMarkerRight, placeMarker } from '#common/text/lines/marker-room.ts'
 import { TextLineBreaker } from '#common/text/lines/text-line-breaker.ts'
@@ -53,7 +54,7 @@ export class ListMarkers {
     const breaker = TextLineBreaker.create(items, {
       measures: canvasMeasures,
       scripts: measuredScripts.rules,
-      lineBox,
+      lineBox: markerLineBox(lineBox, items.map(({ text }) => text).join('')),
     })
     const [line] = breaker.breakLinesInAmpleRoom(Number.POSITIVE_INFINITY)
     const metrics = line!.metrics

@@ -40,6 +40,18 @@ const mostHeight = 10_000
 const isLength = (value: unknown): value is number =>
   typeof value === 'number' && value >= 0 && value <= mostHeight
 
+const letterOrDigit = /[\p{L}\p{N}]/u
+
+/**
+ * The same for the marker of a list. Signs that stand in for those of a missing font are drawn larger, to look as large as
+ * these: they make no line higher, as only letters and digits do.
+ */
+export function markerLineBox(box: LineBox | undefined, marker: string): LineBox | undefined {
+  if (!box?.size || letterOrDigit.test(marker)) return box
+  const { height, baseline } = box
+  return { height, baseline }
+}
+
 /** px; `letters` is how large those of the line are */
 export function lineHeightFor({ height, size, isLeast }: LineBox, letters: number): number {
   return height * shareFor(size, isLeast, letters)

@@ -1,7 +1,7 @@
 import type { ScriptRules } from '#common/text/characters/script-rules.ts'
 import type { DrawingStyle } from '#common/text/lines/drawing-style.ts'
 import type { InlineItem } from '#common/text/lines/inline-items.ts'
-import type { LineBox } from '#common/text/lines/line-box.ts'
+import { type LineBox, markerLineBox } from '#common/text/lines/line-box.ts'
 import {
   type LineBoxMetrics,
   mergeLineBoxMetrics,
@@ -142,7 +142,7 @@ export class LineDecorator {
     const lines = TextLineBreaker.create(items, {
       measures: pageMeasures,
       scripts: this.#options.getScripts(),
-      lineBox: this.#options.getLineBox(paragraph),
+      lineBox: markerLineBox(this.#options.getLineBox(paragraph), text.textContent),
     }).breakLines(Number.POSITIVE_INFINITY)
     const last = normalizeLineBoxMetrics(lines.at(-1)?.metrics)
     let { width, height, lineBoxAscent } = last
