@@ -108,6 +108,8 @@ describe('a text file without a named character set', () => {
     expect(decodeText(detectCharset(cut), cut)).toBe('Müller;München\nB\ufffdhm;Köln')
     const added = bytes('4dc3bc6c6c65723b4dc3bc6e6368656e0a47726fdf3b46fc727468')
     expect(decodeText('utf-8', added)).toBe('Müller;München\nGroß;Fürth')
+    const marked = bytes('efbbbf47726fdf0a4dc3bc6c6c6572')
+    expect(decodeText('utf-8', marked)).toBe('Groß\nMüller')
     const lost = 'Müller;München\nGro\ufffd;F\ufffdrth'
     expect(decodeText('utf-8', new TextEncoder().encode(lost))).toBe(lost)
   })

@@ -35,7 +35,8 @@ const broken = '\ufffd'
 function withOlderLines(text: string, bytes: Uint8Array): string {
   const lines = text.split('\n')
   const older = new Map<number, Uint8Array>()
-  let start = 0
+  // The text lacks the mark that it may be stored with.
+  let start = markedCharset(bytes) ? 3 : 0
   for (const [number, line] of lines.entries()) {
     const isLast = number === lines.length - 1
     const end = isLast ? bytes.length : bytes.indexOf(10, start)

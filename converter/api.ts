@@ -23,13 +23,13 @@ export interface PagesInView {
   readonly last: number
 }
 
+/** What is read and drawn once before there is a file. */
+export type RehearsedKind = 'docx' | 'pptx'
+
 /**
  * The calls that the page makes into the converter's worker. None of them rejects for a bad file:
  * the reason is logged in the worker, and the answer says that there is nothing.
  */
-/** What is read and drawn once before there is a file. */
-export type RehearsedKind = 'docx' | 'pptx'
-
 export interface OfficeWorkerApi {
   /** Loads what reads files of that ending. */
   prepare(extension: string): Promise<void>

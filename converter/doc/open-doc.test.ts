@@ -374,6 +374,8 @@ it('draws the chart that is stored beside its picture, which may be empty', () =
             ['\x14', isSign, modifier(0x6a03, ...u32(9)), modifier(0x080a, 1)],
             ['\x01', isSign, modifier(0x6a03, ...u32(0))],
             ['\x15', isSign],
+            // Belongs to no object.
+            ['\x01', isSign, modifier(0x6a03, ...u32(0))],
             ['\r'],
           ],
         },
@@ -397,7 +399,7 @@ it('draws the chart that is stored beside its picture, which may be empty', () =
   const opened = openDoc(file, new ReadingBudget(), addChartFile)
   const payload = convertDocx(opened, { nameOf: part => part, nameOfDrawing: svg => svg })
   const [paragraph] = rootPart(payload, 'edit_area').content!
-  expect(paragraph!.content!.map(({ type }) => type)).toEqual(['chart'])
+  expect(paragraph!.content!.map(({ type }) => type)).toEqual(['chart', 'picture'])
 })
 
 it('draws a shape in its line, without the empty picture that keeps its place', () => {

@@ -143,6 +143,7 @@ export class StoryWriter {
         this.#object = format.isObject ? format.dataPlace : undefined
         return this.#fields.beginResult()
       case 0x15:
+        this.#object = undefined
         return this.#fields.end()
     }
     if (this.#fields.isCode) return this.#codeElement(code, format)

@@ -8,7 +8,7 @@ export const flatHeight = 1
 const flatLine = 0.05
 
 /** Each line holds the engine's own font. Beside it, any other would make such a low one higher, smaller letters too. */
-export const engineMarks: readonly MarkJson[] = [
+const engineMarks: readonly MarkJson[] = [
   { _: 'font_size', value: engineLook.font.size },
   { _: 'font_family', value: engineLook.font.family },
 ]

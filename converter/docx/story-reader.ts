@@ -23,7 +23,7 @@ import { giveLists } from './text/box-lists.ts'
 import { chosenContent } from './text/chosen-content.ts'
 import { placeInCell } from './text/drawing-places.ts'
 import { FieldStack } from './text/field-stack.ts'
-import { ParagraphReader } from './text/paragraph-reader.ts'
+import { ParagraphReader, type ReadParagraph } from './text/paragraph-reader.ts'
 import { framesAsBoxes } from './text/text-frames.ts'
 import { deepestTable } from './text-limits.ts'
 
@@ -138,13 +138,12 @@ export class StoryReader {
       : this.#paragraphs.read(element, this.#frameOf(element, frame), hasNext)
     const missing = paragraph?.emptyContents
     const entries = missing && this.#story.contents?.write(missing)
+    const breaksBefore = frame.isBody && paragraph?.properties.pageBreakBefore === true
+    if (breaksBefore) this.#breakPage(row)
     // What holds nothing but the place of its contents, or of another text, gives it to them.
     const isPlace =
-      (entries?.children.length || paragraph?.textsBelow.length) &&
-      paragraph?.parts.every(part => !part.content?.length)
+      (entries?.children.length || paragraph?.textsBelow.length) && paragraph && isBare(paragraph)
     if (paragraph && !isPlace) {
-      const breaksBefore = frame.isBody && paragraph.properties.pageBreakBefore === true
-      if (breaksBefore) this.#breakPage(row)
       // Some programs write a break before a paragraph in both ways.
       const isDouble = breaksBefore && beginsInBreak(paragraph)
       row.addParagraph({
@@ -296,6 +295,10 @@ export class StoryReader {
     return nodes
   }
 }
+
+/** Whether it has neither text nor drawings, and breaks no page. */
+const isBare = ({ parts, above, below, breaksPage }: ReadParagraph): boolean =>
+  !breaksPage && above.length + below.length === 0 && parts.every(part => !part.content?.length)
 
 /** Every cell ends with a paragraph, which is mostly an empty one below a table. */
 function withoutBlanks(cell: XmlElement): XmlElement {

@@ -56,6 +56,7 @@ it('shows a text that stands in a paragraph below what that says itself', () => 
   const read = (text: string) => textOf(embed('notes.txt', 'a', `<w:p>${text}${chunk}</w:p>`))
   expect(read('<w:r><w:t>see:</w:t></w:r>')).toBe('before|see:|a|after|')
   expect(read('')).toBe('before|a|after|')
+  expect(read('<w:r><w:br w:type="page"/></w:r>')).toBe('before|§a|after|')
 })
 
 it('reads an RTF text, once it is known to be needed', async () => {

@@ -108,7 +108,12 @@ export function overlayParagraph(
   // A fixed space replaces an automatic one that was inherited.
   if (above.before !== undefined && above.autoBefore === undefined) result.autoBefore = false
   if (above.after !== undefined && above.autoAfter === undefined) result.autoAfter = false
-  if (below.tabs && above.tabs) result.tabs = new Map([...below.tabs, ...above.tabs])
+  if (below.tabs && above.tabs) {
+    const { tabs, decimalStops = [] } = above
+    const inherited = below.decimalStops?.filter(pos => !tabs.has(pos)) ?? []
+    result.tabs = new Map([...below.tabs, ...tabs])
+    result.decimalStops = [...inherited, ...decimalStops].sort((a, b) => a - b)
+  }
   if (below.numbering && above.numbering) {
     result.numbering = { ...below.numbering, ...above.numbering }
   }

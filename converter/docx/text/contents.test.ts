@@ -65,3 +65,9 @@ it('names titles without a number that are counted unseen', () => {
   const title = p('One', '<w:pStyle w:val="H1"/><w:numPr><w:numId w:val="1"/></w:numPr>')
   expect(textOf(bodyOf(field('TOC') + title, { styles, numbering }))).toBe('One→\u2007|One|')
 })
+
+it('begins the page that the place of its contents asks for', () => {
+  const place = field('TOC').replace('<w:p>', '$&<w:pPr><w:pageBreakBefore/></w:pPr>')
+  const blocks = bodyOf(p('Title') + place + heading(1, 'One'), { styles })
+  expect(textOf(blocks)).toBe('Title|§One→\u2007|One|')
+})

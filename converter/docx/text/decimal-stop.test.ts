@@ -17,3 +17,16 @@ it('lets numbers end behind their points where a tab leads to a stop for these',
   // Nobody can tell which stop a tab finds when there are fewer tabs than stops.
   expect(stopFor('Tea→3.50', '<w:tab w:val="left" w:pos="1500"/>')).toBe(200)
 })
+
+it('knows the stops for points of a style where a paragraph adds others', () => {
+  const tabs = (type: string, pos: number) =>
+    `<w:tabs><w:tab w:val="${type}" w:pos="${pos}"/></w:tabs>`
+  const styles = `<w:style w:type="paragraph" w:styleId="Sum"><w:pPr>${tabs('decimal', 3000)}</w:pPr></w:style>`
+  const text = '<w:r><w:t>Tea</w:t><w:tab/><w:t>a</w:t><w:tab/><w:t>3.50</w:t></w:r>'
+  const [block] = bodyOf(
+    `<w:p><w:pPr><w:pStyle w:val="Sum"/>${tabs('left', 1500)}</w:pPr>${text}</w:p>`,
+    { styles },
+  )
+  const stops = block!.attrs!.tabStops as readonly { pos: number; type: string }[]
+  expect(stops.find(({ type }) => type === 'right')!.pos).toBeGreaterThan(210)
+})

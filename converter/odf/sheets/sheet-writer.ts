@@ -205,13 +205,9 @@ export class SheetWriter {
       const count = countOf(attributes['table:number-columns-repeated'], sheetLimits.cols - col)
       span = this.#spans.get(col) ?? span
       const cover = cell.name === coveredCell && span && row <= span.endRow ? span : undefined
-      // Columns have the styles of cells without one, unless these end with the table.
       const hasStyle = cover !== undefined || attributes['table:style-name'] !== undefined
-      const isFilled = hasContent(cell)
       const least = Math.min(count, mostEmptyCells)
-      const styles = hasStyle ? [] : this.#columnStyles.slice(col, col + least)
-      const seen = hasStyle ? least : styles.findLastIndex(one => this.#formats.isSeen(one)) + 1
-      const written = isFilled ? count : seen
+      const written = hasContent(cell) ? count : hasStyle ? least : this.#countSeen(col, least)
       this.#noteRules(cell, row, col, count)
       this.#target.file.budget.addElements(written)
       const stored = written > 0 ? readStoredValue(cell) : undefined
@@ -226,6 +222,12 @@ export class SheetWriter {
       }
       col += count
     }
+  }
+
+  /** Columns have the styles of empty cells without one, unless these end with the table. */
+  #countSeen(col: number, count: number): number {
+    const styles = this.#columnStyles.slice(col, col + count)
+    return styles.findLastIndex(style => this.#formats.isSeen(style)) + 1
   }
 
   #noteRules({ attributes }: XmlElement, row: number, col: number, count: number): void {

@@ -35,24 +35,19 @@ export function takeInitial(
   styles: OdfStyles,
 ): ParagraphWithInitial | undefined {
   const path = ['style:paragraph-properties', 'style:drop-cap']
-  const { attributes } = styles.findIn('paragraph', style, path) ?? {}
+  const attributes = styles.findIn('paragraph', style, path)?.attributes
+  if (!attributes) return undefined
   const size = readPt(look.get('fo:font-size')) ?? usualFontSize
   const lines = Math.min(
-    Number(attributes?.['style:lines']) || 1,
+    Number(attributes['style:lines']) || 1,
     mostLines,
-    attributes ? countLines(runs, size, styles) : 1,
+    countLines(runs, size, styles),
   )
   const at = runs.findIndex(run => childElement(run, 'w:t') !== undefined)
   const first = runs[at]
   // What else begins a paragraph stands in its line.
-  if (
-    !attributes ||
-    lines < 2 ||
-    !first ||
-    runs.slice(0, at).some(run => run.name !== 'w:bookmarkStart')
-  ) {
-    return undefined
-  }
+  const isBehind = runs.slice(0, at).some(run => run.name !== 'w:bookmarkStart')
+  if (lines < 2 || !first || isBehind) return undefined
   const text = ownText(childElement(first, 'w:t')!)
   const length = attributes['style:length'] ?? '1'
   const letters =

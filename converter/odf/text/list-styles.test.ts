@@ -13,19 +13,28 @@ const item = (attributes = '') =>
 const other = 'text:style-override="B"'
 
 it.each([
-  ['items', `${item()}${item(other)}${item(other)}${item()}`, '1. 2) 3) 4.'],
-  ['the first item', `${item(other)}${item()}${item(other)}`, '1) 2. 3)'],
   [
-    'all that follow',
+    'items look like those of another list',
+    `${item()}${item(other)}${item(other)}${item()}`,
+    '1. 2) 3) 4.',
+  ],
+  ['the first item does', `${item(other)}${item()}${item(other)}`, '1) 2. 3)'],
+  [
+    'all that follow do',
     `${item()}</text:list><text:list text:continue-list="a" text:style-name="B">${item()}${item()}`,
     '1. 2) 3)',
   ],
   [
-    'those behind the one that begins them anew',
+    'those behind the one that begins them anew do',
     `${item('text:start-value="4"')}</text:list><text:list text:continue-list="a" text:style-name="B">${item()}`,
     '4. 5)',
   ],
-])('counts on where %s look like those of another list', async (_which, items, numbers) => {
+  [
+    'a list that continues it names no style',
+    `${item()}</text:list><text:list text:continue-list="a">${item()}`,
+    '1. 2.',
+  ],
+])('counts on where %s', async (_which, items, numbers) => {
   const bytes = makeOdf('text', {
     content: `<text:list text:style-name="A">${item()}</text:list><text:list text:style-name="A" xml:id="a">${items}</text:list>`,
     styles: style('A', '.') + style('B', ')'),

@@ -86,8 +86,8 @@ export class ListNumbering {
     return style && this.#latest.get(style)
   }
 
-  /** The same list with the look of another style. */
-  withLook(number: number, name: string): number {
+  /** The same list with the look of another style, if that is known. */
+  withLook(number: number, name: string | undefined): number {
     const style = this.#find(name)
     const list = this.#lists[number - 1]!
     const counted = list.counted ?? list

@@ -238,7 +238,7 @@ export class TextWriter {
     const before = attributes['text:continue-list']
     const named = before ? this.#listsById.get(before) : undefined
     const continued =
-      named && style
+      named !== undefined
         ? this.#lists.withLook(named, style)
         : attributes['text:continue-numbering'] === 'true' && this.#lists.last(style)
     return continued || this.#lists.start(style)

@@ -1,3 +1,4 @@
+import { memoize } from 'es-toolkit'
 import { isRecord } from '#common/is-record.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
@@ -142,6 +143,8 @@ function readCells(
   )
   if (!budget.affordElements(count)) return undefined
   const points: XmlElement[] = []
+  // Reading a format takes ten times as long as writing a number in it.
+  const writerOf = memoize(categoryWriter)
   let first = 0
   for (const [index, { sheet, area }] of blocks.entries()) {
     const width = area.right - area.left + 1
@@ -152,7 +155,7 @@ function readCells(
       if (plain === undefined) continue
       // Names are what the cells show, such as dates.
       const isShown = name !== 'c:numCache' && typeof cell?.v === 'number'
-      const text = isShown ? categoryWriter(codeOf(cell.s))(plain) : plain
+      const text = isShown ? writerOf(codeOf(cell.s))(plain) : plain
       points.push(create('c:pt', { idx: String(first + at) }, [create('c:v', {}, [text])]))
     }
     first += end

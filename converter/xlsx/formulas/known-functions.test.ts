@@ -47,6 +47,8 @@ it.each([
   ['IRR(M1:M6)-IRR({300;400;500;-1000})', 0],
   ['COUNTIF(N1:N3,">0")&COUNTIF(N1:N3,12)&COUNTIFS(N1:N3,"<"&J1+98)', '111'],
   ['SUMIF(N1:N3,">0",K1:K3)&SUMIF(N1:N3,">0")', '305'],
+  // Places in the alphabet
+  ['COUNTIF(L1:L4,"<="&L2)&SUMPRODUCT(COUNTIF(L1:L4,">"&L1:L2))', '23'],
   ['TIME(J4+32,0,0)', 0.5],
   ['DATEDIF(DATE(2023,1,15),DATE(2024,3,10.5),"md")', 24],
   ['DATEDIF(DATE(2023,1,15),DATE(2024,3,10),"ym")', 1],

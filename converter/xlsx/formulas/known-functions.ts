@@ -310,17 +310,23 @@ function leaveOutEmpty(amounts: string): string {
   return `FILTER(${list},ISNUMBER(${list}),0)`
 }
 
-const numberOrder = /^"[<>]=?[-\d.,%]*"\s*(?:&|$)/
+const numberOrder = /^"[<>]=?([-\d.,%]*)"\s*(?:&(.+)|$)/s
 
-/** Texts that spell a number are neither above nor below another one. The second condition leaves them out. */
+/**
+ * Texts that spell a number are neither above nor below another one. The second condition leaves them out, unless the
+ * first one turns out to be the place of a word in the alphabet.
+ */
 function writeConditions(
   name: string,
   values: readonly string[],
   conditions: readonly string[],
 ): string | undefined {
-  const more = conditions.flatMap((condition, at) =>
-    at % 2 === 1 && numberOrder.test(condition) ? [conditions[at - 1]!, '"<>*"'] : [],
-  )
+  const more = conditions.flatMap((condition, at) => {
+    const [found, digits, limit] = (at % 2 === 1 && numberOrder.exec(condition)) || []
+    if (found === undefined) return []
+    const kind = limit && !digits ? `IF(ISERROR(VALUE(${limit})),"*","<>*")` : '"<>*"'
+    return [conditions[at - 1]!, kind]
+  })
   return more.length > 0 ? `${name}(${[...values, ...conditions, ...more].join()})` : undefined
 }
 

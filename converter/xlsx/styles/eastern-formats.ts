@@ -20,7 +20,7 @@ export function findAuthorLanguage(
     const author = authors.get(descendant(font, 's:charset')?.attributes.val)
     if (author) return author
   }
-  if (/^zh/.test(reader)) return /TW|HK|Hant/.test(reader) ? 'zh-TW' : 'zh-CN'
+  if (/^zh/.test(reader)) return /TW|HK|MO|Hant/.test(reader) ? 'zh-TW' : 'zh-CN'
   return [...authors.values()].find(author => author.startsWith(`${reader.split('-', 1)[0]}-`))
 }
 

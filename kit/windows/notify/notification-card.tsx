@@ -1,7 +1,6 @@
 import { defineComponent, type ExtractPropTypes, type PropType } from 'vue'
-import { iconAsButton } from '#kit/controls/icon-as-button.ts'
+import { clickByKey, iconAsButton } from '#kit/controls/icon-as-button.ts'
 import { Button } from '#kit/core/button/button.tsx'
-import { isEnter } from '#kit/core/dom/keys.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import {
@@ -106,11 +105,10 @@ export const NotificationV2 = defineComponent({
       const { text: skip = this._i18n('common', 'skip'), ...cancel } = settings(this.cancel)
       const { text: enable = this._i18n('common', 'enable'), ...confirm } = settings(this.confirm)
       const skipProperties: object = {
-        ...('href' in cancel ? {} : { role: 'button', tabindex: 0 }),
+        ...('href' in cancel ? {} : { role: 'button', tabindex: 0, onKeydown: clickByKey }),
         class: 'v-notification-v2__footer-skip',
         ...cancel,
         onClick: (event: Event) => this.onCancel?.(event),
-        onKeydown: (event: KeyboardEvent) => isEnter(event) && this.onCancel?.(event),
       }
       return [
         this.cancel !== false && <A {...skipProperties}>{{ default: () => skip }}</A>,

@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { type App, createApp } from 'vue'
 import { AlignManagerPlugin } from '#kit/core/align/align-manager.ts'
 import { PopupManagerPlugin } from '#kit/core/popup/popup-manager.ts'
@@ -55,6 +55,18 @@ it('stays until someone closes it, with no icon, where neither is given', async 
   expect(document.querySelector('.v-notification-v2__icon')).toBeNull()
   await new Promise(resolve => setTimeout(resolve, 100))
   expect(onClose).not.toHaveBeenCalled()
+})
+
+it.each([{}, { href: '#help' }])('is skipped once by one key, with %o', async link => {
+  const onCancel = vi.fn()
+  const cancel = { text: 'Later', ...link }
+  install().notice({ title: 'News', content: 'Plan', fbar: true, cancel, onCancel })
+  const skip = await vi.waitUntil(() =>
+    document.querySelector<HTMLElement>('.v-notification-v2__footer-skip'),
+  )
+  skip.focus()
+  await userEvent.keyboard('{Enter}')
+  expect(onCancel).toHaveBeenCalledTimes(1)
 })
 
 it('has the distances of the manager at every corner', () => {

@@ -4,6 +4,7 @@ import { Mapping } from '#office/model/maps/mapping.ts'
 import { ReplacePosMap } from '#office/model/maps/replace-pos-map.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
+import { Slice } from '#office/model/nodes/slice.ts'
 import {
   cellJson,
   type TestCell,
@@ -11,6 +12,7 @@ import {
   tableJson,
 } from '#office/schema/tables/testing/table-of.ts'
 import { paragraphSchema } from '#office/schema/testing/paragraph-schema.ts'
+import { ReplaceStep } from '../steps/replace-step.ts'
 import { Step } from '../steps/step.ts'
 import { RevisionTransform } from '../transforms/revision-transform.ts'
 import './table-operations.ts'
@@ -331,5 +333,24 @@ describe('while changes are only suggested', () => {
     tr.setRevising(true)
     tr.replaceTableCells(tablePos, [{ pos: cellPos(tr, 0, 0), node: cellOf('new') }])
     expect(cellsOf(tr)).toEqual(['newa'])
+  })
+
+  it('new cells look as suggested, also where someone else has typed into them', () => {
+    const tr = start([10, 10], ['a', 'b'])
+    tr.setTracking(true)
+    tr.setRevising(true)
+    const colors = ['#ff0000', '#00ff00']
+    const cells = colors.map((backgroundColor, column) => {
+      const look = cellOf({ backgroundColor })
+      return { pos: cellPos(tr, 0, column), node: look.copy(cellOf('new').content) }
+    })
+    tr.replaceTableCells(tablePos, cells)
+    tr.setUserInfo({ id: 6, name: 'Bob' })
+    const inside = cellPos(tr, 0, 0) + 3
+    tr.step(new ReplaceStep(inside, inside, Slice.from(schema.text('X'))))
+    tr.acceptAllSuggestions()
+    expect(cellsOf(tr)).toEqual(['nXew new'])
+    const row = tableIn(tr.doc).child(0).getContent()
+    expect(row.map(({ attrs }) => attrs.backgroundColor)).toEqual(colors)
   })
 })

@@ -131,36 +131,51 @@ it('says in the text on which page a heading is, up to its tab stop', async () =
   expect(copyOf(shown.closest('.orli-o-doc-pm-paragraph')!)).toBe('\t100')
 })
 
-it('says so as soon as the page of the heading stands, while later ones are still drawn', async () => {
-  const entry = {
-    type: 'paragraph',
-    content: [field('\u2007', { value: 'page', target: 'there' })],
-  }
-  const heading = { type: 'paragraph', attrs: { headingId: 'there', headingLevel: 0 } }
-  const breaks = (count: number): NodeJson[] => Array(count).fill({ type: 'page_break' })
-  const doc = withFooter({ type: 'paragraph' }, 1)
-  const content = doc.content!.map(part =>
-    part.type === 'edit_area'
-      ? { ...part, content: [entry, ...breaks(9), heading, ...breaks(30)] }
-      : part,
-  )
-  const view = globalThis.Vellumra.createDocEngine({
-    place: document.body,
-    doc: { ...doc, content },
-    pluginConfigs: { draw: { progressiveStopThreshold: { preset: 'size', value: 3 } } },
-  })
-  onTestFinished(() => {
-    view.destroy()
-    view.wrapper.remove()
-  })
-  const shown: (string | null)[] = []
-  view.addEventListener('drawProgressive', () => {
-    shown.push(view.content.querySelector('[data-page-target]')!.textContent)
-  })
-  view.ensureOperation().progressiveFlush = true
-  await view.nextTick()
-  expect(shown.filter(text => text === '10').length).toBeGreaterThan(5)
-})
+it.each([
+  ['in view', 0],
+  ['that comes back into view', 6000],
+])(
+  'says so %s as soon as the page of the heading stands, while later ones are still drawn',
+  async (_, away) => {
+    const scroller = document.createElement('div')
+    scroller.style.cssText = 'height: 500px; overflow: auto; position: relative'
+    document.body.append(scroller)
+    const entry = {
+      type: 'paragraph',
+      content: [field('\u2007', { value: 'page', target: 'there' })],
+    }
+    const heading = { type: 'paragraph', attrs: { headingId: 'there', headingLevel: 0 } }
+    const breaks = (count: number): NodeJson[] => Array(count).fill({ type: 'page_break' })
+    const doc = withFooter({ type: 'paragraph' }, 1)
+    const content = doc.content!.map(part =>
+      part.type === 'edit_area'
+        ? { ...part, content: [entry, ...breaks(9), heading, ...breaks(30)] }
+        : part,
+    )
+    const view = globalThis.Vellumra.createDocEngine({
+      place: scroller,
+      doc: { ...doc, content },
+      pluginConfigs: {
+        draw: { progressiveStopThreshold: { preset: 'size', value: 3 } },
+        scroll: { defaultScrollerInfo: { dom: scroller } },
+      },
+    })
+    onTestFinished(() => {
+      view.destroy()
+      scroller.remove()
+    })
+    const shown: (string | null)[] = []
+    view.addEventListener('drawProgressive', () => {
+      const count = view.getPlugin('paginator')!.getPageCount()
+      scroller.scrollTop = count > 5 && count < 15 ? away : 0
+      view.dispatchEvent('scroll')
+      shown.push(view.content.querySelector('[data-page-target]')!.textContent)
+    })
+    view.ensureOperation().progressiveFlush = true
+    await view.nextTick()
+    expect(shown.filter(text => text === '10').length).toBeGreaterThan(5)
+  },
+)
 
 it('counts footnotes anew on each page where the document wants that, also in what is copied', async () => {
   const number = (id: string) => field('1', { value: 'footnote', target: id, format: 'lowerRoman' })

@@ -81,11 +81,14 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
     this.#fillReferences(new Set(pages))
   }
 
-  /** Tables of contents in view name pages that may stand only now. */
+  /** Tables of contents name pages that may stand only now. Those out of view are filled when they come near again. */
   #fillReferences(pages: ReadonlySet<number>): void {
     const [first, last] = this.getPagesInView()
-    for (let index = first; index <= last; index++) {
-      this.pm.getPlugin('page_decorator')?.fillReferences(this.#pages.getContainer(index), pages)
+    for (const index of this.#awake) {
+      if (index < first || index > last) this.#awake.delete(index)
+      else {
+        this.pm.getPlugin('page_decorator')?.fillReferences(this.#pages.getContainer(index), pages)
+      }
     }
   }
 

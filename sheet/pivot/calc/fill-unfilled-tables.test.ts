@@ -85,6 +85,12 @@ it('has months in the order of the calendar', () => {
   expect(show(sheet).slice(1, 4)).toEqual(['East 3.0 _', 'Jan 2.0 _', 'Feb 1.0 _'])
 })
 
+it('leaves months in the order of their sums where a table has that', () => {
+  const sorting = { type: 'asc', fieldId: 'd' } as const
+  const sheet = fill({ sorting }, { names: { a: 'Feb', b: 'Jan' } })
+  expect(show(sheet).slice(1, 4)).toEqual(['East 3.0 _', 'Feb 1.0 _', 'Jan 2.0 _'])
+})
+
 it.each([
   ['percent', ['East 100.00% _', 'a 100.00% _', 'b 100.00% _', 'West 266.67% _', 'b 400.00% _']],
   ['difference', ['East 0.0 _', 'a 0.0 _', 'b 0.0 _', 'West 5.0 _', 'b 6.0 _']],

@@ -56,8 +56,10 @@ function calculate(
   table.updatePivotFieldsByCache()
   for (const { id } of unsorted) table.getPivotFieldById(id)?.sortItems()
   for (const field of table.pivotFields) {
-    const isSorted = field.sorting.type !== 'manual' && field.sorting.fieldId === null
-    if (isSorted || unsorted.some(({ id }) => id === field.id)) {
+    const { type, fieldId } = field.sorting
+    // The others go by their sums.
+    if (fieldId !== null) continue
+    if (type !== 'manual' || unsorted.some(({ id }) => id === field.id)) {
       orderByCalendar(field, workbook.localeHelper)
     }
   }

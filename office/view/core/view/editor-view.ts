@@ -1,6 +1,6 @@
 // Elements and nodes lead to each other from here on.
-import { measureVariables } from '#common/text/engine-measures.ts'
 import '../pm-element/element-accessors.ts'
+import { measureVariables } from '#common/text/engine-measures.ts'
 import type { EditorTransform } from '#office/editing/transforms/editor-transform.ts'
 import type { CommentJson } from '#office/model/comments/comment.ts'
 import type { CommentStore } from '#office/model/comments/comment-store.ts'

@@ -1,5 +1,4 @@
 // Has places for selections found.
-import { spannedHeight } from '../../core/pm-element/spanned-height.ts'
 import '#office/model/selection/selection-kinds.ts'
 import type { Point } from '#office/drawing/math/point.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
@@ -9,6 +8,7 @@ import type { TableNode } from '#office/model/selection/table-node.ts'
 import { tableRowState, tableState } from '#office/schema/node-state.ts'
 import { isLineElement, isPageElement, readOffset } from '../../core/pm-element/element-kinds.ts'
 import { PmElement } from '../../core/pm-element/pm-element.ts'
+import { spannedHeight } from '../../core/pm-element/spanned-height.ts'
 
 /** To which side of something a place belongs. */
 export type Bias = 1 | -1
