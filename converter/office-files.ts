@@ -73,7 +73,8 @@ export class OfficeFiles implements OfficeWorkerApi {
 
   async rehearse(kind: RehearsedKind): Promise<Blob | null> {
     const { readUsualFile } = await import('./rehearsal.ts')
-    const payload = await readUsualFile(kind)
+    const isIdle = () => !this.#inputs.size && !this.#arrivals.size
+    const payload = await readUsualFile(kind, isIdle)
     return payload && toJson(payload)
   }
 

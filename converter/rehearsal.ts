@@ -47,10 +47,13 @@ function makeUsualText(budget: ReadingBudget): BuiltDocument {
   return file
 }
 
-/** What the reader makes of a small text or deck. */
-export async function readUsualFile(kind: RehearsedKind): Promise<OfficePayload | null> {
+/** What the reader makes of a small text or deck; null once a real file needs the time. */
+export async function readUsualFile(
+  kind: RehearsedKind,
+  isIdle: () => boolean,
+): Promise<OfficePayload | null> {
   const budget = new ReadingBudget(() => {})
   const file = kind === 'pptx' ? makeUsualDeck(budget) : makeUsualText(budget)
   const read = await readerFor(file).load()
-  return runInSlices(read(file, new FileImages(file)))
+  return runInSlices(read(file, new FileImages(file)), isIdle)
 }

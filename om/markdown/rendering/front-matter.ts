@@ -1,7 +1,7 @@
 import type { Tokens } from 'marked'
 
 /** The class of such a block, whose long lines wrap. */
-export const frontMatterLanguage = 'front-matter'
+const frontMatterLanguage = 'front-matter'
 
 /** A line of data, such as `title: Report`, with remarks above it. */
 const entry = String.raw`(?:#[^\n]*\n)*[\w"'][^\n]*:(?=[ \t\n])`

@@ -67,6 +67,15 @@ const typeParts = new Map<ItemType, TypeParts>([
 ])
 
 // Build switches are constants: a type that is switched off isn't even built.
+if (!import.meta.env.DISABLE_PDF) {
+  typeParts.set(ItemType.PDF, {
+    module: () => import('#om/pdf/module.ts'),
+    itemClass: async () => (await import('#om/pdf/pdf-item.ts')).PdfItem,
+    engine: () => import('#om/pdf/document/open-document.ts'),
+    // Only its worker has to start.
+    rehearse: async () => (await loadItemClass(ItemType.PDF)).prepare?.('pdf'),
+  })
+}
 if (!import.meta.env.DISABLE_MSOFFICE) {
   typeParts.set(ItemType.DOCX, {
     module: () => import('#om/docx/module.ts'),
@@ -98,15 +107,6 @@ if (!import.meta.env.DISABLE_MARKDOWN) {
     itemClass: async () => (await import('#om/markdown/markdown-item.ts')).MarkdownItem,
   })
 }
-if (!import.meta.env.DISABLE_PDF) {
-  typeParts.set(ItemType.PDF, {
-    module: () => import('#om/pdf/module.ts'),
-    itemClass: async () => (await import('#om/pdf/pdf-item.ts')).PdfItem,
-    engine: () => import('#om/pdf/document/open-document.ts'),
-    // Its worker takes longest.
-    rehearse: async () => (await loadItemClass(ItemType.PDF)).prepare?.('pdf'),
-  })
-}
 
 /** Has the item classes load, so that a file is asked for at once when somebody opens it. */
 export function loadItemClasses(): void {
@@ -119,7 +119,10 @@ export async function startOfficeReader(): Promise<void> {
   Item?.prepare?.('')
 }
 
-/** `rest` waits until the page has time, and tells whether there is still no file. */
+/**
+ * In the order of the types above: what is done soonest comes first. `rest` waits until the page has time, and tells
+ * whether there is still no file.
+ */
 export async function rehearse(rest: () => Promise<boolean>): Promise<void> {
   for (const [type, parts] of typeParts) {
     if (!parts.rehearse) continue
