@@ -5,7 +5,6 @@ import {
   type PivotAxisName,
   type PivotCacheJson,
   type PivotFieldJson,
-  type PivotSorting,
   type PivotTableJson,
   VALUES_FIELD_ID,
 } from '#sheet/pivot/pivot-json.ts'
@@ -99,7 +98,6 @@ function readFieldLooks(element: XmlElement, field: PivotFieldJson): PivotFieldJ
       x !== undefined && n !== undefined ? [[Number(x), n] as const] : [],
     ),
   )
-  const sorting = readSorting(element, field.sorting)
   return {
     axis: axisNames.get(axis) ?? (isSummarised ? 'data' : null),
     dataField: isSummarised,
@@ -107,7 +105,6 @@ function readFieldLooks(element: XmlElement, field: PivotFieldJson): PivotFieldJ
       const caption = captions.get(item.sharedIndex)
       return { ...item, ...(caption !== undefined && { caption }) }
     }),
-    ...(sorting && { sorting }),
     ...(readFlag(showAll) && { showAll: true }),
     ...(readFlag(insertPageBreak) && { pageBreak: true }),
     ...(readFlag(readExtension(element, 'x14:pivotField')?.fillDownLabels) && {
@@ -127,17 +124,6 @@ function readDataLooks(
     // A name of somebody's own stays when the values are summed up in another way.
     ...(name && !name.includes(columnName) && { autoName: false }),
   }
-}
-
-/** Items may be in the order of what a data field sums up for them. */
-function readSorting(
-  element: XmlElement,
-  sorting: PivotSorting | undefined,
-): PivotSorting | undefined {
-  const area = childElement(childElement(element, 's:autoSortScope'), 's:pivotArea')
-  const [reference] = childrenNamed(childElement(area, 's:references'), 's:reference')
-  const place = childElement(reference, 's:x')?.attributes.v
-  return sorting && place !== undefined ? { ...sorting, fieldId: `data-${place}` } : sorting
 }
 
 /** What later versions of the format have added */

@@ -2,6 +2,7 @@ import {
   type AxisFieldJson,
   type DataFieldJson,
   type PivotFieldJson,
+  type PivotSorting,
   type PivotTableJson,
   VALUES_FIELD_ID,
 } from '#sheet/pivot/pivot-json.ts'
@@ -100,18 +101,27 @@ function listTotals(
 }
 
 function readFieldSettings(
-  { attributes }: XmlElement,
+  element: XmlElement,
   codeOf: (numberFormat: number) => string,
 ): PivotFieldJson {
-  const { name, outline = '1', insertBlankRow, sortType = '', numFmtId } = attributes
-  const direction = sortings.get(sortType)
+  const { name, outline = '1', insertBlankRow, numFmtId } = element.attributes
+  const sorting = readSorting(element)
   return {
     ...(name && { name }),
     outline: readFlag(outline),
     ...(readFlag(insertBlankRow) && { blankRow: true }),
-    ...(direction && { sorting: { type: direction, fieldId: null } }),
+    ...(sorting && { sorting }),
     ...(numFmtId && { numFmt: codeOf(Number(numFmtId)) }),
   }
+}
+
+/** Items may be in the order of what a data field sums up for them. */
+function readSorting(element: XmlElement): PivotSorting | undefined {
+  const type = sortings.get(element.attributes.sortType ?? '')
+  const area = childElement(childElement(element, 's:autoSortScope'), 's:pivotArea')
+  const [reference] = childrenNamed(childElement(area, 's:references'), 's:reference')
+  const place = childElement(reference, 's:x')?.attributes.v
+  return type && { type, fieldId: place === undefined ? null : `data-${place}` }
 }
 
 function readDataField(

@@ -28,8 +28,10 @@ function read({
       <s:pivotFields>
         ${field('<s:item x="1" sd="0"/><s:item x="0"/><s:item t="default"/>', 'outline="0"')}
         ${field('<s:item x="0"/><s:item x="1" h="1"/>')}
-        ${field('<s:item x="1"/><s:item x="0"/>')}
-        <s:pivotField/>
+        ${field('<s:item x="1"/><s:item x="0"/>', 'sortType="ascending"')}
+        <s:pivotField sortType="descending"><s:autoSortScope><s:pivotArea><s:references>
+          <s:reference field="4294967294"><s:x v="0"/></s:reference>
+        </s:references></s:pivotArea></s:autoSortScope></s:pivotField>
       </s:pivotFields>
       <s:rowFields><s:field x="0"/><s:field x="1"/>${moreFields}</s:rowFields>
       <s:rowItems><s:i><s:x/><s:x/></s:i><s:i r="1"><s:x v="1"/></s:i><s:i t="default"><s:x v="1"/></s:i><s:i t="grand"><s:x/></s:i>${moreLines}</s:rowItems>
@@ -101,7 +103,12 @@ it('says of a table without values how they are worked out', () => {
   const { pivotTables, pivotCaches } = read({ isFilled: false })
   expect(pivotTables[0]).toMatchObject({
     isUnfilled: true,
-    pivotFields: [{ outline: false, subtotals: 'default' }, {}, {}, {}],
+    pivotFields: [
+      { outline: false, subtotals: 'default' },
+      {},
+      { sorting: { type: 'asc', fieldId: null } },
+      { sorting: { type: 'desc', fieldId: 'data-0' } },
+    ],
     fields: { data: [{ name: 'Top price', aggregation: 'max', numFmt: 'format 4' }] },
   })
   expect(pivotCaches[0]).toMatchObject({

@@ -77,3 +77,23 @@ it('fills the tables that a file left empty, but for those whose sheet is missin
   expect(manager.fillTables()).toBe(true)
   expect(show('sh_2')).toEqual(show('sh_1'))
 })
+
+it('has months in the order of the calendar in a table that its file left empty', async () => {
+  const rows = [['Month', 'Sales'], ...['Mar', 'Apr', 'Jan', 'Feb'].map((month, at) => [month, at])]
+  const { manager, show, table } = await openPivotTable({ row: ['Month'], data: ['Sales'] }, rows)
+  const unread = table.cache.fields.map(({ id, name }: { id: string; name: string }) => ({
+    id,
+    name,
+  }))
+  manager.init({
+    caches: [{ id: 'c', source: table.cache.source, fields: unread }],
+    tables: [
+      {
+        ...{ ...table.json, id: 'empty', cacheId: 'c', isUnfilled: true, pivotFields: [] },
+        location: { ...table.json.location, sheetId: 'sh_2' },
+      },
+    ],
+  })
+  expect(manager.fillTables()).toBe(true)
+  expect(show('sh_2').slice(1, -1)).toEqual(['Jan 2', 'Feb 3', 'Mar 0', 'Apr 1'])
+})

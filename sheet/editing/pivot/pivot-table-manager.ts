@@ -9,6 +9,7 @@ import type { Message } from '../../model/workbook/message.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import { PivotCache } from '../../pivot/cache/pivot-cache.ts'
+import { orderTableByCalendar } from '../../pivot/calc/calendar-order.ts'
 import { type DetailContent, getTableDetailContent } from '../../pivot/calc/detail-sheet.ts'
 import { layOutPivotTable } from '../../pivot/calc/lay-out-pivot-table.ts'
 import type { PivotCalculation } from '../../pivot/calc/pivot-calculation.ts'
@@ -153,7 +154,10 @@ export class PivotTableManager implements PivotTables {
 
   #fillTable(id: string): boolean {
     const table = this.#tables.get(id)?.clone()
-    if (!table || table.incompatible || !this.#hasData(table)) return false
+    if (!table || table.incompatible) return false
+    const unlisted = table.listEmptyFields()
+    if (!this.#hasData(table)) return false
+    orderTableByCalendar(table, unlisted, this.#workbook.localeHelper)
     const record = commands.updatePivotTableCommand(table.toJSON(), table.cache.toJSON())
     const { sheetId, ranges = [], message } = this.calcPivotTableNewResult(id, [record]) ?? {}
     const isFree =
@@ -167,12 +171,12 @@ export class PivotTableManager implements PivotTables {
   #hasData(table: PivotTable): boolean {
     const { cache } = table
     if (hasRecords(cache)) return true
-    const unsorted = table.pivotFields.filter(({ items }) => items.length === 0)
+    const unsorted = table.listEmptyFields()
     const stored = cache.clone()
     if (!cache.update(this.#workbook)) return false
     cache.fields = [...cache.fields, ...carryOverGroups(cache.fields, stored)]
     table.updatePivotFieldsByCache()
-    for (const { id } of unsorted) table.getPivotFieldById(id)?.sortItems()
+    for (const id of unsorted) table.getPivotFieldById(id)?.sortItems()
     return true
   }
 

@@ -1,5 +1,6 @@
 import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import { manualSorting, type PivotField } from '../table/pivot-field.ts'
+import type { PivotTable } from '../table/pivot-table.ts'
 
 const englishLists = (['long', 'short'] as const).flatMap(width => {
   const [day, month] = [{ weekday: width }, { month: width }].map(
@@ -11,8 +12,24 @@ const englishLists = (['long', 'short'] as const).flatMap(width => {
   ]
 })
 
-/** Spreadsheet programs have months and days in the order of the calendar, where a field has nothing else. */
-export function orderByCalendar(field: PivotField, locale: LocaleHelper): void {
+/**
+ * Spreadsheet programs have months and days in the order of the calendar, where a field has nothing else. Those
+ * whose items the file doesn't list are named by id.
+ */
+export function orderTableByCalendar(
+  { pivotFields }: PivotTable,
+  unlisted: ReadonlySet<string>,
+  locale: LocaleHelper,
+): void {
+  for (const field of pivotFields) {
+    const { type, fieldId } = field.sorting
+    // The others go by their sums.
+    if (fieldId !== null) continue
+    if (type !== 'manual' || unlisted.has(field.id)) orderByCalendar(field, locale)
+  }
+}
+
+function orderByCalendar(field: PivotField, locale: LocaleHelper): void {
   const { days, months } = locale.getData()
   const lists = [
     ...englishLists,

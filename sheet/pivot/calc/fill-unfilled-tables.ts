@@ -8,7 +8,7 @@ import type { ShownPivotTables } from '../shown/shown-pivot-tables.ts'
 import { PivotTable } from '../table/pivot-table.ts'
 import type { PivotTableLocation } from '../table/table-location.ts'
 import { PivotLocale } from '../values/pivot-locale.ts'
-import { orderByCalendar } from './calendar-order.ts'
+import { orderTableByCalendar } from './calendar-order.ts'
 import { addNamesAndFormats } from './names-and-formats.ts'
 import { fillResult } from './pivot-result.ts'
 import { showPivotTable } from './show-pivot-table.ts'
@@ -51,18 +51,11 @@ function calculate(
   const locale = new PivotLocale(workbook.localeHelper, textsOfFiles)
   const cache = new PivotCache(cacheJson, locale)
   const table = new PivotTable(cache, withBaseValues(tableJson, fields), locale)
-  const unsorted = table.pivotFields.filter(field => field.items.length === 0)
+  const unsorted = table.listEmptyFields()
   if (!cache.update(workbook)) return null
   table.updatePivotFieldsByCache()
-  for (const { id } of unsorted) table.getPivotFieldById(id)?.sortItems()
-  for (const field of table.pivotFields) {
-    const { type, fieldId } = field.sorting
-    // The others go by their sums.
-    if (fieldId !== null) continue
-    if (type !== 'manual' || unsorted.some(({ id }) => id === field.id)) {
-      orderByCalendar(field, workbook.localeHelper)
-    }
-  }
+  for (const id of unsorted) table.getPivotFieldById(id)?.sortItems()
+  orderTableByCalendar(table, unsorted, workbook.localeHelper)
   const calculation = layOutWithinLimits(table)
   if (typeof calculation === 'number' || coversValues(sheet, table.location)) return null
   const result = addNamesAndFormats(calculation, fillResult(calculation))

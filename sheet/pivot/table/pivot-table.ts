@@ -127,6 +127,11 @@ export class PivotTable {
     return this.pivotFields.find(field => field.id === id)
   }
 
+  /** By id those that know no items yet, as before their data is read */
+  listEmptyFields(): ReadonlySet<string> {
+    return new Set(this.pivotFields.flatMap(({ id, items }) => (items.length === 0 ? [id] : [])))
+  }
+
   getAxisPivotFields(axis: PivotAxisName, withValues = false): PivotField[] {
     const fields = this.#axes[axis].map(({ fieldId }) => this.getPivotFieldById(fieldId))
     if (fields.includes(undefined)) throw new Error(`Invalid fields in axis '${axis}'`)
