@@ -114,11 +114,21 @@ it.each([
   ['th', '', '<number:year number:calendar="buddhist" number:style="long"/>', '[$-7041e]yyyy'],
   ['th', '๑', '<number:year number:calendar="buddhist"/>', '[$-d07041e]yy'],
   ['ar', '١', '<number:year/>', '[$-2000401]yy'],
+  ['ja', '壱', '<number:year/>', '[DBNum2][$-411]yy'],
 ])('writes the years and digits of "%s"', (language, one, parts, code) => {
   const format = `<number:date-style style:name="F" number:language="${language}"
-    number:transliteration-format="${one}">${parts}</number:date-style>`
+    number:transliteration-format="${one}" number:transliteration-language="${language}"
+    >${parts}</number:date-style>`
   const styles = new OdfStyles([parseXml(contentXml('spreadsheet', '', format))])
   expect(writeFormatCode('F', styles)).toBe(code)
+})
+
+it('writes Chinese numerals in a document whose own language they are of', () => {
+  const format = `<number:number-style style:name="F" number:transliteration-format="一"
+    number:transliteration-language="zh" number:transliteration-country="CN"
+    ><number:number number:min-integer-digits="1"/></number:number-style>`
+  const styles = new OdfStyles([parseXml(contentXml('spreadsheet', '', format))])
+  expect(writeFormatCode('F', styles)).toBe('[DBNum1][$-804]General')
 })
 
 it.each([

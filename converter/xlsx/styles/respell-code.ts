@@ -37,6 +37,9 @@ const numerals: Readonly<Record<AuthorLanguage, readonly string[]>> = {
 /** By the highest byte of a language's number, from 2 on. */
 const scripts =
   'arab arabext deva beng guru gujr orya tamldec telu knda mlym thai laoo tibt mymr'.split(' ')
+/** The same for the numerals above, one language after the other. */
+const firstNumerals = 0x1b
+const allNumerals = Object.values(numerals).flat()
 
 /** What stands between the numbers of a date, where that isn't "/". Some countries differ from their language. */
 const dateSeparators: readonly (readonly [languages: ReadonlySet<string>, sign: string])[] = [
@@ -134,7 +137,8 @@ function impliedLanguage(
 }
 
 function findNumerals(found: readonly string[], number: number, language = ''): string {
-  const digitsName = scripts[(number >>> 24) - 2]
+  const script = number >>> 24
+  const digitsName = scripts[script - 2] ?? allNumerals[script - firstNumerals]
   if (digitsName) return digitsName
   const kind = found.map(sign => /^\[DBNum([1-4])\]$/i.exec(sign)?.[1]).find(Boolean)
   return (kind && own(numerals, language)?.[Number(kind) - 1]) || ''
