@@ -1,3 +1,5 @@
+import { days1904 } from '#common/days.ts'
+import { toDay } from '../../drawing/chart/calendar-days.ts'
 import { makeElement, value } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { colorOf } from '../colors.ts'
@@ -42,7 +44,9 @@ export function axisElement(
   const grid = findLine(records, axisLine.grid)
   const line = findLine(records, axisLine.own)
   const look = textLook('a:defRPr', records, colorOf(color, source.globals), source.globals)
-  const dates = isCategory ? readDates(find(ChartRecordType.dates)) : undefined
+  const dates = isCategory
+    ? readDates(find(ChartRecordType.dates), source.globals.from1904)
+    : undefined
   return makeElement(dates ? 'c:dateAx' : isCategory ? 'c:catAx' : 'c:valAx', {}, [
     value('c:axId', id),
     ...(isCategory
@@ -137,22 +141,30 @@ const dateFlag = { autoMin: 1, autoMax: 2, isUsed: 0x10, autoUnit: 0x20 } as con
 const timeUnits = ['days', 'months', 'years']
 
 /** Undefined for an axis whose points stand side by side, whatever their dates. */
-function readDates(dates: ChartRecord | undefined) {
+function readDates(dates: ChartRecord | undefined, from1904: boolean) {
   const record = dates?.open()
   if (!record) return undefined
   const [min, max] = [record.u16(), record.u16()]
   record.skip(8)
-  const unit = timeUnits[record.u16()]
+  const unit = record.u16()
   record.skip(2)
   const flags = record.u16()
   if (!(flags & dateFlag.isUsed)) return undefined
-  return {
-    limits: [
-      flags & dateFlag.autoMin ? undefined : value('c:min', min),
-      flags & dateFlag.autoMax ? undefined : value('c:max', max),
-    ],
-    unit: flags & dateFlag.autoUnit || !unit ? undefined : value('c:baseTimeUnit', unit),
-  }
+  const limit = (name: string, automatic: number, stored: number) =>
+    flags & automatic ? undefined : value(name, dayOfLimit(stored, unit, from1904))
+  const limits = [limit('c:min', dateFlag.autoMin, min), limit('c:max', dateFlag.autoMax, max)]
+  // Limits in months or years are the first days of these, and hold for all of their days.
+  const isChosen = !(flags & dateFlag.autoUnit) || (unit > 0 && limits.some(Boolean))
+  const unitName = timeUnits[unit]
+  return { limits, unit: isChosen && unitName ? value('c:baseTimeUnit', unitName) : undefined }
+}
+
+/** Limits are stored in the unit of their axis: months and years count from the first year of the workbook. */
+function dayOfLimit(stored: number, unit: number, from1904: boolean): number {
+  const year = from1904 ? 1904 : 1900
+  const start = from1904 ? days1904 : 0
+  if (timeUnits[unit] === 'months') return toDay(year, stored) - start
+  return timeUnits[unit] === 'years' ? toDay(year + stored, 0) - start : stored
 }
 
 const flag = {

@@ -152,12 +152,15 @@ it.each([
 })
 
 it.each([
-  ['dates', 0x12, 'c:dateAx', '45000', 'months'],
-  ['names', 0x02, 'c:catAx', undefined, undefined],
-])('has an axis of %s where the file says so', (_, flags, name, least, unit) => {
+  ['days', 45_000, 0, 0x12, 'c:dateAx', '45000', 'days'],
+  ['months', 1469, 1, 0x12, 'c:dateAx', '44713', 'months'],
+  ['years', 122, 2, 0x32, 'c:dateAx', '44562', 'years'],
+  ['months as its dates are', 0, 1, 0x33, 'c:dateAx', undefined, undefined],
+  ['names', 45_000, 1, 0x02, 'c:catAx', undefined, undefined],
+])('has an axis of %s where the file says so', (_, min, base, flags, name, least, unit) => {
   const dates = record(
     ChartRecordType.dates,
-    ...[45_000, 0, 0, 0, 0, 0, 1, 0, flags].flatMap(number => u16(number)),
+    ...[min, 0, 0, 0, 0, 0, base, 0, flags].flatMap(number => u16(number)),
   )
   const axis = blockOf(ChartRecordType.axis, new Array<number>(18).fill(0), dates)
   const chart = block(ChartRecordType.chart, block(ChartRecordType.axes, axis))

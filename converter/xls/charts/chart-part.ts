@@ -66,6 +66,7 @@ class ChartWriter {
     const flags = settings?.u16() ?? settingFlag.visibleOnly
     const isPlotPlaced = (flags & settingFlag.ownPlace) !== 0
     return makeElement('c:chartSpace', {}, [
+      value('c:date1904', this.#globals.from1904 ? 1 : 0),
       makeElement('c:chart', {}, [
         title,
         value('c:autoTitleDeleted', title ? 0 : 1),
