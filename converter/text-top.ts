@@ -2,7 +2,8 @@ import { sumBy } from 'es-toolkit'
 import type { OfficePackage } from './container/office-package.ts'
 import type { ReadingBudget } from './container/reading-budget.ts'
 import { makeElement } from './xml/make-element.ts'
-import { type ElementTaker, parseXmlStart, type XmlStart } from './xml/parse-xml.ts'
+import { parseXmlStart, type XmlStart } from './xml/parse-xml.ts'
+import type { ElementTaker } from './xml/tree-builder.ts'
 import { childElement, elements, isElement, type XmlElement } from './xml/xml-element.ts'
 
 /*

@@ -1,4 +1,4 @@
-import type { ElementTaker } from '../xml/parse-xml.ts'
+import type { ElementTaker } from '../xml/tree-builder.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { ReadingBudget } from './reading-budget.ts'
 

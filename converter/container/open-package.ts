@@ -1,5 +1,6 @@
 import { inflateSync } from 'fflate'
-import { type ElementTaker, parseXml } from '../xml/parse-xml.ts'
+import { parseXml } from '../xml/parse-xml.ts'
+import type { ElementTaker } from '../xml/tree-builder.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { findMainPart } from './main-part.ts'
 import type { OfficePackage, Relationship } from './office-package.ts'

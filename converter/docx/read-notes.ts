@@ -1,6 +1,7 @@
 import type { OfficePackage } from '../container/office-package.ts'
 import type { FootnoteReferenceJson, NodeJson } from '../document-json.ts'
-import { type ElementTaker, parseXmlStart } from '../xml/parse-xml.ts'
+import { parseXmlStart } from '../xml/parse-xml.ts'
+import type { ElementTaker } from '../xml/tree-builder.ts'
 import { childrenNamed, type XmlElement } from '../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from './docx-source.ts'
 import { type NoteKind, noteKinds } from './notes.ts'

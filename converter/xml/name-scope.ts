@@ -3,11 +3,26 @@ import { usualPrefixes } from './namespaces.ts'
 /** Each element that declares a namespace copies the list. */
 const maximalPrefixCount = 1000
 
+/** Of one scope. Programs write the same few over and over. */
+const mostKnownTags = 2000
+
+/** What a tag opens. */
+export interface KnownTag {
+  /** its name, as the text has it */
+  readonly tag: string
+  readonly name: string
+  readonly attributes: Readonly<Record<string, string>>
+  /** the one inside */
+  readonly scope: NameScope
+}
+
 /** The prefixes that hold in one part of a file, and the names met there with their usual prefixes. */
 export class NameScope {
   readonly #prefixes: ReadonlyMap<string, string>
   readonly #elementNames = new Map<string, string>()
   readonly #attributeNames = new Map<string, string>()
+  /** by the text of the whole tag */
+  readonly #tags = new Map<string, KnownTag>()
 
   private constructor(prefixes: ReadonlyMap<string, string>) {
     this.#prefixes = prefixes
@@ -29,6 +44,15 @@ export class NameScope {
     if (!prefixes) return this
     if (prefixes.size > maximalPrefixCount) throw new Error('The XML text has too many namespaces.')
     return new NameScope(prefixes)
+  }
+
+  recall(text: string): KnownTag | undefined {
+    return this.#tags.get(text)
+  }
+
+  remember(text: string, tag: KnownTag): void {
+    if (this.#tags.size >= mostKnownTags) this.#tags.clear()
+    this.#tags.set(text, tag)
   }
 
   elementName(name: string): string {

@@ -39,6 +39,26 @@ it('keeps white space in texts and leaves it out between elements', () => {
   expect(root.children).toHaveLength(2)
 })
 
+it('tells equal tags apart where their prefix means something else', () => {
+  const inner = '<p:b p:c="1"/>'
+  const root = parseXml(
+    `<a xmlns:p="urn:one">${inner}<d xmlns:p="urn:two">${inner}</d>${inner}</a>`,
+  )
+  const [one, other, again] = elements(root)
+  expect(one).toMatchObject({ name: '{urn:one}:b', attributes: { '{urn:one}:c': '1' } })
+  expect(elements(other!)).toMatchObject([{ name: '{urn:two}:b' }])
+  expect(again).toEqual(one)
+})
+
+it.each([
+  ['no quotes', '<a><b c=1>d</b></a>'],
+  ['a value that looks like an end', '<a><b c="1" c="2>">d</b ></a>'],
+  ['an element that nobody closes', '<a><b c="1">d</a>'],
+])('reads on after %s', (_, text) => {
+  const [element] = elements(parseXml(text))
+  expect(element).toMatchObject({ name: 'b', attributes: { c: '1' }, children: ['d'] })
+})
+
 it('reads UTF-16, with and without a mark', () => {
   const text = '<a>é</a>'
   const littleEndian = new Uint8Array(Uint16Array.from(text, c => c.charCodeAt(0)).buffer)

@@ -1,0 +1,134 @@
+import { Parser } from 'htmlparser2'
+import type { TreeBuilder } from './tree-builder.ts'
+
+/** Longer ones hold what no other tag does. */
+const longestKnownTag = 200
+
+const slash = '/'.charCodeAt(0)
+const question = '?'.charCodeAt(0)
+const exclamation = '!'.charCodeAt(0)
+const tagEnd = '>'.charCodeAt(0)
+
+const tagName = /[^ \t\n\r\f/>]+/y
+const attribute =
+  /[ \t\n\r\f]+([^ \t\n\r\f/>="'<]+)[ \t\n\r\f]*=[ \t\n\r\f]*(?:"([^"]*)"|'([^']*)')/y
+const restOfTag = /[ \t\n\r\f]*(\/?)>/y
+const commentEnd = /--!?>/g
+
+/**
+ * Hands the tags and texts of an XML text to a builder, up to the first tag at or after `limit`, or until the builder
+ * is full. Gives the place behind the last one. Programs write the same few tags over and over, in one way: those are
+ * known by their text. With anything else, a parser that takes whatever it gets goes on.
+ */
+export function scanXml(text: string, builder: TreeBuilder, limit = text.length): number {
+  let at = 0
+  while (at < limit && !builder.isFull) {
+    const start = text.indexOf('<', at)
+    if (start === -1) return text.length
+    if (start > at) builder.ontext(withCharacters(text.slice(at, start)))
+    const sign = text.charCodeAt(start + 1)
+    let end: number
+    if (sign === slash) end = closeElement(text, start, builder)
+    else if (sign === exclamation) end = passRemark(text, start, builder)
+    else if (sign === question) end = behind(text, '?>', start + 2)
+    else end = openElement(text, start, builder)
+    if (end === unusual) return goOnTolerantly(text, start, builder, limit)
+    at = end
+  }
+  return at
+}
+
+const unusual = -1
+
+/** Where nothing ends any more, all the rest belongs to it. */
+function behind(text: string, end: string, from: number): number {
+  const at = text.indexOf(end, from)
+  return at === -1 ? text.length : at + end.length
+}
+
+function closeElement(text: string, start: number, builder: TreeBuilder): number {
+  const name = builder.openTags.at(-1)
+  if (name === undefined) return unusual
+  const end = start + 2 + name.length
+  if (!text.startsWith(name, start + 2) || text.charCodeAt(end) !== tagEnd) return unusual
+  builder.onclosetag()
+  return end + 1
+}
+
+function passRemark(text: string, start: number, builder: TreeBuilder): number {
+  if (text.startsWith('<!--', start)) {
+    commentEnd.lastIndex = start + 4
+    return commentEnd.test(text) ? commentEnd.lastIndex : text.length
+  }
+  if (!text.startsWith('<![CDATA[', start)) return unusual
+  const end = behind(text, ']]>', start + 9)
+  if (text.endsWith(']]>', end)) builder.ontext(text.slice(start + 9, end - 3))
+  return end
+}
+
+function openElement(text: string, start: number, builder: TreeBuilder): number {
+  const first = text.indexOf('>', start)
+  const isShort = first !== -1 && first - start < longestKnownTag
+  const tag = isShort ? text.slice(start, first) : undefined
+  if (tag !== undefined && builder.openKnown(tag)) {
+    if (text.charCodeAt(first - 1) === slash) builder.onclosetag()
+    return first + 1
+  }
+
+  tagName.lastIndex = start + 1
+  const name = tagName.exec(text)?.[0]
+  if (!name) return unusual
+  let end = tagName.lastIndex
+  const attributes: Record<string, string> = {}
+  attribute.lastIndex = end
+  for (let found = attribute.exec(text); found; found = attribute.exec(text)) {
+    const [, key, double, single] = found
+    const value = double ?? single!
+    builder.onattribute()
+    if (!Object.hasOwn(attributes, key!)) attributes[key!] = withCharacters(value)
+    end = attribute.lastIndex
+  }
+  restOfTag.lastIndex = end
+  const rest = restOfTag.exec(text)
+  if (!rest) return unusual
+  end = restOfTag.lastIndex
+  builder.open(name, attributes, end === first + 1 ? tag : undefined)
+  if (rest[1]) builder.onclosetag()
+  return end
+}
+
+/** Takes tags as browsers do: without quotes, in a wrong order, or closed by none. */
+function goOnTolerantly(text: string, start: number, builder: TreeBuilder, limit: number): number {
+  const around = builder.openTags.map(name => `<${name}>`).join('')
+  let isRest = false
+  const parser = new Parser(
+    {
+      onopentag: (name, attributes) => isRest && builder.open(name, attributes),
+      onattribute: () => builder.onattribute(),
+      onclosetag() {
+        builder.onclosetag()
+        if (builder.isFull) parser.pause()
+      },
+      ontext: words => builder.ontext(words),
+      onprocessinginstruction: (name, words) => builder.onprocessinginstruction(name, words),
+    },
+    { xmlMode: true },
+  )
+  parser.write(around)
+  isRest = true
+  parser.write(text.slice(start, limit))
+  return builder.isFull ? start + parser.endIndex + 1 - around.length : limit
+}
+
+const characters = /&(?:#[xX]([\da-fA-F]+)|#(\d+)|(lt|gt|amp|quot|apos));/g
+const named: Readonly<Record<string, string>> = { lt: '<', gt: '>', amp: '&', quot: '"', apos: "'" }
+
+function withCharacters(text: string): string {
+  if (!text.includes('&')) return text
+  return text.replace(characters, (_, hex?: string, decimal?: string, name?: string) => {
+    if (name) return named[name]!
+    const point = hex ? Number.parseInt(hex, 16) : Number(decimal)
+    const isCharacter = point > 0 && point <= 0x10ffff && (point < 0xd800 || point > 0xdfff)
+    return isCharacter ? String.fromCodePoint(point) : '\ufffd'
+  })
+}
