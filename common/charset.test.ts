@@ -57,6 +57,8 @@ describe('a text file without a named character set', () => {
     ['ibm852', 'Świeży chleb, Pączki', '97776965be792063686c65622c2050a5637a6b69'],
     ['iso-8859-2', 'Świeży chleb, Pączki', 'a6776965bf792063686c65622c2050b1637a6b69'],
     ['ibm866', 'Списание со счёта', '91afa8e1a0ada8a520e1ae20e1e7f1e2a0'],
+    ['iso-8859-5', 'Привет, список дел', 'bfe0d8d2d5e22c20e1dfd8e1deda20d4d5db'],
+    ['x-mac-cyrillic', 'Привет, Список дел', '8ff0e8e2e5f22c2091efe8f1eeea20e4e5eb'],
     ['windows-874', 'รายงานการประชุมของเรา', 'c3d2c2a7d2b9a1d2c3bbc3d0aad8c1a2cda7e0c3d2'],
   ])('%s', (charset, text, hex) => {
     expect(detectCharset(bytes(hex))).toBe(charset)
@@ -91,6 +93,8 @@ describe('a text file without a named character set', () => {
   })
 
   it.each([
+    ['לחם;חלב;ביצים;גבינה', 'ece7ed3be7ece13be1e9f6e9ed3be2e1e9f0e4'],
+    ['5 кг;120 грн', '3520eae33b31323020e3f0ed'],
     ['Stylo 5 €', '5374796c6f203520a4'],
     ['Datum;Částka', '446174756d3bc8e173746b61'],
     ['Geschenke für Kinder', '4765736368656e6b6520668172204b696e646572'],

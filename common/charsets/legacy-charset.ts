@@ -37,6 +37,8 @@ const readings: readonly Reading[] = [
   { charset: 'ibm850', start: -6 },
   { charset: 'ibm852', start: -6 },
   { charset: 'ibm866', start: -5 },
+  { charset: 'iso-8859-5', start: -6 },
+  { charset: 'x-mac-cyrillic', start: -5 },
 ]
 
 /** More words tell nothing new. */

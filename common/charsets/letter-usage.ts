@@ -23,11 +23,21 @@ export const lettersOfLanguages: Readonly<Record<string, readonly string[]>> = {
   'windows-1251': [russian, 'аиеотнрсвлдпкмзъяубгчжщшцйхюфь', 'оанивтіерслкмдупязьбгчйхжшюїєщцфґ'],
   'koi8-r': [russian],
   ibm866: [russian],
+  'iso-8859-5': [russian],
+  'x-mac-cyrillic': [russian],
   'windows-1253': ['αοιετσνηυρπκμλςωγόίδάχέήθώύφβξζψϊ'],
   'windows-1255': ['יוהלאתמרבשנדקחעפםכטגצזסןךץף'],
   'windows-1256': ['اليمنوترهبسدفعكقةحجأشصطخئذزضإىغءثظآؤ', 'اینردهمتوسبشلکزفگعخقجچپحصطآضذظغثژ'],
   'windows-874': ['านรอกเง่ยลวมทส้ตดิัีคปหแะ์ขไบใชืำุโพูจ็ถธึศซญฐณภผฉ'],
 }
+
+/**
+ * Words that another script's letters make by chance: Hebrew and Greek ones with a letter that has another form
+ * there, Greek ones with an unusual end or without their accent, and Cyrillic ones without a vowel that are no
+ * units.
+ */
+export const oddWords =
+  /[םןץףךς][א-תα-ώ]|[א-ת][כמנצ]$|[α-ώ][β-δζθκ-μπστφχ]$|^(?=.*[αεηιουω].*[αεηιουω])[α-ω]{4,}$|^[ъьы]|^(?!(?:грн|млн|млрд)$)[б-джзй-нп-тф-щ]{3,}$/
 
 /** Those of the signs of East Asia that make up a third of all texts, and what names and tables are full of. */
 export const usualSigns: Readonly<Record<string, string>> = {

@@ -1,5 +1,5 @@
 import { charsetDecoder } from './charset-decoder.ts'
-import { lettersOfLanguages } from './letter-usage.ts'
+import { lettersOfLanguages, oddWords } from './letter-usage.ts'
 
 /*
  * What each sign adds is the natural logarithm of how likely it is, found by trying real tables and notes.
@@ -10,6 +10,9 @@ const Kind = { other: 0, small: 1, capital: 2, letter: 3, mark: 4, symbol: 5, no
 
 /** Beside words or alone, in texts of any language. */
 const usualMarks = /[’‘“”„´«»–—…•·°€£¥¢©®™¹²³¼½¾‰§№ªº¿¡µ±×÷\u00a0]/
+
+/** Of more words, their letters say enough. */
+const mostLookedAt = 100
 
 /** The likeliest of the languages that are written with a character set of one byte a letter. */
 export function weighLetters(charset: string, words: readonly Uint8Array[]): number {
@@ -25,7 +28,10 @@ export function weighLetters(charset: string, words: readonly Uint8Array[]): num
     // The languages of more people stand first.
     return words.reduce((sum, word) => sum + weighWord(word, kinds, weights, isLatin), -0.4 * index)
   })
-  return Math.max(...likelihoods)
+  const odd = words.slice(0, mostLookedAt).filter(word => {
+    return oddWords.test(Array.from(word, byte => signs[byte]).join(''))
+  })
+  return Math.max(...likelihoods) - 3 * odd.length
 }
 
 function kindOf(sign: string): number {

@@ -1,6 +1,7 @@
 import { BoundedCache } from '#common/bounded-cache.ts'
 import { languageNumbers } from '#common/language-numbers.ts'
 import { type DayName, type MonthName, NumberFormatLocale } from './number-format-locale.ts'
+import { findShortNames } from './short-names.ts'
 
 /** The words that dates and times are written in. */
 export type DateWords = Pick<NumberFormatLocale, 'DAYS' | 'MONTHS' | 'AMPM' | 'SHORT_AMPM'>
@@ -70,6 +71,7 @@ function createWords(language: string, isBesideDay: boolean, hasInitials: boolea
   const short = (text: string) =>
     language.startsWith('fr') ? text : text.replace(/^([^.]*)\.$/, '$1')
 
+  const names = findShortNames(language)
   const [day, shortDay] = [
     writer({ weekday: 'long' }),
     writer({ weekday: hasInitials ? 'narrow' : 'short' }),
@@ -80,13 +82,14 @@ function createWords(language: string, isBesideDay: boolean, hasInitials: boolea
     const alone = name(month(index, 1))
     const besideDay = monthOfDay(index, 1).find(({ type }) => type === 'month')?.value ?? alone
     const whole = isBesideDay && !/[\d ]/.test(besideDay) ? besideDay : alone
-    return [alone[0]!, short(name(shortMonth(index, 1))), whole]
+    return [alone[0]!, names.months?.[index] ?? short(name(shortMonth(index, 1))), whole]
   }
   const halves = ownHalves.get(language.split('-', 1)[0]!)
   return {
     // The first of January 2023 was a Sunday.
     DAYS: Array.from({ length: 7 }, (_, index): DayName => {
-      return [short(name(shortDay(0, 1 + index))), name(day(0, 1 + index))]
+      const own = hasInitials ? undefined : names.days?.[index]
+      return [own ?? short(name(shortDay(0, 1 + index))), name(day(0, 1 + index))]
     }),
     MONTHS: Array.from({ length: 12 }, (_, index) => nameMonth(index)),
     AMPM: halves ?? usualHalves,

@@ -1,3 +1,5 @@
+import { toEffective } from './effective-number.ts'
+
 /** A decimal number as written: `digits` × 10^`exponent`. */
 interface DecimalDigits {
   readonly negative: boolean
@@ -61,8 +63,12 @@ export function decimalText(value: number): string {
   return negative ? `-${plain}` : plain
 }
 
-/** Rounds the decimal text, so that 1.005 to two places is 1.01. Halves go away from zero. */
-function roundDecimal(value: number, places: number): string {
+/**
+ * Rounds the decimal text, so that 1.005 to two places is 1.01. Halves go away from zero. Of fractions, the digits
+ * behind the 15th are left from calculations; whole numbers may be those of accounts and cards.
+ */
+function roundDecimal(exact: number, places: number): string {
+  const value = Number.isInteger(exact) ? exact : toEffective(exact)
   const shifted = shiftDecimalPoint(Math.abs(value), places)
   if (!(shifted < noFractionFrom)) return decimalText(value)
   const rounded = shiftDecimalPoint(Math.round(shifted), -places)

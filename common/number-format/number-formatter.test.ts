@@ -1,5 +1,6 @@
 import { afterEach, describe, expect, it } from 'vitest'
 import { createCivilDate } from './civil-date.ts'
+import { toEffective } from './effective-number.ts'
 import { NumberFormatter } from './number-formatter.ts'
 
 const formatter = new NumberFormatter()
@@ -24,6 +25,9 @@ describe('numbers', () => {
     ['0.0,,"M"', 12_345_678, '12.3M'],
     ['#,##0,', 1_234_567, '1,235'],
     ['0.0000000000000000000000000', 0.1, '0.1000000000000000000000000'],
+    ['0.0000000000000000', 0.1 + 0.7, '0.8000000000000000'],
+    ['0', 0.285 * 100, '29'],
+    ['0', 4_929_123_412_341_234, '4929123412341234'],
     ['???.??', 1.5, '  1.5 '],
     ['000\\-00\\-0000', 123456789, '123-45-6789'],
     ['(000) 000-0000', 5551234567, '(555) 123-4567'],
@@ -112,6 +116,7 @@ describe('dates', () => {
     ['[$-409]mmmm\\ d\\,\\ yyyy;@', 44_260, 'March 5, 2021'],
     ['[$-F800]dddd', 44_260, 'Friday'],
     ['[$-407]dddd, d. mmmm yyyy;@', 44_260, 'Freitag, 5. März 2021'],
+    ['[$-407]d. mmm', 44_260, '5. Mrz'],
     ['[$-40C]ddd d mmm', 44_260, 'ven. 5 mars'],
     ['[$-en-US]d\\-mmm\\-yy;@', 44_260, '5-Mar-21'],
     ['[$-de-DE,1]mmmm', 44_260, 'März'],
@@ -211,4 +216,13 @@ it.each([
   const began = performance.now()
   expect(show(code, 5).slice(0, start.length)).toBe(start)
   expect(performance.now() - began).toBeLessThan(1000)
+})
+
+it('rounds to 15 digits', () => {
+  expect([0.1 + 0.2, -123456789012345.67, 1e21, Number.NaN].map(toEffective)).toEqual([
+    0.3,
+    -123456789012346,
+    1e21,
+    Number.NaN,
+  ])
 })

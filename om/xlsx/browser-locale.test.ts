@@ -28,7 +28,12 @@ it.each([
 it.each([
   ['pt-BR', 'jan/24'],
   ['fr-FR', 'janv./24'],
-])('ends short months in %s as spreadsheet programs do', (language, text) => {
+  ['de-DE', 'Mrz/24'],
+  ['de-AT', 'Mär/24'],
+  ['ru-RU', 'мар/24'],
+  ['bg-BG', 'мар/24'],
+])('has short months in %s as spreadsheet programs do', (language, text) => {
   const { locale, locale_info } = localeOf(language)
-  expect(new LocaleHelper(locale, locale_info).getSSF().format('mmm/yy', 45300).v).toBe(text)
+  const day = text.startsWith('ja') ? 45300 : 45360
+  expect(new LocaleHelper(locale, locale_info).getSSF().format('mmm/yy', day).v).toBe(text)
 })

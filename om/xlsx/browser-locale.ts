@@ -1,4 +1,5 @@
 import { msPerDay } from '#common/days.ts'
+import { findShortNames } from '#common/number-format/short-names.ts'
 import { officeCalendar } from '#common/office-calendar.ts'
 import { shortDateOf } from '#common/short-date.ts'
 import type { LocaleInfo } from '#sheet/model/locale/locale-data.ts'
@@ -38,12 +39,16 @@ export function localeOf(language: string): WorkbookLocale {
     isPlain ? names.format(time).replace(/\.$/, '') : names.format(time)
   const dayNames = toFormats({ weekday: 'short' }, { weekday: 'long' })
   const monthNames = toFormats({ month: 'narrow' }, { month: 'short' }, { month: 'long' })
-  const days = Array.from({ length: 7 }, (_, day) =>
-    dayNames.map(names => nameOf(names, firstDay + day * msPerDay)),
-  )
-  const months = Array.from({ length: 12 }, (_, month) =>
-    monthNames.map(names => nameOf(names, Date.UTC(2023, month, 1))),
-  )
+  const short = findShortNames(language)
+  const days = Array.from({ length: 7 }, (_, day) => {
+    const [name, whole] = dayNames.map(names => nameOf(names, firstDay + day * msPerDay))
+    return [short.days?.[day] ?? name!, whole!]
+  })
+  const months = Array.from({ length: 12 }, (_, month) => {
+    const time = Date.UTC(2023, month, 1)
+    const [initial, name, whole] = monthNames.map(names => nameOf(names, time))
+    return [initial!, short.months?.[month] ?? name!, whole!]
+  })
   const dateParts = new Intl.DateTimeFormat(language, ofWorkbooks).formatToParts(firstDay)
   return {
     locale: language.replace('-', '_'),

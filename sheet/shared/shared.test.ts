@@ -1,5 +1,4 @@
 import { expect, it, vi } from 'vitest'
-import { toEffective } from './effective-number.ts'
 import { incrementId } from './increment-id.ts'
 import {
   isFormulaInput,
@@ -35,15 +34,6 @@ it('knows a plain percentage format', () => {
 
 it('keeps line ends when it removes control characters', () => {
   expect(removeControlChars('a\tb\r\nc\u0085')).toBe('ab\r\nc')
-})
-
-it('rounds to 15 digits', () => {
-  expect([0.1 + 0.2, -123456789012345.67, 1e21, Number.NaN].map(toEffective)).toEqual([
-    0.3,
-    -123456789012346,
-    1e21,
-    Number.NaN,
-  ])
 })
 
 it('files values under two keys, whatever the keys are', () => {

@@ -1,5 +1,5 @@
+import { toEffective } from '#common/number-format/effective-number.ts'
 import type { Size } from '#common/size.ts'
-import { toEffective } from '../../shared/effective-number.ts'
 import { type ErrorValue, error, isError, num } from '../../syntax/error-values.ts'
 import type { EvalContext } from './eval-context.ts'
 import { measureList } from './matrix.ts'

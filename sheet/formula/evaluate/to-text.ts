@@ -1,4 +1,4 @@
-import { toEffective } from '../../shared/effective-number.ts'
+import { toEffective } from '#common/number-format/effective-number.ts'
 
 /** Numbers have 15 significant digits and no separators; what is no value gives the empty text. */
 export function toText(value: unknown): string {

@@ -1,6 +1,6 @@
 import { getValidNumber } from '#common/number-format/decimal-digits.ts'
+import { toEffective } from '#common/number-format/effective-number.ts'
 import { serialize } from '#common/number-format/serial-date.ts'
-import { toEffective } from '../../shared/effective-number.ts'
 import { replaceNbsp } from '../../shared/input-text.ts'
 import { getDateParser } from './date-parser.ts'
 import { getLocaleConverter } from './locale-converter.ts'

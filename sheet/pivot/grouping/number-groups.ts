@@ -1,4 +1,4 @@
-import { toEffective } from '../../shared/effective-number.ts'
+import { toEffective } from '#common/number-format/effective-number.ts'
 import { upperBound } from '../../shared/sorted-search.ts'
 import type { PivotCacheField } from '../cache/pivot-cache-field.ts'
 import type { RangeGrouping } from '../pivot-json.ts'

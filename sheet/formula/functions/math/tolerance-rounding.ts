@@ -1,4 +1,4 @@
-import { toEffective } from '../../../shared/effective-number.ts'
+import { toEffective } from '#common/number-format/effective-number.ts'
 
 /*
  * Floats miss most decimal fractions by a little: 0.3 / 0.1 is below 3. A quotient that lies within five

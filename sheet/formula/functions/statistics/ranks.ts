@@ -1,4 +1,4 @@
-import { toEffective } from '../../../shared/effective-number.ts'
+import { toEffective } from '#common/number-format/effective-number.ts'
 import { lowerBound, upperBound } from '../../../shared/sorted-search.ts'
 import { type ErrorValue, na, num } from '../../../syntax/error-values.ts'
 import {

@@ -1,5 +1,5 @@
+import { toEffective } from '#common/number-format/effective-number.ts'
 import { SheetConstants } from '../../../shared/constants.ts'
-import { toEffective } from '../../../shared/effective-number.ts'
 import { isGeneralFormat, isPercentFormat } from '../../../shared/input-text.ts'
 import type { Sheet } from '../../cells/sheet.ts'
 import { type ChangeRow, isChangeEffective } from '../../cells/value-change.ts'
