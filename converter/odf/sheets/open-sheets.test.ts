@@ -307,6 +307,30 @@ it.each([
   expect(ofColumn === ofCell).toBe(goesOn)
 })
 
+it('gives columns that differ in their last rows alone different looks, and rows what no column has', async () => {
+  const cells = (...styles: readonly string[]) =>
+    styles.map(style => `<table:table-cell table:style-name="${style}"/>`).join('')
+  const rest = (row: string) =>
+    `<table:table-row table:number-rows-repeated="1048576">${row}</table:table-row>`
+  const columns = (style: string) =>
+    `<table:table-column table:number-columns-repeated="3" table:default-cell-style-name="${style}"/>`
+  const content = `<table:table table:name="One">${columns('C')}${rest(cells('C', 'N', 'N'))}</table:table>
+    <table:table table:name="Two">${columns('N')}${rest(cells('N', 'C'))}</table:table>`
+  const styles = `<style:style style:name="N" style:family="table-cell"/>
+    <style:style style:name="C" style:family="table-cell"><style:table-cell-properties fo:background-color="#ff0000"/></style:style>`
+  const file = await openOfficeFile(
+    makeOdf('spreadsheet', { content, styles }),
+    new ReadingBudget(),
+  )
+  const [one, two] = [1, 2].map(number =>
+    new TextDecoder().decode(file.readBytes(`xl/worksheets/sheet${number}.xml`)),
+  )
+  const [, red, plain] =
+    /<col min="1" max="1"[^>]* style="(\d+)"\/><col min="2" max="3"[^>]* style="(\d+)"/.exec(one!)!
+  expect(red).not.toBe(plain)
+  expect(two).toContain(`<c r="B1" s="${red}"`)
+})
+
 it('shows the first rows of a long file, and the names of all its sheets', () => {
   const rows = (count: number) =>
     `<table:table-row><table:table-cell><text:p>${'long '.repeat(5000)}</text:p></table:table-cell></table:table-row>`.repeat(

@@ -135,10 +135,16 @@ export class SheetWriter {
   #finishColumns(): void {
     for (const { first, count, attributes } of this.#columns) {
       const own = this.#columnStyles[first]
-      const style = this.#formats.isSeen(own) ? this.#endStyles?.[first] : own
-      this.#xml.columns.push(
-        `<col min="${first + 1}" max="${first + count}"${attributes} style="${this.#formats.numberOf(style)}"/>`,
-      )
+      const isSeen = this.#formats.isSeen(own)
+      const styleOf = (col: number) => (isSeen ? this.#endStyles?.[col] : own)
+      // Neighbours may be alike but for their last rows.
+      for (let col = first, next = first; col < first + count; col = next) {
+        const style = styleOf(col)
+        while (next < first + count && styleOf(next) === style) next++
+        this.#xml.columns.push(
+          `<col min="${col + 1}" max="${next}"${attributes} style="${this.#formats.numberOf(style)}"/>`,
+        )
+      }
     }
   }
 
@@ -158,8 +164,10 @@ export class SheetWriter {
     const written = Math.min(count, isEmpty ? mostEmptyRows : this.#countEqualRows(cells, count))
     // The last rows of a sheet are written as one that repeats to its end, or to the row before.
     const isLast = isEmpty && this.#row + count >= sheetLimits.rows - 1
-    if (isLast) this.#endStyles = this.#listStyles(cells)
-    else {
+    const endStyles = isLast ? this.#listStyles(cells) : undefined
+    if (endStyles?.every((style, col) => this.#isLeftToColumn(style, col))) {
+      this.#endStyles = endStyles
+    } else {
       for (let index = 0; index < written; index++) {
         this.#target.file.budget.addElements(1)
         this.#xml.setRow(this.#row + index, rowAttributes)
@@ -167,6 +175,10 @@ export class SheetWriter {
       }
     }
     this.#row += count
+  }
+
+  #isLeftToColumn(style: string | undefined, col: number): boolean {
+    return style === this.#columnStyles[col] || !this.#formats.isSeen(style)
   }
 
   #listStyles(cells: readonly XmlElement[]): (string | undefined)[] {
