@@ -17,7 +17,7 @@ const book = `<?xml version="1.0"?>
    <Column ss:Index="2" ss:Width="120"/>
    <Row><Cell ss:MergeAcross="1"><Data ss:Type="String">A &amp; B</Data></Cell><Cell><Data ss:Type="Number">7</Data></Cell></Row>
    <Row ss:Index="4"><Cell ss:Index="3" ss:StyleID="Total"><Data ss:Type="Number">1234.5</Data></Cell></Row>
-   <Row><Cell><Data ss:Type="DateTime">2024-05-17T00:00:00.000</Data></Cell><Cell ss:HRef="https://a.example/"><ss:Data ss:Type="String" xmlns="http://www.w3.org/TR/REC-html40">so <B>bold</B></ss:Data></Cell></Row>
+   <Row><Cell><Data ss:Type="DateTime">2024-05-17T00:00:00.000</Data></Cell><Cell ss:HRef="https://a.example/"><ss:Data ss:Type="String" xmlns="http://www.w3.org/TR/REC-html40">so <B>bold</B></ss:Data></Cell><Cell><Data ss:Type="DateTime">1899-12-31T06:00:00.000</Data></Cell></Row>
   </Table>
  </Worksheet>
  <Worksheet ss:Name="Old"><Table/><x:WorksheetOptions><x:Visible>SheetHidden</x:Visible></x:WorksheetOptions></Worksheet>
@@ -34,7 +34,7 @@ it('reads a workbook in a single XML file', async () => {
       cells: {
         0: { 0: { v: 'A & B' }, 2: { v: 7 } },
         3: { 2: { v: 1234.5 } },
-        4: { 0: { v: 45429 }, 1: { v: 'so bold' } },
+        4: { 0: { v: 45429 }, 1: { v: 'so bold' }, 2: { v: 0.25 } },
       },
     },
   })

@@ -1,4 +1,5 @@
 import { pxFromPt } from '#common/css-units.ts'
+import { toOfficeDay } from '#common/days.ts'
 import { escapeXml } from '#common/escape-xml.ts'
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
@@ -27,6 +28,12 @@ export function writeSheet(
 ): Uint8Array {
   const writer = new SheetWriter(looks, file, part)
   return writer.write(sheet)
+}
+
+/** As a modern workbook stores it. */
+interface CellValue {
+  readonly text: string
+  readonly type?: string | undefined
 }
 
 type Attributes = XmlElement['attributes']
@@ -83,8 +90,8 @@ class SheetWriter {
       const own = attributes['ss:StyleID'] ?? row.attributes['ss:StyleID']
       const look = this.#looks.numberOf(own ?? this.#columnLooks[place.col])
       const data = childElement(cell, 'ss:Data')
-      const type = valueTypes.get(data?.attributes['ss:Type'] ?? '')
-      this.#xml.addCell(place, look, writeContent(cell, data, place), type)
+      const value = readValue(data)
+      this.#xml.addCell(place, look, writeContent(cell, value?.text, place), value?.type)
       this.#addLink(attributes['ss:HRef'], place)
       if (across + down > 0) this.#join(place, across, down, look)
     }
@@ -108,14 +115,23 @@ class SheetWriter {
   }
 }
 
+function readValue(data: XmlElement | undefined): CellValue | undefined {
+  if (!data) return undefined
+  const text = textOf(data)
+  const type = valueTypes.get(data.attributes['ss:Type'] ?? '')
+  const isEarly = type === 'd' && /^(?:1899|1900-0[12])-/.test(text)
+  // Day 0 is 31 December 1899, which a time alone has. A day that 1900 never had shifts the ones from March on.
+  return isEarly ? { text: String(toOfficeDay(Date.parse(`${text}Z`)) - 1) } : { text, type }
+}
+
 function writeContent(
   { attributes }: XmlElement,
-  data: XmlElement | undefined,
+  value: string | undefined,
   { row, col }: CellPlace,
 ): string {
   const formula = attributes['ss:Formula']
   const formulaPart = formula ? formulaXml(fromR1C1ToA1(formula.replace(/^=/, ''), row, col)) : ''
-  return data ? formulaPart + valueXml(textOf(data)) : formulaPart
+  return value === undefined ? formulaPart : formulaPart + valueXml(value)
 }
 
 /** Parts of it may have a look of their own. */

@@ -24,8 +24,8 @@ const day = /\d{4}-\d{1,2}-\d{1,2}|\d{1,2}[/.]\d{1,2}[/.]\d{4}/.source
 const time = /\d{1,2}:\d{2}(?::\d{2})?(?:\s?[AP]M)?/.source
 /** Dates, times and shares, which VALUE reads */
 const readable = new RegExp(`^(?:${day})(?:[ T]${time})?$|^${time}$|^-?\\d+(?:\\.\\d+)?%$`, 'i')
-/** Such as "$1,200.50" */
-const amount = /^-?(?:\$\d+|\$?\d{1,3}(?:,\d{3})+)(?:\.\d+)?$/
+/** Such as "$1,200.50", or "(50)" for -50 */
+const amount = /^(?:-?(?:\$\d+|\$?\d{1,3}(?:,\d{3})+)(?:\.\d+)?|\(\$?\d[\d,]*(?:\.\d+)?\))$/
 
 /** These count numbers that are texts in the engine, and leave them out in spreadsheet programs. */
 const calls =

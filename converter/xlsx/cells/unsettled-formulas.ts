@@ -119,7 +119,7 @@ class UnsettledFormulas {
     )
     for (const sheet of workbook.sheets) {
       for (const cell of sheet.settled) {
-        if (isLocalText(cell.formula.text, cell.entry.v)) continue
+        if (hasResults && isLocalText(cell.formula.text, cell.entry.v)) continue
         const candidate = { ...cell, sheet }
         const lacksKind = !cell.hasResult && cell.isError && !timeCall.test(cell.formula.text)
         if (!isStale && lacksKind) this.#quiet.push(candidate)

@@ -29,6 +29,9 @@ it.each([
   ['SEARCH("x*z",L5)+SEARCH("*Y*",L5)', 2],
   ['SEARCH("*q*",L5)', '#VALUE!'],
   ['SEARCH("~*","2*3")', 2],
+  ['SEARCH("?/z",L5)&ISNUMBER(SEARCH("a?c",L5))', '3FALSE'],
+  // The third one has no partner.
+  ['ROUND(FORECAST(3,K1:K4,J1:J4),6)&INTERCEPT(K1:K4,J1:J4)', '40-5'],
   ['MID(CELL("filename",A1),FIND("]",CELL("filename",A1))+1,31)', 'Sheet1'],
   ['TEXTBEFORE(L5,"/",2)', 'x/y'],
   ['TEXTAFTER(L5,"/",-1)', 'z'],

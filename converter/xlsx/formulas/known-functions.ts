@@ -83,7 +83,9 @@ const writers: ReadonlyMap<string, Writer> = new Map<string, Writer>([
   ['DOLLAR', writeMoney],
   ['CHAR', writeSign],
   ['UNICHAR', ([number]) => `IF(${number}<65536,UNICHAR(${number}),${writePair(number)})`],
-  ['FORECAST.LINEAR', args => `FORECAST(${args.join()})`],
+  ['FORECAST', ([at = '', ...lists]) => `FORECAST(${[at, ...keepPairs(lists)].join()})`],
+  ['FORECAST.LINEAR', ([at = '', ...lists]) => `FORECAST(${[at, ...keepPairs(lists)].join()})`],
+  ['INTERCEPT', lists => `INTERCEPT(${keepPairs(lists).join()})`],
   [
     'NUMBERVALUE',
     ([text, point = '"."', group = '","']) =>
@@ -222,6 +224,10 @@ function writeAggregate([number, option = '', ...lists]: readonly string[]): str
 /** The first of two parts is the first one in any text that has both: "a*b". */
 function writeSearch([sign = '', text = '', ...others]: readonly string[]): string | undefined {
   if (others.length > 0 || !literalForm.test(sign) || !/[*?~]/.test(sign)) return undefined
+  if (/(?<!~)\?/.test(sign) && singleText.test(text)) {
+    const ends = `MID(${text},SEQUENCE(LEN(${text})),LEN(${text}))`
+    return `IFNA(MATCH(${sign}&"*",${ends},0),VALUE("-"))`
+  }
   const [first = '', ...rest] = sign.slice(1, -1).split(/(?<!~)\*/)
   const [next, ...more] = rest.filter(Boolean)
   if (more.length > 0 || /(?<!~)\?/.test(sign)) return undefined
@@ -308,6 +314,13 @@ function leaveOutEmpty(amounts: string): string {
   if (!readPlainRange(amounts)?.text.includes(':')) return amounts
   const list = `FLATTEN(${amounts})`
   return `FILTER(${list},ISNUMBER(${list}),0)`
+}
+
+/** An empty cell or a word takes its partner with it. */
+function keepPairs(lists: readonly string[]): readonly string[] {
+  if (!lists.every(readPlainRange)) return lists
+  const areNumbers = lists.map(list => `ISNUMBER(FLATTEN(${list}))`).join('*')
+  return lists.map(list => `FILTER(FLATTEN(${list}),${areNumbers})`)
 }
 
 const numberOrder = /^"[<>]=?([-\d.,%]*)"\s*(?:&(.+)|$)/s

@@ -43,6 +43,9 @@ describe('MATCH', () => {
     ['MATCH("b*",D1:D3,0)', 2],
     ['MATCH("B3",D1:D3,0)', 3],
     ['MATCH(3,A1:A3,)', 2],
+    // Only values of its own kind are compared with the one that is looked for.
+    ['MATCH("none",{1,2,3})', '#N/A'],
+    ['MATCH(6,{"Qty",1,5,"Sum",7})', 3],
     ['MATCH(4,A1:A3,)', '#N/A'],
     ['MATCH(5,A1:B3)', '#N/A'],
     ['MATCH(5,A1:A3,2)', '#N/A'],

@@ -1,4 +1,3 @@
-import { isError } from '../../../syntax/error-values.ts'
 import type { WorkBudget } from '../../evaluate/work-budget.ts'
 import { createWildcard, hasWildcard } from '../conditions/wildcard.ts'
 import type { IndexKey, ValueList } from '../value-index.ts'
@@ -44,7 +43,7 @@ export function lookupIndex(
   searchMode?: SearchMode,
 ): number {
   // Errors and empty cells have no place in any order, so nothing is like them.
-  if (getRank(target) === 0) return -1
+  if (getLookupKey(target) === undefined) return -1
   const mode = searchMode ?? defaultSearchModes[matchMode]
   if (Math.abs(mode) === 2) {
     const prefersFirst = searchMode ? searchMode > 0 : matchMode !== MatchMode.NextLittler
@@ -89,15 +88,15 @@ function searchHalves(
   const direction = Math.sign(mode)
   const length = vector.getLength()
   const compare = (at: number) => direction * compareLookupValues(vector.getValue(at), target)
-  /** From a place on, the next one that has a value. */
-  const skipEmpty = (from: number, step: 1 | -1, end: number) => {
+  /** From a place on, the next one with a value of the target's kind: a heading above numbers is no part of their order. */
+  const skipOthers = (from: number, step: 1 | -1, end: number) => {
     // Most of a long list may be empty, and where its middle is as well, half of it would be walked each time.
     const findNext = (at: number) => {
       const held = vector.findHeld?.(at, step) ?? at
       return (held - end) * step < 0 ? held : end
     }
     let at = findNext(from)
-    while (at !== end && getRank(vector.getValue(at)) === 0) {
+    while (at !== end && typeof vector.getValue(at) !== typeof target) {
       budget.spend(1)
       at = findNext(at + step)
     }
@@ -109,16 +108,16 @@ function searchHalves(
   let high = length - 1
   while (low <= high) {
     const middle = Math.floor((low + high) / 2)
-    // An empty cell can't tell on which side the target is; the value before it can.
-    const at = skipEmpty(middle, -1, low - 1)
+    // An empty cell or one of another kind can't tell on which side the target is; the value before it can.
+    const at = skipOthers(middle, -1, low - 1)
     const order = at < low ? -1 : compare(at)
     if (order === 0) found = at
     if (order > 0 || (order === 0 && prefersFirst)) high = at - 1
     else low = middle + 1
   }
   if (found !== -1 || matchMode === MatchMode.Exact) return found
-  if (mode * matchMode <= 0) return skipEmpty(high, -1, -1)
-  const after = skipEmpty(low, 1, length)
+  if (mode * matchMode <= 0) return skipOthers(high, -1, -1)
+  const after = skipOthers(low, 1, length)
   return after < length ? after : -1
 }
 
@@ -133,7 +132,7 @@ function searchNearest(
   let nearest = -1
   let nearestValue: unknown
   const same = find(vector, budget, mode, (value, at) => {
-    if (getRank(value) === 0) return false
+    if (typeof value !== typeof target) return false
     const order = matchMode * compareLookupValues(value, target)
     if (order === 0) return true
     if (order > 0 && (nearest === -1 || matchMode * compareLookupValues(value, nearestValue) < 0)) {
@@ -163,15 +162,8 @@ function find(
   return found
 }
 
-/** Numbers come before texts, texts before TRUE and FALSE. */
-function getRank(value: unknown): number {
-  if (value === null || value === undefined || isError(value)) return 0
-  return ['number', 'string', 'boolean'].indexOf(typeof value) + 1
-}
-
+/** Both are of one kind. */
 function compareLookupValues(element: unknown, target: unknown): number {
-  const difference = getRank(element) - getRank(target)
-  if (difference !== 0) return difference
   const a = getLookupKey(element)!
   const b = getLookupKey(target)!
   if (a === b) return 0
