@@ -66,6 +66,29 @@ it.each([
   expect(findDelimiter(text)).toBe(delimiter)
 })
 
+it.each([
+  ['Name\nRoe, Ann\nPoe, Bob', true],
+  ['Address\n5 Main St, Ulm\nRing 3, 89073 Ulm', true],
+  ['Price\n1,234.50\n20.00', true],
+  ['Preis\n12,50 €\n3,00 €', true],
+  ['Gewicht\n3,5 kg\n12,25 kg', true],
+  ['Wert\n3,5\n12\n7,25', true],
+  ['Preis\n10,50\n3,75', true],
+  ['-1.234,50\n3,75', true],
+  ['Visitors\n1,234,567\n900', true],
+  ['Data\n1,2\n3,4', false],
+  ['Data\n1,2\n3,14', false],
+  ['Report\nAnn, 5\nBob, 7', false],
+  ['2024,01\n2024,02', false],
+  ['Roe, Ann\nPoe, Bob', false],
+])('reads %j as one column: %s', (text, isOne) => {
+  expect(findDelimiter(text)).toBe(isOne ? '\t' : ',')
+})
+
+it('reads numbers below one heading as its reader writes them, where they say nothing', () => {
+  expect(findDelimiter('Temperatur\n21,5\n9,8', ',')).toBe('\t')
+})
+
 it('makes columns as wide as their texts, also further down', () => {
   const lines = [...Array.from({ length: 300 }, () => 'a,1'), 'b,1234567890.12,WWWWWWWWWWWW,d']
   const { sh_1 } = convertCsv(lines.join('\n'), 'en-US') as unknown as { sh_1: SheetSnapshot }
@@ -127,7 +150,7 @@ it('has the numbers of other countries among the others, as they are', () => {
   const reader = new FieldReader('en-US')
   const amounts = ['-1.200,00', '3,50', '1 234,5', "1'000", '0,5 %', '1.234,50-', '12,34,567.80']
   amounts.push('($1,200.00)', '-R$ 89,90', '12,50 PLN', '1.234,50 €')
-  const others = ['01,5', '10.0.0.1', '1-2', 'A4 1,5', '3,5 kg']
+  const others = ['01,5', '10.0.0.1', '1-2', 'A4 1,5', '3,5 kg', 'ISO 9.001']
   const foreign = [...amounts, ...others].filter(field => reader.read(field).isForeignNumber)
   expect(foreign).toEqual(amounts)
   expect(reader.read('3,50').value).toBe('3,50')

@@ -22,8 +22,8 @@ export function topLines(text: string): string | undefined {
 /** Turns a text whose lines are rows into a workbook of one sheet. */
 export function convertCsv(text: string, locale?: string): TextWorkbook {
   const content = text.replace(/^\ufeff/, '')
-  const delimiter = findDelimiter(content)
   const reader = new FieldReader(locale, content)
+  const delimiter = findDelimiter(content, reader.decimal)
   const styles = new FieldStyles()
   const cells: Cells = {}
   const columns = new ColumnFit()

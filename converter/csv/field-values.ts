@@ -20,11 +20,22 @@ const foreignDigits =
   /(?:0|[1-9]\d*)[.,]\d+|[1-9]\d{0,2}([., '\u2019\u00a0\u202f])\d{3}(?:\1\d{3})*(?:[.,]\d+)?|[1-9]\d?(?:,\d\d)+,\d{3}(?:\.\d+)?/
     .source
 /** "R$", "€", "PLN" */
-const currency = /(?:[A-Z]{0,2}\p{Sc}|[A-Z]{3}|kr|zł|Kč|Ft)/u.source
+const currency = /(?:[A-Z]{0,2}\p{Sc}|[A-Z]{3}|(?:kr|Rs|Fr|руб|грн|лв)\.?|zł|Kč|Ft|lei|TL)/u.source
 const foreignNumber = new RegExp(
   `^[-+(]?(?:${currency} ?)?-?(?:${foreignDigits})(?: ?(?:%|${currency}))?[-)]?$`,
   'u',
 )
+
+let currencyCodes: ReadonlySet<string> | undefined
+
+/** Such as "1 234,50 €" and "CHF 1'200", however their country writes them. */
+export function isForeignNumber(text: string): boolean {
+  if (!foreignNumber.test(text)) return false
+  const code = /[A-Z]{3}/.exec(text)?.[0]
+  if (!code) return true
+  currencyCodes ??= new Set(Intl.supportedValuesOf('currency'))
+  return currencyCodes.has(code)
+}
 
 /** Programs write codes as a formula, so that they aren't taken for numbers. */
 const forcedText = /^="([^"]*)"$/
@@ -59,7 +70,8 @@ export function localDateOrder(locale?: string): readonly DatePart[] {
 
 /** Reads the fields of a text file as the people of a country write them. */
 export class FieldReader {
-  readonly #decimal: string
+  /** What stands before the decimals. */
+  readonly decimal: string
   readonly #group: string
   readonly #dateOrder: readonly DatePart[]
   readonly #number: RegExp
@@ -69,10 +81,10 @@ export class FieldReader {
     // Only what is written in these digits is read, whose signs differ from those beside a script's own.
     const parts = new Intl.NumberFormat(locale, { numberingSystem: 'latn' }).formatToParts(12345.6)
     const symbolOf = (type: string) => parts.find(part => part.type === type)?.value
-    this.#decimal = symbolOf('decimal') ?? '.'
+    this.decimal = symbolOf('decimal') ?? '.'
     this.#group = symbolOf('group') ?? ','
     this.#dateOrder = findDateOrder(sample) ?? localDateOrder(locale)
-    const [decimal, group] = [this.#decimal, this.#group].map(
+    const [decimal, group] = [this.decimal, this.#group].map(
       symbol => `\\u{${symbol.codePointAt(0)!.toString(16)}}`,
     )
     // Digits that begin with 0 and those of telephones, cards and accounts are names, not numbers.
@@ -92,14 +104,14 @@ export class FieldReader {
     const isCounted = (first >= 48 && first <= 57) || first === 45
     const read = isCounted && (this.#readNumber(text) ?? readDate(text, this.#dateOrder))
     return (
-      read || (foreignNumber.test(text) ? { value: text, isForeignNumber: true } : { value: text })
+      read || (isForeignNumber(text) ? { value: text, isForeignNumber: true } : { value: text })
     )
   }
 
   #readNumber(text: string): FieldValue | undefined {
     const found = this.#number.exec(text)
     if (!found) return undefined
-    const digits = text.replaceAll(this.#group, '').replace(this.#decimal, '.')
+    const digits = text.replaceAll(this.#group, '').replace(this.decimal, '.')
     const value = Number.parseFloat(digits)
     const isGrouped = text.length > digits.length
     if (found[1]) return { value: value / 100, format: `${codeOf(digits, isGrouped)}%` }

@@ -1,9 +1,14 @@
+import { isSingleColumn } from './single-column.ts'
+
 const delimiters = [',', ';', '\t', '|']
 /** How much of the file tells its delimiter. */
 const sampleLength = 20_000
 
-/** The character that parts the fields: the one that gives most lines the same number of them. */
-export function findDelimiter(text: string): string {
+/**
+ * The character that parts the fields: the one that gives most lines the same number of them. `decimal` is what
+ * the reader's language has before decimals.
+ */
+export function findDelimiter(text: string, decimal = '.'): string {
   const named = /^sep=(.)\r?\n/i.exec(text)?.[1]
   if (named) return named
   const sample = text.slice(0, sampleLength)
@@ -23,14 +28,7 @@ export function findDelimiter(text: string): string {
   const { delimiter } = weighed.reduce((best, one) => (one.weight > best.weight ? one : best))
   // There are no others in it.
   const whole = text.length > sampleLength ? sample.slice(0, sample.lastIndexOf('\n')) : sample
-  return delimiter === ',' && isListOfAmounts(whole) ? '\t' : delimiter
-}
-
-/** A heading without a comma, and only numbers with one below it. */
-function isListOfAmounts(text: string): boolean {
-  const [heading = '', ...lines] = text.trimEnd().split(/\r?\n/)
-  const amount = /^-?\d[\d. ]*,\d+ ?%?$/
-  return !heading.includes(',') && lines.length > 0 && lines.every(line => amount.test(line))
+  return delimiter === ',' && isSingleColumn(whole, decimal) ? '\t' : delimiter
 }
 
 /** How much a line counts whose fields may be parts of numbers and sentences. */

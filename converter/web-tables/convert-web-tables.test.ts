@@ -52,6 +52,13 @@ it.each([
   expect(sh_1.mergeCells).toEqual(merged)
 })
 
+it('keeps the stored number of a cell from the text behind its table', () => {
+  const { sh_1 } = convert(
+    '<style>td{mso-number-format:"0.0"}</style><table><tr><td><table><tr><td x:num=1.25>1.3</table>7.5</table>',
+  )
+  expect(textOf(sh_1)).toEqual(['0:1.25', '0:7.5'])
+})
+
 it('gives cells the look that the page says', () => {
   const { sh_1, style } = convert(
     `<style>.t{color:red;background:#eee}</style><center><table border=0>

@@ -98,7 +98,11 @@ export class PageReader {
       this.#look ??= look
       this.#endText()
       if (name === 'table') this.#layout.endTable()
-      else if (name !== 'tr') this.#layout.endCell()
+      else if (name !== 'tr') {
+        this.#layout.endCell()
+        // What follows a table in a cell is no text of the table's last one.
+        this.#stored = undefined
+      }
     }
   }
 

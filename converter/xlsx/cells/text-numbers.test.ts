@@ -12,6 +12,7 @@ it.each([
   ['A2-DATE(2024,3,1)', 4],
   ['A3*10', 1],
   ['MAX(B1:B3)&MAX(C1:C3)', '79'],
+  ['"MAX(B1:B3) "&MAX(B1:B3)', 'MAX(B1:B3) 7'],
   ['LARGE(B1:C3,1)&MEDIAN(B:B)', '96'],
 ])('computes %s of cells with texts as %s', (formula, expected) => {
   const cells = rows.map(row => ({ ...row.map(v => ({ s: 0, v })) }))

@@ -27,11 +27,12 @@ const readable = new RegExp(`^(?:${day})(?:[ T]${time})?$|^${time}$|^-?\\d+(?:\\
 /** Such as "$1,200.50", or "(50)" for -50 */
 const amount = /^(?:-?(?:\$\d+|\$?\d{1,3}(?:,\d{3})+)(?:\.\d+)?|\(\$?\d[\d,]*(?:\.\d+)?\))$/
 
-/** These count numbers that are texts in the engine, and leave them out in spreadsheet programs. */
+/** A text, or a call that counts numbers stored as texts in the engine, and leaves them out in spreadsheet programs */
 const calls =
-  /(?<![\w.])(?:MAX|MIN|MEDIAN|LARGE|SMALL|(?:STDEV|VAR)(?:\.?[SP])?|MODE(?:\.SNGL)?|GEOMEAN|HARMEAN|DEVSQ|(?:PERCENTILE|QUARTILE)(?:\.(?:INC|EXC))?)\((?:[^()"]|"[^"]*")*\)/gi
+  /"(?:[^"]|"")*"|(?<![\w.])(?:MAX|MIN|MEDIAN|LARGE|SMALL|(?:STDEV|VAR)(?:\.?[SP])?|MODE(?:\.SNGL)?|GEOMEAN|HARMEAN|DEVSQ|(?:PERCENTILE|QUARTILE)(?:\.(?:INC|EXC))?)\((?:[^()"]|"[^"]*")*\)/gi
+/** A text, or cells */
 const range = new RegExp(
-  `(?<![\\w.$!'])(${sheet})?(?:(${cell}):(${cell})|(\\$?[A-Z]{1,3}):(\\$?[A-Z]{1,3})(?![\\w(]))`,
+  `"(?:[^"]|"")*"|(?<![\\w.$!'])(${sheet})?(?:(${cell}):(${cell})|(\\$?[A-Z]{1,3}):(\\$?[A-Z]{1,3})(?![\\w(]))`,
   'gu',
 )
 const numericText = /^\s*[-+]?(?:\d+(?:\.\d*)?|\.\d+)(?:e[-+]?\d+)?%?\s*$/i
@@ -140,6 +141,7 @@ export class TextNumbers {
   #leaveOut(formula: string, sheetName: string): string {
     return formula.replace(calls, call =>
       call.replace(range, (found, prefix?: string, ...labels: (string | undefined)[]) => {
+        if (found.startsWith('"')) return found
         const [from = 0, to = from] = labels
           .slice(0, 4)
           .flatMap(label => (label ? (labelToCoord(label).col ?? []) : []))
