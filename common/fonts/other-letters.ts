@@ -220,7 +220,7 @@ const closePoints = {
   features: '"halt"',
 }
 /** Of fonts with all signs as wide as one letter, or half as wide. */
-const halfWidths = { range: 'U+20-7E', features: '"hwid"' }
+const halfWidths = { range: 'U+20-7E', features: '"hwid", "liga" 0' }
 const fullWidths = { range: 'U+2014, U+2018-2019, U+201C-201D, U+2025-2026', features: '"fwid"' }
 
 /** Nobody sees less, and each face takes time. */

@@ -304,15 +304,16 @@ it('has its ground go on up to the text', () => {
 })
 
 it('has a text begin at the next tab stop after a number that is too long to hang', () => {
-  const firstOf = (text: string, more = '') => {
+  const firstOf = (text: string, more = '', format = 'decimal') => {
     const hanging = `${more}<w:pPr><w:ind w:left="360" w:hanging="360"/></w:pPr>`
-    const numbering = family(0, level(0, 'decimal', text, hanging)) + list(1, 0)
+    const numbering = family(0, level(0, format, text, hanging)) + list(1, 0)
     const { attrs, content } = bodyOf(item(1), { numbering })[0]!
     return [Number(attrs?.indentFirst ?? 0) + 30, content?.[0]?.type]
   }
   expect(firstOf('(%1)')).toEqual([24, 'text'])
   // The engine's marker has 2 px before its letters, which begin at the margin.
   expect(firstOf('Chapter %1:')).toEqual([28, 'tab'])
+  expect(firstOf('%1%1%1', '', 'ordinalText')).toEqual([28, 'tab'])
   expect(firstOf('%1.', '<w:lvlJc w:val="right"/>')).toEqual([17, 'tab'])
 })
 

@@ -43,6 +43,8 @@ export interface ParagraphProperties {
   readonly align?: 'start' | 'end' | 'center' | 'justify'
   /** Letters of a line that isn't full stand apart until it is. */
   readonly spreadsLetters?: boolean
+  /** Those of full lines stand apart, too, where there are few spaces between. */
+  readonly spreadsFullLines?: boolean
   readonly rightToLeft?: boolean
   readonly before?: number
   readonly after?: number
@@ -131,6 +133,7 @@ const readers = new Map<string, Reader>([
     ({ attributes: { 'w:val': value } }) => ({
       align: readAlign(value),
       spreadsLetters: value === 'distribute',
+      spreadsFullLines: value === 'thaiDistribute',
     }),
   ],
   ['w:bidi', property => ({ rightToLeft: isOn(property) })],

@@ -81,7 +81,9 @@ export function readCell(
   if (cell.rows === 1 && !turned && !isExact) table.rows.add(lines)
   const height = rowHeight(row) - (top.width + bottom.width) / 2
   const attrs: AttrsJson<'table_cell'> = {
-    verticalAlign: turned ? turnedAlign(turned) : alignOf(cell, style),
+    verticalAlign: turned
+      ? turnedAlign(turned, cell.element, source, style.text)
+      : alignOf(cell, style),
     ...edgeAttrs(seenEdges),
   }
   if (cell.columns > 1) attrs.colspan = cell.columns

@@ -379,6 +379,19 @@ describe('text that runs up or down its cell', () => {
     expect(textOf([box])).toBe('Wednesday|')
   })
 
+  it.each([
+    ['btLr', 'bottom', 'middle', 'top'],
+    ['tbRlV', 'top', 'middle', 'bottom'],
+  ])('stands where its lines do in a cell that others make higher (%s)', (direction, ...places) => {
+    const found = ['left', 'center', 'right'].map(align => {
+      const text = `<w:p><w:pPr><w:jc w:val="${align}"/></w:pPr><w:r><w:t>A</w:t></w:r></w:p>`
+      const properties = `<w:tcPr><w:textDirection w:val="${direction}"/></w:tcPr>`
+      const [held] = tableOf(grid(600) + row(`<w:tc>${properties}${text}</w:tc>`)).content!
+      return held!.content![0]!.attrs?.verticalAlign
+    })
+    expect(found).toEqual(places)
+  })
+
   it('makes its row as high as its longest line where nothing else does', () => {
     const lengthIn = (width: number, height = '') => {
       const properties = '<w:textDirection w:val="btLr"/>'

@@ -3,10 +3,11 @@ import { uprightBox } from '../../drawing/box.ts'
 import { placeDrawings } from '../../drawing/document/place-drawings.ts'
 import { type DrawingSurroundings, nodesOf } from '../../drawing/placed-drawing.ts'
 import { flowOf } from '../../drawing/text-flow.ts'
-import { elements, type XmlElement } from '../../xml/xml-element.ts'
+import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { flatParagraph } from '../flat-paragraph.ts'
 import { propertyValue } from '../property-values.ts'
+import type { CellTextStyle } from '../styles/paragraph-formats.ts'
 import { extentOf } from '../text/text-frames.ts'
 import { roomOfParagraph } from '../text/text-room.ts'
 
@@ -94,7 +95,17 @@ export function turnedParagraph(
   return { ...flatParagraph(), content: drawings.flatMap(nodesOf) }
 }
 
-/** Where a box that is shorter than its cell stands: at the beginning of its lines. */
-export function turnedAlign({ deg }: TurnedText): 'top' | 'bottom' {
-  return deg === 90 ? 'top' : 'bottom'
+/** Where a box that is shorter than its cell stands: where all of its lines do, or else at their beginning. */
+export function turnedAlign(
+  { deg }: TurnedText,
+  cell: XmlElement,
+  { paragraphs }: DocxSource,
+  style: CellTextStyle | undefined,
+): 'top' | 'middle' | 'bottom' {
+  const aligns = childrenNamed(cell, 'w:p').map(
+    each => paragraphs.propertiesOf(childElement(each, 'w:pPr'), style).align,
+  )
+  const [align] = new Set(aligns).size === 1 ? aligns : []
+  if (align === 'center') return 'middle'
+  return (align === 'end') === (deg === 90) ? 'bottom' : 'top'
 }

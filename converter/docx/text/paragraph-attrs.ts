@@ -23,6 +23,7 @@ export function lookAttrs(
   const attrs: Attrs = {}
   if (align !== 'left') attrs.textAlign = align
   if (align === 'justify' && settings.narrowsSpaces) attrs.narrowsSpaces = true
+  if (align === 'justify' && properties.spreadsFullLines) attrs.spreadsLetters = true
   if (properties.partsScripts !== false && content.parts.some(hasScriptGap)) {
     attrs.hasScriptGaps = true
   }

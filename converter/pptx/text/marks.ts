@@ -6,7 +6,7 @@ import { gradientMark } from '../../drawing/text-gradient.ts'
 import { underlineMarks } from '../../drawing/underline.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
 import { hasGreekLetters, isSymbolFont } from '../../fonts/symbol-fonts.ts'
-import type { RunProperties } from './run-properties.ts'
+import { type RunProperties, themeFace } from './run-properties.ts'
 
 const usualFont = 'Arial'
 /** pt */
@@ -66,10 +66,11 @@ function scriptedSize(run: RunProperties): number {
 
 function familyMark(run: RunProperties): MarkJson {
   const value = fontOf(run)
+  const drawn = (face = value) => drawnFont(themeFace.test(face) ? value : face)
   return {
     _: 'font_family',
-    value: drawnFont(value),
-    eastAsia: drawnFont(run.eastAsia ?? value),
-    complexScript: drawnFont(run.complexScript ?? value),
+    value: drawn(),
+    eastAsia: drawn(run.eastAsia),
+    complexScript: drawn(run.complexScript),
   }
 }

@@ -13,7 +13,7 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import { fontOf } from './marks.ts'
-import { type RunProperties, readRunProperties } from './run-properties.ts'
+import { inLanguage, type RunProperties, readRunProperties } from './run-properties.ts'
 import type { TextSource } from './text-source.ts'
 
 /** A stretch of text that looks the same; tabs and line breaks stand alone. */
@@ -40,7 +40,8 @@ export function readRuns(
 ): TextRun[] {
   const runs = elements(paragraph).flatMap((element): TextRun[] => {
     const properties = childElement(element, 'a:rPr')
-    const look = properties ? { ...usual, ...readRunProperties(properties, source.colors) } : usual
+    const own = properties ? { ...usual, ...readRunProperties(properties, source.colors) } : usual
+    const look = inLanguage(own, properties?.attributes ?? {}, source.colors.theme)
     switch (element.name) {
       case 'a:br':
         return [{ text: '\n', look }]

@@ -2,12 +2,12 @@ import { cssColor } from '../../drawing/color/paint-color.ts'
 import type { ColorSource } from '../../drawing/color/read-color.ts'
 import { readColor } from '../../drawing/color/read-color.ts'
 import type { Shadow } from '../../drawing/figure.ts'
-import { eastAsianFontOf } from '../../drawing/font-of-language.ts'
+import { complexFontOf, eastAsianFontOf } from '../../drawing/font-of-language.ts'
 import { findFill, readPaint } from '../../drawing/read-fill.ts'
 import { readFlag, readInteger, readShare } from '../../drawing/read-values.ts'
 import { widestEdge } from '../../drawing/text-edge.ts'
 import { readTextGradient, type TextGradient } from '../../drawing/text-gradient.ts'
-import type { Theme } from '../../drawing/theme.ts'
+import type { Theme, ThemeFonts } from '../../drawing/theme.ts'
 import { readUnderline, type Underline } from '../../drawing/underline.ts'
 import { ptFromEmu } from '../../drawing/units.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
@@ -41,6 +41,7 @@ export interface RunProperties {
   /** the shade below raised letters */
   readonly relief?: Shadow
   readonly latin?: string
+  /** The theme may leave this one and the next to the language of the text: see `inLanguage`. */
   readonly eastAsia?: string
   readonly complexScript?: string
   /** the font of signs in the place of letters */
@@ -53,10 +54,10 @@ export function readRunProperties(
   source: ColorSource,
 ): RunProperties {
   if (!element) return {}
-  const { sz, b, i, u, strike, baseline, cap, spc, lang } = element.attributes
+  const { sz, b, i, u, strike, baseline, cap, spc } = element.attributes
   const face = (name: string) => {
     const typeface = childElement(element, name)?.attributes.typeface
-    return typeface && resolveFace(typeface, source.theme, lang)
+    return typeface && resolveFace(typeface, source.theme)
   }
   const size = readInteger(sz) / 100
   const found: { -readonly [K in keyof RunProperties]: RunProperties[K] } = {}
@@ -119,11 +120,41 @@ function readOutline(element: XmlElement, source: ColorSource): RunProperties['o
 /** of an outline that doesn't say how wide it is */
 const usualOutline = '9525'
 
-/** "+mj-lt" is the theme's font for headings in Latin letters, "+mn-ea" the East Asian one for texts. */
-function resolveFace(typeface: string, theme: Theme, lang = ''): string | undefined {
-  const named = /^\+(mj|mn)-(lt|ea|cs)$/.exec(typeface)
+/** What stays of a font that the theme has for each language apart */
+export const themeFace = /^\+(mj|mn)-(lt|ea|cs)$/
+
+/**
+ * "+mj-lt" is the theme's font for headings in Latin letters, "+mn-ea" the East Asian one for texts. Such a name stays
+ * where the theme has a font for each language instead.
+ */
+function resolveFace(typeface: string, theme: Theme): string | undefined {
+  const named = themeFace.exec(typeface)
   if (!named) return typeface
-  const fonts = named[1] === 'mj' ? theme.majorFonts : theme.minorFonts
+  const fonts = fontsFor(named, theme)
   if (named[2] === 'lt') return fonts.latin
-  return named[2] === 'ea' ? (fonts.eastAsia ?? eastAsianFontOf(fonts, lang)) : fonts.complexScript
+  return (named[2] === 'ea' ? fonts.eastAsia : fonts.complexScript) ?? typeface
+}
+
+const fontsFor = ([, use]: RegExpExecArray, theme: Theme): ThemeFonts =>
+  use === 'mj' ? theme.majorFonts : theme.minorFonts
+
+/** The look of a run whose `a:rPr` says in which languages it is: only these tell some fonts of the theme. */
+export function inLanguage(
+  look: RunProperties,
+  languages: XmlElement['attributes'],
+  theme: Theme,
+): RunProperties {
+  const { eastAsia = '', complexScript = '' } = look
+  const find = (face: string, fontOf: typeof eastAsianFontOf) => {
+    const named = themeFace.exec(face)
+    if (!named) return face || undefined
+    const fonts = fontsFor(named, theme)
+    return fontOf(fonts, languages.lang ?? '') ?? fontOf(fonts, languages.altLang ?? '')
+  }
+  if (!themeFace.test(eastAsia) && !themeFace.test(complexScript)) return look
+  return {
+    ...look,
+    eastAsia: find(eastAsia, eastAsianFontOf),
+    complexScript: find(complexScript, complexFontOf),
+  }
 }

@@ -465,12 +465,19 @@ it('lets the colours of letters run as their file says, until a plain one is nam
   ])
 })
 
-it('takes fonts of the theme by their script', () => {
+it.each([
+  ['a run', '<a:rPr lang="ja-JP"><a:ea typeface="+mn-ea"/></a:rPr>', ''],
+  [
+    'a style below the run, which has the language',
+    '<a:rPr lang="en-US" altLang="ja-JP"/>',
+    '<p:defaultTextStyle><a:lvl1pPr><a:defRPr><a:ea typeface="+mn-ea"/></a:defRPr></a:lvl1pPr></p:defaultTextStyle>',
+  ],
+])('takes fonts of the theme that %s names by the language', (_, run, settings) => {
   const theme = `<a:theme><a:themeElements><a:fontScheme><a:minorFont><a:latin typeface="Georgia"/>
     <a:ea typeface=""/><a:font script="Jpan" typeface="Times New Roman"/></a:minorFont></a:fontScheme>
     </a:themeElements></a:theme>`
-  const run = '<a:rPr lang="ja-JP"><a:latin typeface="+mn-lt"/><a:ea typeface="+mn-ea"/></a:rPr>'
   const [found] = paragraphs(`<a:p><a:r>${run}<a:t>a</a:t></a:r></a:p>`, {
+    settings,
     parts: {
       'ppt/slideMasters/_rels/slideMaster1.xml.rels':
         '<Relationships><Relationship Id="t" Type="x/theme" Target="/ppt/theme.xml"/></Relationships>',

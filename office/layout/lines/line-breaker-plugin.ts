@@ -42,6 +42,7 @@ import { findDrawingsOver, findObstacles, takeLineOver } from './line-over.ts'
 import { findFirstLineSpace, findLineRanges, findLineSpace } from './line-spaces.ts'
 import { type LineNeeds, RoomBeside, type Stretch } from './room-beside.ts'
 import { drawScriptGaps, noteScriptGaps } from './script-gaps.ts'
+import { spreadLetters } from './spread-letters.ts'
 import { fillingOf } from './tab-leader.ts'
 import { TextAligner } from './text-aligner.ts'
 import { keepTextBeforeTabs } from './text-before-tabs.ts'
@@ -300,6 +301,9 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     aligner.applyTextAlign(line, reason)
     const location = this.lineCreator.getLineLocationEl(line)!
     if (direction === 'rtl') location.dir = direction
+    if (aligner.stretches(reason) && paragraph.attrs.spreadsLetters) {
+      spreadLetters(location, result, space.total - width)
+    }
     if (narrowedBy > 0) location.style.wordSpacing = `${-narrowedBy}px`
     if (isTooLong) location.style.clipPath = 'inset(-100vh 0)'
     const lineElement = new PmElement(line)

@@ -93,6 +93,8 @@ export const pageEndAttrs = {
 export const lineSpaceAttrs = {
   /** The spaces of its lines, which are as wide as their room, become narrower for a word that nearly fits. */
   narrowsSpaces: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
+  /** Such lines have wider gaps between all letters, not only between words: Thai has few spaces. */
+  spreadsLetters: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
 } satisfies AttrMap
 
 export const scriptAttrs = {
