@@ -10,13 +10,8 @@ type Table = ChartJson['data']
 const mostCategories = 2000
 
 /** The table of a chart: categories across, a row for each series. */
-export function toTable(
-  series: readonly ReadSeries[],
-  isPlotted: boolean,
-  blanksAreZero: boolean,
-): Table {
-  const blank = blanksAreZero ? 0 : null
-  const table = isPlotted ? joinPlaces(series) : thinOut(joinCategories(series, blank))
+export function toTable(series: readonly ReadSeries[], isPlotted: boolean): Table {
+  const table = isPlotted ? joinPlaces(series) : thinOut(joinCategories(series))
   const width = Math.max(2, Math.floor(mostValues / table.length))
   return table[0]!.length > width ? table.map(row => row.slice(0, width)) : table
 }
@@ -30,7 +25,7 @@ function withCategories(series: readonly ReadSeries[]): readonly ReadSeries[] {
 export const countCategories = (series: readonly ReadSeries[]): number =>
   Math.max(...withCategories(series).map(one => Math.max(one.values.length, one.categories.length)))
 
-function joinCategories(series: readonly ReadSeries[], blank: 0 | null): Table {
+function joinCategories(series: readonly ReadSeries[]): Table {
   const count = countCategories(series)
   const labels = withCategories(series).reduce<CachedValue[]>(
     (longest, { categories }) => (categories.length > longest.length ? categories : longest),
@@ -40,7 +35,7 @@ function joinCategories(series: readonly ReadSeries[], blank: 0 | null): Table {
   const header = places.map(at => labels[at] ?? (labels.length ? '' : String(at + 1)))
   return [
     ['', ...header],
-    ...series.map(one => [one.name, ...places.map(place => one.values[place] ?? blank)]),
+    ...series.map(one => [one.name, ...places.map(place => one.values[place] ?? null)]),
   ]
 }
 
@@ -103,7 +98,7 @@ function joinPlaces(series: readonly ReadSeries[]): Table {
     ({ categories }) =>
       categories.length === first.length && categories.every((place, at) => place === first[at]),
   )
-  if (isShared) return joinCategories(series, null)
+  if (isShared) return joinCategories(series)
   const most = Math.floor(mostValues / (series.length + 1))
   const header: CachedValue[] = ['']
   const rows: CachedValue[][] = series.map(one => [one.name])

@@ -26,7 +26,7 @@ export function readChart(space: XmlElement, colors: ColorSource): ChartJson | u
   if (!chart || !plot) return undefined
   const { source, kind, groups, shown, spread } = plot
   const blanks = childValue(chart, 'c:dispBlanksAs')
-  const data = toTable(shown, kind === 'scatter', blanks === 'zero' && !spread)
+  const data = toTable(shown, kind === 'scatter')
   const ground = readGround(space, source)
   const textStyle = readTextStyle(childElement(space, 'c:txPr'), source)
   const config: ChartConfigJson = {

@@ -37,10 +37,19 @@ export function readPlotArea(
         ...(toPlace && { curve: placePoints(one, toPlace) }),
       }
     }),
-    // Lines go on over the days without a point.
-    blankAs: blanks === 'span' || (spread && !spread.hasGaps) ? 'span' : 'gap',
+    blankAs: readBlanks(blanks, plot),
     spans: spans.length > 0 ? spans : undefined,
   }
+}
+
+function readBlanks(
+  blanks: string | undefined,
+  { kind, spread }: ChartPlot,
+): ChartPlotAreaJson['blankAs'] {
+  // Lines go on over the days without a point.
+  if (blanks === 'span' || (spread && !spread.hasGaps)) return 'span'
+  // Neither those days nor the places of other series' points are gaps.
+  return blanks === 'zero' && !spread && kind !== 'scatter' ? 'zero' : 'gap'
 }
 
 function readPlotAxes({ axes: all, groups, source, series, spread, shown }: ChartPlot): ReadAxes {

@@ -7,7 +7,7 @@ import type { LabelConfig } from '../config/label.ts'
 import { paletteColor } from '../config/palette.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import type { TitleConfig } from '../config/title.ts'
-import { DEFAULT, type LabelPosition } from '../config/vocabulary.ts'
+import { BLANK_AS, DEFAULT, type LabelPosition } from '../config/vocabulary.ts'
 import { type LinearGradient, toGroundGradient, toLinearGradient } from '../gradient.ts'
 import type { ChartModel, FormatAxis } from '../model.ts'
 import { type NumberShape, writeNumber } from '../number-shape.ts'
@@ -157,7 +157,9 @@ export abstract class ChartOptionConverter {
   }
 
   protected prepareValues(values: readonly CellValue[]): unknown[] {
-    return values.map(value => (isNumber(value) ? value : null))
+    const isZero = this.model.ensurePlotArea().getBlankAs() === BLANK_AS.ZERO
+    const missing = isZero && this.habits.fillsGaps ? 0 : null
+    return values.map(value => (isNumber(value) ? value : missing))
   }
 
   /** The series, and what stands around them in the plot area. */

@@ -653,3 +653,14 @@ it('keeps the icons of slices visible within thick borders', () => {
     optionsOf({ chartType: 'pie' }, { series: [{ borderWidth }] }).legend.itemStyle
   expect([styleOf(3), styleOf(1)]).toEqual([{ borderWidth: 1 }, { borderWidth: 'inherit' }])
 })
+
+it('has lines fall to 0 over missing values where the chart says so', () => {
+  const gaps: DataTable = [
+    ['', 'a', 'b', 'c'],
+    ['s', 5, null, 7],
+  ]
+  const valuesOf = (blankAs: string) =>
+    optionsOf({ chartType: 'line' }, { blankAs }, gaps).series[0].data
+  expect(valuesOf('zero')).toEqual([5, 0, 7])
+  expect(valuesOf('gap')).toEqual([5, null, 7])
+})

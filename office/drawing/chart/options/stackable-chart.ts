@@ -1,7 +1,6 @@
 import type { CellValue } from '../chart-data.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import { GROUPING } from '../config/vocabulary.ts'
-import { isNumber } from '../values.ts'
 import { AxisChartOptionConverter } from './axis-chart.ts'
 import type { PreparedSeries } from './converter.ts'
 import type { AxisOptions, SeriesOptions } from './library-options.ts'
@@ -14,8 +13,8 @@ export abstract class StackableChartOptionConverter extends AxisChartOptionConve
 
   /** A gap in a stack would let the series above it fall. */
   protected override prepareValues(values: readonly CellValue[]): unknown[] {
-    const missing = this.isStacked ? 0 : null
-    return values.map(value => (isNumber(value) ? value : missing))
+    const prepared = super.prepareValues(values)
+    return this.isStacked ? prepared.map(value => value ?? 0) : prepared
   }
 
   protected override convertValueAxis(

@@ -22,6 +22,8 @@ export interface ChartHabits {
   readonly innerEdge: number
   /** where labels stand that are to be in the middle of points */
   readonly middlePlace: LabelPlace
+  /** Lines fall to 0 where a value is missing and the chart takes it for 0. */
+  readonly fillsGaps: boolean
   /** Gaps in a stack have labels, too. */
   readonly labelsGaps: boolean
   /** Lines lie down with the bars beside them. */

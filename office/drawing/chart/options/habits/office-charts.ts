@@ -22,6 +22,7 @@ export const officeCharts: ChartHabits = {
   // It would hide a mark, and blot where a text is wider than its bar.
   innerEdge: 0,
   middlePlace: 'inside',
+  fillsGaps: true,
   labelsGaps: false,
   laysLines: true,
   joinsPoints: true,

@@ -18,6 +18,7 @@ export const ownCharts: ChartHabits = {
   },
   innerEdge: 3,
   middlePlace: 'top',
+  fillsGaps: false,
   labelsGaps: true,
   laysLines: false,
   joinsPoints: false,
