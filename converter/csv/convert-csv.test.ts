@@ -98,6 +98,16 @@ it('makes columns as wide as their texts, also further down', () => {
   expect(widths[2]).toBeGreaterThan(150)
 })
 
+it('keeps all postcodes of a column as texts, and amounts as numbers', () => {
+  const text = 'Zip;Sum\n01067;12\n10115;007\n10117;1,5'
+  const { sh_1 } = convertCsv(text, 'de-DE') as unknown as { sh_1: SheetSnapshot }
+  const values = [1, 2].map(row => Object.values(sh_1.cells![row]!).map(cell => cell!.v))
+  expect(values).toEqual([
+    ['01067', 12],
+    ['10115', '007'],
+  ])
+})
+
 it.each([
   ['en-US', '1,234.5', 1234.5],
   ['en-US', '12.5%', 0.125],
@@ -150,8 +160,28 @@ it('has the numbers of other countries among the others, as they are', () => {
   const reader = new FieldReader('en-US')
   const amounts = ['-1.200,00', '3,50', '1 234,5', "1'000", '0,5 %', '1.234,50-', '12,34,567.80']
   amounts.push('($1,200.00)', '-R$ 89,90', '12,50 PLN', '1.234,50 €')
-  const others = ['01,5', '10.0.0.1', '1-2', 'A4 1,5', '3,5 kg', 'ISO 9.001']
-  const foreign = [...amounts, ...others].filter(field => reader.read(field).isForeignNumber)
+  amounts.push(
+    '20 %',
+    '%18',
+    '-12 Ft',
+    '\u2212125,50',
+    '1.2E-05',
+    '9:05 PM',
+    '27:10',
+    '31.12.2026 18:05',
+  )
+  const others = [
+    'TOP 10',
+    '1E5',
+    '3:1',
+    '01,5',
+    '10.0.0.1',
+    '1-2',
+    'A4 1,5',
+    '3,5 kg',
+    'ISO 9.001',
+  ]
+  const foreign = [...amounts, ...others].filter(field => reader.read(field).isForeign)
   expect(foreign).toEqual(amounts)
   expect(reader.read('3,50').value).toBe('3,50')
 })

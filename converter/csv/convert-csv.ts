@@ -1,5 +1,6 @@
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
+import { findCodeColumns, isCode } from './code-columns.ts'
 import { ColumnFit } from './column-fit.ts'
 import { FieldStyles } from './field-styles.ts'
 import { FieldReader } from './field-values.ts'
@@ -24,6 +25,7 @@ export function convertCsv(text: string, locale?: string): TextWorkbook {
   const content = text.replace(/^\ufeff/, '')
   const reader = new FieldReader(locale, content)
   const delimiter = findDelimiter(content, reader.decimal)
+  const codes = findCodeColumns(content, delimiter, reader)
   const styles = new FieldStyles()
   const cells: Cells = {}
   const columns = new ColumnFit()
@@ -35,7 +37,7 @@ export function convertCsv(text: string, locale?: string): TextWorkbook {
       const field = fields[col]!
       columns.add(col, field)
       if (field === '') continue
-      const read = reader.read(field)
+      const read = codes.has(col) && isCode(field) ? { value: field } : reader.read(field)
       const { value } = read
       const s = styles.idOf(read)
       line[col] = s === undefined ? { v: value } : { s, v: value }

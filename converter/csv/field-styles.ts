@@ -15,16 +15,14 @@ export class FieldStyles {
 
   /** Undefined for the usual one. */
   idOf(field: FieldValue, look = plainLook): number | undefined {
-    const { value, format = '', isForeignNumber = false } = field
+    const { value, format = '', isForeign = false } = field
     const quotePrefix = typeof value === 'string' && value.startsWith('=')
-    if (look === plainLook && !format && !isForeignNumber && !quotePrefix) return undefined
-    const key = `${isForeignNumber}${quotePrefix}${format}`
+    if (look === plainLook && !format && !isForeign && !quotePrefix) return undefined
+    const key = `${isForeign}${quotePrefix}${format}`
     const known = this.#ids.get(look) ?? new Map<string, number>()
     let id = known.get(key)
     if (id === undefined) {
-      const alignment = isForeignNumber
-        ? { h: 'right' as const, ...look.alignment }
-        : look.alignment
+      const alignment = isForeign ? { h: 'right' as const, ...look.alignment } : look.alignment
       id = this.book.idOf({ ...look, alignment, numberFormat: format, quotePrefix })
       this.#ids.set(look, known.set(key, id))
     }

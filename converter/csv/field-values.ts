@@ -1,4 +1,5 @@
 import { toOfficeDay } from '#common/days.ts'
+import { isForeignAmount, isForeignTime } from './foreign-values.ts'
 
 export type DatePart = 'year' | 'month' | 'day'
 
@@ -6,36 +7,14 @@ export interface FieldValue {
   readonly value: number | string
   /** The number format that shows it as it was written. */
   readonly format?: string
-  /** A text that other people write for a number. It stands where numbers do. */
-  readonly isForeignNumber?: boolean
+  /** A text that other people write for a number, a day or a time. It stands where numbers do. */
+  readonly isForeign?: boolean
 }
 
 /** Digits that a cell without a format shows, the point among them. */
 const usualLength = 10
 /** More aren't written by people, but left by calculations. */
 const mostPlaces = 8
-
-/** Between groups, or before the last digits. Not beginning with 0, as names and codes may. */
-const foreignDigits =
-  /(?:0|[1-9]\d*)[.,]\d+|[1-9]\d{0,2}([., '\u2019\u00a0\u202f])\d{3}(?:\1\d{3})*(?:[.,]\d+)?|[1-9]\d?(?:,\d\d)+,\d{3}(?:\.\d+)?/
-    .source
-/** "R$", "€", "PLN" */
-const currency = /(?:[A-Z]{0,2}\p{Sc}|[A-Z]{3}|(?:kr|Rs|Fr|руб|грн|лв)\.?|zł|Kč|Ft|lei|TL)/u.source
-const foreignNumber = new RegExp(
-  `^[-+(]?(?:${currency} ?)?-?(?:${foreignDigits})(?: ?(?:%|${currency}))?[-)]?$`,
-  'u',
-)
-
-let currencyCodes: ReadonlySet<string> | undefined
-
-/** Such as "1 234,50 €" and "CHF 1'200", however their country writes them. */
-export function isForeignNumber(text: string): boolean {
-  if (!foreignNumber.test(text)) return false
-  const code = /[A-Z]{3}/.exec(text)?.[0]
-  if (!code) return true
-  currencyCodes ??= new Set(Intl.supportedValuesOf('currency'))
-  return currencyCodes.has(code)
-}
 
 /** Programs write codes as a formula, so that they aren't taken for numbers. */
 const forcedText = /^="([^"]*)"$/
@@ -103,9 +82,9 @@ export class FieldReader {
     // Most fields are words: nothing that begins like one is a number or a date.
     const isCounted = (first >= 48 && first <= 57) || first === 45
     const read = isCounted && (this.#readNumber(text) ?? readDate(text, this.#dateOrder))
-    return (
-      read || (isForeignNumber(text) ? { value: text, isForeignNumber: true } : { value: text })
-    )
+    if (read) return read
+    const isForeign = isForeignAmount(text) || isForeignTime(text)
+    return isForeign ? { value: text, isForeign } : { value: text }
   }
 
   #readNumber(text: string): FieldValue | undefined {

@@ -1,4 +1,4 @@
-import { isForeignNumber } from './field-values.ts'
+import { isForeignAmount } from './foreign-values.ts'
 
 const wholeNumber = /^-?\d+$/
 /** With a unit, or alone */
@@ -16,7 +16,7 @@ export function isSingleColumn(text: string, decimal: string): boolean {
 /** "1.234,50" and "12,50 €" are no pairs of numbers. */
 function isListOfAmounts(lines: readonly string[]): boolean {
   return (
-    lines.every(line => isForeignNumber(line) || wholeNumber.test(line)) &&
+    lines.every(line => isForeignAmount(line) || wholeNumber.test(line)) &&
     lines.some(line => /[^\d,-]/.test(line))
   )
 }
