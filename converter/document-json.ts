@@ -44,7 +44,7 @@ export interface DocumentPayload {
   comment: { data: CommentJson[] }
   /** by name, the data URLs of those in a beginning that is shown while the rest is read */
   pictures?: Record<string, string>
-  /** rows of rarer fonts that its texts have (`font-table.ts`) */
+  /** rows of fonts that its texts have beside the usual ones (`font-table.ts`) */
   fontRows?: readonly string[]
   /** that the file brings along */
   fonts?: readonly FileFontFace[]

@@ -1,4 +1,3 @@
-import { decodeText, detectCharset } from '#common/charset.ts'
 import { isOfficeArchive } from '#common/is-office-archive.ts'
 import { isPdf } from '#common/is-pdf.ts'
 import { formatOfEnding } from '#common/office-endings.ts'
@@ -40,8 +39,8 @@ async function* readWebTables(
 async function* readCsv(bytes: Uint8Array, watcher: Watcher | undefined): Reading {
   // Anything can be read as a table, but nobody wants to see this one as that.
   if (isPdf(bytes)) throw new Error('The file is no table.')
-  const { convertCsv, topLines } = await import('./csv/convert-csv.ts')
-  const text = decodeText(detectCharset(bytes), bytes)
+  const { convertCsv, textOf, topLines } = await import('./csv/convert-csv.ts')
+  const text = textOf(bytes)
   const top = watcher && topLines(text)
   if (top !== undefined) yield { payload: convertCsv(top), kind: 'xlsx' }
   return { payload: convertCsv(text), kind: 'xlsx' }

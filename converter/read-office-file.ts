@@ -1,6 +1,6 @@
 import type { FileFontFace } from '#common/fonts/file-fonts.ts'
 import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
-import { metRareRows } from '#common/fonts/font-table.ts'
+import { metRows } from '#common/fonts/font-table.ts'
 import { attemptTop } from './attempt.ts'
 import type { OfficePackage } from './container/office-package.ts'
 import { ReadingBudget } from './container/reading-budget.ts'
@@ -31,7 +31,7 @@ export async function* readOfficeFile(
   let hasGivenFonts = false
   for (;;) {
     const { done, value: payload } = await steps.next()
-    const fontRows = metRareRows()
+    const fontRows = metRows()
     if (payload && fontRows.length > 0) Object.assign(payload, { fontRows: [...fontRows] })
     // The page may not have waited for the top.
     if (payload && fonts && (done || !hasGivenFonts)) {

@@ -112,10 +112,20 @@ export const workerChunks = [
     docx: ['docx'],
     pptx: ['pptx'],
     xlsx: ['xlsx'],
+    // Formulas and formats of cells: no text or deck of the modern formats waits for them.
+    workbooks: ['xlsx', ...Object.keys(openers)],
     // There before the first file is opened. No opener has to wait for the reader of another kind.
     drawing: Object.keys({ ...readers, ...openers }),
   }),
   scripts,
+  // What plain texts, tables and older files take, and what web pages do, whether they are files or parts of one
+  { name: 'charsets', test: /\/common\/charset/ },
+  {
+    name: 'web-pages',
+    test: /\/converter\/(?:docx\/embedded\/(?!word-elements)|text\/)/,
+    minShareCount: 2,
+    includeDependenciesRecursively: false,
+  },
   // A file for each small thing that openers share would be asked for in turn, one after the other.
   { name: 'openers', test: /\/converter\/(?!odf\/)/, minShareCount: 2 },
 ]

@@ -4,6 +4,7 @@ import { fitFont, fittedFaces, fittedRules, provideFittedFonts } from './fitted-
 import { relatedFonts } from './font-table.ts'
 import { hasFont } from './has-font.ts'
 import { loadOtherLetters } from './load-other-letters.ts'
+import './script-fonts.ts'
 
 beforeAll(async () => {
   await provideFittedFonts()

@@ -1,6 +1,7 @@
 import { BoundedCache } from '../bounded-cache.ts'
 import { type FontFigures, readFontRow } from './font-figures.ts'
 import { cutOf, type FontName, readFontName, withoutSpaces } from './font-names.ts'
+import type { FindRow } from './rows-by-name.ts'
 import { similarFont } from './similar-fonts.ts'
 import usualFonts from './usual-fonts.txt?raw'
 
@@ -12,56 +13,83 @@ import usualFonts from './usual-fonts.txt?raw'
  * them are smaller by a third, and what people wrote in it would be hard to read.
  */
 
-/** by their names as `withoutSpaces` writes them */
-const fonts = new Map<string, FontFigures>()
-/** all names of a font, by each of them */
-const families = new Map<string, readonly string[]>()
-for (const row of usualFonts.trim().split('\n')) addRow(row)
-
-function addRow(row: string): void {
-  const { names, figures } = readFontRow(row)
-  for (const name of names) {
-    fonts.set(withoutSpaces(name), figures)
-    families.set(withoutSpaces(name), names)
-  }
+interface Font {
+  /** all of them */
+  readonly names: readonly string[]
+  readonly figures: FontFigures
 }
 
-/** Gives the row of a rarer font. Undefined until somebody has needed one. */
-let findRareRow: ((key: string) => string | undefined) | undefined
+/**
+ * The fonts of a table that are read by now, by their names as `withoutSpaces` writes them. Each has a map of its own, so
+ * that what a name means never depends on the texts before.
+ */
+type ReadFonts = Map<string, Font>
+
+function addFont(font: Font, fonts: ReadFonts): void {
+  for (const name of font.names) fonts.set(withoutSpaces(name), font)
+}
+
+/** for Latin letters, and for other scripts */
+const usual: ReadFonts = new Map()
+for (const row of usualFonts.trim().split('\n')) addFont(readFontRow(row), usual)
+const rare: ReadFonts = new Map()
+
+/** Undefined where nobody reads files. */
+let findScriptRow: FindRow | undefined
+/** Undefined until somebody has needed one. */
+let findRareRow: FindRow | undefined
+
+/** From here on, all fonts for other scripts are known (`script-fonts.ts`). */
+export function useScriptFonts(findRow: FindRow): void {
+  findScriptRow = findRow
+}
+
 /** Nothing is known of these yet. */
 const missing = new Set<string>()
 /** Enough to tell whether there is any */
 const mostMissing = 100
-const rareRows: string[] = []
 
 /** The fonts that nothing is known of, until there is the table of rarer ones (`rare-fonts.ts`). */
 export const missingFonts: ReadonlySet<string> = missing
 
 /** From here on, rarer fonts are known as well. */
-export function useRareFonts(findRow: (key: string) => string | undefined): void {
+export function useRareFonts(findRow: FindRow): void {
   findRareRow = findRow
   missing.clear()
 }
 
 export const knowsRareFonts = (): boolean => findRareRow !== undefined
 
-/** Rows of the rarer fonts that this worker has met: the page needs the same. */
-export const metRareRows = (): readonly string[] => rareRows
+const met: string[] = []
+
+/**
+ * Rows that the texts of this worker have needed beside the usual ones: the page needs the same. Chinese names are written as in
+ * addresses, since pages look through all that they get for letters that take further rules.
+ */
+export const metRows = (): readonly string[] => met
 
 /** Takes rows that another thread has met. Whether there are new ones. */
 export function addRows(rows: readonly string[]): boolean {
-  const added = rows.filter(row => !fonts.has(withoutSpaces(/^[^,:]*/.exec(row.trim())![0])))
-  for (const row of added) addRow(row)
+  const isNew = ({ names: [name = ''] }: Font) =>
+    [usual, rare].every(fonts => !fonts.has(withoutSpaces(name)))
+  const added = rows.map(row => readFontRow(decodeURIComponent(row))).filter(isNew)
+  // All fonts for other scripts are usual ones.
+  for (const font of added) addFont(font, font.figures.other ? usual : rare)
+  if (added.length > 0) foundNames.clear()
   return added.length > 0
 }
 
-function meetRareFont(key: string): boolean {
-  const row = findRareRow?.(key)
+function meetFont(key: string, fonts: ReadFonts, findRow: FindRow | undefined): boolean {
+  if (fonts.has(key)) return true
+  const row = findRow?.(key)
   if (!row) return false
-  rareRows.push(row)
-  addRow(row)
+  met.push(row.replace(/[^ -~]+/g, encodeURIComponent))
+  addFont(readFontRow(row), fonts)
   return true
 }
+
+const isUsual = (key: string): boolean => meetFont(key, usual, findScriptRow)
+const isRare = (key: string): boolean => meetFont(key, rare, findRareRow)
 
 /** Every run of a text asks for its font. */
 const foundNames = new BoundedCache<string, FontName>(1000)
@@ -69,15 +97,18 @@ const foundNames = new BoundedCache<string, FontName>(1000)
 function readName(name: string): FontName | undefined {
   const known = foundNames.get(name)
   if (known) return known
-  const similar = similarFont(name)
-  const found =
-    readFontName(name, key => fonts.has(key)) ??
-    (findRareRow && readFontName(name, key => fonts.has(key) || meetRareFont(key))) ??
-    (similar ? { family: similar, cut: cutOf(name), width: 1 } : undefined)
+  const found = readFontName(name, isUsual) ?? readSimilar(name) ?? readFontName(name, isRare)
   if (found) foundNames.set(name, found)
   else if (name && !findRareRow && missing.size < mostMissing) missing.add(name)
   return found
 }
+
+function readSimilar(name: string): FontName | undefined {
+  const family = similarFont(name)
+  return family && isUsual(family) ? { family, cut: cutOf(name), width: 1 } : undefined
+}
+
+const fontOf = ({ family }: FontName): Font => (usual.get(family) ?? rare.get(family))!
 
 /** One key for all ways to write a font's name and for most of its cuts. */
 export const fontKey = (name: string): string => readName(name)?.family ?? withoutSpaces(name)
@@ -94,22 +125,23 @@ export const successorOf = (name: string): string | undefined => successors.get(
 export function relatedFonts(name: string): readonly string[] {
   const font = readName(name)
   if (font?.width !== 1) return []
-  const family = families.get(font.family)!
+  const { names } = fontOf(font)
   const successor = successorOf(name)
-  return successor ? [successor, ...family] : family
+  return successor ? [successor, ...names] : names
 }
 
 /** Undefined for a font that nothing is known of. */
 export function findFont(name: string): FontFigures | undefined {
   const found = readName(name)
-  const family = found && fonts.get(found.family)
-  if (!family || (found.cut === 0 && found.width === 1)) return family
-  const { kind, widths, capitals, spaces, digits, ...rest } = family
+  if (!found) return undefined
+  const { figures } = fontOf(found)
+  if (found.cut === 0 && found.width === 1) return figures
+  const { kind, widths, capitals, spaces, digits, ...rest } = figures
   const isNarrow = found.width < 1 && (kind === 'sans' || kind === 'serif')
   return {
     ...rest,
     kind: isNarrow ? 'narrow' : kind,
-    cut: family.cut | found.cut,
+    cut: figures.cut | found.cut,
     widths: widths.map((_, at) => widths[at | found.cut]! * found.width),
     ...(capitals && { capitals: capitals * found.width }),
     // Those of a condensed cut are unknown.

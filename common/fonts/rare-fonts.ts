@@ -1,5 +1,5 @@
-import { withoutSpaces } from './font-names.ts'
 import published from './published-fonts.txt?raw'
+import { rowsByName } from './rows-by-name.ts'
 
 /**
  * Fonts that come with office programs and systems, or used to, as rows of `font-table.ts`. Where nobody publishes figures,
@@ -112,11 +112,5 @@ const table = `
   wide latin: serif* 900 290 0 850
 `
 
-const rows = new Map<string, string>()
-// Those in the table come last: their figures are of fonts that others were named after.
-for (const row of [...published.trim().split('\n'), ...table.trim().split('\n')]) {
-  for (const name of row.slice(0, row.indexOf(':')).split(',')) rows.set(withoutSpaces(name), row)
-}
-
-/** The row of a family, by its name as `withoutSpaces` writes it. */
-export const findRareFont = (key: string): string | undefined => rows.get(key)
+/** Those in the table come last: their figures are of fonts that others were named after. */
+export const findRareFont = rowsByName(published, table)

@@ -1,5 +1,6 @@
 import { genericFamilies } from '../fonts/font-figures.ts'
 import { findFont } from '../fonts/font-table.ts'
+import '../fonts/script-fonts.ts'
 
 /**
  * A list of fonts that ends with one of the browser's own. Drawing programs name only the author's, such as "ArialMT",

@@ -1,3 +1,4 @@
+import { decodeText, detectCharset } from '#common/charset.ts'
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import { findCodeColumns, isCode } from './code-columns.ts'
@@ -13,6 +14,9 @@ type Cells = Record<number, Record<number, { s?: number; v: number | string }>>
 const longText = 1_000_000
 /** Characters whose rows no screen shows at once */
 const topLength = 50_000
+
+/** Here, as other files are read without knowing the letters of all character sets. */
+export const textOf = (bytes: Uint8Array): string => decodeText(detectCharset(bytes), bytes)
 
 /** The first lines of a text that takes long, to be shown before the rest. */
 export function topLines(text: string): string | undefined {

@@ -1,6 +1,7 @@
 import { fileFonts } from '#common/fonts/file-fonts.ts'
 import type { FontFigures, OtherScript } from '#common/fonts/font-figures.ts'
 import { findFont } from '#common/fonts/font-table.ts'
+import '#common/fonts/script-fonts.ts'
 
 /*
  * How high lines of single spacing are, in terms of their font's size. Word processors leave three tenths more between lines

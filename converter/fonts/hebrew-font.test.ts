@@ -1,6 +1,7 @@
 import { beforeAll, expect, it } from 'vitest'
 import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import { loadOtherLetters } from '#common/fonts/load-other-letters.ts'
+import '#common/fonts/script-fonts.ts'
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
 import { hebrewFont } from './hebrew-font.ts'
 

@@ -1,4 +1,3 @@
-import { isEqual } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
 import { cssFamilies } from '#common/fonts/css-families.ts'
 import { usualFont } from '#common/text/engine-measures.ts'
@@ -50,7 +49,8 @@ export function smallerBox({ height, baseline, size, ...rest }: LineBox, share: 
   return size ? { ...box, size: share * size } : box
 }
 
-export const isSameBox = (a: LineBox, b: LineBox): boolean => isEqual(a, b)
+export const isSameBox = (a: LineBox, b: LineBox): boolean =>
+  a.height === b.height && a.baseline === b.baseline && a.size === b.size && a.isLeast === b.isLeast
 
 /** Looks up the fonts that most texts have. The first look takes a browser up to 40 ms, which is better spent before a file is there. */
 export function meetUsualFonts(): void {

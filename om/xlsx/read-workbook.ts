@@ -1,3 +1,4 @@
+import { learnFonts } from '#common/fonts/drawn-font.ts'
 import { readJsonLines } from '#common/json-lines.ts'
 import { isUsualLatinText } from '#common/text/characters/latin-pairs.ts'
 import { alignmentKeysByShort, renameKeys } from '#sheet/model/style/short-keys.ts'
@@ -11,8 +12,17 @@ export interface ReadWorkbook {
 
 /** Excel files come with their language, or without any; a text file is a workbook and nothing else. */
 type Payload =
-  | { readonly object_id: string; readonly content: WorkbookSnapshot }
-  | (WorkbookSnapshot & { readonly object_id?: undefined; readonly content?: undefined })
+  | {
+      readonly object_id: string
+      readonly content: WorkbookSnapshot
+      /** of fonts that its cells have beside the usual ones */
+      readonly fontRows?: readonly string[]
+    }
+  | (WorkbookSnapshot & {
+      readonly object_id?: undefined
+      readonly content?: undefined
+      readonly fontRows?: undefined
+    })
 
 /**
  * Reads the JSON text {"data":…}, and has the rules for other than Latin letters loaded where its cells take them.
@@ -30,6 +40,7 @@ export async function readWorkbook(
   })
   if (json === undefined) return undefined
   const { data } = json as { readonly data: Payload }
+  if (data.fontRows) learnFonts(data.fontRows)
   // By which text files were read, too.
   const snapshot = { ...getBrowserLocale(), ...(data.content ?? data) }
   // There Latin letters and numbers have an order of their own, too.

@@ -7,8 +7,14 @@ import { marksOf, p, rootPart, textOf } from '../testing/convert-body.ts'
 import { loadReadersOfEmbedded } from './read-embedded.ts'
 
 /** The blocks of a document that has this file between two paragraphs. */
-function embed(name: string, content: string | Uint8Array, place = chunk): NodeJson[] {
-  return blocksOf(packageWith(name, content, place))
+async function embed(
+  name: string,
+  content: string | Uint8Array,
+  place = chunk,
+): Promise<NodeJson[]> {
+  const file = packageWith(name, content, place)
+  await loadReadersOfEmbedded(file)
+  return blocksOf(file)
 }
 
 const chunk = '<w:altChunk r:id="chunk"/>'
@@ -48,30 +54,30 @@ it.each([
   ['slow.htm', `<table style="${'border'.repeat(300_000)}"><td>a</table>`, 'a|'],
   ['list.htm', '<p><input type=checkbox checked> a <input type=checkbox> b <input>', '☒ a ☐ b |'],
   ['notes.txt', 'a\r\nb\tc\r\n', 'a|b→c|'],
-])('reads the text of %s in its place', (name, content, text) => {
-  expect(textOf(embed(name, content))).toBe(`before|${text}after|`)
+])('reads the text of %s in its place', async (name, content, text) => {
+  expect(textOf(await embed(name, content))).toBe(`before|${text}after|`)
 })
 
-it('shows a text that stands in a paragraph below what that says itself', () => {
-  const read = (text: string) => textOf(embed('notes.txt', 'a', `<w:p>${text}${chunk}</w:p>`))
-  expect(read('<w:r><w:t>see:</w:t></w:r>')).toBe('before|see:|a|after|')
-  expect(read('')).toBe('before|a|after|')
-  expect(read('<w:r><w:br w:type="page"/></w:r>')).toBe('before|§a|after|')
+it('shows a text that stands in a paragraph below what that says itself', async () => {
+  const read = async (text: string) =>
+    textOf(await embed('notes.txt', 'a', `<w:p>${text}${chunk}</w:p>`))
+  expect(await read('<w:r><w:t>see:</w:t></w:r>')).toBe('before|see:|a|after|')
+  expect(await read('')).toBe('before|a|after|')
+  expect(await read('<w:r><w:br w:type="page"/></w:r>')).toBe('before|§a|after|')
 })
 
-it('reads an RTF text, once it is known to be needed', async () => {
-  const file = packageWith('a.rtf', '{\\rtf1{\\b in it}\\par}')
-  await loadReadersOfEmbedded(file)
-  expect(textOf(blocksOf(file))).toBe('before|in it|after|')
+it('reads an RTF text', async () => {
+  const blocks = await embed('a.rtf', '{\\rtf1{\\b in it}\\par}')
+  expect(textOf(blocks)).toBe('before|in it|after|')
 })
 
-it('underlines what a page underlines, and its links', () => {
-  const blocks = embed('page.htm', '<p><u>a</u> b <a href="https://a.example/">c</a>')
+it('underlines what a page underlines, and its links', async () => {
+  const blocks = await embed('page.htm', '<p><u>a</u> b <a href="https://a.example/">c</a>')
   const lines = marksOf(blocks).map(marks => marks.includes('underline'))
   expect(lines.slice(1, 4)).toEqual([true, false, true])
 })
 
-it('keeps the look and the notes of another document', () => {
+it('keeps the look and the notes of another document', async () => {
   const inner = packParts({
     'word/document.xml': `<w:document><w:body><w:p><w:r><w:t>in</w:t><w:footnoteReference w:id="1"/></w:r></w:p></w:body></w:document>`,
     'word/styles.xml':
@@ -82,7 +88,7 @@ it('keeps the look and the notes of another document', () => {
       b: ['footnotes', 'footnotes.xml'],
     }),
   })
-  const blocks = embed('inner.docx', inner)
+  const blocks = await embed('inner.docx', inner)
   expect(textOf(blocks)).toBe('before|in1|after|note|')
   expect(marksOf(blocks).slice(0, 2)).toEqual(['', 'strong'])
 })

@@ -1,7 +1,6 @@
 import { BuiltDocument } from '../../container/built-document.ts'
 import type { DrawnImages, OfficePackage } from '../../container/office-package.ts'
 import { openPackage } from '../../container/open-package.ts'
-import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { isRtf } from '../../rtf/is-rtf.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
@@ -9,7 +8,6 @@ import type { DocxSource, Story } from '../docx-source.ts'
 import { ListMap } from '../numbering/list-map.ts'
 import { openSource } from '../open-source.ts'
 import { FieldStack } from '../text/field-stack.ts'
-import { readText } from './read-text.ts'
 
 /** Text from another file, with what it is to be read with. */
 export interface EmbeddedText {
@@ -18,13 +16,27 @@ export interface EmbeddedText {
   readonly story: Story
 }
 
-let openRtf: ((bytes: Uint8Array, budget: ReadingBudget) => OfficePackage) | undefined
+let openRtf: typeof import('../../rtf/open-rtf.ts').openRtf | undefined
+let readText: typeof import('./read-text.ts').readText | undefined
 
-/** Hardly any text names others in RTF: what opens those loads before such a text is read. */
+const stories = new Set(['header', 'footer', 'footnotes', 'endnotes'])
+
+/** Hardly any text takes over others: what reads those loads before such a text is read. */
 export async function loadReadersOfEmbedded(file: OfficePackage): Promise<void> {
-  const parts = [...file.relationshipsOf(file.mainPart).values()]
-  const isNeeded = parts.some(({ type, target }) => type === 'aFChunk' && /\.rtf$/i.test(target))
-  if (isNeeded && !openRtf) ({ openRtf } = await import('../../rtf/open-rtf.ts'))
+  const listParts = (part: string) =>
+    [...file.relationshipsOf(part).values()].filter(({ external }) => !external)
+  const parts = listParts(file.mainPart)
+  const inStories = parts.filter(({ type }) => stories.has(type))
+  const all = [...parts, ...inStories.flatMap(({ target }) => listParts(target))]
+  const chunks = all.filter(({ type }) => type === 'aFChunk')
+  if (chunks.length === 0) return
+  const hasRtf = chunks.some(({ target }) => /\.rtf$/i.test(target))
+  const [text, rtf] = await Promise.all([
+    import('./read-text.ts'),
+    hasRtf ? import('../../rtf/open-rtf.ts') : undefined,
+  ])
+  readText = text.readText
+  openRtf ??= rtf?.openRtf
 }
 
 /** Opening one takes time even when little is in it. */
@@ -53,6 +65,7 @@ export function readEmbedded(
       return readDocument(openPackage(bytes, budget), source)
     }
     if (isRtf(bytes)) return openRtf && readDocument(openRtf(bytes, budget), source)
+    if (!readText) return undefined
     const file = new BuiltDocument(budget)
     const read = readText(bytes, /\.x?html?$/i.test(target), file, budget)
     const { body } = read

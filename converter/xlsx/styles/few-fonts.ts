@@ -1,3 +1,5 @@
+import { findFont } from '#common/fonts/font-table.ts'
+import '#common/fonts/script-fonts.ts'
 import type { FontJson } from './cell-format.ts'
 
 /**
@@ -19,6 +21,8 @@ export class FewFonts {
     if (this.#known.has(key)) return font
     if (this.#known.size < mostFonts) {
       this.#known.add(key)
+      // The page is told what is known of it.
+      if (n) findFont(n)
       return font
     }
     const { n: _, ...unnamed } = font

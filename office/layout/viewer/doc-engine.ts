@@ -1,4 +1,5 @@
 import { loadPatiently } from '#common/load-patiently.ts'
+import { isUsualLatinText } from '#common/text/characters/latin-pairs.ts'
 import { ScriptLoader } from '#common/text/characters/load-scripts.ts'
 import invalidChartUrl from '#office/drawing/chart/invalid-chart.svg?inline'
 import type { ViewTransforms } from '#office/editing/transforms/view-transforms.ts'
@@ -89,9 +90,14 @@ export function prepareMeasuring(): void {
 /** For the texts of one document. */
 export const createScripts = () => new ScriptLoader()
 
+/** Many texts in Latin letters name a font for others, such as "ＭＳ 明朝". */
+const fontMarks = /"_":"font_family"[^}]*/g
+
 /** Loads what laying out text takes beyond Latin letters, if the document has any. Takes its JSON. */
-export function prepareText(scripts: ScriptLoader, json: string): Promise<void> {
-  return tryToLoad('rules of scripts', () => scripts.loadFor(json))
+export async function prepareText(scripts: ScriptLoader, json: string): Promise<void> {
+  if (scripts.rules || isUsualLatinText(json)) return
+  const texts = json.replace(fontMarks, '')
+  await tryToLoad('rules of scripts', () => scripts.loadFor(texts))
 }
 
 /**

@@ -13,6 +13,8 @@ it('reads documents and slides without what changes them, selects in them or rai
 it('loads the rules for other than Latin letters with the first text that has any', async () => {
   const scripts = createScripts()
   await prepareText(scripts, '{"text":"L’été — 12 €"}')
+  // Many texts name a font for letters that they don't have.
+  await prepareText(scripts, '{"_":"font_family","value":"Cambria","eastAsia":"ＭＳ 明朝"}')
   expect(scripts.rules).toBeUndefined()
   await prepareText(scripts, '{"text":"文字"}')
   expect(scripts.rules).toBeDefined()
