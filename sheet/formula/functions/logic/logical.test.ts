@@ -22,6 +22,8 @@ describe('logical functions', () => {
     ['IFERROR(1/0,"none")', 'none'],
     ['IFERROR(1/0)', null],
     ['IFERROR("#N/A",1)', 1],
+    ['ISBLANK(IFERROR(INDEX(Z1:Z3,2),"none"))', true],
+    ['IFNA(Z1,"none")<1', true],
     ['IFERROR(A1:A3/{1;0;1},0)', [[1], [0], [3]]],
     ['IFNA(1/0,0)', '#DIV/0!'],
     ['IFNA(NA(),0)', 0],

@@ -28,6 +28,8 @@ import { keepNullReading } from '../../evaluate/reading-options.ts'
 import { flatten } from '../../evaluate/value-lists.ts'
 
 const test = keepNull(boolean)
+/** An empty cell is still one behind it. */
+const handedOn = keepNull(withErrors(anything))
 
 export const logicalFunctions: FunctionFamily = {
   TRUE: defineFunction({ args: [], call: () => true }),
@@ -58,11 +60,11 @@ export const logicalFunctions: FunctionFamily = {
   }),
 
   IFERROR: defineFunction({
-    args: [withErrors(anything), optional(withErrors(anything))],
+    args: [handedOn, optional(handedOn)],
     call: (value, instead) => (isErrorLike(value) ? instead : value),
   }),
   IFNA: defineFunction({
-    args: [withErrors(anything), withErrors(anything)],
+    args: [handedOn, handedOn],
     call: (value, instead) => (isErrorOf(value, na) ? instead : value),
   }),
 }
