@@ -3,7 +3,7 @@ import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import { convertCsv } from './convert-csv.ts'
 import { FieldReader } from './field-values.ts'
-import { findDelimiter, splitFields } from './split-fields.ts'
+import { findDelimiter, readRows, splitFields } from './split-fields.ts'
 
 it.each([
   [
@@ -89,6 +89,26 @@ it('reads numbers below one heading as its reader writes them, where they say no
   expect(findDelimiter('Temperatur\n21,5\n9,8', ',')).toBe('\t')
 })
 
+it.each([
+  [
+    'a, b\n1 ,  "x, y"\n2, ',
+    [
+      ['a', 'b'],
+      ['1', 'x, y'],
+      ['2', ''],
+    ],
+  ],
+  [
+    'a,b\n  1, "x" y',
+    [
+      ['a', 'b'],
+      ['  1', ' "x" y'],
+    ],
+  ],
+])('leaves out the blanks of %j only where all fields have one', (text, rows) => {
+  expect([...readRows(text, ',')]).toEqual(rows)
+})
+
 it('makes columns as wide as their texts, also further down', () => {
   const lines = [...Array.from({ length: 300 }, () => 'a,1'), 'b,1234567890.12,WWWWWWWWWWWW,d']
   const { sh_1 } = convertCsv(lines.join('\n'), 'en-US') as unknown as { sh_1: SheetSnapshot }
@@ -125,6 +145,8 @@ it.each([
   ['en-US', '="00123"', '00123'],
   ['en-US', '\t00123', '00123'],
   ['en-US', '123\t', '123'],
+  ['en-US', '  12.5 ', 12.5],
+  ['en-US', '1767225599.123456', '1767225599.123456'],
   ['en-US', '=1+2', '=1+2'],
 ])('reads in %s %s as %s', (locale, text, value) => {
   expect(new FieldReader(locale).read(text).value).toBe(value)

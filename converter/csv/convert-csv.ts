@@ -5,7 +5,7 @@ import { findCodeColumns, isCode } from './code-columns.ts'
 import { ColumnFit } from './column-fit.ts'
 import { FieldStyles } from './field-styles.ts'
 import { FieldReader } from './field-values.ts'
-import { findDelimiter, splitFields } from './split-fields.ts'
+import { findDelimiter, readRows } from './split-fields.ts'
 import { makeTextWorkbook, type TextWorkbook } from './text-workbook.ts'
 
 type Cells = Record<number, Record<number, { s?: number; v: number | string }>>
@@ -34,7 +34,7 @@ export function convertCsv(text: string, locale?: string): TextWorkbook {
   const cells: Cells = {}
   const columns = new ColumnFit()
   let row = 0
-  for (const fields of splitFields(content.replace(/^sep=.\r?\n/i, ''), delimiter)) {
+  for (const fields of readRows(content.replace(/^sep=.\r?\n/i, ''), delimiter)) {
     const line: Cells[number] = {}
     const count = Math.min(fields.length, sheetLimits.cols)
     for (let col = 0; col < count; col++) {

@@ -79,6 +79,11 @@ export class FieldReader {
     // So do tabs around them.
     const end = text.charCodeAt(text.length - 1) === 9 ? -1 : undefined
     if (first === 9 || end) return { value: text.slice(first === 9 ? 1 : 0, end) }
+    // Some programs fill numbers with blanks, so that they end below each other.
+    if (first === 32 || text.endsWith(' ')) {
+      const read = this.read(text.trim())
+      return typeof read.value === 'number' || read.isForeign ? read : { value: text }
+    }
     // Most fields are words: nothing that begins like one is a number or a date.
     const isCounted = (first >= 48 && first <= 57) || first === 45
     const read = isCounted && (this.#readNumber(text) ?? readDate(text, this.#dateOrder))
@@ -97,6 +102,8 @@ export class FieldReader {
     const [, decimals = ''] = digits.split('.')
     const isUsual = !isGrouped && digits.length <= usualLength && !decimals.endsWith('0')
     if (isUsual || decimals.length > mostPlaces) return { value }
+    // No value keeps more than 15 digits.
+    if (/\d{16}/.test(digits.replace('.', ''))) return undefined
     return { value, format: codeOf(digits, isGrouped) }
   }
 }

@@ -5,7 +5,7 @@
 
 /** Between groups, or before the last digits. Not beginning with 0, as names and codes may. */
 const digits =
-  /(?:0|[1-9]\d*)[.,]\d+|[1-9]\d{0,2}([., '\u2019\u00a0\u202f])\d{3}(?:\1\d{3})*(?:[.,]\d+)?|[1-9]\d?(?:,\d\d)+,\d{3}(?:\.\d+)?/
+  /(?:0|[1-9]\d*)?[.,]\d+|[1-9]\d{0,2}([., '\u2019\u00a0\u202f])\d{3}(?:\1\d{3})*(?:[.,]\d+)?|[1-9]\d?(?:,\d\d)+,\d{3}(?:\.\d+)?/
     .source
 const plainDigits = /0|[1-9]\d*/.source
 const sign = /(?:[A-Z]{0,2}\p{Sc}|(?:kr|Rs|Fr|руб|грн|лв)\.?|zł|Kč|Ft|lei|TL)/u.source
@@ -18,7 +18,10 @@ const forms = [
   `(?:${sign}|%)${blank}[-\u2212]?(?:${plainDigits})|(?:${plainDigits})${blank}(?:%|${currency})`,
   '\\d(?:[.,]\\d+[eE][-+]?|[eE][-+])\\d+',
 ]
-const amount = new RegExp(`^[-+\u2212(]?(?:${forms.join('|')})[-)]?$`, 'u')
+const amount = new RegExp(
+  `^(?:[-+\u2212(]?(?:${forms.join('|')})[-)]?|[+\u2212][1-9]\\d{0,5}|\\([1-9]\\d{0,5}\\))$`,
+  'u',
+)
 
 const day = /\d{4}([-./])\d{1,2}\1\d{1,2}\.?|\d{1,2}([-./])\d{1,2}\2\d{4}/.source
 /** of a day, or counted */

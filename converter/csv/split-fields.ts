@@ -48,15 +48,35 @@ function isPartOfNumber(before: string, after: string): boolean {
   return /^\d{3}(?!\d)/.test(after) || /[;\t|]/.test(before) || /[;\t|]/.test(after)
 }
 
+/** The rows of a table. Where a program writes blanks behind each delimiter, they are no part of the fields. */
+export function* readRows(text: string, delimiter: string): Generator<string[]> {
+  const isPadded = hasPaddedFields(text.slice(0, sampleLength), delimiter)
+  for (const row of splitFields(text, delimiter)) {
+    yield isPadded ? row.map(field => field.trim()) : row
+  }
+}
+
+function hasPaddedFields(sample: string, delimiter: string): boolean {
+  let isPadded = false
+  for (const row of splitFields(sample, delimiter)) {
+    for (let at = 1; at < row.length; at++) {
+      if (row[at]!.startsWith(' ')) isPadded = true
+      else if (row[at] !== '') return false
+    }
+  }
+  return isPadded
+}
+
 /** The rows of a text with a field for each delimiter. Within double quotes a field may hold anything. */
 export function* splitFields(text: string, delimiter: string): Generator<string[]> {
   let row: string[] = []
   let at = 0
   while (at < text.length) {
-    const end = text[at] === '"' ? endOfQuotes(text, at) : at
+    const start = text[at] === ' ' ? startOfQuotes(text, at, delimiter) : at
+    const end = text[start] === '"' ? endOfQuotes(text, start) : start
     const stop = endOfField(text, end, delimiter)
-    const quoted = end > at ? readQuoted(text.slice(at + 1, end - 1)) : ''
-    row.push(quoted + text.slice(end, stop))
+    const quoted = end > start ? readQuoted(text.slice(start + 1, end - 1)) : ''
+    row.push(text.slice(at, start) + quoted + text.slice(end, stop))
     at = stop + 1
     if (text[stop] === delimiter) {
       if (at === text.length) row.push('')
@@ -70,6 +90,16 @@ export function* splitFields(text: string, delimiter: string): Generator<string[
 }
 
 const readQuoted = (text: string) => text.replaceAll('""', '"').replace(/\r\n?/g, '\n')
+
+/** Behind blanks, quotes count where they hold the whole field. Otherwise, it begins at `start`. */
+function startOfQuotes(text: string, start: number, delimiter: string): number {
+  let at = start
+  while (text[at] === ' ') at++
+  if (text[at] !== '"') return start
+  let end = endOfQuotes(text, at)
+  while (text[end] === ' ') end++
+  return end === text.length || `${delimiter}\r\n`.includes(text[end]!) ? at : start
+}
 
 /** After the closing quotes. A field that nobody closes is taken for one that begins with quotes. */
 function endOfQuotes(text: string, start: number): number {
