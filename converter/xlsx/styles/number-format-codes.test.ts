@@ -26,6 +26,11 @@ it.each([
   expect(new NumberFormatter().format(code, 44262).v).toBe(day)
 })
 
+it('aligns per cents', () => {
+  const read = (value: number) => new NumberFormatter().format(toFormatCode('"+"???%'), value).v
+  expect([0.25, 0.05].map(read)).toEqual(['+ 25%', '+  5%'])
+})
+
 it.each(['0.0 %', '0.0\\ %', '0.0\\\u00a0%', '0.0" "%'])(
   'keeps the blank of the percentage %s',
   code => {
