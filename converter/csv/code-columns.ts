@@ -1,33 +1,49 @@
 import type { FieldReader } from './field-values.ts'
 import { readRows } from './split-fields.ts'
 
-/** Characters that tell which columns these are */
+/** Codes that look like numbers, days or times in some fields, and in others don't. */
+interface CodeKind {
+  readonly certain: RegExp
+  readonly possible: RegExp
+}
+
+const kinds: readonly CodeKind[] = [
+  // Postcodes, months, telephones, and what is longer than any number
+  { certain: /^(?:0\d+|\d{16,}|(?=.*\D)[+(]?\d[\d ()./-]{6,}\d)$/, possible: /^\d+$/ },
+  // Versions
+  { certain: /^\d+(?:\.\d+){2,}$/, possible: /^\d+(?:\.\d+)*$/ },
+  // Results of matches
+  { certain: /^\d+:\d$/, possible: /^\d+:\d+$/ },
+  // Numbers of banks
+  { certain: /^\d\d-\d\d-\d\d$/, possible: /^\d\d-\d\d-\d\d$/ },
+]
+
+/** Characters that tell which columns have codes */
 const sampleLength = 20_000
-/** "01067", "+1 555 010 9999", or longer than any number */
-const code = /^(?:0\d+|\d{16,}|(?=.*\D)[+(]?\d[\d ()./-]{6,}\d)$/
-const digits = /^\d+$/
 
 /**
- * The columns of a table that hold postcodes, telephones, months or the like: beside "01067", "10115" is no number
- * either.
+ * The columns of a table that hold codes, each with what is one there: beside "01067", "10115" is no number either.
  */
 export function findCodeColumns(
   text: string,
   delimiter: string,
   reader: FieldReader,
-): ReadonlySet<number> {
-  const codes = new Set<number>()
-  const amounts = new Set<number>()
+): ReadonlyMap<number, RegExp> {
+  const found = kinds.map(() => new Set<number>())
+  const others = kinds.map(() => new Set<number>())
   for (const fields of readRows(text.slice(0, sampleLength), delimiter)) {
     for (const [col, field] of fields.entries()) {
-      if (code.test(field)) codes.add(col)
-      if (digits.test(field) || amounts.has(col)) continue
       const { value, isForeign } = reader.read(field)
-      if (isForeign || typeof value === 'number') amounts.add(col)
+      const isCounted = isForeign || typeof value === 'number'
+      for (const [kind, { certain, possible }] of kinds.entries()) {
+        if (!isCounted && certain.test(field)) found[kind]!.add(col)
+        if (isCounted && !possible.test(field)) others[kind]!.add(col)
+      }
     }
   }
-  for (const col of amounts) codes.delete(col)
+  const codes = new Map<number, RegExp>()
+  for (const [kind, { possible }] of kinds.entries()) {
+    for (const col of found[kind]!) if (!others[kind]!.has(col)) codes.set(col, possible)
+  }
   return codes
 }
-
-export const isCode = (field: string) => digits.test(field)

@@ -118,14 +118,15 @@ it('makes columns as wide as their texts, also further down', () => {
   expect(widths[2]).toBeGreaterThan(150)
 })
 
-it('keeps all postcodes of a column as texts, and amounts as numbers', () => {
-  const text = 'Zip;Sum\n01067;12\n10115;007\n10117;1,5'
-  const { sh_1 } = convertCsv(text, 'de-DE') as unknown as { sh_1: SheetSnapshot }
-  const values = [1, 2].map(row => Object.values(sh_1.cells![row]!).map(cell => cell!.v))
-  expect(values).toEqual([
-    ['01067', 12],
-    ['10115', '007'],
-  ])
+it.each([
+  ['01067\n10115', ['01067', '10115']],
+  ['0221 12345\n22112345', ['0221 12345', '22112345']],
+  ['2.0.1\n1.10\n2', ['2.0.1', '1.10', '2']],
+  ['20-45-67\n20-12-30', ['20-45-67', '20-12-30']],
+  ['007\n12\n1.5', ['007', 12, 1.5]],
+])('reads the codes of the column %j alike', (text, values) => {
+  const { sh_1 } = convertCsv(text, 'en-GB') as unknown as { sh_1: SheetSnapshot }
+  expect(Object.values(sh_1.cells!).map(row => row![0]!.v)).toEqual(values)
 })
 
 it.each([

@@ -1,7 +1,7 @@
 import { decodeText, detectCharset } from '#common/charset.ts'
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
-import { findCodeColumns, isCode } from './code-columns.ts'
+import { findCodeColumns } from './code-columns.ts'
 import { ColumnFit } from './column-fit.ts'
 import { FieldStyles } from './field-styles.ts'
 import { FieldReader } from './field-values.ts'
@@ -41,7 +41,7 @@ export function convertCsv(text: string, locale?: string): TextWorkbook {
       const field = fields[col]!
       columns.add(col, field)
       if (field === '') continue
-      const read = codes.has(col) && isCode(field) ? { value: field } : reader.read(field)
+      const read = codes.get(col)?.test(field) ? { value: field } : reader.read(field)
       const { value } = read
       const s = styles.idOf(read)
       line[col] = s === undefined ? { v: value } : { s, v: value }
