@@ -2,6 +2,8 @@
 export interface Destination {
   text(text: string): void
   control(word: string, value: number | undefined): void
+  /** in which its text is written, where that isn't the one of the document */
+  readonly charset?: string | undefined
   /** Takes bytes as they are, in place of `text`. */
   bytes?(bytes: Uint8Array): void
   /** A group inside this one began or ended. */

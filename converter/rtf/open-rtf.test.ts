@@ -40,6 +40,15 @@ it.each([
   expect(paragraphsOf(read(content).body)).toEqual(paragraphs)
 })
 
+it('knows fonts whose names are written in their own characters', () => {
+  const fontOf = (name: string) =>
+    find(read(`{\\fonttbl{\\f1\\fcharset134 ${name};}}\\f1 text`).body, 'text')[0]!.marks!.find(
+      ({ _ }) => _ === 'font_family',
+    )
+  expect(fontOf("\\'cb\\'ce\\'cc\\'e5")).toEqual(fontOf('\\u23435 ?\\u20307 ?'))
+  expect(fontOf("\\'cb\\'ce\\'cc\\'e5")).not.toEqual(fontOf("\\'ba\\'da"))
+})
+
 it('reads tables with cells that reach over columns, and tables in them', () => {
   const { body } = read(
     '\\trowd\\cellx2000\\cellx4000\\pard\\intbl a\\cell b\\cell\\row' +

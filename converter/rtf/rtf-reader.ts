@@ -254,7 +254,7 @@ export class RtfReader implements RtfHandler {
   /** Only letters of the text itself are written as their font has them. */
   #startReading(): CharsetDecoder {
     const { characters, destination } = this.#group
-    if (destination) return charsetDecoder(this.#charset)
+    if (destination) return charsetDecoder(destination.charset ?? this.#charset)
     return this.fonts.decoderFor(characters.font ?? this.fonts.usual, this.#charset)
   }
 

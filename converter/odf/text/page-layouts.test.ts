@@ -42,3 +42,17 @@ it('keeps the distance of a line from the text also where the page has no line',
   const margins = childElement(section, 'w:pgMar')!.attributes
   expect([margins['w:left'], margins['w:right']].map(Number)).toEqual([1.5 * 1440, 1440])
 })
+
+it('has lines on a grid where the page has one', () => {
+  const gridOf = (mode: string) => {
+    const grid = `style:layout-grid-mode="${mode}" style:layout-grid-base-height="0.2in" style:layout-grid-ruby-height="0.05in"`
+    const styles = new OdfStyles([
+      parseXml(`<office:document-styles><office:automatic-styles><style:page-layout style:name="L">
+        <style:page-layout-properties ${grid}/></style:page-layout></office:automatic-styles>
+        <office:master-styles><style:master-page style:name="M" style:page-layout-name="L"/></office:master-styles></office:document-styles>`),
+    ])
+    const section = makeSection('M', styles, () => '', { isAlone: false })
+    return childElement(section, 'w:docGrid')?.attributes['w:linePitch']
+  }
+  expect(['line', 'none'].map(gridOf)).toEqual(['360', undefined])
+})

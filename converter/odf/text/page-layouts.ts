@@ -165,7 +165,16 @@ export function makeSection(
       'w:start': firstNumber,
       'w:fmt': numberFormats.get(properties.get('style:num-format') ?? ''),
     }),
+    makeGrid(properties),
   ])
+}
+
+/** East Asian texts may have all lines equally far apart, with room for readings between them. */
+function makeGrid(page: Properties): XmlElement | undefined {
+  if (!/^(?:line|both)$/.test(page.get('style:layout-grid-mode') ?? '')) return undefined
+  const readHeight = (part: string) => readTwips(page.get(`style:layout-grid-${part}-height`)) ?? 0
+  const linePitch = readHeight('base') + readHeight('ruby')
+  return makeElement('w:docGrid', { 'w:type': 'lines', 'w:linePitch': linePitch })
 }
 
 /** The masters of a section's pages: the first one may be a title with a master of its own. */

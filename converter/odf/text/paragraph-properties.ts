@@ -76,6 +76,9 @@ export function makeParagraphProperties(
     // Word processors part no single lines unless they are told to.
     makeElement('w:widowControl', { 'w:val': Number(get('fo:orphans') ?? 0) > 1 ? 1 : 0 }),
     flag('w:pageBreakBefore', breaks),
+    get('style:snap-to-layout-grid') === 'false'
+      ? makeElement('w:snapToGrid', { 'w:val': 0 })
+      : undefined,
     flag('w:bidi', isLeftward),
     makeTabs(style, styles, tabsFromIndent ? Number(indents?.attributes['w:left'] ?? 0) : 0),
     list?.isNumbered ? makeNumbering(list) : undefined,

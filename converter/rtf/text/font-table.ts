@@ -33,6 +33,11 @@ export class FontTable implements Destination {
     } else if (word === 'fcharset') this.#current.charset = value
   }
 
+  /** Fonts made for other letters have their names in these. */
+  get charset(): string | undefined {
+    return fontCharset(this.#current.charset ?? -1)
+  }
+
   text(text: string): void {
     this.#current.name += text
   }

@@ -76,6 +76,8 @@ const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
   ['qr', align('right')],
   ['qc', align('center')],
   ['qj', align('both')],
+  ['qd', align('distribute')],
+  ['qt', align('thaiDistribute')],
   ['li', left => ({ left })],
   ['ri', right => ({ right })],
   ['fi', firstLine => ({ firstLine })],

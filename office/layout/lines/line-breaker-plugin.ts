@@ -42,7 +42,7 @@ import { findDrawingsOver, findObstacles, takeLineOver } from './line-over.ts'
 import { findFirstLineSpace, findLineRanges, findLineSpace } from './line-spaces.ts'
 import { type LineNeeds, RoomBeside, type Stretch } from './room-beside.ts'
 import { drawScriptGaps, noteScriptGaps } from './script-gaps.ts'
-import { spreadLetters } from './spread-letters.ts'
+import { spreadKoreanWords, spreadLetters } from './spread-letters.ts'
 import { fillingOf } from './tab-leader.ts'
 import { TextAligner } from './text-aligner.ts'
 import { keepTextBeforeTabs } from './text-before-tabs.ts'
@@ -301,8 +301,9 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     aligner.applyTextAlign(line, reason)
     const location = this.lineCreator.getLineLocationEl(line)!
     if (direction === 'rtl') location.dir = direction
-    if (aligner.stretches(reason) && paragraph.attrs.spreadsLetters) {
-      spreadLetters(location, result, space.total - width)
+    if (aligner.stretches(reason)) {
+      const spread = paragraph.attrs.spreadsLetters ? spreadLetters : spreadKoreanWords
+      spread(location, result, space.total - width)
     }
     if (narrowedBy > 0) location.style.wordSpacing = `${-narrowedBy}px`
     if (isTooLong) location.style.clipPath = 'inset(-100vh 0)'

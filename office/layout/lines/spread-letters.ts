@@ -4,9 +4,28 @@ import type { LineResult } from '#common/text/lines/line-results.ts'
 const marks = /\p{M}+/gu
 
 /** Shares `free` px out between the letters of a line, so that next to nothing is left for its spaces. */
-export function spreadLetters(line: HTMLElement, { inlines }: LineResult, free: number): void {
-  if (inlines.some(({ item }) => item.type === 'tab')) return
-  const text = inlines.map(({ text = '' }) => text).join('')
-  const letters = text.trimEnd().replace(marks, '').length
+export function spreadLetters(line: HTMLElement, result: LineResult, free: number): void {
+  const letters = textOf(result).replace(marks, '').length
   if (free > 0 && letters > 1) line.style.letterSpacing = `${free / letters}px`
+}
+
+const korean = /[\uac00-\ud7a3]/
+/** Browsers stretch a line also beside these. */
+const chineseSigns = /[\u3001-\u303f\u3400-\u9fff\uff01-\uff60]/
+
+/** Korean has spaces: what stands in brackets of East Asia stays as close to them as it is elsewhere. */
+export function spreadKoreanWords(line: HTMLElement, result: LineResult, free: number): void {
+  const text = textOf(result)
+  if (free <= 0 || !chineseSigns.test(text) || !korean.test(text)) return
+  const spaces = text.split(/[ \u00a0]/).length - 1
+  if (spaces > 0) line.style.wordSpacing = `${free / spaces}px`
+}
+
+/** Nothing for a line with tabs: all before them stands where its stops have it. */
+function textOf({ inlines }: LineResult): string {
+  if (inlines.some(({ item }) => item.type === 'tab')) return ''
+  return inlines
+    .map(({ text }) => text)
+    .join('')
+    .trimEnd()
 }

@@ -1,36 +1,48 @@
 import { expect, it, onTestFinished } from 'vitest'
+import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
 import './document-entry.ts'
 
-it('stretches lines between all letters where that is asked for, as Thai has few spaces', async () => {
-  const text = 'ที่ประชุมพิจารณาข้อเสนอเรื่องการจัดซื้อรถตู้ '.repeat(8)
-  const paragraph = (attrs: object) => ({
-    type: 'paragraph',
-    attrs: { textAlign: 'justify', ...attrs },
-    content: [{ type: 'text', text }],
-  })
+/** Draws the text as a paragraph for each of these, and gives the width of the first letters of a line. */
+async function drawLines(text: string, letters: number, ...paragraphs: readonly AttrValues[]) {
   const view = globalThis.Vellumra.createDocEngine({
     place: document.body,
-    doc: documentJson([paragraph({}), paragraph({ spreadsLetters: true })]),
+    doc: documentJson(
+      paragraphs.map(attrs => ({
+        type: 'paragraph',
+        attrs,
+        content: [{ type: 'text', text }],
+      })),
+    ),
   })
   onTestFinished(() => {
     view.destroy()
     view.wrapper.remove()
   })
   await view.nextTick()
-
-  const texts = [
+  const lines = [
     ...view.content.querySelectorAll('.orli-o-doc-pm-page-content-container .orli-o-doc-pm-text'),
   ]
-  const half = texts.length / 2
-  const widthOfWord = (at: number) => {
+  return lines.map(line => {
     const range = document.createRange()
-    const letters = texts[at]!.firstChild!
-    range.setStart(letters, 0)
-    range.setEnd(letters, 20)
+    range.setStart(line.firstChild!, 0)
+    range.setEnd(line.firstChild!, letters)
     return range.getBoundingClientRect().width
-  }
-  expect(widthOfWord(half)).toBeGreaterThan(widthOfWord(0) + 1)
+  })
+}
+
+it('stretches lines between all letters where that is asked for, as Thai has few spaces', async () => {
+  const text = 'ที่ประชุมพิจารณาข้อเสนอเรื่องการจัดซื้อรถตู้ '.repeat(8)
+  const usual = { textAlign: 'justify' }
+  const widths = await drawLines(text, 20, usual, { ...usual, spreadsLetters: true })
+  const half = widths.length / 2
+  expect(widths[half]).toBeGreaterThan(widths[0]! + 1)
   // Its last line isn't full.
-  expect(widthOfWord(texts.length - 1)).toBeCloseTo(widthOfWord(half - 1), 1)
+  expect(widths.at(-1)).toBeCloseTo(widths[half - 1]!, 1)
+})
+
+it('stretches Korean lines at their spaces, not inside of brackets', async () => {
+  const text = '「보호법」에 따라 팀은 '.repeat(20)
+  const widths = await drawLines(text, 5, { textAlign: 'justify' }, { textAlign: 'left' })
+  expect(widths[0]).toBeCloseTo(widths[widths.length / 2]!, 1)
 })
