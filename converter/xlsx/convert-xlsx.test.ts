@@ -515,6 +515,20 @@ it('gives rows the height that their texts had, unless these have several lines,
   expect(global).toMatchObject({ h: 20, hidesGrid: true })
 })
 
+it.each([
+  ['measures rows whose usual height is too low for the first font', '', undefined],
+  ['leaves rows as low as somebody has made them all', 'customHeight="1"', { 0: { h: 20 } }],
+])('%s', (_, attributes, expected) => {
+  const { rows } = convert('<s:row r="1"><s:c><s:v>1</s:v></s:c></s:row>', {
+    before: `<s:sheetFormatPr defaultRowHeight="15" ${attributes}/>`,
+    parts: {
+      'xl/styles.xml':
+        '<s:styleSheet><s:fonts><s:font><s:sz val="16"/></s:font></s:fonts><s:cellXfs><s:xf/></s:cellXfs></s:styleSheet>',
+    },
+  })
+  expect(rows).toEqual(expected ?? {})
+})
+
 it('shows no grid behind a chart that has a tab to itself', () => {
   const parts = { 'xl/one.xml': '<s:chartsheet><s:drawing r:id="d"/></s:chartsheet>' }
   expect(convert('', { parts }).global).toMatchObject({ hidesGrid: true })

@@ -88,6 +88,7 @@ export function readSheet(
   const reader = readCells(content, source, {
     name,
     rowHeight: size.h,
+    isRowHeightFixed: readFlag(format?.customHeight),
     hidesZeros,
     showsBreaks: isFromGoogle(root) || format?.[breaksMark] !== undefined,
   })

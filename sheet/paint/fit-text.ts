@@ -12,6 +12,8 @@ import { inset } from './place-text.ts'
  * author's device, and the fonts of another one need some more.
  */
 export const leastSqueeze = 0.88
+/** Of wrapped lines, where the height of their row says that the text had one line less. */
+export const leastLineSqueeze = 0.8
 /** Of numbers that could have fewer decimals instead */
 const leastNumberSqueeze = 0.97
 

@@ -7,7 +7,7 @@ import { isRichText } from '../model/style/rich-text.ts'
 import { SheetConstants } from '../shared/constants.ts'
 import { CELL_DEFAULTS } from '../shared/grid-look.ts'
 import { closeLines, looseness } from './close-lines.ts'
-import { leastSqueeze } from './fit-text.ts'
+import { leastLineSqueeze, leastSqueeze } from './fit-text.ts'
 import { type DrawnText, layoutCell, longestLine } from './layout-cell.ts'
 import { measureLongestWord } from './longest-word.ts'
 import { isMergedStart, type MergedCellInfo } from './merged-areas.ts'
@@ -185,17 +185,18 @@ function saveLine(
   const known = saved.get(block)
   if (known?.height === height) return known.block
   const width = desc.laidOut?.width
-  const text =
-    width === undefined
-      ? null
-      : layoutCell(sheet, row, col, {
-          isBold: filterPadding?.has(row, col),
-          width: Math.floor(width / leastSqueeze),
-          height: looseness * height,
-          isTrial: true,
-        })
-  const wider = text && closeLines(text.block, height)
-  const fitting = wider && wider.getHeight() <= height ? wider : null
+  const layoutWider = (squeeze: number): TextBlock | null => {
+    if (width === undefined) return null
+    const text = layoutCell(sheet, row, col, {
+      isBold: filterPadding?.has(row, col),
+      width: Math.floor(width / squeeze),
+      height: looseness * height,
+      isTrial: true,
+    })
+    const wider = text && closeLines(text.block, height)
+    return wider && wider.getHeight() <= height ? wider : null
+  }
+  const fitting = layoutWider(leastSqueeze) ?? layoutWider(leastLineSqueeze)
   saved.set(block, { height, block: fitting })
   return fitting
 }

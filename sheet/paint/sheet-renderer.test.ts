@@ -300,9 +300,9 @@ describe('rows', () => {
       return renderer.getRenderInfo(0, 0)!.foreInfo!
     }
     const width = drawIn(300).text!.getWidth()
-    const [close, narrow] = [width, 0.8 * width].map(w => drawIn(Math.floor(w)))
-    expect([close!.text!.getWidth(), narrow!.text!.getWidth() < width]).toEqual([width, true])
-    expect(close!.squeeze).toBeLessThan(1)
+    const drawn = [1, 0.9, 0.8].map(share => drawIn(Math.floor(share * width)))
+    expect(drawn.map(({ text }) => text!.getWidth() === width)).toEqual([true, true, false])
+    expect(drawn.map(({ squeeze }) => squeeze < 0.9)).toEqual([false, true, false])
   })
 
   it('break no word that hardly fits', () => {

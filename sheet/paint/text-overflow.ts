@@ -6,7 +6,14 @@ import { SheetRange } from '../range/sheet-range.ts'
 import { isEmptyValue } from '../shared/empty-value.ts'
 import { applyPivot, createTextInfo } from './cell-descs.ts'
 import type { CellRenderInfo } from './cell-render-info.ts'
-import { findRoom, fitNumber, replaceNumber, squeezeInto } from './fit-text.ts'
+import {
+  findRoom,
+  fitNumber,
+  leastLineSqueeze,
+  leastSqueeze,
+  replaceNumber,
+  squeezeInto,
+} from './fit-text.ts'
 import { type DrawnText, layoutCell } from './layout-cell.ts'
 import { inset } from './place-text.ts'
 import type { RenderScene } from './render-scene.ts'
@@ -74,8 +81,10 @@ export class TextOverflow {
     const drawn = texts[rowPlace * cols.count + colPlace]!
     const room = findRoom(width, fore)
     if (fore.shrinks || fore.rotation || fore.repeats) return
-    if (!drawn.desc.isNumber()) squeezeInto(fore, room)
-    else if (!fitNumber(sheet, drawn, fore, room)) replaceNumber(sheet, drawn, fore, room)
+    if (!drawn.desc.isNumber()) {
+      const isWrapped = drawn.desc.laidOut?.width !== undefined
+      squeezeInto(fore, room, isWrapped ? leastLineSqueeze : leastSqueeze)
+    } else if (!fitNumber(sheet, drawn, fore, room)) replaceNumber(sheet, drawn, fore, room)
   }
 
   #spreadText(rowPlace: number, colPlace: number, info: CellRenderInfo, fore: CellForeDesc): void {
@@ -123,7 +132,7 @@ export class TextOverflow {
     }
     if (beginsAtLeft(drawn.desc, fore)) fore.halign = 'left'
     if (wrap) {
-      squeezeInto(fore, room)
+      squeezeInto(fore, room, leastLineSqueeze)
       return true
     }
     const { left, right } = getOverflowWidth(width, drawn.block, fore.halign, indent)

@@ -41,7 +41,7 @@ export interface CellSource extends ValueSource {
   readonly from1904: boolean
   /** The engine computes every formula, as a workbook that is changed needs it. Else results are shown. */
   readonly computesAll: boolean
-  /** pt of the workbook's first font, which the usual row height is made for */
+  /** pt of the workbook's first font, which the usual row height is mostly made for */
   readonly usualFontSize: number
   readonly richValues: RichValues
 }
@@ -50,6 +50,7 @@ export interface CellSource extends ValueSource {
 export interface SheetLook {
   readonly name: string
   readonly rowHeight?: number | undefined
+  readonly isRowHeightFixed?: boolean
   readonly hidesZeros?: boolean
   /** Line breaks are seen also in cells that don't wrap. */
   readonly showsBreaks?: boolean
@@ -91,7 +92,13 @@ export class CellReader implements CellVisitor {
 
   constructor(
     source: CellSource,
-    { name, rowHeight, hidesZeros = false, showsBreaks = false }: SheetLook,
+    {
+      name,
+      rowHeight,
+      isRowHeightFixed = false,
+      hidesZeros = false,
+      showsBreaks = false,
+    }: SheetLook,
     onNumber?: (row: number, col: number, value: number) => void,
   ) {
     this.#source = source
@@ -99,6 +106,7 @@ export class CellReader implements CellVisitor {
     this.#hidesZeros = hidesZeros
     this.#height = new RowHeight({
       height: rowHeight,
+      isFixed: isRowHeightFixed,
       fontSize: source.usualFontSize,
       showsBreaks,
     })

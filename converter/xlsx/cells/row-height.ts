@@ -8,7 +8,9 @@ import type { Tag } from './scan-cells.ts'
 export interface UsualRow {
   /** px */
   readonly height: number | undefined
-  /** pt of the font that this height is made for */
+  /** Somebody chose this height, whatever letters need. */
+  readonly isFixed: boolean
+  /** pt of the workbook's first font */
   readonly fontSize: number
   /** The program that wrote the file has line breaks also in cells that don't wrap. */
   readonly showsBreaks: boolean
@@ -16,6 +18,8 @@ export interface UsualRow {
 
 /** px */
 const usualHeight = 20
+/** No font's lines are lower, as a multiple of its size. */
+const lowestLine = 1.1
 
 /**
  * Rows are as high as the file's own program made them for their texts. Only texts of several lines are
@@ -24,6 +28,8 @@ const usualHeight = 20
  */
 export class RowHeight {
   readonly #usual: UsualRow
+  /** pt of the largest letters that the usual height is made for */
+  readonly #usualSize: number
   #stored: number | undefined
   #isFixed = false
   #hasLines = false
@@ -34,6 +40,10 @@ export class RowHeight {
 
   constructor(usual: UsualRow) {
     this.#usual = usual
+    const { height, isFixed, fontSize } = usual
+    // Scripts choose another first font and leave the height as it was.
+    const isMadeFor = !height || isFixed || pxFromPt(fontSize) * lowestLine <= height
+    this.#usualSize = isMadeFor ? fontSize : 0
   }
 
   startRow(row: Tag): void {
@@ -53,7 +63,7 @@ export class RowHeight {
   }
 
   #addUnwrapped(size: number, content: CellContent): void {
-    if (size > this.#usual.fontSize || typeof content === 'object') this.#hasLarge = true
+    if (size > this.#usualSize || typeof content === 'object') this.#hasLarge = true
     const lines = countLines(content)
     if (lines > 1) this.#broken = Math.max(this.#broken, pxFromPt(lines * size))
   }
