@@ -85,7 +85,7 @@ it.each([
   expect(findDelimiter(text)).toBe(isOne ? '\t' : ',')
 })
 
-it('reads numbers below one heading as its reader writes them, where they say nothing', () => {
+it('reads pairs of digits as decimals where its reader writes them so', () => {
   expect(findDelimiter('Temperatur\n21,5\n9,8', ',')).toBe('\t')
 })
 

@@ -5,21 +5,23 @@
 
 /** Between groups, or before the last digits. Not beginning with 0, as names and codes may. */
 const digits =
-  /(?:0|[1-9]\d*)?[.,]\d+|[1-9]\d{0,2}([., '\u2019\u00a0\u202f])\d{3}(?:\1\d{3})*(?:[.,]\d+)?|[1-9]\d?(?:,\d\d)+,\d{3}(?:\.\d+)?/
+  /(?:0|[1-9]\d*)?[.,]\d+|[1-9]\d{0,2}([., '\u2019\u00a0\u2009\u202f])\d{3}(?:\1\d{3})*(?:[.,]\d+)?|[1-9]\d?(?:,\d\d)+,\d{3}(?:\.\d+)?/
     .source
 const plainDigits = /0|[1-9]\d*/.source
 const sign = /(?:[A-Z]{0,2}\p{Sc}|(?:kr|Rs|Fr|руб|грн|лв)\.?|zł|Kč|Ft|lei|TL|円|元|원)/u.source
 /** "R$", "€", "PLN" */
 const currency = `(?:${sign}|[A-Z]{3})`
-const blank = '[ \\u00a0\\u202f]?'
+const blank = '[ \\u00a0\\u2009\\u202f]?'
 const forms = [
   `(?:${currency}${blank})?[-\u2212]?(?:${digits})(?:${blank}(?:%|${currency}))?`,
   // "TOP 10" is no amount of money.
   `(?:${sign}|%)${blank}[-\u2212]?(?:${plainDigits})|(?:${plainDigits})${blank}(?:%|${currency})`,
+  // "5,- €", "12.–", "25:-"
+  `(?:${currency}${blank})?(?:${plainDigits})[.,:][-\u2013\u2014]{1,2}(?:${blank}${currency})?`,
   '\\d(?:[.,]\\d+[eE][-+]?|[eE][-+])\\d+',
 ]
 const amount = new RegExp(
-  `^(?:[-+\u2212\u00b1(]?(?:${forms.join('|')})[-)]?|[+\u2212][1-9]\\d{0,5}|\\([1-9]\\d{0,5}\\))$`,
+  `^(?:[-+\u2212\u2013\u00b1(]?(?:${forms.join('|')})[-)]?|[+\u2212][1-9]\\d{0,5}|\\([1-9]\\d{0,5}\\))$`,
   'u',
 )
 
