@@ -45,8 +45,8 @@ export interface RoomLeft {
   readonly ahead: () => Iterable<Element>
   /** The page begins where its author saw it begin. */
   readonly isInStep: boolean
-  /** The blocks on the page can't come closer: drawings lie beside them. */
-  readonly isRigid: boolean
+  /** px from the page's top to where no drawing lies beside the text any more: only what is below can come closer */
+  readonly drawingsEnd: number
   readonly footnotes: FootnoteMeasures
 }
 
@@ -78,11 +78,11 @@ export class NotedPageEnds {
 
   /** Where the page is to end, in the block or below it. Has its paragraph drawn again if that has other lines then. */
   find(block: Element, room: RoomLeft, filling: EndSearch): NotedEnd | undefined {
-    const { space, margin, last, ahead, isInStep, isRigid, footnotes } = room
+    const { space, margin, last, ahead, isInStep, drawingsEnd, footnotes } = room
     const { pageHeight } = this.#fillers
     const from = space - pageHeight * (isInStep ? mostEarlierInStep : mostEarlier)
     if (wholeHeightOf(block) + footnotes.roomFor([block], space).whole < from) return undefined
-    const closer = last && !isRigid ? spacesUpTo(last) * mostCloser : 0
+    const closer = last ? spacesAbove(movableUpTo(last, drawingsEnd)) * mostCloser : 0
     const to = space + Math.min(margin, pageHeight * mostBelow) + closer
     const cut = nextSegment(block) && this.#cuts.get(block)
     if (cut && cut.top >= this.#rangeOf(room, from, to).from && cut.top <= to) return cut
@@ -145,11 +145,11 @@ export class NotedPageEnds {
   }
 
   /** Moves the blocks up to the last one on the page together, which are `over` px too high. */
-  closeUp(last: Element, over: number): void {
-    const spaces = spacesUpTo(last)
-    const share = Math.min(over / spaces, mostCloser)
+  closeUp(last: Element, over: number, drawingsEnd: number): void {
+    const blocks = movableUpTo(last, drawingsEnd)
+    const share = Math.min(over / spacesAbove(blocks), mostCloser)
     if (!(share > 0)) return
-    for (let at = last; at.previousElementSibling; at = at.previousElementSibling) {
+    for (const at of blocks) {
       const block = PmElement.fly(at)!
       block.setBlockerPadding(block.getBlockerPadding() - spaceAbove(at) * share)
     }
@@ -167,13 +167,22 @@ function joinNoted(ahead: Iterable<Element>, to: number, filling: EndSearch): vo
   }
 }
 
-function spacesUpTo(last: Element): number {
-  let sum = 0
-  for (let at = last; at.previousElementSibling; at = at.previousElementSibling) {
-    sum += spaceAbove(at)
-  }
-  return sum
+/** Those on the page, without the first one that stands below all drawings: it would reach into these. */
+function movableUpTo(last: Element, drawingsEnd: number): Element[] {
+  const blocks: Element[] = []
+  for (let at: Element | null = last; at; at = at.previousElementSibling) blocks.push(at)
+  blocks.reverse()
+  let top = 0
+  const first = blocks.findIndex(block => {
+    if (top >= drawingsEnd) return true
+    top += heightOf(block) + PmElement.fly(block)!.getBlockerPadding()
+    return false
+  })
+  return first === -1 ? [] : blocks.slice(first + 1)
 }
+
+const spacesAbove = (blocks: readonly Element[]): number =>
+  blocks.reduce((sum, block) => sum + spaceAbove(block), 0)
 
 /** What is left of it, between the block and the letters before it. */
 function spaceAbove(block: Element): number {

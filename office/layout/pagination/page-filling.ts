@@ -181,14 +181,13 @@ export class PageFilling {
     const pages = paginator.getPageControl()
     const top = pages.getPageHeaderHeight(this.#index)
     const margin = pages.getFooterTop(this.#index) - top - spaceFiller.pageHeight
-    const isRigid = around.bottomOf(this.#index) > 0
     const room = {
       space: band.space - down,
       margin,
       last: this.#cursor.lastPlaced,
       ahead: () => this.#cursor.blocksAhead(),
       isInStep: this.#isInStep,
-      isRigid,
+      drawingsEnd: around.bottomOf(this.#index),
       footnotes: this.#foot,
     }
     return notedEnds.find(block, room, {
@@ -271,7 +270,9 @@ export class PageFilling {
   /** Where the blocks reach over the page's end, though their author saw them above it. */
   #closeUp(unused: number): void {
     const last = this.#cursor.lastPlaced
-    if (last) this.#tools.notedEnds.closeUp(lastSeen(last), -unused - unseenBelow(last))
+    if (!last) return
+    const over = -unused - unseenBelow(last)
+    this.#tools.notedEnds.closeUp(lastSeen(last), over, this.#tools.around.bottomOf(this.#index))
   }
 
   /** What is to stand on the page of the block goes to the next one with it. Gives all these. */

@@ -352,3 +352,16 @@ it('keeps a nested table on its pages that begins below a drawing', async () => 
   expect(ends).toHaveLength(3)
   expect(Math.max(...ends)).toBeLessThan(1123 - 2 * 96)
 })
+
+it('comes closer together below a drawing alone, where all of it stood on the page for its author', async () => {
+  const rows = Array.from({ length: 23 }, () => [paragraph(words(1)), paragraph()]).flat()
+  const next = { ...paragraph(words(2)), attrs: { ...spaces, pageStarts: [0] } }
+  const json = documentJson([paragraph(drawing(0, 0, 60), words(1)), paragraph(), ...rows, next])
+  const attrs = { spaceEndsWithPage: true }
+  const content = json.content!.map(part => (part.type === 'edit_area' ? { ...part, attrs } : part))
+  const [page, last] = await openDocument({ ...json, content })
+  expect(linesOf(last)).toHaveLength(1)
+  const lines = linesOf(page)
+  expect(lines).toHaveLength(24)
+  expect(lines[1]!.top - lines[0]!.top).toBeGreaterThan(lines[23]!.top - lines[22]!.top)
+})
