@@ -10,3 +10,13 @@ export function toEffective(value: number): number {
   if (Number.isInteger(value) && Math.abs(value) < largestExact) return value
   return Number(value.toPrecision(15))
 }
+
+/**
+ * The number without what binary fractions leave behind its digits: 0.1 + 0.2 is 0.3. One that goes on and on keeps all
+ * that it has, so that three thirds are 1.
+ */
+export function dropNoise(value: number): number {
+  if (Number.isInteger(value) && Math.abs(value) < largestExact) return value
+  const rounded = value.toPrecision(15)
+  return /00(?:e|$)/.test(rounded) ? Number(rounded) : value
+}

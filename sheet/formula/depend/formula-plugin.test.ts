@@ -255,3 +255,11 @@ it.each([
     expect([read(false), read(true)]).toEqual([8, 1])
   },
 )
+
+it('goes on with all digits of what other cells have', () => {
+  const { read } = createFormulaWorkbook({
+    ...{ A1: 9 / 24, A2: 17 / 24, A3: '=A2-A1', A4: '=IF(A3*24>=8,"full","part")' },
+    ...{ B1: '=1/3', B2: '=B1*3=1', B3: '=0.1+0.2', B4: '=B3-0.3' },
+  })
+  expect(read('A4', 'B2', 'B4')).toEqual(['full', true, 0])
+})

@@ -182,7 +182,11 @@ export class ItemEngine extends FormulaEngine {
 
   #exec(item: FormulaItem): EvaluationResult {
     try {
-      const result = this.exec(item.formula, { sheetId: item.sheet.sheetId, item })
+      const result = this.exec(item.formula, {
+        sheetId: item.sheet.sheetId,
+        item,
+        keepsDigits: true,
+      })
       if (result.isTimeOver && !item.hadWholeTurn && this.context.clock.hasTurn) {
         item.hadWholeTurn = true
         this.context.clock.putOff()

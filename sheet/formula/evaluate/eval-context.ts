@@ -34,6 +34,8 @@ export interface EvalOptions {
   readonly sheetId: string
   /** The formula that is evaluated. Absent when only its value is of interest. */
   readonly item?: EvalItem | undefined
+  /** Other formulas go on reckoning with the result: a third has more digits than are shown. */
+  readonly keepsDigits?: boolean
   readonly preValidateCell?: PreValidateCell | undefined
   /** How far from its own cell the formula is evaluated: references without "$" mean others there. */
   readonly offset?: Readonly<Coord> | undefined
@@ -42,6 +44,7 @@ export interface EvalOptions {
 /** One formula under evaluation. */
 interface Evaluation {
   readonly item: EvalItem | undefined
+  readonly keepsDigits: boolean
   readonly dimHelper: DimensionHelper
   readonly budget: WorkBudget
   /** The formulas of defined names that are being evaluated for it, each inside the one before. */
@@ -70,6 +73,10 @@ export class EvalContext {
   constructor(workbook: EvalWorkbook, functions: FunctionTable) {
     this.workbook = workbook
     this.functions = functions
+  }
+
+  get keepsDigits(): boolean {
+    return this.#evaluations.at(-1)?.keepsDigits ?? false
   }
 
   get item(): EvalItem | undefined {
@@ -104,7 +111,7 @@ export class EvalContext {
   }
 
   /** False when the formula waits for itself or its sheet is gone: then there is nothing to end. */
-  preExec({ sheetId, item, preValidateCell }: EvalOptions): boolean {
+  preExec({ sheetId, item, keepsDigits = false, preValidateCell }: EvalOptions): boolean {
     const itemCount = this.footprint.size
     if (item && !this.footprint.push(item)) {
       this.footprint.markCircularReferences(item)
@@ -118,6 +125,7 @@ export class EvalContext {
     if (this.depth === 0) this.clock.start()
     this.#evaluations.push({
       item,
+      keepsDigits,
       dimHelper: new DimensionHelper(),
       budget: new WorkBudget(this.clock),
       names: [],

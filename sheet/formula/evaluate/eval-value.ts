@@ -1,4 +1,4 @@
-import { toEffective } from '#common/number-format/effective-number.ts'
+import { dropNoise, toEffective } from '#common/number-format/effective-number.ts'
 import type { Size } from '#common/size.ts'
 import { type ErrorValue, error, isError, num } from '../../syntax/error-values.ts'
 import type { EvalContext } from './eval-context.ts'
@@ -76,7 +76,8 @@ export class EvalValue {
 
   /** The value as it leaves the formula. */
   finalize(context: EvalContext): unknown {
-    return roundNumbers(this.resolve(context), context)
+    const round = context.keepsDigits ? dropNoise : toEffective
+    return roundNumbers(this.resolve(context), round, context)
   }
 
   /** Only references to cells can be joined to a range. */
@@ -128,14 +129,18 @@ function resolveElements(
 }
 
 /** What is no finite number has no text. */
-function roundNumbers(value: unknown, context: EvalContext): unknown {
-  if (typeof value === 'number') return Number.isFinite(value) ? toEffective(value) : num
+function roundNumbers(
+  value: unknown,
+  round: (number: number) => number,
+  context: EvalContext,
+): unknown {
+  if (typeof value === 'number') return Number.isFinite(value) ? round(value) : num
   if (!Array.isArray(value)) return value
   context.budget.pass(value.length)
   const rounded: unknown[] = new Array(value.length)
   for (let at = 0; at < value.length; at++) {
     const isRepeated = at > 0 && value[at] === value[at - 1]
-    rounded[at] = isRepeated ? rounded[at - 1] : roundNumbers(value[at], context)
+    rounded[at] = isRepeated ? rounded[at - 1] : roundNumbers(value[at], round, context)
   }
   return rounded
 }
