@@ -37,7 +37,7 @@ export function joinAccents(line: readonly TextPart[]): readonly TextPart[] {
     joined.push(part)
     if (!('str' in part) || part.str === '') continue
     const last = joined[lastText] as TextItem | undefined
-    const pair = last && (joinAccent(last, part) ?? joinCedilla(last, part))
+    const pair = last && (joinAccent(last, part) ?? joinMarkBelow(last, part))
     if (pair) {
       joined[lastText] = pair.before
       joined[joined.length - 1] = pair.piece
@@ -61,17 +61,24 @@ function joinAccent(before: TextItem, piece: TextItem) {
   }
 }
 
-function joinCedilla(before: TextItem, piece: TextItem) {
-  const letter = /\p{Lu}$/u.exec(before.str)?.[0]
-  const mark = /^[¸˛]/.exec(piece.str)?.[0]
+/** A point that ends a sentence never steps back so far, as a share of the letters' size. */
+const leastStepToDot = 0.2
+
+function joinMarkBelow(before: TextItem, piece: TextItem) {
+  const letter = /\p{L}$/u.exec(before.str)?.[0]
+  const mark = /^[¸˛.]/.exec(piece.str)?.[0]
   if (!letter || !mark) return undefined
-  const accented = (letter + marks.get(mark)).normalize('NFC')
+  const isDot = mark === '.'
+  // Small letters have their cedilla before them.
+  if (!isDot && !/\p{Lu}/u.test(letter)) return undefined
+  const accented = (letter + (isDot ? '\u0323' : marks.get(mark))).normalize('NFC')
   const stepBack = placeOf(before, piece) + before.width - placeOf(piece, piece)
-  if (accented.length > 1 || stepBack < least || stepBack > piece.height) return undefined
+  const leastStep = isDot ? leastStepToDot * piece.height : least
+  if (accented.length > 1 || stepBack < leastStep || stepBack > piece.height) return undefined
   // Most letters are wider than the mark, and the library takes the rest of them for a space.
   const rest = piece.str.slice(1)
   return {
-    before: { ...before, str: before.str.slice(0, -1) + accented },
+    before: { ...before, str: before.str.slice(0, -letter.length) + accented },
     piece: restOf(piece, letter === 'S' ? rest : rest.replace(/^ /, ''), stepBack),
   }
 }

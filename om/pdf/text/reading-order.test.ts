@@ -155,6 +155,15 @@ it.each<[string, readonly Piece[], string]>([
     ],
     'FRANÇAIŞ Ã|',
   ],
+  [
+    'dots below letters with these',
+    [
+      [100, 'Vis'],
+      [123, '. n', 698],
+      [144, '. u.', 698],
+    ],
+    'Viṣṇu.|',
+  ],
   ['quotes as they are', row('a `', 'b` ', 'c´', 'd'), 'a `b` c´d|'],
   [
     'once what is drawn again for bold letters and shadows',
@@ -165,6 +174,16 @@ it.each<[string, readonly Piece[], string]>([
       [150, 'Bold'],
     ],
     'BoldBold|',
+  ],
+  [
+    'once short texts whose copies move away from the first one',
+    [
+      [100, '11'],
+      [100.5, '11'],
+      [101, '11'],
+      [101.5, '11 12'],
+    ],
+    '11 12|',
   ],
   [
     'once what is drawn again together with the text behind it',

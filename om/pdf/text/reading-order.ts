@@ -79,10 +79,10 @@ export class ReadingOrder {
     let drawn: readonly TextItem[] = []
     const rest = line.map(part => {
       if (!('str' in part) || part.str === '') return part
-      if (this.#repeated.isRepeated(part)) return { ...part, str: '' }
-      const piece = drawn.reduce(withoutRepeatedStart, part)
+      const isRepeated = this.#repeated.isRepeated(part)
+      const piece = isRepeated ? part : drawn.reduce(withoutRepeatedStart, part)
       if (piece.str !== '') drawn = [...drawn.slice(1 - mostDrawnAgain), piece]
-      return piece
+      return isRepeated ? { ...part, str: '' } : piece
     })
     const isText = (part: TextPart) => 'str' in part && part.str.trim() !== ''
     if (rest.some(isText) || !line.some(isText)) return rest

@@ -17,7 +17,12 @@ export class RepeatedTexts {
   isRepeated(piece: TextItem): boolean {
     if (piece.str.trim() === '') return false
     const places = this.#places.get(piece.str)
-    if (places?.some(drawn => isAt(drawn, piece))) return true
+    const at = places?.findIndex(drawn => isAt(drawn, piece)) ?? -1
+    if (places && at >= 0) {
+      // Each copy is a little further away.
+      places[at] = piece
+      return true
+    }
     if (!places) this.#places.set(piece.str, [piece])
     else {
       places.push(piece)
