@@ -154,6 +154,7 @@ it.each([
   ['signs that are as wide as they look', 'MS PGothic', '１Ｃ．Ｃｌｅａｒ（明瞭）', 8.5, 0.2],
   ['points side by side that stand clear of each other', 'MS PGothic', '（国）、国', 3.5, 0.01],
   ['Latin letters half as wide as its own', 'SimSun', 'It is 2,016 (ok)', 8, 0.01],
+  ['money half as wide, and signs of mathematics as wide', 'SimSun', '¥9×2', 2.5, 0.01],
   ['quotes that belong to Latin letters', 'Microsoft YaHei', '“It’s”', 2, 0.6],
   ['Korean letters that stand closer', 'Nanum Gothic', '나라사람', 3.76, 0.02],
   ['Korean letters as wide as they are high', 'Gulim', '나라사람', 4, 0.02],

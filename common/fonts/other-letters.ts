@@ -219,9 +219,17 @@ const closePoints = {
     'U+3001-3002, U+3008-3011, U+3014-301B, U+FF08-FF09, U+FF0C, U+FF0E, U+FF1A-FF1B, U+FF3B, U+FF3D, U+FF5B, U+FF5D',
   features: '"halt"',
 }
-/** Of fonts with all signs as wide as one letter, or half as wide. */
-const halfWidths = { range: 'U+20-7E', features: '"hwid", "liga" 0' }
-const fullWidths = { range: 'U+2014, U+2018-2019, U+201C-201D, U+2025-2026', features: '"fwid"' }
+/** Of fonts with all signs as wide as one letter, or half as wide: Latin letters, also those of Pinyin, and money */
+const halfWidths = {
+  range: 'U+20-7E, U+A2-A3, U+A5, U+C0-D6, U+D8-F6, U+F8-24F, U+251, U+261, U+20A9, U+20AC',
+  features: '"hwid", "liga" 0',
+}
+/** Quotes, signs of mathematics, Greek and Cyrillic letters */
+const fullWidths = {
+  range:
+    'U+A7-A8, U+B0-B1, U+B4, U+B6-B7, U+D7, U+F7, U+391-3C9, U+401-451, U+2014, U+2018-2019, U+201C-201D, U+2025-2026, U+2030, U+2032-2033, U+2200-22FF',
+  features: '"fwid"',
+}
 
 /** Nobody sees less, and each face takes time. */
 const leastDifference = 0.02

@@ -36,7 +36,8 @@ export function tabStopsFor(
   // They would catch the text's own tabs, too.
   if (marker && !hasTabs) {
     const distance = marker.size / placesOfEm
-    const end = left + first + Math.min(mostEms, marker.text.length) * marker.size
+    // The text stands behind it, also where each of its signs is as wide as an em.
+    const end = left + first + Math.min(mostEms, marker.text.length + 1) * marker.size
     for (let pos = left + Math.max(first, 0) + distance; pos < end; pos += distance) {
       start.push({ pos, type: 'left' })
     }
