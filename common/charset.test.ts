@@ -93,6 +93,7 @@ describe('a text file without a named character set', () => {
   })
 
   it.each([
+    ['שם,סכום,דוד,רות', 'f9ed2cf1ebe5ed2ce3e5e32cf8e5fa'],
     ['לחם;חלב;ביצים;גבינה', 'ece7ed3be7ece13be1e9f6e9ed3be2e1e9f0e4'],
     ['5 кг;120 грн', '3520eae33b31323020e3f0ed'],
     ['Stylo 5 €', '5374796c6f203520a4'],

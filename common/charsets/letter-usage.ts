@@ -33,11 +33,11 @@ export const lettersOfLanguages: Readonly<Record<string, readonly string[]>> = {
 
 /**
  * Words that another script's letters make by chance: Hebrew and Greek ones with a letter that has another form
- * there, Greek ones with an unusual end or without their accent, and Cyrillic ones without a vowel that are no
- * units.
+ * there, Greek ones with an unusual end or without their accent, and Cyrillic ones with a misplaced "ъ" or, units
+ * apart, without a vowel.
  */
 export const oddWords =
-  /[םןץףךς][א-תα-ώ]|[א-ת][כמנצ]$|[α-ώ][β-δζθκ-μπστφχ]$|^(?=.*[αεηιουω].*[αεηιουω])[α-ω]{4,}$|^[ъьы]|^(?!(?:грн|млн|млрд)$)[б-джзй-нп-тф-щ]{3,}$/
+  /[םןץףךς][א-תα-ώ]|[א-ת][כמנצ]$|[α-ώ][β-δζθκ-μπστφχ]$|^(?=.*[αεηιουω].*[αεηιουω])[α-ω]{4,}$|^[ъьы]|ъ$|[аеиоуыэюя][ъь]|^(?!(?:грн|млн|млрд)$)[б-джзй-нп-тф-щ]{3,}$/
 
 /** Those of the signs of East Asia that make up a third of all texts, and what names and tables are full of. */
 export const usualSigns: Readonly<Record<string, string>> = {
