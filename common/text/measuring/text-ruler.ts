@@ -45,12 +45,10 @@ function toPixels(length: number | string | undefined): number {
   return (length && parseCssLength(length, 'px')) || 0
 }
 
-/**
- * Short words come again and again. A longer piece would cost more than itself: engines keep the whole
- * paragraph for it that it was cut from.
- */
-const longestKept = 12
-const textsPerStyle = 2048
+/** Words come again and again, and longer pieces hardly ever. */
+const longestKept = 24
+/** Those of some hundred pages */
+const textsPerStyle = 8192
 /** Slides have letters of many sizes, and come back to each. */
 const keptStyles = 64
 
@@ -102,7 +100,7 @@ export class TextRuler {
     let metrics = texts.get(text)
     if (!metrics) {
       metrics = this.#measureNew(text)
-      texts.set(text, metrics)
+      texts.set(copyOf(text), metrics)
     }
     return metrics
   }
@@ -148,6 +146,9 @@ export class TextRuler {
     return known
   }
 }
+
+/** Engines keep the whole paragraph for a piece that was cut from it, unless that is no longer than each half here. */
+const copyOf = (text: string) => text.slice(0, longestKept / 2) + text.slice(longestKept / 2)
 
 function countLetters(text: string): number {
   if (plainLetters.test(text)) return text.length

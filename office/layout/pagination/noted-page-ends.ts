@@ -1,3 +1,4 @@
+import type { Node } from '#office/model/nodes/node.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { nextSegment } from '#office/view/core/pm-element/segments.ts'
@@ -6,7 +7,7 @@ import type { SpaceFiller } from './filling/space-filler.ts'
 import { findEndAtBreak } from './find-end-at-break.ts'
 import { findNotedEnd, type NotedEnd } from './find-noted-end.ts'
 import { findUnnotedEnd, shareAboveNote } from './find-unnoted-end.ts'
-import { type FootnoteRoom, segmentsFrom } from './footnotes/page-footnotes.ts'
+import type { FootnoteRoom } from './footnotes/page-footnotes.ts'
 import { isUnseen, unseenBelow } from './page-edges.ts'
 import { wholeBlocks, wholeHeightOf } from './whole-blocks.ts'
 
@@ -53,6 +54,8 @@ export interface RoomLeft {
 export interface FootnoteMeasures {
   /** px for those of the text from the top of the first block to `bottom` */
   roomFor(blocks: Iterable<Element>, bottom?: number): FootnoteRoom
+  /** Whether all are there that the paragraph refers to */
+  areDrawn(paragraph: Node): boolean
 }
 
 /** What finding a page's end takes of whoever fills it. */
@@ -93,6 +96,8 @@ export class NotedPageEnds {
     const { paragraph, offset } = end.within
     const node = peekRecord(paragraph)?.node
     if (!node || node.content.size > mostLetters || !this.#lines) return end
+    // The page is filled again when they come, and may end elsewhere then. The lines would stay as they are.
+    if (!footnotes.areDrawn(node)) return undefined
     this.#lines.addLineEnd(node, offset)
     filling.drawAgain(paragraph)
     return this.#findEnd(ahead, room, from, to) ?? undefined
@@ -122,7 +127,7 @@ export class NotedPageEnds {
     }
     if (!isInStep) return undefined
     const page = { pageHeight, used: pageHeight - space, room: to, last }
-    const measureFootnotes = (one: Element) => footnotes.roomFor(segmentsFrom(one)).whole
+    const measureFootnotes = (one: Element) => footnotes.roomFor([one]).whole
     const top = findUnnotedEnd(wholeBlocks(ahead()), page, measureFootnotes)
     return typeof top === 'number' ? { top, space: top, cutsBlock: top === 0 } : top
   }

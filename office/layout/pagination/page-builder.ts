@@ -157,7 +157,9 @@ export class PageBuilder {
     const stretchedRow = this.#growingTable.update()
     if (stretchedRow) context.addDirtyPages(this.#paginator.findResidingPageIndex(stretchedRow))
     for (const [page, places] of this.#unsettledPages) {
-      if ([...places.values()].some(isKnown => isKnown())) context.addDirtyPages(page)
+      // They look at the same text, and mostly wait for the same.
+      const asked = [...places.values()].slice(context.hasMore ? -1 : 0)
+      if (asked.some(isKnown => isKnown())) context.addDirtyPages(page)
     }
     this.#takeFootnotes(context)
     if (context.isPagesAllDirty()) {

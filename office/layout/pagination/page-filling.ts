@@ -32,6 +32,13 @@ export interface FillingTools {
   readonly footnotes: Footnotes
 }
 
+/** px from the top of the page's content */
+interface Paper {
+  readonly paperTop: number
+  readonly paperBottom: number
+  readonly footerTop: number
+}
+
 /** Puts the next blocks on the page of the cursor, band after band, until it is full. */
 export class PageFilling {
   readonly #tools: FillingTools
@@ -44,6 +51,8 @@ export class PageFilling {
   #isChanged = false
   #hasPageBreak = false
   #endsAsNoted = false
+  /** Asked for each block. */
+  #knownPaper: Paper | undefined
 
   constructor(tools: FillingTools, cursor: SpaceCursor) {
     this.#tools = tools
@@ -155,17 +164,25 @@ export class PageFilling {
     return before.getData('page_break') === true || before.getData('ends_as_noted') === true
   }
 
-  /** Has the block keep clear of the drawings that stand beside it there. */
-  #keepClear(block: Element, lift: number): Clearance {
-    const { around, builder, paginator, spaceFiller } = this.#tools
-    const pages = paginator.getPageControl()
+  get #paper(): Paper {
+    if (this.#knownPaper) return this.#knownPaper
+    const pages = this.#tools.paginator.getPageControl()
     const paperTop = -pages.getPageHeaderHeight(this.#index)
-    const clearance = around.place(block, {
-      page: this.#index,
-      top: this.#cursor.top - lift,
+    this.#knownPaper = {
       paperTop,
       paperBottom: paperTop + pages.getPageHeight(),
       footerTop: paperTop + pages.getFooterTop(this.#index),
+    }
+    return this.#knownPaper
+  }
+
+  /** Has the block keep clear of the drawings that stand beside it there. */
+  #keepClear(block: Element, lift: number): Clearance {
+    const { around, builder, spaceFiller } = this.#tools
+    const clearance = around.place(block, {
+      page: this.#index,
+      top: this.#cursor.top - lift,
+      ...this.#paper,
       textBottom: spaceFiller.pageHeight,
     })
     if (!clearance.isStale) return clearance
@@ -176,11 +193,9 @@ export class PageFilling {
 
   /** Where the page is to end, if its author saw it end there. */
   #findNotedEnd(block: Element, band: SpaceInfo, down: number): NotedEnd | undefined {
-    const { paginator, spaceFiller, builder, around, notedEnds } = this.#tools
+    const { spaceFiller, builder, around, notedEnds } = this.#tools
     if (builder.ensurePageBlocker(this.#index).subpages.length > 1) return undefined
-    const pages = paginator.getPageControl()
-    const top = pages.getPageHeaderHeight(this.#index)
-    const margin = pages.getFooterTop(this.#index) - top - spaceFiller.pageHeight
+    const margin = this.#paper.footerTop - spaceFiller.pageHeight
     const room = {
       space: band.space - down,
       margin,
@@ -236,7 +251,9 @@ export class PageFilling {
   /** Gives the block, or the part of it that fits, its place `down` px below what the band has. */
   #settle(block: Element, band: SpaceInfo, down: number): void {
     if (this.#cursor.placeContent(block)) this.#isChanged = true
-    if (!previousSegment(block)) this.#sections.place(this.#index, readOffset(block) ?? 0)
+    // A chapter that begins may change the page's footer.
+    if (!previousSegment(block) && this.#sections.place(this.#index, readOffset(block) ?? 0))
+      this.#knownPaper = undefined
     const placed = PmElement.fly(block)!
     placed.removeBlockerPadding()
     const left = band.space - heightOf(block) - down

@@ -52,10 +52,12 @@ export class PageSections {
     if (isFirst) this.#setFirstPage(section, page)
   }
 
-  /** The block at `position` begins on the page. */
-  place(page: number, position: number): void {
+  /** The block at `position` begins on the page. Tells whether a section begins with it. */
+  place(page: number, position: number): boolean {
     const section = this.#byStart.get(position)
-    if (section !== undefined) this.#setFirstPage(section, page)
+    if (section === undefined) return false
+    this.#setFirstPage(section, page)
+    return true
   }
 
   #setFirstPage(section: number, page: number): void {

@@ -10,6 +10,8 @@ export class PaginateContext {
   update_page_decorate: Node | undefined
   /** the headers, footers and page numbers that changed */
   update_decorators: readonly Node[] = []
+  /** More blocks follow in a later slice. */
+  hasMore = false
   readonly #floatingDrawings: Node[] = []
   readonly #dirtyPages = new Set<number>()
   #isLayoutChanged = false

@@ -189,6 +189,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
       this.updateIndicatorWrapperOffsets()
       this.#blockerControl.update(context)
     }
+    context.hasMore = !last
     yield* this.#pageBuilder.paginateInSteps(context, canPause)
     if (last) this.#showDrawingsBelowText(context)
     context.reset()

@@ -29,7 +29,7 @@ function blocksOf(id: string, random: Draw): NodeJson[] {
   ]
 }
 
-it.each([8, 11, 45, 46, 65, 70, 81])(
+it.each([8, 11, 45, 46, 65, 70, 81, 207, 408, 806])(
   'has the pages of a text that is drawn at once when it comes in slices (%i)',
   seed => {
     const random = createRemainderDraw(seed * 7919 + 1)

@@ -56,6 +56,8 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
   #isTop = this.options.isTop ?? false
   /** by their ids: of those that each page counts anew */
   readonly #footnoteNumbers = new Map<string, number>()
+  /** by their ids: the pages on which the places were that the text names */
+  readonly #namedPages = new Map<string, number>()
 
   override bindEvents(): void {
     this.bindEvent(this.draw, 'change', this.advanceDecoratorVersion, this, {
@@ -166,10 +168,16 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
       countFootnotes(foot, this.#footnoteNumbers)
     }
     const pageOf = (place: Element | string) => {
+      const id = typeof place === 'string' ? place : undefined
+      const before = id === undefined ? undefined : this.#namedPages.get(id)
+      // What leaves a page changes it. Contents lists name hundreds of places, and are filled again with every slice.
+      if (before !== undefined && pages?.has(before) === false) return undefined
       const element = typeof place === 'string' ? this.pm.root.getElementById(place) : place
       if (!element || !this.pm.content.contains(element)) return undefined
       const index = this.paginator.findResidingPageIndex(element)
-      if (index < 0 || pages?.has(index) === false) return undefined
+      if (index < 0) return undefined
+      if (id !== undefined) this.#namedPages.set(id, index)
+      if (pages?.has(index) === false) return undefined
       return { ...this.#numbersOf(index, decorate), format: sections.numberFormatOf(index) }
     }
     fillPageReferences(withFoot, pageOf, this.#footnoteNumbers)

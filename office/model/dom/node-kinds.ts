@@ -15,19 +15,19 @@ export function isDom(value: unknown): value is Node {
 }
 
 export function isElementNode(value: object): value is Element {
-  return isNode(value) && value.nodeType === 1
+  return (value as Partial<Node>).nodeType === 1
 }
 
 export function isTextNode(value: object): value is Text {
-  return isNode(value) && value.nodeType === 3
+  return (value as Partial<Node>).nodeType === 3
 }
 
 export function isCommentNode(value: object): value is Comment {
-  return isNode(value) && value.nodeType === 8
+  return (value as Partial<Node>).nodeType === 8
 }
 
 export function isDocumentFragmentNode(value: object): value is DocumentFragment {
-  return isNode(value) && value.nodeType === 11
+  return (value as Partial<Node>).nodeType === 11
 }
 
 export function isHTMLElement(value: object): value is HTMLElement {

@@ -36,7 +36,13 @@ type NodeHook<R = void> = (
  * so.
  */
 export type StopThreshold =
-  ((record: RenderRecord) => unknown) | { readonly preset?: string; readonly value?: number }
+  | ((record: RenderRecord) => unknown)
+  | {
+      readonly preset?: string
+      readonly value?: number
+      /** ms that later slices may take while nobody does anything */
+      readonly longest?: number
+    }
 
 export interface RenderPassOptions extends RenderOptions {
   /** where the rendered content starts */

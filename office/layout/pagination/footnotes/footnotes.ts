@@ -3,7 +3,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { allSegments, lastSegment, nextSegment } from '#office/view/core/pm-element/segments.ts'
-import { idsIn } from './reference-places.ts'
+import { idsIn, referencesIn } from './reference-places.ts'
 
 /** All that is said below one number, in blocks as the text has them. */
 export interface Footnote {
@@ -34,11 +34,13 @@ export const footClass = 'orli-o-doc-pm-page-footnotes'
 export class Footnotes {
   /** by the blocks that refer to them */
   readonly #notes = new Map<Node, Map<string, { readonly blocks: Element[] }>>()
+  readonly #drawn = new Set<string>()
   readonly #feet = new Map<number, PageFoot>()
 
   /** The document is drawn anew. */
   clear(): void {
     this.#notes.clear()
+    this.#drawn.clear()
     this.#feet.clear()
   }
 
@@ -47,6 +49,11 @@ export class Footnotes {
     if (this.#notes.size === 0) return none
     const node = peekRecord(block)?.node
     return (node && this.#notes.get(node)) ?? none
+  }
+
+  /** Whether all are there that the paragraph refers to: they are drawn after it. */
+  areDrawn(paragraph: Node): boolean {
+    return referencesIn(paragraph).every(id => this.#drawn.has(id))
   }
 
   /**
@@ -80,6 +87,7 @@ export class Footnotes {
     note.blocks.push(block)
     notes.set(id, note)
     this.#notes.set(owner, notes)
+    this.#drawn.add(id)
   }
 
   /** Before the text is compared with another one, whose blocks take their places. Gives the blocks above them. */

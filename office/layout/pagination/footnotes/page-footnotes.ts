@@ -1,10 +1,12 @@
 import { readsRightToLeft } from '#common/text/characters/text-direction.ts'
+import type { Node } from '#office/model/nodes/node.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { allSegments, nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
 import { FillResult, fits } from '../filling/fit.ts'
 import type { SpaceFiller } from '../filling/space-filler.ts'
+import { wholeBlocks, wholeHeightOf } from '../whole-blocks.ts'
 import type { Footnote, Footnotes, FootnotesById } from './footnotes.ts'
 import { findPlacesInRow, findReferencePlaces, type ReferencePlace } from './reference-places.ts'
 
@@ -106,20 +108,24 @@ export class PageFootnotes {
   roomFor(blocks: Iterable<Element>, bottom = Number.POSITIVE_INFINITY): FootnoteRoom {
     const above: Footnote[] = []
     let left = bottom
-    for (const block of blocks) {
+    for (const block of wholeBlocks(blocks)) {
       if (left <= 0) break
       above.push(...this.#notesAbove(block, left))
-      left -= heightOf(block)
+      left -= wholeHeightOf(block)
     }
     return this.#heightOf(above)
+  }
+
+  areDrawn(paragraph: Node): boolean {
+    return this.#notes.areDrawn(paragraph)
   }
 
   #notesAbove(block: Element, bottom: number): Footnote[] {
     const notes = this.#notes.of(block)
     if (notes.size === 0) return []
-    if (isWhole(block) && fits(heightOf(block), bottom)) return [...notes.values()]
+    if (!previousSegment(block) && fits(wholeHeightOf(block), bottom)) return [...notes.values()]
     const above: Footnote[] = []
-    for (const place of this.#placesIn([block])) {
+    for (const place of this.#placesIn(segmentsFrom(block))) {
       const isAbove = (one: ReferencePlace) => one.bottom <= bottom + 1
       const places = isAbove(place) ? [place] : this.#placesInRow(place).filter(isAbove)
       for (const one of places) above.push(...notesAt(one, notes))

@@ -112,7 +112,7 @@ function idsInLine(paragraph: Element, node: Node, line: Element): readonly stri
 const known = new WeakMap<Node, readonly string[]>()
 
 /** The footnotes that the node and all in it refer to */
-function referencesIn(node: Node): readonly string[] {
+export function referencesIn(node: Node): readonly string[] {
   let ids = known.get(node)
   if (!ids) {
     const own = (node.attrs.footnotes ?? []) as readonly FootnoteReference[]

@@ -64,8 +64,14 @@ export interface DrawPluginOptions {
 /** After the hooks of plugins, which come without a priority. */
 const defaultHookPriority = -100
 
-/** A viewer shows the first page early; an editor rather draws more at once. */
-const sliceTimes: Readonly<Record<string, number>> = { editor: 200, viewer: 50 }
+/**
+ * A viewer shows the first page early; an editor rather draws more at once. People take what answers within a tenth of a
+ * second for immediate.
+ */
+const sliceTimes: Readonly<Record<string, StopThreshold>> = {
+  editor: { preset: 'time', value: 200 },
+  viewer: { preset: 'time', value: 50, longest: 100 },
+}
 
 /** Draws the document into the view's content element, and has plugins take part in every step. */
 export class DrawPlugin
@@ -196,8 +202,7 @@ export class DrawPlugin
   }
 
   getDefaultProgressiveStopThreshold(): StopThreshold {
-    const value = sliceTimes[this.getDrawTarget()]
-    return value === undefined ? () => false : { preset: 'time', value }
+    return sliceTimes[this.getDrawTarget()] ?? (() => false)
   }
 
   /** Whose content nobody sees in such a view. It isn't drawn. */

@@ -1,7 +1,26 @@
 import type { StopThreshold } from '#office/model/rendering/render-pass-options.ts'
 
-/** ms, while somebody scrolls and would see that frames come late */
+/** ms, while somebody scrolls and would see that frames come late. Whatever else people do ends a slice after that time, too. */
 const scrollingTime = 32
+
+/** Not in every browser */
+interface InputScheduling {
+  readonly scheduling?: {
+    isInputPending?(options: { readonly includeContinuous: boolean }): boolean
+  }
+}
+
+function isInputPending(): boolean {
+  const { scheduling } = navigator as InputScheduling
+  return scheduling?.isInputPending?.({ includeContinuous: true }) === true
+}
+
+export interface SliceTimerOptions {
+  /** ms up to which each slice may take twice as long as the one before: every frame costs time, too */
+  readonly longest?: number | undefined
+  readonly isScrolling?: () => boolean
+  readonly hasInput?: () => boolean
+}
 
 /**
  * Ends a slice before its time is up, counted from the end of the one before: what the page did in between
@@ -10,23 +29,34 @@ const scrollingTime = 32
  */
 export class SliceTimer {
   readonly #milliseconds: number
+  readonly #longest: number
   readonly #isScrolling: () => boolean
+  readonly #hasInput: () => boolean
+  /** ms for the next slice, unless somebody scrolls */
+  #time: number
+  #start = 0
   #deadline = 0
   /** when the last block was done */
   #lastBlock = 0
   #lastEnd: number | undefined
 
-  constructor(milliseconds: number, isScrolling = () => false) {
+  constructor(
+    milliseconds: number,
+    { longest = 0, isScrolling = () => false, hasInput = isInputPending }: SliceTimerOptions = {},
+  ) {
     this.#milliseconds = milliseconds
+    this.#longest = Math.max(longest, milliseconds)
+    this.#time = milliseconds
     this.#isScrolling = isScrolling
+    this.#hasInput = hasInput
   }
 
   /** A slice may have begun with something else than blocks. */
   begin(start = performance.now()): void {
-    const time = this.#isScrolling()
-      ? Math.min(scrollingTime, this.#milliseconds)
-      : this.#milliseconds
-    this.#deadline = Math.max((this.#lastEnd ?? start) + time, start + time / 2)
+    if (this.#isScrolling()) this.#time = Math.min(scrollingTime, this.#milliseconds)
+    this.#deadline = Math.max((this.#lastEnd ?? start) + this.#time, start + this.#time / 2)
+    this.#time = Math.min(2 * this.#time, this.#longest)
+    this.#start = start
     this.#lastBlock = performance.now()
   }
 
@@ -35,7 +65,9 @@ export class SliceTimer {
     const now = performance.now()
     const blockTime = now - this.#lastBlock
     this.#lastBlock = now
-    if (now + blockTime <= this.#deadline) return false
+    const isInTime = now + blockTime <= this.#deadline
+    if (isInTime && (now < this.#start + scrollingTime || !this.#hasInput())) return false
+    if (isInTime) this.#time = this.#milliseconds
     this.#lastEnd = now
     return true
   }
@@ -47,5 +79,5 @@ export function createSliceTimer(
   isScrolling: () => boolean,
 ): SliceTimer | undefined {
   if (!threshold || typeof threshold === 'function' || threshold.preset !== 'time') return undefined
-  return new SliceTimer(threshold.value ?? 0, isScrolling)
+  return new SliceTimer(threshold.value ?? 0, { longest: threshold.longest, isScrolling })
 }

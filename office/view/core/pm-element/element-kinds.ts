@@ -4,16 +4,18 @@ const contentClass = 'DocEngine-content'
 export const lineClass = 'orli-o-doc-pm-line'
 export const pageClass = 'orli-o-doc-pm-page'
 
+// Not by their lists of classes: the browser makes one for each element that is asked, which takes ten times as long.
+
 export function isContentElement(element: Element): boolean {
-  return element.classList.contains(contentClass)
+  return element.matches(`.${contentClass}`)
 }
 
 export function isLineElement(element: Element): boolean {
-  return element.classList.contains(lineClass)
+  return element.matches(`.${lineClass}`)
 }
 
 export function isPageElement(element: Element): boolean {
-  return element.classList.contains(pageClass)
+  return element.matches(`.${pageClass}`)
 }
 
 export function isTextElement(element: Element): boolean {
@@ -51,12 +53,16 @@ export function readOffset(element: Element): number | null {
 }
 
 export function writeSize(element: Element, size: number): void {
-  ensureRecord(element).size = size
+  const record = ensureRecord(element)
+  if (record.size === size) return
+  record.size = size
   element.setAttribute('pm-size', String(size))
 }
 
 export function writeOffset(element: Element, offset: number): void {
-  ensureRecord(element).offset = offset
+  const record = ensureRecord(element)
+  if (record.offset === offset) return
+  record.offset = offset
   element.setAttribute('pm-offset', String(offset))
 }
 
