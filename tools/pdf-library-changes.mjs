@@ -217,6 +217,20 @@ const pictureTools = () =>
       ],
     },
     {
+      why: 'It takes the codes of letters that are pictures for those of Western Europe.',
+      where: 'where a font without a map to Unicode gets one by the names of its letters',
+      shownBy: 'om/pdf/text/actual-texts.test.ts',
+      edits: [
+        [/^/, `import { lettersOfBitmaps } from ${ours('bitmap-letters.ts')};\n`],
+        [
+          'assert(!properties.composite, "Must be a simple font.");',
+          `$&
+    const ofBitmaps = properties.type === "Type3" && lettersOfBitmaps(properties.differences);
+    if (ofBitmaps) return ofBitmaps;`,
+        ],
+      ],
+    },
+    {
       why: 'It would show letters for the signs of a missing font.',
       where: 'where a font without a file gets its letters, by its name',
       shownBy: 'om/pdf/pages/library-changes.test.ts',

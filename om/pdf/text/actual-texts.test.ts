@@ -124,3 +124,27 @@ it('reads the letters of a map for mainland China also with a font for Taiwan', 
   await appears('.textLayer .endOfContent')
   expect(findAll('.textLayer').map(({ textContent }) => textContent)).toEqual(['統一發票'])
 })
+
+it('reads letters that are pictures by the order of their codes', async () => {
+  const change = ([page]: readonly PDFPage[], { context }: PDFDocument) => {
+    const letter = context.register(context.stream('500 0 d0 0 0 400 600 re f'))
+    const font = {
+      Type: 'Font',
+      Subtype: 'Type3',
+      FontMatrix: [0.001, 0, 0, 0.001, 0, 0],
+      FontBBox: [0, 0, 500, 600],
+      FirstChar: 80,
+      LastChar: 176,
+      Widths: Array.from({ length: 97 }, () => 500),
+      CharProcs: { a80: letter, a176: letter },
+      Encoding: { Type: 'Encoding', Differences: [80, 'a80', 81, '.notdef', 176, 'a176'] },
+    }
+    page!.node.setFontDictionary(PDFName.of('F'), context.register(context.obj(font)))
+    page!.node.addContentStream(
+      context.register(context.stream('BT /F 10 Tf 72 700 Td <50b0> Tj ET')),
+    )
+  }
+  await openPdf(await makePdf({ pages: [{}], change }))
+  await appears('.textLayer .endOfContent')
+  expect(findAll('.textLayer').map(({ textContent }) => textContent)).toEqual(['Př'])
+})

@@ -1,0 +1,60 @@
+/**
+ * Typesetting programs without the outlines of a font pack its letters as pictures, and name each after its code alone.
+ * These are the orders that such fonts have their letters in.
+ */
+const beginning = '`´ˆ˜¨˝˚ˇ˘¯˙¸˛‚‹›“”„«»–—\u200b‰ıȷﬀﬁﬂﬃﬄ'
+const european = `ĂĄĆČĎĚĘĞĹĽŁŃŇŊŐŔŘŚŠŞŤŢŰŮŸŹŽŻĲİđ§ăąćčďěęğĺľłńňŋőŕřśšşťţűůÿźžżĳ¡¿£\
+ÀÁÂÃÄÅÆÇÈÉÊËÌÍÎÏÐÑÒÓÔÕÖŒØÙÚÛÜÝÞẞàáâãäåæçèéêëìíîïðñòóôõöœøùúûüýþß`
+const cyrillic: ReadonlyMap<number, string> = new Map([
+  [0x9c, 'Ё'],
+  [0x9d, '№'],
+  [0xbc, 'ё'],
+  [0xbd, '„'],
+  [0xbe, '«'],
+  [0xbf, '»'],
+])
+/** The others are where they are in Unicode. */
+const signs: ReadonlyMap<number, string> = new Map([
+  [0x84, '†'],
+  [0x85, '‡'],
+  [0x87, '‰'],
+  [0x88, '•'],
+  [0x97, '™'],
+  [0x9b, '№'],
+  [0xbf, '€'],
+])
+
+const upperHalf = 0x80
+/** Letters with accents in fonts for Europe, all others in Cyrillic ones */
+const lastQuarter = 0xc0
+/** Fewer may be the accented letters of a single word. */
+const leastCyrillic = 4
+
+/** What the codes of such a font mean, by their numbers. Undefined for another font. */
+export function lettersOfBitmaps(names: Readonly<Record<number, string>>): string[] | undefined {
+  const entries = Object.entries(names)
+  const drawn = entries.filter(([, name]) => name !== '.notdef')
+  // They say of the code behind each stretch that it has no letter.
+  const isSubset = drawn.length < entries.length || drawn.length <= leastCyrillic
+  if (drawn.length === 0 || !isSubset || drawn.some(([code, name]) => name !== `a${code}`)) {
+    return undefined
+  }
+  const codes = drawn.map(([code]) => Number(code))
+  const letterOf = findOrder(codes)
+  const letters: string[] = []
+  for (const code of codes) letters[code] = letterOf(code) ?? String.fromCharCode(code)
+  return letters
+}
+
+function findOrder(codes: readonly number[]): (code: number) => string | undefined {
+  const latin = codes.filter(code => /[a-z]/i.test(String.fromCharCode(code))).length
+  const last = codes.filter(code => code >= lastQuarter).length
+  if (codes.every(code => code >= upperHalf && code < lastQuarter)) return code => signs.get(code)
+  if (last >= leastCyrillic && last > 2 * latin) {
+    return code =>
+      code >= lastQuarter
+        ? String.fromCharCode(0x410 + code - lastQuarter)
+        : (cyrillic.get(code) ?? beginning[code])
+  }
+  return code => beginning[code] ?? european[code - upperHalf]
+}
