@@ -37,6 +37,11 @@ export function readSeriesReferences(
   return isReversed(config) ? ofAll.reverse() : ofAll
 }
 
+export const readTitleCell = (space: XmlElement): string | undefined => {
+  const title = descendant(space, 'c:chart', 'c:title')
+  return title && referenceIn(title, 'c:tx')
+}
+
 /** Whether points are counted, as no number says where they stand. */
 export function countsPoints(space: XmlElement): boolean {
   const plot = descendant(space, 'c:chart', 'c:plotArea')
@@ -49,8 +54,8 @@ export function countsPoints(space: XmlElement): boolean {
     })
 }
 
-function referenceIn(series: XmlElement, name: string): string | undefined {
-  const source = childElement(series, name)
+function referenceIn(element: XmlElement, name: string): string | undefined {
+  const source = childElement(element, name)
   for (const kind of source ? elements(source) : []) {
     const formula = childElement(kind, 'c:f')
     // Several ranges stand in parentheses.

@@ -24,7 +24,7 @@ import type { Theme } from '../../drawing/theme.ts'
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { FeatureJson } from '../sheet-json.ts'
 import type { NumberFormatCodes } from '../styles/number-format-codes.ts'
-import { countsPoints, readSeriesReferences } from './chart-references.ts'
+import { countsPoints, readSeriesReferences, readTitleCell } from './chart-references.ts'
 import { readControlPictures } from './control-pictures.ts'
 import { type ChartCells, fillCaches } from './fill-caches.ts'
 import { fillLinkedText, type LinkedCells } from './linked-text.ts'
@@ -297,6 +297,7 @@ function readSheetChart(part: ChartPart, source: AnchoredSource): ChartConfigJso
   return {
     ...config,
     showsHidden: !isOn(childElement(space, 'c:chart'), 'c:plotVisOnly') || undefined,
+    titleCell: config.title && readTitleCell(space),
     ownData: data,
     plotArea: { ...config.plotArea, series },
   }

@@ -62,6 +62,8 @@ export interface ChartConfigJson extends ChartGroundJson {
 
   /** the cells that it shows */
   readonly displayRange?: string
+  /** the cell that has its title */
+  readonly titleCell?: string
   /** what is shown instead of cells, by a chart whose series no display range can name */
   readonly ownData?: DataTable
   /** The values are percentages of what stands in their category. */

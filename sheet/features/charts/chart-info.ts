@@ -111,6 +111,7 @@ export class ChartInfo extends SheetChartModel {
     this.#values = this.getDrawableData()
     try {
       scaleAnew(this)
+      this.#nameAnew()
       return super.getChartOptions(width, height)
     } finally {
       this.#values = undefined
@@ -205,6 +206,15 @@ export class ChartInfo extends SheetChartModel {
 
   override getSourceSeriesVal(index: number): unknown {
     return this.#sources.series[index]?.val
+  }
+
+  /** A file has an old title where its program left it to others to compute the cell. */
+  #nameAnew(): void {
+    const [cell] = RangeAddress.createRanges(this.ensureChart().getTitleCell() ?? '', this.sheet)
+    if (!cell?.sheetInfo || !this.sheet.formula) return
+    const { row, col } = cell.from
+    const text = this.getSheetData(cell.sheetInfo.sheetId, row, col, true)
+    if (text) this.ensureChart().ensureTitle().setText(String(text))
   }
 
   get #ownData(): DataTable | null {

@@ -171,6 +171,8 @@ describe('a chart whose series name their own cells', () => {
     const chartObj = {
       chartType: 'bar',
       isImported: true,
+      title: { text: '0' },
+      titleCell: 'E1',
       ownData: [
         ['', 'Jan', 'Feb', 'Mar'],
         ['Sales', 0, 7, null],
@@ -180,13 +182,20 @@ describe('a chart whose series name their own cells', () => {
         series: [{ tx: 'A1', cat: 'B5:E5', val: 'B2:D2' }],
       },
     }
-    const { info } = openChart(chartObj, { A1: '="Sa"&"ved"', B2: '=40+2', C2: 3, D2: '="none"' })
+    const { info } = openChart(chartObj, {
+      E1: '="Up to "&B2',
+      A1: '="Sa"&"ved"',
+      B2: '=40+2',
+      C2: 3,
+      D2: '="none"',
+    })
     expect(info.getDrawableData()).toEqual([
       ['', 'Jan', 'Feb', 'Mar'],
       ['Saved', 42, 7, null],
     ])
-    const { yAxis } = info.getChartOptions(400, 300)!
+    const { title, yAxis } = info.getChartOptions(400, 300)!
     expect(yAxis).toMatchObject([{ min: 0, max: 45 }, {}])
+    expect(title).toMatchObject({ text: 'Up to 42' })
   })
 
   it('shows its own values in the format of their cells, unless an axis has one itself', () => {

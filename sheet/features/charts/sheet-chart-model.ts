@@ -10,6 +10,7 @@ class SheetChartConfig extends ChartConfig {
   static override readonly configList = [
     ...ChartConfig.configList,
     'displayRange',
+    'titleCell',
     'ownData',
     'showsShares',
     'showsHidden',
@@ -17,6 +18,9 @@ class SheetChartConfig extends ChartConfig {
 
   readonly getDisplayRange = this.getter<string>('displayRange', '')
   readonly setDisplayRange = this.setter<string>('displayRange')
+  /** Its text is the title. */
+  readonly getTitleCell = this.getter<string | null>('titleCell', null)
+  readonly setTitleCell = this.setter<string>('titleCell')
   /** What is shown instead of cells, by a chart whose series no display range can name. */
   readonly getOwnData = this.getter<DataTable | null>('ownData', null)
   readonly setOwnData = this.setter<DataTable>('ownData')
