@@ -17,6 +17,8 @@ export interface ParagraphProperties {
   /** how much further in the first line begins */
   readonly first?: number
   readonly align?: 'left' | 'right' | 'center' | 'justify'
+  /** Letters of a line that isn't full stand apart until it is. */
+  readonly spreadsLetters?: boolean
   readonly readsLeft?: boolean
   readonly line?: Spacing
   /** what of a line is below the baseline, in sizes of the text: files of other kinds say it once they are read */
@@ -61,7 +63,10 @@ export function readParagraphProperties(
   if (marR !== undefined) found.right = readPx(marR)
   if (indent !== undefined) found.first = readPx(indent)
   const align = algn && aligns.get(algn)
-  if (align) found.align = align
+  if (align) {
+    found.align = align
+    found.spreadsLetters = algn === 'dist'
+  }
   if (rtl !== undefined) found.readsLeft = readFlag(rtl)
   if (foot !== undefined) found.foot = Math.min(1, Math.max(0, readInteger(foot) / 1000))
   const tabDistance = readPx(defTabSz)

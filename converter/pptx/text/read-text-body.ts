@@ -1,4 +1,4 @@
-import { maxBy } from 'es-toolkit'
+import { maxBy, sum } from 'es-toolkit'
 import { ptFromPx, pxFromPt } from '#common/css-units.ts'
 import type { PageBudget } from '#common/painting/page-budget.ts'
 import { markerIndent } from '#common/text/engine-measures.ts'
@@ -12,6 +12,7 @@ import { capitalSpacing, isInCapitals } from '../../fonts/capital-spacing.ts'
 import { hasStandIn } from '../../fonts/has-stand-in.ts'
 import { hasHebrew, hebrewFont } from '../../fonts/hebrew-font.ts'
 import { round } from '../../round.ts'
+import { arabicLetter, spreadNodes } from '../../spread-nodes.ts'
 import { markDirection } from '../../text-order.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { AffordableRuns, letterWidth } from './affordable-runs.ts'
@@ -72,8 +73,6 @@ export interface TextSurroundings {
   /** whether it isn't the engine that draws the text: it has no lists, so all markers are written */
   readonly isDrawnApart?: boolean
 }
-
-const arabicLetter = /[\u0600-\u08ff\ufb50-\ufdff\ufe70-\ufefc]/
 
 /** Reads a text as the file has it, whatever room it has. */
 export function readTextBody(
@@ -199,6 +198,7 @@ class TextBodyReader {
     const marker = withSeenSize(style.bullet)
     const bullet = this.#affordable?.markerIn(marker, largest) ?? marker
     this.#addIndents(attrs, { ...style, bullet }, level, runs, nodes)
+    if (style.spreadsLetters) this.#spread(nodes, this.#lineWidth(style))
     const content = fitLeader(nodes, attrs, this.#width)
     markDirection(content, style.readsLeft ?? false, style.align ?? 'left')
     const { line, foot, before, after } = style
@@ -206,6 +206,13 @@ class TextBodyReader {
       paragraph: { type: 'paragraph', attrs, ...(content.length && { content }) },
       look: { text: lineText(largest), line, foot, before, after },
     }
+  }
+
+  /** Where it isn't known how wide lines are, letters stay together. */
+  #spread(nodes: NodeJson[], lineWidth: number): void {
+    if (lineWidth === Number.POSITIVE_INFINITY) return
+    const widths = nodes.map(({ text = '', marks = [] }) => textWidth(text, marks))
+    spreadNodes(nodes, lineWidth - sum(widths))
   }
 
   /** px */

@@ -488,6 +488,21 @@ it.each([
   expect(font?.eastAsia).toBe('Times New Roman')
 })
 
+it('spreads a short line up to the edge of its box where the text asks for that', () => {
+  const text = (align: string) =>
+    `<a:p><a:pPr algn="${align}"/><a:r><a:rPr lang="ja-JP"/><a:t>氏名</a:t></a:r></a:p>`
+  const { objects } = convertDeck({
+    slides: ['dist', 'just'].map(align => shape(place(0, 0, 200, 40), text(align))),
+  })
+  const spacings = [0, 1].map(slide =>
+    nodesOfType(objects(slide)[0]!, 'text').map(
+      ({ marks }) => marks?.find(({ _ }) => _ === 'letter_spacing')?.value ?? 0,
+    ),
+  )
+  // 200 px without the box's own room and the letters themselves
+  expect(spacings).toEqual([[expect.closeTo(98.9, 0), 0], [0]])
+})
+
 it('lets letters that stand on each other lie where their shape has no height for that', () => {
   const standing = (width: number, height: number) =>
     shape(place(0, 0, width, height), 'letters').replace(

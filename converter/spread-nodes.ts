@@ -1,0 +1,30 @@
+import { ptFromPx } from '#common/css-units.ts'
+import type { NodeJson } from './document-json.ts'
+
+/** These are joined, whatever space there is to be between them. */
+export const arabicLetter = /[\u0600-\u08ff\ufb50-\ufdff\ufe70-\ufefc]/
+
+/** px that letters may be wider together than they were measured */
+const leastRest = 1
+
+/** Shares `free` px out between the letters of a line, whose texts these are. Nothing follows the last one. */
+export function spreadNodes(nodes: NodeJson[], free: number): void {
+  const rest = free - leastRest
+  const letters = nodes.reduce((sum, { text = '' }) => sum + [...text].length, 0)
+  const isSpread = ({ type, text = '' }: NodeJson) => type === 'text' && !arabicLetter.test(text)
+  if (rest <= 0 || letters < 2 || !nodes.every(isSpread)) return
+  const end = nodes.pop()!
+  const last = [...end.text!].at(-1)!
+  const others = end.text!.slice(0, -last.length)
+  if (others) nodes.push({ ...end, text: others })
+  const spacing = Math.floor((ptFromPx(rest) / (letters - 1)) * 100) / 100
+  for (const node of nodes) widen(node, spacing)
+  nodes.push({ ...end, text: last })
+}
+
+function widen(node: NodeJson, points: number): void {
+  const marks = node.marks ?? []
+  const own = marks.find(({ _ }) => _ === 'letter_spacing')
+  const value = Number(own?.value ?? 0) + points
+  node.marks = [...marks.filter(mark => mark !== own), { _: 'letter_spacing', value }]
+}
