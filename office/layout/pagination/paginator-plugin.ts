@@ -279,6 +279,13 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
     return { width: size.width, height: this.#getContentBottom(page) ?? 0 }
   }
 
+  /** How far down its text reaches, as a share of the whole page. */
+  getFilledShare(index: number): number {
+    const top = this.#pageControl.getPagePadding(index).top
+    const bottom = top + (this.#getContentBottom(index) ?? 0)
+    return Math.min(1, bottom / this.#pageControl.getPageSize().height)
+  }
+
   getPageSize(index: number, options: PageOptions = {}): PageSize {
     if (this.resolvePaginatedMode(options.forcePaginated)) return this.#pageControl.getPageSize()
     const { width, height } = this.getPageContentSize(index, options)

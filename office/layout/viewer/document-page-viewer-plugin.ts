@@ -35,6 +35,11 @@ export class DocumentPageViewerPlugin extends ViewerPlugin {
     return this.#pages.getPageCount()
   }
 
+  override getDrawnPages(): number {
+    const last = this.getPageCount() - 1
+    return last < 0 ? 0 : last + this.#pages.getFilledShare(last)
+  }
+
   protected override loadHighlights(): Promise<HighlightsModule> {
     return import('./highlights/document-highlights.ts')
   }

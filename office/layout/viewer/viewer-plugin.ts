@@ -85,6 +85,8 @@ export abstract class ViewerPlugin extends EditorPlugin<ViewerPluginOptions> {
   /** At zoom 1. */
   abstract getPageSize(): Size
   abstract getPageCount(): number
+  /** How many are drawn, from the first one on: 1.5 where the second one is half full. */
+  abstract getDrawnPages(): number
   /** Most documents are read without. */
   protected abstract loadHighlights(): Promise<HighlightsModule>
 

@@ -19,6 +19,7 @@ export class SlideViewerPlugin extends ViewerPlugin {
   override readonly hasAllPages = true
 
   readonly #clone = this.pm.getPlugin('slide_clone')!
+  #drawn = 0
   /** elements that came behind slides since the last frame */
   #copied = 0
   #nextFrame: Promise<void> | undefined
@@ -49,6 +50,10 @@ export class SlideViewerPlugin extends ViewerPlugin {
 
   override getPageCount(): number {
     return (this.pm.doc as PresentationRootNode).getSlideCount()
+  }
+
+  override getDrawnPages(): number {
+    return this.#drawn
   }
 
   protected override loadHighlights(): Promise<HighlightsModule> {
@@ -106,6 +111,7 @@ export class SlideViewerPlugin extends ViewerPlugin {
     const container = new PmElement(element).childContainer()
     if (!pass.isTarget('viewer') || !container?.parentElement) return
     const index = this.pm.doc.resolve(pos).findIndex('SlideContainer')
+    this.#drawn = Math.max(this.#drawn, index + 1)
     // Whoever else hears of the drawing does so first.
     await Promise.resolve()
     const layer = container.cloneNode() as Element

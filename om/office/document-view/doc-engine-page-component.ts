@@ -166,7 +166,16 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
   async #drawFirstSlice(view: EditorView): Promise<void> {
     // The pages' place has its size by then.
     await nextTick()
-    if (view === this.pm) view.flushProgressive()
+    if (view !== this.pm) return
+    view.flushView(() => this.#fillsView())
+  }
+
+  #fillsView(): boolean {
+    const viewer = this.getViewerPlugin()
+    if (!viewer) return false
+    const { topInterval, height } = useViewStore()
+    const pageHeight = viewer.getClientPageSize().height + PageComponent.pageInterval
+    return topInterval + viewer.getDrawnPages() * pageHeight >= height
   }
 
   async #draw(view: EditorView): Promise<void> {

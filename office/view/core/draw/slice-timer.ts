@@ -3,6 +3,9 @@ import type { StopThreshold } from '#office/model/rendering/render-pass-options.
 /** ms, while somebody scrolls and would see that frames come late. Whatever else people do ends a slice after that time, too. */
 const scrollingTime = 32
 
+/** ms, while nothing is shown yet: a slice is to end soon after the view is full */
+const firstTime = 16
+
 /** Not in every browser */
 interface InputScheduling {
   readonly scheduling?: {
@@ -19,6 +22,7 @@ export interface SliceTimerOptions {
   /** ms up to which each slice may take twice as long as the one before: every frame costs time, too */
   readonly longest?: number | undefined
   readonly isScrolling?: () => boolean
+  readonly isFirstView?: () => boolean
   readonly hasInput?: () => boolean
 }
 
@@ -31,6 +35,7 @@ export class SliceTimer {
   readonly #milliseconds: number
   readonly #longest: number
   readonly #isScrolling: () => boolean
+  readonly #isFirstView: () => boolean
   readonly #hasInput: () => boolean
   /** ms for the next slice, unless somebody scrolls */
   #time: number
@@ -42,18 +47,25 @@ export class SliceTimer {
 
   constructor(
     milliseconds: number,
-    { longest = 0, isScrolling = () => false, hasInput = isInputPending }: SliceTimerOptions = {},
+    {
+      longest = 0,
+      isScrolling = () => false,
+      isFirstView = () => false,
+      hasInput = isInputPending,
+    }: SliceTimerOptions = {},
   ) {
     this.#milliseconds = milliseconds
     this.#longest = Math.max(longest, milliseconds)
     this.#time = milliseconds
     this.#isScrolling = isScrolling
+    this.#isFirstView = isFirstView
     this.#hasInput = hasInput
   }
 
   /** A slice may have begun with something else than blocks. */
   begin(start = performance.now()): void {
-    if (this.#isScrolling()) this.#time = Math.min(scrollingTime, this.#milliseconds)
+    if (this.#isFirstView()) this.#time = Math.min(firstTime, this.#milliseconds)
+    else if (this.#isScrolling()) this.#time = Math.min(scrollingTime, this.#milliseconds)
     this.#deadline = Math.max((this.#lastEnd ?? start) + this.#time, start + this.#time / 2)
     this.#time = Math.min(2 * this.#time, this.#longest)
     this.#start = start
@@ -76,8 +88,8 @@ export class SliceTimer {
 /** Nothing for drawings that pause by something else than time. */
 export function createSliceTimer(
   threshold: StopThreshold | null | undefined,
-  isScrolling: () => boolean,
+  options: SliceTimerOptions,
 ): SliceTimer | undefined {
   if (!threshold || typeof threshold === 'function' || threshold.preset !== 'time') return undefined
-  return new SliceTimer(threshold.value ?? 0, { longest: threshold.longest, isScrolling })
+  return new SliceTimer(threshold.value ?? 0, { longest: threshold.longest, ...options })
 }

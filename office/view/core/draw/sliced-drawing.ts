@@ -62,8 +62,10 @@ export abstract class SlicedDrawing<
   }
 
   #createTimer({ progressiveStopThreshold }: RenderPassOptions): SliceTimer | undefined {
-    const isScrolling = () => performance.now() < this.#lastScroll + scrollPause
-    return createSliceTimer(progressiveStopThreshold, isScrolling)
+    return createSliceTimer(progressiveStopThreshold, {
+      isScrolling: () => performance.now() < this.#lastScroll + scrollPause,
+      isFirstView: () => this.pm.flushing.isFirstView,
+    })
   }
 
   /** Each step draws one slice. */

@@ -70,6 +70,18 @@ describe('a flush', () => {
     expect(longLog).toEqual(['1 first', '3 last', 'flush'])
   })
 
+  it('draws what is in view at once, and goes on after a frame that shows it', async () => {
+    const view = openDrawnView(4)
+    const log = logSlices(view)
+    const tick = view.nextTick()
+    view.ensureOperation().progressiveFlush = true
+    view.flushView(() => view.content.childElementCount >= 2)
+    await nextFrame()
+    expect(log).toEqual(['1 first', '2'])
+    await tick
+    expect(log).toEqual(['1 first', '2', '3', '4 last', 'flush'])
+  })
+
   it('that fails tells who waits, and leaves the way free for the next', async () => {
     const view = openDrawnView(1)
     const tick = view.nextTick()

@@ -27,6 +27,9 @@ export interface EnsureFlushOptions {
   readonly wakeUp?: boolean
 }
 
+/** ms */
+const longestStart = 80
+
 /**
  * Changes of a view are never drawn at once. They join one pending operation, which says what the next
  * flush has to do. Flushes run one per frame; a long drawing takes several frames.
@@ -43,6 +46,8 @@ export class FlushLoop {
   flushRunning = false
   flushingPhase: FlushPhase = FlushPhase.none
   dirtyNodes: DirtyNodes = new Map()
+  /** Nobody has seen anything yet: slices end as soon as there may be enough. */
+  isFirstView = false
   /** the current flush call draws everything that is left, not just one slice */
   #isDrawingAtOnce = false
   #isEnded = false
@@ -155,6 +160,24 @@ export class FlushLoop {
   /** One step: one slice of a drawing in slices, else a whole flush. */
   flushProgressive(): void {
     this.#runFlush(false)
+  }
+
+  /**
+   * Draws at once what is in view, as far as that goes in the time of two slices, and has the browser show it: the next
+   * slice would hold up that frame.
+   */
+  flushView(isFull: () => boolean): void {
+    const end = performance.now() + longestStart
+    this.isFirstView = true
+    do this.flushProgressive()
+    while (this.flushGenerator && !isFull() && performance.now() < end)
+    this.isFirstView = false
+    if (this.flushScheduled === undefined) return
+    this.cancelFlush()
+    this.flushScheduled = this.scheduleTimer.request(() => {
+      this.flushScheduled = undefined
+      this.requestFlush()
+    })
   }
 
   #runFlush(atOnce: boolean): void {

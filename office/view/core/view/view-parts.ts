@@ -62,6 +62,7 @@ const sharedMethods = {
     'updateScheduleTimer',
     'flush',
     'flushProgressive',
+    'flushView',
     'ensureFlushGenerator',
     'createFlushGenerator',
     'draw',
