@@ -1,6 +1,9 @@
 /** ms between two reports */
 const reportInterval = 1000
 
+/** To ask for the time takes as long as to read some. */
+const elementsInBetween = 100
+
 /** More than any real file has; reading as much takes some seconds. */
 const ofFile = { unpacked: 1024 * 2 ** 20, text: 512 * 2 ** 20, elements: 5_000_000 }
 const ofInnerFiles = { unpacked: 256 * 2 ** 20, text: 64 * 2 ** 20, elements: 300_000 }
@@ -19,6 +22,8 @@ export class ReadingBudget {
   /** elements that may still be added of what can be done without */
   #spare: number
   #reportedAt = performance.now()
+  /** since the time was asked for */
+  #newElements = 0
   #inner: ReadingBudget | undefined
 
   constructor(report: () => void = () => {}, { unpacked, text, elements } = ofFile) {
@@ -59,15 +64,22 @@ export class ReadingBudget {
   addElements(count: number): void {
     this.#elements -= count
     if (this.#elements < 0) throw new Error('The file has too many elements.')
-    this.goOn()
+    this.#countNew(count)
   }
 
   /** For what can be done without: false when it would be too much. */
   affordElements(count: number): boolean {
     if (count > this.#spare) return false
     this.#spare -= count
-    this.goOn()
+    this.#countNew(count)
     return true
+  }
+
+  #countNew(count: number): void {
+    this.#newElements += count
+    if (this.#newElements < elementsInBetween) return
+    this.#newElements = 0
+    this.goOn()
   }
 
   /** To be called every few seconds at least; often does no harm. */

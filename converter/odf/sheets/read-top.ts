@@ -5,34 +5,32 @@ import { convertXlsx } from '../../xlsx/convert-xlsx.ts'
 import type { WorkbookPayload } from '../../xlsx/workbook-payload.ts'
 import { findLastTag, findTag } from '../../xml/find-tag.ts'
 import { parseXml } from '../../xml/parse-xml.ts'
+import type { ElementTaker } from '../../xml/tree-builder.ts'
 import { SheetsWriter } from './sheets-writer.ts'
 
 const contentPart = 'content.xml'
-/** bytes of content, which take a third of a second */
-const longSize = 4 * 1024 * 1024
 /** More than any screen shows, and some to scroll through. */
 const topRows = 100
 const tagEnd = 0x3e
 
 /**
  * What a screen shows of a long spreadsheet at first, with the stored results of formulas. Its index names
- * all sheets. Undefined for a file that is read at once, or begins with a sheet that nobody sees.
+ * all sheets. Undefined for a file that has no more than that, or begins with a sheet that nobody sees.
  */
 export function readTop(file: OfficePackage): WorkbookPayload | undefined {
-  const whole = file.sizeOf(contentPart) > longSize ? file.readBytes(contentPart) : undefined
+  const whole = file.readBytes(contentPart)
   const xml = whole && cutContent(whole)
   if (!xml) return undefined
   const writer = new SheetsWriter(file)
-  const content = parseXml(xml, file.budget, (element, around) => writer.take(element, around))
+  // Pictures and charts come with the rest, of which charts may show cells.
+  const isTaken: ElementTaker = (element, around) =>
+    element.name.startsWith('draw:') || writer.take(element, around)
+  const content = parseXml(xml, file.budget, isTaken)
   const top = writer.finish(content, true)
   const { object_id, content: book } = convertXlsx(top, new FileImages(top))
-  const first = book.sh_1 as { readonly cells?: object; readonly drawing?: unknown } | undefined
+  const first = book.sh_1 as { readonly cells?: object } | undefined
   if (isHidden(book.index) || Object.keys(first?.cells ?? {}).length === 0) return undefined
-  // Pictures and charts come with the rest, of which charts may show cells.
-  return {
-    object_id,
-    content: { index: book.index, style: book.style, sh_1: { ...first, drawing: undefined } },
-  }
+  return { object_id, content: { index: book.index, style: book.style, sh_1: first } }
 }
 
 function isHidden(index: object): boolean {
