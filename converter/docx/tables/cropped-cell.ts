@@ -1,3 +1,4 @@
+import { BoundedCache } from '#common/bounded-cache.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { blocksHeight } from '../../measuring/blocks-height.ts'
 import { layOutText } from '../../measuring/lay-out-text.ts'
@@ -24,13 +25,35 @@ export function cropHeight(
   // Drawings over the text reach out of their row.
   if (drawings.some(({ alignment }) => alignment !== undefined)) return undefined
   if (drawings.some(drawing => Number(drawing.height) > height) || !hasText(content)) return height
-  const heightOf = (blocks: readonly NodeJson[]) => blocksHeight(blocks, width, usual)
   const seen = content.slice(0, content.findLastIndex(block => hasText([block])) + 1)
-  const needed = heightOf(seen)
+  const needed = heightOf(seen, width, usual)
   if (needed <= height) return seen.length < content.length ? height : undefined
   const isLonger = needed - height <= height * mostLonger + highestLine(seen, width, usual)
   if (!isLonger) return height
   return seen.length < content.length ? needed : undefined
+}
+
+/** A document's usual look decides, too. */
+const knownHeights = new WeakMap<UsualLook, BoundedCache<string, { readonly height: number }>>()
+const mostKnown = 2000
+/** Longer texts are hardly the same again. */
+const longestKnown = 30
+
+/** Laying out takes long in tables of thousands of cells. Many of these differ in their digits, which are alike in width. */
+function heightOf(blocks: readonly NodeJson[], width: number, usual: UsualLook): number {
+  const [block] = blocks
+  const [run] = block?.content ?? []
+  const isShort = run?.text !== undefined && run.text.length <= longestKnown
+  if (blocks.length !== 1 || block!.content!.length !== 1 || !isShort) {
+    return blocksHeight(blocks, width, usual)
+  }
+  const known = knownHeights.get(usual) ?? new BoundedCache(mostKnown)
+  knownHeights.set(usual, known)
+  const text = run.text!.replace(/\d/g, '0')
+  const key = JSON.stringify([width, text, run.marks, block!.type, block!.attrs])
+  const found = known.get(key) ?? { height: blocksHeight(blocks, width, usual) }
+  known.set(key, found)
+  return found.height
 }
 
 function highestLine(blocks: readonly NodeJson[], width: number, usual: UsualLook): number {
@@ -49,7 +72,7 @@ export function cropSpaceBelow(
   const last = content.at(-1)
   const space = Number(last?.attrs?.paddingBottom ?? 0)
   if (last?.type !== 'paragraph' || space === 0) return
-  const over = layOutText(content, width, usual).height - height
+  const over = heightOf(content, width, usual) - height
   if (over > 0) last.attrs = { ...last.attrs, paddingBottom: round(Math.max(space - over, 0)) }
 }
 
