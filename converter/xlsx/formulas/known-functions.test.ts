@@ -57,6 +57,7 @@ it.each([
   ['DATEDIF(DATE(2023,1,15),DATE(2024,3,10),"ym")', 1],
   ['PROPER("ann o\'neill-özil "&L1)', "Ann O'Neill-Özil A"],
   ['PROPER(J9)', ''],
+  ['YEARFRAC(DATE(2024,7,1),DATE(2024,1,1))+YEARFRAC(DATE(2024,1,1),DATE(2024,7,1))', 1],
   ['BASE(255,16)', 'FF'],
   ['CHAR(149)&CHAR(65)', '•A'],
   ['UNICHAR(J1+128993)&UNICHAR(9733)', '🟢★'],

@@ -78,6 +78,12 @@ const writers: ReadonlyMap<string, Writer> = new Map<string, Writer>([
   ]),
   ['TIME', writeTime],
   ['DATEDIF', writeDaysBetween],
+  [
+    'YEARFRAC',
+    // In either order.
+    ([from = '', to = '', ...basis]) =>
+      `YEARFRAC(${[`IF(${from}<${to},${from},${to})`, `IF(${from}<${to},${to},${from})`, ...basis].join()})`,
+  ],
   ['PROPER', writeNames],
   ['BASE', args => `UPPER(BASE(${args.join()}))`],
   ['DOLLAR', writeMoney],

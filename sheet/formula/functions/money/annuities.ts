@@ -143,6 +143,9 @@ function defineLoanSum(getPart: (interest: number, payment: number) => number): 
 }
 
 /** Newton's method. */
+/** From the usual guess, the steps towards the rates of many loans lead away from them. */
+const otherGuesses = [0.1, 0.3, 1, 0.001, -0.05, -0.5]
+
 function findRate(
   periods: number,
   payment: number,
@@ -151,6 +154,22 @@ function findRate(
   type = 0,
   guess = 0.01,
 ): number | ErrorValue {
+  for (const start of [guess, ...otherGuesses]) {
+    const rate = approachRate(start, periods, payment, present, future, type)
+    if (rate !== undefined) return rate
+  }
+  return num
+}
+
+/** Undefined where it ends nowhere, or beyond a loss of everything. */
+function approachRate(
+  guess: number,
+  periods: number,
+  payment: number,
+  present: number,
+  future: number,
+  type: number,
+): number | undefined {
   let rate = guess
   for (let step = 0; step < 100; step++) {
     const growth = (1 + rate) ** periods
@@ -163,9 +182,9 @@ function findRate(
       (slope * due) / rate +
       (payment * (growth - 1) * type) / rate
     const next = rate - value / derivative
-    if (Number.isNaN(next)) return num
+    if (!(next > -1)) return undefined
     if (Math.abs(next - rate) < 1e-7) return next
     rate = next
   }
-  return num
+  return undefined
 }
