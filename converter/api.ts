@@ -23,9 +23,6 @@ export interface PagesInView {
   readonly last: number
 }
 
-/** What is read and drawn once before there is a file. */
-export type RehearsedKind = 'docx' | 'pptx'
-
 /**
  * The calls that the page makes into the converter's worker. None of them rejects for a bad file:
  * the reason is logged in the worker, and the answer says that there is nothing.
@@ -34,7 +31,7 @@ export interface OfficeWorkerApi {
   /** Loads what reads files of that ending. */
   prepare(extension: string): Promise<void>
   /** Reads a small file while nobody waits, and gives what the page can draw of it, as `parse` does. */
-  rehearse(kind: RehearsedKind): Promise<Blob | null>
+  rehearse(kind: OfficeKind): Promise<Blob | null>
   /** No two files ever have the same path. */
   writeFile(path: string, bytes: Uint8Array): Promise<void>
   /**

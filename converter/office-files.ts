@@ -2,16 +2,10 @@ import { fetchWhole } from '#common/fetch-whole.ts'
 import { meetStandIns, provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import { isPageInstead } from '#common/is-page-instead.ts'
 import { writeJsonLines } from '#common/json-lines.ts'
-import { formatOfEnding } from '#common/office-endings.ts'
+import { formatOfEnding, type OfficeKind } from '#common/office-endings.ts'
 import { runInSlices } from '#common/run-in-slices.ts'
 import { shortDateOf } from '#common/short-date.ts'
-import type {
-  OfficeParseResult,
-  OfficeWorkerApi,
-  PagesInView,
-  RehearsedKind,
-  ShowTop,
-} from './api.ts'
+import type { OfficeParseResult, OfficeWorkerApi, PagesInView, ShowTop } from './api.ts'
 import { isCompoundFile } from './container/compound-file.ts'
 import type { EncryptedPackage } from './encrypted-package.ts'
 import { meetUsualFonts } from './fonts/line-box.ts'
@@ -56,6 +50,11 @@ export class OfficeFiles implements OfficeWorkerApi {
     this.#reportWork = reportWork
   }
 
+  /** Nobody waits for a file. */
+  get #isIdle(): boolean {
+    return !this.#inputs.size && !this.#arrivals.size
+  }
+
   async prepare(extension: string): Promise<void> {
     if (extension === 'csv') {
       await import('./csv/convert-csv.ts')
@@ -67,14 +66,12 @@ export class OfficeFiles implements OfficeWorkerApi {
     if (!extension || formatOfEnding(extension)?.kind === 'xlsx') shortDateOf()
     await Promise.all(modules)
     meetUsualFonts()
-    // Nobody waits for a file yet.
-    if (!extension) meetStandIns()
+    if (!extension) await runInSlices(meetStandIns(), () => this.#isIdle)
   }
 
-  async rehearse(kind: RehearsedKind): Promise<Blob | null> {
+  async rehearse(kind: OfficeKind): Promise<Blob | null> {
     const { readUsualFile } = await import('./rehearsal.ts')
-    const isIdle = () => !this.#inputs.size && !this.#arrivals.size
-    const payload = await readUsualFile(kind, isIdle)
+    const payload = await readUsualFile(kind, () => this.#isIdle)
     return payload && toJson(payload)
   }
 

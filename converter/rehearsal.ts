@@ -1,17 +1,18 @@
+import type { OfficeKind } from '#common/office-endings.ts'
 import { runInSlices } from '#common/run-in-slices.ts'
-import type { RehearsedKind } from './api.ts'
 import { BuiltDocument } from './container/built-document.ts'
 import { ReadingBudget } from './container/reading-budget.ts'
 import { FileImages } from './images/file-images.ts'
 import { readerFor } from './package-readers.ts'
 import type { OfficePayload } from './reading.ts'
+import { makeUsualWorkbook } from './rehearsal-sheet.ts'
 import { makeUsualDeck } from './rehearsal-slide.ts'
 import { parseXml } from './xml/parse-xml.ts'
 import { elements } from './xml/xml-element.ts'
 
 /*
  * Code takes several times as long when it runs for the first time. So a small text that has what most texts have is
- * read before there is a file, and then a small deck.
+ * read before there is a file, and then a small deck and workbook.
  */
 
 const paragraph = (text: string, look = '') =>
@@ -47,13 +48,15 @@ function makeUsualText(budget: ReadingBudget): BuiltDocument {
   return file
 }
 
-/** What the reader makes of a small text or deck; null once a real file needs the time. */
+const makers = { docx: makeUsualText, pptx: makeUsualDeck, xlsx: makeUsualWorkbook }
+
+/** What the reader makes of a small file; null once a real file needs the time. */
 export async function readUsualFile(
-  kind: RehearsedKind,
+  kind: OfficeKind,
   isIdle: () => boolean,
 ): Promise<OfficePayload | null> {
   const budget = new ReadingBudget(() => {})
-  const file = kind === 'pptx' ? makeUsualDeck(budget) : makeUsualText(budget)
+  const file = makers[kind](budget)
   const read = await readerFor(file).load()
   return runInSlices(read(file, new FileImages(file)), isIdle)
 }

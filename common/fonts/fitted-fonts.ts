@@ -64,10 +64,15 @@ async function findFirst(): Promise<void> {
   fitFont('Arial')
 }
 
-/** Looks for the fonts that mostly stand in for others: best before there is a file. */
-export function meetStandIns(): void {
+/** Looks for the fonts that mostly stand in for others, one a step: best before there is a file. */
+export function* meetStandIns(): Generator<void, void> {
   if (!isReady) return
-  for (const kind of ['sans', 'serif'] as const) for (const at of cuts.keys()) findStandIn(kind, at)
+  for (const kind of ['sans', 'serif'] as const) {
+    for (const at of cuts.keys()) {
+      findStandIn(kind, at)
+      yield
+    }
+  }
 }
 
 /** Whether that has been awaited: until then, fonts seem to be missing that others will stand in for. */

@@ -188,7 +188,7 @@ function nextPath(): string {
 }
 
 /** From parts: joined to one text, a large document would be there twice. */
-function toPreview(payload: Blob): Blob {
+export function toPreview(payload: Blob): Blob {
   return new Blob(['{\n"data":', payload, ',"success":true\n}'], { type: 'application/json' })
 }
 

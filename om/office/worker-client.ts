@@ -1,10 +1,5 @@
-import type {
-  OfficeParseResult,
-  OfficeWorkerApi,
-  PagesInView,
-  RehearsedKind,
-  ShowTop,
-} from '#converter/api.ts'
+import type { OfficeKind } from '#common/office-endings.ts'
+import type { OfficeParseResult, OfficeWorkerApi, PagesInView, ShowTop } from '#converter/api.ts'
 import { ReaderThread } from './reader-thread.ts'
 
 /** ms that a worker may go on with a file that was closed */
@@ -43,7 +38,7 @@ export class OfficeWorkerClient implements Omit<OfficeWorkerApi, 'prepare'> {
   }
 
   /** Has the worker that waits for the next file read a small one, so that reading that file goes faster. */
-  rehearse(kind: RehearsedKind): Promise<Blob | null> {
+  rehearse(kind: OfficeKind): Promise<Blob | null> {
     return this.#spareThread().call('rehearse', [kind])
   }
 

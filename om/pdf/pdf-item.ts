@@ -4,7 +4,7 @@ import { PaperItem } from '#om/framework/previewable-item.ts'
 import { type HandledAnswer, isUrlRequest } from '#om/shell/items/host-answer.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
 import { PdfPreview, type PdfPreviewPromises } from './document/preview-promises.ts'
-import { startFirstWorker } from './document/workers.ts'
+import { endUnusedWorker, startFirstWorker } from './document/workers.ts'
 
 export class PdfItem extends PaperItem {
   static override readonly type = ItemType.PDF
@@ -12,6 +12,10 @@ export class PdfItem extends PaperItem {
 
   static prepare(): void {
     startFirstWorker()
+  }
+
+  static release(): void {
+    endUnusedWorker()
   }
 
   /** Load the file whole. */

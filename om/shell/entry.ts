@@ -1,13 +1,13 @@
 import { meetStandIns, provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
+import { runInSlices } from '#common/run-in-slices.ts'
 import { loadStringTable } from '#om/strings/lookup.ts'
 import { clearItemCache } from './items/item-cache.ts'
 import { loadAhead, loadItemClasses, rehearse, startOfficeReader } from './items/type-modules.ts'
+import { SpareTime } from './spare-time.ts'
 import { ViewerAction } from './types/viewer-action.ts'
 import { Viewer } from './viewer/viewer.ts'
 
-/** Safari has no idle callbacks. */
-const whenIdle = window.requestIdleCallback ?? setTimeout
-
+const spareTime = new SpareTime()
 let language: string | null = null
 let viewer: Promise<Viewer> | null = null
 let previewCount = 0
@@ -39,6 +39,7 @@ async function preview(
   allowContextMenu = false,
 ): Promise<void> {
   if (language === null) throw new Error('init first')
+  spareTime.end()
   const knownSize = size ?? 0
   loadAhead(name, knownSize).catch(() => {})
   const readyViewer = await openViewer(language)
@@ -60,23 +61,20 @@ async function createViewer(lang: string): Promise<Viewer> {
   })
   // Every preview has an id of its own, so nothing of a closed file is ever asked for again.
   created.on('hide', clearItemCache)
-  whenIdle(() => {
-    // The first office file would have to wait for both.
-    void provideFittedFonts().then(() => {
-      if (previewCount === 0) meetStandIns()
-    })
-    // A file that was opened meanwhile has started what it needs.
-    if (previewCount === 0) startOfficeReader().catch(() => {})
-    rehearse(rest).catch(() => {
-      // The first file does all of it by itself, and tells of a failure.
-    })
+  getReady().catch(() => {
+    // The first file does all of it by itself, and tells of a failure.
   })
   return created
 }
 
-async function rest(): Promise<boolean> {
-  await new Promise<unknown>(resolve => whenIdle(resolve))
-  return previewCount === 0
+async function getReady(): Promise<void> {
+  // The first office file would have to wait for both.
+  await spareTime.rest()
+  const fonts = provideFittedFonts()
+  if (!spareTime.isOver) await startOfficeReader()
+  await fonts
+  await runInSlices(meetStandIns(), () => !spareTime.isOver)
+  await rehearse(spareTime)
 }
 
 const OM = { init, preview }

@@ -1,7 +1,7 @@
 import { readJsonLines } from '#common/json-lines.ts'
 import { runInSlices } from '#common/run-in-slices.ts'
-import type { RehearsedKind } from '#converter/api.ts'
 import type { DocEngineConfig } from '#office/layout/viewer/doc-engine.ts'
+import type { SpareTime } from '#om/shell/spare-time.ts'
 import { officeWorker } from '../worker-client.ts'
 import type { StoredPayload } from './doc-engine-view-handler.ts'
 
@@ -22,31 +22,35 @@ const engines = {
   },
 }
 
+type DocumentKind = keyof typeof engines
+
+/** ms. A file may come at any time. */
+const smallSlices = { draw: { progressiveStopThreshold: { preset: 'time', value: 4 } } }
+
 /**
  * Has the worker read a small file, and draws it where nobody sees it: code takes twice as long when it runs for the
- * first time. `rest` waits until the page has time, and tells whether there is still no file.
+ * first time.
  */
-export async function rehearseDocument(
-  kind: RehearsedKind,
-  rest: () => Promise<boolean>,
-): Promise<void> {
+export async function rehearseDocument(kind: DocumentKind, spare: SpareTime): Promise<void> {
   const engine = await engines[kind].load()
-  const json = (await rest()) && (await officeWorker.rehearse(kind))
-  if (!json || !(await rest())) return
+  const json = (await spare.rest()) && (await officeWorker.rehearse(kind))
+  if (!json || !(await spare.rest())) return
   const { content } = (await readJsonLines(json, () => true)) as StoredPayload
   if (!content?.data) return
   engine.prepareMeasuring()
   const scripts = engine.createScripts()
+  const pluginConfigs = { ...smallSlices, line_breaker: { scripts } }
+  if (!(await spare.rest())) return
   const { doc } = await engine.prepareDocument({ doc: content.data })
-  const text = await runInSlices(engine.readDocument(doc))
-  // An empty page takes half of it, so neither is felt.
-  if (await rest()) await drawUnseen(kind, { pluginConfigs: { line_breaker: { scripts } } })
-  if (text && (await rest())) {
-    await drawUnseen(kind, { doc: text, pluginConfigs: { line_breaker: { scripts } } })
-  }
+  const text = await runInSlices(engine.readDocument(doc), () => !spare.isOver)
+  if (text && (await spare.rest())) await drawUnseen(kind, { doc: text, pluginConfigs }, spare)
 }
 
-async function drawUnseen(kind: RehearsedKind, config: DocEngineConfig): Promise<void> {
+async function drawUnseen(
+  kind: DocumentKind,
+  config: DocEngineConfig,
+  spare: SpareTime,
+): Promise<void> {
   const place = document.createElement('div')
   place.className = engines[kind].viewClass
   place.style.cssText = unseen
@@ -62,8 +66,10 @@ async function drawUnseen(kind: RehearsedKind, config: DocEngineConfig): Promise
   })
   try {
     view.ensureOperation().progressiveFlush = true
-    await view.nextTick()
+    await Promise.race([view.nextTick(), spare.over])
   } finally {
+    if (spare.isOver) view.pauseFlush()
+    await spare.rest()
     view.destroy()
     place.remove()
   }

@@ -7,12 +7,20 @@ import workerUrl from '#common/pdf-library/pdf-worker.ts?worker&url'
  */
 
 let idleWorker: Promise<Worker | null> | null = null
-let isFirstStarted = false
+let firstWorker: Promise<Worker | null> | null = null
 
 export function startFirstWorker(): void {
-  if (isFirstStarted) return
-  isFirstStarted = true
-  idleWorker = startWorker()
+  if (firstWorker) return
+  firstWorker = startWorker()
+  idleWorker = firstWorker
+}
+
+/** A worker that has had no document yet takes as much memory as the page. */
+export function endUnusedWorker(): void {
+  if (!firstWorker || idleWorker !== firstWorker) return
+  void firstWorker.then(worker => worker?.terminate())
+  firstWorker = null
+  idleWorker = null
 }
 
 /** Gives a worker that runs; null where the browser lets none run. */

@@ -9,4 +9,6 @@ export interface ItemClass extends ResourceUser {
   canPreview?(extension: string, size: number): boolean
   /** Has the worker start that reads such files. "" while no file is known. */
   prepare?(extension: string): void
+  /** Ends it unless it has had a file: one of another kind has come. */
+  release?(): void
 }

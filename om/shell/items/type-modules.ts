@@ -2,6 +2,7 @@ import { type Component, defineAsyncComponent, defineComponent } from 'vue'
 import { loadPatiently } from '#common/load-patiently.ts'
 import type { Size } from '#common/size.ts'
 import type { KeyMap } from '#om/framework/input/key-map.ts'
+import type { SpareTime } from '../spare-time.ts'
 import { extensionOfName, itemTypeOfExtension } from '../types/file-types.ts'
 import type { ExternalOpener } from '../types/item-config.ts'
 import { ItemType } from '../types/item-type.ts'
@@ -55,8 +56,8 @@ interface TypeParts {
   readonly itemClass?: () => Promise<ItemClass>
   /** Draws the files. The module would ask for it, but only once it runs itself. */
   readonly engine?: () => Promise<unknown>
-  /** Goes through showing a file before there is one. Goes on as long as `rest` says so. */
-  readonly rehearse?: (rest: () => Promise<boolean>) => Promise<void>
+  /** Goes through showing a file before there is one. */
+  readonly rehearse?: (spare: SpareTime) => Promise<void>
 }
 
 export const loadUnsupportModule: ModuleLoader = () => import('#om/unsupported/module.ts')
@@ -76,38 +77,41 @@ if (!import.meta.env.DISABLE_PDF) {
     rehearse: async () => (await loadItemClass(ItemType.PDF)).prepare?.('pdf'),
   })
 }
-if (!import.meta.env.DISABLE_MSOFFICE) {
-  typeParts.set(ItemType.DOCX, {
-    module: () => import('#om/docx/module.ts'),
-    itemClass: async () => (await import('#om/office/docx-item.ts')).DocxItem,
-    engine: () => import('#office/layout/viewer/document-entry.ts'),
-    rehearse: async rest => {
-      const { rehearseDocument } = await import('#om/office/document-view/rehearse-document.ts')
-      await rehearseDocument('docx', rest)
-    },
-  })
-  typeParts.set(ItemType.PPTX, {
-    module: () => import('#om/pptx/module.ts'),
-    itemClass: async () => (await import('#om/office/pptx-item.ts')).PptxItem,
-    engine: () => import('#office/presentation/viewer/presentation-entry.ts'),
-    rehearse: async rest => {
-      const { rehearseDocument } = await import('#om/office/document-view/rehearse-document.ts')
-      await rehearseDocument('pptx', rest)
-    },
-  })
-  typeParts.set(ItemType.XLSX, {
-    module: () => import('#om/xlsx/module.ts'),
-    itemClass: async () => (await import('#om/office/xlsx-item.ts')).XlsxItem,
-    engine: () => import('#sheet/grid/engine/sheet-engine.ts'),
-  })
-}
 if (!import.meta.env.DISABLE_MARKDOWN) {
   typeParts.set(ItemType.MARKDOWN, {
     module: () => import('#om/markdown/module.ts'),
     itemClass: async () => (await import('#om/markdown/markdown-item.ts')).MarkdownItem,
   })
 }
-
+if (!import.meta.env.DISABLE_MSOFFICE) {
+  typeParts.set(ItemType.DOCX, {
+    module: () => import('#om/docx/module.ts'),
+    itemClass: async () => (await import('#om/office/docx-item.ts')).DocxItem,
+    engine: () => import('#office/layout/viewer/document-entry.ts'),
+    rehearse: async spare => {
+      const { rehearseDocument } = await import('#om/office/document-view/rehearse-document.ts')
+      await rehearseDocument('docx', spare)
+    },
+  })
+  typeParts.set(ItemType.PPTX, {
+    module: () => import('#om/pptx/module.ts'),
+    itemClass: async () => (await import('#om/office/pptx-item.ts')).PptxItem,
+    engine: () => import('#office/presentation/viewer/presentation-entry.ts'),
+    rehearse: async spare => {
+      const { rehearseDocument } = await import('#om/office/document-view/rehearse-document.ts')
+      await rehearseDocument('pptx', spare)
+    },
+  })
+  typeParts.set(ItemType.XLSX, {
+    module: () => import('#om/xlsx/module.ts'),
+    itemClass: async () => (await import('#om/office/xlsx-item.ts')).XlsxItem,
+    engine: () => import('#sheet/grid/engine/sheet-engine.ts'),
+    rehearse: async spare => {
+      const { rehearseWorkbook } = await import('#om/xlsx/rehearse-workbook.ts')
+      await rehearseWorkbook(spare)
+    },
+  })
+}
 /** Has the item classes load, so that a file is asked for at once when somebody opens it. */
 export function loadItemClasses(): void {
   for (const [type, { itemClass }] of typeParts) if (itemClass) loadItemClass(type).catch(() => {})
@@ -119,16 +123,13 @@ export async function startOfficeReader(): Promise<void> {
   Item?.prepare?.('')
 }
 
-/**
- * In the order of the types above: what is done soonest comes first. `rest` waits until the page has time, and tells
- * whether there is still no file.
- */
-export async function rehearse(rest: () => Promise<boolean>): Promise<void> {
+/** In the order of the types above: what is done soonest comes first. Folders need none of it. */
+export async function rehearse(spare: SpareTime): Promise<void> {
   for (const [type, parts] of typeParts) {
-    if (!parts.rehearse) continue
-    if (await rest()) await loadTypeModule(type)
-    if (await rest()) await parts.engine?.()
-    if (await rest()) await parts.rehearse(rest)
+    if (!parts.itemClass) continue
+    if (await spare.rest()) await loadTypeModule(type)
+    if (await spare.rest()) await parts.engine?.()
+    if (await spare.rest()) await parts.rehearse?.(spare)
   }
 }
 
@@ -144,6 +145,7 @@ export async function loadAhead(name: string, size: number): Promise<void> {
   // First, because a worker takes longest to start.
   if (hasPreview) Item.prepare?.(extension)
   await Promise.all([loadTypeModule(type), hasPreview && typeParts.get(type)?.engine?.()])
+  for (const [other, itemClass] of itemClasses) if (other !== type) (await itemClass).release?.()
 }
 
 export function loadTypeModule(type: ItemType): Promise<TypeModule> {

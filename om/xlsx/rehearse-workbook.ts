@@ -1,0 +1,49 @@
+import { Deferred } from '#common/deferred.ts'
+import { waitForPaint } from '#common/event-loop.ts'
+import { ScriptLoader } from '#common/text/characters/load-scripts.ts'
+import { toPreview } from '#om/office/office-item.ts'
+import { officeWorker } from '#om/office/worker-client.ts'
+import type { SpareTime } from '#om/shell/spare-time.ts'
+import * as engine from '#sheet/grid/engine/sheet-engine.ts'
+import type { WorkbookSnapshot } from '#sheet/model/workbook/snapshot.ts'
+import { getBrowserLocale } from './browser-locale.ts'
+import { readWorkbook } from './read-workbook.ts'
+
+/** Some rows and columns, laid out like any others. Nobody sees, hears or reaches them, and nothing around them moves. */
+const unseen =
+  'position: fixed; inset: 0 auto auto 0; width: 400px; height: 300px; contain: strict; visibility: hidden'
+
+/** Has the worker read a small workbook, and shows it where nobody sees it: the first time takes longest. */
+export async function rehearseWorkbook(spare: SpareTime): Promise<void> {
+  const json = (await spare.rest()) && (await officeWorker.rehearse('xlsx'))
+  if (!json || !(await spare.rest())) return
+  getBrowserLocale()
+  if (!(await spare.rest())) return
+  engine.prepareMeasuring()
+  const scripts = new ScriptLoader()
+  const isWanted = () => !spare.isOver
+  const workbook = await readWorkbook(toPreview(json), isWanted, async () => {})
+  if (!workbook) return
+  // An empty sheet takes half of it, so that neither is felt.
+  const empty = { ...workbook.snapshot, sh_1: {} }
+  for (const snapshot of [empty, workbook.snapshot]) {
+    if (await spare.rest()) await showUnseen(snapshot, scripts, spare)
+  }
+}
+
+async function showUnseen(
+  snapshot: WorkbookSnapshot,
+  scripts: ScriptLoader,
+  spare: SpareTime,
+): Promise<void> {
+  const place = document.createElement('div')
+  place.style.cssText = unseen
+  place.inert = true
+  document.body.append(place)
+  const shown = new Deferred()
+  const loading = engine.init(place, snapshot, { scripts }, () => shown.resolve())
+  await Promise.race([shown.promise.then(waitForPaint), spare.over])
+  // What comes after the first frame is for people who do something with the sheet.
+  loading.abort()
+  place.remove()
+}
