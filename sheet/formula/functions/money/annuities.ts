@@ -6,6 +6,7 @@ import {
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
 import { FormatHint } from '../../evaluate/number-format-hint.ts'
+import { searchRate } from './search-rate.ts'
 
 /*
  * Equal payments in equal periods. Money received is positive, money paid negative. `type` is 1 when
@@ -143,9 +144,6 @@ function defineLoanSum(getPart: (interest: number, payment: number) => number): 
 }
 
 /** Newton's method. */
-/** From the usual guess, the steps towards the rates of many loans lead away from them. */
-const otherGuesses = [0.1, 0.3, 1, 0.001, -0.05, -0.5]
-
 function findRate(
   periods: number,
   payment: number,
@@ -154,24 +152,7 @@ function findRate(
   type = 0,
   guess = 0.01,
 ): number | ErrorValue {
-  for (const start of [guess, ...otherGuesses]) {
-    const rate = approachRate(start, periods, payment, present, future, type)
-    if (rate !== undefined) return rate
-  }
-  return num
-}
-
-/** Undefined where it ends nowhere, or beyond a loss of everything. */
-function approachRate(
-  guess: number,
-  periods: number,
-  payment: number,
-  present: number,
-  future: number,
-  type: number,
-): number | undefined {
-  let rate = guess
-  for (let step = 0; step < 100; step++) {
+  return searchRate(guess, 100, rate => {
     const growth = (1 + rate) ** periods
     const slope = periods * (1 + rate) ** (periods - 1)
     const due = payment * (rate * type + 1)
@@ -182,9 +163,6 @@ function approachRate(
       (slope * due) / rate +
       (payment * (growth - 1) * type) / rate
     const next = rate - value / derivative
-    if (!(next > -1)) return undefined
-    if (Math.abs(next - rate) < 1e-7) return next
-    rate = next
-  }
-  return undefined
+    return { next, isFound: Math.abs(next - rate) < 1e-7 }
+  })
 }

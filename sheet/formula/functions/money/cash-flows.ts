@@ -12,6 +12,7 @@ import type { EvalContext } from '../../evaluate/eval-context.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { FormatHint } from '../../evaluate/number-format-hint.ts'
 import { flatten, parseNumberList, toDateList } from '../../evaluate/value-lists.ts'
+import { searchRate } from './search-rate.ts'
 
 /** Money that comes (above 0) or goes (below 0), with the time from the first to each. */
 interface CashFlow {
@@ -126,8 +127,7 @@ function findReturn(
   guess: number,
 ): number | ErrorValue {
   if (!goesBothWays(flows)) return num
-  let rate = guess
-  for (let step = 0; step < 1000; step++) {
+  return searchRate(guess, 1000, rate => {
     context.budget.spend(flows.length)
     const value = getPresentValue(rate, flows)
     const slope = flows.reduce(
@@ -135,9 +135,6 @@ function findReturn(
       0,
     )
     const next = rate - value / slope
-    if (!Number.isFinite(next)) return num
-    if (Math.abs(next - rate) <= 1e-10 || Math.abs(value) <= 1e-10) return next
-    rate = next
-  }
-  return num
+    return { next, isFound: Math.abs(next - rate) <= 1e-10 || Math.abs(value) <= 1e-10 }
+  })
 }
