@@ -119,7 +119,14 @@ function withStoredLists(list: BinaryView, data: BinaryView): BinaryView[] {
 
 type Reader = ModifierReader<Draft>
 
-const alignments = ['left', 'center', 'right', 'both', 'distribute']
+/** By number. Those between the last two say how far Arabic letters are drawn out. */
+const alignments = new Map([
+  [0, 'left'],
+  [1, 'center'],
+  [2, 'right'],
+  [4, 'distribute'],
+  [9, 'thaiDistribute'],
+])
 
 const flag =
   (name: string): Reader =>
@@ -151,14 +158,14 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [
     0x2403,
     (draft, value) => {
-      draft.properties.setValue('w:jc', alignments[value.u8(0)] ?? 'both')
+      draft.properties.setValue('w:jc', alignments.get(value.u8(0)) ?? 'both')
       draft.hasPaperAlign = true
     },
   ],
   [
     0x2461,
     (draft, value) => {
-      draft.properties.setValue('w:jc', alignments[value.u8(0)] ?? 'both')
+      draft.properties.setValue('w:jc', alignments.get(value.u8(0)) ?? 'both')
       draft.hasPaperAlign = false
     },
   ],
