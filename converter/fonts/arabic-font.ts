@@ -7,7 +7,7 @@ import { cssFont, measuringContext } from '#common/measuring-context.ts'
 const sample = 'التطبيقاتوالمستخدمينفيهذهالسنة'
 
 /** Of `sample` in Arial and Times New Roman, in terms of their size: estimated by where the lines of texts end. */
-const usualWidth = 9.9
+const usualWidth = 10.1
 const tolerance = 1.06
 
 const ownLetters: ReadonlyMap<string, string> = new Map([
