@@ -73,6 +73,11 @@ export class ImageLoaderPlugin extends EditorPlugin<ImageLoaderOptions> {
     })
   }
 
+  /** Fulfilled when the elements have their pictures that are loading now. Null when there are none. */
+  untilLoaded(): Promise<unknown> | null {
+    return this.domLoadingMap.size > 0 ? Promise.all(this.domLoadingMap.values()) : null
+  }
+
   // Tasks
 
   generateTaskId(): string {

@@ -1,3 +1,4 @@
+import { waitForPaint } from '#common/event-loop.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { EditorStateBase } from '#office/model/selection/editor-state-base.ts'
@@ -29,6 +30,8 @@ export interface EnsureFlushOptions {
 
 /** ms */
 const longestStart = 80
+/** ms that drawing waits for pictures in view */
+const longestLoading = 100
 
 /**
  * Changes of a view are never drawn at once. They join one pending operation, which says what the next
@@ -163,8 +166,8 @@ export class FlushLoop {
   }
 
   /**
-   * Draws at once what is in view, as far as that goes in the time of two slices, and has the browser show it: the next
-   * slice would hold up that frame.
+   * Draws at once what is in view, as far as that goes in the time of two slices, and has the browser show it with its
+   * pictures: further slices would hold up those frames.
    */
   flushView(isFull: () => boolean): void {
     const end = performance.now() + longestStart
@@ -172,12 +175,19 @@ export class FlushLoop {
     do this.flushProgressive()
     while (this.flushGenerator && !isFull() && performance.now() < end)
     this.isFirstView = false
-    if (this.flushScheduled === undefined) return
+    if (this.flushScheduled !== undefined) void this.#goOnAfterPaint()
+  }
+
+  async #goOnAfterPaint(): Promise<void> {
     this.cancelFlush()
-    this.flushScheduled = this.scheduleTimer.request(() => {
-      this.flushScheduled = undefined
-      this.requestFlush()
-    })
+    await waitForPaint()
+    // Slides ask for theirs only now.
+    const pictures = this.#view.getPlugin('image_loader')?.untilLoaded()
+    if (pictures) {
+      await Promise.race([pictures, new Promise(resolve => setTimeout(resolve, longestLoading))])
+      await waitForPaint()
+    }
+    if (this.flushGenerator) this.requestFlush()
   }
 
   #runFlush(atOnce: boolean): void {
