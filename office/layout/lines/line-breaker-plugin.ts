@@ -81,8 +81,9 @@ export interface Surroundings {
   readonly stretches: readonly Stretch[]
 }
 
-/** All but those between two numbers, which a no-break space would join into one in right-to-left text. */
-const collapsibleSpace = /(?<!\p{Nd}) | (?!\p{Nd})/gu
+/** A no-break space would join the numbers into one in right-to-left text. */
+const spaceInNumbers = /\p{Nd} \p{Nd}/u
+const otherSpaces = /(?<!\p{Nd}) | (?!\p{Nd})/gu
 
 /**
  * Breaks every drawn paragraph into line elements. Its inline elements are described while they are drawn,
@@ -456,10 +457,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       if (end === data.length && !data.includes(' ')) continue
       const before = texts[index - 1]?.data.at(-1) ?? ''
       const after = texts[index + 1]?.data.at(0) ?? ''
-      const kept = (before + data.slice(0, end) + after).replace(collapsibleSpace, '\u00a0')
-      // Not a piece of `kept`: browsers take one that was cut from beside an Arabic letter for Arabic itself.
-      const own = data.slice(0, end).replace(/ /g, (_, at: number) => kept[before.length + at]!)
-      const shown = own + ' '.repeat(data.length - end)
+      const shown = keepSpaces(data.slice(0, end), before, after) + ' '.repeat(data.length - end)
       if (shown !== data) text.data = shown
     }
   }
@@ -476,6 +474,15 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     for (const line of lines) container?.append(line)
     paragraph.setData('line_count', lines.length)
   }
+}
+
+/** Has none of them collapse. `before` and `after` are the characters around the text. */
+function keepSpaces(text: string, before: string, after: string): string {
+  const all = before + text + after
+  if (!spaceInNumbers.test(all)) return text.replaceAll(' ', '\u00a0')
+  const kept = all.replace(otherSpaces, '\u00a0')
+  // Not a piece of `kept`: browsers take one that was cut from beside an Arabic letter for Arabic itself.
+  return text.replace(/ /g, (_, at: number) => kept[before.length + at]!)
 }
 
 /** Of a line, without those of its drawings, whose own lines are ready. Tree walkers take several times as long. */

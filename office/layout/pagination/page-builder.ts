@@ -10,6 +10,7 @@ import { firstSegment } from '#office/view/core/pm-element/segments.ts'
 import { cleanClone } from '../viewer/clean-clone.ts'
 import { CellsAroundDrawings } from './cells-around-drawings.ts'
 import { SpaceFiller } from './filling/space-filler.ts'
+import { moveNodes } from './filling/split-element.ts'
 import { Footnotes } from './footnotes/footnotes.ts'
 import { GrowingTable } from './growing-table.ts'
 import { NotedPageEnds } from './noted-page-ends.ts'
@@ -35,6 +36,8 @@ export class PageBuilder {
   readonly #growingTable: GrowingTable
   #pages: Element[] = []
   #editArea: { readonly node: Node; readonly dom: Element } | undefined
+  /** Holds blocks until pages are filled: browsers take longer to change what is on the page already. */
+  #drawn: Element | undefined
   #announcedCount = 0
   /**
    * Those that may have to end elsewhere once more blocks are drawn behind them. By the last block above each place where
@@ -77,16 +80,23 @@ export class PageBuilder {
     this.#unsettledPages.clear()
     this.footnotes.clear()
     this.#editArea = { node, dom }
+    this.#drawn = dom.ownerDocument.createElement('div')
     this.ensurePageDOM(0)
   }
 
-  /** Blocks are drawn on the last page. From there they go where they fit. */
   onEditAreaDrawChildContainer(): Element {
-    const page = this.#pages.at(-1)
-    if (!page) throw new Error('There is no page element.')
-    const container = new PmElement(page).childContainer()
-    if (!container) throw new Error('The page element must has a child container.')
-    return container
+    if (!this.#drawn) throw new Error('There is no page element.')
+    return this.#drawn
+  }
+
+  /** Blocks that were drawn stand on the last page at first. From there they go where they fit. */
+  #takeDrawn(context: PaginateContext): void {
+    const first = this.#drawn?.firstChild
+    if (!first) return
+    const blocks = new DocumentFragment()
+    moveNodes(first, null, blocks)
+    this.getContainer(this.#pages.length - 1).append(blocks)
+    context.addDirtyPages(this.#pages.length - 1)
   }
 
   // Pages
@@ -154,6 +164,7 @@ export class PageBuilder {
     context: PaginateContext,
     canPause: () => boolean,
   ): Generator<void, void> {
+    this.#takeDrawn(context)
     const stretchedRow = this.#growingTable.update()
     if (stretchedRow) context.addDirtyPages(this.#paginator.findResidingPageIndex(stretchedRow))
     for (const [page, places] of this.#unsettledPages) {
