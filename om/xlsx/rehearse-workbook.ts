@@ -15,7 +15,7 @@ const unseen =
 
 /** Has the worker read a small workbook, and shows it where nobody sees it: the first time takes longest. */
 export async function rehearseWorkbook(spare: SpareTime): Promise<void> {
-  const json = (await spare.rest()) && (await officeWorker.rehearse('xlsx'))
+  const json = await officeWorker.rehearse('xlsx')
   if (!json || !(await spare.rest())) return
   getBrowserLocale()
   if (!(await spare.rest())) return

@@ -32,8 +32,7 @@ const smallSlices = { draw: { progressiveStopThreshold: { preset: 'time', value:
  * first time.
  */
 export async function rehearseDocument(kind: DocumentKind, spare: SpareTime): Promise<void> {
-  const engine = await engines[kind].load()
-  const json = (await spare.rest()) && (await officeWorker.rehearse(kind))
+  const [engine, json] = await Promise.all([engines[kind].load(), officeWorker.rehearse(kind)])
   if (!json || !(await spare.rest())) return
   const { content } = (await readJsonLines(json, () => true)) as StoredPayload
   if (!content?.data) return

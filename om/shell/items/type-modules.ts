@@ -126,10 +126,8 @@ export async function startOfficeReader(): Promise<void> {
 /** In the order of the types above: what is done soonest comes first. Folders need none of it. */
 export async function rehearse(spare: SpareTime): Promise<void> {
   for (const [type, parts] of typeParts) {
-    if (!parts.itemClass) continue
-    if (await spare.rest()) await loadTypeModule(type)
-    if (await spare.rest()) await parts.engine?.()
-    if (await spare.rest()) await parts.rehearse?.(spare)
+    if (!parts.itemClass || !(await spare.rest())) continue
+    await Promise.all([loadTypeModule(type), parts.engine?.(), parts.rehearse?.(spare)])
   }
 }
 
