@@ -32,7 +32,8 @@ export function findCodeColumns(
   const found = kinds.map(() => new Set<number>())
   const others = kinds.map(() => new Set<number>())
   for (const fields of readRows(text.slice(0, sampleLength), delimiter)) {
-    for (const [col, field] of fields.entries()) {
+    for (const [col, text] of fields.entries()) {
+      const field = text.trim()
       const { value, isForeign } = reader.read(field)
       const isCounted = isForeign || typeof value === 'number'
       for (const [kind, { certain, possible }] of kinds.entries()) {

@@ -19,15 +19,18 @@ const usualFont: FontJson = {}
 export class ColumnFit {
   /** px of the longest text in each column */
   readonly #widths: number[] = []
+  /** px of the longest text that has a row to itself */
+  #alone = 0
   readonly #fonts = new Map<FontJson, LetterWidths>()
 
   add(col: number, text: string, font = usualFont): void {
-    const width = this.#widths[col] ?? 0
-    if (text.length * widestLetter > width && width < mostWidth) {
-      const letters = this.#lettersOf(font)
-      const widths = text.split('\n', 100).map(line => letters.ofText(line.slice(0, mostWidth)))
-      this.#widths[col] = Math.max(width, ...widths)
-    } else this.#widths[col] = width
+    this.#widths[col] = this.#widen(this.#widths[col] ?? 0, text, font)
+  }
+
+  /** A title or note in the first column. It runs over the others, if there are any. */
+  addAlone(text: string): void {
+    this.#widths[0] ??= 0
+    this.#alone = this.#widen(this.#alone, text, usualFont)
   }
 
   get colCount(): number {
@@ -35,10 +38,18 @@ export class ColumnFit {
   }
 
   toJSON(): ColSpanJson[] {
-    return Array.from(this.#widths, (text = 0, col) => {
+    const widths = this.colCount === 1 ? [Math.max(this.#widths[0]!, this.#alone)] : this.#widths
+    return Array.from(widths, (text = 0, col) => {
       const width = Math.ceil(text) + padding
       return { start: col + 1, end: col + 1, w: Math.min(mostWidth, Math.max(leastWidth, width)) }
     })
+  }
+
+  #widen(width: number, text: string, font: FontJson): number {
+    if (text.length * widestLetter <= width || width >= mostWidth) return width
+    const letters = this.#lettersOf(font)
+    const widths = text.split('\n', 100).map(line => letters.ofText(line.slice(0, mostWidth)))
+    return Math.max(width, ...widths)
   }
 
   #lettersOf(font: FontJson): LetterWidths {

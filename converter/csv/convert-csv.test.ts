@@ -67,7 +67,7 @@ it.each([
 })
 
 it.each([
-  ['Name\nRoe, Ann\nPoe, Bob', true],
+  ['Name\r\nRoe, Ann\r\nPoe, Bob', true],
   ['Address\n5 Main St, Ulm\nRing 3, 89073 Ulm', true],
   ['Price\n1,234.50\n20.00', true],
   ['Preis\n12,50 €\n3,00 €', true],
@@ -76,6 +76,8 @@ it.each([
   ['Preis\n10,50\n3,75', true],
   ['-1.234,50\n3,75', true],
   ['Visitors\n1,234,567\n900', true],
+  ['Customers\n\nName, City\nAnn, Ulm', false],
+  ['Prices\n\n1,50 €\n12,75 €', true],
   ['Data\n1,2\n3,4', false],
   ['Data\n1,2\n3,14', false],
   ['Report\nAnn, 5\nBob, 7', false],
@@ -118,9 +120,21 @@ it('makes columns as wide as their texts, also further down', () => {
   expect(widths[2]).toBeGreaterThan(150)
 })
 
+it('lets titles and notes run over the columns of their table', () => {
+  const title = 'Payments of the whole year 2026 to all towns'
+  const widthOf = (text: string) => {
+    const { sh_1 } = convertCsv(text, 'en-US') as unknown as { sh_1: SheetSnapshot }
+    return sh_1.colSpans![0]!.w!
+  }
+  expect(widthOf(`${title}\nDay,Town\n1,Ulm`)).toBe(64)
+  expect(widthOf(`${title}\nUlm\nBonn`)).toBeGreaterThan(200)
+})
+
 it.each([
   ['01067\n10115', ['01067', '10115']],
   ['0221 12345\n22112345', ['0221 12345', '22112345']],
+  ['212.555.0199\n(212) 555-0100', ['212.555.0199', '(212) 555-0100']],
+  ['060  \n100  ', ['060  ', '100  ']],
   ['2.0.1\n1.10\n2', ['2.0.1', '1.10', '2']],
   ['20-45-67\n20-12-30', ['20-45-67', '20-12-30']],
   ['007\n12\n1.5', ['007', 12, 1.5]],
@@ -201,6 +215,7 @@ it('has the numbers of other countries among the others, as they are', () => {
     '10.0.0.1',
     '1-2',
     'A4 1,5',
+    '212.555.0199',
     '3,5 kg',
     'ISO 9.001',
   ]

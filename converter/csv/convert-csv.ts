@@ -1,10 +1,11 @@
 import { decodeText, detectCharset } from '#common/charset.ts'
+import { getTextDirection } from '#common/text/characters/text-direction.ts'
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import { findCodeColumns } from './code-columns.ts'
 import { ColumnFit } from './column-fit.ts'
 import { FieldStyles } from './field-styles.ts'
-import { FieldReader } from './field-values.ts'
+import { FieldReader, type FieldValue } from './field-values.ts'
 import { findDelimiter, readRows } from './split-fields.ts'
 import { makeTextWorkbook, type TextWorkbook } from './text-workbook.ts'
 
@@ -24,6 +25,16 @@ export function topLines(text: string): string | undefined {
   return text.length > longText && end > 0 ? text.slice(0, end) : undefined
 }
 
+/** Whether all of it is seen in a narrower cell, if those to the right are empty. */
+function runsOver({ value, isForeign }: FieldValue): boolean {
+  return (
+    typeof value === 'string' &&
+    !isForeign &&
+    !value.includes('\n') &&
+    getTextDirection(value) === 'ltr'
+  )
+}
+
 /** Turns a text whose lines are rows into a workbook of one sheet. */
 export function convertCsv(text: string, locale?: string): TextWorkbook {
   const content = text.replace(/^\ufeff/, '')
@@ -37,11 +48,16 @@ export function convertCsv(text: string, locale?: string): TextWorkbook {
   for (const fields of readRows(content.replace(/^sep=.\r?\n/i, ''), delimiter)) {
     const line: Cells[number] = {}
     const count = Math.min(fields.length, sheetLimits.cols)
+    const isAlone = count > 0 && fields.every((field, col) => col === 0 || field === '')
     for (let col = 0; col < count; col++) {
       const field = fields[col]!
-      columns.add(col, field)
-      if (field === '') continue
-      const read = codes.get(col)?.test(field) ? { value: field } : reader.read(field)
+      if (field === '') {
+        columns.add(col, field)
+        continue
+      }
+      const read = codes.get(col)?.test(field.trim()) ? { value: field } : reader.read(field)
+      if (isAlone && runsOver(read)) columns.addAlone(field)
+      else columns.add(col, field)
       const { value } = read
       const s = styles.idOf(read)
       line[col] = s === undefined ? { v: value } : { s, v: value }

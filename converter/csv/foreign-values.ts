@@ -5,7 +5,7 @@
 
 /** Between groups, or before the last digits. Not beginning with 0, as names and codes may. */
 const digits =
-  /(?:0|[1-9]\d*)?[.,]\d+|[1-9]\d{0,2}([., '\u2019\u00a0\u2009\u202f])\d{3}(?:\1\d{3})*(?:[.,]\d+)?|[1-9]\d?(?:,\d\d)+,\d{3}(?:\.\d+)?/
+  /(?:0|[1-9]\d*)?[.,]\d+|[1-9]\d{0,2}([., '\u2019\u00a0\u2009\u202f])\d{3}(?:\1\d{3})*(?:(?!\1)[.,]\d+)?|[1-9]\d?(?:,\d\d)+,\d{3}(?:\.\d+)?/
     .source
 const plainDigits = /0|[1-9]\d*/.source
 const sign = /(?:[A-Z]{0,2}\p{Sc}|(?:kr|Rs|Fr|руб|грн|лв)\.?|zł|Kč|Ft|lei|TL|円|元|원)/u.source

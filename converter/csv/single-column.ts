@@ -7,10 +7,15 @@ const groupedNumber = /^-?\d{1,3}(?:,\d{3})+$/
 
 /** Whether the commas of a text stand in its numbers and names, and part no columns. */
 export function isSingleColumn(text: string, decimal: string): boolean {
-  const lines = text.trim().split(/[\r\n]+/)
+  const allLines = text.trim().split(/\r\n?|\n/)
+  const lines = allLines.filter(Boolean)
   const below = lines.slice(1)
   if (below.length === 0 || lines[0]!.includes(',')) return isListOfAmounts(lines)
-  return isListOfAmounts(below) || isListOfNames(below) || isListOfNumbers(below, decimal)
+  // Above an empty line stands the title of a table, not the heading of a column.
+  const isTitled = allLines[1]!.trim() === ''
+  return (
+    (!isTitled && isListOfNames(below)) || isListOfAmounts(below) || isListOfNumbers(below, decimal)
+  )
 }
 
 /** "1.234,50" and "12,50 €" are no pairs of numbers. */

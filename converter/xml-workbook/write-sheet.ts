@@ -12,6 +12,9 @@ import type { CellLooks } from './cell-looks.ts'
 /** Cells beside the first of joined ones that get its borders. */
 const mostCovered = 256
 
+/** pt */
+const usualColumnWidth = 48
+
 const valueTypes: ReadonlyMap<string, string> = new Map([
   ['Boolean', 'b'],
   ['DateTime', 'd'],
@@ -55,6 +58,8 @@ class SheetWriter {
   write(sheet: XmlElement): Uint8Array {
     const table = childElement(sheet, 'ss:Table')
     this.#xml.pane = writePane(childElement(sheet, 'x:WorksheetOptions'))
+    const width = Number(table?.attributes['ss:DefaultColumnWidth'] ?? usualColumnWidth)
+    if (width >= 0) this.#xml.defaultWidth = pxFromPt(width) / this.#looks.digitWidth
     for (const { attributes } of childrenNamed(table, 'ss:Column')) this.#addColumns(attributes)
     let next = 0
     for (const row of childrenNamed(table, 'ss:Row')) {
