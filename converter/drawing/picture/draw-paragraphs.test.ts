@@ -53,3 +53,20 @@ it('has lines as low as their letters', () => {
   expect(page.clientHeight).toBeLessThan(15)
   page.remove()
 })
+
+it('keeps smaller letters on the grid of their page, and gives larger ones more room', () => {
+  const page = document.createElement('div')
+  page.style.cssText = 'position:absolute;writing-mode:vertical-rl;height:200px'
+  const lineBox = { height: 48, baseline: 30, size: 27, isLeast: true }
+  page.innerHTML = drawParagraphs(
+    [12, 54].map(value => ({
+      type: 'paragraph',
+      attrs: { lineBox },
+      content: [{ type: 'text', text: '一', marks: [{ _: 'font_size', value }] }],
+    })),
+  )
+  document.body.append(page)
+  const widths = [...page.children].map(({ clientWidth }) => clientWidth)
+  page.remove()
+  expect(widths).toEqual([48, 96])
+})

@@ -33,14 +33,15 @@ function drawParagraph(
   const below = index < length - 1 ? px(attrs?.paddingBottom) : 0
   const style = `margin:0;padding-block:${above}px ${below}px;text-align:${align};white-space:pre-wrap${drawLines(attrs, content)}${drawIndents(attrs)}`
   const hang = attrs?.listId === undefined ? px(attrs?.indentLeft) - px(attrs?.indentFirst) : 0
-  return `<p style="${style}">${drawHanging(content, hang) || '<br/>'}</p>`
+  return `<p style="${style}">${drawHanging(content, hang, ownLines(attrs)) || '<br/>'}</p>`
 }
 
 /** The tab behind a marker that hangs out leads to where the other lines begin. */
-function drawHanging(content: readonly NodeJson[], hang: number): string {
+function drawHanging(content: readonly NodeJson[], hang: number, lines: string): string {
   const tab = hang > 0 ? content.findIndex(({ type }) => type === 'tab') : -1
-  const marker = content.slice(0, Math.max(0, tab)).map(drawRun).join('')
-  const rest = content.slice(tab + 1).map(drawRun)
+  const runs = content.map(run => drawRun(run, lines))
+  const marker = runs.slice(0, Math.max(0, tab)).join('')
+  const rest = runs.slice(tab + 1)
   if (tab < 0) return rest.join('')
   const style = `display:inline-block;min-inline-size:${round(hang)}px;text-indent:0`
   return `<span style="${style}">${marker}</span>${rest.join('')}`
@@ -51,7 +52,7 @@ function drawLines(attrs: NodeJson['attrs'], content: readonly NodeJson[]): stri
   const box = attrs?.lineBox as LineBox | undefined
   if (box?.size) {
     const font = keepLow(content) || `;font-size:${box.size}pt`
-    return `${font};line-height:${round(box.height / pxFromPt(box.size))}`
+    return `${font};line-height:${box.isLeast ? `${box.height}px` : shareOfLetters(box, box.size)}`
   }
   if (box) return `;line-height:${box.height}px`
   if (attrs?.lineHeight === undefined) return keepLow(content)
@@ -61,6 +62,14 @@ function drawLines(attrs: NodeJson['attrs'], content: readonly NodeJson[]): stri
   const least = size === undefined ? 1 : Math.max(1, usualFont.size / size)
   return `${font};line-height:${round(singleLineHeight * Number(attrs.lineHeight) * least)}`
 }
+
+/** Of letters in lines with a least height: only larger ones make them higher. */
+function ownLines(attrs: NodeJson['attrs']): string {
+  const box = attrs?.lineBox as LineBox | undefined
+  return box?.size && box.isLeast ? `line-height:${shareOfLetters(box, box.size)};` : ''
+}
+
+const shareOfLetters = ({ height }: LineBox, size: number) => round(height / pxFromPt(size))
 
 /** Lines are at least as high as one in the paragraph's own font, so that is the one of the smallest letters. */
 function keepLow(content: readonly NodeJson[]): string {
@@ -84,7 +93,7 @@ function drawIndents(attrs: NodeJson['attrs']): string {
 
 const px = (length: unknown) => (typeof length === 'number' ? length : 0)
 
-function drawRun(node: NodeJson): string {
+function drawRun(node: NodeJson, lines: string): string {
   const { type, text, marks = [] } = node
   if (type === 'hard_break') return '<br/>'
   if (type === 'equation') return drawEquation(node)
@@ -93,7 +102,7 @@ function drawRun(node: NodeJson): string {
   const shown = shift
     ? `<span style="font-size:${100 * scriptSize}%;vertical-align:${shift}">${letters}</span>`
     : letters
-  return `<span style="${marks.map(drawMark).join('')}">${shown}</span>`
+  return `<span style="${lines}${marks.map(drawMark).join('')}">${shown}</span>`
 }
 
 /** As the engine has it in its lines. */
