@@ -26,6 +26,7 @@ describe('a text file without a named character set', () => {
     ['windows-1251', 'Привет, это список дел', 'cff0e8e2e5f22c20fdf2ee20f1efe8f1eeea20e4e5eb'],
     ['koi8-r', 'Привет, это список дел', 'f0d2c9d7c5d42c20dcd4cf20d3d0c9d3cfcb20c4c5cc'],
     ['shift_jis', '会議のメモを送ります。', '89ef8b6382cc8381838282f0919782e882dc82b78142'],
+    ['iso-2022-jp', '会議のメモ', '1b244232713544244e256125621b2842'],
     ['euc-jp', '会議のメモを送ります。', 'b2f1b5c4a4cea5e1a5e2a4f2c1f7a4eaa4dea4b9a1a3'],
     ['euc-kr', '회의 내용을 정리했습니다', 'c8b8c0c720b3bbbfebc0bb20c1a4b8aec7dfbdc0b4cfb4d9'],
     [

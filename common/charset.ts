@@ -8,7 +8,7 @@ export function detectCharset(bytes: Uint8Array): string {
   const named = markedCharset(bytes) ?? utf16WithoutMark(bytes)
   if (named) return named
   const firstForeign = bytes.findIndex(byte => byte >= 0x80)
-  if (firstForeign < 0) return 'utf-8'
+  if (firstForeign < 0) return hasJapaneseEscapes(bytes) ? 'iso-2022-jp' : 'utf-8'
   const sample = bytes.subarray(firstForeign, firstForeign + sampleSize)
   const isCut = firstForeign + sampleSize < bytes.length
   return readsAsUtf8(sample, isCut) ? 'utf-8' : likeliestLegacy(withWordBefore(bytes, firstForeign))
@@ -98,6 +98,12 @@ function utf16WithoutMark(bytes: Uint8Array): string | null {
   const [even, odd] = zeros as [number, number]
   if (Math.max(even, odd) < sample.length / 4) return null
   return odd > even ? 'utf-16le' : 'utf-16be'
+}
+
+/** Mail programs of Japan begin its letters with "ESC $ B", and write them in the bytes of ASCII. */
+function hasJapaneseEscapes(bytes: Uint8Array): boolean {
+  const at = bytes.indexOf(0x1b)
+  return at >= 0 && bytes[at + 1] === 0x24 && (bytes[at + 2] === 0x42 || bytes[at + 2] === 0x40)
 }
 
 /** A few broken bytes don't make a UTF-8 text something else: others hardly have its letters by chance. */

@@ -61,6 +61,8 @@ it.each([
   ['tabs', 'Ann\tUlm\t1,50\nTotal\t1,50', '\t'],
   ['lists in its last field', 'id,tags\n1,2;3;4\n2,a;b;c\n3,d;e;f', ','],
   ['numbers alone', '1,234,5\n2,345,6', ','],
+  ['letters in quotes', 'a;"Hi,\n\nyes, no\n\nBye, Ann"\n2;"x, y"', ';'],
+  ['its delimiter in quotes', '"sep=;"\r\na,b;1\nc,d;2', ';'],
   ['a single column', 'Price\n1,50\n1.234,75\n', '\t'],
 ])('finds the delimiter of a table with %s', (_, text, delimiter) => {
   expect(findDelimiter(text)).toBe(delimiter)
@@ -109,6 +111,14 @@ it.each([
   ],
 ])('leaves out the blanks of %j only where all fields have one', (text, rows) => {
   expect([...readRows(text, ',')]).toEqual(rows)
+})
+
+it.each([
+  ['"a \\"b\\", c","d"', ['a "b", c', 'd']],
+  ['"C:\\dir\\","d"', ['C:\\dir\\', 'd']],
+])('reads the backslashes of %s', (line, fields) => {
+  const { sh_1 } = convertCsv(line, 'en-US') as unknown as { sh_1: SheetSnapshot }
+  expect(Object.values(sh_1.cells![0]!).map(cell => cell!.v)).toEqual(fields)
 })
 
 it('makes columns as wide as their texts, also further down', () => {

@@ -4,9 +4,10 @@ import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import { findCodeColumns } from './code-columns.ts'
 import { ColumnFit } from './column-fit.ts'
+import { doubleEscapedQuotes } from './escaped-quotes.ts'
 import { FieldStyles } from './field-styles.ts'
 import { FieldReader, type FieldValue } from './field-values.ts'
-import { findDelimiter, readRows } from './split-fields.ts'
+import { findDelimiter, namedDelimiter, readRows } from './split-fields.ts'
 import { makeTextWorkbook, type TextWorkbook } from './text-workbook.ts'
 
 type Cells = Record<number, Record<number, { s?: number; v: number | string }>>
@@ -37,7 +38,7 @@ function runsOver({ value, isForeign }: FieldValue): boolean {
 
 /** Turns a text whose lines are rows into a workbook of one sheet. */
 export function convertCsv(text: string, locale?: string): TextWorkbook {
-  const content = text.replace(/^\ufeff/, '')
+  const content = doubleEscapedQuotes(text.replace(/^\ufeff/, ''))
   const reader = new FieldReader(locale, content)
   const delimiter = findDelimiter(content, reader.decimal)
   const codes = findCodeColumns(content, delimiter, reader)
@@ -45,7 +46,7 @@ export function convertCsv(text: string, locale?: string): TextWorkbook {
   const cells: Cells = {}
   const columns = new ColumnFit()
   let row = 0
-  for (const fields of readRows(content.replace(/^sep=.\r?\n/i, ''), delimiter)) {
+  for (const fields of readRows(content.replace(namedDelimiter, ''), delimiter)) {
     const line: Cells[number] = {}
     const count = Math.min(fields.length, sheetLimits.cols)
     const isAlone = count > 0 && fields.every((field, col) => col === 0 || field === '')

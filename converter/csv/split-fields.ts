@@ -3,17 +3,20 @@ import { isSingleColumn } from './single-column.ts'
 const delimiters = [',', ';', '\t', '|']
 /** How much of the file tells its delimiter. */
 const sampleLength = 20_000
+/** The first line may say it. */
+export const namedDelimiter = /^("?)sep=(.)\1\r?\n/i
 
 /**
  * The character that parts the fields: the one that gives most lines the same number of them. `decimal` is what
  * the reader's language has before decimals.
  */
 export function findDelimiter(text: string, decimal = '.'): string {
-  const named = /^sep=(.)\r?\n/i.exec(text)?.[1]
+  const named = namedDelimiter.exec(text)?.[2]
   if (named) return named
   const sample = text.slice(0, sampleLength)
+  const outline = hideQuoted(text, sample)
   const weighed = delimiters.map(delimiter => {
-    const rows = [...splitFields(sample, delimiter)]
+    const rows = [...splitFields(outline, delimiter)]
     // The last line may be cut.
     if (text.length > sampleLength) rows.pop()
     /** by the number of fields */
@@ -29,6 +32,21 @@ export function findDelimiter(text: string, decimal = '.'): string {
   // There are no others in it.
   const whole = text.length > sampleLength ? sample.slice(0, sample.lastIndexOf('\n')) : sample
   return delimiter === ',' && isSingleColumn(whole, decimal) ? '\t' : delimiter
+}
+
+/** The beginning of a text without what stands in quotes, as that parts nothing. The last quotes may end behind it. */
+function hideQuoted(text: string, sample: string): string {
+  const opening = /(?:^|[,;\t|\r\n]) *"/g
+  let outline = ''
+  let at = 0
+  while (opening.test(sample)) {
+    const start = opening.lastIndex - 1
+    const end = endOfQuotes(text, start)
+    outline += text.slice(at, start) + (end > start ? '""' : '"')
+    at = Math.max(end, start + 1)
+    opening.lastIndex = at
+  }
+  return outline + sample.slice(at)
 }
 
 /** How much a line counts whose fields may be parts of numbers and sentences. */

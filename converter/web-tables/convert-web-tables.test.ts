@@ -52,6 +52,11 @@ it.each([
   expect(sh_1.mergeCells).toEqual(merged)
 })
 
+it('leaves no room for hidden rows', () => {
+  const { sh_1 } = convert('<table><tr><td>a<tr style="display: none"><td>b<tr><td>c</table>')
+  expect(Object.keys(sh_1.cells!)).toEqual(['0', '1'])
+})
+
 it('keeps the stored number of a cell from the text behind its table', () => {
   const { sh_1 } = convert(
     '<style>td{mso-number-format:"0.0"}</style><table><tr><td><table><tr><td x:num=1.25>1.3</table>7.5</table>',

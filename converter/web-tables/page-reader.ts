@@ -62,7 +62,8 @@ export class PageReader {
 
   onopentag(name: string, attributes: Attributes): void {
     this.#source.budget.addElements(1)
-    this.#open.push(this.#looks.inside(name, attributes, this.#open.at(-1) ?? { look: plainLook }))
+    const outer = this.#open.at(-1) ?? { look: plainLook }
+    this.#open.push(this.#looks.inside(name, attributes, outer))
     if (name === 'style') this.#styleSheet = []
     else if (name === 'a') this.#link ??= attributes.href
     else if (blocks.has(name)) this.#endLine()
@@ -70,7 +71,7 @@ export class PageReader {
       this.#endText()
       if (name === 'table') this.#layout.beginTable()
       else if (name === 'tr') this.#layout.beginRow()
-      else {
+      else if (!outer.look.isHidden) {
         this.#layout.beginCell(spanOf(attributes.colspan), spanOf(attributes.rowspan))
         this.#stored = attributes['x:num'] || attributes.sdval
       }
