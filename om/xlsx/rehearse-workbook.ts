@@ -4,10 +4,11 @@ import { ScriptLoader } from '#common/text/characters/load-scripts.ts'
 import { toPreview } from '#om/office/office-item.ts'
 import { officeWorker } from '#om/office/worker-client.ts'
 import type { SpareTime } from '#om/shell/spare-time.ts'
-import * as engine from '#sheet/grid/engine/sheet-engine.ts'
 import type { WorkbookSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import { getBrowserLocale } from './browser-locale.ts'
 import { readWorkbook } from './read-workbook.ts'
+
+type SheetEngine = typeof import('#sheet/grid/engine/sheet-engine.ts')
 
 /** Some rows and columns, laid out like any others. Nobody sees, hears or reaches them, and nothing around them moves. */
 const unseen =
@@ -19,6 +20,7 @@ export async function rehearseWorkbook(spare: SpareTime): Promise<void> {
   if (!json || !(await spare.rest())) return
   getBrowserLocale()
   if (!(await spare.rest())) return
+  const engine = await import('#sheet/grid/engine/sheet-engine.ts')
   engine.prepareMeasuring()
   const scripts = new ScriptLoader()
   const isWanted = () => !spare.isOver
@@ -27,11 +29,12 @@ export async function rehearseWorkbook(spare: SpareTime): Promise<void> {
   // An empty sheet takes half of it, so that neither is felt.
   const empty = { ...workbook.snapshot, sh_1: {} }
   for (const snapshot of [empty, workbook.snapshot]) {
-    if (await spare.rest()) await showUnseen(snapshot, scripts, spare)
+    if (await spare.rest()) await showUnseen(engine, snapshot, scripts, spare)
   }
 }
 
 async function showUnseen(
+  engine: SheetEngine,
   snapshot: WorkbookSnapshot,
   scripts: ScriptLoader,
   spare: SpareTime,
