@@ -293,6 +293,11 @@ describe('pages', () => {
     ['end with a section', p('a', section('nextPage')) + p('b') + section('nextPage'), 'a|§b|'],
     ['go on over a section', p('a', section('nextPage')) + p('b') + section('continuous'), 'a|b|'],
     [
+      'keep what follows a section off the table that ends it',
+      `<w:tbl><w:tr><w:tc>${p('a')}</w:tc></w:tr></w:tbl>${p('', section('nextPage'))}${p('b')}${section('continuous')}`,
+      '|a||b|',
+    ],
+    [
       'leave a page free that their author began and ended',
       `${p('a')}<w:p>${pageBreak}</w:p><w:p><w:pPr>${section('nextPage')}</w:pPr></w:p>${p('b')}`,
       'a|§|§b|',

@@ -123,8 +123,15 @@ export class StoryReader {
 
   #readParagraph(row: BlockRow, element: XmlElement, frame: Frame, hasNext: boolean): void {
     const endsSection = frame.isBody && descendant(element, 'w:pPr', 'w:sectPr') !== undefined
+    const endsPage =
+      endsSection &&
+      this.#sections !== undefined &&
+      beginsPage(this.#sections, this.blocksBefore.length + 1)
+    // Tables always have a line below them, which keeps the next section off.
+    const partsTable = row.nodes.at(-1)?.type === 'table' && !endsPage
     const isSign =
       endsSection &&
+      !partsTable &&
       !this.#paragraphs.isWithin &&
       elements(element).every(({ name }) => unseen.has(name))
     // The sign of a section's end takes up no line. What leads to it leads to what follows.
@@ -156,7 +163,7 @@ export class StoryReader {
     for (const text of paragraph?.textsBelow ?? []) this.#readInto(row, text, frame)
     if (entries) this.#readInto(row, entries, frame)
     if (!this.#sections || !endsSection) return
-    if (beginsPage(this.#sections, this.blocksBefore.length + 1)) {
+    if (endsPage) {
       // The sign of the section's end is all that stands on the page which its author began.
       if (isSign && row.nodes.at(-1)?.type === 'page_break') row.nodes.push(flatParagraph())
       row.breakPage()

@@ -8,9 +8,13 @@ import { childValue, isOn, readNumber } from './child-values.ts'
 import { readNumberShape } from './number-shape.ts'
 import { readTextStyle, readTitle, readTitlePlace, readTurn } from './read-chart-text.ts'
 import type { ChartSource } from './series-look.ts'
+import { stackLetters } from './stack-letters.ts'
 
 /** what office programs write where a title has no text of its own */
 const unnamedTitle = 'Axis Title'
+
+/** `vert` of texts whose letters stand below each other */
+const runsDown = /^(?:eaVert|wordArtVert(?:Rtl)?)$/
 
 /** `across` is the axis that this one crosses. */
 export function readAxis(
@@ -55,8 +59,10 @@ function readAxisTitle(
   if (title && isAcross && left !== undefined) return { ...title, left }
   const text = descendant(element, 'c:tx', 'c:rich') ?? childElement(element, 'c:txPr')
   const { rot, vert = 'horz' } = childElement(text, 'a:bodyPr')?.attributes ?? {}
-  if (!title || rot !== '0' || vert !== 'horz') return title
-  return { ...title, isLevel: true, top }
+  if (!title || rot !== '0') return title
+  const stack = runsDown.test(vert) ? stackLetters(title.text) : undefined
+  if (stack) return { ...title, text: stack, isLevel: true, top }
+  return vert === 'horz' ? { ...title, isLevel: true, top } : title
 }
 
 /** Reads `c:numFmt`; undefined where numbers are shown as the cells do. */

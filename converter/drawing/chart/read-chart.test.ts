@@ -579,6 +579,18 @@ it('tells titles of axes that are level or moved, and lines that are seen throug
   expect(xAxis!.title).toEqual({ text: 'Hours', left: 0.6 })
 })
 
+it('sets the letters of East Asian titles below each other where the file does', () => {
+  const titleOf = (text: string) =>
+    read(
+      `<c:lineChart>${series('s', numbers('val', [1, 2]))}<c:axId val="1"/><c:axId val="2"/></c:lineChart>
+       <c:catAx><c:axId val="1"/><c:axPos val="b"/></c:catAx>
+       <c:valAx><c:axId val="2"/><c:axPos val="l"/><c:title><c:tx><c:rich><a:bodyPr rot="0" vert="eaVert"/>
+         <a:p><a:r><a:t>${text}</a:t></a:r></a:p></c:rich></c:tx></c:title></c:valAx>`,
+    )!.config.plotArea.yAxis.title
+  expect(titleOf('売上（kg）')).toEqual({ text: '売\n上\n︵\nkg\n︶', isLevel: true })
+  expect(titleOf('各社の売上 in thousands')).toEqual({ text: '各社の売上 in thousands' })
+})
+
 it('writes labels without a format as cells do, whatever the format of the axis', () => {
   const labels = '<c:dLbls><c:showVal val="1"/></c:dLbls>'
   const shapeOf = (code: string) => {
