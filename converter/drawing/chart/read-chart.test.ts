@@ -586,7 +586,7 @@ it('sets the letters of East Asian titles below each other where the file does',
        <c:catAx><c:axId val="1"/><c:axPos val="b"/></c:catAx>
        <c:valAx><c:axId val="2"/><c:axPos val="l"/><c:title><c:tx><c:rich><a:bodyPr rot="0" vert="eaVert"/>
          <a:p><a:r><a:t>${text}</a:t></a:r></a:p></c:rich></c:tx></c:title></c:valAx>`,
-    )!.config.plotArea.yAxis.title
+    )!.config.plotArea.yAxis?.title
   expect(titleOf('売上（kg）')).toEqual({ text: '売\n上\n︵\nkg\n︶', isLevel: true })
   expect(titleOf('各社の売上 in thousands')).toEqual({ text: '各社の売上 in thousands' })
 })
