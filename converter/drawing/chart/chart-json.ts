@@ -8,8 +8,8 @@ export interface ChartJson {
   /** The first row holds the categories, the first column the names of the series. */
   readonly data: (string | number | null)[][]
   readonly config: ChartConfigJson
-  /** There are more categories than the file names: those between its dates. */
-  readonly isSpread?: boolean
+  /** The column of each point, where there are more categories than the file names: those between its dates. */
+  readonly columns?: readonly (number | null)[]
   /** How the chart stands on a page or slide. Sheets frame and fill charts by themselves. */
   readonly frame?: ChartGroundJson | undefined
 }

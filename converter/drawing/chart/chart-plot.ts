@@ -66,11 +66,13 @@ export function readChartPlot(
   const series = toShares(own)
   const [names] = first.axes
   const breaksLines = childValue(childElement(space, 'c:chart'), 'c:dispBlanksAs') !== 'span'
-  // A table of values has a column for each date, and none for the days between.
+  // A table of values has a column for each date, and a net a spoke: neither has any for the days between.
   const isTabled = childElement(element, 'c:dTable') !== undefined && haveEvenDates(series)
-  const spread = isTabled
-    ? undefined
-    : spreadDates(series, names, labelFormat(names, series), breaksLines)
+  const isRound = groups.some(group => group.element.name === 'c:radarChart')
+  const spread =
+    isTabled || isRound
+      ? undefined
+      : spreadDates(series, names, labelFormat(names, series), breaksLines)
   const placed = spread?.series ?? series
   const shown = [...placed, ...readTrendLines(placed, source)]
   const kind = shown.some(({ group }) => group.kind !== first.kind) ? 'hybrid' : first.kind

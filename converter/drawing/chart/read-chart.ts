@@ -6,7 +6,7 @@ import { readBarSpacing } from './bar-spacing.ts'
 import { transparent } from './border.ts'
 import type { ChartConfigJson, ChartJson, ChartTextStyle } from './chart-json.ts'
 import { type ChartPlot, readChartPlot } from './chart-plot.ts'
-import { toTable } from './chart-table.ts'
+import { countCategories, findColumns, toTable } from './chart-table.ts'
 import { childValue, isOn } from './child-values.ts'
 import { isBubbles, type PlotGroup } from './plot-group.ts'
 import { readFontFamily, readTextStyle, readTitle, readTitlePlace } from './read-chart-text.ts'
@@ -17,6 +17,7 @@ import type { ReadSeries } from './read-series.ts'
 import type { ChartSource } from './series-look.ts'
 import { inOrder } from './series-order.ts'
 import { sizeBubbles } from './size-bubbles.ts'
+import type { SpreadSeries } from './spread-dates.ts'
 
 /** Reads `c:chartSpace`; undefined for a chart without series. */
 export function readChart(space: XmlElement, colors: ColorSource): ChartJson | undefined {
@@ -50,8 +51,13 @@ export function readChart(space: XmlElement, colors: ColorSource): ChartJson | u
     plotArea: readPlotArea(plot, data, blanks),
   }
   const frame = { backgroundColor: source.look.background ?? transparent, ...ground }
-  const read = { data, config, frame, ...(spread && { isSpread: true }) }
+  const read = { data, config, frame, ...(spread && { columns: listColumns(plot, spread) }) }
   return isBubbles(groups[0]) ? sizeBubbles(shown, read, groups[0].element) : inOrder(read, shown)
+}
+
+function listColumns({ series, shown }: ChartPlot, { placeOf }: SpreadSeries): (number | null)[] {
+  const columnOf = findColumns(shown, placeOf)
+  return Array.from({ length: countCategories(series) }, (_, at) => columnOf(at) ?? null)
 }
 
 function readForm({

@@ -1,3 +1,4 @@
+import { fillBetween } from '#common/fill-between.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { transparent } from './border.ts'
 import { isDay, toDate, toDay } from './calendar-days.ts'
@@ -203,21 +204,4 @@ function findUnit(dates: readonly number[]): TimeUnit {
     return distance > 0 ? Math.min(shortest, distance) : shortest
   }, Number.POSITIVE_INFINITY)
   return least >= 365 ? years : least >= 28 ? months : days
-}
-
-/** What is filled or stacked has no gaps: what lies between two values is on the line that joins them. */
-function fillBetween(values: readonly (number | null)[]): (number | null)[] {
-  const filled = [...values]
-  let last = -1
-  values.forEach((value, at) => {
-    if (value === null) return
-    const start = values[last]
-    if (typeof start === 'number') {
-      for (let between = last + 1; between < at; between++) {
-        filled[between] = start + ((value - start) * (between - last)) / (at - last)
-      }
-    }
-    last = at
-  })
-  return filled
 }

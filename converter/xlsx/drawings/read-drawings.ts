@@ -285,7 +285,7 @@ function readSheetChart(part: ChartPart, source: AnchoredSource): ChartConfigJso
   // Of the cells of a pivot table a chart shows some only: its totals are none of the values.
   // Cells don't say that they count days from 1904 where the axis alone makes dates of them.
   const keepsCopy =
-    chart.isSpread ||
+    chart.columns !== undefined ||
     isOn(space, 'c:date1904') ||
     countsPoints(space) ||
     (childElement(space, 'c:pivotSource') && hasValues(data))
@@ -299,6 +299,7 @@ function readSheetChart(part: ChartPart, source: AnchoredSource): ChartConfigJso
     showsHidden: !isOn(childElement(space, 'c:chart'), 'c:plotVisOnly') || undefined,
     titleCell: config.title && readTitleCell(space),
     ownData: data,
+    ownColumns: chart.columns,
     plotArea: { ...config.plotArea, series },
   }
 }

@@ -66,6 +66,8 @@ export interface ChartConfigJson extends ChartGroundJson {
   readonly titleCell?: string
   /** what is shown instead of cells, by a chart whose series no display range can name */
   readonly ownData?: DataTable
+  /** the column of `ownData` for each cell of a series, where that has columns between them */
+  readonly ownColumns?: readonly (number | null)[]
   /** The values are percentages of what stands in their category. */
   readonly showsShares?: boolean
   /** Also what stands in hidden rows and columns. */

@@ -126,9 +126,19 @@ export class ChartInfo extends SheetChartModel {
     const isLabel = row === 0 && this.dataHasCat() && this.ensureChart().getType() !== 'scatter'
     if (isLabel) return this.#getLabel(cell)
     const isName = col === 0 && this.dataHasTx()
+    const isPlace = row === 0 && this.dataHasCat()
+    if (!isName && !isPlace && this.#holdsWord(cell)) return 0
     const value = this.getSheetData(cell.id, cell.row, cell.col, isName)
     const isShare = typeof value === 'number' && this.ensureChart().getShowsShares()
     return isShare ? toPercentage(value, this.#sumOf(col)) : value
+  }
+
+  /** Office programs draw words as 0, also the empty ones that formulas give. */
+  #holdsWord({ id, row, col }: ChartCell): boolean {
+    if (!this.ensureChart().getIsImported()) return false
+    const sheet = this.sheet.getWorkbook().getSheetById(id)
+    const isFilled = (sheet?.getCellModel(row, col)?.value ?? '') !== ''
+    return isFilled && typeof getFirstValue(sheet!.getCellFormulaValue(row, col)) === 'string'
   }
 
   override getWholeValue(index: number, category: number): CellValue | undefined {

@@ -187,7 +187,7 @@ describe('a chart whose series name their own cells', () => {
       A1: '="Sa"&"ved"',
       B2: '=40+2',
       C2: 3,
-      D2: '="none"',
+      D2: '=1/0',
     })
     expect(info.getDrawableData()).toEqual([
       ['', 'Jan', 'Feb', 'Mar'],
@@ -196,6 +196,36 @@ describe('a chart whose series name their own cells', () => {
     const { title, yAxis } = info.getChartOptions(400, 300)!
     expect(yAxis).toMatchObject([{ min: 0, max: 45 }, {}])
     expect(title).toMatchObject({ text: 'Up to 42' })
+  })
+
+  it.each([
+    ['line', { blankAs: 'span' }, [8, null, 0, null, null]],
+    ['line', { blankAs: 'gap' }, [8, 4, 0, null, null]],
+    ['area', {}, [8, 4, 0, null, null]],
+  ])('puts what formulas give at their dates: %s %o', (chartType, plot, expected) => {
+    const chartObj = {
+      chartType,
+      isImported: true,
+      ownData: [
+        ['', '1 Jan', '2 Jan', '3 Jan', '4 Jan', '5 Jan'],
+        ['Sales', 0, null, 0, null, 0],
+      ],
+      ownColumns: [0, 4, 2],
+      plotArea: { ...plot, series: [{ val: 'A1:C1' }] },
+    }
+    const cells = { A1: '=2*4', B1: '=NA()', C1: '="none"' }
+    const { info } = openChart(chartObj, cells)
+    expect(info.getDrawableData()[1]).toEqual(['Sales', ...expected])
+  })
+
+  it('draws words as 0 as office programs do', () => {
+    const show = (isImported: boolean) => {
+      const plotArea = { series: [{ val: 'A1:C1' }] }
+      const { info } = openChart({ isImported, plotArea }, { A1: 5, B1: '=""', C1: '=NA()' })
+      return info.getSeriesVal(0)
+    }
+    expect(show(true)).toEqual([5, 0, '#N/A'])
+    expect(show(false)).toEqual([5, '', '#N/A'])
   })
 
   it('shows its own values in the format of their cells, unless an axis has one itself', () => {

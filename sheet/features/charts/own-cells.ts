@@ -1,3 +1,4 @@
+import { fillBetween } from '#common/fill-between.ts'
 import { isRecord } from '#common/is-record.ts'
 import type { CellValue, DataTable } from '#office/drawing/chart/chart-data.ts'
 import type { ChartSeriesJson } from '#office/drawing/chart/chart-json.ts'
@@ -6,8 +7,18 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import { getFirstValue } from '../../shared/first-value.ts'
 import { isFormulaInput } from '../../shared/input-text.ts'
+import { isError } from '../../syntax/error-values.ts'
 import { RangeAddress } from '../../syntax/range-address.ts'
 import { joinLabels } from './series-references.ts'
+
+interface Row {
+  readonly name: readonly RangeAddress[]
+  readonly values: readonly RangeAddress[]
+  readonly fill?: Fill | undefined
+}
+
+/** Gives the columns between those of cells what a line is at there. */
+type Fill = (row: readonly CellValue[], columns: readonly number[]) => CellValue[]
 
 interface Place {
   readonly sheet: Sheet
@@ -21,13 +32,17 @@ interface Place {
  */
 export class OwnCells {
   /** of the chart's table, from the first row on */
-  readonly #rows: readonly { readonly name: RangeAddress[]; readonly values: RangeAddress[] }[]
+  readonly #rows: readonly Row[]
+  /** of each cell, where the table has others between them */
+  readonly #columns: readonly (number | null)[] | undefined
   readonly #sheet: Sheet
   /** all of them, as a formula names them */
   readonly label: string
 
-  constructor({ plotArea }: FeatureJson, sheet: Sheet) {
+  constructor(chartObj: FeatureJson, sheet: Sheet) {
+    const { plotArea, ownColumns } = chartObj
     this.#sheet = sheet
+    this.#columns = Array.isArray(ownColumns) ? ownColumns : undefined
     const listed = isRecord(plotArea) && Array.isArray(plotArea.series) ? plotArea.series : []
     const read = (text: unknown) =>
       typeof text === 'string' ? RangeAddress.createRanges(text, sheet) : []
@@ -35,7 +50,11 @@ export class OwnCells {
     const categories = series.find(({ cat }) => cat)?.cat
     this.#rows = [
       { name: [], values: read(categories) },
-      ...series.map(({ tx, val }) => ({ name: read(tx), values: read(val) })),
+      ...series.map(one => ({
+        name: read(one.tx),
+        values: read(one.val),
+        fill: findFill(one, chartObj),
+      })),
     ]
     const all = this.#rows.flatMap(({ name, values }) => [...name, ...values])
     this.label = joinLabels(all.filter(({ sheetInfo }) => sheetInfo))
@@ -43,18 +62,23 @@ export class OwnCells {
 
   /** The table with what its formulas give by now. `isPlotted` says that its categories are numbers. */
   readAnew(table: DataTable, isPlotted: boolean): DataTable {
+    const columns = this.#columns
+    const own = columns?.filter(isNumber).sort((a, b) => a - b)
     return table.map((row, index) => {
-      const { name, values } = this.#rows[index] ?? { name: [], values: [] }
+      const { name, values, fill }: Row = this.#rows[index] ?? { name: [], values: [] }
       const asText = index === 0 && !isPlotted
       const [head = '', ...copies] = row
-      const isWhole = countCells(values) === copies.length
+      const isWhole = countCells(values) === (columns ?? copies).length
       const [first] = index > 0 && countCells(name) === 1 ? this.#listFormulas(name) : []
-      const shown = isWhole ? [...copies] : copies
+      let shown = isWhole ? [...copies] : copies
       if (isWhole) {
+        const read = asText ? readText : index === 0 ? readNumber : readPoint
         for (const [at, place] of this.#listFormulas(values)) {
-          const value = asText ? readText(place) : readNumber(place)
-          if (value !== undefined) shown[at] = value
+          const column = columns ? columns[at] : at
+          const value = read(place)
+          if (value !== undefined && isNumber(column)) shown[column] = value
         }
+        if (own && fill) shown = fill(shown, own)
       }
       return [first ? readText(first[1]) : head, ...shown]
     })
@@ -89,4 +113,43 @@ const readText = ({ sheet, row, col }: Place): CellValue =>
 function readNumber({ sheet, row, col }: Place): number | undefined {
   const value = getFirstValue(sheet.getCellFormulaValue(row, col))
   return isNumber(value) ? value : undefined
+}
+
+/** Words are drawn as 0, and what isn't available leaves a gap. */
+function readPoint(place: Place): number | null | undefined {
+  const value = getFirstValue(place.sheet.getCellFormulaValue(place.row, place.col))
+  if (typeof value === 'string') return 0
+  return isError(value) && value.message === '#N/A' ? null : readNumber(place)
+}
+
+function findFill(
+  { type, stacked }: Unchecked<ChartSeriesJson>,
+  { chartType, grouping, plotArea }: FeatureJson,
+): Fill | undefined {
+  const kind = type ?? chartType
+  if (kind === 'area' || (kind === 'line' && (stacked || grouping === 'stacked'))) return fillAll
+  const isBroken = isRecord(plotArea) && plotArea.blankAs === 'gap'
+  return kind === 'line' && isBroken ? fillBetweenNeighbours : undefined
+}
+
+const toNumber = (value: CellValue | undefined) => (isNumber(value) ? value : null)
+
+function fillAll(row: readonly CellValue[], columns: readonly number[]): CellValue[] {
+  const own = new Set(columns)
+  return fillBetween(row.map((value, at) => (own.has(at) ? toNumber(value) : null)))
+}
+
+/** Where a cell has no value the line breaks. */
+function fillBetweenNeighbours(row: readonly CellValue[], columns: readonly number[]): CellValue[] {
+  const filled = row.map(() => null as CellValue)
+  columns.forEach((column, at) => {
+    const next = columns[at + 1] ?? column
+    const ends = [toNumber(row[column]), toNumber(row[next])]
+    filled[column] = ends[0]!
+    if (ends.includes(null)) return
+    const between = new Array<null>(Math.max(0, next - column - 1)).fill(null)
+    const values = fillBetween([ends[0]!, ...between, ends[1]!])
+    for (let from = column; from < next; from++) filled[from] = values[from - column]!
+  })
+  return filled
 }
