@@ -33,6 +33,7 @@ import type { FootnoteReference } from './schema/footnote-attrs.ts'
 import type { ListLevel } from './schema/lists/level-attrs.ts'
 import type { listContainerAttrs } from './schema/lists/list-map.ts'
 import type { colorAttrs } from './schema/marks/colors.ts'
+import type { emphasisAttrs } from './schema/marks/emphasis-marks.ts'
 import type { fontFamilyAttrs } from './schema/marks/font-family.ts'
 import type { fontSizeAttrs } from './schema/marks/font-size.ts'
 import type { letterSpacingAttrs } from './schema/marks/letter-spacing.ts'
@@ -40,6 +41,7 @@ import type { linkAttrs } from './schema/marks/link.ts'
 import type { characterMarks } from './schema/marks/marks.ts'
 import type { pageFieldAttrs } from './schema/marks/page-field.ts'
 import type { strikeAttrs, underlineAttrs } from './schema/marks/text-decorations.ts'
+import type { frameAttrs } from './schema/marks/text-frame.ts'
 import type { gradientAttrs } from './schema/marks/text-gradient.ts'
 import type { outlineAttrs } from './schema/marks/text-outline.ts'
 import type { shadowAttrs } from './schema/marks/text-shadow.ts'
@@ -183,6 +185,8 @@ interface MarkSpecs {
   color: typeof colorAttrs
   background_color: typeof colorAttrs
   letter_spacing: typeof letterSpacingAttrs
+  emphasis_marks: typeof emphasisAttrs
+  text_frame: typeof frameAttrs
   text_outline: typeof outlineAttrs
   text_gradient: typeof gradientAttrs
   text_shadow: typeof shadowAttrs

@@ -1,3 +1,4 @@
+import { clamp } from 'es-toolkit'
 import { cssColor, type PaintColor } from '../../drawing/color/paint-color.ts'
 import type { Shadow } from '../../drawing/figure.ts'
 import { findFill, readPaint } from '../../drawing/read-fill.ts'
@@ -52,6 +53,10 @@ export interface RunProperties extends Partial<Record<(typeof toggles)[number], 
   readonly outlined?: boolean
   /** a line of `width` pt around the letters; undefined colours take an inherited one away */
   readonly edge?: { readonly color: string | undefined; readonly width: number }
+  /** around the whole text, `width` pt wide; undefined colours take an inherited one away */
+  readonly frame?: { readonly color: TextColor | undefined; readonly width: number }
+  /** the small signs at its letters: "dot", "underDot", "comma", "circle" or "none" */
+  readonly emphasis?: string
   /** Letters stand out of their paper, or are pressed into it. */
   readonly relief?: boolean
   /** around the letters, or beside them; one without any reach takes an inherited one away */
@@ -99,6 +104,8 @@ const readers = new Map<string, Reader>([
   ['w:emboss', property => ({ relief: isOn(property) })],
   ['w:imprint', property => ({ relief: isOn(property) })],
   ['w:w', property => ({ stretch: readStretch(property) })],
+  ['w:bdr', (property, palette) => ({ frame: readFrame(property, palette) })],
+  ['w:em', property => ({ emphasis: property.attributes['w:val'] })],
   ['w:rtl', property => ({ complex: isOn(property) })],
   ['w:cs', property => ({ complex: isOn(property) })],
   ['w:shadow', property => ({ shadow: { ...plainShadow, distance: isOn(property) ? 1.4 : 0 } })],
@@ -111,6 +118,18 @@ const readers = new Map<string, Reader>([
   // Stands after the plain colour, which older programs show.
   ['w14:textFill', (property, _palette, theme) => readTextFill(property, theme)],
 ])
+
+/** pt */
+const [thinnestFrame, widestFrame] = [0.25, 6]
+
+function readFrame(property: XmlElement, palette: Palette): RunProperties['frame'] {
+  const { 'w:val': line = 'none', 'w:sz': eighths } = property.attributes
+  const color = /^(?:none|nil)$/.test(line)
+    ? undefined
+    : (palette.color(property, 'w:color') ?? 'auto')
+  const width = (wholeNumber(eighths) ?? 4) / 8
+  return { color, width: clamp(width, thinnestFrame, widestFrame) }
+}
 
 /** A colour alone says nothing of the line. */
 function readLine(property: XmlElement): Underline | undefined {

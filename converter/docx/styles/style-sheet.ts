@@ -37,6 +37,8 @@ const eastAsianFonts = new Map([
 export class StyleSheet {
   /** of texts that name none */
   readonly language: string | undefined
+  /** Simplified Chinese stresses words by dots below their letters, others by dots above. */
+  readonly hasDotsBelow: boolean
   readonly defaultRun: RunProperties
   readonly defaultParagraph: ParagraphProperties
   readonly #styles = new Map<string, Style>()
@@ -49,6 +51,7 @@ export class StyleSheet {
     const run = descendant(defaults, 'w:rPrDefault', 'w:rPr')
     const languages = childElement(run, 'w:lang')?.attributes
     this.language = languages?.['w:val']
+    this.hasDotsBelow = /^zh(?!-(?:TW|HK|MO|Hant))/i.test(languages?.['w:eastAsia'] ?? '')
     const eastAsiaFont = usualEastAsianFont(languages?.['w:eastAsia'])
     this.defaultRun = { eastAsiaFont, ...readRunProperties(run, palette, theme) }
     const paragraph = descendant(defaults, 'w:pPrDefault', 'w:pPr')

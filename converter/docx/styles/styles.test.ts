@@ -67,6 +67,12 @@ describe('the look of text', () => {
       'color #800080,text_gradient #ff0000 0%,#0000ff 100%',
     ],
     [
+      'has a frame around the text, and signs at its letters',
+      '',
+      '<w:bdr w:val="single" w:sz="4" w:color="FF0000"/><w:em w:val="comma"/>',
+      'text_frame #ff0000,emphasis_marks comma',
+    ],
+    [
       'glows around letters',
       '',
       '<w14:glow w14:rad="101600"><w14:srgbClr w14:val="00FF00"><w14:alpha w14:val="60000"/></w14:srgbClr></w14:glow>',

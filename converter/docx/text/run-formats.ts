@@ -189,6 +189,7 @@ export class RunFormats {
     }
     const spacing = round((run.spacing ?? 0) + stretchedSpacing(run.stretch, size))
     if (spacing) marks.push({ _: 'letter_spacing', value: spacing })
+    marks.push(...this.#emphasisMarks(run))
     const px = pxFromPt(size)
     const drawn = run.complex ? arabicFont(font) : drawnFont(font)
     const symbolFont = isSymbolFont(run.latinFont) ? run.latinFont : undefined
@@ -212,6 +213,17 @@ export class RunFormats {
       symbolFont,
       raise: clamp(pxFromPt(run.raise ?? 0), -mostRaise, mostRaise),
     }
+  }
+
+  #emphasisMarks({ frame, emphasis = 'none' }: RunProperties): MarkJson[] {
+    const marks: MarkJson[] = []
+    const { color, width } = frame ?? {}
+    if (color) marks.push({ _: 'text_frame', value: ownColor(color) ?? '#000000', width })
+    if (emphasis === 'none') return marks
+    const value = emphasis === 'underDot' ? 'dot' : emphasis
+    // Simplified Chinese has its dots below.
+    const isBelow = value === 'dot' && (value !== emphasis || this.#styles.hasDotsBelow)
+    return [...marks, { _: 'emphasis_marks', value, ...(isBelow && { below: true }) }]
   }
 
   /** `marks` for a text of this format that stands above or below the line. */

@@ -11,6 +11,8 @@ const seenMarks = new Set([
   'underline',
   'strike',
   'background_color',
+  'emphasis_marks',
+  'text_frame',
 ])
 
 /** A text to select and find, where a picture shows its letters. */

@@ -37,6 +37,8 @@ describe('the style of a text', () => {
       [{ _: 'text_shadow', value: '#000000', blur: 5000 }],
       { 'text-shadow': '0px 0px 20px #000000ff' },
     ],
+    [[{ _: 'text_frame', value: '#ff0000', width: 2 }], { outline: '2pt solid #ff0000' }],
+    [[{ _: 'emphasis_marks', value: 'url(x)' }], { 'text-emphasis-style': 'filled dot' }],
     [[underline, strike], { 'text-decoration-line': 'underline line-through' }],
     [[{ _: 'font_family', value: 'Helvetica' }], { 'font-family': '"Helvetica","Arial"' }],
     [[{ _: 'font_family', value: "'A\\'" }], { 'font-family': String.raw`"A\\"` }],

@@ -2,18 +2,22 @@ import type { MarkSpecs } from '#office/model/schema/schema-spec.ts'
 import { DirectionType, LineHeightType, TextAlignType, TextIndentType } from './block-marks.ts'
 import { BackgroundColorType, ColorType } from './colors.ts'
 import { EmType, StrongType } from './emphasis.ts'
+import { EmphasisMarksType } from './emphasis-marks.ts'
 import { FontFamilyType } from './font-family.ts'
 import { FontSizeType } from './font-size.ts'
 import { LetterSpacingType } from './letter-spacing.ts'
 import { LinkType } from './link.ts'
 import { SubscriptType, SuperscriptType } from './scripts.ts'
 import { StrikeType, UnderlineType } from './text-decorations.ts'
+import { TextFrameType } from './text-frame.ts'
 import { TextGradientType } from './text-gradient.ts'
 import { TextOutlineType } from './text-outline.ts'
 import { TextShadowType } from './text-shadow.ts'
 
 /** The place in the list is the rank, by which the marks of a text are sorted. */
 export const characterMarks = [
+  // One frame for all that follow each other.
+  ['text_frame', TextFrameType],
   ['font_size', FontSizeType],
   ['font_family', FontFamilyType],
   ['em', EmType],
@@ -26,6 +30,7 @@ export const characterMarks = [
   ['underline', UnderlineType],
   ['strike', StrikeType],
   ['letter_spacing', LetterSpacingType],
+  ['emphasis_marks', EmphasisMarksType],
   ['text_outline', TextOutlineType],
   ['text_gradient', TextGradientType],
   ['text_shadow', TextShadowType],
