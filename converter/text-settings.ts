@@ -18,6 +18,8 @@ export interface TextSettings {
   readonly hasGutterAtTop?: boolean
   /** Where the page's lines stand on a grid, those of tables don't. */
   readonly hasFreeCells?: boolean
+  /** Justified lines that end by a break are as wide as others. */
+  readonly stretchesBreaks?: boolean
   /** The pages have a colour, which is seen. */
   readonly showsPageColor?: boolean
 }
@@ -36,6 +38,7 @@ export function makeSettings({
   keepsTabsInside,
   hasGutterAtTop,
   hasFreeCells,
+  stretchesBreaks,
   showsPageColor,
 }: TextSettings): XmlElement {
   return makeElement('w:settings', {}, [
@@ -46,6 +49,7 @@ export function makeSettings({
     makeElement('w:compat', {}, [
       joinsSpaces ? undefined : makeElement('w:doNotUseHTMLParagraphAutoSpacing'),
       hasFreeCells ? undefined : makeElement('w:adjustLineHeightInTable'),
+      stretchesBreaks ? undefined : makeElement('w:doNotExpandShiftReturn'),
       endsBelowBreaks ? makeElement('w:splitPgBreakAndParaMark') : undefined,
       namesTopChapters
         ? makeElement('w:compatSetting', { 'w:name': topChapters, 'w:val': 1 })

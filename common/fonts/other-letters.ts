@@ -211,6 +211,9 @@ const scripts: Readonly<Record<OtherScript, Script>> = {
   },
 }
 
+/** Noto's Naskh has them as Urdu writes them. */
+const persianDigits = { range: 'U+6F0-6F9', lackedBy: /naskh/i }
+
 /** Japanese fonts whose signs are as wide as they look have narrow kana, and points without gaps. */
 const closeSigns = '"palt"'
 /** Browsers have two points in a row stand closer, which they would do twice where these have no gaps already. */
@@ -260,6 +263,13 @@ export function findOtherLetters(
     faces.push({ ...look, features, range: scaled, scale })
   }
   if (isClose) faces.push({ ...look, ...closePoints, scale: 1 })
+  if (script === 'ar' && persianDigits.lackedBy.test(standIn.source)) {
+    const plain = findStandIn(script, false, weight)
+    if (plain && plain !== standIn) {
+      const digits = { source: plain.source, range: persianDigits.range }
+      faces.push({ ...look, ...digits, scale: (scale * standIn.width) / plain.width })
+    }
+  }
   if (hasHalfWidths(font) && hasNarrowForms(standIn.source)) {
     faces.unshift({ ...look, ...fullWidths, scale: 1 }, { ...look, ...halfWidths, scale: 1 })
   }

@@ -16,7 +16,10 @@ const similarFonts: readonly (readonly [names: RegExp, key: string])[] = [
   [/yekan/, 'byekan'],
   [/naskh|uthman/, 'simplifiedarabic'],
   [/^frank ?ruehl/, 'frankruehl'],
-  [/^(?:th ?sarabun|dillenia|eucrosia|freesia)/, 'angsananew'],
+  [/^pt (?:simple )?bold\b/, 'btitr'],
+  [/^(?:th ?sarabun|dillenia|eucrosia|freesia|jasmine ?upc|kodchiang ?upc)/, 'angsananew'],
+  [/^(?:iris|lily) ?upc/, 'browallianew'],
+  [/^th (?:baijam|chakra|charm|fah|k2d|kodchasal|koho|krub|mali|niramit|srisakdi)/, 'thsarabunpsk'],
   [/^(?:nikosh|solaimanlipi|siyam ?rupali|kalpurush)/, 'nikosh'],
   [/^khmer os/, 'khmeros'],
 ]

@@ -14,6 +14,7 @@ export function readSettings(table: BinaryView, hasPageColor: boolean): XmlEleme
     joinsSpaces: table.length >= 516 && (table.u32(512) & 4) === 0,
     endsBelowBreaks: true,
     hasFreeCells: table.length >= 516 && (table.u32(512) & 8) !== 0,
+    stretchesBreaks: table.length >= 10 && (table.u16(8) & 0x2000) !== 0,
     showsPageColor: hasPageColor,
     hasGutterAtTop: table.length >= 84 && table.u16(82) >= 0x8000,
   })

@@ -21,6 +21,8 @@ export interface DocxSettings {
   readonly alignsTableBorders: boolean
   /** See `LineBreakerOptions`. */
   readonly narrowsSpaces: boolean
+  /** Justified lines that end by a break are as wide as others. */
+  readonly stretchesBreaks: boolean
   /** Lines in tables stand on the page's grid like those of other text. */
   readonly hasGridInCells: boolean
   /** Spaces are half as wide as East Asian signs. */
@@ -52,6 +54,7 @@ export function readSettings(root: XmlElement | undefined): DocxSettings {
     keepsTabsInside: find(insideTabs) !== undefined,
     alignsTableBorders: isNew,
     narrowsSpaces: isNew,
+    stretchesBreaks: !hasOn(compatibility, 'w:doNotExpandShiftReturn'),
     hasGridInCells: hasOn(compatibility, 'w:adjustLineHeightInTable'),
     hasHalfWidthSpaces: hasOn(compatibility, 'w:balanceSingleByteDoubleByteWidth'),
     keepsUsualStyleInTables: usualStyle !== undefined && isOn(usualStyle),

@@ -10,6 +10,12 @@ const usualLetter = 0.47
 /** The code points up to here are those of most texts. */
 const firstRare = 0x250
 
+/** Letters of these scripts, from Hebrew to Sinhala, are joined or stand on each other: alone they are half as wide again. */
+const firstShaped = 0x590
+const endOfShaped = 0xe00
+/** The rest are taken by their letters, as measuring takes time. */
+const mostWords = 1000
+
 /** Letters of other sizes are wider or narrower in proportion. This one is looked up before there is a file. */
 const measuredSize = pxFromPt(usualFont.size)
 
@@ -44,6 +50,12 @@ export class LetterWidths {
     let width = 0
     for (let at = 0; at < text.length; at++) {
       const code = text.codePointAt(at)!
+      if (isShaped(code)) {
+        const from = at
+        while (isShaped(text.charCodeAt(at + 1))) at++
+        width += this.#shares.ofWord(text.slice(from, at + 1))
+        continue
+      }
       if (code > 0xffff) at++
       width += this.#shares.of(code)
     }
@@ -51,12 +63,15 @@ export class LetterWidths {
   }
 }
 
+const isShaped = (code: number): boolean => code >= firstShaped && code < endOfShaped
+
 /** How wide letters are in terms of their font's size. */
 class LetterShares {
   readonly #font: string
   /** by code point; negative until somebody asks */
   readonly #frequent = new Float32Array(firstRare).fill(-1)
   readonly #rare = new Map<number, number>()
+  readonly #words = new Map<string, number>()
 
   constructor(font: string) {
     this.#font = font
@@ -65,16 +80,29 @@ class LetterShares {
   of(code: number): number {
     const known = code < firstRare ? this.#frequent[code] : this.#rare.get(code)
     if (known !== undefined && known >= 0) return known
-    const width = this.#measure(code)
+    const width = this.#measure(String.fromCodePoint(code))
     if (code < firstRare) this.#frequent[code] = width
     else this.#rare.set(code, width)
     return width
   }
 
-  #measure(code: number): number {
+  /** Of a word whose letters have other shapes alone */
+  ofWord(word: string): number {
+    let width = this.#words.get(word)
+    if (width === undefined) {
+      if (this.#words.size >= mostWords) {
+        return [...word].reduce((sum, letter) => sum + this.of(letter.codePointAt(0)!), 0)
+      }
+      width = this.#measure(word)
+      this.#words.set(word, width)
+    }
+    return width
+  }
+
+  #measure(text: string): number {
     const context = measuringContext()
     if (!context) return usualLetter
     context.font = this.#font
-    return context.measureText(String.fromCodePoint(code)).width / measuredSize
+    return context.measureText(text).width / measuredSize
   }
 }

@@ -91,6 +91,7 @@ export class RtfReader implements RtfHandler {
   /** Of the spaces between two paragraphs only the larger counts. */
   joinsSpaces = false
   endsBelowBreaks = false
+  stretchesBreaks = false
   showsPageColor = false
   /** six hex digits */
   pageColor: string | undefined
@@ -446,6 +447,7 @@ export class RtfReader implements RtfHandler {
     else if (word === 'viewbksp') this.showsPageColor = value === 1
     else if (word === 'deftab') this.tabStep = value ?? this.tabStep
     else if (word === 'htmautsp') this.joinsSpaces = true
+    else if (word === 'expshrtn') this.stretchesBreaks = true
     else if (word === 'spltpgpar') this.endsBelowBreaks = true
     else if (word === 'ansicpg') this.#charset = codePageCharset(value ?? 1252)
     else if (word === 'mac') this.#charset = 'macintosh'

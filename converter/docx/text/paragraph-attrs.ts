@@ -3,13 +3,16 @@ import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import { isSameBox } from '../../fonts/line-box.ts'
 import { round } from '../../round.ts'
+import { arabicLetter } from '../../spread-nodes.ts'
 import type { DocxSource, Frame } from '../docx-source.ts'
+import type { DocxSettings } from '../settings.ts'
 import type { BaseParagraph } from '../styles/paragraph-formats.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
 import { alignAtPoints, movePointStops } from './decimal-stop.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
 import { lettersInFont } from './letters-of.ts'
 import type { ListItem } from './list-item.ts'
+import type { ParagraphContent } from './paragraph-content.ts'
 import { tabStopsFor } from './tab-stops.ts'
 
 type Attrs = AttrsJson<'paragraph'>
@@ -24,6 +27,7 @@ export function lookAttrs(
   if (align !== 'left') attrs.textAlign = align
   if (align === 'justify' && settings.narrowsSpaces) attrs.narrowsSpaces = true
   if (align === 'justify' && properties.spreadsFullLines) attrs.spreadsLetters = true
+  if (align === 'justify') Object.assign(attrs, stretchAttrs(content, properties, settings))
   if (properties.partsScripts !== false && content.parts.some(hasScriptGap)) {
     attrs.hasScriptGaps = true
   }
@@ -32,6 +36,24 @@ export function lookAttrs(
   if (!isSameBox(lineBox, base.lineBox)) attrs.lineBox = lineBox
   const background = visible(properties.background)
   if (background) attrs.backgroundColor = background
+  return attrs
+}
+
+/** Which lines are as wide as others though they aren't full. */
+function stretchAttrs(
+  { parts, hasTabs }: ParagraphContent,
+  { rightToLeft, spreadsLetters }: ParagraphProperties,
+  settings: DocxSettings,
+): Attrs {
+  // Spaces before a tab would move what stands behind it, from right to left.
+  if (rightToLeft && hasTabs) return {}
+  const texts = parts.flat()
+  // Between letters that are joined there can't be any space.
+  const isSpread = spreadsLetters && texts.some(({ text }) => text && arabicLetter.test(text))
+  const hasBreaks = texts.some(({ type }) => type === 'hard_break')
+  const attrs: Attrs = {}
+  if (hasBreaks && (isSpread || settings.stretchesBreaks)) attrs.stretchesBreaks = true
+  if (isSpread) attrs.stretchesEnd = true
   return attrs
 }
 

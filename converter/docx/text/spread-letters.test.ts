@@ -25,3 +25,14 @@ it('indents by letters where no length is said', () => {
   // The longest length there is stands for none.
   expect(indentOf('w:firstLineChars="200" w:firstLine="31680"', size)).toBe(32)
 })
+
+it.each([
+  ['a line that is broken off', 'both', 'be', '', [true, undefined]],
+  ['none where the file says so', 'both', 'be', '<w:doNotExpandShiftReturn/>', []],
+  ['all lines of joined letters that are spread', 'distribute', 'شعر', '', [true, true]],
+])('stretches %s', (_fact, align, text, compat, expected) => {
+  const body = `<w:p><w:pPr><w:jc w:val="${align}"/></w:pPr><w:r><w:t>${text}</w:t><w:br/><w:t>${text}</w:t></w:r></w:p>`
+  const [paragraph] = bodyOf(body, { settings: `<w:compat>${compat}</w:compat>` })
+  const { stretchesBreaks, stretchesEnd } = paragraph!.attrs!
+  expect([stretchesBreaks, stretchesEnd]).toEqual([expected[0], expected[1]])
+})

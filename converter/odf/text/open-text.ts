@@ -75,7 +75,7 @@ function hasOnePage(source: OfficePackage): boolean {
 
 function settingsOf(
   styles: OdfStyles,
-  { areJoined, keepTabsInside }: ParagraphSpaces,
+  { areJoined, keepTabsInside, stretchBreaks }: ParagraphSpaces,
   { hasEvenPages }: PageTexts,
   { color }: TextPages,
 ): XmlElement {
@@ -86,6 +86,7 @@ function settingsOf(
     endsBelowBreaks: false,
     namesTopChapters: true,
     keepsTabsInside: keepTabsInside,
+    stretchesBreaks: stretchBreaks,
     showsPageColor: color !== undefined,
   })
 }

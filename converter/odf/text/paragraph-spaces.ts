@@ -16,6 +16,8 @@ export interface ParagraphSpaces {
   readonly tabsFromIndent: boolean
   /** Text after a tab stays between the margins where its stop lies beyond them. */
   readonly keepTabsInside: boolean
+  /** Justified lines that end by a break are as wide as others. */
+  readonly stretchBreaks: boolean
 }
 
 /** `settings` are those of the file, if it has any. */
@@ -29,6 +31,7 @@ export function readParagraphSpaces(settings: XmlElement | undefined): Paragraph
     hasLinesBelowTables: items.size > 0 && items.get('CollapseEmptyCellPara') !== 'true',
     tabsFromIndent: items.get('TabsRelativeToIndent') !== 'false',
     keepTabsInside: !['TabOverMargin', 'TabOverSpacing'].some(name => items.get(name) === 'true'),
+    stretchBreaks: items.size > 0 && items.get('DoNotJustifyLinesWithManualBreak') !== 'true',
   }
 }
 

@@ -5,7 +5,12 @@ import { readsRightToLeft } from '#common/text/characters/text-direction.ts'
 import { markerIndent, markerSpace } from '#common/text/engine-measures.ts'
 import type { InlineItem, ObjectItem } from '#common/text/lines/inline-items.ts'
 import { mergeLineBoxMetrics } from '#common/text/lines/line-box-metrics.ts'
-import type { InlineResult, LineResult, LineSpaceRecord } from '#common/text/lines/line-results.ts'
+import type {
+  InlineResult,
+  LineEndReason,
+  LineResult,
+  LineSpaceRecord,
+} from '#common/text/lines/line-results.ts'
 import { isMarkerRight } from '#common/text/lines/marker-room.ts'
 import { fitWords, leastRoom, paragraphRules } from '#common/text/lines/paragraph-rules.ts'
 import type { TabStop } from '#common/text/lines/tab-handler.ts'
@@ -133,7 +138,11 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
   }
 
   createTextAligner(paragraph: Node): TextAligner {
-    return new TextAligner(paragraphState(paragraph).css_attrs?.textAlign ?? 'left')
+    const { stretchesBreaks, stretchesEnd } = paragraph.attrs
+    const stretched: LineEndReason[] = ['overflow']
+    if (stretchesBreaks) stretched.push('break')
+    if (stretchesEnd) stretched.push('end')
+    return new TextAligner(paragraphState(paragraph).css_attrs?.textAlign ?? 'left', stretched)
   }
 
   override bindEvents(): void {

@@ -10,8 +10,12 @@ export type AlignedRange = readonly [start: number, end: number]
 export class TextAligner {
   readonly #textAlign: TextAlign
 
-  constructor(textAlign: TextAlign) {
+  readonly #stretched: readonly LineEndReason[]
+
+  /** Justified lines that end for one of the reasons in `stretched` are as wide as their room. */
+  constructor(textAlign: TextAlign, stretched: readonly LineEndReason[] = ['overflow']) {
     this.#textAlign = textAlign
+    this.#stretched = stretched
   }
 
   getTextAlign(): TextAlign {
@@ -36,7 +40,7 @@ export class TextAligner {
 
   /** Whether a line that ends for this reason is as wide as its room. */
   stretches(reason: LineEndReason): boolean {
-    return this.#textAlign === 'justify' && reason === 'overflow'
+    return this.#textAlign === 'justify' && this.#stretched.includes(reason)
   }
 
   /** Each line is a block of its own, whose only line is its last: that isn't justified by itself. */

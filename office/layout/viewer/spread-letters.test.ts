@@ -11,7 +11,12 @@ async function drawLines(text: string, letters: number, ...paragraphs: readonly 
       paragraphs.map(attrs => ({
         type: 'paragraph',
         attrs,
-        content: [{ type: 'text', text }],
+        content: text
+          .split('\n')
+          .flatMap((line, at) => [
+            ...(at > 0 ? [{ type: 'hard_break' }] : []),
+            { type: 'text', text: line },
+          ]),
       })),
     ),
   })
@@ -45,4 +50,14 @@ it('stretches Korean lines at their spaces, not inside of brackets', async () =>
   const text = '「보호법」에 따라 팀은 '.repeat(20)
   const widths = await drawLines(text, 5, { textAlign: 'justify' }, { textAlign: 'left' })
   expect(widths[0]).toBeCloseTo(widths[widths.length / 2]!, 1)
+})
+
+it('stretches lines that are broken off, and the last one, where that is asked for', async () => {
+  const usual = { textAlign: 'justify' }
+  const breaks = { ...usual, stretchesBreaks: true }
+  const all = { ...breaks, stretchesEnd: true }
+  const widths = await drawLines('to be\nor not', 5, usual, breaks, all)
+  const [, end] = widths
+  expect(widths.map(width => width > 300)).toEqual([false, false, true, false, true, true])
+  expect(widths[3]).toBeCloseTo(end!, 1)
 })

@@ -95,6 +95,10 @@ export const lineSpaceAttrs = {
   narrowsSpaces: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
   /** Such lines have wider gaps between all letters, not only between words: Thai has few spaces. */
   spreadsLetters: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
+  /** Lines that its author ended are as wide as their room, too. */
+  stretchesBreaks: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
+  /** So is the last one. */
+  stretchesEnd: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
 } satisfies AttrMap
 
 export const scriptAttrs = {
