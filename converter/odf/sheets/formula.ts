@@ -36,6 +36,9 @@ export function convertFormula(stored: string): string {
 /** Characters, of which names of sheets have far fewer. */
 const longestReference = 1000
 
+/** Not a whole column or row, which takes two ends. */
+const wholeCell = /[A-Z]\$?\d/i
+
 /** ".A1:.B2" is in the same sheet, "$'My sheet'.A1" in another one. */
 function convertReference(reference: string): string {
   if (reference.length > longestReference) return '#REF!'
@@ -49,8 +52,8 @@ function convertReference(reference: string): string {
   // The end of a range is in the sheet of its beginning, unless it goes through several.
   const isThrough = last.sheet !== '' && last.sheet !== first.sheet
   const sheets = isThrough ? `${first.sheet}:${last.sheet}` : first.sheet
-  const cells =
-    ends.length > 1 && first.cell !== last.cell ? `${first.cell}:${last.cell}` : first.cell
+  const isOne = first.cell === last.cell && wholeCell.test(first.cell)
+  const cells = ends.length > 1 && !isOne ? `${first.cell}:${last.cell}` : first.cell
   return sheets ? `'${sheets.replaceAll("'", "''")}'!${cells}` : cells
 }
 

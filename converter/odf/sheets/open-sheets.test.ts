@@ -263,6 +263,7 @@ it('keeps the text of a cell with endless parts, without a look for those that n
 })
 
 it.each([
+  ['of:=SUM([$Log.$C:.$C];[.2:.2];[.A1:.A1])', "SUM('Log'!$C:$C,2:2,A1)"],
   ["of:=SUM([$One.A1:$'Two ''b'.B2];[.C1:.C2])", "SUM('One:Two ''b'!A1:B2,C1:C2)"],
   ['of:=SUM({1;"a;b"|"c|d";2};[.A1])', 'SUM({1,"a;b";"c|d",2},A1)'],
   ['of:=FLOOR([.A1];2;1)+COM.MICROSOFT.FLOOR(5;2)', 'FLOOR.MATH(A1,2,1)+FLOOR(5,2)'],

@@ -28,6 +28,9 @@ type Piece = string | CellReference
 /** What a name may stand for without giving its cells: a range that grows with the data, or a list. */
 const severalValues = /^\s*(?:\{|(?:OFFSET|INDIRECT)\()|:\s*(?:INDEX|OFFSET)\(/i
 
+/** They always give a list, of which a single cell shows the first value. */
+const listCall = /^(?:FREQUENCY|LINEST|MODE\.MULT|TRANSPOSE|TREND)\(/i
+
 /** letters of all formulas that others name by their cells */
 const mostSpelled = 500
 
@@ -82,8 +85,9 @@ function readPieces(
   block: BlockSize | undefined,
   depth: number,
 ): Piece[] {
-  const text = resolveTableReferences(plainFormula(formula), context, home)
-  if (text === undefined || depth > mostNested) throw new UncomputableFormula()
+  const whole = resolveTableReferences(plainFormula(formula), context, home)
+  if (whole === undefined || depth > mostNested) throw new UncomputableFormula()
+  const text = !block && listCall.test(whole) ? `INDEX(FLATTEN(${whole}),1)` : whole
   const tokens = spellUnions(cutIntoTokens(useKnownFunctions(text, home.sheetName)))
   return new PieceReader(tokens, home, context, block, depth).read()
 }

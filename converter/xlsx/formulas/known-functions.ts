@@ -91,6 +91,8 @@ const writers: ReadonlyMap<string, Writer> = new Map<string, Writer>([
   ['UNICHAR', ([number]) => `IF(${number}<65536,UNICHAR(${number}),${writePair(number)})`],
   ['FORECAST', ([at = '', ...lists]) => `FORECAST(${[at, ...keepPairs(lists)].join()})`],
   ['FORECAST.LINEAR', ([at = '', ...lists]) => `FORECAST(${[at, ...keepPairs(lists)].join()})`],
+  ['LINEST', writeLine],
+  ['TREND', writeTrend],
   ['INTERCEPT', lists => `INTERCEPT(${keepPairs(lists).join()})`],
   [
     'NUMBERVALUE',
@@ -230,7 +232,7 @@ function writeAggregate([number, option = '', ...lists]: readonly string[]): str
 /** The first of two parts is the first one in any text that has both: "a*b". */
 function writeSearch([sign = '', text = '', ...others]: readonly string[]): string | undefined {
   if (others.length > 0 || !literalForm.test(sign) || !/[*?~]/.test(sign)) return undefined
-  if (/(?<!~)\?/.test(sign) && singleText.test(text)) {
+  if (/(?<!~)\?/.test(sign) && isSingleText(text)) {
     const ends = `MID(${text},SEQUENCE(LEN(${text})),LEN(${text}))`
     return `IFNA(MATCH(${sign}&"*",${ends},0),VALUE("-"))`
   }
@@ -298,10 +300,14 @@ function writeSplit([text = '', sign = '', ...others]: readonly string[]): strin
 function writeFrequency([data = '', limits = '', ...others]: readonly string[]):
   | string
   | undefined {
-  if (others.length > 0 || !readPlainRange(data)) return undefined
+  if (others.length > 0) return undefined
   const list = `FLATTEN(${limits})`
   const rises = `AND(COUNT(${list})=ROWS(${list}),SORT(${list})=${list})`
-  const counts = `COUNTIFS(${data},">"&FLATTEN(-1E300,${limits}),${data},"<="&FLATTEN(${limits},1E300))`
+  const [from, to] = [`FLATTEN(-1E300,${limits})`, `FLATTEN(${limits},1E300)`]
+  const countTo = (end: string) => `IFNA(MATCH(${end},SORT(FLATTEN(${data})),1),0)`
+  const counts = readPlainRange(data)
+    ? `COUNTIFS(${data},">"&${from},${data},"<="&${to})`
+    : `(${countTo(to)}-${countTo(from)})`
   return `IF(${rises},${counts},NA())`
 }
 
@@ -327,6 +333,29 @@ function keepPairs(lists: readonly string[]): readonly string[] {
   if (!lists.every(readPlainRange)) return lists
   const areNumbers = lists.map(list => `ISNUMBER(FLATTEN(${list}))`).join('*')
   return lists.map(list => `FILTER(FLATTEN(${list}),${areNumbers})`)
+}
+
+/** The straight line through points that have one place each. */
+function findLine(lists: readonly string[], rest: readonly string[]) {
+  const [values, places] = lists.map(readPlainRange)
+  const fits = values?.height === places?.height && values?.width === places?.width
+  if (!values || !fits || !rest.every((text, at) => (at === 0 ? isYes(text) : isNo(text || '0')))) {
+    return undefined
+  }
+  const pairs = keepPairs(lists).join()
+  return { slope: `SLOPE(${pairs})`, start: `INTERCEPT(${pairs})` }
+}
+
+function writeLine([values = '', places = '', ...rest]: readonly string[]): string | undefined {
+  const line = findLine([values, places], rest)
+  return line && `IF(SEQUENCE(1,2)=1,${line.slope},${line.start})`
+}
+
+function writeTrend([values = '', places = '', wanted = places, ...rest]: readonly string[]):
+  | string
+  | undefined {
+  const line = findLine([values, places], rest)
+  return line && `FLATTEN(${line.start}+${line.slope}*${inBrackets(wanted || places)})`
 }
 
 const numberOrder = /^"[<>]=?([-\d.,%]*)"\s*(?:&(.+)|$)/s
@@ -371,16 +400,27 @@ function writeDaysBetween([start, end, unit]: readonly string[]): string | undef
   return `(INT(${end})-EDATE(${start},DATEDIF(${start},${end},"m")))`
 }
 
-const cellOrText = String.raw`(?:"[^"]*"|(?:(?:'[^']+'|[\w.]+)!)?\$?[A-Z]{1,3}\$?\d+)`
-/** No list of texts */
-const singleText = new RegExp(
-  String.raw`^(?:(?:TRIM|LOWER|UPPER|CLEAN)\()*${cellOrText}(?:&${cellOrText})*\)*$`,
-  'i',
+/** Of single texts they give a single one. */
+const textFunctions: ReadonlySet<string> = new Set(
+  'CHAR CLEAN CONCATENATE FIND IF IFERROR LEFT LEN LOWER MID REPLACE RIGHT SUBSTITUTE TEXT TRIM UPPER'.split(
+    ' ',
+  ),
 )
+
+/** No list of texts, as far as the formula tells. */
+function isSingleText(text: string): boolean {
+  const bare = text.replace(/"[^"]*"/g, '').replace(/'[^']+'!/g, '')
+  if (/[:{[#]/.test(bare)) return false
+  const words = bare.match(/[$\p{L}_][$\p{L}\p{N}_.]*[(!]?/gu) ?? []
+  return words.every(word => {
+    if (word.endsWith('(')) return textFunctions.has(word.slice(0, -1).toUpperCase())
+    return word.endsWith('!') || /^\$?[A-Z]{1,3}\$?\d+$/i.test(word)
+  })
+}
 
 /** Letters are large behind all but letters: "O'Neill-Özil". */
 function writeNames([text = '']: readonly string[]): string | undefined {
-  if (!singleText.test(text)) return undefined
+  if (!isSingleText(text)) return undefined
   const lettersOf = (from: string) => `MID(${from},SEQUENCE(LEN(${text})),1)`
   const [before, own] = [lettersOf(`" "&${text}`), lettersOf(text)]
   const begins = `EXACT(UPPER(${before}),LOWER(${before}))`
