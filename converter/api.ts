@@ -13,9 +13,15 @@ export interface OfficeParseResult {
 /**
  * Gets JSON text like that of the result, of what can be shown by now. `storage` names the file's images where
  * the worker gives them while it reads on. That of a text document has the first pictures in it instead
- * (`pictures`), because the worker then answers nothing.
+ * (`pictures`), because the worker then answers nothing. That of a deck comes with the first pictures that are there
+ * at once, by name.
  */
-export type ShowTop = (top: Blob, kind: OfficeKind, storage?: string) => void
+export type ShowTop = (
+  top: Blob,
+  kind: OfficeKind,
+  storage?: string,
+  pictures?: ReadonlyMap<string, Blob>,
+) => void
 
 /** The places of the pages that somebody looks at, from 0. */
 export interface PagesInView {

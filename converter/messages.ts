@@ -22,6 +22,7 @@ export interface OfficeTop {
   readonly top: Blob
   readonly kind: OfficeKind
   readonly storage?: string | undefined
+  readonly pictures?: ReadonlyMap<string, Blob> | undefined
 }
 
 /** While calls wait, the worker says every few seconds that it hasn't hung. */

@@ -187,6 +187,12 @@ it.each([
   expect(top.content!.slice(0, -1)).toEqual(whole.content!.slice(0, top.content!.length - 1))
 })
 
+/** Of one point */
+const pngHead = Uint8Array.from(
+  '\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\0\0\x01\0\0\0\x01\b\0\0\0\0',
+  letter => letter.charCodeAt(0),
+)
+
 /** `more` is put into the second slide. */
 const deckFile = (more = '', count = 15) => {
   const slides = Array.from({ length: count }, (_, at) => `slide${at + 1}.xml`)
@@ -215,7 +221,7 @@ const deckFile = (more = '', count = 15) => {
         [`ppt/slides/_rels/${name}.rels`, relationships],
       ]),
     ),
-    'ppt/media/image1.png': Uint8Array.of(1, 2, 3),
+    'ppt/media/image1.png': pngHead,
   })
 }
 
@@ -226,12 +232,15 @@ it('gives the first slides of a deck, the last one and their pictures while it r
   const files = new OfficeFiles()
   await files.writeFile('a', deckFile())
   let first: Promise<[slides: NodeJson[], picture: Blob | undefined]>
-  const result = await files.parse('pptx', 'a', '', (top, _kind, storage) => {
+  let sent: ReadonlyMap<string, Blob> | undefined
+  const result = await files.parse('pptx', 'a', '', (top, _kind, storage, pictures) => {
     first = Promise.all([slidesIn(top), files.getImage(storage!, 'image1')])
+    sent ??= pictures
   })
   const [slides, picture] = await first!
   const whole = await slidesIn(result!.payload)
-  expect(picture?.size).toBe(3)
+  expect(picture?.size).toBe(pngHead.length)
+  expect([...sent!]).toEqual([['image1', picture]])
   expect(slides.slice(0, 3)).toEqual(whole.slice(0, 3))
   expect(slides.map(({ attrs }) => attrs!.id)).toEqual(whole.map(({ attrs }) => attrs!.id))
   expect(JSON.stringify(slides[0])).toContain(`"#${slides[14]!.attrs!.id}"`)

@@ -9,6 +9,7 @@ import type { OfficeParseResult, OfficeWorkerApi, PagesInView, ShowTop } from '.
 import { isCompoundFile } from './container/compound-file.ts'
 import type { EncryptedPackage } from './encrypted-package.ts'
 import { meetUsualFonts } from './fonts/line-box.ts'
+import { toBlob } from './images/browser-image.ts'
 import type { FileImages } from './images/file-images.ts'
 import { cutLongParagraphs } from './long-paragraphs.ts'
 import { loadOwnScripts } from './measuring/measured-scripts.ts'
@@ -142,7 +143,7 @@ export class OfficeFiles implements OfficeWorkerApi {
 
   async getImage(storage: string, name: string): Promise<Blob | undefined> {
     const image = await this.#images.get(storage)?.read(name)
-    return image && new Blob([image.bytes as Uint8Array<ArrayBuffer>], { type: image.type })
+    return image && toBlob(image)
   }
 
   async cleanImages(storage: string): Promise<void> {
@@ -162,7 +163,7 @@ export class OfficeFiles implements OfficeWorkerApi {
       // What is read in one go comes with its pictures: the worker answers nothing meanwhile.
       const images = 'pictures' in top.payload ? undefined : top.images
       if (images) this.#images.set(storage, images)
-      showTop?.(toJson(top.payload), top.kind, images && storage)
+      showTop?.(toJson(top.payload), top.kind, images && storage, top.pictures)
     })
     if (!whole) return null
     const { kind, images } = whole

@@ -29,6 +29,7 @@ export async function* readOfficeFile(
   const fonts = bringsFonts(file) ? await loadFonts(file) : undefined
   const steps = read(file, images, top ? undefined : watcher)
   let hasGivenFonts = false
+  let hasGivenPictures = false
   for (;;) {
     const { done, value: payload } = await steps.next()
     const fontRows = metRows()
@@ -42,7 +43,14 @@ export async function* readOfficeFile(
       if (content instanceof Uint8Array) forgetUnpacked(content)
       return { payload, kind, images }
     }
-    yield payload && { payload, kind, images }
+    // The worker is busy with the next slides when the page would ask for those of the first.
+    const isFirstOfDeck = payload && kind === 'pptx' && !hasGivenPictures
+    if (isFirstOfDeck) {
+      hasGivenPictures = true
+      yield { payload, kind, images, pictures: await images.readReady() }
+    } else {
+      yield payload && { payload, kind, images }
+    }
   }
 }
 

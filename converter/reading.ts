@@ -14,6 +14,8 @@ export interface ReadPart {
   readonly kind: OfficeKind
   /** Plain tables have none. */
   readonly images?: FileImages
+  /** some of them, which the page needs next */
+  readonly pictures?: ReadonlyMap<string, Blob>
 }
 
 /**

@@ -24,7 +24,8 @@ addEventListener('message', async ({ data }: MessageEvent<OfficeRequest>) => {
   openCalls += 1
   reports ??= setInterval(reportWork, reportInterval)
   try {
-    const showTop: ShowTop = (top, kind, storage) => respond({ id, top, kind, storage })
+    const showTop: ShowTop = (top, kind, storage, pictures) =>
+      respond({ id, top, kind, storage, pictures })
     const method = files[call] as (...args: readonly unknown[]) => Promise<unknown>
     respond({
       id,

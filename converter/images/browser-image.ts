@@ -4,3 +4,7 @@ export interface BrowserImage {
   /** its media type */
   readonly type: string
 }
+
+export function toBlob({ bytes, type }: BrowserImage): Blob {
+  return new Blob([bytes as Uint8Array<ArrayBuffer>], { type })
+}

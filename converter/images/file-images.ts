@@ -4,7 +4,7 @@ import type { Size } from '#common/size.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import { partKey } from '../container/part-name.ts'
 import { asStored } from './as-stored.ts'
-import type { BrowserImage } from './browser-image.ts'
+import { type BrowserImage, toBlob } from './browser-image.ts'
 import { readClearedName, withoutColor } from './cleared-picture.ts'
 import { cutPictures } from './cut-mark.ts'
 import { dataUrl, imageTypeOf } from './data-url.ts'
@@ -18,12 +18,25 @@ interface PicturePart {
   readonly part: string
 }
 
+interface StoredPicture {
+  readonly bytes: Uint8Array
+  /** in the file */
+  readonly byteCount: number
+  /** Undefined for a kind that has none. */
+  readonly size: PictureSize | undefined
+}
+
 type Picture = PicturePart | { readonly svg: string }
 
+const usualPictures = /\.(?:png|jpe?g|gif)$/i
 const metafiles = /\.(?:emf|emz|wmf|wmz|pict|pct|pcz)$/i
 
 /** ms */
 const soon = 300
+/** ms */
+const atOnce = 15
+/** Unpacking them takes some 5 ms. */
+const fewBytes = 1024 * 1024
 /** characters of data URLs */
 const muchData = 8_000_000
 
@@ -77,6 +90,26 @@ export class FileImages implements DrawnImages {
       length += url?.length ?? 0
     }
     return urls
+  }
+
+  /** The first pictures that browsers take as they are, and that take next to no time. */
+  async readReady(): Promise<Map<string, Blob>> {
+    const ready = new Map<string, Blob>()
+    const end = performance.now() + atOnce
+    let byteCount = 0
+    for (const [name, picture] of this.#pictures) {
+      if (performance.now() > end) break
+      if (!('file' in picture) || !usualPictures.test(picture.part)) continue
+      const size = picture.file.sizeOf(picture.part)
+      if (byteCount + size > fewBytes) continue
+      byteCount += size
+      const stored = this.#readStoredPart(picture, name)
+      if (!stored?.size || isLarge(stored.size, stored.byteCount)) continue
+      // Whoever asks for one that fails hears of it.
+      const image = await this.#show(stored, picture.part).catch(() => undefined)
+      if (image) ready.set(name, toBlob(image))
+    }
+    return ready
   }
 
   nameOf(part: string, file = this.#file): string {
@@ -133,12 +166,21 @@ export class FileImages implements DrawnImages {
     }
   }
 
-  async #readPart({ file, part }: PicturePart, name: string): Promise<BrowserImage | undefined> {
+  async #readPart(picture: PicturePart, name: string): Promise<BrowserImage | undefined> {
+    const stored = this.#readStoredPart(picture, name)
+    return stored && this.#show(stored, picture.part)
+  }
+
+  #readStoredPart({ file, part }: PicturePart, name: string): StoredPicture | undefined {
     const bytes = asStored(file.readBytes(part))
     if (!bytes) return undefined
     const byteCount = file.packedSizeOf(part)
     const size = pictureSize(bytes)
     if (size) this.#heads.set(name, { size, byteCount })
+    return { bytes, byteCount, size }
+  }
+
+  #show({ bytes, byteCount }: StoredPicture, part: string): Promise<BrowserImage | undefined> {
     return shownImage(bytes, part, { budget: this.#budget, byteCount })
   }
 

@@ -97,6 +97,9 @@ export class OfficeItem extends PaperItem {
     return this.getPictureData(name)
   }
 
+  /** Takes some that nobody has asked for yet. */
+  protected keepPictures(_pictures: ReadonlyMap<string, Blob>): void {}
+
   /** A data URL, which holds anywhere, or nothing. */
   async getPictureData(name: string): Promise<string | undefined> {
     return this.storagePath === undefined
@@ -138,9 +141,10 @@ export class OfficeItem extends PaperItem {
     const fetched = this.fetchPreview()
     const opening = this.#openingFile()
     let hasTop = false
-    const result = await opening.parse((top, kind, storage) => {
+    const result = await opening.parse((top, kind, storage, pictures) => {
       if (kind !== super.getType() || opening !== this._previewPromises) return
       this.storagePath = storage
+      if (pictures) this.keepPictures(pictures)
       const preview = toPreview(top)
       if (hasTop) {
         this.#parts.add(preview)

@@ -19,6 +19,12 @@ export class PictureFileItem extends OfficeItem {
     return url
   }
 
+  protected override keepPictures(pictures: ReadonlyMap<string, Blob>): void {
+    for (const [name, image] of pictures) {
+      this.#imageUrls.set(name, Promise.resolve(URL.createObjectURL(image)))
+    }
+  }
+
   async #createImageUrl(storagePath: string, name: string): Promise<string | undefined> {
     const image = await officeWorker.getImage(storagePath, name)
     // The item may have been closed meanwhile, and nobody would free the address.

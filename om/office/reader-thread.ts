@@ -89,7 +89,7 @@ export class ReaderThread {
     if (message === 'working') return
     const pending = this.#pending.get(message.id)
     if ('top' in message) {
-      pending?.showTop?.(message.top, message.kind, message.storage)
+      pending?.showTop?.(message.top, message.kind, message.storage, message.pictures)
       return
     }
     this.#pending.delete(message.id)

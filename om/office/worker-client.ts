@@ -74,11 +74,11 @@ export class OfficeWorkerClient implements Omit<OfficeWorkerApi, 'prepare'> {
       'parse',
       [extension, path, password],
       [],
-      (top, kind, storage) => {
+      (top, kind, storage, pictures) => {
         if (storage !== undefined && this.#threads.get(path) === thread) {
           this.#threads.set(storage, thread)
         }
-        showTop?.(top, kind, storage)
+        showTop?.(top, kind, storage, pictures)
       },
     )
     // It may have been closed meanwhile.

@@ -42,7 +42,11 @@ export class SlideImagePlugin extends ImagePlugin {
     this.#near = near
     this.monStopper(() => near.disconnect())
     const slides = { checker: 'Slide' }
-    this.bindEvent(this.draw, 'afterRender', (_, element) => near.watch(element), this, slides)
+    const watch = (_: Node, element: Element) => {
+      if (this.pm.flushing.isFirstView) near.watchNear(element)
+      else near.watch(element)
+    }
+    this.bindEvent(this.draw, 'afterRender', watch, this, slides)
     // What is drawn on a slide that is near already. Its objects come one by one, and none waits for the last.
     const loadIfNear = (_: Node, element: Element) => {
       const slide = element.closest('.orli-o-slide-slide')

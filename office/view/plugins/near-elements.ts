@@ -21,6 +21,12 @@ export class NearElements {
     this.#observer.observe(element)
   }
 
+  /** Watches one that is known to be near. It is told all the same, once it is shown. */
+  watchNear(element: Element): void {
+    this.#near.add(element)
+    this.watch(element)
+  }
+
   has(element: Element): boolean {
     return this.#near.has(element)
   }
