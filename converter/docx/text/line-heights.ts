@@ -39,7 +39,7 @@ const spaceBelow = ({ after = 0, contextualSpacing }: ParagraphProperties): numb
   contextualSpacing ? 0 : after
 
 /** px between the page's lines, where the paragraph keeps to them */
-function gridOf(
+export function gridOf(
   { properties, frame }: GatheredParagraph,
   { page, settings }: DocxSource,
 ): number | undefined {

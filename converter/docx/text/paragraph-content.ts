@@ -56,6 +56,8 @@ export class ParagraphContent {
   runsLeft = false
   /** px from indent to indent, in the first line */
   lineWidth = 0
+  /** words with their reading above them, which are among its nodes */
+  readonly readings: NodeJson[] = []
   /** of an equation that stands by itself */
   equationAlign: 'left' | 'center' | 'right' | undefined
   /** px of all text that was measured */

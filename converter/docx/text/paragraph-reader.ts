@@ -21,11 +21,12 @@ import type { EmptyContents } from './field-stack.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
 import { HeaderRoom } from './header-room.ts'
 import { leaveRoom } from './indent-room.ts'
-import { lineBoxOf } from './line-heights.ts'
+import { gridOf, lineBoxOf } from './line-heights.ts'
 import { readListItem } from './list-item.ts'
 import { indentAttrs, lookAttrs, pageEndAttrs, tabAttrs, visible } from './paragraph-attrs.ts'
 import { ParagraphContent } from './paragraph-content.ts'
 import { emptyLine, type ParagraphParts, partParagraph } from './paragraph-parts.ts'
+import { makeRoomForReadings } from './reading-above.ts'
 import type { TextStyle } from './run-formats.ts'
 import { RunReader } from './run-reader.ts'
 import { spreadLetters } from './spread-letters.ts'
@@ -204,6 +205,7 @@ export class ParagraphReader {
     settleText(paragraph)
     const base = this.#source.paragraphs.baseFor(heading)
     const lineBox = lineBoxOf(paragraph, this.#source)
+    makeRoomForReadings(content.readings, lineBox, properties.line, gridOf(paragraph, this.#source))
     const attrs = this.#attrsOf(paragraph, lineBox, base)
     // Numbers may have added some.
     this.#fitTabs(paragraph)

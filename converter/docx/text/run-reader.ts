@@ -47,6 +47,7 @@ import type { ChapterField, FieldLink } from './field-stack.ts'
 import { fitToText } from './fitted-box.ts'
 import type { PageField } from './page-field.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
+import { readingAbove } from './reading-above.ts'
 import type { RunFormat, TextStyle } from './run-formats.ts'
 import { piecesOf } from './text-pieces.ts'
 import { withoutText } from './without-text.ts'
@@ -520,12 +521,29 @@ export class RunReader {
     else this.#content.addNode(drawEquation(box, look, instead()))
   }
 
-  /** The reading of a word follows it in brackets. */
+  /** Where the reading of a word can't stand above it, it follows in brackets. */
   #readRuby(ruby: XmlElement, format: RunFormat): void {
+    if (!this.#isShown(format)) return
+    const above = readingAbove(ruby, (run, text) => {
+      const own = this.#source.runs.of(this.#style, childElement(run, 'w:rPr'))
+      const { name } = eastAsianLetters.test(text) ? own.eastAsian : own.latin
+      return { marks: this.#marks(own), font: name, size: pxFromPt(own.latin.size) }
+    })
+    const isAffordable =
+      above &&
+      this.#source.pages.budget.layOut('equations', countTexts(above.box) * layoutCosts.run)
+    if (isAffordable) {
+      const look = { marks: this.#marks(format), font: format.latin.name, size: 0 }
+      const instead = { text: above.text, script: undefined, look: {} }
+      const node = drawEquation(above.box, look, [instead])
+      this.#content.addNode(node)
+      this.#content.readings.push(node)
+      return
+    }
     const base = childElement(ruby, 'w:rubyBase')
     if (base) this.readAll(base)
     const reading = childElement(ruby, 'w:rt')
-    if (!reading || !this.#isShown(format)) return
+    if (!reading) return
     this.#addText('(', format)
     this.readAll(reading)
     this.#addText(')', format)

@@ -96,13 +96,26 @@ const px = (length: unknown) => (typeof length === 'number' ? length : 0)
 function drawRun(node: NodeJson, lines: string): string {
   const { type, text, marks = [] } = node
   if (type === 'hard_break') return '<br/>'
-  if (type === 'equation') return drawEquation(node)
+  if (type === 'equation') return drawReading(node) ?? drawEquation(node)
   const letters = type === 'text' ? escapeXml(text ?? '') : '\u3000'
   const shift = marks.map(({ _ }) => shifts.get(_)).find(Boolean)
   const shown = shift
     ? `<span style="font-size:${100 * scriptSize}%;vertical-align:${shift}">${letters}</span>`
     : letters
   return `<span style="${lines}${marks.map(drawMark).join('')}">${shown}</span>`
+}
+
+/** A word with its reading above it, for which browsers have a way in columns, too. Undefined for equations. */
+function drawReading({ attrs }: NodeJson): string | undefined {
+  const { text, texts } = attrs as unknown as EquationJson
+  const [word, reading] = [true, false].map(isWord => texts.filter(({ y }) => (y === 0) === isWord))
+  const lettersOf = (parts = texts) => parts.map(part => part.text).join('')
+  if (text !== `${lettersOf(word)}(${lettersOf(reading)})`) return undefined
+  const [wordLook, readingLook] = [word, reading].map(parts => {
+    const { size, marks = [] } = parts![0]!
+    return `${(marks as MarkJson[]).map(drawMark).join('')}font-size:${size}px`
+  })
+  return `<ruby style="${wordLook}">${escapeXml(lettersOf(word))}<rt style="${readingLook}">${escapeXml(lettersOf(reading))}</rt></ruby>`
 }
 
 /** As the engine has it in its lines. */

@@ -1,0 +1,119 @@
+import { pxFromPt } from '#common/css-units.ts'
+import type { LineBox } from '#common/text/lines/line-box.ts'
+import type { EquationJson, NodeJson } from '../../document-json.ts'
+import {
+  boxAround,
+  type EquationBox,
+  type EquationLook,
+  type PlacedBox,
+  textBox,
+} from '../../equations/equation-box.ts'
+import { childElement, elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
+import { propertyValue, wholeNumber } from '../property-values.ts'
+import type { LineSpacing } from '../styles/paragraph-properties.ts'
+import { spacedLine } from './spaced-line.ts'
+
+/** Letters: a word with more of them could not break where its line ends. */
+const longestWord = 12
+
+/** How far letters reach up and down, in terms of their size. Those that stand in for a missing font may be tall. */
+const [mostAscent, mostDescent] = [0.88, 0.12]
+
+/** of what stands in a line */
+const singleSpacing = 1.3
+
+export interface ReadingAbove {
+  readonly box: EquationBox
+  /** with the reading in brackets, for whoever doesn't see it */
+  readonly text: string
+}
+
+/**
+ * A word with its reading above it (`w:ruby`); undefined where more than short text stands in it. `lookOf` says how the
+ * text of a run is drawn.
+ */
+export function readingAbove(
+  ruby: XmlElement,
+  lookOf: (run: XmlElement, text: string) => EquationLook | undefined,
+): ReadingAbove | undefined {
+  const properties = childElement(ruby, 'w:rubyPr')
+  const base = readRuns(childElement(ruby, 'w:rubyBase'), lookOf)
+  const reading = readRuns(childElement(ruby, 'w:rt'), lookOf)
+  if (!base || !reading) return undefined
+  const align = propertyValue(properties, 'w:rubyAlign')
+  const width = Math.max(widthOf(base), widthOf(reading))
+  const raise = (wholeNumber(propertyValue(properties, 'w:hpsRaise')) ?? 0) / 2
+  const least = mostAscent * sizeOf(base) + mostDescent * sizeOf(reading)
+  const y = -Math.max(pxFromPt(raise), least)
+  const parts = [...place(base, width, 0, 'center'), ...place(reading, width, y, align)]
+  const text = `${textOf(base)}(${textOf(reading)})`
+  return { box: { ...boxAround(parts), width }, text }
+}
+
+/**
+ * A line with a reading is higher than others like `box`, unless the file says how high it is. Where the page's lines are
+ * `grid` px apart, it takes whole ones of them.
+ */
+export function makeRoomForReadings(
+  readings: readonly NodeJson[],
+  box: LineBox,
+  line: LineSpacing | undefined,
+  grid: number | undefined,
+): void {
+  for (const node of readings) {
+    const { height, depth } = node.attrs as unknown as EquationJson
+    const room = spacedLine(singleSpacing * (height + depth), line, grid)
+    const above = Math.floor(Math.max(room, box.height) - (box.height - box.baseline))
+    node.attrs = { ...node.attrs, height: above }
+  }
+}
+
+/** The letters, one by one. */
+function readRuns(
+  parent: XmlElement | undefined,
+  lookOf: (run: XmlElement, text: string) => EquationLook | undefined,
+): EquationBox[] | undefined {
+  const boxes: EquationBox[] = []
+  for (const run of parent ? elements(parent) : []) {
+    if (run.name !== 'w:r') return undefined
+    for (const child of elements(run)) {
+      if (child.name === 'w:rPr') continue
+      const text = ownText(child)
+      const look = child.name === 'w:t' ? lookOf(run, text) : undefined
+      if (!look) return undefined
+      for (const letter of text) boxes.push(textBox(letter, look))
+    }
+  }
+  return boxes.length > 0 && boxes.length <= longestWord ? boxes : undefined
+}
+
+const sizeOf = (boxes: readonly EquationBox[]) => Math.max(...boxes.map(({ look }) => look!.size))
+const widthOf = (boxes: readonly EquationBox[]) => boxes.reduce((sum, { width }) => sum + width, 0)
+const textOf = (boxes: readonly EquationBox[]) => boxes.map(({ text }) => text).join('')
+
+/** px before the first letter, and between two */
+type Gaps = readonly [before: number, between: number]
+
+/** Where they have more room than they need, they are spread over it as the file says. */
+function place(
+  boxes: readonly EquationBox[],
+  width: number,
+  y: number,
+  align: string | undefined,
+): PlacedBox[] {
+  const free = width - widthOf(boxes)
+  const { length } = boxes
+  const gaps: ReadonlyMap<string | undefined, Gaps> = new Map([
+    ['left', [0, 0]],
+    ['right', [free, 0]],
+    ['distributeSpace', [free / length / 2, free / length]],
+    ['distributeLetter', length > 1 ? [0, free / (length - 1)] : [free / 2, 0]],
+  ])
+  const [before, between] = gaps.get(align) ?? [free / 2, 0]
+  let x = before
+  return boxes.map(box => {
+    const placed = { box, x, y }
+    x += box.width + between
+    return placed
+  })
+}
