@@ -12,6 +12,10 @@ const mostWidth = 400
 const padding = 12
 /** px that no letter is wider than */
 const widestLetter = 20
+/** No text of fewer letters is wider than the widest column. */
+const leastWide = mostWidth / widestLetter
+/** Letters. A longer text would make its row as high as a phone's screen. */
+const mostWrapped = 1000
 
 const usualFont: FontJson = {}
 
@@ -31,6 +35,13 @@ export class ColumnFit {
   addAlone(text: string): void {
     this.#widths[0] ??= 0
     this.#alone = this.#widen(this.#alone, text, usualFont)
+  }
+
+  /** Whether a text is to be seen in several lines. */
+  wraps(text: string, font = usualFont): boolean {
+    if (text.includes('\n')) return true
+    if (text.length < leastWide || text.length > mostWrapped) return false
+    return this.#lettersOf(font).ofText(text.slice(0, mostWidth)) > mostWidth - padding
   }
 
   get colCount(): number {

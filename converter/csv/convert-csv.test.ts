@@ -140,6 +140,21 @@ it('lets titles and notes run over the columns of their table', () => {
   expect(widthOf(`${title}\nUlm\nBonn`)).toBeGreaterThan(200)
 })
 
+it('wraps long texts, and has all of their rows begin at the top', () => {
+  const long = 'The parcel came late. '.repeat(20)
+  const book = convertCsv(`1,"${long}",x\n2,short,y`, 'en-US') as unknown as {
+    sh_1: SheetSnapshot
+    style: { alignments: object[] }
+  }
+  const [first, second] = [book.sh_1.cells![0]!, book.sh_1.cells![1]!]
+  expect(book.style.alignments).toEqual(
+    expect.arrayContaining([{ v: 'top' }, { v: 'top', w: 'wrap' }]),
+  )
+  expect(first[0]!.s).toBe(first[2]!.s)
+  expect(first[1]!.s).not.toBe(first[0]!.s)
+  expect(second[1]!.s).toBeUndefined()
+})
+
 it.each([
   ['01067\n10115', ['01067', '10115']],
   ['0221 12345\n22112345', ['0221 12345', '22112345']],
@@ -207,6 +222,7 @@ it('has the numbers of other countries among the others, as they are', () => {
   const reader = new FieldReader('en-US')
   const amounts = ['-1.200,00', '3,50', '1 234,5', "1'000", '0,5 %', '1.234,50-', '12,34,567.80']
   amounts.push('($1,200.00)', '-R$ 89,90', '12,50 PLN', '1.234,50 €')
+  amounts.push('-R 25 000.00', 'RM3,250.00', '1,250.00 Cr', '5.3.2026.')
   amounts.push(
     '20 %',
     '%18',
@@ -228,6 +244,7 @@ it('has the numbers of other countries among the others, as they are', () => {
     '212.555.0199',
     '3,5 kg',
     'ISO 9.001',
+    'R 5',
   ]
   const foreign = [...amounts, ...others].filter(field => reader.read(field).isForeign)
   expect(foreign).toEqual(amounts)

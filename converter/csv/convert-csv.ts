@@ -5,7 +5,7 @@ import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import { findCodeColumns } from './code-columns.ts'
 import { ColumnFit } from './column-fit.ts'
 import { doubleEscapedQuotes } from './escaped-quotes.ts'
-import { FieldStyles } from './field-styles.ts'
+import { type FieldLook, FieldStyles } from './field-styles.ts'
 import { FieldReader, type FieldValue } from './field-values.ts'
 import { findDelimiter, namedDelimiter, readRows } from './split-fields.ts'
 import { makeTextWorkbook, type TextWorkbook } from './text-workbook.ts'
@@ -16,6 +16,10 @@ type Cells = Record<number, Record<number, { s?: number; v: number | string }>>
 const longText = 1_000_000
 /** Characters whose rows no screen shows at once */
 const topLength = 50_000
+
+/** In a row with texts of several lines, all are read from its top. */
+const topLook: FieldLook = { font: {}, alignment: { v: 'top' } }
+const wrappedLook: FieldLook = { font: {}, alignment: { v: 'top', w: 'wrap' } }
 
 /** Here, as other files are read without knowing the letters of all character sets. */
 export const textOf = (bytes: Uint8Array): string => decodeText(detectCharset(bytes), bytes)
@@ -50,6 +54,7 @@ export function convertCsv(text: string, locale?: string): TextWorkbook {
     const line: Cells[number] = {}
     const count = Math.min(fields.length, sheetLimits.cols)
     const isAlone = count > 0 && fields.every((field, col) => col === 0 || field === '')
+    const isHigh = fields.some(field => (isAlone ? field.includes('\n') : columns.wraps(field)))
     for (let col = 0; col < count; col++) {
       const field = fields[col]!
       if (field === '') {
@@ -60,7 +65,8 @@ export function convertCsv(text: string, locale?: string): TextWorkbook {
       if (isAlone && runsOver(read)) columns.addAlone(field)
       else columns.add(col, field)
       const { value } = read
-      const s = styles.idOf(read)
+      const look = isHigh ? (columns.wraps(field) ? wrappedLook : topLook) : undefined
+      const s = styles.idOf(read, look)
       line[col] = s === undefined ? { v: value } : { s, v: value }
     }
     cells[row] = line

@@ -9,11 +9,13 @@ const digits =
     .source
 const plainDigits = /0|[1-9]\d*/.source
 const sign = /(?:[A-Z]{0,2}\p{Sc}|(?:kr|Rs|Fr|руб|грн|лв)\.?|zł|Kč|Ft|lei|TL|円|元|원)/u.source
-/** "R$", "€", "PLN" */
-const currency = `(?:${sign}|[A-Z]{3})`
+/** "R$", "€", "PLN". Letters such as "R" aren't certain without decimals or thousands: "R 5" may be a road. */
+const currency = `(?:${sign}|[A-Z]{3}|RM?|Rp\\.?)`
+/** "1,250.00 CR" has come in. */
+const wayOfMoney = '[CD][Rr]|DB'
 const blank = '[ \\u00a0\\u2009\\u202f]?'
 const forms = [
-  `(?:${currency}${blank})?[-\u2212]?(?:${digits})(?:${blank}(?:%|${currency}))?`,
+  `(?:${currency}${blank})?[-\u2212]?(?:${digits})(?:${blank}(?:%|${currency}|${wayOfMoney}))?`,
   // "TOP 10" is no amount of money.
   `(?:${sign}|%)${blank}[-\u2212]?(?:${plainDigits})|(?:${plainDigits})${blank}(?:%|${currency})`,
   // "5,- €", "12.–", "25:-"
@@ -25,7 +27,7 @@ const amount = new RegExp(
   'u',
 )
 
-const day = /\d{4}([-./])\d{1,2}\1\d{1,2}\.?|\d{1,2}([-./])\d{1,2}\2\d{4}/.source
+const day = /\d{4}([-./])\d{1,2}\1\d{1,2}\.?|\d{1,2}([-./])\d{1,2}\2\d{4}\.?/.source
 /** of a day, or counted */
 const time = /\d{1,4}:[0-5]\d(?::[0-5]\d)?(?:[.,]\d+)?(?: ?[AP]M)?/.source
 const zone = /(?: ?(?:Z|UTC|[-+]\d\d(?::?\d\d)?))?/.source

@@ -149,7 +149,8 @@ export class PageReader {
   #addCell({ row, col, fitsColumn }: Place, text: string, look: WebLook): void {
     const { styles } = this.#source
     const field = look.isText || text === '' ? { value: text } : this.#readField(text, look)
-    const s = styles.idOf(field, text.includes('\n') ? this.#looks.wrapped(look) : look)
+    const wraps = fitsColumn ? this.#columns.wraps(text, look.font) : text.includes('\n')
+    const s = styles.idOf(field, wraps ? this.#looks.wrapped(look) : look)
     const line = this.#cells[row] ?? {}
     this.#cells[row] = line
     line[col] = { ...(s !== undefined && { s }), ...(text !== '' && { v: field.value }) }
