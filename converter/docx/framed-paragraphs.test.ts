@@ -86,3 +86,13 @@ it('leaves a drawing where it was beside the framed text that it is anchored in'
   // 48 px left of the margin; the cell's text begins 100 px right of it.
   expect(shape!.attrs!.config).toMatchObject({ alignment: 'over', left: -148 })
 })
+
+it.each(['', '<w:bidi/>'])('holds what hangs out at either side %s', direction => {
+  const framed = '<w:pBdr><w:bottom w:val="single" w:sz="6"/></w:pBdr>'
+  const hanging = `${direction}${framed}<w:ind w:left="300" w:hanging="300"/>`
+  const tables = bodyOf(p('א', `${direction}${framed}`) + p('b') + p('א', hanging)).filter(
+    ({ type }) => type === 'table',
+  )
+  const [usual, wide] = tables.map(({ attrs }) => [attrs!.indent, attrs!.colgroup])
+  expect(wide).toEqual(usual)
+})

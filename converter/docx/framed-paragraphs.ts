@@ -24,9 +24,10 @@ export function frameOf({ parts, properties }: ReadParagraph): ParagraphFrame | 
   if (!attrs || !borders) return undefined
   if (!Object.values(borders).some(border => border?.width)) return undefined
   const listed = attrs.listId === undefined ? 0 : markerIndent * (Number(attrs.listLevel) + 1)
-  const hanging = properties.rightToLeft ? 0 : Math.min(0, properties.firstLine ?? 0)
-  const left = round(Number(attrs.indentLeft ?? 0) + listed + hanging)
-  const right = Number(attrs.indentRight ?? 0)
+  const hanging = Math.min(0, properties.firstLine ?? 0)
+  const [before, after] = properties.rightToLeft ? [0, hanging] : [hanging, 0]
+  const left = round(Number(attrs.indentLeft ?? 0) + listed + before)
+  const right = round(Number(attrs.indentRight ?? 0) + after)
   const distanceOf = (border: ParagraphBorder | undefined) =>
     border?.width ? Math.max(cellPadding, border.space) : 0
   const distances = { left: distanceOf(borders.left), right: distanceOf(borders.right) }
@@ -38,11 +39,12 @@ export function frameOf({ parts, properties }: ReadParagraph): ParagraphFrame | 
 export function insideFrame(
   paragraph: ReadParagraph,
   part: NodeJson,
-  { left, distances }: ParagraphFrame,
+  { left, right, distances }: ParagraphFrame,
 ): ReadParagraph {
   const shift = distances.left - cellPadding - left
-  const { indentLeft = 0, indentFirst = 0, tabStops, ...others } = part.attrs ?? {}
-  const attrs: AttrsJson<'paragraph'> = { ...others, indentRight: distances.right - cellPadding }
+  const { indentLeft = 0, indentFirst = 0, indentRight = 0, tabStops, ...others } = part.attrs ?? {}
+  const attrs: AttrsJson<'paragraph'> = { ...others }
+  attrs.indentRight = round(Number(indentRight) - right + distances.right - cellPadding)
   attrs.indentLeft = round(Number(indentLeft) + shift)
   attrs.indentFirst = round(Number(indentFirst) + shift)
   if (tabStops) {

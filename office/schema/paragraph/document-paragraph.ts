@@ -1,4 +1,5 @@
 import { own } from '#common/own.ts'
+import { readsRightToLeft } from '#common/text/characters/text-direction.ts'
 import { markerSpace } from '#common/text/engine-measures.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
@@ -59,8 +60,11 @@ function groundOf(node: Node, color: string): Record<string, string> {
   const paint = normalizeColor(color, { simple: true })
   if (!room || !lines || !paint || paint === 'transparent') return ground(color)
   const first = paragraphState(node).first_text_rect_info ?? lines
-  const start = Math.min(lines.left, first.left) - room.left
-  const end = room.left + room.width - lines.left - lines.width
+  const hanging = Math.max(0, lines.left - first.left)
+  const align = String(paragraphState(node).css_attrs?.textAlign ?? 'left')
+  const isMirrored = hanging > 0 && readsRightToLeft(node.textDescendants(), align)
+  const start = lines.left - room.left - (isMirrored ? 0 : hanging)
+  const end = room.left + room.width - lines.left - lines.width - (isMirrored ? hanging : 0)
   const [left, right] = [Math.max(0, start), Math.max(0, end)]
   const inside = `transparent ${left}px, ${paint} ${left}px calc(100% - ${right}px), transparent 0`
   const outside = `0 ${Math.max(0, -end)}px var(--orli-o-below-ground, 0) ${Math.max(0, -start)}px`

@@ -80,9 +80,10 @@ it('gives pasted headings ids that the document does not have', () => {
 })
 
 it('begins the ground of a paragraph where its lines do', () => {
-  const styleOf = (attrs: NodeJson['attrs'], options = {}) => {
+  const styleOf = (attrs: NodeJson['attrs'], options = {}, text = 'a') => {
     const block = documentOf({
       type: 'paragraph',
+      content: [{ type: 'text', text }],
       attrs: { backgroundColor: '#ff0000', ...attrs },
     })
       .child(3)
@@ -96,6 +97,8 @@ it('begins the ground of a paragraph where its lines do', () => {
   expect(styleOf({})).toMatchObject(ground(0, 0, `0 0px ${below} 0px`))
   const indents = { indentLeft: 40, indentFirst: 25, indentRight: 10 }
   expect(styleOf(indents)).toMatchObject(ground(25, 10, `0 0px ${below} 0px`))
+  // What hangs out from right to left does so at the right.
+  expect(styleOf(indents, {}, '\u200fא')).toMatchObject(ground(40, 0, `0 5px ${below} 0px`))
   const wide = { indentLeft: -3, indentFirst: -3, indentRight: -2 }
   expect(styleOf(wide)).toMatchObject(ground(0, 0, `0 2px ${below} 3px`))
   const address = { ...indents, backgroundColor: 'red), url(https://a.example/' }
