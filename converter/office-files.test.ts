@@ -2,7 +2,6 @@ import { expect, it } from 'vitest'
 import type { NodeJson } from './document-json.ts'
 import { makeOdf } from './odf/testing/make-odf.ts'
 import { OfficeFiles } from './office-files.ts'
-import { largeSlide } from './pptx/top-slides.ts'
 import { packParts, relationshipsXml } from './testing/make-package.ts'
 
 const picture = `<w:drawing><wp:inline><wp:extent cx="952500" cy="952500"/><a:graphic><a:graphicData uri="http://schemas.openxmlformats.org/drawingml/2006/picture"><pic:pic><pic:blipFill><a:blip r:embed="rId1"/></pic:blipFill><pic:spPr/></pic:pic></a:graphicData></a:graphic></wp:inline></w:drawing>`
@@ -228,7 +227,7 @@ const deckFile = (more = '', count = 15) => {
 const slidesIn = async (json: Blob): Promise<NodeJson[]> =>
   JSON.parse(await json.text()).content.data.content[2].content
 
-it('gives the first slides of a deck, the last one and their pictures while it reads the others', async () => {
+it('gives the first slide of a deck and its pictures while it reads the others', async () => {
   const files = new OfficeFiles()
   await files.writeFile('a', deckFile())
   let first: Promise<[slides: NodeJson[], picture: Blob | undefined]>
@@ -241,11 +240,11 @@ it('gives the first slides of a deck, the last one and their pictures while it r
   const whole = await slidesIn(result!.payload)
   expect(picture?.size).toBe(pngHead.length)
   expect([...sent!]).toEqual([['image1', picture]])
-  expect(slides.slice(0, 3)).toEqual(whole.slice(0, 3))
+  expect(slides[0]).toEqual(whole[0])
   expect(slides.map(({ attrs }) => attrs!.id)).toEqual(whole.map(({ attrs }) => attrs!.id))
   expect(JSON.stringify(slides[0])).toContain(`"#${slides[14]!.attrs!.id}"`)
   const countObjects = ({ content }: NodeJson) => content![1]!.content!.length
-  expect(slides.map(countObjects)).toEqual([2, 2, 2, ...Array(11).fill(0), 2])
+  expect(slides.map(countObjects)).toEqual([2, ...Array(14).fill(0)])
   expect(whole.map(countObjects)).toEqual(Array(15).fill(2))
 })
 
@@ -262,7 +261,7 @@ it('gives the first slide of a short deck before the others', async () => {
 
 it('gives the slides before a large one, which comes next', async () => {
   const files = new OfficeFiles()
-  await files.writeFile('a', deckFile(`<!--${' '.repeat(largeSlide)}-->`))
+  await files.writeFile('a', deckFile(`<!--${' '.repeat(100_000)}-->`))
   const tops: Promise<NodeJson[]>[] = []
   await files.parse('pptx', 'a', '', top => {
     tops.push(slidesIn(top))
@@ -270,10 +269,7 @@ it('gives the slides before a large one, which comes next', async () => {
   })
   const read = (slides: NodeJson[]) =>
     [...slides.keys()].filter(at => slides[at]!.content?.[1]?.content?.length)
-  expect((await Promise.all(tops)).map(read)).toEqual([
-    [0, 14],
-    [1, 2],
-  ])
+  expect((await Promise.all(tops)).map(read)).toEqual([[0], [1, 2]])
 })
 
 it('reads the slides that come into view before the others, and each once', async () => {
@@ -287,7 +283,13 @@ it('reads the slides that come into view before the others, and each once', asyn
   const [, ...parts] = await Promise.all(tops)
   const whole = await slidesIn(result!.payload)
   const given = parts.map(slides => [...slides.keys()].filter(at => slides[at]!.type === 'slide'))
-  expect(given).toEqual([[3, 4, 5, 6], [7, 8], [9, 10], [11, 12], [13]])
+  expect(given).toEqual([
+    [1, 2, 3, 4, 5, 6],
+    [7, 8],
+    [9, 10],
+    [11, 12],
+    [13, 14],
+  ])
   for (const [part, places] of given.entries()) {
     for (const at of places) expect(parts[part]![at]).toEqual(whole[at])
   }

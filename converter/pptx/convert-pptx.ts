@@ -12,7 +12,7 @@ export function convertPptx(file: OfficePackage, images: DrawnImages): DocumentP
 }
 
 /**
- * The same in steps. Of a long deck a watcher gets the first slides as soon as they are read, and from then on those
+ * The same in steps. Of a long deck a watcher gets the first slide as soon as it is read, and from then on those
  * that come into view. They are read before the others.
  */
 export function* convertBySlide(
@@ -21,7 +21,7 @@ export function* convertBySlide(
   watcher?: Watcher,
 ): Generator<DocumentPayload | undefined, DocumentPayload> {
   const reader = new SlideReader(file, images)
-  const ahead = watcher && new SlidesAhead(file, reader, watcher)
+  const ahead = watcher && new SlidesAhead(reader, watcher)
   for (const index of reader.parts.keys()) {
     if (ahead) yield* ahead.showAfter(index)
     reader.read(index)

@@ -3,25 +3,13 @@ import type { NodeJson, SlideAttrsJson } from '../document-json.ts'
 import { slideNode } from './pages/slide-node.ts'
 
 /*
- * Of a deck, the first slides and the last one are shown while the others are read. Those stand there empty, under
- * the ids that they will have: links, numbers and the scroll bar know of all slides from the beginning. Whoever goes
- * to them gets those in view next.
+ * Of a deck, the first slide is shown while the others are read. Those stand there empty, under the ids that they will
+ * have: links, numbers and the scroll bar know of all slides from the beginning. What is in view comes next, also where
+ * somebody goes to the end at once.
  */
 
-/** A phone's screen shows three. */
-const enoughSlides = 3
-/** More would take a phone so long that people wait for the first slide. */
-const enoughNodes = 500
-/** Times what was read. The whole of a shorter deck is there as soon. */
-const longDeck = 3
-
-/** All slides of a short deck come soon after the first, which is shown alone. */
-export function isShortDeck(allSlides: number): boolean {
-  return allSlides < enoughSlides * longDeck
-}
-
-/** Bytes of XML that take some hundredths of a second to read: such a slide isn't read ahead of its turn. */
-export const largeSlide = 100 * 1024
+/** The whole of a shorter deck is there as soon. */
+export const longDeck = 3
 
 /** ms. Whoever looks at several slides gets those that are read by then. */
 export const soon = 100
@@ -34,24 +22,6 @@ export function placesIn(inView: PagesInView | undefined): number[] {
   if (!inView) return []
   const { first, last } = inView
   return Array.from({ length: Math.min(last - first + 1, mostInView) }, (_, at) => first + at)
-}
-
-/**
- * Whether to show the slides that were read so far.
- * @param isNextLarge whether the next one is: nobody waits for a large slide to see those before it
- */
-export function areWorthShowing(
-  read: readonly NodeJson[],
-  allSlides: number,
-  isNextLarge: () => boolean,
-): boolean {
-  if (read.length === 0 || allSlides < read.length * longDeck) return false
-  if (read.length >= enoughSlides || isShortDeck(allSlides)) return true
-  return read.some(slide => countNodes(slide) > enoughNodes) || isNextLarge()
-}
-
-function countNodes({ content = [] }: NodeJson): number {
-  return content.reduce((sum, child) => sum + countNodes(child), 1)
 }
 
 const unread = 'unread'

@@ -73,7 +73,7 @@ it('shows the slides that somebody goes to before the others are read', async ()
   handler.activate(item)
   const slides = () => [...root.querySelectorAll<HTMLElement>('.orli-o-slide-slide')]
   const texts = () => slides().map(slide => slide.textContent)
-  await expect.poll(() => texts().at(-1)).toBe(`A${slideCount - 1}`)
+  await expect.poll(() => texts()[0]).toBe('A0')
 
   const view = handler.getPageView() as InstanceType<typeof OMPptxView>
   const scrollable = view.getScrollable()
