@@ -55,6 +55,9 @@ export function readFontFamily(face: string, source: ColorSource): string | unde
   return `${quoteFontName(drawnFont(font))}, ${fontLike(font) === 'Times New Roman' ? 'serif' : 'Arial, sans-serif'}`
 }
 
+/** Charts are drawn where all text runs to the right: marks around each line have it run to the left. */
+const fromRight = (text: string): string => text.replace(/.+/g, '\u202b$&\u202c')
+
 /** Reads `c:title`. A title that says nothing of its text shows `automatic`; an empty one is meant. */
 export function readTitle(
   title: XmlElement | undefined,
@@ -62,11 +65,13 @@ export function readTitle(
   automatic = '',
 ): ChartTitleJson | undefined {
   if (!title) return undefined
-  const words = childElement(title, 'c:tx')
-  const rich = childElement(words, 'c:rich')
-  const text = rich ? readParagraphs(rich) : readLabels(words).join(' ') || automatic
-  if (!text) return undefined
-  const textStyle = readTextStyle(rich ?? childElement(title, 'c:txPr'), source)
+  const holder = childElement(title, 'c:tx')
+  const rich = childElement(holder, 'c:rich')
+  const words = rich ? readParagraphs(rich) : readLabels(holder).join(' ') || automatic
+  if (!words) return undefined
+  const look = rich ?? childElement(title, 'c:txPr')
+  const text = readFlag(descendant(look, 'a:p', 'a:pPr')?.attributes.rtl) ? fromRight(words) : words
+  const textStyle = readTextStyle(look, source)
   return textStyle ? { text, textStyle } : { text }
 }
 

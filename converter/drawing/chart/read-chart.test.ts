@@ -549,6 +549,10 @@ it.each([
     '<c:title><c:tx><c:rich><a:p><a:r><a:t>Sales</a:t></a:r></a:p></c:rich></c:tx></c:title><c:autoTitleDeleted/>',
     'Sales',
   ],
+  [
+    '<c:title><c:tx><c:rich><a:p><a:pPr rtl="1"/><a:r><a:t>نسبة (%)</a:t></a:r></a:p></c:rich></c:tx></c:title>',
+    '\u202bنسبة (%)\u202c',
+  ],
 ])('titles a chart of several series with %s as %s', (title, text) => {
   expect(read(plain, title)?.config.title?.text).toBe(text)
 })
