@@ -611,12 +611,12 @@ it('has links, frames and tables look as usual, of which scripts say nothing', a
   expect(text).toContain('"w:tblW","attributes":{"w:type":"pct","w:w":"5000"}')
 })
 
-it('has the reading of a word behind it', async () => {
+it('has the reading of a word with it', async () => {
   const part = (name: string, text: string) => `<text:ruby-${name}>${text}</text:ruby-${name}>`
   const ruby = `<text:ruby>${part('base', '漢字')}${part('text', 'かんじ')}</text:ruby>`
   const file = await open('text', `<text:p>今日は${ruby}。</text:p>`)
-  const [body] = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')
-  expect(textOf(body!)).toBe('今日は漢字(かんじ)。')
+  const [word] = find(convertDocx(file, new FileImages(file)).content.data!, 'equation')
+  expect(word?.attrs?.text).toBe('漢字(かんじ)')
 })
 
 it('writes an embedded sheet as far as it is filled, and once if it holds itself', async () => {

@@ -417,7 +417,8 @@ it('shows the texts that stand in instructions: of buttons, and with the reading
     '{\\field{\\*\\fldinst MACROBUTTON NoMacro [Click here]}{\\fldrslt }} and {\\field{\\*\\fldinst MACROBUTTON None type}{\\fldrslt type}} ' +
       '{\\field{\\*\\fldinst EQ \\\\* jc2 \\\\o\\\\ad(\\\\s\\\\up 10(kan),Kanji)}{\\fldrslt }}\\par',
   )
-  expect(paragraphsOf(body)[0]).toBe('[Click here] and type Kanji(kan)')
+  expect(paragraphsOf(body)[0]).toBe('[Click here] and type ')
+  expect(find(body, 'equation')[0]?.attrs?.text).toBe('Kanji(kan)')
 })
 
 it('shows the header of a page without any text', () => {

@@ -13,6 +13,7 @@ import { type ClauseLevel, ClauseNumbers } from './clause-numbers.ts'
 import { computedPageField } from './computed-field.ts'
 import { type CodeRun, readEquationCode } from './equation-code.ts'
 import type { PageField } from './page-field.ts'
+import { readReadingCode } from './reading-code.ts'
 
 /** Where a field leads: to an address, or to a bookmark of the document. */
 export interface FieldLink {
@@ -126,7 +127,14 @@ export class FieldStack {
   get equation(): XmlElement | undefined {
     const field = this.#open.at(-1)
     const isDrawn = field && !field.inResult && /^\s*eq\s/i.test(field.code)
-    return isDrawn && !readingCode.test(field.code) ? readEquationCode(field.runs) : undefined
+    return isDrawn && !this.reading ? readEquationCode(field.runs) : undefined
+  }
+
+  /** The word with its reading (`w:ruby`) that the code of the innermost field, which is about to end, stands for. */
+  get reading(): XmlElement | undefined {
+    const field = this.#open.at(-1)
+    const isShown = field && !field.hasText && /^\s*eq\s/i.test(field.code)
+    return isShown ? readReadingCode(field.runs) : undefined
   }
 
   /** Ends the innermost field. A field without a stored result may still stand for some text. */
@@ -326,19 +334,12 @@ const fieldFormats = new Map([
   ['THAILETTER', 'thaiLetters'],
 ])
 
-/** Older files write the reading of a word as an equation that lifts it over that. */
-const readingCode = /\\o\s*(?:\\a[a-z]\s*)?\(\s*\\s\s*\\up\s*\d+\s*\(([^()]*)\)\s*[,;]([^()]*)\)/i
-
 function textWithoutResult({ code, form }: Field): string {
   const words = codeWords(code)
   switch (words[0]?.toUpperCase()) {
     case 'MACROBUTTON':
     case 'GOTOBUTTON':
       return words.slice(2).join(' ')
-    case 'EQ': {
-      const [, reading, word] = readingCode.exec(code) ?? []
-      return word ? `${word}(${reading})` : ''
-    }
     case 'SYMBOL': {
       const sign = String.fromCodePoint(Math.min(Number(words[1]) || 32, 0xffff))
       return symbolText(words[words.indexOf('\\f') + 1] ?? '', sign)

@@ -347,11 +347,12 @@ export class RunReader {
     else if (fields.missingNumber && this.#isShown(format)) {
       this.#addPageField(fields.missingNumber, roomForPage, format)
     }
-    const { equation, emptyContents, missingPage } = fields
+    const { equation, reading, emptyContents, missingPage } = fields
     if (missingPage && this.#isShown(format)) this.#addPageOf(missingPage, format)
     if (emptyContents) this.#content.emptyContents = emptyContents
     const text = fields.end()
     if (equation && this.#isShown(format)) this.#readEquation(equation, true)
+    if (reading) this.#readRuby(reading, format)
     this.#addText(text, checkBox.test(text) ? upright(format) : format)
   }
 
