@@ -23,6 +23,14 @@ it.each([
     ],
   ],
   [
+    'a;b\r\r\nc;d',
+    ';',
+    [
+      ['a', 'b'],
+      ['c', 'd'],
+    ],
+  ],
+  [
     '"x, ""y""\nz"\tb\n\tc',
     '\t',
     [
@@ -222,6 +230,7 @@ it('has the numbers of other countries among the others, as they are', () => {
   const reader = new FieldReader('en-US')
   const amounts = ['-1.200,00', '3,50', '1 234,5', "1'000", '0,5 %', '1.234,50-', '12,34,567.80']
   amounts.push('($1,200.00)', '-R$ 89,90', '12,50 PLN', '1.234,50 €')
+  amounts.push('१,२३,४५६.००', '০৫/০৩/২০২৬', '９８０円', '١٢')
   amounts.push('-R 25 000.00', 'RM3,250.00', '1,250.00 Cr', '5.3.2026.')
   amounts.push(
     '20 %',
@@ -244,6 +253,8 @@ it('has the numbers of other countries among the others, as they are', () => {
     '212.555.0199',
     '3,5 kg',
     'ISO 9.001',
+    '۰۹۱۲',
+    'क १२',
     'R 5',
   ]
   const foreign = [...amounts, ...others].filter(field => reader.read(field).isForeign)

@@ -1,5 +1,5 @@
 import { toOfficeDay } from '#common/days.ts'
-import { isForeignAmount, isForeignTime } from './foreign-values.ts'
+import { isForeignAmount, isForeignTime, isInOtherDigits } from './foreign-values.ts'
 
 export type DatePart = 'year' | 'month' | 'day'
 
@@ -88,7 +88,7 @@ export class FieldReader {
     const isCounted = (first >= 48 && first <= 57) || first === 45
     const read = isCounted && (this.#readNumber(text) ?? readDate(text, this.#dateOrder))
     if (read) return read
-    const isForeign = isForeignAmount(text) || isForeignTime(text)
+    const isForeign = isForeignAmount(text) || isForeignTime(text) || isInOtherDigits(text)
     return isForeign ? { value: text, isForeign } : { value: text }
   }
 

@@ -1,3 +1,5 @@
+import { toLatinDigits } from './other-digits.ts'
+
 /*
  * Amounts, days and times as the people of any country write them. They stay as they are written, and stand where
  * numbers do.
@@ -33,6 +35,10 @@ const time = /\d{1,4}:[0-5]\d(?::[0-5]\d)?(?:[.,]\d+)?(?: ?[AP]M)?/.source
 const zone = /(?: ?(?:Z|UTC|[-+]\d\d(?::?\d\d)?))?/.source
 const dayOrTime = new RegExp(`^(?:(?:${day})(?:(?:T|,? )${time}${zone})?|[-+\u2212]?${time})$`, 'i')
 
+const wholeNumber = /^-?(?:0|[1-9]\d{0,14})$/
+/** No script has digits of its own before this one. */
+const firstOther = 0x660
+
 /** Longer texts are none of these. */
 const mostSigns = 40
 
@@ -45,6 +51,15 @@ export function isForeignAmount(text: string): boolean {
   if (!code) return true
   currencyCodes ??= new Set(Intl.supportedValuesOf('currency'))
   return currencyCodes.has(code)
+}
+
+/** A number, day or time such as "१,२३,४५६.००", "০৫/০৩/২০২৬" and "９８０円" */
+export function isInOtherDigits(text: string): boolean {
+  // Its last letter is such a digit, or the name of a currency there.
+  if (text.length > mostSigns || text.charCodeAt(text.length - 1) < firstOther) return false
+  const latin = toLatinDigits(text)
+  if (latin === text) return false
+  return wholeNumber.test(latin) || isForeignAmount(latin) || isForeignTime(latin)
 }
 
 /** Such as "31.12.2026 18:05", "8:05 AM" and "27:10" */

@@ -102,7 +102,8 @@ export function* splitFields(text: string, delimiter: string): Generator<string[
     }
     yield row
     row = []
-    if (text[stop] === '\r' && text[at] === '\n') at++
+    // Some scripts end lines with "\r\r\n".
+    if (text[stop] === '\r') at += text[at] === '\n' ? 1 : text.startsWith('\r\n', at) ? 2 : 0
   }
   if (row.length) yield row
 }
