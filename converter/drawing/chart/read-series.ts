@@ -77,7 +77,7 @@ export function readSeries(
     name,
     hasOwnName: ownName !== '',
     categories,
-    ...(!isPlotted && showsDates(names, categoryFormat) && { dates: readNumbers(across) }),
+    ...(!isPlotted && showsDates(names, categoryFormat) && readDates(across)),
     ...(categoryFormat && { categoryFormat }),
     values,
     ...(format && { format }),
@@ -104,6 +104,12 @@ export function readSeries(
 
 /** Whether the categories stand below each other. */
 const isLying = ({ element }: PlotGroup) => childValue(element, 'c:barDir') === 'bar'
+
+/** None where some are still to be computed: programs that don't do so store 0 for every formula. */
+function readDates(categories: XmlElement | undefined): Pick<ReadSeries, 'dates'> {
+  const dates = readNumbers(categories)
+  return dates.includes(0) ? {} : { dates }
+}
 
 /** Axes may become ones of time by themselves. */
 const showsDates = (axis: XmlElement | undefined, format: string | undefined): boolean =>

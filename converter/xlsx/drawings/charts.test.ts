@@ -15,6 +15,7 @@ const cells: CellsOfSheets = new Map([
       1: { 0: { v: 'May' }, 1: { v: 12 }, 2: { v: '=B2*2' } },
       2: { 0: { v: 'June' }, 1: { v: 47 }, 2: { v: 3 } },
       3: { 0: { v: 45663, s: 1 }, 1: { v: 0.214, s: 2 } },
+      4: { 0: { s: 1 }, 1: { v: 5 } },
     },
   ],
 ])
@@ -27,6 +28,7 @@ const sourceOf = (file: OfficePackage): SheetDrawingSource => ({
   theme: readTheme(undefined),
   cells,
   codeOf: (style = 0) => codes[style],
+  lacksResult: cell => cell === cells.get('My data')![4]![0],
   numberFormats: new NumberFormatCodes(undefined, { language: 'fr', home: 'de' }),
 })
 
@@ -319,4 +321,19 @@ it.each([
   const axes = `<c:axId val="1"/><c:axId val="2"/></c:barChart><c:catAx><c:axId val="1"/></c:catAx><c:valAx><c:axId val="2"/><c:numFmt formatCode="${code}" sourceLinked="0"/></c:valAx>`
   const chart = readChartObj(`<c:barChart>${series(0, 'B')}${axes}`)
   expect(chart).toMatchObject({ plotArea: { yAxis: { label: { numbers: { format } } } } })
+})
+
+it.each([
+  '',
+  '<c:numCache><c:pt idx="0"><c:v>45663</c:v></c:pt><c:pt idx="1"><c:v>0</c:v></c:pt></c:numCache>',
+])('takes no date for one that is still to be computed %#', cache => {
+  const f = "<c:f>'My data'!$A$4:$A$5</c:f>"
+  const ser = `<c:ser><c:cat><c:numRef>${f}${cache}</c:numRef></c:cat>${reference('val', '$B$4:$B$5')}</c:ser>`
+  const plot = `<c:lineChart>${ser}<c:axId val="1"/></c:lineChart><c:dateAx><c:axId val="1"/></c:dateAx>`
+  const { ownColumns, plotArea, ownData } = readChartObj(plot)!
+  expect([ownColumns, plotArea.series[0]!.cat, ownData![1]]).toEqual([
+    undefined,
+    "'My data'!$A$4:$A$5",
+    ['Series1', 0.214, 5],
+  ])
 })

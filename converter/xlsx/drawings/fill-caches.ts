@@ -27,6 +27,8 @@ export interface ChartCells {
   readonly cells: CellsOfSheets
   /** The number format of a cell by its style. */
   readonly codeOf: (style: number | undefined) => string | undefined
+  /** Whether a cell has a formula of which the file stores no result. */
+  readonly lacksResult?: (cell: object) => boolean
 }
 
 /**
@@ -131,7 +133,7 @@ function withFormat(cache: XmlElement, { sheet, area }: Block, { codeOf }: Chart
 function readCells(
   name: string,
   blocks: readonly Block[],
-  { codeOf }: ChartCells,
+  { codeOf, lacksResult }: ChartCells,
   budget: ReadingBudget,
 ): XmlElement | undefined {
   const sizes = blocks.map(
@@ -151,7 +153,9 @@ function readCells(
     const end = Math.min(sizes[index]!, count - first)
     for (let at = 0; at < end; at++) {
       const cell = sheet[area.top + Math.floor(at / width)]?.[area.left + (at % width)]
-      const plain = plainCellText(cell?.v)
+      // As programs store it that compute nothing. An empty cell has no point.
+      const isUnknown = name === 'c:numCache' && cell && lacksResult?.(cell)
+      const plain = isUnknown ? '0' : plainCellText(cell?.v)
       if (plain === undefined) continue
       // Names are what the cells show, such as dates.
       const isShown = name !== 'c:numCache' && typeof cell?.v === 'number'

@@ -1,5 +1,6 @@
 import { FormulaLexer } from '#sheet/syntax/lexer.ts'
 import { toFormatCode } from '../styles/number-format-codes.ts'
+import { writeConversion } from './convert-units.ts'
 import { readPlainRange, stackAcross, stackDown } from './stacked-ranges.ts'
 import type { Token } from './token-frames.ts'
 
@@ -91,6 +92,7 @@ const writers: ReadonlyMap<string, Writer> = new Map<string, Writer>([
   ['UNICHAR', ([number]) => `IF(${number}<65536,UNICHAR(${number}),${writePair(number)})`],
   ['FORECAST', ([at = '', ...lists]) => `FORECAST(${[at, ...keepPairs(lists)].join()})`],
   ['FORECAST.LINEAR', ([at = '', ...lists]) => `FORECAST(${[at, ...keepPairs(lists)].join()})`],
+  ['CONVERT', writeConversion],
   ['LINEST', writeLine],
   ['TREND', writeTrend],
   ['INTERCEPT', lists => `INTERCEPT(${keepPairs(lists).join()})`],
