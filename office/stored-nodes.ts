@@ -53,13 +53,13 @@ import type { EquationAttrs, equationAttrs } from './schema/objects/equation.ts'
 import type { cssAttrs } from './schema/paragraph/css.ts'
 import type {
   coloredAttrs,
-  lineSpaceAttrs,
   markerAttrs,
   pageEndAttrs,
   scriptAttrs,
 } from './schema/paragraph/document-paragraph.ts'
 import type { headingAttrs } from './schema/paragraph/heading.ts'
 import type { indentAttrs } from './schema/paragraph/indents.ts'
+import type { lineSpaceAttrs } from './schema/paragraph/line-space-attrs.ts'
 import type { listAttrs } from './schema/paragraph/list-block.ts'
 import type { tabAttrs } from './schema/paragraph/tab-stops.ts'
 import type { marksAttrs } from './schema/paragraph/text-marks.ts'
@@ -130,7 +130,7 @@ interface SlideSpecs extends TextSpecs {
   table_box: typeof floatingAttrs
   table_block: typeof listContainerAttrs
   table: typeof tableAttrs
-  paragraph: ParagraphSpecs
+  paragraph: ParagraphSpecs & typeof lineSpaceAttrs
   date_time: typeof dateTimeAttrs
   text_box: typeof linkedBoxAttrs
   text_shape: typeof unpaintedAttrs

@@ -19,6 +19,8 @@ export interface ParagraphProperties {
   readonly align?: 'left' | 'right' | 'center' | 'justify'
   /** Letters of a line that isn't full stand apart until it is. */
   readonly spreadsLetters?: boolean
+  /** Full lines are as wide as their room by gaps between all letters, not only between words. */
+  readonly spreadsFullLines?: boolean
   readonly readsLeft?: boolean
   readonly line?: Spacing
   /** what of a line is below the baseline, in sizes of the text: files of other kinds say it once they are read */
@@ -66,6 +68,7 @@ export function readParagraphProperties(
   if (align) {
     found.align = align
     found.spreadsLetters = algn === 'dist'
+    found.spreadsFullLines = algn === 'thaiDist'
   }
   if (rtl !== undefined) found.readsLeft = readFlag(rtl)
   if (foot !== undefined) found.foot = Math.min(1, Math.max(0, readInteger(foot) / 1000))

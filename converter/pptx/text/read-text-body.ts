@@ -198,7 +198,13 @@ class TextBodyReader {
     const marker = withSeenSize(style.bullet)
     const bullet = this.#affordable?.markerIn(marker, largest) ?? marker
     this.#addIndents(attrs, { ...style, bullet }, level, runs, nodes)
-    if (style.spreadsLetters) this.#spread(nodes, this.#lineWidth(style))
+    if (style.spreadsFullLines) attrs.spreadsLetters = true
+    if (style.spreadsLetters) {
+      this.#spread(nodes, this.#lineWidth(style))
+      // Between letters that are joined there can't be any space.
+      const isJoined = runs.some(({ text }) => arabicLetter.test(text))
+      if (isJoined) Object.assign(attrs, { stretchesBreaks: true, stretchesEnd: true })
+    }
     const content = fitLeader(nodes, attrs, this.#width)
     markDirection(content, style.readsLeft ?? false, style.align ?? 'left')
     const { line, foot, before, after } = style

@@ -616,3 +616,9 @@ it.each([
   expect(colorOf('tx1="lt1" bg1="dk1"')).toBe('#ffffff')
   expect(colorOf('tx1="dk1" bg1="lt1"')).toBeUndefined()
 })
+
+it('stretches full lines of Thai between all letters, and joined letters at their spaces', () => {
+  const [thai, arabic] = paragraphs(line('algn="thaiDist">', 'ไทย') + line('algn="dist">', 'شعر'))
+  expect(thai?.attrs).toMatchObject({ textAlign: 'justify', spreadsLetters: true })
+  expect(arabic?.attrs).toMatchObject({ textAlign: 'justify', stretchesEnd: true })
+})

@@ -5,6 +5,7 @@ import type { TextRectInfo } from '#office/model/schema/editable-type.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { setRightAlignedListConfigAttrs } from '#office/schema/lists/level-attrs.ts'
 import { DefaultParagraph } from '#office/schema/paragraph/default-paragraph.ts'
+import { lineSpaceAttrs } from '#office/schema/paragraph/line-space-attrs.ts'
 import { BasicParagraph } from '#office/schema/paragraph/paragraph.ts'
 import { takeHolderType } from '../inheritance/holder.ts'
 import { inheritingParagraph } from '../inheritance/paragraph.ts'
@@ -14,6 +15,10 @@ import { registerUpdates } from '../state/register-updates.ts'
 const unwrappedReach = 3900
 
 export class PresentationParagraphType extends BasicParagraph {
+  override get attrs(): AttrMap {
+    return { ...super.attrs, ...lineSpaceAttrs }
+  }
+
   get isPresentationParagraph(): boolean {
     return true
   }

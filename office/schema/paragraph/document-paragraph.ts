@@ -15,6 +15,7 @@ import type { CustomStyle, DocumentGlobalState } from '../containers/document-gl
 import { footnoteAttrs, footnoteReferences } from '../footnote-attrs.ts'
 import { paragraphState } from '../node-state.ts'
 import { HeadingBlock, headingLevelOf } from './heading.ts'
+import { lineSpaceAttrs } from './line-space-attrs.ts'
 import { BasicParagraph } from './paragraph.ts'
 
 export const coloredAttrs = {
@@ -92,17 +93,6 @@ export const pageEndAttrs = {
       pruneEmpty: true,
     }),
   }),
-} satisfies AttrMap
-
-export const lineSpaceAttrs = {
-  /** The spaces of its lines, which are as wide as their room, become narrower for a word that nearly fits. */
-  narrowsSpaces: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
-  /** Such lines have wider gaps between all letters, not only between words: Thai has few spaces. */
-  spreadsLetters: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
-  /** Lines that its author ended are as wide as their room, too. */
-  stretchesBreaks: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
-  /** So is the last one. */
-  stretchesEnd: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
 } satisfies AttrMap
 
 export const scriptAttrs = {
