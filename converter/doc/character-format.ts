@@ -126,6 +126,9 @@ const underlines: ReadonlyMap<number, string> = new Map([
   [55, 'dashLongHeavy'],
 ])
 
+/** Small signs at each letter, by their numbers. */
+const emphasisMarks = ['none', 'dot', 'comma', 'circle', 'underDot']
+
 const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [
     0x0800,
@@ -194,6 +197,10 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [0x085c, toggle('w:bCs')],
   [0x085d, toggle('w:iCs')],
   [0x2a53, flag('w:dstrike')],
+  [
+    0x2a34,
+    ({ properties }, value) => properties.setValue('w:em', emphasisMarks[value.u8(0)] ?? 'none'),
+  ],
   [0x085a, flag('w:rtl')],
   [0x0882, flag('w:cs')],
   [

@@ -45,6 +45,7 @@ function writeProperties(properties: Properties, styles: OdfStyles): XmlElement 
     flag('w:b', weight === 'bold' || Number(weight) >= 600),
     flag('w:i', /italic|oblique/.test(get('fo:font-style') ?? '')),
     flag('w:strike', isStruck(properties)),
+    valued('w:em', emphasisOf(get('style:text-emphasize'))),
     flag('w:outline', get('style:text-outline') === 'true'),
     flag('w:emboss', /embossed|engraved/.test(get('style:font-relief') ?? '')),
     flag('w:caps', get('fo:text-transform') === 'uppercase'),
@@ -94,4 +95,18 @@ function readPosition(text: string | undefined, size = 12): (XmlElement | undefi
     return [makeElement('w:vertAlign', { 'w:val': isRaised ? 'superscript' : 'subscript' })]
   }
   return [makeElement('w:position', { 'w:val': Math.round(share * size * 2) })]
+}
+
+const emphasisSigns: ReadonlyMap<string, string> = new Map([
+  ['accent', 'comma'],
+  ['circle', 'circle'],
+  ['disc', 'dot'],
+  ['dot', 'dot'],
+])
+
+/** The small signs at letters: "dot above" and the like. */
+function emphasisOf(emphasize = ''): string | undefined {
+  const [sign = '', place] = emphasize.split(' ')
+  const name = emphasisSigns.get(sign)
+  return name === 'dot' && place === 'below' ? 'underDot' : name
 }

@@ -445,7 +445,8 @@ export class TextWriter {
   #writeRuby(element: XmlElement, look: Properties): XmlElement {
     const partOf = (name: string) => {
       const part = childElement(element, name)
-      return part ? this.#writeRuns(part, look) : []
+      if (!part) return []
+      return this.#writeRuns(part, this.#over(look, part.attributes['text:style-name']))
     }
     const base = makeElement('w:rubyBase', {}, partOf('text:ruby-base'))
     return makeElement('w:ruby', {}, [base, makeElement('w:rt', {}, partOf('text:ruby-text'))])

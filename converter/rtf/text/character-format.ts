@@ -23,6 +23,7 @@ export interface CharacterFormat {
   readonly isRightToLeft?: boolean
   /** as modern files name it */
   readonly underline?: string
+  readonly emphasis?: string
   readonly position?: 'superscript' | 'subscript'
   /** half points above the line, or below it */
   readonly raise?: number
@@ -70,6 +71,11 @@ const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
   ['shad', flag('hasShadow')],
   ['embo', flag('isEmbossed')],
   ['impr', flag('isEngraved')],
+  ['accnone', () => ({ emphasis: undefined })],
+  ['accdot', () => ({ emphasis: 'dot' })],
+  ['acccomma', () => ({ emphasis: 'comma' })],
+  ['acccircle', () => ({ emphasis: 'circle' })],
+  ['accunderdot', () => ({ emphasis: 'underDot' })],
   ['rtlch', () => ({ isRightToLeft: true, isAsian: false, rightToLeft: undefined })],
   ['ltrch', () => ({ isRightToLeft: false, isAsian: false })],
   ['loch', () => ({ isAsian: false })],
@@ -167,6 +173,7 @@ export function makeRunProperties(
     underline === undefined
       ? undefined
       : makeElement('w:u', { 'w:val': underline, 'w:color': colors[underlineColor] }),
+    valued('w:em', format.emphasis),
     valued('w:vertAlign', position),
     valued('w:position', format.raise),
     valued('w:w', format.stretch),
