@@ -178,3 +178,12 @@ it('draws bold letters hardly larger than the others, however wide they are in t
   })
   expect(bold! / normal!).toBeLessThan(1.1)
 })
+
+it('draws letters with signs above them as large as the others, also in small fonts', () => {
+  fitFont('TH Sarabun New')
+  const context = measuringContext()!
+  context.font = 'bold 100px "TH Sarabun New"'
+  const [plain, marked] = ['X', 'X\u0304'].map(text => context.measureText(text).width)
+  // A device without Noto's fonts may have no such letters at all.
+  if (hasFont('Noto Sans')) expect(marked! / plain!).toBeLessThan(1.15)
+})

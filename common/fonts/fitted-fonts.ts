@@ -184,7 +184,9 @@ function facesWithOtherLetters(font: FontFigures): readonly FittedFace[] {
     if (lacksBold && weight === 'bold') return []
     const letters = strong ?? findOtherLetters?.(font, 'normal')
     const cut = isBold && !lacksBold ? boldCut : 0
-    const faces = [...latinFaces(font, cut, letters?.latin), ...(letters?.faces ?? [])]
+    const latin = latinFaces(font, cut, letters?.latin)
+    const marked = letters?.marked ? [letters.marked] : []
+    const faces = [...marked, ...latin, ...(letters?.faces ?? [])]
     return faces.map(face => ({ ...face, weight, style: 'normal' }))
   })
 }

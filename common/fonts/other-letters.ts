@@ -1,5 +1,6 @@
 import type { FittedFace } from './fitted-face.ts'
 import { type FontFigures, hasHalfWidths, type OtherScript } from './font-figures.ts'
+import { boldCut } from './font-names.ts'
 import { measureFirst, type StandIn } from './stand-ins.ts'
 
 /*
@@ -237,8 +238,24 @@ const fullWidths = {
 /** Nobody sees less, and each face takes time. */
 const leastDifference = 0.02
 
+/**
+ * Latin letters with signs above them, as statistics have them, which usual fonts lack. The browser finds others, which are
+ * half as large again beside those of small fonts.
+ */
+const markedLetters = {
+  range: 'U+41-5A, U+61-7A, U+300-36F',
+  normal: ['Noto Sans', 'Noto Sans Regular', 'Noto Serif', 'Noto Serif Regular'],
+  bold: ['Noto Sans Bold', 'Noto Serif Bold'],
+}
+/** of the size at which Latin letters of usual fonts are drawn */
+const smallFont = 0.8
+/** of a letter in Arial */
+const usualWidth = 456
+
 /** How the device draws what a font is made for beside Latin letters. */
 export interface OtherLetters {
+  /** for what the font of its usual Latin letters lacks */
+  readonly marked: FittedFace | undefined
   /** the most important one last, as browsers ask them */
   readonly faces: readonly FittedFace[]
   /** The same font's Latin letters: those of East Asian fonts are often wider than usual. */
@@ -273,7 +290,24 @@ export function findOtherLetters(
   if (hasHalfWidths(font) && hasNarrowForms(standIn.source)) {
     faces.unshift({ ...look, ...fullWidths, scale: 1 }, { ...look, ...halfWidths, scale: 1 })
   }
-  return { faces, latin: range === eastAsianRange ? findLatinOf(standIn.source) : undefined }
+  const marked = findMarkedLetters(font, weight)
+  return {
+    marked,
+    faces,
+    latin: range === eastAsianRange ? findLatinOf(standIn.source) : undefined,
+  }
+}
+
+function findMarkedLetters(
+  { widths }: FontFigures,
+  weight: 'normal' | 'bold',
+): FittedFace | undefined {
+  const width = widths[weight === 'bold' ? boldCut : 0]!
+  if (width > smallFont * usualWidth) return undefined
+  const source = markedLetters[weight].find(findLatinOf)
+  if (!source) return undefined
+  const scale = width / findLatinOf(source)!.width
+  return { source, weight, style: 'normal', scale, range: markedLetters.range }
 }
 
 const latinStandIns = new Map<string, StandIn | undefined>()
