@@ -60,7 +60,8 @@ const longDocx = () => {
   )
   texts[200] = paragraph('Cover ends', cover)
   texts[8000] = `<w:p><w:bookmarkStart w:id="1" w:name="far"/><w:r><w:t>Far</w:t></w:r></w:p>`
-  const link = '<w:p><w:hyperlink w:anchor="far"><w:r><w:t>Far</w:t></w:r></w:hyperlink></w:p>'
+  const link =
+    '<w:p><w:hyperlink w:anchor="far"><w:r><w:rPr><w:rFonts w:ascii="SimSun"/></w:rPr><w:t>Far</w:t></w:r></w:hyperlink></w:p>'
   const header = (text: string) => `<w:hdr>${paragraph(text)}</w:hdr>`
   return packParts({
     'word/document.xml': `<w:document><w:body>${link}<w:p><w:r>${picture}</w:r></w:p>${texts.join('')}${others}</w:body></w:document>`,
@@ -89,8 +90,9 @@ const longOdt = () => {
   const header = (name: string, text: string) =>
     `<style:master-page style:name="${name}"><style:header><text:p>${text}</text:p></style:header></style:master-page>`
   return makeOdf('text', {
-    content: `<text:p>${frame}</text:p>${texts.join('')}`,
+    content: `<text:p text:style-name="P0">${frame} First</text:p>${texts.join('')}`,
     styles:
+      '<style:style style:name="P0" style:family="paragraph"><style:text-properties fo:font-family="SimSun"/></style:style>' +
       '<style:style style:name="P1" style:family="paragraph" style:master-page-name="Others"/>' +
       '<text:list-style style:name="L"><text:list-level-style-number text:level="1" style:num-format="1"/></text:list-style>',
     masters: `<office:master-styles>${header('Standard', 'On the cover')}${header('Others', 'On most pages')}</office:master-styles>`,
@@ -130,6 +132,7 @@ it.each([
     expect(JSON.stringify(decoration)).toContain('On the cover')
     expect(JSON.stringify(allDecoration)).toContain('On most pages')
     const [name] = /(?<="file_id":")[^"]+/.exec(text)!
+    expect(String(JSON.parse(text).fontRows)).toMatch(/simsun/i)
     expect(JSON.parse(text).pictures[name]).toBe(await files.getImageURL(result!.storage!, name))
   },
 )

@@ -10,7 +10,7 @@ import { bringsFonts, forgetFonts } from './fonts/brings-fonts.ts'
 import { FileImages } from './images/file-images.ts'
 import { openOfficeFile, readOpenTop } from './open-office-file.ts'
 import { readerFor } from './package-readers.ts'
-import type { Reading, Watcher } from './reading.ts'
+import type { OfficePayload, Reading, Watcher } from './reading.ts'
 
 /** Reads a file of any office format, which needs no password any more. `reportWork` is called now and then. */
 export async function* readOfficeFile(
@@ -21,7 +21,10 @@ export async function* readOfficeFile(
 ): Reading {
   forgetFonts()
   const top = watcher && (await attemptTop(() => readOpenTop(content, extension)))
-  if (top) yield top
+  if (top) {
+    tellFonts(top.payload)
+    yield top
+  }
   const file = await openOfficeFile(content, new ReadingBudget(reportWork), extension)
   const { kind, load } = readerFor(file)
   const [read] = await Promise.all([load(), provideFittedFonts()])
@@ -32,8 +35,7 @@ export async function* readOfficeFile(
   let hasGivenPictures = false
   for (;;) {
     const { done, value: payload } = await steps.next()
-    const fontRows = metRows()
-    if (payload && fontRows.length > 0) Object.assign(payload, { fontRows: [...fontRows] })
+    if (payload) tellFonts(payload)
     // The page may not have waited for the top.
     if (payload && fonts && (done || !hasGivenFonts)) {
       Object.assign(payload, { fonts })
@@ -52,6 +54,12 @@ export async function* readOfficeFile(
       yield payload && { payload, kind, images }
     }
   }
+}
+
+/** The page knows only usual fonts by itself. */
+function tellFonts(payload: OfficePayload): void {
+  const fontRows = metRows()
+  if (fontRows.length > 0) Object.assign(payload, { fontRows: [...fontRows] })
 }
 
 async function loadFonts(file: OfficePackage): Promise<readonly FileFontFace[] | undefined> {
