@@ -36,5 +36,6 @@ describe('text conversion', () => {
     expect(german('FIXED(1234.5,1)')).toBe('1.234,5')
     expect(german('DOLLAR(2)')).toBe('€2,00')
     expect(german('VALUE("1.234,5")')).toBe(1234.5)
+    expect(german('VALUE(661.5)')).toBe(661.5)
   })
 })

@@ -7,6 +7,7 @@ import { parseNumber } from '../../evaluate/converters.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { fitsText } from '../../evaluate/limits.ts'
+import { toText } from '../../evaluate/to-text.ts'
 import { roundToDigits } from '../math/tolerance-rounding.ts'
 
 /** Numbers as texts and back, in the notation of the workbook's locale. */
@@ -24,9 +25,11 @@ export const textConversionFunctions: FunctionFamily = {
     },
   }),
   VALUE: defineFunction({
-    args: [text],
+    args: [anything],
     call(typed) {
-      const value = getInputParser(this.getLocale()).parse(typed)?.v
+      // As a text it would be in no country's notation.
+      if (typeof typed === 'number') return typed
+      const value = getInputParser(this.getLocale()).parse(toText(typed))?.v
       return typeof value === 'number' ? value : valueError
     },
   }),
