@@ -187,7 +187,7 @@ export class ParagraphFormats {
 
   #baseOf(style: Style | undefined): BaseParagraph {
     const { properties, run } = this.#styledParagraph(style?.id, undefined)
-    const font = baseFontOf(run)
+    const font = baseFontOf(run, this.#styles.eastAsianFonts)
     const multiple = properties.line?.rule === 'multiple' ? properties.line.value : 1
     return {
       font,

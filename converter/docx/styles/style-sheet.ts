@@ -18,19 +18,27 @@ export interface Style {
   readonly element: XmlElement
 }
 
+/** Fonts of one language, with serifs and without. */
+export interface EastAsianFonts {
+  readonly serif: string
+  readonly sans: string
+}
+
 /**
- * What text gets whose styles name no font for it. Browsers by themselves take its signs from any font that has them, and
- * commas come out tiny.
+ * What text gets whose styles name no font for it, or one that has none of its letters. Browsers by themselves take these
+ * from any font that has them: commas come out tiny, and Chinese letters in the form of Japanese ones.
  */
-function usualEastAsianFont(language = ''): string | undefined {
-  if (/^zh-(?:TW|HK|MO|Hant)/i.test(language)) return 'PMingLiU'
+function usualEastAsianFonts(language = ''): EastAsianFonts | undefined {
+  if (/^zh-(?:TW|HK|MO|Hant)/i.test(language)) {
+    return { serif: 'PMingLiU', sans: 'Microsoft JhengHei' }
+  }
   return eastAsianFonts.get(language.slice(0, 2).toLowerCase())
 }
 
-const eastAsianFonts = new Map([
-  ['zh', 'SimSun'],
-  ['ja', 'MS Mincho'],
-  ['ko', 'Batang'],
+const eastAsianFonts: ReadonlyMap<string, EastAsianFonts> = new Map([
+  ['zh', { serif: 'SimSun', sans: 'SimHei' }],
+  ['ja', { serif: 'MS Mincho', sans: 'MS Gothic' }],
+  ['ko', { serif: 'Batang', sans: 'Dotum' }],
 ])
 
 /** The file's styles as they were written; each builds on the one it names. */
@@ -39,6 +47,7 @@ export class StyleSheet {
   readonly language: string | undefined
   /** Simplified Chinese stresses words by dots below their letters, others by dots above. */
   readonly hasDotsBelow: boolean
+  readonly eastAsianFonts: EastAsianFonts | undefined
   readonly defaultRun: RunProperties
   readonly defaultParagraph: ParagraphProperties
   readonly #styles = new Map<string, Style>()
@@ -52,7 +61,8 @@ export class StyleSheet {
     const languages = childElement(run, 'w:lang')?.attributes
     this.language = languages?.['w:val']
     this.hasDotsBelow = /^zh(?!-(?:TW|HK|MO|Hant))/i.test(languages?.['w:eastAsia'] ?? '')
-    const eastAsiaFont = usualEastAsianFont(languages?.['w:eastAsia'])
+    this.eastAsianFonts = usualEastAsianFonts(languages?.['w:eastAsia'] ?? this.language)
+    const eastAsiaFont = this.eastAsianFonts?.serif
     this.defaultRun = { eastAsiaFont, ...readRunProperties(run, palette, theme) }
     const paragraph = descendant(defaults, 'w:pPrDefault', 'w:pPr')
     this.defaultParagraph = readParagraphProperties(paragraph, palette)

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import type { LineBox } from '#common/text/lines/line-box.ts'
 import { bodyOf, lineHeightOf, marksOf, p } from '../testing/convert-body.ts'
 
@@ -267,4 +268,17 @@ it('has letters at the foot of lines that are higher than they need', () => {
     return (block!.attrs!.lineBox as LineBox).baseline
   }
   expect(baselineIn(30) - baselineIn(18)).toBeCloseTo(16)
+})
+
+it('takes Chinese letters from a font that has them where the file names a Latin one', async () => {
+  await provideFittedFonts()
+  const fontIn = (language: string, font: string) => {
+    const fonts = `<w:rFonts w:ascii="Verdana" w:eastAsia="${font}"/>`
+    const defaults = `<w:rPr><w:lang w:val="en-US" w:eastAsia="${language}"/></w:rPr>`
+    const styles = `<w:docDefaults><w:rPrDefault>${defaults}</w:rPrDefault></w:docDefaults>`
+    const [paragraph] = bodyOf(p('字', '', fonts), { styles })
+    return paragraph?.content?.[0]?.marks?.find(({ _ }) => _ === 'font_family')?.eastAsia
+  }
+  expect(fontIn('zh-CN', 'Calibri')).toBe('SimHei')
+  expect(fontIn('zh-TW', 'Times New Roman')).toBe('PMingLiU')
 })

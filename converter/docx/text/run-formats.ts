@@ -1,6 +1,8 @@
 import { clamp } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
-import { drawnEastAsianFont, drawnFont } from '#common/fonts/drawn-font.ts'
+import { drawnEastAsianFont, drawnFont, fontLike } from '#common/fonts/drawn-font.ts'
+import { fileFonts } from '#common/fonts/file-fonts.ts'
+import { findFont } from '#common/fonts/font-table.ts'
 import { scriptSize } from '#common/text/engine-measures.ts'
 import { eastAsianLineFactor, lineFactor, unnamedLineFactor } from '#converter/fonts/font-lines.ts'
 import type { MarkJson } from '../../document-json.ts'
@@ -24,7 +26,7 @@ import {
   readRunProperties,
   runPropertiesKey,
 } from '../styles/run-properties.ts'
-import type { StyleSheet } from '../styles/style-sheet.ts'
+import type { EastAsianFonts, StyleSheet } from '../styles/style-sheet.ts'
 
 /** How runs of one kind are drawn. */
 export interface RunFormat {
@@ -158,7 +160,7 @@ export class RunFormats {
     const letters = round(size * (capitals?.share ?? 1))
     const drawnSize = isScript ? scriptedSize(size) : raised ? size / scriptSize : letters
     if (drawnSize !== style.base.size) marks.push(sizeMark(drawnSize))
-    const family = familyMark(run)
+    const family = familyMark(run, this.#styles.eastAsianFonts)
     if (!sameFamily(family, style.base.family)) marks.push(family)
     if (run.complex ? run.complexItalic : run.italic) marks.push({ _: 'em' })
     if (run.complex ? run.complexBold : run.bold) marks.push({ _: 'strong' })
@@ -300,8 +302,8 @@ function stretchedSpacing(stretch: number | undefined, size: number): number {
   return stretch === undefined ? 0 : Math.max(closest, (stretch - 1) / 2) * size
 }
 
-export function baseFontOf(run: RunProperties): BaseFont {
-  return { size: sizeOf(run), family: familyMark(run) }
+export function baseFontOf(run: RunProperties, usual: EastAsianFonts | undefined): BaseFont {
+  return { size: sizeOf(run), family: familyMark(run, usual) }
 }
 
 export function lineHeightOf(run: RunProperties): number {
@@ -326,16 +328,25 @@ function fontOf(run: RunProperties): string {
   return font && !isSymbolFont(font) ? font : defaultFont
 }
 
-function familyMark(run: RunProperties): MarkJson {
+function familyMark(run: RunProperties, usual: EastAsianFonts | undefined): MarkJson {
   const value = fontOf(run)
   const mark: MarkJson = {
     _: 'font_family',
     value: run.complex ? arabicFont(value) : drawnFont(value),
-    eastAsia: drawnEastAsianFont(run.eastAsiaFont || value),
+    eastAsia: fontOfEastAsianLetters(run.eastAsiaFont || value, usual),
     complexScript: drawnFont(run.complexFont || value),
   }
   if (run.fontHint === 'eastAsia') mark.hint = 'eastAsia'
   return mark
+}
+
+/** Programs that know but one font for a text name Latin ones for its Chinese letters, too. */
+function fontOfEastAsianLetters(font: string, usual: EastAsianFonts | undefined): string {
+  const drawn = drawnEastAsianFont(font)
+  const figures = findFont(font)
+  const isAtHand = !figures && (drawn === font || fileFonts.has(font.toLowerCase()))
+  if (!usual || figures?.other || isAtHand) return drawn
+  return drawnEastAsianFont(fontLike(font) === 'Times New Roman' ? usual.serif : usual.sans)
 }
 
 function sameFamily(a: MarkJson, b: MarkJson): boolean {

@@ -151,6 +151,10 @@ function drawMark({ _, value, exact, eastAsia }: MarkJson): string {
       return 'text-decoration:underline;'
     case 'strike':
       return 'text-decoration:line-through;'
+    case 'emphasis_marks': {
+      const sign = { comma: 'filled sesame', circle: 'open circle' }[String(value)]
+      return `text-emphasis:${sign ?? 'filled dot'};`
+    }
     case 'letter_spacing':
       return `letter-spacing:${value}pt;`
     case 'color':

@@ -14,6 +14,13 @@ const looks = new Map<unknown, string>([
   ['circle', 'open circle'],
 ])
 
+/** The signs above a letter, as a picture. */
+const pictures = new Map<unknown, string>([
+  ['comma', 'ellipse 0.08em 0.12em, currentColor 90%, transparent'],
+  ['circle', 'circle 0.12em, transparent 50%, currentColor 65% 90%, transparent'],
+])
+const dot = 'circle 0.08em, currentColor 85%, transparent'
+
 /** A small sign at each letter, as East Asian texts stress words. */
 export class EmphasisMarksType extends CssMarkType {
   static override getSelfPropertyName(): string {
@@ -37,8 +44,20 @@ export class EmphasisMarksType extends CssMarkType {
   }
 
   override toDOM(mark: Mark): RenderSpec {
-    const place = mark.attrs.below ? 'under right' : 'over right'
-    const look = { [this.cssName]: this.getCssValue(mark), 'text-emphasis-position': place }
+    const { value, below } = mark.attrs
+    if (below) {
+      const look = {
+        [this.cssName]: this.getCssValue(mark),
+        'text-emphasis-position': 'under right',
+      }
+      return ['span', { inline_style: look }]
+    }
+    // For signs above its letters, a browser moves a line down if it is low. The ground of a text takes up no room, and all
+    // letters that have such signs are as wide as high.
+    const look = {
+      'padding-top': '0.25em',
+      background: `radial-gradient(${pictures.get(value) ?? dot}) 0 0 / 1em 0.25em repeat-x`,
+    }
     return ['span', { inline_style: look }]
   }
 }
