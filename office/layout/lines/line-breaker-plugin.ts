@@ -76,7 +76,15 @@ interface LineSetting {
   readonly offset: number
   /** the list's marker, before the first line */
   readonly prefix: LineDecorations['prefix']
+  readonly isRest: boolean
 }
+
+/**
+ * A few words before a break, which the line above had no room for: on pages as wide as their author's they mostly stand in
+ * that line.
+ */
+const isRestOfLine = ({ reason, metrics, space }: LineResult, before: LineResult | undefined) =>
+  reason === 'break' && before?.reason === 'overflow' && metrics.width < space.total / 2
 
 /** What is around a paragraph where it stands. */
 export interface Surroundings {
@@ -280,7 +288,8 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       const fragment = this.extractLineFragment(iterator, result.inlines, room, direction)
       if (orderMarks.size > 0) markOrder(fragment, orderMarks)
       const prefix = index === 0 ? decorations.prefix : undefined
-      const line = this.#createLine(fragment, result, { offset, index, prefix, ...setting })
+      const isRest = isRestOfLine(result, results[index - 1])
+      const line = this.#createLine(fragment, result, { offset, index, prefix, isRest, ...setting })
       if (paragraph.attrs.hasScriptGaps) noteScriptGaps(line)
       const isBesideLast = result.space.above < 0
       if (!isBesideLast) above = result.space.above
@@ -294,7 +303,8 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
 
   #createLine(fragment: DocumentFragment, result: LineResult, setting: LineSetting): HTMLElement {
     const { paragraph, aligner, direction, lineHeight, index, offset, prefix } = setting
-    const { metrics, space, reason, narrowedBy = 0 } = result
+    const { metrics, space, narrowedBy = 0 } = result
+    const reason = setting.isRest ? 'end' : result.reason
     const ownWidth = metrics.width - measureHangingSpaces(findHangingSpaces(fragment))
     const width = narrowedBy > 0 ? Math.min(ownWidth, space.total) : ownWidth
     const isTooLong = width > space.total && endsWithBlank(fragment)

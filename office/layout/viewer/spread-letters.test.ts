@@ -61,3 +61,11 @@ it('stretches lines that are broken off, and the last one, where that is asked f
   expect(widths.map(width => width > 300)).toEqual([false, false, true, false, true, true])
   expect(widths[3]).toBeCloseTo(end!, 1)
 })
+
+it('leaves a few words before a break together that the line above has no room for', async () => {
+  const text = `${'many words '.repeat(12)}\nor not to be`
+  const breaks = { textAlign: 'justify', stretchesBreaks: true }
+  const widths = await drawLines(text, 9, { textAlign: 'left' }, breaks)
+  expect(widths).toHaveLength(6)
+  expect(widths[4]).toBeCloseTo(widths[1]!, 1)
+})
