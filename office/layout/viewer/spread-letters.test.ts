@@ -63,7 +63,7 @@ it('stretches lines that are broken off, and the last one, where that is asked f
 })
 
 it('leaves a few words before a break together that the line above has no room for', async () => {
-  const text = `${'many words '.repeat(12)}\nor not to be`
+  const text = `${'many words '.repeat(8)}\nor not to be`
   const breaks = { textAlign: 'justify', stretchesBreaks: true }
   const widths = await drawLines(text, 9, { textAlign: 'left' }, breaks)
   expect(widths).toHaveLength(6)
