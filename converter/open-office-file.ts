@@ -55,6 +55,12 @@ const olderFormats: Readonly<Record<OfficeKind, Format<StreamFile>>> = {
   },
 }
 
+/**
+ * Bytes of XML. The top of a spreadsheet is some rows without charts, which takes next to nothing, and the rest may have
+ * a chart for every few cells.
+ */
+const longSheets = 64 * 1024
+
 /** Named .xls by those who write it. */
 const xmlWorkbook: Format<Uint8Array> = {
   isKind: isXmlWorkbook,
@@ -104,7 +110,7 @@ export async function readOpenTop(
     return undefined
   }
   const file = openPackage(content)
-  if (!isLongText(file)) return undefined
+  if (!isLongText(file, named.kind === 'xlsx' ? longSheets : undefined)) return undefined
   const [{ readTop }] = await Promise.all([
     import('./odf/read-top.ts'),
     file.unpackAhead(file.mainPart),

@@ -1,6 +1,6 @@
 import type { OfficeKind } from '#common/office-endings.ts'
 import { runInSlices } from '#common/run-in-slices.ts'
-import { BuiltDocument } from './container/built-document.ts'
+import { BuiltDocument, documentPart } from './container/built-document.ts'
 import { ReadingBudget } from './container/reading-budget.ts'
 import { FileImages } from './images/file-images.ts'
 import { readerFor } from './package-readers.ts'
@@ -20,17 +20,30 @@ const paragraph = (text: string, look = '') =>
 
 const cell = `<w:tc><w:tcPr><w:tcW w:w="3000" w:type="dxa"/><w:shd w:val="clear" w:fill="EEEEEE"/></w:tcPr>${paragraph('cell')}</w:tc>`
 
+const joinedCell = `<w:tc><w:tcPr><w:tcW w:w="6000" w:type="dxa"/><w:gridSpan w:val="2"/></w:tcPr>${paragraph('cells')}</w:tc>`
+
+const spaced =
+  '<w:tabs><w:tab w:val="right" w:leader="dot" w:pos="8000"/></w:tabs><w:spacing w:before="120" w:line="360" w:lineRule="auto"/><w:ind w:left="360" w:hanging="360"/>'
+
+const run = (font: string, look: string, content: string) =>
+  `<w:r><w:rPr><w:rFonts w:ascii="${font}" w:hAnsi="${font}"/>${look}</w:rPr>${content}</w:r>`
+
+const centered = `<w:p><w:pPr><w:jc w:val="center"/></w:pPr><w:bookmarkStart w:id="1" w:name="a"/>
+${run('Times New Roman', '<w:u w:val="single"/><w:sz w:val="24"/>', '<w:t>Left</w:t><w:tab/><w:t>right</w:t><w:br/><w:t>below</w:t>')}
+<w:bookmarkEnd w:id="1"/><w:hyperlink w:anchor="a">${run('Arial', '<w:vertAlign w:val="superscript"/>', '<w:t>1</w:t>')}</w:hyperlink></w:p>`
+
 const sides = ['top', 'left', 'bottom', 'right', 'insideH', 'insideV']
 const lines = sides.map(side => `<w:${side} w:val="single" w:sz="4" w:color="auto"/>`).join('')
 
-const text = `<w:body>
+const text = (pageTexts: string) => `<w:body>
 ${paragraph('Heading', '<w:pStyle w:val="Heading1"/>')}
 ${paragraph('Words that fill more than a line of the page. '.repeat(4), '<w:jc w:val="both"/>')}
 ${paragraph('Item', '<w:numPr><w:ilvl w:val="0"/><w:numId w:val="1"/></w:numPr>')}
 <w:tbl><w:tblPr><w:tblW w:w="6000" w:type="dxa"/><w:tblBorders>${lines}</w:tblBorders></w:tblPr>
-<w:tblGrid><w:gridCol w:w="3000"/><w:gridCol w:w="3000"/></w:tblGrid><w:tr>${cell}${cell}</w:tr></w:tbl>
-${paragraph('End')}
-<w:sectPr><w:pgSz w:w="11906" w:h="16838"/><w:pgMar w:top="1440" w:right="1440" w:bottom="1440" w:left="1440"/></w:sectPr>
+<w:tblGrid><w:gridCol w:w="3000"/><w:gridCol w:w="3000"/></w:tblGrid><w:tr>${joinedCell}</w:tr><w:tr>${cell}${cell}</w:tr></w:tbl>
+${paragraph('Name:\u00a0', spaced)}
+${centered}
+<w:sectPr>${pageTexts}<w:pgSz w:w="11906" w:h="16838"/><w:pgMar w:top="1440" w:right="1440" w:bottom="1440" w:left="1440"/></w:sectPr>
 </w:body>`
 
 const styles = `<w:styles><w:docDefaults><w:rPrDefault><w:rPr><w:rFonts w:ascii="Calibri" w:hAnsi="Calibri"/><w:sz w:val="22"/></w:rPr></w:rPrDefault></w:docDefaults>
@@ -42,7 +55,14 @@ const numbering = `<w:numbering><w:abstractNum w:abstractNumId="0"><w:lvl w:ilvl
 function makeUsualText(budget: ReadingBudget): BuiltDocument {
   const file = new BuiltDocument(budget)
   const parse = (xml: string) => parseXml(new TextEncoder().encode(xml))!
-  file.addText(elements(parse(text)))
+  const pageNumber = parse(
+    '<w:p><w:pPr><w:jc w:val="right"/></w:pPr><w:fldSimple w:instr=" PAGE "><w:r><w:t>1</w:t></w:r></w:fldSimple></w:p>',
+  )
+  const pageTexts = (['header', 'footer'] as const).map(kind => {
+    const id = file.addPageText(kind, [pageNumber], documentPart(kind))
+    return `<w:${kind}Reference w:type="default" r:id="${id}"/>`
+  })
+  file.addText(elements(parse(text(pageTexts.join('')))))
   file.addBeside('styles', parse(styles))
   file.addBeside('numbering', parse(numbering))
   return file

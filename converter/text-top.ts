@@ -23,10 +23,10 @@ const longText = 256 * 1024
 const manyBlocks = 400
 
 /** Whether its first pages are there long before the rest. */
-export function isLongText(file: OfficePackage): boolean {
+export function isLongText(file: OfficePackage, leastSize = longText): boolean {
   const { mainPart } = file
   const size = file.sizeOf(mainPart)
-  if (size > 0) return size > longText
+  if (size > 0) return size > leastSize
   const body = childElement(file.readXml(mainPart), 'w:body')
   const blocks = body ? elements(body) : []
   return (
