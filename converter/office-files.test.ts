@@ -251,6 +251,18 @@ it('gives the first slide of a deck and its pictures while it reads the others',
   expect(whole.map(countObjects)).toEqual(Array(15).fill(2))
 })
 
+it('reads on in a deck when the page has the pictures that it asked for', async () => {
+  const files = new OfficeFiles()
+  await files.writeFile('a', deckFile())
+  const order: string[] = []
+  await files.parse('pptx', 'a', '', (_top, _kind, storage) => {
+    // It takes the browser's decoder, and so several turns of the event loop.
+    void files.getImage(storage!, 'image1-without-ffffff').then(() => order.push('picture'))
+  })
+  order.push('whole')
+  expect(order).toEqual(['picture', 'whole'])
+})
+
 it('gives the first slide of a short deck before the others', async () => {
   const files = new OfficeFiles()
   await files.writeFile('a', deckFile('', 4))

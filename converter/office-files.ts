@@ -44,6 +44,8 @@ export class OfficeFiles implements OfficeWorkerApi {
   readonly #inputs = new Map<string, InputFile>()
   readonly #arrivals = new Map<string, Arrival>()
   readonly #images = new Map<string, FileImages>()
+  /** that the page waits for */
+  readonly #askedPictures = new Set<Promise<unknown>>()
   readonly #reportWork: () => void
 
   /** `reportWork` is called now and then while a file is read. */
@@ -138,16 +140,37 @@ export class OfficeFiles implements OfficeWorkerApi {
   }
 
   async getImageURL(storage: string, name: string): Promise<string | undefined> {
-    return this.#images.get(storage)?.urlOf(name)
+    return this.#readFirst(this.#images.get(storage)?.urlOf(name))
   }
 
   async getImage(storage: string, name: string): Promise<Blob | undefined> {
-    const image = await this.#images.get(storage)?.read(name)
+    const image = await this.#readFirst(this.#images.get(storage)?.read(name))
     return image && toBlob(image)
   }
 
   async cleanImages(storage: string): Promise<void> {
     this.#images.delete(storage)
+  }
+
+  /** Nothing else is read before the picture is there. */
+  async #readFirst<Picture>(picture: Promise<Picture> | undefined): Promise<Picture | undefined> {
+    if (!picture) return undefined
+    this.#askedPictures.add(picture)
+    try {
+      return await picture
+    } finally {
+      this.#askedPictures.delete(picture)
+    }
+  }
+
+  /** Many pictures take several turns of the event loop, each of which would wait for another slide. */
+  async *#withPicturesFirst(reading: Reading): Reading {
+    for (;;) {
+      const { done, value } = await reading.next()
+      if (!done) yield value
+      await Promise.allSettled(this.#askedPictures)
+      if (done) return value
+    }
   }
 
   /** Shows what there is by now, and gives the whole: null when the file is closed meanwhile. */
@@ -158,7 +181,7 @@ export class OfficeFiles implements OfficeWorkerApi {
   ): Promise<OfficeParseResult | null> {
     const storage = storageOf(path)
     const isWanted = () => this.#inputs.has(path)
-    const whole = await runInSlices(reading, isWanted, top => {
+    const whole = await runInSlices(this.#withPicturesFirst(reading), isWanted, top => {
       if (!top) return
       // What is read in one go comes with its pictures: the worker answers nothing meanwhile.
       const images = 'pictures' in top.payload ? undefined : top.images

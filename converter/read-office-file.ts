@@ -50,6 +50,8 @@ export async function* readOfficeFile(
     if (isFirstOfDeck) {
       hasGivenPictures = true
       yield { payload, kind, images, pictures: await images.readReady() }
+      // The page asks for the others as soon as it has drawn the slide.
+      await images.readAhead()
     } else {
       yield payload && { payload, kind, images }
     }

@@ -14,6 +14,24 @@ it('does without a drawing that shows large pictures too often', async () => {
   expect(await images.urlOf(drawing)).toBeUndefined()
 })
 
+it('has drawings ready at once, and metafiles before anybody asks', async () => {
+  vi.spyOn(performance, 'now').mockReturnValue(0)
+  onTestFinished(() => void vi.restoreAllMocks())
+  const file = makePackage({
+    'word/document.xml': '<w:document/>',
+    'a.png': new Uint8Array(9),
+    'b.wmf': makeWmf([[0x041b, 50, 50, 0, 0]]),
+  })
+  const images = new FileImages(file)
+  const drawing = images.nameOfDrawing(`<svg><image href="${images.nameOf('a.png')}"/></svg>`)
+  const metafile = images.nameOf('b.wmf')
+  expect([...(await images.readReady()).keys()]).toEqual([drawing])
+  await images.readAhead()
+  const readBytes = vi.spyOn(file, 'readBytes')
+  expect((await images.read(metafile))?.type).toBe('image/svg+xml')
+  expect(readBytes).not.toHaveBeenCalled()
+})
+
 /** Two colours side by side, with a bit for each point. */
 function makeBitmap(width: number, height: number): Uint8Array {
   const rowLength = Math.ceil(width / 32) * 4

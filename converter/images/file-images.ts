@@ -1,6 +1,7 @@
 import { drawTooLarge, isLarge, PictureBudget, pointCount } from '#common/picture-budget.ts'
 import { type PictureSize, pictureSize } from '#common/picture-size.ts'
 import type { Size } from '#common/size.ts'
+import { sleep } from '#common/sleep.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import { partKey } from '../container/part-name.ts'
 import { asStored } from './as-stored.ts'
@@ -40,6 +41,9 @@ const fewBytes = 1024 * 1024
 /** characters of data URLs */
 const muchData = 8_000_000
 
+/** In the text of a drawing */
+const innerPicture = /(?<=href=")(image\d+(?:-without-\w{6})*)(?=")/
+
 /** Points of a drawing's picture for each px that it is shown on: sharp at four times the size */
 const sharpness = 4 ** 2
 
@@ -59,6 +63,9 @@ export class FileImages implements DrawnImages {
    * the end, also the first, which is in view.
    */
   #metafile: Promise<unknown> = Promise.resolve()
+  /** Read before anybody asks, and kept until then. */
+  readonly #begun = new Map<string, Promise<BrowserImage | undefined>>()
+  readonly #given = new Set<string>()
   /** Also remembers which names have no picture. */
   readonly #urls = new Map<string, Promise<string | undefined>>()
 
@@ -92,24 +99,39 @@ export class FileImages implements DrawnImages {
     return urls
   }
 
-  /** The first pictures that browsers take as they are, and that take next to no time. */
+  /** The first pictures that take next to no time: those that browsers take as they are, and drawings with few bytes. */
   async readReady(): Promise<Map<string, Blob>> {
     const ready = new Map<string, Blob>()
     const end = performance.now() + atOnce
     let byteCount = 0
     for (const [name, picture] of this.#pictures) {
       if (performance.now() > end) break
-      if (!('file' in picture) || !usualPictures.test(picture.part)) continue
-      const size = picture.file.sizeOf(picture.part)
-      if (byteCount + size > fewBytes) continue
+      const parts = this.#partsOf(picture)
+      const size = parts.reduce((sum, { file, part }) => sum + file.sizeOf(part), 0)
+      if (byteCount + size > fewBytes || !parts.every(({ part }) => usualPictures.test(part)))
+        continue
       byteCount += size
-      const stored = this.#readStoredPart(picture, name)
-      if (!stored?.size || isLarge(stored.size, stored.byteCount)) continue
-      // Whoever asks for one that fails hears of it.
-      const image = await this.#show(stored, picture.part).catch(() => undefined)
-      if (image) ready.set(name, toBlob(image))
+      const image = await ('svg' in picture
+        ? Promise.race([this.#begin(name), sleep(end - performance.now())])
+        : this.#readPlain(picture, name))
+      if (!image) continue
+      ready.set(name, toBlob(image))
+      this.#begun.delete(name)
+      this.#given.add(name)
     }
     return ready
+  }
+
+  /** Has the others that were named so far ready when they are asked for. */
+  async readAhead(): Promise<void> {
+    const end = performance.now() + soon
+    const names = [...this.#pictures.keys()]
+    // Drawings read theirs by themselves.
+    const inner = new Set([...this.#pictures.values()].flatMap(innerNames))
+    for (const name of names) {
+      if (performance.now() > end) return
+      if (!this.#given.has(name) && !inner.has(name)) await this.#begin(name)
+    }
   }
 
   nameOf(part: string, file = this.#file): string {
@@ -149,6 +171,22 @@ export class FileImages implements DrawnImages {
   }
 
   async read(name: string): Promise<BrowserImage | undefined> {
+    const image = this.#begin(name)
+    this.#begun.delete(name)
+    this.#given.add(name)
+    return image
+  }
+
+  #begin(name: string): Promise<BrowserImage | undefined> {
+    let image = this.#begun.get(name)
+    if (!image) {
+      image = this.#readAnew(name)
+      this.#begun.set(name, image)
+    }
+    return image
+  }
+
+  async #readAnew(name: string): Promise<BrowserImage | undefined> {
     const [origin, color] = readClearedName(name)
     if (color !== undefined) return this.#readWithout(color, origin)
     const picture = this.#pictures.get(name)
@@ -164,6 +202,25 @@ export class FileImages implements DrawnImages {
       console.warn(`The picture "${title}" can't be shown.`, error)
       return undefined
     }
+  }
+
+  /** Undefined for one that is to be made smaller first, and for one that fails: whoever asks for it hears of that. */
+  async #readPlain(picture: PicturePart, name: string): Promise<BrowserImage | undefined> {
+    try {
+      const stored = this.#readStoredPart(picture, name)
+      if (!stored?.size || isLarge(stored.size, stored.byteCount)) return undefined
+      return await this.#show(stored, picture.part)
+    } catch {
+      return undefined
+    }
+  }
+
+  #partsOf(picture: Picture): PicturePart[] {
+    const pictures =
+      'file' in picture
+        ? [picture]
+        : innerNames(picture).map(name => this.#pictures.get(readClearedName(name)[0]))
+    return pictures.filter(part => part !== undefined && 'file' in part)
   }
 
   async #readPart(picture: PicturePart, name: string): Promise<BrowserImage | undefined> {
@@ -197,7 +254,7 @@ export class FileImages implements DrawnImages {
   /** A picture inside a picture is shown only when it comes with it. */
   async #fillDrawing(drawing: string): Promise<BrowserImage | undefined> {
     const svg = await cutPictures(drawing, (name, cut, place) => this.#urlOfPart(name, cut, place))
-    const parts = svg.split(/(?<=href=")(image\d+(?:-without-\w{6})*)(?=")/)
+    const parts = svg.split(innerPicture)
     const filled = await Promise.all(
       parts.map(async (part, at) => (at % 2 ? ((await this.urlOf(part)) ?? '') : part)),
     )
@@ -237,6 +294,10 @@ export class FileImages implements DrawnImages {
     const bytes = asStored(picture.file.readBytes(picture.part))
     return bytes && { bytes, type: imageTypeOf(picture.part) }
   }
+}
+
+function innerNames(picture: Picture): string[] {
+  return 'svg' in picture ? picture.svg.split(innerPicture).filter((_, at) => at % 2) : []
 }
 
 function signOf(size: PictureSize): string {
