@@ -137,3 +137,31 @@ it('draws slides in view before those above them, which still count', async () =
   expect([...list!.children].map(({ textContent }) => textContent)).toEqual(['', ...numbers])
   expect([...seen].indexOf('12')).toBeLessThan([...seen].indexOf('4'))
 })
+
+it('keeps all slides as large as each other when somebody zooms before they are drawn', async () => {
+  const slides = (objects: NodeJson[]) =>
+    Array.from({ length: 6 }, (_, index) => slide(index, 'a', index > 0 ? objects : []))
+  const json = deck([master('a', 0)], slides([]))
+  const node = read(json)
+  const { view, slides: places } = await openSlides({
+    doc: node,
+    pluginConfigs: { draw: { progressiveStopThreshold: () => true } },
+  })
+  const { parentElement: list } = places[0]!
+  const slideElements = () => [...list!.children] as HTMLElement[]
+  const seen: string[] = []
+  view.addEventListener('drawProgressive', () => {
+    if (seen.length === 2) view.getPlugin('zoom')!.setZoomLevel(0.5)
+    seen.push([...new Set(slideElements().map(({ style }) => style.width))].join())
+  })
+  view.setState(read(deck([master('a', 0)], slides([box(1)])), { json, node }))
+  view.ensureOperation().progressiveFlush = true
+  await view.nextTick()
+
+  expect(seen.length).toBeGreaterThan(4)
+  expect(new Set(seen.slice(2))).toEqual(new Set(['480px']))
+  const parts = slideElements().flatMap(
+    ({ children }) => [...children].slice(0, 2) as HTMLElement[],
+  )
+  expect(new Set(parts.map(({ style }) => style.transform))).toEqual(new Set(['scale(0.5)']))
+})

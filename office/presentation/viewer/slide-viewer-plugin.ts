@@ -19,6 +19,7 @@ export class SlideViewerPlugin extends ViewerPlugin {
   override readonly hasAllPages = true
 
   readonly #clone = this.pm.getPlugin('slide_clone')!
+  readonly #slides = this.pm.content.getElementsByClassName('orli-o-slide-slide')
   #drawn = 0
   /** elements that came behind slides since the last frame */
   #copied = 0
@@ -71,10 +72,13 @@ export class SlideViewerPlugin extends ViewerPlugin {
   }
 
   onZoomValueChange(): void {
-    for (const slide of (this.pm.doc as PresentationRootNode).getSlideNodes()) {
-      this.updateSlideSize(slide)
-      this.updateSlideChildSize(slide.getBackgroundNode())
-      this.updateSlideChildSize(slide.getContentContainerNode())
+    // Not by the document's nodes: those that are still to be drawn have no elements, but their places are there.
+    for (const element of this.#slides) {
+      this.updateSlideSize(element)
+      const slide = new PmElement(element)
+      for (const child of [slide.child(0), slide.child(1)]) {
+        if (child) this.updateSlideChildSize(child)
+      }
     }
   }
 
