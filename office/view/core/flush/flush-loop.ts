@@ -175,20 +175,11 @@ export class FlushLoop {
     do this.flushProgressive()
     while (this.flushGenerator && !isFull() && performance.now() < end)
     this.isFirstView = false
-    if (this.flushScheduled === undefined) return
-    this.cancelFlush()
-    if (isFull()) {
-      void this.#goOnAfterPaint()
-      return
-    }
-    // What is still missing there comes with the next frame.
-    this.flushScheduled = this.scheduleTimer.request(() => {
-      this.flushScheduled = undefined
-      this.flushView(isFull)
-    })
+    if (this.flushScheduled !== undefined) void this.#goOnAfterPaint()
   }
 
   async #goOnAfterPaint(): Promise<void> {
+    this.cancelFlush()
     await waitForPaint()
     // Slides ask for theirs only now.
     const pictures = this.#view.getPlugin('image_loader')?.untilLoaded()
