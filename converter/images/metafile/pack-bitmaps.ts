@@ -11,7 +11,7 @@ export async function packBitmaps({ svg, bitmaps }: FinishedDrawing): Promise<st
     { readonly bytes: Uint8Array; readonly address: Promise<string> }
   >()
   const addressOf = (bitmap: InnerPicture) => {
-    const key = checksum(bitmap.bytes)
+    const key = signOf(bitmap.bytes)
     const known = packed.get(key)
     if (known && equalBytes(known.bytes, bitmap.bytes)) return known.address
     const address = packedAddress(bitmap)
@@ -31,9 +31,14 @@ async function packedAddress(bitmap: InnerPicture): Promise<string> {
   return dataUrl(bytes, type)
 }
 
-/** Nearly always another one for other bytes: comparing each bitmap with all others could take minutes. */
-function checksum(bytes: Uint8Array): string {
+/** Bytes of each that are looked at: bitmaps have millions. */
+const sampleSize = 10_000
+
+/** Mostly another one for other bytes: comparing each bitmap with all others could take minutes. */
+function signOf(bytes: Uint8Array): string {
+  // Odd, as rows are a multiple of four bytes long: each is looked at in other places.
+  const step = Math.ceil(bytes.length / sampleSize) | 1
   let sum = 0
-  for (const byte of bytes) sum = (Math.imul(sum, 31) + byte) | 0
+  for (let at = 0; at < bytes.length; at += step) sum = (Math.imul(sum, 31) + bytes[at]!) | 0
   return `${bytes.length} ${sum}`
 }
