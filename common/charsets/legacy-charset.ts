@@ -45,6 +45,9 @@ const readings: readonly Reading[] = [
 const mostWords = 1500
 const longestWord = 200
 
+/** Stands alone before sizes and averages in any western language, so that it says nothing about the language. */
+const diameter = 'Ø'
+
 /** Takes a text that isn't Unicode, or its beginning. */
 export function likeliestLegacy(bytes: Uint8Array): string {
   const words = listForeignWords(bytes)
@@ -71,7 +74,8 @@ function listForeignWords(bytes: Uint8Array): Uint8Array[] {
     if (byte >= 0x40) continue
     if (isForeign) {
       const word = bytes.subarray(start, Math.min(at, start + longestWord))
-      words.set(String.fromCharCode(...word), word)
+      const key = String.fromCharCode(...word)
+      if (key !== diameter) words.set(key, word)
     }
     start = at + 1
     isForeign = false
