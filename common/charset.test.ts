@@ -100,6 +100,8 @@ describe('a text file without a named character set', () => {
     ['5 кг;120 грн', '3520eae33b31323020e3f0ed'],
     ['Stylo 5 €', '5374796c6f203520a4'],
     ['Datum;Částka', '446174756d3bc8e173746b61'],
+    ['Chleb;4,50 zł', '43686c65623b342c3530207ab3'],
+    ['Pivo;59 Kč', '5069766f3b3539204be8'],
     ['Geschenke für Kinder', '4765736368656e6b6520668172204b696e646572'],
   ])('is read by its letters where there are few: %s', (text, hex) => {
     expect(decodeText(detectCharset(bytes(hex)), bytes(hex))).toBe(text)

@@ -39,6 +39,9 @@ export const lettersOfLanguages: Readonly<Record<string, readonly string[]>> = {
 export const oddWords =
   /[םןץףךς][א-תα-ώ]|[א-ת][כמנצ]$|[α-ώ][β-δζθκ-μπστφχ]$|^(?=.*[αεηιουω].*[αεηιουω])[α-ω]{4,}$|^[ъьы]|ъ$|[аеиоуыэюя][ъь]|^(?!(?:грн|млн|млрд)$)[б-джзй-нп-тф-щ]{3,}$/
 
+/** Often the only foreign word of a price list. Other character sets make "z³" and "Kè" of them, which mean nothing. */
+export const currencyWords = /^(?:zł|Kč)$/
+
 /** Those of the signs of East Asia that make up a third of all texts, and what names and tables are full of. */
 export const usualSigns: Readonly<Record<string, string>> = {
   gb18030:

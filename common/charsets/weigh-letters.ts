@@ -1,5 +1,5 @@
 import { charsetDecoder } from './charset-decoder.ts'
-import { lettersOfLanguages, oddWords } from './letter-usage.ts'
+import { currencyWords, lettersOfLanguages, oddWords } from './letter-usage.ts'
 
 /*
  * What each sign adds is the natural logarithm of how likely it is, found by trying real tables and notes.
@@ -28,10 +28,12 @@ export function weighLetters(charset: string, words: readonly Uint8Array[]): num
     // The languages of more people stand first.
     return words.reduce((sum, word) => sum + weighWord(word, kinds, weights, isLatin), -0.4 * index)
   })
-  const odd = words.slice(0, mostLookedAt).filter(word => {
-    return oddWords.test(Array.from(word, byte => signs[byte]).join(''))
-  })
-  return Math.max(...likelihoods) - 3 * odd.length
+  const texts = words
+    .slice(0, mostLookedAt)
+    .map(word => Array.from(word, byte => signs[byte]).join(''))
+  const odd = texts.filter(text => oddWords.test(text))
+  const sure = texts.filter(text => currencyWords.test(text))
+  return Math.max(...likelihoods) - 3 * odd.length + 5 * sure.length
 }
 
 function kindOf(sign: string): number {
