@@ -29,9 +29,13 @@ export function lineBoxOf(paragraph: GatheredParagraph, source: DocxSource): Lin
   const box = { height, baseline: middle + baselineBelowMiddle(font) }
   if (rule === 'exact') return roundBox(box)
   const room = rule === 'multiple' ? single : height
+  const hasRoom = grid !== undefined || rule === 'atLeast'
+  const size = Math.max(
+    hasRoom ? round((font.size * room) / font.lineHeight) : font.size,
+    content.largestIn(font),
+  )
   // Where lines have room for larger letters, smaller ones don't make them lower.
-  const isLeast = grid !== undefined || rule === 'atLeast'
-  const size = isLeast ? round((font.size * room) / font.lineHeight) : font.size
+  const isLeast = hasRoom || size > font.size
   return roundBox({ ...box, size, ...(isLeast && { isLeast }) })
 }
 

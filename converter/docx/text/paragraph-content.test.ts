@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest'
+import { pxFromPt } from '#common/css-units.ts'
+import { lineHeightFor, readLineBox } from '#common/text/lines/line-box.ts'
 import { bodyOf, lineHeightOf, p } from '../testing/convert-body.ts'
 
 it('gives titles in two scripts even lines, whichever has more letters', () => {
@@ -50,6 +52,16 @@ it('makes a single line as high as its largest letters, also where the others ar
     `<w:r><w:rPr><w:sz w:val="${size}"/></w:rPr><w:t>${text}</w:t></w:r>`
   const heightOf = (runs: string) => lineHeightOf(bodyOf(`<w:p>${runs}</w:p>${p('')}`)[0])
   expect(heightOf(run('*', 22) + run('See below', 16))).toBe(heightOf(run('*', 22)))
+})
+
+it('has no line higher for larger letters of another script that it has room for', () => {
+  const run = (text: string, rest: string) =>
+    `<w:r><w:rPr><w:rFonts w:ascii="Calibri" w:cs="Mangal"/><w:sz w:val="22"/><w:szCs w:val="20"/>${rest}</w:rPr><w:t>${text}</w:t></w:r>`
+  const hindi = run('सभी अभिभावकों को सूचित किया जाता है ', '<w:cs/>')
+  const [paragraph] = bodyOf(`<w:p>${hindi}${run('2026', '')}</w:p>${p('')}`)
+  const box = readLineBox(paragraph!.attrs!.lineBox)!
+  expect(lineHeightFor(box, pxFromPt(11))).toBe(box.height)
+  expect(lineHeightFor(box, pxFromPt(10))).toBe(box.height)
 })
 
 it.each([

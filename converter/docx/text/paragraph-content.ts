@@ -105,6 +105,18 @@ export class ParagraphContent {
     return maxBy(usual, ([font]) => font.lineHeight)?.[0] ?? main
   }
 
+  /**
+   * pt of the largest letters that fit into a line of `font`: letters of one script may be larger than those of another and
+   * need lower lines.
+   */
+  largestIn({ size, lineHeight }: LineFont): number {
+    let largest = size
+    for (const other of this.#fonts.keys()) {
+      if (other.lineHeight <= lineHeight) largest = Math.max(largest, other.size)
+    }
+    return largest
+  }
+
   /** How many lines of `width` px the text takes, without finding where each ends. */
   linesIn(width: number): number {
     let letters = 0
