@@ -63,7 +63,7 @@ export class ListMarkers {
       rightSpace: markerSpace.document,
       isAlignedRight: isMarkerRight(level),
     }
-    const width = metrics.width + 2 * markerPadding + Number(attrs?.markerShift ?? 0)
+    const width = metrics.width + 2 * markerPadding
     return { width: placeMarker(width, place).textBoxRight, metrics }
   }
 

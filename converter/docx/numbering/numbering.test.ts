@@ -180,6 +180,13 @@ describe('numbers', () => {
     expect(numbersOf(body, numbering)).toEqual(['1.', '2.', '3.'])
   })
 
+  it('begin at their place where East Asian points fill the way to the text', () => {
+    const look =
+      '<w:pPr><w:ind w:left="480" w:hanging="480"/></w:pPr><w:rPr><w:sz w:val="24"/></w:rPr>'
+    const numbering = family(0, level(0, 'ideographDigital', '%1、', look)) + list(1, 0)
+    expect(bodyOf(item(1), { numbering })[0]!.attrs?.markerShift).toBeCloseTo(4, 0)
+  })
+
   it('have the font of the text around them where they count in words of a higher level', () => {
     const levels = level(0, 'ordinal', '%1') + level(1, 'decimal', '%1.%2')
     const area = rootPart(

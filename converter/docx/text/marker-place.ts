@@ -59,7 +59,10 @@ export function alignAfterMarker(
   }
   const firstLine = placeText(content, marker, width, properties, tabStep)
   const shift = markerShift((properties.firstLine ?? 0) - firstLine)
-  const isRoomy = shift + width + 2 * markerPadding <= markerIndent
+  // East Asian points and brackets have their own gap before the text.
+  const hasGap = eastAsianLetters.test(marker.level.text.slice(-1))
+  const end = hasGap ? roomFor(width) + measuringError : markerIndent - 2 * markerPadding
+  const isRoomy = shift + width <= end
   return { firstLine, shift: isRoomy && !marker.level.alignsRight ? shift : 0 }
 }
 

@@ -53,6 +53,13 @@ it('has a marker begin nearer to the text, which keeps its place', () => {
   expect([prefix!.textBoxRight, paddingInlineStart, paddingInlineEnd]).toEqual([30, '6px', '12px'])
 })
 
+it('lets a marker that fills its room begin as near', () => {
+  const decorator = new StatedWidths({ getListBaseIndent: () => 30, getListShift: () => 4 })
+  const { prefix } = decorator.extractLineDecoration(node, drawn(`<span>${marker('36')}</span>`))
+  const { paddingInlineStart, marginInlineEnd } = prefix!.dom!.querySelector('b')!.style
+  expect([prefix!.textBoxRight, paddingInlineStart, marginInlineEnd]).toEqual([38, '4px', '-2px'])
+})
+
 it('has the ground of a marker go on up to the text', () => {
   const colored = marker('12').replace('<i>', '<i style="background-color: gold">')
   const element = drawn(`<span>${colored}</span>`)

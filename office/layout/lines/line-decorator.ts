@@ -118,7 +118,8 @@ export class LineDecorator {
     const shift = getListShift(paragraph)
     const metrics = { ...letters, width: letters.width + shift }
     if (shift > 0) box.style.paddingInlineStart = `${shift}px`
-    const { textBoxLeft, textBoxRight } = placeMarker(metrics.width, {
+    // A shift uses up what is left of the room.
+    const { textBoxLeft, textBoxRight } = placeMarker(letters.width, {
       indent: getListBaseIndent(paragraph),
       rightSpace: getListRightSpace(paragraph),
       isAlignedRight: isListAlignRight(paragraph),
@@ -127,8 +128,9 @@ export class LineDecorator {
     const gap = width - metrics.width
     // The ground of a marker goes on up to the text.
     if (text.style.backgroundColor) {
-      text.style.paddingInlineEnd = `${gap + listItemPadding(paragraph)}px`
-    } else box.style.paddingInlineEnd = `${gap}px`
+      text.style.paddingInlineEnd = `${Math.max(0, gap + listItemPadding(paragraph))}px`
+    } else if (gap < 0) box.style.marginInlineEnd = `${gap}px`
+    else box.style.paddingInlineEnd = `${gap}px`
     return {
       textBoxLeft,
       textBoxRight,
