@@ -195,8 +195,7 @@ const pngHead = Uint8Array.from(
   letter => letter.charCodeAt(0),
 )
 
-/** `more` is put into the second slide. */
-const deckFile = (more = '', count = 15) => {
+const deckFile = (count = 15) => {
   const slides = Array.from({ length: count }, (_, at) => `slide${at + 1}.xml`)
   const link = '<a:rPr><a:hlinkClick r:id="last"/></a:rPr>'
   const text = `<p:sp><p:txBody><a:p><a:r>${link}<a:t>Text</a:t></a:r></a:p></p:txBody></p:sp>`
@@ -219,7 +218,7 @@ const deckFile = (more = '', count = 15) => {
     ),
     ...Object.fromEntries(
       slides.flatMap(name => [
-        [`ppt/slides/${name}`, name === 'slide2.xml' ? slide + more : slide],
+        [`ppt/slides/${name}`, slide],
         [`ppt/slides/_rels/${name}.rels`, relationships],
       ]),
     ),
@@ -265,7 +264,7 @@ it('reads on in a deck when the page has the pictures that it asked for', async 
 
 it('gives the first slide of a short deck before the others', async () => {
   const files = new OfficeFiles()
-  await files.writeFile('a', deckFile('', 4))
+  await files.writeFile('a', deckFile(4))
   const tops: Promise<NodeJson[]>[] = []
   const result = await files.parse('pptx', 'a', '', top => void tops.push(slidesIn(top)))
   const whole = await slidesIn(result!.payload)
@@ -274,9 +273,9 @@ it('gives the first slide of a short deck before the others', async () => {
   expect(slides!.map(({ content }) => content![1]!.content!.length)).toEqual([2, 0, 0, 0])
 })
 
-it('gives the slides before a large one, which comes next', async () => {
+it('gives the others in view together, after the first slide', async () => {
   const files = new OfficeFiles()
-  await files.writeFile('a', deckFile(`<!--${' '.repeat(100_000)}-->`))
+  await files.writeFile('a', deckFile())
   const tops: Promise<NodeJson[]>[] = []
   await files.parse('pptx', 'a', '', top => {
     tops.push(slidesIn(top))

@@ -1,4 +1,5 @@
 import { ptFromPx } from '#common/css-units.ts'
+import { iterateGraphemes } from '#common/text/graphemes.ts'
 import type { NodeJson } from './document-json.ts'
 
 /** These are joined, whatever space there is to be between them. */
@@ -10,16 +11,17 @@ const leastRest = 1
 /** Shares `free` px out between the letters of a line, whose texts these are. Nothing follows the last one. */
 export function spreadNodes(nodes: NodeJson[], free: number): void {
   const rest = free - leastRest
-  const letters = nodes.reduce((sum, { text = '' }) => sum + [...text].length, 0)
   const isSpread = ({ type, text = '' }: NodeJson) => type === 'text' && !arabicLetter.test(text)
-  if (rest <= 0 || letters < 2 || !nodes.every(isSpread)) return
+  if (rest <= 0 || !nodes.every(isSpread)) return
+  const letters = nodes.flatMap(({ text = '' }) => [...iterateGraphemes(text)])
+  if (letters.length < 2) return
   const end = nodes.pop()!
-  const last = [...end.text!].at(-1)!
-  const others = end.text!.slice(0, -last.length)
+  const last = letters.at(-1)!.index
+  const others = end.text!.slice(0, last)
   if (others) nodes.push({ ...end, text: others })
-  const spacing = Math.floor((ptFromPx(rest) / (letters - 1)) * 100) / 100
+  const spacing = Math.floor((ptFromPx(rest) / (letters.length - 1)) * 100) / 100
   for (const node of nodes) widen(node, spacing)
-  nodes.push({ ...end, text: last })
+  nodes.push({ ...end, text: end.text!.slice(last) })
 }
 
 function widen(node: NodeJson, points: number): void {

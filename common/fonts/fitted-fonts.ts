@@ -229,12 +229,14 @@ function facesOf(name: string, font: FontFigures): readonly FittedFace[] {
   const related = relatedFonts(name)
   // Looking for a font takes time. One that lacks its normal cut isn't there.
   const hasRelative = findRelative(related, 0) !== undefined
-  const standInFor = (cut: number) =>
-    (hasRelative && findRelative(related, cut | font.cut)) || findStandIn(kind, cut | font.cut)
-  const normal = standInFor(0)
+  const found = cuts.map((_, at) => {
+    const nearest = at | font.cut
+    return (hasRelative && findRelative(related, nearest)) || findStandIn(kind, nearest)
+  })
+  const [normal] = found
   const mostBold = normal ? (mostLarger * font.widths[0]!) / normal.width : Number.POSITIVE_INFINITY
   return cuts.flatMap((cut, at) => {
-    const standIn = standInFor(at)
+    const standIn = found[at]
     if (!standIn) return []
     const widths = font.widths.map(width => Math.min(width, mostBold * standIn.width))
     const scales = scalesOf({ ...font, widths }, at, standIn)

@@ -31,7 +31,10 @@ export function findCodeColumns(
 ): ReadonlyMap<number, RegExp> {
   const found = kinds.map(() => new Set<number>())
   const others = kinds.map(() => new Set<number>())
-  for (const fields of readRows(text.slice(0, sampleLength), delimiter)) {
+  const rows = [...readRows(text.slice(0, sampleLength), delimiter)]
+  // The last line may be cut: "12:3" is no time.
+  if (text.length > sampleLength) rows.pop()
+  for (const fields of rows) {
     for (const [col, text] of fields.entries()) {
       const field = text.trim()
       const { value, isForeign } = reader.read(field)

@@ -176,6 +176,17 @@ it.each([
   expect(Object.values(sh_1.cells!).map(row => row![0]!.v)).toEqual(values)
 })
 
+it('takes no time for a code where the sample ends within it', () => {
+  const times = '12:30,a\n'.repeat(3000)
+  const looks = Array.from({ length: 8 }, (_, pad) => {
+    const { sh_1 } = convertCsv(`${'x'.repeat(pad)},y\n${times}`, 'en-GB') as unknown as {
+      sh_1: SheetSnapshot
+    }
+    return sh_1.cells![1]![0]!.s
+  })
+  expect(looks).toEqual(looks.map(() => 1))
+})
+
 it.each([
   ['en-US', '1,234.5', 1234.5],
   ['en-US', '12.5%', 0.125],

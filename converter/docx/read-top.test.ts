@@ -14,6 +14,7 @@ const contents = (result: string) =>
 it.each<[string, readonly string[], number | undefined]>([
   ['goes on over a table of contents', [text, contents(text), text], 3],
   ['ends above one that is to be made of all headings', [text, contents(''), text], 1],
+  ['ends within one that takes two paragraphs', [text, contents('</w:p><w:p>'), text], 2],
   ['ends above a short one', [text, text, '<w:fldSimple w:instr="TOC"/>', text], 2],
   ['is none where that comes first', ['', contents(''), text], undefined],
 ])('the top of a text %s', (_case, paragraphs, count) => {

@@ -42,7 +42,7 @@ export function readTop(file: OfficePackage): XmlElement | undefined {
   const start = xml && parseTextTop(xml, names, file.budget)
   const top = xml ? start && withUnread(start) : cutTree(file.readXml(file.mainPart))
   const body = top ? elements(childElement(top, 'w:body') ?? top) : []
-  const contents = body.findIndex(hasEmptyContents)
+  const contents = findEmptyContents(body)
   if (!top || contents === -1) return top
   // The rest counts for the sections alone.
   const end = makeUnread(0)
@@ -51,8 +51,9 @@ export function readTop(file: OfficePackage): XmlElement | undefined {
     : undefined
 }
 
-/** Whether a table of contents is to be made there. It names all headings, also those that aren't read yet. */
-function hasEmptyContents(block: XmlElement): boolean {
+/** The block in which a table of contents is to be made, or -1. It names all headings, also those that aren't read yet. */
+function findEmptyContents(blocks: readonly XmlElement[]): number {
+  // Its field may end in a later paragraph than it began.
   let isOpen = false
   const endsEmpty = (element: XmlElement): boolean => {
     if (element.name === 'w:fldSimple' && isContents(element.attributes['w:instr']))
@@ -62,7 +63,7 @@ function hasEmptyContents(block: XmlElement): boolean {
     const isEnd = element.attributes['w:fldCharType'] === 'end'
     return (isOpen && isEnd) || elements(element).some(endsEmpty)
   }
-  return endsEmpty(block)
+  return blocks.findIndex(endsEmpty)
 }
 
 const isContents = (code = '') => /^\s*TOC\b/i.test(code)

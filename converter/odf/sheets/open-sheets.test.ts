@@ -332,6 +332,27 @@ it('gives columns that differ in their last rows alone different looks, and rows
   expect(two).toContain(`<c r="B1" s="${red}"`)
 })
 
+it('gives a coloured column the other colour of its last rows, whatever the very last one has', async () => {
+  const row = (count: number, style: string) =>
+    `<table:table-row table:number-rows-repeated="${count}"><table:table-cell table:style-name="${style}"/></table:table-row>`
+  const content = `<table:table table:name="One"><table:table-column table:default-cell-style-name="Red"/>
+    ${row(1, 'Blue')}${row(1_048_574, 'Blue')}${row(1, 'Plain')}</table:table>`
+  const filled = (name: string, color: string) =>
+    `<style:style style:name="${name}" style:family="table-cell"><style:table-cell-properties fo:background-color="${color}"/></style:style>`
+  const styles = `<style:style style:name="Plain" style:family="table-cell"/>${filled('Red', '#ff0000')}${filled('Blue', '#0000ff')}`
+  const file = await openOfficeFile(
+    makeOdf('spreadsheet', { content, styles }),
+    new ReadingBudget(),
+  )
+  const sheet = new TextDecoder().decode(file.readBytes('xl/worksheets/sheet1.xml'))
+  const cells = [...sheet.matchAll(/<c r="(\w+)" s="(\d+)"/g)].map(([, cell, style]) => [
+    cell,
+    style,
+  ])
+  const [, ofColumn] = /<col [^>]* style="(\d+)"/.exec(sheet)!
+  expect(cells).toEqual([['A1', ofColumn]])
+})
+
 it('shows the first rows of a long file, and the names of all its sheets', () => {
   const rows = (count: number) =>
     `<table:table-row><table:table-cell><text:p>${'long '.repeat(5000)}</text:p></table:table-cell></table:table-row>`.repeat(

@@ -166,7 +166,7 @@ export class SheetWriter {
     const isLast = isEmpty && this.#row + count >= sheetLimits.rows - 1
     const endStyles = isLast ? this.#listStyles(cells) : undefined
     if (endStyles?.every((style, col) => this.#isLeftToColumn(style, col))) {
-      this.#endStyles = endStyles
+      this.#endStyles ??= endStyles
     } else {
       for (let index = 0; index < written; index++) {
         this.#target.file.budget.addElements(1)
@@ -177,8 +177,9 @@ export class SheetWriter {
     this.#row += count
   }
 
+  /** Columns whose own style is seen have that of the last rows instead. */
   #isLeftToColumn(style: string | undefined, col: number): boolean {
-    return style === this.#columnStyles[col] || !this.#formats.isSeen(style)
+    return this.#formats.isSeen(this.#columnStyles[col]) || !this.#formats.isSeen(style)
   }
 
   #listStyles(cells: readonly XmlElement[]): (string | undefined)[] {

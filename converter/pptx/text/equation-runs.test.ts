@@ -64,6 +64,18 @@ it('has the names in an equation in the capitals that their slide asks for', () 
   ])
 })
 
+it('keeps the font of an equation behind Hebrew words, for which the theme names none', () => {
+  const fonts = '<a:latin typeface="Times New Roman"/><a:cs typeface="+mn-cs"/>'
+  const settings = `<a:bodyPr/><a:lstStyle><a:lvl1pPr><a:defRPr>${fonts}</a:defRPr></a:lvl1pPr></a:lstStyle>`
+  const name = '<m:r><m:rPr><m:nor/></m:rPr><m:t>rate</m:t></m:r>'
+  const [paragraph] = paragraphsOf(
+    `<a:p><a:r><a:t>שלום </a:t></a:r><a14:m><m:oMath>${name}</m:oMath></a14:m></a:p>`,
+    settings,
+  )
+  const equation = paragraph!.content!.find(({ text }) => text === 'rate')
+  expect(equation?.marks).toContainEqual(expect.objectContaining({ value: 'Times New Roman' }))
+})
+
 it.each([
   ['in the middle', ownLine(), 'center'],
   ['at the left', ownLine('<m:oMathParaPr><m:jc m:val="left"/></m:oMathParaPr>'), 'left'],

@@ -59,7 +59,7 @@ export function readRuns(
         return pieces.map(one => ({ ...linked, ...one }))
       }
       case 'a14:m':
-        return [{ text: '', look: usual, equation: element }]
+        return [{ text: '', look, equation: element }]
       default:
         return []
     }

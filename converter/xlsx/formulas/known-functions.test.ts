@@ -47,6 +47,7 @@ it.each([
   ['SUMPRODUCT(FREQUENCY(J1:J5*1,{1;3})*{1;10;100})', 131],
   ['ROUND(INDEX(LINEST(K1:K3,J3:J5),1),6)&ROUND(INDEX(LINEST(K1:K2,J1:J2),1,2),6)', '50'],
   ['ROUND(TREND(K1:K2,J1:J2,7),6)&SUM(TREND(K1:K2,J1:J2))', '7030'],
+  ['ROUND(INDEX(TREND(J1:K1,J2:K2),1,2),6)', 10],
   ['ROUND(CONVERT(K1,"mi","km"),6)&"/"&ROUND(CONVERT(2,"uk_gal","l"),4)', '16.09344/9.0922'],
   ['CONVERT(68,"F","C")&"/"&ROUND(CONVERT(-40,"C","F"),9)&"/"&CONVERT(3,"km2","ha")', '20/-40/300'],
   ['CONVERT(1,"kg","m")', '#N/A'],

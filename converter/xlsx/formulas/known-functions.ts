@@ -357,7 +357,10 @@ function writeTrend([values = '', places = '', wanted = places, ...rest]: readon
   | string
   | undefined {
   const line = findLine([values, places], rest)
-  return line && `FLATTEN(${line.start}+${line.slope}*${inBrackets(wanted || places)})`
+  if (!line) return undefined
+  const asked = wanted || places
+  const list = `FLATTEN(${line.start}+${line.slope}*${inBrackets(asked)})`
+  return readPlainRange(asked)?.height === 1 ? `TRANSPOSE(${list})` : list
 }
 
 const numberOrder = /^"[<>]=?([-\d.,%]*)"\s*(?:&(.+)|$)/s

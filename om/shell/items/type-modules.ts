@@ -112,6 +112,7 @@ if (!import.meta.env.DISABLE_MSOFFICE) {
     },
   })
 }
+
 /** Has the item classes load, so that a file is asked for at once when somebody opens it. */
 export function loadItemClasses(): void {
   for (const [type, { itemClass }] of typeParts) if (itemClass) loadItemClass(type).catch(() => {})

@@ -244,7 +244,7 @@ const notesAt = ({ ids }: ReferencePlace, notes: FootnotesById): Footnote[] =>
 const isWhole = (block: Element) => !nextSegment(block) && !previousSegment(block)
 
 /** The block goes on in those behind it. */
-export function* segmentsFrom(block: Element): Generator<Element, void> {
+function* segmentsFrom(block: Element): Generator<Element, void> {
   for (let at: Element | undefined = block; at; at = nextSegment(at)) yield at
 }
 

@@ -82,6 +82,14 @@ describe('a flush', () => {
     expect(log).toEqual(['1 first', '2', '3', '4 last', 'flush'])
   })
 
+  it('of what is in view is followed by another, too, when something happened meanwhile', async () => {
+    const view = openDrawnView(1)
+    view.addEventListener('flush', () => view.ensureOperation(), { once: true })
+    view.flushView(() => true)
+    expect(view.hasOperation()).toBe(true)
+    await expect.poll(() => view.hasOperation()).toBe(false)
+  })
+
   it('that fails tells who waits, and leaves the way free for the next', async () => {
     const view = openDrawnView(1)
     const tick = view.nextTick()

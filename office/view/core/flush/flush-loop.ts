@@ -172,10 +172,13 @@ export class FlushLoop {
   flushView(isFull: () => boolean): void {
     const end = performance.now() + longestStart
     this.isFirstView = true
-    do this.flushProgressive()
-    while (this.flushGenerator && !isFull() && performance.now() < end)
-    this.isFirstView = false
-    if (this.flushScheduled !== undefined) void this.#goOnAfterPaint()
+    try {
+      do this.flushProgressive()
+      while (this.flushGenerator && !isFull() && performance.now() < end)
+    } finally {
+      this.isFirstView = false
+    }
+    if (this.flushGenerator) void this.#goOnAfterPaint()
   }
 
   async #goOnAfterPaint(): Promise<void> {
