@@ -35,5 +35,7 @@ export function mountView(
   app.provide(eventBusKey, eventBus)
   // Of the kit's own texts the viewer needs one: it names the button that shows a password.
   app.config.globalProperties.$i18n = () => i18nText('password', 'placeholder')
-  return app.mount(rootEl) as unknown as RootView
+  // Mounting empties the element. By then a first file may have brought styles into the page's body, and whoever waits
+  // for a style that is taken away waits for ever.
+  return app.mount(rootEl.appendChild(document.createElement('div'))) as unknown as RootView
 }

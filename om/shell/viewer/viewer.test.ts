@@ -22,6 +22,12 @@ const file = (name: string, config: Partial<ItemConfig> = {}): ItemConfig => ({
 
 const root = document.createElement('div')
 document.body.append(root)
+// On its way when the viewer is mounted, as those of a file are that is opened at once.
+const style = document.createElement('link')
+style.rel = 'stylesheet'
+style.href = URL.createObjectURL(new Blob([''], { type: 'text/css' }))
+const styleLoads = new Promise(resolve => style.addEventListener('load', resolve))
+root.append(style)
 const viewer = new Viewer({ rootEl: root, hideHeader: true })
 const log: unknown[] = []
 const names = ['beforeshow', 'show', 'beforehide', 'hide'] as const
@@ -41,6 +47,8 @@ beforeEach(() => {
 })
 
 afterEach(() => viewer.clear())
+
+it('leaves the styles alone that a first file waits for', () => styleLoads)
 
 describe('a file', () => {
   it('goes from idle over loading and preview to success, and its view appears', async () => {
