@@ -11,7 +11,7 @@ import {
 } from './measuring/measured-scripts.ts'
 import type { PayloadSteps, Watcher } from './reading.ts'
 import { isLongText } from './text-top.ts'
-import { childrenNamed, type XmlElement } from './xml/xml-element.ts'
+import { childrenNamed, descendant, type XmlElement } from './xml/xml-element.ts'
 
 /** Makes of an office file what its engine reads. */
 export type PackageReader = (
@@ -41,12 +41,13 @@ const readers: readonly ReaderEntry[] = [
         const isSlow = watcher && isLongText(file)
         const top = isSlow && (await attemptTop(() => readTextTop(file, images)))
         if (top) yield top
-        const root = file.readXml(file.mainPart)
+        const root = await onPlainGround(file.readXml(file.mainPart), file)
         await loadScriptsForBoxes(root)
         const text = convertText(file, images, root)
         // Not all programs list the fonts.
         const isBetterRead = !isLongText(file) && (await loadMissingFigures())
-        return isBetterRead ? convertText(file, images, file.readXml(file.mainPart)) : text
+        if (!isBetterRead) return text
+        return convertText(file, images, await onPlainGround(file.readXml(file.mainPart), file))
       }
     },
   },
@@ -84,10 +85,20 @@ async function readTextTop(
     import('./docx/convert-docx.ts'),
     file.unpackAhead(file.mainPart),
   ])
-  const top = readTop(file)
+  const top = await onPlainGround(readTop(file), file)
   if (!top) return undefined
   await loadScriptsForBoxes(top)
   return { ...convertText(file, images, top), pictures: await images.readFirst() }
+}
+
+/** Few texts have anything but a colour behind them. */
+async function onPlainGround(
+  root: XmlElement | undefined,
+  file: OfficePackage,
+): Promise<XmlElement | undefined> {
+  if (!root || !descendant(root, 'w:background', 'v:background')) return root
+  const { withPlainGround } = await import('./docx/sections/plain-ground.ts')
+  return withPlainGround(root, file)
 }
 
 function readFirstSlide(file: OfficePackage): XmlElement | undefined {

@@ -56,6 +56,17 @@ describe('text', () => {
       ),
       'a→↵\u2011✓|',
     ],
+    ['has breaks without a run', `${text('a')}<w:br/>${text('b')}`, 'a↵b|'],
+    [
+      'leaves out what fields keep for others',
+      `${mark('begin')}${code('SET x "a"')}${mark('separate')}${text('a')}${mark('end')}${text('b')}`,
+      'b|',
+    ],
+    [
+      'says the day and the section where no program did',
+      `${mark('begin')}${code(String.raw`DATE \@ "'today' yyyy"`)}${mark('end')}<w:fldSimple w:instr=" SECTION "/>`,
+      `today ${new Date().getFullYear()}1|`,
+    ],
     ['has tabs and breaks among its letters', run('<w:t>a\tb<w:br/>c</w:t>'), 'a→b↵c|'],
     [
       'shows changes as accepted',
@@ -509,8 +520,10 @@ describe('headers and footers', () => {
       `${p('a')}<w:sectPr><w:pgSz w:w="12240" w:h="15840"/><w:pgBorders w:offsetFrom="page" w:display="firstPage">${line('top')}${line('bottom')}</w:pgBorders></w:sectPr>`,
     )
     const { attrs, content } = rootPart(payload, 'page_decorate')
-    expect(attrs?.sections).toMatchObject([{ header: { cover: 'cover', normal: '' } }])
-    const [cover, , normal] = content!.map(({ content: blocks }) => blocks?.[0]?.content?.[0])
+    // A footer lies over the header of its page, and the lines over both.
+    expect(attrs?.sections).toMatchObject([{ footer: { cover: 'cover', normal: '' } }])
+    const footers = content!.filter(({ type }) => type === 'footer')
+    const [cover, , normal] = footers.map(({ content: blocks }) => blocks?.[0]?.content?.[0])
     expect(cover?.attrs?.config).toMatchObject({ alignment: 'over-page', top: 32.5 })
     expect(normal).toBe(undefined)
   })

@@ -79,7 +79,7 @@ function readBody(
     kind: 'body',
     relationships,
     lists,
-    fields: new FieldStack(),
+    fields: new FieldStack(1),
     contents: new Contents(body, source),
     linkedBoxes: new LinkedBoxes(body),
   }

@@ -13,6 +13,7 @@ import { ListMap } from './numbering/list-map.ts'
 import { hasColumns } from './sections/page-setup.ts'
 import { frameOfSection } from './sections/section-frame.ts'
 import { beginsPage, blockWrappers, type Sections } from './sections/sections.ts'
+import { drawingsAtTables } from './tables/drawings-at-table.ts'
 import { leastWidth } from './tables/read-cell.ts'
 import { readTable } from './tables/read-table.ts'
 import { tableAside } from './tables/table-aside.ts'
@@ -65,7 +66,8 @@ export class StoryReader {
   #readInto(row: BlockRow, parent: XmlElement, around: Frame): void {
     const boxesOfTable = (table: XmlElement) =>
       around.isBody && !isUnseenAside(table) ? tableAside(table, this.#source, around.width) : []
-    const blocks = framesAsBoxes(parent, this.#source, around.width, boxesOfTable)
+    const all = framesAsBoxes(parent, this.#source, around.width, boxesOfTable)
+    const blocks = around.isBody ? drawingsAtTables(all) : all
     blocks.forEach((block, index) => {
       this.#source.package.budget.goOn()
       const frame = this.#sections ? this.#frameOfSection(around, this.#sections) : around
@@ -169,6 +171,7 @@ export class StoryReader {
       row.breakPage()
     }
     this.blocksBefore.push(row.nodes.at(-1))
+    this.#story.fields.section = this.blocksBefore.length + 1
     this.#source.notes.beginSection(this.#sections.all[this.blocksBefore.length])
   }
 

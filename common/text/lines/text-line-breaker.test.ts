@@ -218,6 +218,10 @@ describe('tabs', () => {
     ])
   })
 
+  it('leave a drawing that is as wide as a line to the next one', () => {
+    expect(widths([tab, box(100)], 100, { defaultTabStopStep: 30 })).toEqual([[30], [100]])
+  })
+
   it.each([
     [false, 60],
     [true, 90],

@@ -154,8 +154,8 @@ export class TextLineBreaker {
   /** Places the chunk's pieces, from the context's position on, until the line or the chunk ends. */
   #placePieces(context: LineWrapContext, chunk: TextChunk): void {
     for (;;) {
-      const mode = this.#computeEnableOverflowWrap(context)
       const meta = this.#segmenter.findTextMeta(context.getPosition())
+      const mode = this.#computeEnableOverflowWrap(context, meta)
       const pieceEnd = Math.min(meta.to, chunk.to)
       const isPlaced = meta.metrics
         ? this.#placeObject(context, meta, meta.metrics, mode)
@@ -235,14 +235,14 @@ export class TextLineBreaker {
   }
 
   /** How a piece may be placed that is too wide for the rest of the line. */
-  #computeEnableOverflowWrap(context: LineWrapContext): OverflowWrapMode {
+  #computeEnableOverflowWrap(context: LineWrapContext, { item }: TextMeta): OverflowWrapMode {
     if (context.hasCommittedChanges()) return undefined
     if (this.#fitter.getOverflowWrapType() === 'normal') return 'allow_overflow'
     const count = context.getUncommittedCount()
     if (count === 0) return 'allow_overflow'
     const isTabAlone = count === 1 && context.getTag(pendingTab)?.inlineIndex === 0
-    // A tab up to the line's end leaves the text to the next line.
-    const hasRoom = context.getRemainingWidth() >= narrowestLetter
+    // A tab up to the line's end leaves the text to the next line. A drawing can't be parted, as words can.
+    const hasRoom = item.type !== 'object' && context.getRemainingWidth() >= narrowestLetter
     return isTabAlone && hasRoom ? 'allow_overflow' : 'prevent_overflow'
   }
 

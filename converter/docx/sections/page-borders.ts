@@ -8,6 +8,7 @@ import type { DocxSource } from '../docx-source.ts'
 import { flatParagraph } from '../flat-paragraph.ts'
 import { wholeNumber } from '../property-values.ts'
 import { type Border, readBorder } from '../styles/borders.ts'
+import { mostLayers } from '../text/drawing-places.ts'
 import type { PageKind } from './sections.ts'
 
 const sides = ['top', 'right', 'bottom', 'left'] as const
@@ -18,6 +19,8 @@ const leastDistance = 12
 
 /** Lines around the page. */
 export interface PageBorders {
+  /** Nothing on the page covers them. */
+  readonly isInFront: boolean
   /** of the first side that has one: all are drawn alike */
   readonly look: Border
   readonly drawn: readonly Side[]
@@ -28,13 +31,17 @@ export interface PageBorders {
   readonly height: number
 }
 
-/** Lays them over the pages that show this header: they are a drawing at its start. */
-export function addPageBorders(header: NodeJson, borders: PageBorders, { page }: DocxSource): void {
-  const content = header.content ?? []
+/** Lays them over the pages that show this header or footer: they are a drawing at its start. */
+export function addPageBorders(
+  decoration: NodeJson,
+  borders: PageBorders,
+  { page }: DocxSource,
+): void {
+  const content = decoration.content ?? []
   const first = content[0]?.type === 'paragraph' ? content[0] : flatParagraph()
   if (first !== content[0]) content.unshift(first)
   first.content = [drawBorders(borders, page.left), ...(first.content ?? [])]
-  header.content = content
+  decoration.content = content
 }
 
 /** Those that the section draws around its pages of one kind. */
@@ -76,6 +83,7 @@ export function readPageBorders(
   }
   const [left, top] = [edge('left'), edge('top')]
   return {
+    isInFront: element?.attributes['w:zOrder'] !== 'back',
     look,
     drawn: [...lines.keys()],
     left,
@@ -86,7 +94,7 @@ export function readPageBorders(
 }
 
 function drawBorders(
-  { look, drawn, left, top, width, height }: PageBorders,
+  { isInFront, look, drawn, left, top, width, height }: PageBorders,
   textStart: number,
 ): NodeJson {
   const [w, h] = [round(width), round(height)]
@@ -127,7 +135,7 @@ function drawBorders(
     alignment: 'over-page',
     left: round(left - textStart),
     top: round(top),
-    order: -1,
+    order: isInFront ? mostLayers : -1,
   }
   return {
     type: 'connector',

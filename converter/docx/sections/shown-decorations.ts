@@ -125,7 +125,9 @@ export class ShownDecorations {
     section: XmlElement | undefined,
     kind: PageKind,
   ): PageBorders | undefined {
-    return type === 'header' ? readPageBorders(section, kind, this.#source) : undefined
+    const borders = readPageBorders(section, kind, this.#source)
+    // A page's footer lies over its header.
+    return type === (borders?.isInFront ? 'footer' : 'header') ? borders : undefined
   }
 
   /** The first one of each kind has the place that every document has for it. */

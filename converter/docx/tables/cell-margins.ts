@@ -33,6 +33,11 @@ export function readMargins(element: XmlElement | undefined, below?: Margins): M
   }
 }
 
+/** The text of a row's cells begins below the widest margin that any of them has above. */
+export function lowerTop(margins: Margins | undefined, top: number): Margins | undefined {
+  return top > (margins?.top ?? 0) ? { ...(margins ?? ownMargins), top } : margins
+}
+
 /**
  * Cells that stand apart share their lines here. Their rows are as high as with lines of their own, and the space, which
  * double lines have in them.

@@ -1,14 +1,23 @@
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import { round } from '../../round.ts'
-import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import {
+  childElement,
+  childrenNamed,
+  elements,
+  isElement,
+  ownText,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
 import type { DocxSource, Frame } from '../docx-source.ts'
-import { propertyValue, readPx } from '../property-values.ts'
+import { flatParagraph } from '../flat-paragraph.ts'
+import { hasOn, propertyValue, readPx } from '../property-values.ts'
 import { type Border, type CellBorders, noBorder } from '../styles/borders.ts'
 import { CellLines } from './cell-lines.ts'
 import {
   additionalMargins,
   addSpacing,
   gapsToLines,
+  lowerTop,
   type Margins,
   readMargins,
   sideRoom,
@@ -34,6 +43,8 @@ export interface CellSurroundings {
   /** px of the columns */
   readonly widths: readonly number[]
   readonly margins: Margins | undefined
+  /** px that the text of each row keeps from its upper edge */
+  readonly tops: readonly number[]
   /** px that each cell keeps from its own edge */
   readonly spacing: number
   /** Its first column stands at the right. */
@@ -47,6 +58,16 @@ export interface CellSurroundings {
   ) => NodeJson[]
 }
 
+/** What the cell keeps free, with what its table and the style of that say. */
+export function marginsOf(
+  { properties }: GridCell,
+  style: CellStyle,
+  ofTable: Margins | undefined,
+): Margins | undefined {
+  const said = [...style.margins, ...childrenNamed(properties, 'w:tcMar')]
+  return said.reduce((below, each) => readMargins(each, below), ofTable)
+}
+
 /** `style` and `edges` are what the table gives the cell. */
 export function readCell(
   cell: GridCell,
@@ -57,8 +78,7 @@ export function readCell(
   const { source } = table
   const shading = childElement(cell.properties, 'w:shd')
   const background = shading ? source.palette.shading(shading) : style.background
-  const said = [...style.margins, ...childrenNamed(cell.properties, 'w:tcMar')]
-  const ownMargins = said.reduce((below, each) => readMargins(each, below), table.margins)
+  const ownMargins = lowerTop(marginsOf(cell, style, table.margins), table.tops[cell.row]!)
   const margins = table.spacing > 0 ? addSpacing(ownMargins, table.spacing, edges) : ownMargins
   const seenEdges = table.runsLeft ? mirroredEdges(edges) : edges
   const gaps = gapsToLines(margins, seenEdges)
@@ -77,7 +97,9 @@ export function readCell(
     frame.width,
     source,
   )
-  const content = table.readBlocks(cell.element, frame, turned)
+  const content = isFlatCell(cell)
+    ? [flatParagraph()]
+    : table.readBlocks(cell.element, frame, turned)
   if (cell.rows === 1 && !turned && !isExact) table.rows.add(lines)
   const height = rowHeight(row) - (top.width + bottom.width) / 2
   const attrs: AttrsJson<'table_cell'> = {
@@ -104,6 +126,25 @@ export function readCell(
   }
   return { type: 'table_cell', attrs, content }
 }
+
+/** Whether it is empty, and the sign of its end takes no line either. */
+function isFlatCell({ element, properties }: GridCell): boolean {
+  const blocks = elements(element).filter(({ name }) => name !== 'w:tcPr')
+  return (
+    hasOn(properties, 'w:hideMark') &&
+    blocks.length === 1 &&
+    blocks[0]!.name === 'w:p' &&
+    elements(blocks[0]!).every(isEmptyRun)
+  )
+}
+
+const isEmptyRun = (run: XmlElement): boolean =>
+  (run.name === 'w:pPr' && !childElement(run, 'w:numPr')) ||
+  (run.name === 'w:r' &&
+    run.children.every(child => isElement(child) && (child.name === 'w:rPr' || isEmptyText(child))))
+
+const isEmptyText = (element: XmlElement): boolean =>
+  element.name === 'w:t' && ownText(element) === ''
 
 /** Which lines run through the cell. Where the table begins at the right, so do they. */
 function diagonalsOf(

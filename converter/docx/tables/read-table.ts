@@ -9,7 +9,7 @@ import { hasOn, propertyValue, readPx } from '../property-values.ts'
 import { doubleBorders, hasCellLines, resolveBorders } from './cell-borders.ts'
 import { readMargins } from './cell-margins.ts'
 import { columnRooms } from './column-rooms.ts'
-import { type CellSurroundings, readCell, rowHeight, usualRow } from './read-cell.ts'
+import { type CellSurroundings, marginsOf, readCell, rowHeight, usualRow } from './read-cell.ts'
 import { RowExcess } from './row-excess.ts'
 import { type GridCell, type GridRow, readTableGrid, type TableGrid } from './table-grid.ts'
 import { isAtFoot, placeColumns } from './table-place.ts'
@@ -40,6 +40,8 @@ export function readTable(
   const measure = once(() => columnRooms(grid, margins, cell => styles.get(cell)!.text, source))
   const { place, widths } = placeColumns(element, grid, margins, measure, source, frame)
 
+  const topOf = (cell: GridCell) => marginsOf(cell, styles.get(cell)!, margins)?.top ?? 0
+  const tops = grid.rows.map(({ slots }) => Math.max(0, ...slots.filter(cell => !!cell).map(topOf)))
   const runsLeft = hasOn(properties, 'w:bidiVisual')
   const table = {
     source,
@@ -47,6 +49,7 @@ export function readTable(
     grid,
     widths,
     margins,
+    tops,
     spacing,
     runsLeft,
     readBlocks,

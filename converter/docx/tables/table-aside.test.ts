@@ -28,6 +28,7 @@ it.each<[string, string, Look, object]>([
   ['beside the text', `${inText} w:tblpXSpec="right" w:tblpY="1"`, {}, { alignment: 'over' }],
   ['on the paper', 'w:horzAnchor="margin" w:tblpX="9000"', {}, { left: expect.closeTo(520, 0) }],
   ['below the first lines', `${inText} w:tblpY="900"`, { width: wholeWidth }, { top: 60 }],
+  ['below a single line', `${inText} w:tblpY="360"`, { width: wholeWidth }, { top: 24 }],
   [
     'at a place of the page',
     'w:vertAnchor="page" w:tblpY="6000"',
@@ -50,6 +51,18 @@ it('stands on the page that the paragraph below it ends', () => {
   const [paragraph, end] = bodyOf(table('w:tblpY="6000"') + pageBreak + p('text'))
   expect(paragraph!.content).toMatchObject([{ type: 'shape' }])
   expect(end!.type).toBe('page_break')
+})
+
+it('leaves the drawings of the paragraph below where that would begin without it', () => {
+  const place = '<wp:positionV relativeFrom="paragraph"><wp:posOffset>9525000</wp:posOffset>'
+  const bar = `<w:r><w:drawing><wp:anchor>${place}</wp:positionV><wp:extent cx="952500" cy="95250"/><wp:wrapNone/><a:graphic><a:graphicData><wps:wsp><wps:spPr><a:prstGeom prst="rect"/></wps:spPr></wps:wsp></a:graphicData></a:graphic></wp:anchor></w:drawing></w:r>`
+  const high = table(`${inText} w:tblpY="1"`, { width: wholeWidth, rows: 20 })
+  const [above, ...others] = bodyOf(`${high}<w:p>${bar}<w:r><w:t>a</w:t></w:r></w:p>`)
+  expect(above!.content).toMatchObject([{ type: 'shape', attrs: { config: { top: 1000 } } }])
+  expect(others.map(({ type, content }) => [type, content!.length])).toEqual([
+    ['table', 20],
+    ['paragraph', 1],
+  ])
 })
 
 it.each<[string, string, Look]>([

@@ -1,4 +1,5 @@
 import { once, sum } from 'es-toolkit'
+import { pxFromPt } from '#common/css-units.ts'
 import { cellPadding } from '#common/text/engine-measures.ts'
 import { twipsFromPx } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
@@ -14,9 +15,6 @@ import { listCells, readTableGrid, type TableGrid } from './table-grid.ts'
 
 /** px that text needs to stand beside a table */
 const leastBeside = 96
-
-/** px between a table and the line above where its author wants a distance */
-const leastGap = 30
 
 /** Of a page's height. Higher tables may need several pages, which boxes can't have. */
 const highest = 2 / 3
@@ -62,7 +60,8 @@ export function tableAside(
   const room = Math.max(left - distance.left, textWidth - left - width - distance.right)
   const isOutside = left + width <= cellPadding || left >= textWidth - cellPadding
   const down = startDown(said)
-  const isBelow = down.from !== 'paragraph' || (down.offset ?? 0) >= leastGap
+  // Where a line has room above it, its author wants one there.
+  const isBelow = down.from !== 'paragraph' || (down.offset ?? 0) >= usualLine(source)
   const flowsBeside = isOutside || room >= leastBeside
   if (!(flowsBeside || isBelow)) return []
   const place = { across, down, distance, flowsBeside }
@@ -128,6 +127,11 @@ function startDown(place: Place): BoxStart {
   // Without a distance it is where it would stand anyway, whatever that would count from.
   if (from === 'text' || (!align && offset === 0)) return { from: 'paragraph', offset }
   return { from, align, offset }
+}
+
+/** px */
+function usualLine({ paragraphs: { usual } }: DocxSource): number {
+  return usual.lineBox?.height ?? 1.2 * pxFromPt(usual.font.size)
 }
 
 /** px from the left edge of the text */

@@ -1,6 +1,6 @@
 import { sumBy } from 'es-toolkit'
-import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
-import { propertyValue, wholeNumber } from '../property-values.ts'
+import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { hasOn, propertyValue, wholeNumber } from '../property-values.ts'
 import { blockWrappers } from '../sections/sections.ts'
 import type { BoundTexts } from '../text/bound-texts.ts'
 import { mostColumns } from '../text-limits.ts'
@@ -126,11 +126,19 @@ function addCell(
   for (let i = 1; i < columns; i++) slots.push(null)
 }
 
-/** Without those that somebody has deleted. */
+/** Without those that somebody has deleted or hidden. */
 function listRows(table: XmlElement, source: GridSource): XmlElement[] {
-  return elementsNamed(table, 'w:tr', source).filter(
-    row => !childElement(childElement(row, 'w:trPr'), 'w:del'),
-  )
+  return elementsNamed(table, 'w:tr', source).filter(row => {
+    const properties = childElement(row, 'w:trPr')
+    return !childElement(properties, 'w:del') && !(hasOn(properties, 'w:hidden') && isHidden(row))
+  })
+}
+
+/** The row itself only says so of its end: all text in it has to be hidden, too. */
+function isHidden(element: XmlElement): boolean {
+  if (element.name === 'w:r') return hasOn(childElement(element, 'w:rPr'), 'w:vanish')
+  const end = element.name === 'w:p' && descendant(element, 'w:pPr', 'w:rPr')
+  return (end === false || hasOn(end, 'w:vanish')) && elements(element).every(isHidden)
 }
 
 function elementsNamed(parent: XmlElement, name: string, source: GridSource): XmlElement[] {

@@ -6,7 +6,7 @@ import type { DocxSource, Frame } from '../docx-source.ts'
 import { hasOn, propertyValue, readPx } from '../property-values.ts'
 import type { Room } from '../text/text-room.ts'
 import { additionalMargins, type Margins, sideRoom } from './cell-margins.ts'
-import { columnWidths, isLaidOut, keepLines, storedWidths } from './column-widths.ts'
+import { columnWidths, isFixed, isLaidOut, keepLines, storedWidths } from './column-widths.ts'
 import { keepWords } from './share-room.ts'
 import type { TableGrid } from './table-grid.ts'
 
@@ -42,13 +42,44 @@ export function placeColumns(
   const wantedPlace = placeOf(childElement(element, 'w:tblPr'), margins, source, frame)
   const place = keptOnPaper(wantedPlace, sum(wanted), source, frame)
   const scale = scaleOf(place, wanted, source, frame)
-  const narrowed = wanted.map(width => width * scale)
+  const isOnPage = !frame.isBox && frame.cell === undefined
+  const narrowed =
+    (isOnPage && isFixed(element) && narrowLast(wanted, scale, measure)) ||
+    wanted.map(width => width * scale)
   // The text of the outer cells stands where the text around the table does.
   const most = frame.width + sideRoom(margins)
   const scaled = keepLines(narrowed, element, grid, most, measure)
   const isNarrowed = sum(scaled) < nearlyWhole * sum(storedWidths(element, grid, frame.width))
   const mayCutWords = isNarrowed || !isLaidOut(element, grid)
-  return { place, widths: (mayCutWords ? keepWords(scaled, measure()) : scaled).map(round) }
+  const widths = (mayCutWords ? keepWords(scaled, measure()) : scaled).map(round)
+  return { place: isOnPage ? betweenMargins(place, sum(widths), frame) : place, widths }
+}
+
+/** The engine aligns tables by the margins of the page. Those of a section may be others. */
+function betweenMargins(
+  place: TablePlace,
+  width: number,
+  { width: textWidth, margins }: Frame,
+): TablePlace {
+  const { left = 0, right = 0 } = margins ?? {}
+  if (!place.align || (left === right && (place.align === 'center' || right === 0))) return place
+  const free = textWidth - width
+  return { indent: left + (place.align === 'center' ? free / 2 : free) }
+}
+
+/**
+ * Of a fixed table, only what lies off the paper isn't seen: if that is a part of its last column, the others keep their
+ * widths. Undefined where that one would lose words.
+ */
+function narrowLast(
+  widths: readonly number[],
+  scale: number,
+  measure: () => readonly Room[],
+): readonly number[] | undefined {
+  if (scale === 1) return undefined
+  const others = widths.slice(0, -1)
+  const last = sum(widths) * scale - sum(others)
+  return last >= measure().at(-1)!.least ? [...others, last] : undefined
 }
 
 function placeOf(
@@ -68,7 +99,7 @@ function placeOf(
   const isOnPage = place?.['w:horzAnchor'] === 'page' && !isNested
   const indent = place
     ? (readPx(place['w:tblpX']) ?? 0) - (isOnPage ? source.page.left : 0)
-    : (readPx(childElement(properties, 'w:tblInd')?.attributes['w:w']) ?? 0)
+    : indentOf(properties)
   // Older documents line up a table's text with the text around it, not its border.
   const toText = source.settings.alignsTableBorders
     ? 0
@@ -77,6 +108,12 @@ function placeOf(
   const overhang = isNested ? clamp(place ? 0 : indent, 0, toText) : toText
   // The engine knows one distance for the sides of all cells.
   return { indent: indent - overhang + (frame.margins?.left ?? 0) }
+}
+
+/** px. Shares of the text count nothing here. */
+function indentOf(properties: XmlElement | undefined): number {
+  const { 'w:w': length, 'w:type': type } = childElement(properties, 'w:tblInd')?.attributes ?? {}
+  return type === 'pct' ? 0 : (readPx(length) ?? 0)
 }
 
 /** Whether it stands at the end of a page, wherever the text around it is. */

@@ -1,11 +1,14 @@
 import { describe, expect, it } from 'vitest'
 import type { NodeJson } from '../../document-json.ts'
+import { blocksHeight } from '../../measuring/blocks-height.ts'
 import { bodyOf, lineHeightOf, marksOf, p, textOf } from '../testing/convert-body.ts'
 
 const cell = (text: string, properties = '') =>
   `<w:tc><w:tcPr>${properties}</w:tcPr>${p(text)}</w:tc>`
 const row = (cells: string, properties = '') =>
   `<w:tr><w:trPr>${properties}</w:trPr>${cells}</w:tr>`
+const hiddenRow = (look: string) =>
+  row(`<w:tc>${p(look ? 'a' : 'b', '<w:rPr><w:vanish/></w:rPr>', look)}</w:tc>`, '<w:hidden/>')
 const grid = (...widths: number[]) =>
   `<w:tblGrid>${widths.map(width => `<w:gridCol w:w="${width}"/>`).join('')}</w:tblGrid>`
 
@@ -129,6 +132,11 @@ describe('cells', () => {
       ['a1x2 /  / b', 'c / d / e'],
     ],
     ['go with a deleted row', row(cell('a')) + row(cell('b'), '<w:del/>'), ['a']],
+    [
+      'go with a row that is hidden with all its text',
+      ['<w:vanish/>', ''].map(look => hiddenRow(look)).join('') + row(cell('c')),
+      ['b', 'c'],
+    ],
     ['are gone where they are deleted', row(cell('a') + cell('b', '<w:cellDel/>')), ['a']],
   ]
   it.each(cases)('%s', (_fact, inside, cells) => {
@@ -252,9 +260,27 @@ it('leaves the margin that the style of the table has for its cells', () => {
   const styles = `<w:style w:type="table" w:styleId="T">${margins(150)}${heading}</w:style>`
   const look = '<w:tblPr><w:tblStyle w:val="T"/><w:tblLook w:firstRow="1"/></w:tblPr>'
   const own = cell('c', '<w:tcMar><w:top w:w="75"/></w:tcMar>')
-  const { content } = tableOf(look + row(cell('a')) + row(cell('b') + own), styles)
+  const { content } = tableOf(look + row(cell('a')) + row(cell('b')) + row(own), styles)
   const cells = content!.flatMap(each => each.content!)
-  expect(cells.map(({ attrs }) => attrs!.marginTop)).toEqual([20, undefined, 10, 5])
+  expect(cells.map(({ attrs }) => attrs!.marginTop)).toEqual([20, 10, 5])
+})
+
+it('begins the text of a whole row below the widest margin above any of it', () => {
+  const own = cell('a', '<w:tcMar><w:top w:w="300"/></w:tcMar>')
+  const { content } = tableOf(row(own + cell('b')) + row(cell('c') + cell('d')))
+  const tops = content!.map(({ content: cells }) => cells!.map(({ attrs }) => attrs!.marginTop))
+  expect(tops).toEqual([
+    [20, 20],
+    [undefined, undefined],
+  ])
+})
+
+it('has an empty row without the signs at the ends of its cells as low as it says', () => {
+  const line = row(cell('', '<w:hideMark/>').repeat(2), '<w:trHeight w:val="60"/>')
+  const heightOf = (xml: string) =>
+    blocksHeight([tableOf(xml)], 600, { font: { family: 'Arial', size: 10 } })
+  expect(heightOf(line)).toBeLessThan(8)
+  expect(heightOf(line.replace('<w:hideMark/>', ''))).toBeGreaterThan(12)
 })
 
 it('has rows as low as a line of colour', () => {
@@ -533,6 +559,7 @@ it.each([
   expect([indentOf(placed), indentOf(inner(''))]).toEqual([10, undefined])
   // In older texts, an indent as wide as the margin of its cells brings its edge there.
   expect(indentOf(inner('<w:tblInd w:w="75"/>'))).toBeUndefined()
+  expect(indentOf(inner('<w:tblInd w:w="1000" w:type="pct"/>'))).toBeUndefined()
 })
 
 it('keeps a table within the cell around it', () => {
@@ -549,6 +576,30 @@ it('moves a table to the left that would reach over the edge of the paper', () =
   // The paper ends 720 px right of the text's edge.
   const ends = [3000, 9000].map(x => Number(tableOf(placed(x)).attrs!.indent) + 200)
   expect(ends.map(Math.round)).toEqual([394, 708])
+})
+
+it('keeps the columns of a fixed table whose last one reaches off the paper', () => {
+  const fixed = '<w:tblPr><w:tblLayout w:type="fixed"/></w:tblPr>'
+  const cells = row(cell('a') + cell('b') + cell('c'))
+  const { colgroup } = tableOf(fixed + grid(2100, 3900, 10_800) + cells).attrs!
+  const widths = (colgroup as { width: number }[]).map(({ width }) => Math.round(width))
+  // 720 px from the text's edge to that of the paper
+  expect(widths).toEqual([140, 260, 314])
+})
+
+it('stands between the margins of its own section', () => {
+  const section = (left: number, right: number) =>
+    `<w:sectPr><w:pgSz w:w="12240" w:h="15840"/><w:pgMar w:left="${left}" w:right="${right}"/></w:sectPr>`
+  const table = (align: string) =>
+    `<w:tbl><w:tblPr><w:jc w:val="${align}"/></w:tblPr>${grid(3000)}${row(cell('a'))}</w:tbl>`
+  const blocks = bodyOf(
+    `${table('center')}${table('right')}<w:p><w:pPr>${section(2940, 1440)}</w:pPr></w:p>${p('a').repeat(9)}${table('center')}${section(1440, 1440)}`,
+  )
+  const places = blocks.flatMap(({ type, attrs }) =>
+    type === 'table' ? [attrs!.align ?? attrs!.indent] : [],
+  )
+  // 100 px more at the left, and 524 px from there to the other margin
+  expect(places).toEqual([262, 424, 'center'])
 })
 
 it.each([

@@ -197,7 +197,7 @@ function obstacleOf(
 }
 
 /** the highest layer of browsers */
-const mostLayers = 2 ** 31 - 1
+export const mostLayers = 2 ** 31 - 1
 
 /**
  * In the order of the file, below 0 behind the text. What headers and footers hold is behind the body, but above the

@@ -14,6 +14,7 @@ import { computedPageField } from './computed-field.ts'
 import { type CodeRun, readEquationCode } from './equation-code.ts'
 import type { PageField } from './page-field.ts'
 import { readReadingCode } from './reading-code.ts'
+import { writeNow } from './write-date.ts'
 
 /** Where a field leads: to an address, or to a bookmark of the document. */
 export interface FieldLink {
@@ -52,6 +53,8 @@ interface Field {
   isContents: boolean
   /** Its result isn't shown, as word processors make another one. */
   isReplaced: boolean
+  /** Its result is only kept for other fields. */
+  isUnseen: boolean
   hasText: boolean
 }
 
@@ -65,6 +68,12 @@ export class FieldStack {
   readonly #sequences = new Map<string, number>()
   readonly #clauses = new ClauseNumbers()
   #level: ClauseLevel = {}
+  /** that is read, from 1; undefined outside of the body */
+  section: number | undefined
+
+  constructor(section?: number) {
+    this.section = section
+  }
 
   beginParagraph(level: ClauseLevel): void {
     this.#level = level
@@ -80,6 +89,7 @@ export class FieldStack {
       isDirty: /^(?:1|true|on)$/.test(mark.attributes['w:dirty'] ?? ''),
       isContents: false,
       isReplaced: false,
+      isUnseen: false,
       hasText: false,
     })
   }
@@ -102,6 +112,7 @@ export class FieldStack {
     field.page = pageFieldOf(field.code)
     field.chapter = chapterOf(words)
     field.isContents = kind === 'TOC'
+    field.isUnseen = kind === 'SET' || kind === 'ASK'
     field.isReplaced =
       field.isContents && (updates || field.isDirty) && paragraph !== undefined && isNote(paragraph)
     field.link = linkOf(words)
@@ -137,8 +148,8 @@ export class FieldStack {
     return isShown ? readReadingCode(field.runs) : undefined
   }
 
-  /** Ends the innermost field. A field without a stored result may still stand for some text. */
-  end(): string {
+  /** Ends the innermost field. A field without a stored result may still stand for some text, in the text's `language`. */
+  end(language?: string): string {
     const field = this.#open.pop()
     const kind = field && codeWords(field.code)[0]?.toUpperCase()
     if (kind && pageFields.has(kind)) this.#addInner(`{${kind}}`)
@@ -147,6 +158,10 @@ export class FieldStack {
     const words = codeWords(field.code)
     const clause = this.#clauses.next(words, this.#level, formatIn(words))
     if (clause !== undefined) return field.hasText ? '' : clause
+    if (!field.hasText && kind === 'SECTION') return String(this.section ?? '')
+    if (!field.hasText && (kind === 'DATE' || kind === 'TIME')) {
+      return writeNow(kind, field.code, language)
+    }
     return field.inResult ? '' : textWithoutResult(field)
   }
 
@@ -178,8 +193,9 @@ export class FieldStack {
   get showsText(): boolean {
     const last = this.#open.length - 1
     if (this.#open[last]?.form && !this.#open[last].inResult) return false
+    if (this.#open[last]?.isUnseen) return false
     for (let i = 0; i < last; i++) {
-      if (!this.#open[i]?.inResult) return false
+      if (!this.#open[i]?.inResult || this.#open[i]!.isUnseen) return false
     }
     return true
   }

@@ -74,6 +74,17 @@ function upright(format: RunFormat): RunFormat {
   return marks.length === format.marks.length ? format : { ...format, marks }
 }
 
+/** Some programs write these into the paragraph itself. */
+const signsOfRuns: ReadonlySet<string> = new Set([
+  'w:t',
+  'w:tab',
+  'w:br',
+  'w:cr',
+  'w:drawing',
+  'w:pict',
+  'w:object',
+])
+
 /** Reads what stands in the lines of one paragraph. */
 export class RunReader {
   readonly #source: DocxSource
@@ -143,7 +154,11 @@ export class RunReader {
         this.#content.textsBelow.push(makeElement('w:txbxContent', {}, [element]))
         return
       default:
-        if (!withoutText.has(element.name)) this.readAll(this.#source.boundTexts.fill(element))
+        if (signsOfRuns.has(element.name)) {
+          this.#readRunChild(element, this.#source.runs.of(this.#style, undefined))
+        } else if (!withoutText.has(element.name)) {
+          this.readAll(this.#source.boundTexts.fill(element))
+        }
     }
   }
 
@@ -350,7 +365,7 @@ export class RunReader {
     const { equation, reading, emptyContents, missingPage } = fields
     if (missingPage && this.#isShown(format)) this.#addPageOf(missingPage, format)
     if (emptyContents) this.#content.emptyContents = emptyContents
-    const text = fields.end()
+    const text = fields.end(this.#source.styles.language)
     if (equation && this.#isShown(format)) this.#readEquation(equation, true)
     if (reading) this.#readRuby(reading, format)
     this.#addText(text, checkBox.test(text) ? upright(format) : format)

@@ -52,6 +52,20 @@ export function writeDate(text: string, form: string, language = 'en-US'): strin
     })
 }
 
+/** What the code of a field for the day or the time stands for at this moment (`DATE \\@ "d MMMM yyyy"`). */
+export function writeNow(kind: 'DATE' | 'TIME', code: string, language?: string): string {
+  const now = new Date()
+  const [, quoted, word] = /\\@\s*(?:"([^"]*)"|(\S+))/.exec(code) ?? []
+  const form = quoted ?? word
+  if (form === undefined) {
+    const usual =
+      kind === 'DATE' ? ({ dateStyle: 'short' } as const) : ({ timeStyle: 'short' } as const)
+    return formatterOf(language ?? 'en-US', usual).format(now)
+  }
+  const local = new Date(now.getTime() - now.getTimezoneOffset() * 60_000)
+  return writeDate(local.toISOString(), form, language) ?? ''
+}
+
 /** Files may name languages that nobody knows. */
 function formatterOf(language: string, options: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
   try {
