@@ -1,7 +1,12 @@
+/** Apps store what has such an id, such as labels: the next page must not give it again. */
+const ofThisPage = crypto
+  .getRandomValues(new Uint32Array(2))
+  .reduce((text, part) => text + part.toString(36), 'u')
+
 let last = 0
 
-/** A text that no other call on this page gives, fit for an element id. */
+/** A text that no other call gives, on this page or another one, fit for an element id. */
 export function uuid(): string {
   last += 1
-  return `u${last.toString(36)}`
+  return `${ofThisPage}-${last.toString(36)}`
 }

@@ -39,6 +39,12 @@ export const RadioGroup = defineComponent({
       $emit(this, 'update:model-value', value)
       $emit(this, 'change', value)
     },
+    onLabelClick(): void {
+      const group = this.$el as HTMLElement
+      const radio =
+        group.querySelector<HTMLElement>('input:checked') ?? group.querySelector('input')
+      radio?.focus()
+    },
     getRadioId(value: RadioValue): string {
       return `${this.name}-${value}`
     },
@@ -62,7 +68,7 @@ export const RadioGroup = defineComponent({
     const group = {
       class: 'v-radio-group',
       role: 'radiogroup',
-      'aria-labelledby': hasChoice ? this.getRadioId(modelValue) : undefined,
+      'aria-labelledby': this.labelledBy || (hasChoice ? this.getRadioId(modelValue) : undefined),
       tabindex: -1,
       onBlur: this.onBlur,
     }

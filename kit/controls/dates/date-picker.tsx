@@ -11,6 +11,7 @@ import { isDownArrow } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { formComponentMixin, type ValidateByField } from '#kit/core/field/form-component-mixin.ts'
+import { uuid } from '#kit/core/fresh-id.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import { vIconCalendar } from '#kit/core/icon/icon-registry.ts'
@@ -43,6 +44,8 @@ export const DatePicker = defineComponent({
   mixins: [stringKey, iconify, formComponentMixin, hasPopupContainer, provide('date-picker')],
   props: {
     ...calendarProps,
+    /** Of the browser's own element */
+    id: { type: String, default: () => `orli-${uuid()}` },
     modelValue: { type: Date as PropType<Date | null>, default: undefined },
     dateFormat: { type: String, default: dateFormats[0] },
     timeFormat: { type: String, default: timeFormats[0] },
@@ -220,6 +223,7 @@ export const DatePicker = defineComponent({
       const field = (
         <input
           ref="input"
+          id={this.id}
           class="v-select2-input select-input v-dt-input"
           name={this.name}
           value={this.label}
@@ -227,6 +231,7 @@ export const DatePicker = defineComponent({
           disabled={this.disabled}
           readonly={!this.editable}
           aria-haspopup="dialog"
+          aria-label={this.$attrs['aria-label'] as string | undefined}
           onInput={this.handleInput}
           onKeyup={this.handleKeyup}
           onClick={() => {

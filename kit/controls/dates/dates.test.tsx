@@ -8,7 +8,7 @@ import { i18nPlugin } from '#kit/services/text/text-plugin.ts'
 import { DatePicker } from './date-picker.tsx'
 import { DatePickerMenu } from './date-picker-menu.tsx'
 import { daysAround, rangeClasses } from './day-grid.ts'
-import { isValidDateString, parseStringToDate, toDateTimeString } from './formats.ts'
+import { isValidDateString, parseStringToDate, toDateString, toDateTimeString } from './formats.ts'
 
 const day = (month: number, date: number, hour = 0, minute = 0) =>
   new Date(2024, month - 1, date, hour, minute)
@@ -16,6 +16,14 @@ const day = (month: number, date: number, hour = 0, minute = 0) =>
 describe('a date as text', () => {
   it('is written in the letters of the kit', () => {
     expect(toDateTimeString(day(3, 7, 15, 5), 'd.m.Y', 'h:i a')).toBe('07.03.2024 03:05 pm')
+  })
+
+  it.each([
+    ['H:i Uhr', '15:05 Uhr'],
+    ["H:i 'h'", '15:05 h'],
+    ['j. F Y', 'j. F 2024'],
+  ])('%s keeps what is no letter of a date: %s', (format, text) => {
+    expect(toDateString(day(3, 7, 15, 5), format)).toBe(text)
   })
 
   it.each([

@@ -1,23 +1,29 @@
 import { format, isValid, parse } from 'date-fns'
 
-/** What the kit's format letters mean to the date library. Any other character stands for itself. */
-const patterns: readonly (readonly [letter: RegExp, pattern: string])[] = [
-  // Months before minutes, whose pattern consists of month letters.
-  [/m/g, 'MM'],
-  [/d/g, 'dd'],
-  [/Y/g, 'yyyy'],
-  [/h/g, 'hh'],
-  [/H/g, 'HH'],
-  [/i/g, 'mm'],
-  [/a/g, 'aaa'],
-]
+/** What the kit's format letters mean to the date library. Its own letters reach it as they are. */
+const patterns: ReadonlyMap<string, string> = new Map([
+  ['m', 'MM'],
+  ['d', 'dd'],
+  ['Y', 'yyyy'],
+  ['h', 'hh'],
+  ['H', 'HH'],
+  ['i', 'mm'],
+  ['a', 'aaa'],
+])
+
+/** The library refuses these, so a word that holds one, such as "Uhr", stands for itself. */
+const lettersWithoutMeaning = /[ACDFJNUVWZfgjlnorv]/
 
 /** The first of each is the usual one. */
 export const dateFormats = ['m/d/Y', 'd/m/Y', 'Y-m-d', 'd.m.Y', 'd-m-Y'] as const
 export const timeFormats = ['h:i a', 'H:i'] as const
 
 export function convertToLibraryFormat(kitFormat: string): string {
-  return patterns.reduce((text, [letter, pattern]) => text.replace(letter, pattern), kitFormat)
+  return kitFormat.replace(/'[^']*'|[a-z]+/gi, word => {
+    if (word.startsWith("'")) return word
+    if (lettersWithoutMeaning.test(word)) return `'${word}'`
+    return Array.from(word, letter => patterns.get(letter) ?? letter).join('')
+  })
 }
 
 export { convertToLibraryFormat as convertToDateFnFormat }

@@ -5,6 +5,7 @@ import { isDownArrow, isEnter, isUpArrow } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { formComponentMixin } from '#kit/core/field/form-component-mixin.ts'
+import { uuid } from '#kit/core/fresh-id.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import {
@@ -40,6 +41,8 @@ export const InputSteppers = defineComponent({
   name: 'InputSteppers',
   mixins: [hasPopupContainer, formComponentMixin, iconify],
   props: {
+    /** Of the browser's own element */
+    id: { type: String, default: () => `orli-${uuid()}` },
     /** Buttons on either side of the number, or two small ones at its end */
     controlsType: { type: String as PropType<'right-left' | 'up-down'>, default: 'right-left' },
     /** px */
@@ -220,6 +223,7 @@ export const InputSteppers = defineComponent({
     const field = (
       <input
         ref="field"
+        id={this.id}
         type="number"
         class="number"
         value={this.isTyped ? this.field().value : this.modelValue}
@@ -227,6 +231,7 @@ export const InputSteppers = defineComponent({
         min={this.min}
         max={this.max}
         step={this.step}
+        aria-label={this.$attrs['aria-label'] as string | undefined}
         onInput={() => {
           this.isTyped = true
         }}

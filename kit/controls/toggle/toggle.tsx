@@ -39,6 +39,10 @@ export const Toggle = defineComponent({
       event.preventDefault()
       void this.change(!this.modelValue)
     },
+    onLabelClick(): void {
+      ;(this.$el as HTMLElement).focus()
+      void this.change(!this.modelValue)
+    },
     handleClick(event: MouseEvent): void {
       event.preventDefault()
       void this.change(!this.modelValue)
@@ -59,6 +63,7 @@ export const Toggle = defineComponent({
       role: 'switch',
       tabindex: disabled ? -1 : 0,
       'aria-checked': modelValue,
+      'aria-labelledby': (!this.$attrs['aria-label'] && this.labelledBy) || undefined,
       'aria-disabled': disabled,
       'aria-busy': loading || undefined,
       onClick: this.handleClick,

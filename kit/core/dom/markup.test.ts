@@ -4,7 +4,7 @@ import { domifyId, html2Text, htmlDecode, htmlEncode } from './markup.ts'
 it('shows text as it stands', () => {
   expect(htmlEncode('a <b> & "c"')).toBe('a&nbsp;&lt;b&gt;&nbsp;&amp;&nbsp;&quot;c&quot;')
   expect(htmlDecode('&amp;lt;')).toBe('&lt;')
-  expect(htmlDecode('&amp;nbsp;')).toBe(' ')
+  expect(htmlDecode('&amp;nbsp;')).toBe('&nbsp;')
   expect([htmlEncode(''), htmlEncode(null), htmlDecode(undefined)]).toEqual(['', null, undefined])
 })
 

@@ -16,12 +16,15 @@ export function htmlDecode(text: string): string
 export function htmlDecode<Missing extends null | undefined>(text: Missing): Missing
 export function htmlDecode(text: string | null | undefined) {
   if (!text) return text
-  return String(text)
-    .replaceAll('&gt;', '>')
-    .replaceAll('&lt;', '<')
-    .replaceAll('&quot;', '"')
-    .replaceAll('&amp;', '&')
-    .replaceAll('&nbsp;', ' ')
+  return (
+    String(text)
+      .replaceAll('&gt;', '>')
+      .replaceAll('&lt;', '<')
+      .replaceAll('&quot;', '"')
+      .replaceAll('&nbsp;', ' ')
+      // Last, or a text that names one of the others would be decoded twice.
+      .replaceAll('&amp;', '&')
+  )
 }
 
 /** The text of some markup. In the parser's own document nothing loads and no script runs. */

@@ -49,6 +49,8 @@ export const formComponentMixin = defineComponent({
       /** The member that says whether the field is disabled. */
       disabledKey: 'disabled',
       isRegisteredField: false,
+      /** Id of the form item's label, which names a field that no `id` leads to. */
+      labelledBy: '',
     }
   },
   mounted() {
@@ -76,6 +78,8 @@ export const formComponentMixin = defineComponent({
     onBlur(event: FocusEvent): void {
       $emit(this, 'blur', event)
     },
+    /** For fields without `id`: the person has clicked their label. */
+    onLabelClick(): void {},
     /** For fields that check themselves: fails with an `AsyncValidatorError`. */
     validate(_event?: unknown): unknown {
       return undefined

@@ -5,6 +5,7 @@ import type { ComponentInstance } from '#kit/core/events/component-instance.ts'
 import { emitter } from '#kit/core/events/emitter.ts'
 import { $emit, $on } from '#kit/core/events/registry.ts'
 import type { ValidateByField } from '#kit/core/field/form-component-mixin.ts'
+import { uuid } from '#kit/core/fresh-id.ts'
 import { inject, type Provided, provide } from '#kit/core/provide.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { Popup } from '#kit/core/tooltip/popup.tsx'
@@ -31,6 +32,9 @@ export interface WatchedControl extends ComponentInstance {
   readonly valueKey?: string
   readonly disabledKey?: string
   readonly validateByField?: ValidateByField
+  /** Told by the form item: the id of its label. */
+  labelledBy?: string
+  onLabelClick?(): void
   validate?(event?: unknown): unknown
 }
 
@@ -114,6 +118,7 @@ export const FormItem = defineComponent({
       fieldValue: undefined as unknown,
       fieldDisabled: false,
       innerInitialValue: undefined as unknown,
+      labelId: `orli-${uuid()}`,
       labelFor: '',
       innerValidateStatus: this.validateStatus ?? ('' as ValidateStatus),
       validateMessage: this.help ?? '',
@@ -229,6 +234,7 @@ export const FormItem = defineComponent({
       const readDisabled = () => Boolean(Reflect.get(field, field.disabledKey ?? 'disabled'))
       this.field = field
       this.labelFor = field.id ?? ''
+      field.labelledBy = this.labelId
       if (this.fixInitialValue === undefined) this.innerInitialValue = readValue()
 
       const validate: DebouncedValidate | undefined = this.validateDebounced
@@ -252,6 +258,10 @@ export const FormItem = defineComponent({
       this.unwatchers.push(
         $on(field, ownEvent, event => validate?.('', { triggerByField: true, event })),
       )
+    },
+    onLabelClick(): void {
+      // The browser itself answers where the label leads to an element.
+      if (!this.labelFor && !this.isFieldDisabled) this.field?.onLabelClick?.()
     },
     unwatchField(): void {
       for (const unwatch of this.unwatchers ?? []) unwatch()
@@ -363,6 +373,11 @@ export const FormItem = defineComponent({
 
     renderLabel() {
       const { $slots, label, labelFor } = this
+      // The keyboard reaches the field itself.
+      const ownLabel = {
+        id: this.labelId,
+        onClick: this.onLabelClick,
+      }
       return (
         <div
           class={['v-form-item-label', { disabled: this.isFieldDisabled || this.disableLabel }]}
@@ -370,7 +385,11 @@ export const FormItem = defineComponent({
         >
           {$slots.label?.({ label, for: labelFor }) ?? [
             $slots['label-before']?.(),
-            label && <label for={labelFor || undefined}>{label}</label>,
+            label && (
+              <label for={labelFor || undefined} {...ownLabel}>
+                {label}
+              </label>
+            ),
             $slots['label-after']?.(),
           ]}
         </div>
