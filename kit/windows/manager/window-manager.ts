@@ -64,7 +64,7 @@ export class WindowManager {
   readonly densePadding: number
   readonly centerOffsets: readonly [x: number, y: number]
   readonly #masks = new ContainerMasks()
-  #accesses = 0
+  #lastAccess = 0
   #desktopEl: HTMLElement | string | undefined
 
   constructor(
@@ -131,8 +131,7 @@ export class WindowManager {
   sendToBack({ id }: ManagedWindow): void {
     const record = this.windowsMap.get(id)
     if (!record) return
-    this.#accesses += 1
-    record.lastAccess = -this.#accesses
+    record.lastAccess = -this.#accessTime()
     this.orderWindows()
   }
 
@@ -177,15 +176,21 @@ export class WindowManager {
 
   /** Raises the windows below a modal one with it, down to the first that isn't modal. */
   #stampAccess(record: WindowRecord): void {
-    this.#accesses += 1
-    record.lastClick = this.#accesses
+    const now = this.#accessTime()
+    record.lastClick = now
     let current: WindowRecord | undefined = record
     while (current) {
-      current.lastAccess = this.#accesses
+      current.lastAccess = now
       const window: ManagedWindow = current.component
       const below = window.isModalized?.() === false ? undefined : window.owner
       current = below ? this.windowsMap.get(below.id) : undefined
     }
+  }
+
+  /** The time in ms. Two accesses in one ms keep their order, which says what lies on top. */
+  #accessTime(): number {
+    this.#lastAccess = Math.max(Date.now(), this.#lastAccess + 1)
+    return this.#lastAccess
   }
 
   getLastAccess({ id }: ManagedWindow): number {
@@ -391,8 +396,7 @@ export class WindowManager {
     )
     for (const { id } of windows) {
       const record = this.windowsMap.get(id)
-      this.#accesses += 1
-      if (record) record.lastAccess = this.#accesses
+      if (record) record.lastAccess = this.#accessTime()
     }
     this.orderWindows()
   }

@@ -33,6 +33,10 @@ export interface WindowProperty {
   readonly minHeight?: number
   readonly maxWidth?: number
   readonly maxHeight?: number
+  readonly maximized: boolean
+  readonly hidden: boolean
+  /** The container's, when the window was opened */
+  readonly constrainRect: Rect
   readonly resizeHandles: string
   readonly isFit: Fit | false
 }
@@ -82,6 +86,7 @@ export const windowGeometry = defineComponent({
   data: () => ({
     hidden: true,
     maximized: false,
+    constrainRect: { top: 0, left: 0, right: 0, bottom: 0 } as Rect,
     isFullsize: false,
     isFit: false as Fit | false,
     top: 0,
@@ -126,6 +131,9 @@ export const windowGeometry = defineComponent({
         minHeight: this.innerMinHeight,
         maxWidth: toNumber(this.maxWidth),
         maxHeight: toNumber(this.maxHeight),
+        maximized: this.maximized,
+        hidden: this.hidden,
+        constrainRect: this.constrainRect,
         resizeHandles: this.resizeHandles,
         isFit: this.isFit,
       }

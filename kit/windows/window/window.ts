@@ -216,6 +216,7 @@ export const Window = defineComponent({
   methods: {
     /** Windows that are made from this one register first. */
     init(_manager?: WindowManager, appInstance?: WindowApp, _options?: object): void {
+      this.constrainRect = this.getConstrainRect()
       this.initialized = true
       this.appInstance = appInstance && markRaw(appInstance)
     },

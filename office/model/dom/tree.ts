@@ -47,6 +47,20 @@ export function findCorrespondingDescendant(root: Node, node: Node, otherRoot: N
   return indexes?.reduceRight<Node | null>((at, index) => at && child(at, index), otherRoot) ?? null
 }
 
+/** Goes through what is below the root, in the order of the document, until the callback gives true. */
+export function forEachNode(
+  root: Document | Element,
+  callback: (node: Node) => unknown,
+  /** Of `NodeFilter`, such as `SHOW_TEXT` */
+  kinds: number,
+  filter: NodeFilter | null = null,
+): void {
+  const walker = (root.ownerDocument ?? (root as Document)).createTreeWalker(root, kinds, filter)
+  for (let node = walker.nextNode(); node; node = walker.nextNode()) {
+    if (callback(node) === true) return
+  }
+}
+
 export function firstDescendant(node: Node): Node | null {
   let first = node.firstChild
   while (first?.firstChild) first = first.firstChild

@@ -12,8 +12,14 @@ const regionStyle =
   'position: absolute; left: -10000px; top: -10000px; width: 5566px; height: 5566px; ' +
   'opacity: 0; overflow: hidden; pointer-events: none; z-index: 0'
 
+interface HiddenElement {
+  readonly element: Element
+  /** Those that asked for it */
+  readonly users: Set<HiddenRegionPlugin>
+}
+
 /** Shared by all views of the page, and outlives them. */
-const elements = new Map<string, Element>()
+const elements = new Map<string, HiddenElement>()
 
 /** Keeps elements in the page that nobody sees, such as those that others measure with. */
 export class HiddenRegionPlugin extends EditorPlugin {
@@ -40,28 +46,31 @@ export class HiddenRegionPlugin extends EditorPlugin {
   }
 
   get(key: string): Element | undefined {
-    return elements.get(key)
+    return elements.get(key)?.element
   }
 
   /** The element that is there already wins; a function is called only when there is none. */
   add<Added extends Element>(key: string, element: Added | (() => Added)): Added {
     const stored = elements.get(key)
-    if (stored) return stored as Added
+    stored?.users.add(this)
+    if (stored) return stored.element as Added
     const added = typeof element === 'function' ? element() : element
     this.#region.append(added)
-    elements.set(key, added)
+    elements.set(key, { element: added, users: new Set([this]) })
     return added
   }
 
   remove(key: string): Element | undefined {
-    const element = elements.get(key)
+    const element = this.get(key)
     element?.remove()
     elements.delete(key)
     return element
   }
 
+  /** Takes away what no other view has asked for. */
   clear(): void {
-    this.#region.replaceChildren()
-    elements.clear()
+    for (const [key, { users }] of elements) {
+      if (users.delete(this) && users.size === 0) this.remove(key)
+    }
   }
 }

@@ -406,9 +406,9 @@ export const MultipleSelectInput = defineComponent({
     onClickBesideLabels({ target, currentTarget }: MouseEvent): void {
       if (target === currentTarget) this.focus()
     },
-    onFocusIn(): void {
+    onFocusIn(event: FocusEvent): void {
       this.focused = true
-      $emit(this, 'focus-in')
+      $emit(this, 'focus-in', event)
     },
     onFocusOut(event: FocusEvent): void {
       const area = event.currentTarget as Element

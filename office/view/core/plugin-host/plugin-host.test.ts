@@ -101,6 +101,8 @@ it('keeps one hidden region for all views', () => {
   expect(second!.add('ruler', make)).toBe(ruler)
   expect(make).not.toHaveBeenCalled()
   expect(ruler.closest('.orli-o-pm-plugin-hidden-region-iframe')?.children).toHaveLength(1)
+  first!.clear()
+  expect(second!.get('ruler')).toBe(ruler)
   expect(second!.remove('ruler')).toBe(ruler)
   expect(first!.has('ruler')).toBe(false)
 })
