@@ -20,6 +20,8 @@ export interface TextSettings {
   readonly hasFreeCells?: boolean
   /** Justified lines that end by a break are as wide as others. */
   readonly stretchesBreaks?: boolean
+  /** In rows of spaces, each is half as wide as an East Asian sign. */
+  readonly hasHalfWidthSpaces?: boolean
   /** The pages have a colour, which is seen. */
   readonly showsPageColor?: boolean
 }
@@ -39,6 +41,7 @@ export function makeSettings({
   hasGutterAtTop,
   hasFreeCells,
   stretchesBreaks,
+  hasHalfWidthSpaces,
   showsPageColor,
 }: TextSettings): XmlElement {
   return makeElement('w:settings', {}, [
@@ -50,6 +53,7 @@ export function makeSettings({
       joinsSpaces ? undefined : makeElement('w:doNotUseHTMLParagraphAutoSpacing'),
       hasFreeCells ? undefined : makeElement('w:adjustLineHeightInTable'),
       stretchesBreaks ? undefined : makeElement('w:doNotExpandShiftReturn'),
+      hasHalfWidthSpaces ? makeElement('w:balanceSingleByteDoubleByteWidth') : undefined,
       endsBelowBreaks ? makeElement('w:splitPgBreakAndParaMark') : undefined,
       namesTopChapters
         ? makeElement('w:compatSetting', { 'w:name': topChapters, 'w:val': 1 })

@@ -2,11 +2,15 @@ import type { BinaryView } from '../container/binary-view.ts'
 import { languageOfNumber } from '../in-capitals.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
+import { eastAsianLanguageOf } from './east-asian-languages.ts'
 import {
   highlightName,
+  noBorder,
   numberedColor,
+  readBorder,
   readColor,
   readShading,
+  readShortBorder,
   readShortShading,
 } from './look-values.ts'
 import { applyModifiers, type ModifierReader } from './modifiers.ts'
@@ -102,8 +106,18 @@ const size =
   ({ properties }, value) =>
     properties.setValue(name, value.u16(0))
 
+const frame =
+  (read: typeof readBorder): Reader =>
+  ({ properties }, value) =>
+    properties.set('w:bdr', (read(value, 0, 'w:bdr') ?? noBorder('w:bdr')).attributes)
+
 const language: Reader = ({ properties }, value) =>
   properties.setValue('w:lang', languageOfNumber(value.u16(0)))
+
+const eastAsianLanguage: Reader = ({ properties }, value) => {
+  const language = eastAsianLanguageOf(value.u16(0))
+  if (language) properties.set('w:lang', { 'w:eastAsia': language })
+}
 
 const scripts = ['baseline', 'superscript', 'subscript']
 
@@ -189,6 +203,7 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [0x0836, toggle('w:i')],
   [0x0837, toggle('w:strike')],
   [0x0838, toggle('w:outline')],
+  [0x0839, toggle('w:shadow')],
   [0x083a, toggle('w:smallCaps')],
   [0x083b, toggle('w:caps')],
   [0x083c, toggle('w:vanish')],
@@ -213,12 +228,20 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
     ({ properties }, value) =>
       properties.setValue('w:vertAlign', scripts[value.u8(0)] ?? 'baseline'),
   ],
+  // 1/2 pt above the line, or below it
+  [0x4845, ({ properties }, value) => properties.setValue('w:position', value.i16(0))],
   [0x4a43, size('w:sz')],
   [0x4a61, size('w:szCs')],
   [0x486d, language],
   [0x4873, language],
+  [0x486e, eastAsianLanguage],
+  [0x4874, eastAsianLanguage],
   // 1/20 pt between the letters
   [0x8840, ({ properties }, value) => properties.setValue('w:spacing', value.i16(0))],
+  // percent of the letters' usual width
+  [0x4852, size('w:w')],
+  // 1/2 pt from which on letters are kerned
+  [0x484b, size('w:kern')],
   [0x4a4f, font('w:ascii')],
   [0x4a50, font('w:eastAsia')],
   [0x4a51, font('w:hAnsi')],
@@ -236,6 +259,8 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   ],
   [0x4866, ({ properties }, value) => properties.set('w:shd', readShortShading(value))],
   [0xca71, ({ properties }, value) => properties.set('w:shd', readShading(value))],
+  [0x6865, frame(readShortBorder)],
+  [0xca72, frame(readBorder)],
 ])
 
 /** The id of the style with this number. */

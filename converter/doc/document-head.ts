@@ -1,5 +1,6 @@
 import { BinaryView, nothing } from '../container/binary-view.ts'
 import type { StreamFile } from '../container/stream-file.ts'
+import { eastAsianLanguageOf } from './east-asian-languages.ts'
 import { modernFormat, modernList } from './older-modifiers.ts'
 
 /** Where the head names each table, counted in pairs of a place and a length. */
@@ -138,6 +139,11 @@ export class DocumentHead {
   get charset(): string {
     const language = this.main.u16(6) & 0x3ff
     return (this.isOlder && charsets.get(language)) || 'windows-1252'
+  }
+
+  /** The one that the author's program is for, if any. */
+  get eastAsianLanguage(): string | undefined {
+    return this.isOlder ? undefined : eastAsianLanguageOf(this.main.u16(0x3c))
   }
 
   /** A list of modifiers in today's form. */

@@ -133,3 +133,6 @@ function border(
 export function noBorder(name: string): XmlElement {
   return makeElement(name, { 'w:val': 'nil' })
 }
+
+/** Of cells and pages, by their numbers. Text that lies as usual needs no word. */
+export const textDirections = [undefined, 'tbRl', undefined, 'btLr', undefined, 'tbRlV']

@@ -120,6 +120,37 @@ it('has text on the side of the paper that the file names, whoever says that it 
   expect(byStyle!.attrs).toEqual(byItself!.attrs)
 })
 
+it.each([
+  ['raised', [modifier(0x4845, ...u16(8))], 'superscript'],
+  ['lowered', [modifier(0x4845, ...u16(-8))], 'subscript'],
+  ['narrowed', [modifier(0x4852, ...u16(90))], 'letter_spacing -0.5'],
+  ['shaded', [modifier(0x0839, 1)], 'text_shadow'],
+  // Boxes to tick are written so.
+  ['framed', [modifier(0x6865, 4, 1, 1, 0)], 'text_frame #000000'],
+])('has %s letters', (_look, modifiers, mark) => {
+  const { blocks } = read({ paragraphs: [{ runs: [['  ', ...modifiers], ['a\r']] }] })
+  const [own, others] = marksOf(blocks)
+  expect([own?.includes(mark), others?.includes(mark)], own).toEqual([true, false])
+})
+
+it('stresses Chinese words by dots below them', () => {
+  const paragraphs = [{ runs: [['务必\r', modifier(0x2a34, 1)]] }] as const
+  const { blocks } = read({ eastAsia: 0x804, paragraphs })
+  expect(blocks[0]!.content![0]!.marks).toMatchObject([{ _: 'emphasis_marks', below: true }])
+})
+
+it('has wider spaces in rows where an East Asian program says so, which others leave unsaid', () => {
+  const spacingIn = (eastAsia: number, bits: number) => {
+    const settings = new Array(84).fill(0).with(9, bits)
+    const { blocks } = read({ eastAsia, paragraphs: [plain('a    b')], tables: { settings } })
+    return marksOf(blocks).some(marks => marks.includes('letter_spacing'))
+  }
+  const [chinese, english] = [0x804, 0x409]
+  expect(spacingIn(chinese, 0)).toBe(true)
+  expect(spacingIn(chinese, 0x80)).toBe(false)
+  expect(spacingIn(english, 0)).toBe(false)
+})
+
 it('writes capitals as the language of the text has them', () => {
   const [caps, language] = [modifier(0x083b, 1), (id: number) => modifier(0x4873, ...u16(id))]
   const runs = [['i', caps, language(0x41f)], ['i', caps, language(0x409)], ['\r']] as const
@@ -277,6 +308,22 @@ describe('tables', () => {
     const tables = blocks.filter(({ type }) => type === 'table')
     expect(tables.map(({ content }) => textOf(content!))).toEqual(['a|b|'])
     expect(shapesIn(blocks).map(shape => shape.at(-1))).toEqual(['|c|'])
+  })
+
+  it('keep the distance to the text around them that their rows say, if they stand beside it', () => {
+    const left = modifier(0x9410, ...u16(142))
+    const below = modifier(0x941f, ...u16(85))
+    const distancesOf = (row: TestParagraph) => {
+      const modifiers = [...row.modifiers!, left, below]
+      const { opened } = read({ paragraphs: [cell('a'), { ...row, modifiers }, plain('')] })
+      const part = JSON.stringify(opened.readXml('word/document.xml'))
+      return part.match(/"w:(?:left|bottom)FromText":"\d+"/g)
+    }
+    expect(distancesOf(placed(rowEnd(0, 3000), 100))).toEqual([
+      '"w:leftFromText":"142"',
+      '"w:bottomFromText":"85"',
+    ])
+    expect(distancesOf(rowEnd(0, 3000))).toBeNull()
   })
 
   it('may stand in a cell of another one', () => {

@@ -45,7 +45,7 @@ export function openDoc(
   const pageColor = attempt('The colour of its pages', () =>
     showsPageColor(settings) ? readPageColor(head.table('drawings')) : undefined,
   )
-  file.addBeside('settings', readSettings(settings, pageColor !== undefined))
+  file.addBeside('settings', readSettings(head, pageColor !== undefined))
 
   const charts = addChart && new StoredCharts(streams.folder('ObjectPool'), file, addChart)
   const source = { ...readSource(head, styles, fonts, new Media(file), budget), charts }

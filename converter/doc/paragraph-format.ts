@@ -175,6 +175,10 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [0x2407, flag('w:pageBreakBefore')],
   [0x2431, flag('w:widowControl')],
   [0x246d, flag('w:contextualSpacing')],
+  [0x240c, flag('w:suppressLineNumbers')],
+  [0x2434, flag('w:wordWrap')],
+  [0x2437, flag('w:autoSpaceDE')],
+  [0x2447, flag('w:snapToGrid')],
   [0xa413, length('w:spacing', 'w:before')],
   [0xa414, length('w:spacing', 'w:after')],
   [

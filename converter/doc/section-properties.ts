@@ -3,7 +3,7 @@ import { numberFormatOf } from '../docx/numbering/number-format-codes.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { DocumentHead } from './document-head.ts'
-import { readBorder, readShortBorder } from './look-values.ts'
+import { readBorder, readShortBorder, textDirections } from './look-values.ts'
 import { applyModifiers, type ModifierReader } from './modifiers.ts'
 import { PlaceTable } from './place-table.ts'
 import { PropertySet } from './property-set.ts'
@@ -95,6 +95,8 @@ const restarts = ['continuous', 'eachSect', 'eachPage']
 const borderedPages = ['allPages', 'firstPage', 'notFirstPage']
 const begins = ['continuous', 'nextColumn', 'nextPage', 'evenPage', 'oddPage']
 const chapterSeparators = ['hyphen', 'period', 'colon', 'emDash', 'enDash']
+const lineRestarts = ['newPage', 'newSection', 'continuous']
+const verticalAligns = ['top', 'center', 'both', 'bottom']
 const grids = ['default', 'linesAndChars', 'lines', 'snapToChars']
 
 const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
@@ -161,6 +163,26 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
       properties.set('w:docGrid', { 'w:type': grids[value.u16(0)] ?? 'default' }),
   ],
   [0x9031, length('w:docGrid', 'w:linePitch')],
+  [
+    0x301a,
+    ({ properties }, value) =>
+      properties.setValue('w:vAlign', verticalAligns[value.u8(0)] ?? 'top'),
+  ],
+  [
+    0x5033,
+    ({ properties }, value) => {
+      const direction = textDirections[value.u16(0)]
+      if (direction) properties.setValue('w:textDirection', direction)
+    },
+  ],
+  [0x5015, ({ properties }, value) => properties.set('w:lnNumType', { 'w:countBy': value.u16(0) })],
+  [
+    0x3013,
+    ({ properties }, value) =>
+      properties.set('w:lnNumType', { 'w:restart': lineRestarts[value.u8(0)] ?? 'newPage' }),
+  ],
+  // 1/4096 pt that letters stand further apart, or closer
+  [0x7030, ({ properties }, value) => properties.set('w:docGrid', { 'w:charSpace': value.i32(0) })],
   ...['w:top', 'w:left', 'w:bottom', 'w:right'].flatMap((side, index): [number, Reader][] => [
     [0x702b + index, pageBorder(side, readShortBorder)],
     [0xd234 + index, pageBorder(side, readBorder)],

@@ -76,8 +76,12 @@ export function readStyles(head: DocumentHead, fonts: readonly string[]): Styles
     const paragraph = paragraphProperties(style, runsLeft(style.base))
     return [styleElement(style, index, paragraph, runs.get(index))]
   })
+  const languages = {
+    ...(head.eastAsianLanguage && { 'w:eastAsia': head.eastAsianLanguage }),
+    ...childElement(runs.get(0), 'w:lang')?.attributes,
+  }
   return {
-    part: makeElement('w:styles', {}, [defaults(general, fonts, runs.get(0)), ...content]),
+    part: makeElement('w:styles', {}, [defaults(general, fonts, languages), ...content]),
     isOn: (style, toggle) => togglesOf(style).has(toggle),
     runsLeft,
     fontOf: style => {
@@ -130,7 +134,7 @@ function styleElement(
 function defaults(
   general: BinaryView,
   fonts: readonly string[],
-  usual: XmlElement | undefined,
+  languages: XmlElement['attributes'],
 ): XmlElement {
   const font = (at: number) =>
     (at + 2 <= general.length && fonts[general.u16(at)]) || 'Times New Roman'
@@ -138,7 +142,7 @@ function defaults(
   const run = makeElement('w:rPr', {}, [
     makeElement('w:rFonts', names),
     property('w:sz', 20),
-    childElement(usual, 'w:lang'),
+    makeElement('w:lang', languages),
   ])
   return makeElement('w:docDefaults', {}, [makeElement('w:rPrDefault', {}, [run])])
 }

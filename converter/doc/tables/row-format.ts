@@ -10,6 +10,7 @@ import {
   readShading,
   readShortBorder,
   readShortShading,
+  textDirections,
 } from '../look-values.ts'
 import { applyModifiers, type ModifierReader } from '../modifiers.ts'
 import { PropertySet } from '../property-set.ts'
@@ -39,6 +40,8 @@ interface Draft {
   readonly row: PropertySet
   /** twips between a cell's edge and its text, unless the table says more about it */
   gap: number
+  /** twips between the table and the text that flows around it */
+  readonly distances: Record<string, number>
 }
 
 /** Rows that follow each other are one table, unless they stand elsewhere or run the other way. */
@@ -55,9 +58,12 @@ export function readRowFormat(lists: readonly BinaryView[]): RowFormat {
     table: new PropertySet(),
     row: new PropertySet(),
     gap: 0,
+    distances: {},
   }
   applyModifiers(lists, readers, draft)
-  const { table, gap } = draft
+  const { table, gap, distances } = draft
+  // Tables in the text may say them, too, without a meaning.
+  if (table.find('w:tblpPr')) table.set('w:tblpPr', distances)
   for (const side of ['w:left', 'w:right']) {
     if (!table.inside('w:tblCellMar', side)) table.setInside('w:tblCellMar', width(side, gap))
   }
@@ -74,6 +80,12 @@ const alignments = ['left', 'center', 'right']
 
 const readAlignment: Reader = ({ table }, value) =>
   table.setValue('w:jc', alignments[value.u16(0)] ?? 'left')
+
+const distance =
+  (side: string): Reader =>
+  ({ distances }, value) => {
+    distances[side] = Math.max(0, value.i16(0))
+  }
 
 const readKeepTogether: Reader = ({ row }, value) => row.setFlag('w:cantSplit', value.u8(0) !== 0)
 
@@ -102,6 +114,10 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   ],
   [0x940e, ({ table }, value) => setPlace(table, 'w:tblpX', value.i16(0), horizontalPlaces)],
   [0x940f, ({ table }, value) => setPlace(table, 'w:tblpY', value.i16(0), verticalPlaces)],
+  [0x9410, distance('w:leftFromText')],
+  [0x941e, distance('w:rightFromText')],
+  [0x9411, distance('w:topFromText')],
+  [0x941f, distance('w:bottomFromText')],
   [
     0x9407,
     ({ row }, value) => {
@@ -179,9 +195,6 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
 const tableSides = ['w:top', 'w:left', 'w:bottom', 'w:right', 'w:insideH', 'w:insideV']
 const cellSides = ['w:top', 'w:left', 'w:bottom', 'w:right']
 const verticalAligns = ['top', 'center', 'bottom']
-
-/** by their numbers; text that lies as usual needs no word */
-const textDirections = [undefined, 'tbRl', undefined, 'btLr', undefined, 'tbRlV']
 
 const verticalAnchors = ['margin', 'page']
 const horizontalAnchors = ['text', 'margin', 'page']

@@ -24,6 +24,8 @@ export interface TestFile {
   readonly tables?: Partial<Record<TableName, readonly number[]>>
   readonly data?: readonly number[]
   readonly flags?: number
+  /** the number of the East Asian language that the program is for */
+  readonly eastAsia?: number
   /** How many bytes stand before the tables. */
   readonly tablesFrom?: number | undefined
 }
@@ -55,7 +57,15 @@ interface StoredRun {
  * one comes first in the file.
  */
 export function buildDoc(file: TestFile) {
-  const { paragraphs, styles = [], tables = {}, data = [], flags = 0, tablesFrom = 0 } = file
+  const {
+    paragraphs,
+    styles = [],
+    tables = {},
+    data = [],
+    flags = 0,
+    eastAsia = 0,
+    tablesFrom = 0,
+  } = file
   const main: number[] = new Array(headSize).fill(0)
   const characterRuns: StoredRun[] = []
   const paragraphRuns: StoredRun[] = []
@@ -99,6 +109,7 @@ export function buildDoc(file: TestFile) {
   head.setUint16(0, 0xa5ec, true)
   head.setUint16(0x0a, flags, true)
   head.setUint16(0x20, 14, true)
+  head.setUint16(0x3c, eastAsia, true)
   head.setUint16(0x3e, 22, true)
   head.setUint32(0x4c, ends.at(-1) ?? 0, true)
   head.setUint16(0x98, 93, true)

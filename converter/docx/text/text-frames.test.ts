@@ -105,3 +105,10 @@ it('has room for the numbers of later pages', () => {
   // Three digits of 10 pt
   expect((box!.attrs!.config as { width: number }).width).toBeGreaterThan(23)
 })
+
+it('keeps text that runs down a cell whose table stands in a frame', () => {
+  const place = frame('w:w="3000" w:x="1500" w:y="300"')
+  const down = '<w:tcPr><w:tcW w:w="700" w:type="dxa"/><w:textDirection w:val="tbRlV"/></w:tcPr>'
+  const row = `<w:tr><w:trPr><w:trHeight w:val="3000"/></w:trPr><w:tc>${down}${p('小结', place)}</w:tc></w:tr>`
+  expect(JSON.stringify(bodyOf(`<w:tbl>${row}</w:tbl>`))).toContain('小结')
+})

@@ -47,8 +47,8 @@ export function framesAsBoxes(
   const blocks = elements(parent)
   const paragraphs = blocks.filter(({ name }) => name === 'w:p')
   const framed = paragraphs.filter(paragraph => placeOf(paragraph, source))
-  // A table in a frame says so in each paragraph of its cells.
-  const isOfTable = parent.name === 'w:tc' && framed.length === paragraphs.length
+  // A table in a frame says so in each paragraph of its cells, also where a cell's turned text stands in a box.
+  const isOfTable = inTables.has(parent.name) && framed.length === paragraphs.length
   const tables = new Map<XmlElement, readonly XmlElement[]>()
   for (const block of blocks) {
     const ofTable = block.name === 'w:tbl' ? boxesOfTable(block) : []
@@ -85,6 +85,8 @@ export function framesAsBoxes(
   if (boxes.length > 0) result.push(holder(boxes))
   return result
 }
+
+const inTables: ReadonlySet<string> = new Set(['w:tc', 'w:txbxContent'])
 
 /** A page may end in the paragraph: they stand where it begins. */
 function beginningWith(boxes: readonly XmlElement[], paragraph: XmlElement): XmlElement {
