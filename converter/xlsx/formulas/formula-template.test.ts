@@ -44,7 +44,7 @@ it.each([
   ['SUM(INDIRECT("Sales[Amount]"),INDIRECT("B2"))', 'SUM(INDIRECT("$C$2:$C$5"),INDIRECT("B2"))'],
   ['SUM(INDIRECT("Sales["&A1&"]"))', undefined],
   ['SUM([1]Book!A1)', undefined],
-  ['IFERROR(__xludf.DUMMYFUNCTION("QUERY(A1)"),2)', undefined],
+  ['IFERROR(__xludf.DUMMYFUNCTION("QUERY(""A1"")"),2)', 'IFERROR(#NAME?,2)'],
   ['_xlfn.CONCAT("_xlfn.",A1)', 'CONCAT("_xlfn.",A1)'],
   ["'My Sheet'!#REF!+SUM(Data!#REF!)", '#REF!+SUM(#REF!)'],
   ['_xlfn.LAMBDA(_xlpm.x,_xlpm.x)(1)', undefined],

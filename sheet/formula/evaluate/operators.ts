@@ -50,7 +50,8 @@ const rounding = 1e-15
 
 function add(a: number, b: number): number {
   const sum = a + b
-  return Math.abs(sum) < rounding * Math.abs(a) ? 0 : sum
+  const isExact = Number.isSafeInteger(a) && Number.isSafeInteger(b)
+  return !isExact && Math.abs(sum) < rounding * Math.abs(a) ? 0 : sum
 }
 
 function divide(a: number, b: number): number | ErrorValue {
