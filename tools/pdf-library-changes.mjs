@@ -245,7 +245,7 @@ const pictureTools = () =>
       ],
     },
     {
-      why: 'It reads the signs that are drawn, whatever the file says that they mean, and takes letters with a mark for marks.',
+      why: 'It reads the signs that are drawn, whatever the file says that they mean, takes letters with a mark for marks, and leaves out what parts the letters of Persian words.',
       where: '`getTextContent`: its glyphs and marked content; and the pattern that sorts glyphs',
       shownBy: 'om/pdf/text/actual-texts.test.ts',
       edits: [
@@ -253,7 +253,7 @@ const pictureTools = () =>
         ['const twoLastChars = [" ", " "];', 'const actualTexts = new ActualTexts();\n    $&'],
         [
           /category,\s*originalCharCode\s*\} = glyph;/,
-          'originalCharCode } = glyph;\n        const category = actualTexts.categoryOf(glyph.category);',
+          'originalCharCode } = glyph;\n        const category = actualTexts.categoryOf(glyph.category, glyph.unicode);',
         ],
         [
           'const glyphUnicode = glyph.unicode;',

@@ -16,6 +16,8 @@ const inOurTexts = 1.009
 const narrow = 400
 
 const kinds = { serif: 'serif', monospace: 'mono' }
+/** Some fonts whose letters are all as wide are filed under another category: their names say it. */
+const monoName = / (?:mono|code)(?: latin)?$/i
 
 const folder = mkdtempSync(join(tmpdir(), 'published-fonts-'))
 try {
@@ -34,14 +36,14 @@ try {
 
 function toRow({ familyName, category, ascent, descent, lineGap, unitsPerEm, variants }) {
   const share = (length, unit) => Math.round((1000 * length) / unit)
-  const isMono = category === 'monospace'
+  const isMono = category === 'monospace' || monoName.test(familyName)
   const widthOf = ({ subsets, unitsPerEm: unit }) =>
     share(subsets.latin.xWidthAvg * (isMono ? 1 : inOurTexts), unit)
   const normal = variants.regular ?? Object.values(variants)[0]
   const cuts = [normal, variants['700'], variants.italic, variants['700italic']]
   const widths = cuts.map(cut => cut && widthOf(cut))
   const [usual, bold = usual, italic = usual, both = bold] = widths
-  const kind = kinds[category] ?? (usual < narrow ? 'narrow' : 'sans')
+  const kind = isMono ? 'mono' : (kinds[category] ?? (usual < narrow ? 'narrow' : 'sans'))
   const line = [ascent, -descent, lineGap].map(length => share(length, unitsPerEm))
   return `${familyName.toLowerCase()}: ${[kind, ...line, usual, bold, italic, both].join(' ')}`
 }

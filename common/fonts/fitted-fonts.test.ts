@@ -155,6 +155,7 @@ it.each([
   ['points side by side that stand clear of each other', 'MS PGothic', '（国）、国', 3.5, 0.01],
   ['Latin letters half as wide as its own', 'SimSun', 'It is 2,016 (ok)', 8, 0.01],
   ['money half as wide, and signs of mathematics as wide', 'SimSun', '¥9×2', 2.5, 0.01],
+  ['wide spaces that are narrower than its letters', 'MS PGothic', '国\u3000国', 2.684, 0.01],
   ['quotes that belong to Latin letters', 'Microsoft YaHei', '“It’s”', 2, 0.6],
   ['Korean letters that stand closer', 'Nanum Gothic', '나라사람', 3.76, 0.02],
   ['Korean letters as wide as they are high', 'Gulim', '나라사람', 4, 0.02],
@@ -167,6 +168,17 @@ it.each([
     context.font = `${look}100px "${name}"`
     expect(Math.abs(context.measureText(letters).width / 100 - ems)).toBeLessThan(error)
   }
+})
+
+it('has Latin letters of one font in both weights beside Korean ones', () => {
+  // Only on devices that have such letters.
+  if (!hasFont('Noto Sans CJK KR')) return
+  fitFont('Malgun Gothic')
+  const faces = fittedRules.get('malgun gothic')!.split('}')
+  const fonts = faces
+    .filter(face => face.includes('U+21-'))
+    .map(face => /local\("(.*?)"/.exec(face)![1]!)
+  expect(fonts.map(font => font.replace(' Bold', ''))).toEqual([fonts[1], fonts[1]])
 })
 
 it('draws bold letters hardly larger than the others, however wide they are in the font itself', () => {

@@ -177,6 +177,7 @@ export function useOtherLetters(find: FindLetters): void {
 
 /** Browsers thicken and slant the normal letters, but only where no script has others. */
 function facesWithOtherLetters(font: FontFigures): readonly FittedFace[] {
+  const hasOwnLatin = isOwnLatinNearer(font, findOtherLetters?.(font, 'normal')?.latin)
   return (['bold', 'normal'] as const).flatMap(weight => {
     const isBold = weight === 'bold' || (font.cut & boldCut) > 0
     const strong = isBold ? findOtherLetters?.(font, 'bold') : undefined
@@ -184,7 +185,7 @@ function facesWithOtherLetters(font: FontFigures): readonly FittedFace[] {
     if (lacksBold && weight === 'bold') return []
     const letters = strong ?? findOtherLetters?.(font, 'normal')
     const cut = isBold && !lacksBold ? boldCut : 0
-    const latin = latinFaces(font, cut, letters?.latin)
+    const latin = latinFaces(font, cut, hasOwnLatin ? letters?.latin : undefined)
     const marked = letters?.marked ? [letters.marked] : []
     const faces = [...marked, ...latin, ...(letters?.faces ?? [])]
     return faces.map(face => ({ ...face, weight, style: 'normal' }))
@@ -194,20 +195,36 @@ function facesWithOtherLetters(font: FontFigures): readonly FittedFace[] {
 /** East Asian fonts have quotes and dashes as wide as a sign. */
 const latinPoints = 'U+2010-2027'
 
+/** The usual font for its Latin letters */
+function findLatin(font: FontFigures, cut: number): StandIn | undefined {
+  const kind = hasHalfWidths(font) ? 'mono' : font.kind
+  return kind === 'signs' ? undefined : findStandIn(kind, cut)
+}
+
+/**
+ * Whether Latin letters of the font that has its other ones are more like its own than those of usual fonts. Normal ones
+ * decide for bold ones, too: words of both weights stand side by side.
+ */
+function isOwnLatinNearer(font: FontFigures, own: StandIn | undefined): boolean {
+  const usual = findLatin(font, 0)
+  if (!own || !usual || hasHalfWidths(font)) return false
+  const unlike = ({ width }: StandIn) => Math.abs(Math.log(font.widths[0]! / width))
+  return unlike(own) < unlike(usual)
+}
+
+/** `own` are those of the font that has its other letters, where they are to be taken. */
 function latinFaces(
   font: FontFigures,
   cut: number,
   own: StandIn | undefined,
 ): readonly Omit<FittedFace, 'weight' | 'style'>[] {
-  const kind = hasHalfWidths(font) ? 'mono' : font.kind
-  const usual = kind === 'signs' ? undefined : findStandIn(kind, cut)
+  const usual = findLatin(font, cut)
   if (!usual) return []
   const facesIn = (standIn: StandIn) =>
     scalesOf(font, cut, standIn).map(scale => ({ ...scale, source: standIn.source }))
-  const width = font.widths[cut]!
-  const unlike = ({ width: drawn }: StandIn) => Math.abs(Math.log(width / drawn))
-  if (!own || kind === 'mono' || unlike(usual) <= unlike(own)) return facesIn(usual)
-  const points = { source: usual.source, scale: width / usual.width, range: latinPoints }
+  if (!own) return facesIn(usual)
+  const scale = font.widths[cut]! / usual.width
+  const points = { source: usual.source, scale, range: latinPoints }
   return [...facesIn(own), points]
 }
 

@@ -44,7 +44,12 @@ export interface FontFigures {
   /** of an underscore, where it isn't half as wide as the font is high */
   readonly lines?: number
   /** what the font is made for beside Latin letters, and how wide a letter of that is */
-  readonly other?: { readonly script: OtherScript; readonly width: number }
+  readonly other?: {
+    readonly script: OtherScript
+    readonly width: number
+    /** of the space between such letters, where it isn't as wide as they are */
+    readonly wideSpace?: number
+  }
 }
 
 /** Whether all Latin letters are as wide as a space, which is half as wide as the font's Chinese, Japanese or Korean ones. */
@@ -54,7 +59,8 @@ export const hasHalfWidths = ({ widths, spaces, digits }: FontFigures): boolean 
 /**
  * Reads a row of a table of fonts: names in lower case, a colon, the kind with ascent, descent, gap and widths (normal,
  * bold, italic and both). A star stands for a font whose usual letters are as strong as bold ones of others. Behind further
- * words are the widths of capitals, of a space and a digit (normal and bold), of an underscore, and of letters of the script that is named.
+ * words are the widths of capitals, of a space and a digit (normal and bold), of an underscore, and of letters of the script that is named,
+ * with the wide space between them.
  */
 export function readFontRow(row: string): { names: readonly string[]; figures: FontFigures } {
   const [names = '', rest = ''] = row.split(':')
@@ -86,10 +92,16 @@ export function readFontRow(row: string): { names: readonly string[]; figures: F
       ...(lines && { lines }),
       ...byCut('spaces', parts.get('space')),
       ...byCut('digits', parts.get('digit')),
-      ...(script && { other: { script, width: parts.get(script)![0] ?? 1000 } }),
+      ...(script && { other: readOther(script, parts.get(script)!) }),
     },
   }
 }
+
+const readOther = (script: OtherScript, [width = 1000, wideSpace]: readonly number[]) => ({
+  script,
+  width,
+  ...(wideSpace && { wideSpace }),
+})
 
 const byCut = (name: 'spaces' | 'digits', widths: readonly number[] | undefined) => {
   if (!widths) return undefined

@@ -267,7 +267,7 @@ export function findOtherLetters(
   font: FontFigures,
   weight: 'normal' | 'bold',
 ): OtherLetters | undefined {
-  const { script, width } = font.other!
+  const { script, width, wideSpace } = font.other!
   const { range, scaled, ...usual } = scripts[script]
   const isClose = script === 'ja' && width < usual.letter
   const features = isClose ? closeSigns : undefined
@@ -280,6 +280,7 @@ export function findOtherLetters(
     faces.push({ ...look, features, range: scaled, scale })
   }
   if (isClose) faces.push({ ...look, ...closePoints, scale: 1 })
+  if (wideSpace) faces.push({ ...look, range: 'U+3000', scale: wideSpace / usual.letter })
   if (script === 'ar' && persianDigits.lackedBy.test(standIn.source)) {
     const plain = findStandIn(script, false, weight)
     if (plain && plain !== standIn) {

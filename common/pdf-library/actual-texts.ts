@@ -1,11 +1,15 @@
 const letter = /[\p{L}\p{M}\p{N}]/u
 const fromRight = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
 const overLetters = /^\p{Mn}+$/u
+/** Parts the letters of a Persian word, and isn't seen itself. */
+const nonJoiner = '\u200c'
 
 /** What the library wants to know of it. */
 interface SignCategory {
   readonly isWhitespace: boolean
   readonly isZeroWidthDiacritic: boolean
+  /** The library leaves these out. */
+  readonly isInvisibleFormatMark: boolean
 }
 
 /**
@@ -33,7 +37,8 @@ export class ActualTexts {
   }
 
   /** The sign itself may be drawn as a space, or as a letter. */
-  categoryOf(category: SignCategory): SignCategory {
+  categoryOf(category: SignCategory, sign: string): SignCategory {
+    if (sign === nonJoiner) return { ...category, isInvisibleFormatMark: false }
     const text = this.#around.at(-1)
     if (text === undefined || this.isSpace()) return category
     const isZeroWidthDiacritic = category.isZeroWidthDiacritic || overLetters.test(text)
@@ -44,6 +49,7 @@ export class ActualTexts {
   read(sign: string, width: number): string {
     const text = this.#around.at(-1)
     if (text === undefined || /\s/.test(text)) return asDrawn(sign)
+    if (text === nonJoiner) return text
     if (!letter.test(text)) return /\s/.test(sign) ? '' : sign
     const isMark = width === 0 && !/\p{L}/u.test(sign) && !overLetters.test(text)
     if (this.#isRead || (isMark && fromRight.test(text))) return ''

@@ -16,13 +16,17 @@ function scramble(font: Uint8Array): Uint8Array {
   return font.map((byte, at) => (at < 32 ? byte ^ bytes[at % 16]! : byte))
 }
 
-function textWith(font: Uint8Array): Uint8Array {
+function textWith(font: Uint8Array, bold = font): Uint8Array {
   return packParts({
     'word/document.xml': `<w:document><w:body><w:p><w:r><w:rPr><w:rFonts w:ascii="${name}"/></w:rPr><w:t>a</w:t></w:r></w:p></w:body></w:document>`,
     'word/_rels/document.xml.rels': relationshipsXml({ rId1: ['fontTable', 'fontTable.xml'] }),
-    'word/fontTable.xml': `<w:fonts><w:font w:name="${name}"><w:embedRegular r:id="rId1" w:fontKey="${key}"/></w:font></w:fonts>`,
-    'word/_rels/fontTable.xml.rels': relationshipsXml({ rId1: ['font', 'fonts/font1.odttf'] }),
+    'word/fontTable.xml': `<w:fonts><w:font w:name="${name}"><w:embedRegular r:id="rId1" w:fontKey="${key}"/><w:embedBold r:id="rId2" w:fontKey="${key}"/></w:font></w:fonts>`,
+    'word/_rels/fontTable.xml.rels': relationshipsXml({
+      rId1: ['font', 'fonts/font1.odttf'],
+      rId2: ['font', 'fonts/font2.odttf'],
+    }),
     'word/fonts/font1.odttf': font,
+    'word/fonts/font2.odttf': bold,
   })
 }
 
@@ -69,6 +73,16 @@ it.each([
   const [{ family }] = fonts as [FileFontFace]
   expect(json).toContain(`"${family}"`)
   expect(widthOf(family, look)).toBe(1500)
+})
+
+it('leaves it to the browser to thicken letters whose bold cut is the normal one once more', async () => {
+  const bold = tinyFont(1500)
+  // Its weight
+  new DataView(bold.buffer).setUint16(new DataView(bold.buffer).getUint32(12 + 8) + 4, 700)
+  const weightsOf = async (...fonts: [Uint8Array, Uint8Array]) =>
+    (await read(textWith(scramble(fonts[0]), scramble(fonts[1])))).fonts.map(({ weight }) => weight)
+  expect(await weightsOf(tinyFont(1500), tinyFont(1500))).toEqual(['normal', 'normal'])
+  expect(await weightsOf(tinyFont(1500), bold)).toEqual(['normal', 'bold'])
 })
 
 it("doesn't mix the fonts of two files that have the same name", async () => {

@@ -8,6 +8,7 @@ import { cssFont, measuringContext } from '#common/measuring-context.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import { childElement, childrenNamed, type XmlElement } from '../xml/xml-element.ts'
 import { keepUntilNextFile, tableWithFonts } from './brings-fonts.ts'
+import { fontIdentity } from './font-identity.ts'
 import { readFontBytes } from './stored-font.ts'
 
 /** Decks have some ten, each in up to four cuts. Further ones count as missing. */
@@ -43,6 +44,8 @@ export async function loadFontsOf(
   const families = new Map<string, string>()
   const isMissing = new Map<string, boolean>()
   const read: FileFontFace[] = []
+  /** by what the font of each says of itself */
+  const cutsRead = new Map<string, StoredFace['cut']>()
   let room = mostBytes
   // Another file may have other letters under the same names.
   const mark = crypto.getRandomValues(new Uint32Array(2)).join('-')
@@ -56,7 +59,10 @@ export async function loadFontsOf(
     room -= size
     const family = families.get(id) ?? `Font ${mark}-${families.size}`
     families.set(id, family)
-    const { weight, style } = cut
+    const identity = `${id}\n${fontIdentity(bytes) ?? part}`
+    // A family without bold letters has its normal ones stored once more in their place: the browser thickens these.
+    const { weight, style } = cutsRead.get(identity) ?? cut
+    if (!cutsRead.has(identity)) cutsRead.set(identity, cut)
     read.push({ family, name, weight, style, data: dataUrl(bytes, 'font/sfnt') })
   }
   const { loaded, remove } = await loadFileFonts(read)

@@ -895,6 +895,18 @@ it('has columns of Google Sheets as wide as there', () => {
   expect([global?.w, colSpans]).toEqual([100, [{ start: 2, end: 2, w: 200 }]])
 })
 
+it.each([
+  ['ＭＳ Ｐゴシック', 72],
+  ['Arial', 72],
+  ['Times New Roman', 63],
+])('has columns as wide as digits in %s are on the screen', (font, width) => {
+  const parts = {
+    'xl/styles.xml': `<s:styleSheet><s:fonts><s:font><s:sz val="11"/><s:name val="${font}"/></s:font></s:fonts></s:styleSheet>`,
+  }
+  const before = '<s:cols><s:col min="1" max="1" width="9"/></s:cols>'
+  expect(convert('', { before, parts }).colSpans).toEqual([{ start: 1, end: 1, w: width }])
+})
+
 it('has columns as wide as on the screen of their author, which may have had five dots for four px', () => {
   const widthsOf = (...widths: number[]) => {
     const cols = widths.map(

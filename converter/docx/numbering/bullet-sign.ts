@@ -1,10 +1,14 @@
+import { showIcons } from '../../fonts/icon-signs.ts'
 import { solidSignOf } from '../../fonts/solid-signs.ts'
 import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
 import type { NumberingLevel } from './numbering-definitions.ts'
 
 export function bulletText({ text, run }: NumberingLevel): string {
   const font = run.latinFont
-  const bullet = font && isSymbolFont(font) ? symbolText(font, text) : symbolText('', text)
+  const bullet =
+    font && isSymbolFont(font)
+      ? symbolText(font, text)
+      : symbolText('', showIcons(font ?? '', text))
   // A letter in the private range of an unknown font could mean any sign.
   return /^[\uE000-\uF8FF]/.test(bullet) || bullet === '' ? '•' : bullet.slice(0, 8)
 }

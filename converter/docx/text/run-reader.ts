@@ -18,6 +18,7 @@ import { fullSize } from '../../equations/full-size.ts'
 import { hasOtherLetters } from '../../fonts/capital-fonts.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import { hasStandIn } from '../../fonts/has-stand-in.ts'
+import { showIcons } from '../../fonts/icon-signs.ts'
 import { symbolText, writtenSigns } from '../../fonts/symbol-fonts.ts'
 import { inCapitals } from '../../in-capitals.ts'
 import { round } from '../../round.ts'
@@ -293,7 +294,7 @@ export class RunReader {
     this.#story.fields.noteText()
     const { boxes } = this.#source
     if (boxes.depth > 0 && hasStandIn(written, format.font)) boxes.standIns++
-    const text = writtenSigns(format.symbolFont, written)
+    const text = writtenSigns(format.symbolFont, showIcons(format.font, written))
     const { letterGrid = 0 } = this.#source.page
     const spacing = letterGrid && eastAsianLetters.test(text) ? letterGrid : 0
     const own = this.#marks(format)
@@ -320,7 +321,8 @@ export class RunReader {
   #addSymbol({ attributes }: XmlElement, format: RunFormat): void {
     const code = Number.parseInt(attributes['w:char'] ?? '', 16)
     if (!(code >= 0x20 && code <= 0xffff)) return
-    this.#addText(symbolText(attributes['w:font'] ?? '', String.fromCharCode(code)), {
+    const font = attributes['w:font'] ?? ''
+    this.#addText(symbolText(font, showIcons(font, String.fromCharCode(code))), {
       ...format,
       symbolFont: undefined,
     })

@@ -1,5 +1,6 @@
 import { type ColorSource, readColor } from '../../drawing/color/read-color.ts'
 import { readInteger, readShare } from '../../drawing/read-values.ts'
+import { showIcons } from '../../fonts/icon-signs.ts'
 import { solidSignOf } from '../../fonts/solid-signs.ts'
 import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
@@ -96,7 +97,10 @@ export function bulletSign(sign: string, { font, size }: BulletProperties): stri
 }
 
 function signInFont(sign: string, font: string | null | undefined): string {
-  const shown = font && isSymbolFont(font) ? symbolText(font, sign) : symbolText('', sign)
+  const shown =
+    font && isSymbolFont(font)
+      ? symbolText(font, sign)
+      : symbolText('', showIcons(font ?? '', sign))
   const [first = ''] = shown.trim()
   // Diagrams write their signs twice, and .ppt files have room for half an emoji.
   return /^[\uD800-\uF8FF]?$/.test(first) ? '•' : first

@@ -2,6 +2,7 @@ import type { Relationship } from '../../container/office-package.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { capitalFont, hasOtherLetters } from '../../fonts/capital-fonts.ts'
 import { complexWords } from '../../fonts/complex-words.ts'
+import { showIcons } from '../../fonts/icon-signs.ts'
 import { isSymbolFont, symbolText, withSigns } from '../../fonts/symbol-fonts.ts'
 import { inCapitals } from '../../in-capitals.ts'
 import { round } from '../../round.ts'
@@ -131,7 +132,11 @@ function joinScripts(runs: TextRun[]): TextRun[] {
 function readable(text: string, { latin, symbols }: RunProperties): string {
   const clean = text.replace(/\p{Cc}/gu, ' ')
   if (latin && isSymbolFont(latin)) return symbolText(latin, clean)
-  return symbols ? withSigns(clean, symbols) : clean
+  const shown = [latin, symbols].reduce<string>(
+    (text, font) => (font ? showIcons(font, text) : text),
+    clean,
+  )
+  return symbols ? withSigns(shown, symbols) : shown
 }
 
 /** Small capitals are capitals at four fifths of the size of the text's own. */

@@ -39,6 +39,7 @@ import {
   type UnsetText,
 } from './set-lines.ts'
 import { shownParagraphs } from './shown-paragraphs.ts'
+import { spreadSigns } from './spread-signs.ts'
 import { tabStopsFor, type WrittenMarker } from './tab-stops.ts'
 import type { TextSource } from './text-source.ts'
 import { textWidth } from './text-width.ts'
@@ -250,7 +251,9 @@ class TextBodyReader {
       if (equation) return this.#readEquation(equation, look)
       const fitted = shrink(look)
       const drawn = { ...run, look: isJoined ? withJoinedLetters(text, fitted) : fitted }
-      return this.#cut(drawn).flatMap(one => this.#affordable?.cut(one) ?? [one])
+      return spreadSigns(drawn)
+        .flatMap(one => this.#cut(one))
+        .flatMap(one => this.#affordable?.cut(one) ?? [one])
     })
     // Among other words, a name in closer capitals would stand out.
     const isClose = isInCapitals(shown.map(({ text }) => text).join(''))

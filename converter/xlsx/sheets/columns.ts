@@ -1,5 +1,6 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { drawnFont } from '#common/fonts/drawn-font.ts'
+import { findFont } from '#common/fonts/font-table.ts'
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import { readFlag } from '../../drawing/read-values.ts'
@@ -67,7 +68,18 @@ export function findDigitWidth(root: XmlElement, digits: readonly ScreenDigit[])
 /** pt */
 const usualSize = 11
 
+/**
+ * Older Chinese and Japanese fonts have letters made of dots for each whole size, in which a digit takes half the dots, or
+ * half a dot more.
+ */
+function hasDigitsOfDots(name: string): boolean {
+  const font = findFont(name)
+  if (!font?.other || font.digits?.[0] !== 500) return false
+  return font.ascent + font.descent === 1000
+}
+
 function measureDigitIn({ n = 'Calibri' }: FontJson, size: number): number {
+  if (hasDigitsOfDots(n)) return Math.max(1, Math.round(Math.round(size) / 2))
   const context = measuringContext()
   if (!context) return 7
   context.font = `${cssFont(size, drawnFont(n))}, sans-serif`

@@ -50,10 +50,12 @@ const meanings: Readonly<Record<string, string>> = {
   k: 'ก',
   I: 'ِ',
   O: 'ํ',
+  J: '\u200c',
 }
 
 it.each([
   ['several letters in one sign', '(ma) Tj', 'لام'],
+  ['what parts the letters of a word', '(nJm) Tj', 'م\u200cن'],
   ['a mark with the letter behind it', '(n ) Tj -3 0 Td (I) Tj 15 0 Td (m) Tj', 'مِ ن'],
   ['a letter that is drawn later', '(t t) Tj 24 0 Td (t) Tj -6 0 Td (k) Tj', 'ท ทกท'],
   [

@@ -64,6 +64,9 @@ function joinAccent(before: TextItem, piece: TextItem) {
 /** A point that ends a sentence never steps back so far, as a share of the letters' size. */
 const leastStepToDot = 0.2
 
+/** The same of a point below a letter that is narrower than the point */
+const mostBesideLetter = 0.1
+
 function joinMarkBelow(before: TextItem, piece: TextItem) {
   const letter = /\p{L}$/u.exec(before.str)?.[0]
   const mark = /^[¸˛.]/.exec(piece.str)?.[0]
@@ -75,6 +78,8 @@ function joinMarkBelow(before: TextItem, piece: TextItem) {
   const stepBack = placeOf(before, piece) + before.width - placeOf(piece, piece)
   const leastStep = isDot ? leastStepToDot * piece.height : least
   if (accented.length > 1 || stepBack < leastStep || stepBack > piece.height) return undefined
+  // To the left of the word it ends a sentence from the right.
+  if (isDot && stepBack > before.width + mostBesideLetter * piece.height) return undefined
   // Most letters are wider than the mark, and the library takes the rest of them for a space.
   const rest = piece.str.slice(1)
   return {

@@ -57,6 +57,24 @@ it.each<[string, readonly Piece[], string]>([
     'שלום לכם abc|',
   ],
   [
+    'joined letters that are drawn one by one as they are read, each a little over the last',
+    [
+      [200, 'م'],
+      [190.4, 'د'],
+      [180.8, 'ی'],
+    ],
+    'مدی|',
+  ],
+  [
+    'a point to the left of a letter, in a text from the right',
+    [
+      [200, 'עם'],
+      [180, 'a'],
+      [177, '.'],
+    ],
+    'עם a.|',
+  ],
+  [
     'cells from the right, letter by letter',
     [
       [200, 'מ'],

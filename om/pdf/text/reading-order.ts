@@ -199,6 +199,9 @@ function marksLast(between: readonly TextItem[], isApart: boolean): readonly Tex
   ]
 }
 
+/** of a line's height, by which joined letters lie over each other that are drawn one by one */
+const mostJoined = 0.05
+
 interface Stretch {
   readonly stretch: TextItem[]
   /** from the one before, by a space at least */
@@ -220,7 +223,7 @@ function stretchesOf(pieces: readonly TextItem[]): readonly Stretch[] {
     }
     const step = last ? placeOf(last, piece) - placeOf(piece, piece) : 0
     const gap = step - piece.width
-    if (step > least && gap > -least) {
+    if (step > least && gap > -Math.max(least, mostJoined * piece.height)) {
       stretches.push({ stretch: [piece], isApart: gap > piece.height * leastGap })
     } else stretches.at(-1)!.stretch.push(piece)
     last = piece

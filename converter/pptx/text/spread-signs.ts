@@ -1,0 +1,25 @@
+import { isStandIn } from '#common/fonts/drawn-font.ts'
+import { drawnSize, fontOf } from './marks.ts'
+import type { TextRun } from './read-runs.ts'
+
+/** of the letters' size, by which a stop or a slash may be closer to the letters beside it */
+const closest = -0.08
+
+/** Each with the letter before it: both stand closer to what follows. */
+const narrowSigns = /([^\s.,:;/!|'][.,:;/!|']+)/
+
+/**
+ * Fonts that stand in for others have narrower stops and slashes. Where the letters of a text are set closer, the next one
+ * would cover these: "2.1" would read "21".
+ */
+export function spreadSigns(run: TextRun): readonly TextRun[] {
+  const { text, look } = run
+  const spacing = closest * drawnSize(look)
+  const isClose = look.spacing !== undefined && look.spacing < spacing
+  if (!isClose || !narrowSigns.test(text) || !isStandIn(fontOf(look))) return [run]
+  const spread = { ...look, spacing: Math.round(100 * spacing) / 100 }
+  return text
+    .split(narrowSigns)
+    .map((piece, at) => ({ ...run, text: piece, look: at % 2 ? spread : look }))
+    .filter(({ text }) => text !== '')
+}
