@@ -37,6 +37,11 @@ export function replaceDrawing(node: Node): void {
   node.replaceWith(picture)
 }
 
+/** Sounds and films aren't played: what stands in them is for those who don't hear or see them. */
+export function unwrapMedia(node: Node): void {
+  if (node instanceof HTMLMediaElement) node.replaceWith(...node.childNodes)
+}
+
 /** Elements and attributes that load what they name. */
 export const loadingTags = ['video', 'audio', 'source', 'track', 'image']
 export const loadingAttributes = ['srcset', 'poster', 'background']

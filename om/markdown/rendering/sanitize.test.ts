@@ -24,6 +24,7 @@ describe("a file's own markup", () => {
     ['style sheets', '<b>x</b><style>.fbar { display: none }</style>', '<b>x</b>'],
     ['forms', '<form action="//x.y"><b>x</b></form>', '<b>x</b>'],
     ['password fields', '<input type="password">', '<input type="hidden">'],
+    ['sounds and films', 'a <audio>b <video><b onclick="c">d</b></video> e', 'a b <b>d</b> e'],
     ['moving texts', '<marquee>x</marquee><blink>y</blink>', 'xy'],
     [
       'blurs',

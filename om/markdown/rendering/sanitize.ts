@@ -4,7 +4,7 @@ import { boundDirectionSigns, forgetDirectionSigns } from './direction-signs.ts'
 import { dropEffects, forgetFonts } from './effects.ts'
 import { wrapEndlessLines } from './endless-lines.ts'
 import { breakEndlessWords } from './endless-words.ts'
-import { dropLoads, loadingAttributes, loadingTags, replaceDrawing } from './loads.ts'
+import { dropLoads, loadingAttributes, loadingTags, replaceDrawing, unwrapMedia } from './loads.ts'
 import { offsetAttribute } from './offset-segment.ts'
 import { dropUnseenSpaces } from './unseen-spaces.ts'
 
@@ -15,6 +15,7 @@ export const namePrefix = 'user-content-'
 const purifier = createDOMPurify(window)
 
 purifier.addHook('beforeSanitizeElements', replaceDrawing)
+purifier.addHook('beforeSanitizeElements', unwrapMedia)
 purifier.addHook('beforeSanitizeElements', dropComments)
 purifier.addHook('afterSanitizeAttributes', dropLoads)
 purifier.addHook('afterSanitizeAttributes', dropEffects)
