@@ -35,6 +35,8 @@ export class BlockRow {
   #frame: { readonly look: ParagraphFrame; readonly row: BlockRow } | undefined
   /** px that the table above keeps below itself */
   #spaceBelowTable = 0
+  /** the last paragraph in it, where that has lines around itself */
+  #framed: ReadParagraph | undefined
   /** lines of drawings that stand lower than the last paragraph */
   #lower: readonly LowerLine[] = []
 
@@ -116,6 +118,7 @@ export class BlockRow {
 
   #addFlowing(paragraph: ReadParagraph): void {
     const { parts, above, base, properties } = paragraph
+    this.#closeUp(paragraph)
     if (this.#isPageBegun && beginsInBreak(paragraph)) {
       // A line for the break alone could be all that stands on a page.
       this.breakPage()
@@ -172,6 +175,7 @@ export class BlockRow {
     const space = this.#takeColoredSpace()
     if (space > flatHeight) this.#addRoom(space)
     this.#previous = undefined
+    this.#framed = undefined
     this.nodes.push(node)
   }
 
@@ -222,6 +226,7 @@ export class BlockRow {
   /** A table has no space around itself: the paragraphs above and below keep it. */
   #beginTable(first: ReadParagraph): void {
     this.#endFrame()
+    this.#closeUp(first)
     const margin = this.nodes.length === 0 ? (this.#margins?.top ?? 0) : 0
     const space = this.#spaceAbove(first) + margin
     const above = this.nodes.at(-1)
@@ -254,8 +259,15 @@ export class BlockRow {
     content[0]!.attrs = { ...content[0]!.attrs, paddingTop: above }
     if (node && paragraph) setSpace(node, 'paddingBottom', below, paragraph.base.after)
     this.#previous = undefined
+    this.#framed = paragraph
     this.#spaceBelowTable = after ?? row.#spaceBelowTable
     return content
+  }
+
+  /** Paragraphs with lines around themselves, too, may keep no space from others of their style. */
+  #closeUp({ styleId }: ReadParagraph): void {
+    const above = this.#framed
+    if (above?.styleId === styleId && above?.properties.contextualSpacing) this.#spaceBelowTable = 0
   }
 
   #spaceAbove(paragraph: ReadParagraph): number {
@@ -263,7 +275,9 @@ export class BlockRow {
     const previous = this.#previous
     if (!previous) {
       const automatic = this.nodes.at(-1)?.type === 'table' ? automaticSpace : 0
-      const before = properties.autoBefore ? automatic : (properties.before ?? 0)
+      const isClose = properties.contextualSpacing && this.#framed?.styleId === styleId
+      const own = properties.autoBefore ? automatic : (properties.before ?? 0)
+      const before = automatic > 0 && isClose ? 0 : own
       const space = this.#spaceBelowTable
       this.#spaceBelowTable = 0
       return this.#joinsSpacing ? Math.max(before, space) : before + space

@@ -54,7 +54,12 @@ describe('text', () => {
       run(
         '<w:t>a</w:t><w:tab/><w:br/><w:noBreakHyphen/><w:softHyphen/><w:sym w:font="Wingdings" w:char="F0FC"/>',
       ),
-      'a→↵\u2011✓|',
+      'a→↵\u2011\u00ad✓|',
+    ],
+    [
+      'keeps Persian letters apart at a soft hyphen',
+      run('<w:t>می</w:t><w:softHyphen/><w:t>کنیم</w:t>'),
+      'می\u200cکنیم|',
     ],
     ['has breaks without a run', `${text('a')}<w:br/>${text('b')}`, 'a↵b|'],
     [
@@ -200,6 +205,19 @@ describe('text', () => {
   ])('goes on in the next paragraph when %s', (_reason, properties) => {
     expect(textOf(bodyOf(p('a', properties) + p('b')))).toBe('ab|')
   })
+})
+
+it('writes the number of a note on the line where its style has it there', () => {
+  const style = (align: string) =>
+    `<w:style w:type="character" w:styleId="n"><w:rPr><w:vertAlign w:val="${align}"/></w:rPr></w:style>`
+  const body = `<w:p><w:r><w:rPr><w:rStyle w:val="n"/></w:rPr><w:endnoteReference w:id="1"/></w:r></w:p>`
+  const endnotes = `<w:endnote w:id="1">${p('note')}</w:endnote>`
+  const raised = ['baseline', 'superscript'].map(align =>
+    marksOf(bodyOf(body, { endnotes, styles: style(align) }).slice(0, 1))
+      .join()
+      .includes('script'),
+  )
+  expect(raised).toEqual([false, true])
 })
 
 it('keeps the boxes of a form upright among slanted words', () => {

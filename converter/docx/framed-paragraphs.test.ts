@@ -75,6 +75,16 @@ it('has drawings count from the paragraph below a frame, not from the frame itse
   expect(shape.attrs!.config).toMatchObject({ top: 20 + 10 })
 })
 
+it('keeps no space from others of its style where it says so', () => {
+  const look = '<w:spacing w:before="150" w:after="300"/><w:contextualSpacing/>'
+  const line = '<w:pBdr><w:bottom w:val="single" w:sz="6"/></w:pBdr>'
+  const paddings = (own: string) => {
+    const { attrs } = bodyOf(p('a', line + own) + p('b', own)).at(-1)!
+    return attrs?.paddingTop ?? 0
+  }
+  expect([paddings(look), paddings(look.replace('<w:contextualSpacing/>', ''))]).toEqual([0, 20])
+})
+
 it('leaves a drawing where it was beside the framed text that it is anchored in', () => {
   const size = 'cx="914400" cy="914400"'
   const drawing = `<w:r><w:drawing><wp:anchor><wp:positionH relativeFrom="column"><wp:posOffset>-457200</wp:posOffset></wp:positionH><wp:positionV relativeFrom="paragraph"><wp:posOffset>0</wp:posOffset></wp:positionV><wp:extent ${size}/><wp:wrapNone/><a:graphic><a:graphicData><wps:wsp><wps:spPr><a:xfrm><a:off x="0" y="0"/><a:ext ${size}/></a:xfrm><a:prstGeom prst="rect"/></wps:spPr><wps:bodyPr/></wps:wsp></a:graphicData></a:graphic></wp:anchor></w:drawing></w:r>`

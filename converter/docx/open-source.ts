@@ -27,9 +27,13 @@ function partsBeside(file: OfficePackage, documentPart: string): ReadonlyMap<str
 }
 
 /** Pages may be bound at their upper edge. */
-export function hasGutterAtTop(file: OfficePackage, documentPart: string): boolean {
+export const hasGutterAtTop = (file: OfficePackage, documentPart: string): boolean =>
+  hasSetting(file, documentPart, 'w:gutterAtTop')
+
+/** Whether the settings have it on, for those who need nothing else of the document. */
+export function hasSetting(file: OfficePackage, documentPart: string, name: string): boolean {
   const part = partsBeside(file, documentPart).get('settings')
-  return part !== undefined && hasOn(file.readXml(part), 'w:gutterAtTop')
+  return part !== undefined && hasOn(file.readXml(part), name)
 }
 
 /** Reads what a document's texts refer to. One inside another document gets that one as `outer`. */

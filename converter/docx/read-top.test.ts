@@ -15,6 +15,11 @@ it.each<[string, readonly string[], number | undefined]>([
   ['goes on over a table of contents', [text, contents(text), text], 3],
   ['ends above one that is to be made of all headings', [text, contents(''), text], 1],
   ['ends within one that takes two paragraphs', [text, contents('</w:p><w:p>'), text], 2],
+  [
+    'ends above a note that it is still to be made',
+    [text, contents(text).replace('"begin"', '$& w:dirty="1"'), text],
+    1,
+  ],
   ['ends above a short one', [text, text, '<w:fldSimple w:instr="TOC"/>', text], 2],
   ['is none where that comes first', ['', contents(''), text], undefined],
 ])('the top of a text %s', (_case, paragraphs, count) => {

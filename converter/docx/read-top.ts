@@ -9,8 +9,10 @@ import {
   ownText,
   type XmlElement,
 } from '../xml/xml-element.ts'
+import { hasSetting } from './open-source.ts'
 import { blockWrappers } from './sections/sections.ts'
 import { isFixed } from './tables/column-widths.ts'
+import { isDirty, isNote } from './text/field-stack.ts'
 import { textIn } from './text/text-in.ts'
 
 /** Others give way to what stands in all cells of their column. */
@@ -42,7 +44,7 @@ export function readTop(file: OfficePackage): XmlElement | undefined {
   const start = xml && parseTextTop(xml, names, file.budget)
   const top = xml ? start && withUnread(start) : cutTree(file.readXml(file.mainPart))
   const body = top ? elements(childElement(top, 'w:body') ?? top) : []
-  const contents = findEmptyContents(body)
+  const contents = findEmptyContents(body, () => hasSetting(file, file.mainPart, 'w:updateFields'))
   if (!top || contents === -1) return top
   // The rest counts for the sections alone.
   const end = makeUnread(0)
@@ -52,14 +54,20 @@ export function readTop(file: OfficePackage): XmlElement | undefined {
 }
 
 /** The block in which a table of contents is to be made, or -1. It names all headings, also those that aren't read yet. */
-function findEmptyContents(blocks: readonly XmlElement[]): number {
+function findEmptyContents(blocks: readonly XmlElement[], updatesFields: () => boolean): number {
   // Its field may end in a later paragraph than it began.
   let isOpen = false
+  let hasNote = false
   const endsEmpty = (element: XmlElement): boolean => {
+    // What says that they are still to be made gives way to them.
+    if (element.name === 'w:p') hasNote = isNote(element)
+    if (element.name === 'w:fldChar' && element.attributes['w:fldCharType'] === 'begin') {
+      hasNote &&= isDirty(element) || updatesFields()
+    }
     if (element.name === 'w:fldSimple' && isContents(element.attributes['w:instr']))
       return !textIn(element)
     if (element.name === 'w:instrText' && isContents(ownText(element))) isOpen = true
-    if (element.name === 'w:t' && ownText(element)) isOpen = false
+    if (element.name === 'w:t' && ownText(element) && !hasNote) isOpen = false
     const isEnd = element.attributes['w:fldCharType'] === 'end'
     return (isOpen && isEnd) || elements(element).some(endsEmpty)
   }

@@ -85,7 +85,7 @@ const signs = /(?:(?<!\s)\s+)?([=<>≤≥≠≈≡≅∼∝→⇒⇔∈∉⊂⊆
 const listSigns = /[,;]/g
 
 /** Lines don't end there. */
-const roomInList = '\u2009\u2060'
+export const narrowRoom = '\u2009\u2060'
 
 /** Files keep no spaces: office programs leave room around signs, but not before a number or in an index. */
 export function withRoom(piece: EquationPiece, before: string, after: string): EquationPiece {
@@ -93,11 +93,11 @@ export function withRoom(piece: EquationPiece, before: string, after: string): E
   const listed = piece.text.replace(listSigns, (sign, at: number) => {
     const next = piece.text[at + 1] ?? after
     const isInNumber = /^\d\d$/.test((piece.text[at - 1] ?? before) + next)
-    return isInNumber || /[\s)\]}]/.test(next) ? sign : sign + roomInList
+    return isInNumber || /[\s)\]}]/.test(next) ? sign : sign + narrowRoom
   })
   const text = listed.replace(signs, (_all, sign: string, at: number) => {
     const left = at > 0 ? listed[at - 1]! : before
-    const isOwnSign = /^[+\u2212±∓]$/.test(sign) && /^$|[([{|,;=<>≤≥/\s\u2002]/.test(left)
+    const isOwnSign = /^[+\u2212±∓]$/.test(sign) && /^$|[([{|,;=<>≤≥/\s\u2002\u2060]/.test(left)
     return isOwnSign ? sign : `\u2005${sign}\u2005`
   })
   return text === piece.text ? piece : { ...piece, text }
@@ -142,7 +142,7 @@ export function runPieces(run: XmlElement, script?: EquationPiece['script']): Eq
     const written = shown.replaceAll('-', '\u2212')
     const text = lettersOfKind(written, letterKind, /^bi?$/.test(style)).replace(
       functionSign,
-      '\u2009',
+      narrowRoom,
     )
     for (const letters of plainLetters(text)) {
       const isBold = letters.isBold || /^bi?$/.test(style)

@@ -15,6 +15,7 @@ import {
   isUnseen,
   letterAfter,
   letterBefore,
+  narrowRoom,
   needsSpace,
   type PieceLook,
   propertyOf,
@@ -262,11 +263,12 @@ function readFunction(part: TextPart): void {
   part.readChild('m:fName')
   const { pieces } = part
   const at = pieces.length
-  part.add('\u2009')
+  part.add(narrowRoom)
   part.readChild('m:e')
   // These letters lean back over as much.
   const space = pieces[at]
-  if (space && /^[fj]/.test(pieces[at + 1]?.text ?? '')) pieces[at] = { ...space, text: '\u2004' }
+  if (space && /^[fj]/.test(pieces[at + 1]?.text ?? ''))
+    pieces[at] = { ...space, text: '\u2004\u2060' }
 }
 
 function readAccent(part: TextPart): void {

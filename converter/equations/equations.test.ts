@@ -95,7 +95,7 @@ describe('an equation', () => {
 
   it('has room between the name of a function and what it is of', () => {
     const blocks = bodyOf(`<w:p>${equation(run('sin\u2061') + run('x=sin\u2061(y)'))}</w:p>`)
-    expect(textOf(blocks)).toBe('sin\u2009x\u2005=\u2005sin\u2061(y)|')
+    expect(textOf(blocks)).toBe('sin\u2009\u2060x\u2005=\u2005sin\u2061(y)|')
   })
 
   it('has room around the signs between its sides, but not around those of numbers', () => {

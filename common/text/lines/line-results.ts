@@ -69,6 +69,12 @@ export interface LineResult {
   narrowedBy?: number
 }
 
+const softHyphen = '\u00ad'
+
+/** Where a line that its text is too long for ends in the midst of a word. */
+export const endsInSoftHyphen = (text: string | undefined, reason: LineEndReason): boolean =>
+  reason === 'overflow' && text?.at(-1) === softHyphen
+
 /** Two pieces of one text that stand side by side, as one. */
 export function concatInlineResults(first: InlineResult, second: InlineResult): InlineResult {
   const before = first.displayTextResult

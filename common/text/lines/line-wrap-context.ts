@@ -26,7 +26,7 @@ export interface LineWrapOptions {
   /** of a line with nothing in it */
   readonly emptyMetrics?: LineBoxMetrics | undefined
   /** runs when the line has all that it will have */
-  readonly onBeforeWrap?: (context: LineWrapContext) => void
+  readonly onBeforeWrap?: (context: LineWrapContext, reason: LineEndReason) => void
   /** runs when the next line has taken over what was rolled back */
   readonly onAfterWrap?: (context: LineWrapContext) => void
 }
@@ -216,7 +216,7 @@ export class LineWrapContext {
   wrap(reason: LineEndReason): void {
     const carried = this.rollback()
     if (this.#options.onBeforeWrap) {
-      this.#options.onBeforeWrap(this)
+      this.#options.onBeforeWrap(this, reason)
       this.commit()
     }
     const line = this.#line

@@ -172,6 +172,14 @@ describe('lines', () => {
   })
 })
 
+it('divides words at soft hyphens, with room for what is drawn there', () => {
+  expect(wrap('a Donau\u00addampfer', 7)).toEqual(['a ', 'Donau\u00ad', 'dampfer'])
+  expect(wrap('a Donau\u00addampfer', 8)).toEqual(['a Donau\u00ad', 'dampfer'])
+  const [line] = breakItems([text('Donau\u00addampfer')], 8 * letter)
+  expect(line!.metrics.width).toBeCloseTo(6 * letter, 1)
+  expect(wrap('Donau\u00addampfer', 12)).toHaveLength(1)
+})
+
 describe('tabs', () => {
   const widths = (items: InlineItem[], space: LineSpaceOption, options: Options) =>
     breakItems(items, space, options).map(line => line.inlines.map(({ metrics }) => metrics.width))

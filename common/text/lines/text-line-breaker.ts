@@ -13,7 +13,7 @@ import type { InlineItem } from './inline-items.ts'
 import { addJoiners, hasJoiningAfter, hasJoiningBefore, type JoiningRule } from './joining.ts'
 import { type LineBox, measuresInBox } from './line-box.ts'
 import { type LineBoxMetrics, noLeast, toInlineMetrics, tolerance } from './line-box-metrics.ts'
-import type { LineResult } from './line-results.ts'
+import { endsInSoftHyphen, type LineEndReason, type LineResult } from './line-results.ts'
 import { LineWrapContext, type LineWrapOptions } from './line-wrap-context.ts'
 import { narrowSpaces } from './narrow-spaces.ts'
 import { narrowestLetter } from './paragraph-rules.ts'
@@ -133,7 +133,7 @@ export class TextLineBreaker {
       ...(this.#hasLineBox
         ? { defaultMetrics: noLeast, emptyMetrics: this.#defaultMetrics }
         : { defaultMetrics: this.#defaultMetrics }),
-      onBeforeWrap: line => this.#finishLine(line),
+      onBeforeWrap: (line, reason) => this.#finishLine(line, reason),
       onAfterWrap: line => this.#startLine(line),
     })
     let from = 0
@@ -284,7 +284,8 @@ export class TextLineBreaker {
     const position = context.getPosition()
     const end = Math.min(to, chunk.to)
     const distance = context.getInlineCount() > 0 ? this.#distanceBefore(position, from, style) : 0
-    const room = context.getRemainingWidth() + this.#gained + tolerance - distance
+    const hyphen = this.#widthOfHyphen(this.#text.slice(position, end), style)
+    const room = context.getRemainingWidth() + this.#gained + tolerance - distance - hyphen
     const fit = this.#fitter.fitText(room, this.#text.slice(position, end), {
       style,
       enableOverflowWrap: mode,
@@ -322,12 +323,22 @@ export class TextLineBreaker {
     return this.#fitter.measureKerning(this.#text, position, style)
   }
 
+  /** px of what is drawn where a line ends behind the text */
+  #widthOfHyphen(text: string, style: DrawingStyle | undefined): number {
+    if (!endsInSoftHyphen(text, 'overflow')) return 0
+    return this.#fitter.measureText('-', { style }).metrics.width
+  }
+
   /** Before a line ends: its last letter joins nothing any more, and its last tab gets its width. */
-  #finishLine(context: LineWrapContext): void {
+  #finishLine(context: LineWrapContext, reason: LineEndReason): void {
     const last = context.getInlineCount() - 1
-    const joined = context.getInlineResult(last)?.displayTextResult
+    const { displayTextResult: joined, text, displayStyle } = context.getInlineResult(last) ?? {}
     if (joined?.suffixedJoiner) {
       this.#measureAgain(context, last, { preceding: joined.hasPrecedingJoiner })
+    }
+    if (endsInSoftHyphen(text, reason)) {
+      const hyphen = this.#widthOfHyphen(text!, displayStyle)
+      context.squash(last, { width: context.getInlineWidth(last) + hyphen })
     }
     this.#settlePendingTab(context)
   }

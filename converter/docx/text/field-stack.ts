@@ -86,7 +86,7 @@ export class FieldStack {
       runs: [],
       inResult: false,
       form: childElement(mark, 'w:ffData'),
-      isDirty: /^(?:1|true|on)$/.test(mark.attributes['w:dirty'] ?? ''),
+      isDirty: isDirty(mark),
       isContents: false,
       isReplaced: false,
       isUnseen: false,
@@ -256,8 +256,12 @@ export class FieldStack {
   }
 }
 
+/** Whether a mark that begins a field says that its result is out of date. */
+export const isDirty = ({ attributes }: XmlElement): boolean =>
+  /^(?:1|true|on)$/.test(attributes['w:dirty'] ?? '')
+
 /** "Update this field": the paragraph holds all of a list of contents, but no entry with a page. */
-function isNote(paragraph: XmlElement): boolean {
+export function isNote(paragraph: XmlElement): boolean {
   const marks = elements(paragraph)
     .flatMap(elements)
     .map(({ name, attributes }) => attributes['w:fldCharType'] ?? name)

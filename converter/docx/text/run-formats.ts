@@ -39,6 +39,8 @@ export interface RunFormat {
   /** what an empty line is as high as */
   readonly empty: LineFont
   readonly hidden: boolean
+  /** It is said to stand there, where others would be raised. */
+  readonly isOnLine: boolean
   readonly capitals: 'none' | 'all' | 'small'
   /** pt of letters that have no capitals, where the others are drawn smaller */
   readonly otherSize?: number
@@ -210,6 +212,7 @@ export class RunFormats {
       eastAsian,
       empty: run.fontHint === 'eastAsia' ? eastAsian : latin,
       hidden: run.hidden ?? false,
+      isOnLine: run.script === 'baseline',
       capitals: run.caps ? 'all' : run.smallCaps ? 'small' : (capitals?.capitals ?? 'none'),
       ...(drawnSize < size && !isScript && { otherSize: size }),
       symbolFont,

@@ -199,6 +199,9 @@ export class RunReader {
       case 'w:noBreakHyphen':
         this.#addText('\u2011', format)
         return
+      case 'w:softHyphen':
+        this.#addText(partsArabic(this.#content.last.at(-1)) ? '\u200c' : '\u00ad', format)
+        return
       case 'w:sym':
         this.#addSymbol(element, format)
         return
@@ -474,8 +477,8 @@ export class RunReader {
   #addNoteNumber(note: Note | undefined, format: RunFormat): void {
     if (!note?.number || !this.#isShown(format)) return
     const marks = this.#marks(format)
-    const isRaised = marks.some(mark => mark._ === 'superscript')
-    const raised = isRaised ? marks : this.#source.runs.scripted(marks, format.latin, 'superscript')
+    const isPlaced = format.isOnLine || marks.some(mark => mark._ === 'superscript')
+    const raised = isPlaced ? marks : this.#source.runs.scripted(marks, format.latin, 'superscript')
     const { number, mark } = note
     this.#content.addText(number, format, mark ? this.#source.runs.with(raised, [mark]) : raised)
   }
@@ -617,6 +620,10 @@ export class RunReader {
     }
   }
 }
+
+/** Persian words have such a hyphen between letters that don't join, and end no line there. */
+const partsArabic = (node: NodeJson | undefined): boolean =>
+  /\p{Script=Arabic}$/u.test(node?.text ?? '')
 
 /** `px` above its line, or below it. Charts always stand on theirs. */
 function raised(node: NodeJson, px: number): NodeJson {

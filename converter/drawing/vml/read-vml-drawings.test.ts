@@ -37,6 +37,18 @@ it.each([
     { file_id: 'word/media/a.emf', crop: { l: 0, t: 25000, r: 0, b: 0 }, 'stroke-width': 0 },
   ],
   [
+    'a washed-out picture',
+    '<v:shape style="width:40px;height:30px"><v:imagedata r:id="word/media/a.emf" gain="19661f" blacklevel="22938f"/></v:shape>',
+    'picture',
+    { file_id: expect.stringContaining('slope="0.3"') },
+  ],
+  [
+    'an arrow whose points are a share of its length',
+    '<v:shape type="#_x0000_t69" style="width:40px;height:40px"/>',
+    'shape',
+    { type: 'arrow_left_right', customized_points: { adj2: 20_000 } },
+  ],
+  [
     'a preset by its number',
     '<v:shape type="#_x0000_t13" style="width:40px;height:30px"/>',
     'shape',

@@ -60,7 +60,7 @@ function readFreeOutline(
   const path = attributes.path ?? definition?.attributes.path
   // An outline that the shape changes is drawn from its formulas, which count unlike the preset's.
   const isOwn = attributes.path !== undefined || (attributes.adj && path)
-  if (preset && !isOwn) return presetOutline(preset, size)
+  if (preset && !isOwn) return presetOutline(preset, size, olderPoint(preset, size))
   if (!path) return rectangle
   const [w, h] = readPair(attributes.coordsize ?? definition?.attributes.coordsize, 1000)
   const [left, top] = readPair(attributes.coordorigin ?? definition?.attributes.coordorigin, 0)
@@ -71,6 +71,23 @@ function readFreeOutline(
     { pathList: left || top ? movePaths(pathList, -left, -top) : pathList },
     size,
   )
+}
+
+/** How long the points of arrows are, as a share of their length. Presets count them by the shorter side. */
+const olderPoints: ReadonlyMap<string, readonly [side: keyof Size, share: number]> = new Map([
+  ['rightArrow', ['width', 0.25]],
+  ['leftArrow', ['width', 0.25]],
+  ['upArrow', ['height', 0.25]],
+  ['downArrow', ['height', 0.25]],
+  ['leftRightArrow', ['width', 0.2]],
+  ['upDownArrow', ['height', 0.2]],
+])
+
+function olderPoint(preset: string, size: Size): Record<string, number> | undefined {
+  const [side, share] = olderPoints.get(preset) ?? []
+  const shorter = Math.min(size.width, size.height)
+  if (!side || !share || shorter <= 0) return undefined
+  return { adj2: Math.round((100_000 * share * size[side]) / shorter) }
 }
 
 /** Values that the shape leaves out between two commas are its type's. */

@@ -6,6 +6,7 @@ import { mostStops } from '../drawing-limits.ts'
 import { type DrawingSource, findPart } from '../drawing-source.ts'
 import type { Fill, Gradient, Line, LineEnd, PictureSource } from '../figure.ts'
 import { dashPatterns, makeLine } from '../read-line.ts'
+import type { PictureLook } from '../read-picture-look.ts'
 import { makeCrop } from '../read-picture-source.ts'
 import { readFraction, readVmlFlag, readVmlLength } from './style.ts'
 
@@ -118,5 +119,15 @@ export function readVmlPicture(
   return {
     name: source.images.nameOf(part),
     crop: makeCrop(cut('left'), cut('top'), cut('right'), cut('bottom')),
+    ...readLook(image.attributes),
   }
+}
+
+/** How light its points are, and how far apart: pictures behind a text are washed out so. */
+function readLook({ gain, blacklevel }: XmlElement['attributes']): PictureLook {
+  const slope = Math.max(0, readFraction(gain, 1))
+  const brightness = 2 * readFraction(blacklevel, 0)
+  if (slope === 1 && brightness === 0) return {}
+  const contrast = slope < 1 ? slope - 1 : 1 - 1 / slope
+  return { recolorings: [{ kind: 'light', brightness, contrast }] }
 }

@@ -47,6 +47,15 @@ it('cuts a text where its lines end', () => {
   ])
 })
 
+it('draws a hyphen where a line ends in one that is soft', () => {
+  const view = drawParagraph(narrow, text('several tea\u00adcups'))
+  const marks = linesOf(view).map(line => {
+    const inner = line.querySelector('.orli-o-doc-pm-text')!
+    return getComputedStyle(inner, '::after').content
+  })
+  expect(marks).toEqual(['"-"', 'none'])
+})
+
 it('breaks a paragraph anew when its text changes', () => {
   const view = drawParagraph(narrow, text('several words that need more lines'))
   // The area and the paragraph start before the text.

@@ -5,11 +5,12 @@ import { readsRightToLeft } from '#common/text/characters/text-direction.ts'
 import { markerIndent, markerSpace } from '#common/text/engine-measures.ts'
 import type { InlineItem, ObjectItem } from '#common/text/lines/inline-items.ts'
 import { mergeLineBoxMetrics } from '#common/text/lines/line-box-metrics.ts'
-import type {
-  InlineResult,
-  LineEndReason,
-  LineResult,
-  LineSpaceRecord,
+import {
+  endsInSoftHyphen,
+  type InlineResult,
+  type LineEndReason,
+  type LineResult,
+  type LineSpaceRecord,
 } from '#common/text/lines/line-results.ts'
 import { isMarkerRight } from '#common/text/lines/marker-room.ts'
 import { fitWords, leastRoom, paragraphRules } from '#common/text/lines/paragraph-rules.ts'
@@ -287,6 +288,9 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       const room = total + Math.max(margin[1], 0)
       const fragment = this.extractLineFragment(iterator, result.inlines, room, direction)
       if (orderMarks.size > 0) markOrder(fragment, orderMarks)
+      if (endsInSoftHyphen(result.inlines.at(-1)?.text, result.reason)) {
+        fragment.lastElementChild?.setAttribute('data-hyphenated', '')
+      }
       const prefix = index === 0 ? decorations.prefix : undefined
       const isRest = isRestOfLine(result, results[index - 1])
       const line = this.#createLine(fragment, result, { offset, index, prefix, isRest, ...setting })
