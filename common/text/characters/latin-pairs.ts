@@ -41,8 +41,8 @@ const signs: readonly (readonly [kind: number, signs: string])[] = [
   [clinging, '‘’“”«»\u00a0\u2060'],
   [opening, '¿¡„‚'],
   [amount, '€£¥°±−№'],
-  // The first one is a soft hyphen. The spaces stand before markers of lists, and in formulas.
-  [dash, '\u00ad–…\u2002\u2003\u2004\u2005\u2006\u2009'],
+  // The spaces stand before markers of lists, and in formulas.
+  [dash, '–…\u2002\u2003\u2004\u2005\u2006\u2009'],
   [emDash, '—'],
   [point, '·'],
 ]

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { allScripts } from '#common/text/characters/all-scripts.ts'
 import type { TextItem } from '#common/text/lines/inline-items.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
@@ -48,7 +49,11 @@ it('cuts a text where its lines end', () => {
 })
 
 it('draws a hyphen where a line ends in one that is soft', () => {
-  const view = drawParagraph(narrow, text('several tea\u00adcups'))
+  const content = [text('several tea\u00adcups')]
+  const doc = linesDocument([{ type: 'paragraph', attrs: narrow, content }])
+  const pluginConfigs = { line_breaker: { scripts: { rules: allScripts } } }
+  const view = openView({ doc, plugins: linePlugins, pluginConfigs })
+  view.flush()
   const marks = linesOf(view).map(line => {
     const inner = line.querySelector('.orli-o-doc-pm-text')!
     return getComputedStyle(inner, '::after').content
