@@ -243,6 +243,47 @@ it.each([
   },
 )
 
+it('changes only what is drawn between two inversions, and nothing by adding black', async () => {
+  const invert = [76, 0, 0, 0, 0, 10, 10, 80, 80, 0x005a_0049, ...new Array(14).fill(0)] as const
+  const blackBitmap = [40, 1, 1, 0x18_0001, 0, 4, 0, 0, 0, 0, 0]
+  const addBlack = [0, 0, 0, 0, 0, 0, 0, 0, 1, 1, 80, 40, 120, 4, 0, 0x00ee_0086, 20, 20]
+  const drawing = makeEmf([
+    [39, 1, 0, green, 0],
+    [37, 1],
+    invert,
+    [37, 0x8000_0004],
+    [37, 0x8000_0008],
+    [43, 50, 50, 80, 80],
+    [37, 1],
+    invert,
+    [81, ...addBlack, ...blackBitmap],
+  ])
+  const url = await imageUrl(drawing, 'a.emf')
+  expect(
+    await colorsAt(url!, [
+      [0.1, 0.1],
+      [0.3, 0.3],
+      [0.7, 0.7],
+    ]),
+  ).toEqual(['none', 'none', '0 255 0'])
+})
+
+it('joins the thousands of triangles that areas of one colour are made of', async () => {
+  const triangle = (y: number) => {
+    const corners = [
+      [0, y],
+      [100, y],
+      [0, y + 1],
+    ].flatMap(([x, y]) => [x!, y!, 0xff00, 0])
+    return [118, 0, 0, 0, 0, 3, 1, 2, ...corners, 0, 1, 2] as const
+  }
+  const empty = [118, 0, 0, 0, 0, 3, 1, 2, ...new Array(12).fill(9), 0, 1, 2] as const
+  const triangles = Array.from({ length: 10_000 }, (_, at) => (at % 2 ? empty : triangle(at % 100)))
+  const url = (await imageUrl(makeEmf(triangles), 'a.emf'))!
+  expect(atob(url.split(',')[1]!).match(/<path/g)).toHaveLength(1)
+  expect(await colorsAt(url, [[0.02, 0.5]])).toEqual(['255 0 0'])
+})
+
 it('hands over a large bitmap of a WMF packed, in the colours it has', async () => {
   const side = 400
   const header = [40, side, side, 0x18_0001, 0, 0, 0, 0, 0, 0].flatMap(longWords)
@@ -272,16 +313,6 @@ it('writes the texts of a drawing as texts, never as markup', async () => {
   const url = await imageUrl(drawing, 'a.wmf')
   const svg = new DOMParser().parseFromString(atob(url!.split(',')[1]!), 'image/svg+xml')
   expect([...svg.querySelectorAll('text')].map(element => element.textContent)).toEqual([text])
-})
-
-it.each([
-  ['the width that the file gives it', 8, '12'],
-  ['its usual width where the file has no room for the last letter', 2, null],
-])('gives a text %s', async (_, last, expected) => {
-  const letters = 'I'.charCodeAt(0) + ('V'.charCodeAt(0) << 8)
-  const url = await imageUrl(makeWmf([[0x0a32, 10, 0, 2, 0, letters, 4, last]]), 'a.wmf')
-  const svg = new DOMParser().parseFromString(atob(url!.split(',')[1]!), 'image/svg+xml')
-  expect(svg.querySelector('text')!.getAttribute('textLength')).toBe(expected)
 })
 
 it('knows a drawing that is named as a picture', async () => {

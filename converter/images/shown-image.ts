@@ -73,7 +73,8 @@ async function drawnImage(
 ): Promise<BrowserImage | undefined> {
   if (!drawing) return undefined
   const image = svgImage(await withBitmaps(drawing))
-  if (drawing.svg.replace(/"data:[^"]*"/g, '').length < longDrawing) return image
+  const { length } = drawing.svg.replace(/"data:[^"]*"/g, '')
+  if (length + drawing.repeatedLength < longDrawing) return image
   const { redrawSvg } = await import('#common/svg/redraw-svg.ts')
   let problem: string | undefined
   const report = (text: string) => {

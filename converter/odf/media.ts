@@ -13,11 +13,9 @@ import type {
 import { makeEquation } from './formula/equation.ts'
 import { usualFontSize } from './lengths.ts'
 import { OdfStyles } from './odf-styles.ts'
+import { bitmapOfDrawing, isOwnDrawing } from './own-drawing.ts'
 import { plainText } from './plain-text.ts'
 import { readSettings } from './read-settings.ts'
-
-/** Pictures that only the program that wrote them can draw. */
-const ownKinds = ['VCLMTF', '%PDF']
 
 /** in 1/12700 pt */
 const hundredthOfMillimetre = 360
@@ -86,11 +84,22 @@ export class Media {
     const known = this.#pictures.get(target)
     if (known !== undefined) return known
     const bytes = target ? this.#source.readBytes(target) : undefined
-    const start = String.fromCharCode(...(bytes?.subarray(0, 6) ?? []))
-    const shown = bytes && !ownKinds.some(kind => start.startsWith(kind)) ? bytes : null
+    const shown = (bytes && this.#shownBytes(bytes)) ?? null
     if (shown) this.#file.add(target, shown)
     this.#pictures.set(target, shown)
     return shown
+  }
+
+  /** Undefined for a picture that nobody else can draw. */
+  #shownBytes(picture: Uint8Array): Uint8Array | undefined {
+    if (String.fromCharCode(...picture.subarray(0, 4)) === '%PDF') return undefined
+    if (!isOwnDrawing(picture)) return picture
+    try {
+      return bitmapOfDrawing(picture, this.#file.budget)
+    } catch (error) {
+      console.warn('The bitmap of a drawing is damaged.', error)
+      return undefined
+    }
   }
 
   /** Whoever shows an object asks for it more than once. */

@@ -52,6 +52,15 @@ export function fromTop(source: Box, { height, isBottomUp }: Bitmap): Box {
   return { ...source, top: height - source.bottom, bottom: height - source.top }
 }
 
+/** Whether all its points are, by their first colour where they are numbers of colours. */
+export function isBlack({ file: { bytes, type } }: Bitmap): boolean {
+  if (type !== 'image/bmp') return false
+  const view = viewOf(bytes)
+  const start = view.getUint32(10, true)
+  const colors = bytes.subarray(14 + view.getUint32(14, true), start)
+  return [colors.subarray(0, 3), bytes.subarray(start)].every(part => part.every(byte => !byte))
+}
+
 function headerLength(info: Uint8Array): number {
   const view = viewOf(info)
   const size = view.getUint32(0, true)

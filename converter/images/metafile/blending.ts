@@ -1,7 +1,8 @@
 const blackness = 0x0000_0042
 const whiteness = 0x00ff_0062
 const patternCopy = 0x00f0_0021
-const patternInvert = 0x005a_0049
+/** Turns the colours below by that of the brush; the same again turns them back. */
+export const patternInvert = 0x005a_0049
 
 /** What a raster operation that needs no picture fills with; "brush" for the brush at hand. */
 export function fillOfOperation(operation: number): 'brush' | string | undefined {

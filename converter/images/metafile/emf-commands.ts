@@ -1,13 +1,13 @@
 import { combined, identity } from '#common/matrix.ts'
 import type { Point } from '#common/point.ts'
 import { fromTop } from './bitmap.ts'
-import { blendModes, fillOfOperation } from './blending.ts'
+import { blendModes } from './blending.ts'
 import { type Corner, colorOf } from './color-course.ts'
 import type { Box } from './coordinates.ts'
 import type { EmfRecord } from './emf-record.ts'
 import type { ArcEnd } from './outline.ts'
 import type { Painter } from './painter.ts'
-import { brushOf, noBrush, solidBrush, standInOf } from './tools.ts'
+import { brushOf, noBrush, standInOf } from './tools.ts'
 
 type Command = (painter: Painter, record: EmfRecord) => void
 
@@ -266,12 +266,8 @@ function drawCopied(painter: Painter, record: EmfRecord, source: Box): void {
   const target = record.boxOfSize(24)
   const operation = record.u32(40)
   const bitmap = record.bitmap(84)
-  if (bitmap) {
-    painter.picture(bitmap, source, target, blendModes.get(operation))
-    return
-  }
-  const fill = fillOfOperation(operation)
-  if (fill) painter.fillBoxes([target], fill === 'brush' ? painter.state.brush : solidBrush(fill))
+  if (bitmap) painter.picture(bitmap, source, target, blendModes.get(operation))
+  else painter.fillByOperation(operation, target)
 }
 
 function drawTransparent(painter: Painter, record: EmfRecord): void {

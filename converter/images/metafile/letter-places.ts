@@ -10,33 +10,67 @@ const usualError = 0.3
 const narrowest = 0.7
 const widest = 1.4
 
+/** em from letter to letter where all have the same width */
+const fixedWidths = [0.45, 0.65] as const
+const fixedError = 0.1
+
+/** em. No letter is as wide: equation editors write twice the height behind the last one. */
+const mostAdvance = 1.9
+/** Of its usual width. Copies of newer drawings have 0 behind the last letter. */
+const leastAdvance = 0.4
+
 /** Their letters depend on each other, or take more than one sign each. */
 const joined = /[\u0590-\u1cff\ud800-\udfff]/
 
 /** Letters. Longer texts are lines, and the letters of formulas come in few. */
 const longestText = 200
 
-/**
- * em from the start of a text to each of its letters, where they don't follow each other as usual: formulas have their
- * signs so, and tables their columns. `advances` are em from each letter to the next.
- */
-export function placesOfLetters(
-  text: string,
-  advances: readonly number[],
-  family: string,
-): readonly number[] | undefined {
-  if (text.length < 2 || text.length !== advances.length || text.length > longestText)
-    return undefined
-  const context = joined.test(text) ? undefined : measuringContext()
-  if (!context) return undefined
-  context.font = `100px ${family}`
-  const usual = Array.from(text, letter => context.measureText(letter).width / 100)
-  // Nothing follows the last one.
-  const own = advances.slice(0, -1)
-  const share = sum(own) / (sum(usual.slice(0, -1)) || 1)
-  const isUsual =
-    share >= narrowest &&
-    share <= widest &&
-    own.every((advance, at) => Math.abs(advance - share * usual[at]!) <= usualError)
-  return isUsual ? undefined : advances.map((_, at) => sum(own.slice(0, at)))
+/** How the letters of a text follow each other. */
+export interface LetterRow {
+  /**
+   * em from the start to each letter, where they don't follow each other as usual: formulas have their signs so, and
+   * tables their columns
+   */
+  readonly places: readonly number[] | undefined
+  /** em; 0 where the drawing doesn't say it */
+  readonly length: number
 }
+
+/** `advances` are em from each letter to the next. What stands behind the last one is often false. */
+export function rowOfLetters(text: string, advances: readonly number[], family: string): LetterRow {
+  const isTold = text.length === advances.length && text.length <= longestText
+  const context = isTold ? measuringContext() : undefined
+  if (!context) return { places: undefined, length: sum(advances) }
+  context.font = `100px ${family}`
+  const usual = Array.from(
+    { length: text.length },
+    (_, at) => context.measureText(text[at]!).width / 100,
+  )
+  const last = advances.at(-1)!
+  const isLikely = last > leastAdvance * usual.at(-1)! && last < mostAdvance
+  const own = advances.slice(0, -1)
+  if (own.length === 0) return { places: undefined, length: isLikely ? last : 0 }
+  const share = sum(own) / (sum(usual.slice(0, -1)) || 1)
+  const length = sum(own) + (isLikely ? last : share * usual.at(-1)!)
+  const isUsual = joined.test(text) || (last < mostAdvance && isOfOneFont(own, usual, share))
+  return { places: isUsual ? undefined : advances.map((_, at) => sum(own.slice(0, at))), length }
+}
+
+/** Whether a font may have letters that wide. They are `share` of the usual ones together. */
+function isOfOneFont(
+  advances: readonly number[],
+  usual: readonly number[],
+  share: number,
+): boolean {
+  const [least, most] = [Math.min(...advances), Math.max(...advances)]
+  const hasFixedWidth = least > fixedWidths[0] && most < fixedWidths[1] && most - least < fixedError
+  return (
+    hasFixedWidth ||
+    (share >= narrowest &&
+      share <= widest &&
+      advances.every((advance, at) => Math.abs(advance - share * usual[at]!) <= usualError))
+  )
+}
+
+/** Whether each letter may be placed and measured by itself. */
+export const standAlone = (text: string): boolean => !joined.test(text)

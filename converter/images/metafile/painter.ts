@@ -1,8 +1,8 @@
 import { sum } from 'es-toolkit'
 import { identity, type Matrix, scaleOf } from '#common/matrix.ts'
 import type { Point } from '#common/point.ts'
-import { type Bitmap, drawPart } from './bitmap.ts'
-import { cutByStencil } from './blending.ts'
+import { type Bitmap, drawPart, isBlack } from './bitmap.ts'
+import { cutByStencil, fillOfOperation, patternInvert } from './blending.ts'
 import { type Corner, courseOfTriangle } from './color-course.ts'
 import { type Box, deviceMatrix, mapped, type UnitMapping } from './coordinates.ts'
 import { drawText } from './draw-text.ts'
@@ -67,12 +67,20 @@ interface Stencil {
   readonly element: number
 }
 
+/** A box in which the colours were turned, until they are turned back. */
+interface Inversion {
+  /** the box, the brush and the clip */
+  readonly place: string
+  /** its number in the drawing */
+  readonly element: number
+}
+
 /** of a tool in the older format, whose records have 16 bits for it */
 const highestNumber = 0xffff
 
 /** Carries out the commands that the drawings' file formats have in common. */
 export class Painter {
-  readonly drawing = new SvgDrawing()
+  readonly drawing: SvgDrawing
   readonly #tools = new Map<number, Tool>()
   /** No number below it is free. */
   #freeNumber = 0
@@ -87,8 +95,11 @@ export class Painter {
   #state: PainterState
   /** The last picture, if it may only cut out the next one. */
   #stencil: Stencil | undefined
+  /** The last one. */
+  #inversion: Inversion | undefined
 
-  constructor({ pixelsPerMm, viewportSize, mode }: Device) {
+  constructor({ pixelsPerMm, viewportSize, mode }: Device, drawing = new SvgDrawing()) {
+    this.drawing = drawing
     this.#pixelsPerMm = pixelsPerMm
     this.#state = {
       mapping: {
@@ -241,11 +252,42 @@ export class Painter {
     else this.#fill(draw)
   }
 
-  /** Fills boxes without drawing their outline. */
-  fillBoxes(boxes: readonly Box[], brush: Brush): void {
+  /** Fills boxes without drawing their outline, and gives the element's number if there is any. */
+  fillBoxes(boxes: readonly Box[], brush: Brush): number | undefined {
     const outline = new Outline()
     for (const box of boxes) outline.rectangle(this.#matrix, box)
-    this.#paint(outline, noPen, brush)
+    return this.#paint(outline, noPen, brush)
+  }
+
+  /** As a raster operation does that needs no picture. */
+  fillByOperation(operation: number, box: Box): void {
+    const fill = fillOfOperation(operation)
+    if (!fill) return
+    const { brush, clip } = this.#state
+    const place = operation === patternInvert && JSON.stringify([box, brush.color, clip])
+    const inversion = this.#inversion
+    this.#inversion = undefined
+    if (place && inversion?.place === place) {
+      this.#turnBack(inversion.element)
+      return
+    }
+    const element = this.fillBoxes([box], fill === 'brush' ? brush : solidBrush(fill))
+    if (place && element) this.#inversion = { place, element }
+  }
+
+  /**
+   * The colours below were turned by that of the brush, and now are again: only what was blackened in between differs. It
+   * has the colour of the brush. Older programs draw transparent areas so, by a pattern of black points.
+   */
+  #turnBack(inversion: number): void {
+    const [box, ...drawn] = this.drawing.takeSince(inversion)
+    const [area] = drawn
+    if (area && drawn.length === 1) {
+      const mask = this.drawing.defineMask(area, true)
+      this.drawing.add(`<g mask="${mask}">${box}</g>`, undefined)
+      return
+    }
+    for (const element of drawn) this.drawing.add(element, undefined)
   }
 
   fillGradient(box: Box, isVertical: boolean, from: string, to: string): void {
@@ -256,14 +298,18 @@ export class Painter {
   }
 
   /** Colours run from corner to corner. */
-  fillTriangle(corners: readonly [Corner, Corner, Corner]): void {
+  fillTriangle([a, b, c]: readonly [Corner, Corner, Corner]): void {
+    const turn = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y)
+    if (turn === 0) return
+    // All go round the same way, so that none is a hole in another one where they are joined.
+    const corners = turn > 0 ? [a, b, c] : [a, c, b]
     const outline = new Outline()
     outline.polygon(this.#matrix, corners)
     const placed = corners.map(corner => ({ ...corner, ...mapped(this.#matrix, corner) }))
     const fill = this.drawing.defineCourse(courseOfTriangle(placed))
     // Smooth edges would leave gaps between triangles that stand side by side.
-    const element = `<path d="${outline.text}" fill="${fill}" shape-rendering="crispEdges"/>`
-    this.drawing.add(element, this.#state.clip)
+    const look = `fill="${fill}" shape-rendering="crispEdges"`
+    this.drawing.addToArea(outline.text, look, this.#state.clip)
   }
 
   // Paths
@@ -343,6 +389,8 @@ export class Painter {
 
   /** `source` is the part of the bitmap that is shown, from its top. */
   picture(bitmap: Bitmap, source: Box, target: Box, blending: string | undefined): void {
+    // Black changes nothing where it is added, but would stay black on a drawing without a ground.
+    if (blending === 'screen' && isBlack(bitmap)) return
     const [width, height] = [source.right - source.left, source.bottom - source.top]
     const [a, b, c, d] = this.#matrix
     const corner = mapped(this.#matrix, { x: target.left, y: target.top })
@@ -398,12 +446,13 @@ export class Painter {
     this.#paint(outline, this.#state.pen, brush)
   }
 
-  #paint({ text }: Outline, pen: Pen, brush: Brush): void {
+  #paint({ text }: Outline, pen: Pen, brush: Brush): number | undefined {
     const { isOpaque, backgroundColor, fillRule, clip } = this.#state
     const stroke = strokeAttributes(pen, scaleOf(this.#matrix))
     const fill = fillOf(brush, isOpaque ? backgroundColor : null, this.drawing)
-    if (text === '' || (stroke === '' && fill === 'none')) return
-    this.drawing.add(`<path d="${text}" fill="${fill}" fill-rule="${fillRule}"${stroke}/>`, clip)
+    if (text === '' || (stroke === '' && fill === 'none')) return undefined
+    const element = `<path d="${text}" fill="${fill}" fill-rule="${fillRule}"${stroke}/>`
+    return this.drawing.add(element, clip)
   }
 
   #clip({ text }: Outline, replaces: boolean): void {

@@ -4,7 +4,7 @@ import type { Point } from '#common/point.ts'
 import type { Size } from '#common/size.ts'
 import type { Box } from './coordinates.ts'
 import type { InnerPicture } from './inner-picture.ts'
-import { short } from './outline.ts'
+import { exact, short } from './outline.ts'
 
 /** characters; a drawing that grows beyond it would only stop the browser */
 const maximalLength = 48 * 1024 * 1024
@@ -37,8 +37,18 @@ const longBitmap = 300_000
 
 export interface FinishedDrawing {
   readonly svg: string
+  /** px */
+  readonly size: Size
+  /** Characters of the drawings inside it, each as often as it is shown. */
+  readonly repeatedLength: number
   /** those that are missing in it, by name */
   readonly bitmaps: ReadonlyMap<string, InnerPicture>
+}
+
+interface KeptDrawing {
+  readonly id: string
+  /** characters, with what it shows itself */
+  readonly length: number
 }
 
 interface Clip {
@@ -47,19 +57,38 @@ interface Clip {
   readonly depth: number
 }
 
+/** Drawings may show others, and these others again. */
+const maximalNesting = 5
+
 /** Collects the elements of an SVG picture. */
 export class SvgDrawing {
+  /** the drawing that shows this one */
+  readonly #outer: SvgDrawing | undefined
+  /** What its ids begin with: all drawings inside each other share one picture. */
+  readonly #prefix: string
+  readonly #nesting: number
   readonly #elements: string[] = []
+  /** A path that may go on: its end is an element of its own, and there `end` is where. */
+  #area: { readonly look: string; readonly end: number } | undefined
   /** by the definition without its id */
   readonly #ids = new Map<string, string>()
   /** by reference */
   readonly #clips = new Map<string, Clip>()
   /** by picture: its id */
   readonly #pictures = new Map<EmbeddedPicture, string>()
+  /** The drawings that it shows; undefined for those of which nothing is seen. */
+  readonly #inner = new Map<object, KeptDrawing | undefined>()
+  #repeatedLength = 0
   readonly #addresses = new Map<InnerPicture, string>()
   readonly #bitmaps = new Map<string, InnerPicture>()
   #definitions = ''
   #length = 0
+
+  constructor({ outer, prefix = '' }: { outer?: SvgDrawing; prefix?: string } = {}) {
+    this.#outer = outer
+    this.#prefix = prefix
+    this.#nesting = outer ? outer.#nesting + 1 : 0
+  }
 
   get isEmpty(): boolean {
     return this.#elements.length === 0
@@ -71,11 +100,30 @@ export class SvgDrawing {
     return this.#elements.push(clip ? `<g clip-path="${clip}">${element}</g>` : element)
   }
 
+  /** Adds a path, which goes on with the one before it where that looks the same. */
+  addToArea(path: string, attributes: string, clip: string | undefined): void {
+    const look = clip ? `${attributes} clip-path="${clip}"` : attributes
+    const last = this.#elements.length - 1
+    if (this.#area?.look === look && this.#area.end === last) {
+      this.count(path)
+      this.#elements[last - 1] += path
+      return
+    }
+    this.add(`<path ${look} d="${path}`, undefined)
+    this.#area = { look, end: this.#elements.push('"/>') - 1 }
+  }
+
   /** Removes the element unless others were drawn since. */
   takeBack(element: number): boolean {
     if (element !== this.#elements.length) return false
     this.#elements.pop()
     return true
+  }
+
+  /** Removes the element and all that were drawn since, and gives them. */
+  takeSince(element: number): readonly string[] {
+    this.#area = undefined
+    return this.#elements.splice(element - 1)
   }
 
   definePattern(width: number, height: number, content: string): string {
@@ -138,7 +186,7 @@ export class SvgDrawing {
       `<svg xmlns="http://www.w3.org/2000/svg" width="${short(size.width)}" height="${short(size.height)}"` +
       ` viewBox="${viewBox}" preserveAspectRatio="none"><defs>${this.#definitions}</defs>` +
       `${this.#elements.join('')}</svg>`
-    return { svg, bitmaps: this.#bitmaps }
+    return { svg, size, repeatedLength: this.#repeatedLength, bitmaps: this.#bitmaps }
   }
 
   imageElement({ width, height, file }: EmbeddedPicture, attributes = ''): string {
@@ -155,6 +203,7 @@ export class SvgDrawing {
   }
 
   #putAside(bitmap: InnerPicture): string {
+    if (this.#outer) return this.#outer.#putAside(bitmap)
     this.#grow((bitmap.bytes.length * 4) / 3)
     const name = `bitmap${this.#bitmaps.size + 1}`
     this.#bitmaps.set(name, bitmap)
@@ -165,7 +214,7 @@ export class SvgDrawing {
   usePicture(picture: EmbeddedPicture): string {
     let id = this.#pictures.get(picture)
     if (id === undefined) {
-      id = `p${this.#pictures.size}`
+      id = `${this.#prefix}p${this.#pictures.size}`
       const image = this.imageElement(picture, ` id="${id}"`)
       this.count(image)
       this.#definitions += image
@@ -174,12 +223,38 @@ export class SvgDrawing {
     return `<use href="#${id}"/>`
   }
 
+  /**
+   * An element that shows another drawing, 1 px wide and high. It is made once however often `picture` is shown.
+   * Undefined where nothing of it can be drawn, or it lies in too many others.
+   */
+  useDrawing(
+    picture: object,
+    draw: (inner: SvgDrawing) => FinishedDrawing | undefined,
+  ): string | undefined {
+    if (!this.#inner.has(picture)) {
+      const prefix = `${this.#prefix}i${this.#inner.size}`
+      const isTooDeep = this.#nesting === maximalNesting
+      const inner = isTooDeep ? undefined : draw(new SvgDrawing({ outer: this, prefix }))
+      this.#inner.set(picture, inner && this.#keep(inner, prefix))
+    }
+    const inner = this.#inner.get(picture)
+    if (!inner) return undefined
+    this.#repeatedLength += inner.length
+    return `<use href="#${inner.id}"/>`
+  }
+
+  #keep({ svg, size, repeatedLength }: FinishedDrawing, id: string): KeptDrawing {
+    const [across, down] = [size.width, size.height].map(length => exact(1 / length))
+    this.#definitions += `<g id="${id}" transform="scale(${across} ${down})">${svg}</g>`
+    return { id, length: svg.length + repeatedLength }
+  }
+
   /** Gives the reference to what `write` makes with its id. The same definition is written once. */
   define(write: (id: string) => string): string {
     const content = write('')
     let id = this.#ids.get(content)
     if (id === undefined) {
-      id = `d${this.#ids.size}`
+      id = `${this.#prefix}d${this.#ids.size}`
       this.#ids.set(content, id)
       this.#definitions += write(id)
       this.count(content)
@@ -197,6 +272,7 @@ export class SvgDrawing {
   }
 
   #grow(length: number): void {
+    if (this.#outer) this.#outer.#grow(length)
     this.#length += length
     if (this.#length > maximalLength) throw new Error('The drawing is too large.')
   }

@@ -1,7 +1,7 @@
 import { viewOf } from '#common/view-of.ts'
 import { placeableKey } from '../image-kind.ts'
 import { Painter } from './painter.ts'
-import type { FinishedDrawing } from './svg-drawing.ts'
+import { type FinishedDrawing, SvgDrawing } from './svg-drawing.ts'
 import { wmfCommands } from './wmf-commands.ts'
 import { WmfRecord } from './wmf-record.ts'
 
@@ -11,16 +11,17 @@ const windowOriginType = 0x020b
 const windowSizeType = 0x020c
 const anisotropic = 8
 
-export function wmfToSvg(bytes: Uint8Array): FinishedDrawing {
+export function wmfToSvg(bytes: Uint8Array, drawing = new SvgDrawing()): FinishedDrawing {
   const records = readRecords(bytes)
   const { box, unitsPerInch } = placeOf(bytes, records)
   const size = { x: box.right - box.left, y: box.bottom - box.top }
   const perMm = unitsPerInch / 25.4
-  const painter = new Painter({
+  const device = {
     pixelsPerMm: { x: perMm, y: perMm },
     viewportSize: { x: Math.abs(size.x), y: Math.abs(size.y) },
     mode: anisotropic,
-  })
+  }
+  const painter = new Painter(device, drawing)
   painter.setMapping({ windowOrigin: { x: box.left, y: box.top }, windowSize: size })
   for (const record of records) {
     try {
@@ -31,7 +32,7 @@ export function wmfToSvg(bytes: Uint8Array): FinishedDrawing {
     }
   }
   const [width, height] = [Math.abs(size.x), Math.abs(size.y)]
-  return painter.drawing.finish(
+  return drawing.finish(
     { left: 0, top: 0, right: width, bottom: height },
     { width: (width / unitsPerInch) * 96, height: (height / unitsPerInch) * 96 },
   )
@@ -39,14 +40,20 @@ export function wmfToSvg(bytes: Uint8Array): FinishedDrawing {
 
 function readRecords(bytes: Uint8Array): WmfRecord[] {
   const records: WmfRecord[] = []
-  const isPlaceable = viewOf(bytes).getUint32(0, true) === placeableKey
-  for (let at = headerLength + (isPlaceable ? placeableLength : 0); at + 6 <= bytes.length; ) {
+  for (let at = placeableLengthOf(bytes) + headerLength; at + 6 <= bytes.length; ) {
     const record = new WmfRecord(bytes, at)
     if (record.type === 0 || record.size < 6) break
     records.push(record)
     at += record.size
   }
   return records
+}
+
+/** Of the header before the drawing's own. Inside other drawings it is filled up to whole words of four bytes. */
+function placeableLengthOf(bytes: Uint8Array): number {
+  const view = viewOf(bytes)
+  if (view.getUint32(0, true) !== placeableKey) return 0
+  return view.getUint16(placeableLength, true) === 0 ? placeableLength + 2 : placeableLength
 }
 
 /** Where the drawing lies in its own units: told by the placeable header, else by its first window. */

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { colorsAt } from '../../testing/color-at.ts'
 import { imageUrl } from '../../testing/image-url.ts'
-import { makeEmf } from '../../testing/make-metafile.ts'
+import { makeEmf, makeWmf } from '../../testing/make-metafile.ts'
 
 const [red, green, blue] = [0xffff0000, 0xff00ff00, 0xff0000ff].map(color => color | 0)
 const float = (value: number) => new Int32Array(Float32Array.of(value).buffer)[0]!
@@ -178,7 +178,7 @@ it('leaves out what is empty or damaged, and goes on', async () => {
   expect(await colorsAt(url!, [[0.5, 0.5]])).toEqual(['0 0 255'])
 })
 
-it('takes the older commands where they say the same or are called for', async () => {
+it('takes the older commands only where they are called for, or nothing else is there', async () => {
   const older = [
     [39, 1, 0, 0x0000ff, 0],
     [37, 1],
@@ -187,7 +187,58 @@ it('takes the older commands where they say the same or are called for', async (
   const colorOf = async (...records: Parameters<typeof makeEmf>[0]) =>
     (await colorsAt((await imageUrl(makeEmf(records), 'a.emf'))!, [[0.5, 0.5]]))[0]
   const blueBox = fillBox(blue!, 0, 0, 100, 100)
-  expect(await colorOf(comment(header(1), blueBox), ...older)).toBe('255 0 0')
-  expect(await colorOf(comment(header(0), blueBox), ...older)).toBe('0 0 255')
+  expect(await colorOf(comment(header(1), blueBox), ...older)).toBe('0 0 255')
+  expect(await colorOf(comment(header(1)), ...older)).toBe('255 0 0')
   expect(await colorOf(comment(header(0), blueBox, command(0x4004, 0)), ...older)).toBe('255 0 0')
+})
+
+/** Shows the drawing of the older kind, whose bytes are filled up to whole numbers, in a box. */
+const showDrawing = (drawing: Uint8Array, ...box: number[]) => {
+  const whole = new Uint8Array(Math.ceil(drawing.length / 4) * 4)
+  whole.set(drawing)
+  const numbers = new Int32Array(whole.buffer)
+  return [
+    object(5, 4, 2, 3, drawing.length, ...numbers),
+    command(0x401b, 4, 0, 2, ...floats(0, 0, 5, 5), 3, ...floats(...box)),
+  ]
+}
+
+it('draws the drawings that a drawing brings along, each with names of its own', async () => {
+  const gradient = (color: number) => {
+    const brush = [4, 0, 4, ...floats(0, 0, 100, 100), color, color, 0, 0]
+    return [object(1, 2, ...brush), command(0x400a, 0, 2, 1, ...floats(0, 0, 100, 100))]
+  }
+  const inner = makeEmf([comment(header(0), ...gradient(red!))])
+  const older = makeWmf([
+    [0x02fc, 0, 0x00ff, 0, 0],
+    [0x012d, 0],
+    [0x041b, 100, 100, 0, 0],
+  ])
+  // Its header is two bytes longer there.
+  const padded = Uint8Array.of(...older.subarray(0, 22), 0, 0, ...older.subarray(22))
+  const colors = await colorsOf(
+    [
+      [0.25, 0.25],
+      [0.75, 0.25],
+      [0.25, 0.75],
+      [0.75, 0.75],
+    ],
+    ...gradient(blue!),
+    ...showDrawing(inner, 0, 0, 50, 0, 0, 50),
+    ...showDrawing(padded, 50, 50, 100, 50, 50, 100),
+  )
+  expect(colors).toEqual(['255 0 0', '0 0 255', '0 0 255', '255 0 0'])
+})
+
+it('ends where drawings lie in each other without end', async () => {
+  let drawing = makeEmf([comment(header(0), fillBox(red!, 0, 0, 100, 100))])
+  for (let depth = 0; depth < 50; depth++) {
+    const box = fillBox(blue!, 0, 0, 10, 10)
+    drawing = makeEmf([comment(header(0), box, ...showDrawing(drawing, 0, 0, 100, 0, 0, 100))])
+  }
+  const places: [number, number][] = [
+    [0.05, 0.05],
+    [0.5, 0.5],
+  ]
+  expect(await colorsAt((await imageUrl(drawing, 'a.emf'))!, places)).toEqual(['0 0 255', 'none'])
 })

@@ -3,7 +3,7 @@ import { joinBytes } from '../../../container/join-bytes.ts'
 import type { SvgDrawing } from '../svg-drawing.ts'
 import { plusCommands } from './plus-commands.ts'
 import { PlusObjects } from './plus-objects.ts'
-import { PlusPainter } from './plus-painter.ts'
+import { type DrawMetafile, PlusPainter } from './plus-painter.ts'
 import { PlusReader } from './plus-reader.ts'
 
 const headLength = 12
@@ -20,8 +20,8 @@ export class NewerCommands {
   /** bytes of these */
   #length = 0
 
-  constructor(drawing: SvgDrawing) {
-    this.#painter = new PlusPainter(drawing)
+  constructor(drawing: SvgDrawing, drawMetafile: DrawMetafile) {
+    this.#painter = new PlusPainter(drawing, drawMetafile)
   }
 
   /** The records of one comment. */

@@ -5,7 +5,7 @@ import type { GradientStop } from '../../../drawing/figure.ts'
 import { drawPattern } from '../../../drawing/picture/draw-pattern.ts'
 import { short, writeMatrix } from '../outline.ts'
 import type { SvgDrawing } from '../svg-drawing.ts'
-import { type PlusImage, readImage } from './plus-image.ts'
+import { type PlusBitmap, readImage } from './plus-image.ts'
 import { readInnerPath } from './plus-path.ts'
 import type { PlusReader } from './plus-reader.ts'
 
@@ -28,7 +28,7 @@ interface GradientBrush {
 }
 
 interface PictureBrush {
-  readonly picture: PlusImage
+  readonly picture: PlusBitmap
   readonly matrix: Matrix | undefined
 }
 
@@ -70,7 +70,8 @@ function readTexture(reader: PlusReader): PictureBrush | PaintColor {
   reader.u32()
   const matrix = flags & hasMatrix ? reader.matrix() : undefined
   const picture = readImage(reader)
-  return picture ? { matrix, picture } : { color: '#000000', opacity: 0 }
+  // Drawings are no textures.
+  return picture && 'file' in picture ? { matrix, picture } : { color: '#000000', opacity: 0 }
 }
 
 function readLinearGradient(reader: PlusReader): GradientBrush {

@@ -4,8 +4,9 @@ import type { Point } from '#common/point.ts'
 import { isSymbolFont, symbolText } from '../../../fonts/symbol-fonts.ts'
 import { drawPart } from '../bitmap.ts'
 import { type Box, mapped } from '../coordinates.ts'
+import { rowOfLetters, standAlone } from '../letter-places.ts'
 import { exact, Outline, short, writeMatrix } from '../outline.ts'
-import { namedFamily, type SvgDrawing } from '../svg-drawing.ts'
+import { type FinishedDrawing, namedFamily, type SvgDrawing } from '../svg-drawing.ts'
 import { Inks, type PlusBrush } from './plus-brush.ts'
 import type { PlusImage } from './plus-image.ts'
 import { type PlusPen, strokeOf } from './plus-pen.ts'
@@ -26,6 +27,9 @@ interface PlusState {
 /** Draws in an outline, which is on the device, from points in the drawing's own units. */
 export type Trace = (outline: Outline, units: Matrix) => void
 
+/** Draws a metafile that the drawing brings along. */
+export type DrawMetafile = (bytes: Uint8Array, drawing: SvgDrawing) => FinishedDrawing | undefined
+
 /** Dots of the device in an inch, by unit: shares of an inch from the third on. */
 const unitsInInch = new Map([
   [3, 72],
@@ -37,6 +41,7 @@ const unitsInInch = new Map([
 /** Carries out the commands of the newer kind. */
 export class PlusPainter {
   readonly #drawing: SvgDrawing
+  readonly #drawMetafile: DrawMetafile
   readonly #inks: Inks
   /** px in an inch */
   #resolution = 96
@@ -49,8 +54,9 @@ export class PlusPainter {
   }
   #units = identity
 
-  constructor(drawing: SvgDrawing) {
+  constructor(drawing: SvgDrawing, drawMetafile: DrawMetafile) {
     this.#drawing = drawing
+    this.#drawMetafile = drawMetafile
     this.#inks = new Inks(drawing)
   }
 
@@ -157,9 +163,22 @@ export class PlusPainter {
   // Pictures and texts
 
   /** Three corners of where it lies: the upper left one, the one right of it and the one below. */
-  picture(image: PlusImage, source: Box, [corner, right, below]: readonly Point[]): void {
+  picture(image: PlusImage, source: Box, corners: readonly Point[]): void {
+    if ('file' in image) {
+      this.#place(drawPart(this.#drawing.usePicture(image), source), source, corners)
+      return
+    }
+    // In which units the part of a drawing is told depends on the program: all of it is shown.
+    const shown = this.#drawing.useDrawing(image, inner =>
+      this.#drawMetafile(image.metafile, inner),
+    )
+    if (shown) this.#place(shown, { left: 0, top: 0, right: 1, bottom: 1 }, corners)
+  }
+
+  /** `size` is that of `element`. */
+  #place(element: string, size: Box, [corner, right, below]: readonly Point[]): void {
     if (!corner || !right || !below) return
-    const [width, height] = [source.right - source.left, source.bottom - source.top]
+    const [width, height] = [size.right - size.left, size.bottom - size.top]
     const place = combined(this.#units, [
       (right.x - corner.x) / width,
       (right.y - corner.y) / width,
@@ -169,8 +188,7 @@ export class PlusPainter {
       corner.y,
     ])
     if (!Number.isFinite(width * height) || !place.every(Number.isFinite)) return
-    const part = drawPart(this.#drawing.usePicture(image), source)
-    this.#add(`<g transform="${writeMatrix(place)}">${part}</g>`)
+    this.#add(`<g transform="${writeMatrix(place)}">${element}</g>`)
   }
 
   /** In a box, whose lines may break. */
@@ -194,9 +212,23 @@ export class PlusPainter {
     own: Matrix,
   ): void {
     const placed = places.map(place => mapped(own, place))
-    const x = placed.map(place => exact(place.x)).join(' ')
-    const y = placed.map(place => exact(place.y)).join(' ')
-    this.#write(text, `x="${x}" y="${y}"`, font, brush)
+    const length = this.#lengthOfRow(text, placed, font)
+    const told = length === undefined ? placed : placed.slice(0, 1)
+    const x = told.map(place => exact(place.x)).join(' ')
+    const y = told.map(place => exact(place.y)).join(' ')
+    // The same width as in the file, although the font may be another one.
+    const room = length ? ` textLength="${exact(length)}" lengthAdjust="spacingAndGlyphs"` : ''
+    this.#write(text, `x="${x}" y="${y}"${room}`, font, brush)
+  }
+
+  /** Of letters that follow each other as usual; 0 where that of a single one isn't known. */
+  #lengthOfRow(text: string, places: readonly Point[], font: PlusFont): number | undefined {
+    const isLevel = places.every(({ y }) => y === places[0]!.y)
+    if (places.length !== text.length || !isLevel || !standAlone(text)) return undefined
+    const size = this.#letterSize(font)
+    const advances = places.map(({ x }, at) => ((places[at + 1]?.x ?? x) - x) / size)
+    const row = rowOfLetters(text, advances, 'sans-serif')
+    return row.places ? undefined : row.length * size
   }
 
   #letterSize({ size, unit }: PlusFont): number {

@@ -16,11 +16,14 @@ export interface PlusPen {
   readonly end: PlusCap | undefined
   /** in widths of the line */
   readonly dashes: readonly number[]
+  /** Dashes have round ends, within their length. */
+  readonly hasRoundDashes: boolean
 }
 
+const roundCap = 2
 const caps = new Map([
   [1, 'square'],
-  [2, 'round'],
+  [roundCap, 'round'],
 ])
 const joins = ['miter', 'bevel', 'round']
 const usualDashes = [[], [3, 1], [1, 1], [3, 1, 1, 1], [3, 1, 1, 1, 1, 1]]
@@ -40,7 +43,7 @@ export function readPen(reader: PlusReader): PlusPen {
   const join = optional(0x8, () => reader.i32()) ?? 0
   optional(0x10, () => reader.f32())
   const style = optional(0x20, () => reader.i32()) ?? 0
-  optional(0x40, () => reader.i32())
+  const dashCap = optional(0x40, () => reader.i32())
   optional(0x80, () => reader.f32())
   const dashes = optional(0x100, () => reader.numbers(reader.u32()))
   optional(0x200, () => reader.i32())
@@ -58,19 +61,26 @@ export function readPen(reader: PlusReader): PlusPen {
     start: ownStart ?? plainCap(cap),
     end: ownEnd ?? plainCap(end),
     dashes: dashes ?? usualDashes[style] ?? [],
+    hasRoundDashes: dashCap === roundCap,
   }
 }
 
 /** `widthUnit` is the length of the pen's unit, in px. */
 export function strokeOf(
-  { width, cap, join, start, end, dashes }: PlusPen,
+  { width, cap, join, start, end, dashes, hasRoundDashes }: PlusPen,
   widthUnit: number,
   { paint, opacity }: Ink,
   drawing: SvgDrawing,
 ): string {
   const px = Math.abs(width) * widthUnit
   const isHairline = px <= 1
-  const lengths = dashes.map(length => short(length * Math.max(px, 1)))
+  // Browsers put round ends behind the dashes.
+  const rounding = hasRoundDashes ? 1 : 0
+  const lengths = dashes.map((length, at) => {
+    const own = at % 2 ? length + rounding : Math.max(0, length - rounding)
+    return short(own * Math.max(px, 1))
+  })
+  const dashCap = hasRoundDashes ? 'round' : 'butt'
   return (
     ` stroke="${paint}" stroke-width="${isHairline ? 1 : short(px)}"` +
     (opacity < 1 ? ` stroke-opacity="${short(opacity)}"` : '') +
@@ -78,7 +88,7 @@ export function strokeOf(
     (isHairline ? ' vector-effect="non-scaling-stroke"' : '') +
     (start ? ` marker-start="${defineCap(start, paint, drawing)}"` : '') +
     (end ? ` marker-end="${defineCap(end, paint, drawing)}"` : '') +
-    ` stroke-linecap="${cap}" stroke-linejoin="${join}"` +
+    ` stroke-linecap="${lengths.length ? dashCap : cap}" stroke-linejoin="${join}"` +
     (lengths.length ? ` stroke-dasharray="${lengths.join(' ')}"` : '')
   )
 }

@@ -1,0 +1,72 @@
+import { expect, it } from 'vitest'
+import { imageUrl } from '../testing/image-url.ts'
+import { makeWmf } from '../testing/make-metafile.ts'
+
+interface Written {
+  readonly height: number
+  readonly advances: readonly number[]
+  readonly font?: string
+  readonly charset?: number
+  /** tenths of a degree */
+  readonly turn?: number
+}
+
+/** The element of a text whose bytes are told, as a WMF writes it with the room of each byte. */
+async function write(
+  text: readonly number[],
+  { height, advances, font = 'Arial', charset = 0, turn = 0 }: Written,
+): Promise<Element> {
+  const name = Array.from(`${font}\0`, letter => letter.charCodeAt(0))
+  const drawing = makeWmf([
+    [0x02fb, -height, 0, turn, turn, 400, 0, charset << 8, 0, 0, ...pairs(name)],
+    [0x012d, 0],
+    [0x012e, 24],
+    [0x0a32, 50, 10, text.length, 0, ...pairs(text), ...advances],
+  ])
+  const url = await imageUrl(drawing, 'a.wmf')
+  const svg = new DOMParser().parseFromString(atob(url!.split(',')[1]!), 'image/svg+xml')
+  return svg.querySelector('text')!
+}
+
+const pairs = (bytes: readonly number[]) =>
+  Array.from({ length: Math.ceil(bytes.length / 2) }, (_, at) => {
+    return bytes[at * 2]! | ((bytes[at * 2 + 1] ?? 0) << 8)
+  })
+const lettersOf = (text: string) => Array.from(text, letter => letter.charCodeAt(0))
+
+it('gives letters the room that a file tells, unless that behind the last one is false', async () => {
+  const widthOf = async (text: string, written: Written) =>
+    (await write(lettersOf(text), written)).getAttribute('textLength')
+  expect(await widthOf('IV', { height: 10, advances: [3, 8] })).toBe('11')
+  // Equation editors write twice the height.
+  expect(await widthOf('1', { height: 384, advances: [768] })).toBeNull()
+  // Copies of newer drawings have 0.
+  const copied = await widthOf('aaaaaaaa', { height: 30, advances: [...Array(7).fill(16), 0] })
+  expect(Number(copied)).toBeCloseTo(8 * 16, 1)
+})
+
+it('places the letters of formulas one by one, however usual their places are', async () => {
+  const text = await write(lettersOf('ab'), { height: 100, advances: [56, 200] })
+  expect(text.getAttribute('x')).toBe('0 56')
+  expect(text.hasAttribute('textLength')).toBe(false)
+})
+
+it('adds up the room of both bytes that East Asian letters have', async () => {
+  // "池a池" in Chinese
+  const bytes = [0xb3, 0xd8, 0x61, 0xb3, 0xd8]
+  const text = await write(bytes, { height: 20, charset: 134, advances: [10, 10, 40, 10, 10] })
+  expect(text.getAttribute('x')).toBe('0 20 60')
+})
+
+it('has East Asian letters stand upright in lines that run down, and others lie', async () => {
+  const text = await write([0xb3, 0xd8, 0x61], {
+    height: 100,
+    font: '@SimSun',
+    charset: 134,
+    turn: 2700,
+    advances: [50, 50, 50],
+  })
+  expect(text.getAttribute('rotate')).toBe('-90 0')
+  expect(text.getAttribute('x')).toBe('88 100')
+  expect(text.getAttribute('font-family')).not.toContain('@')
+})

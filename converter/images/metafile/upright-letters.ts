@@ -1,0 +1,41 @@
+/**
+ * Fonts whose names begin with an @ are for lines that run down: the whole line is turned, and each East Asian letter in
+ * it turned back.
+ */
+export const isForColumns = (family: string): boolean => family.startsWith('@')
+
+const eastAsian = /[\u2e80-\u9fff\uac00-\ud7af\uf900-\ufaff\uff01-\uff60]/
+
+/** How far an East Asian letter reaches above and below its baseline, in its sizes */
+const ascent = 0.88
+const descent = 0.12
+
+/** One number a letter */
+interface Column {
+  readonly x: readonly number[]
+  readonly y: readonly number[]
+  /** degrees */
+  readonly turns: readonly number[]
+}
+
+/** Where letters stand in the turned line, whose baseline is at `y`. Without an advance, each is a square. */
+export function placeUpright(
+  text: string,
+  advances: readonly number[],
+  size: number,
+  y: number,
+): Column {
+  let start = 0
+  const letters = Array.from({ length: text.length }, (_, at) => {
+    const x = start
+    start += advances[at] || size
+    return eastAsian.test(text[at]!)
+      ? { x: x + ascent * size, y: y + descent * size, turn: -90 }
+      : { x, y, turn: 0 }
+  })
+  return {
+    x: letters.map(({ x }) => x),
+    y: letters.map(({ y }) => y),
+    turns: letters.map(({ turn }) => turn),
+  }
+}
