@@ -55,7 +55,10 @@ const readers: readonly ReaderEntry[] = [
     kind: 'pptx',
     sign: /presentation|powerpoint|^ppt\//,
     async load() {
-      const { convertBySlide } = await import('./pptx/convert-pptx.ts')
+      const [{ convertBySlide }] = await Promise.all([
+        import('./pptx/convert-pptx.ts'),
+        import('./drawing/geometry/late-presets.ts').then(presets => presets.loadRarePresets()),
+      ])
       return async function* (file, images, watcher) {
         await loadScriptsFor(readFirstSlide(file))
         const steps = convertBySlide(file, images, watcher)

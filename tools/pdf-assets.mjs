@@ -1,6 +1,7 @@
 import { createReadStream } from 'node:fs'
 import { readdir, readFile } from 'node:fs/promises'
 import { join, resolve } from 'node:path'
+import { readBrotliWords } from './brotli-words.mjs'
 
 const PACKAGE = resolve(import.meta.dirname, '../node_modules/pdfjs-dist')
 
@@ -12,6 +13,10 @@ const FOLDERS = {
   'pdf/wasm': 'wasm',
 }
 
+/** Beside its decoders, and taken out of its code (tools/pdf-library-changes.mjs) */
+const BROTLI_WORDS = 'pdf/wasm/brotli-words.txt'
+const readWords = () => readBrotliWords(join(PACKAGE, 'build/pdf.worker.mjs'))
+
 /** By the end of a name; browsers guess all others. */
 const TYPES = { js: 'text/javascript', svg: 'image/svg+xml', wasm: 'application/wasm' }
 
@@ -22,6 +27,10 @@ export function pdfAssets() {
     configureServer(server) {
       server.middlewares.use((request, response, next) => {
         const [path] = request.url.split('?')
+        if (path === `/${BROTLI_WORDS}`) {
+          readWords().then(words => response.end(words), next)
+          return
+        }
         const folder = Object.keys(FOLDERS).find(folder => path.startsWith(`/${folder}/`))
         if (!folder) return next()
         const name = path.slice(folder.length + 2)
@@ -34,6 +43,7 @@ export function pdfAssets() {
       })
     },
     async generateBundle() {
+      this.emitFile({ type: 'asset', fileName: BROTLI_WORDS, source: await readWords() })
       for (const [folder, source] of Object.entries(FOLDERS)) {
         for (const name of await readdir(join(PACKAGE, source))) {
           this.emitFile({

@@ -1,4 +1,5 @@
 import { resolve } from 'node:path'
+import { wordsInCode } from './brotli-words.mjs'
 import { projectFolder } from './install.mjs'
 
 /*
@@ -528,6 +529,16 @@ const pictureTools = () =>
           'let BrotliDecode = makeBrotliDecode();',
           'let BrotliDecode = bytes => (BrotliDecode = makeBrotliDecode())(bytes);',
         ],
+      ],
+    },
+    {
+      why: 'A sixth of what a first file loads are words for Brotli, and few files need them.',
+      where: "the decoder's dictionary, and where the worker hears of the page's settings",
+      shownBy: 'om/pdf/pages/library-changes.test.ts',
+      edits: [
+        [/^/, `import { brotliWords } from ${ours('brotli-words.ts')};\nlet filesFolder;\n`],
+        [wordsInCode, 'brotliWords(filesFolder), ""'],
+        ['JpxImage.setOptions(options);', '$&\n    filesFolder = options.wasmUrl;'],
       ],
     },
     {

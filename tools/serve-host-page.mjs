@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import { build, preview } from 'vite'
 import { projectFolder } from './install.mjs'
@@ -23,5 +24,27 @@ export async function serveHostPage() {
     build: { outDir, emptyOutDir: false, assetsInlineLimit: 0, rollupOptions: { input } },
   })
   const headers = { 'Content-Security-Policy': contentPolicy }
-  return preview({ root: projectFolder, build: { outDir }, preview: { host: true, headers } })
+  return preview({
+    root: projectFolder,
+    plugins: [keepAssets(outDir)],
+    build: { outDir },
+    preview: { host: true, headers },
+  })
+}
+
+/** Has browsers keep what has its content in its name. README recommends it to those who ship the viewer. */
+function keepAssets(folder) {
+  return {
+    name: 'keep-assets',
+    configurePreviewServer({ middlewares }) {
+      middlewares.use((request, response, next) => {
+        const [path] = request.url.split('?')
+        // Where a file is missing, Vite answers with the page.
+        if (/^\/assets\/[\w.-]+$/.test(path) && existsSync(join(folder, path))) {
+          response.setHeader('Cache-Control', 'public, max-age=31536000, immutable')
+        }
+        next()
+      })
+    },
+  }
 }

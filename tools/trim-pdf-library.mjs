@@ -8,12 +8,12 @@ import { pdfLibraryChanges } from './pdf-library-changes.mjs'
 
 /**
  * As the library's build marks its parts: editors of notes (so every `PDFViewer` has to be without them),
- * saving of chosen pages, and forms in XML.
+ * saving of chosen pages, and forms in XML with their fonts. Notes may be written in the XHTML of such forms.
  */
 const unusedParts = {
   'build/pdf.mjs': /^;\/\/ \.\/src\/display\/editor\//,
   'build/pdf.worker.mjs':
-    /^;\/\/ \.\/src\/core\/(?:editor\/pdf_editor|xfa\/(?:config|template))\.js/,
+    /^;\/\/ \.\/src\/core\/(?:editor\/pdf_editor|xfa\/(?:bind|config|connection_set|data|datasets|locale_set|signature|stylesheet|template|xdp)|xfa_fonts|(?:calibri|helvetica|myriadpro|segoeui)_factors|liberationsans_widths)\.js/,
 }
 
 export function trimPdfLibrary() {

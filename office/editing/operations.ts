@@ -1,4 +1,5 @@
-// A document may be given any shape.
+// A document may be given any shape, and shapes another form.
+import '#office/drawing/geometry/adjust-handle-handlers.ts'
 import '#office/drawing/presets/all-presets.ts'
 // Each of these adds the changes of its subject to those that transforms make.
 import './charts/chart-steps.ts'

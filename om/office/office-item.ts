@@ -1,4 +1,5 @@
 import { Deferred } from '#common/deferred.ts'
+import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import { isPageInstead } from '#common/is-page-instead.ts'
 import type { OfficeKind } from '#common/office-endings.ts'
 import type { PagesInView } from '#converter/api.ts'
@@ -30,6 +31,7 @@ class NewParts {
 export class OfficeItem extends PaperItem {
   static prepare(extension: string): void {
     officeWorker.start(extension)
+    void provideFittedFonts()
   }
 
   /** where the worker holds the file's pictures; undefined before it gives any, and for CSV */

@@ -68,11 +68,10 @@ async function createViewer(lang: string): Promise<Viewer> {
 }
 
 async function getReady(): Promise<void> {
+  if (!(await spareTime.rest())) return
   // The first office file would have to wait for both.
-  await spareTime.rest()
-  const fonts = provideFittedFonts()
-  if (!spareTime.isOver) await startOfficeReader()
-  await fonts
+  await startOfficeReader()
+  await provideFittedFonts()
   await runInSlices(meetStandIns(), () => !spareTime.isOver)
   await rehearse(spareTime)
 }

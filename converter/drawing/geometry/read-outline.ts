@@ -9,12 +9,12 @@ import type {
   PathFill,
 } from '#office/drawing/geometry/shape-definition.ts'
 import { customGeometryType, shapeTypeOfPreset } from '#office/drawing/geometry/shape-types.ts'
-import { readPresetText } from '#office/drawing/presets/all-presets.ts'
+import { readPresetText } from '#office/drawing/presets/preset-shapes.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { Outline } from '../figure.ts'
 import { readInteger } from '../read-values.ts'
 import { evaluateGeometry } from './evaluate-geometry.ts'
-import { extraPresetTexts } from './extra-presets.ts'
+import { findExtraPreset } from './late-presets.ts'
 
 export const rectangle: Outline = { type: 'rect' }
 
@@ -37,7 +37,7 @@ export function presetOutline(
 ): Outline {
   const type = shapeTypeOfPreset(name)
   if (type && type !== customGeometryType) return { type, adjustValues }
-  const text = extraPresetTexts.get(name)
+  const text = findExtraPreset(name)
   return text ? customOutline(readPresetText(text), size, adjustValues) : rectangle
 }
 

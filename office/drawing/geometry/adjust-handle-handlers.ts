@@ -1,12 +1,6 @@
-import type { Point } from '../math/point.ts'
+import { type AdjustHandler, addAdjustHandlers } from './adjust-handles.ts'
 import { angleToRadians, type GeometryData, halfTurn, wholeTurn } from './guides.ts'
 import { seekHandle } from './seek-handle.ts'
-
-/** Where a handle is with the adjust values of the data, whose guides may be out of date */
-export type PlaceHandle = (data: Readonly<GeometryData>) => Point
-
-/** Writes the adjust values that put the handle at (x, y). The caller then works the guides out anew. */
-export type AdjustHandler = (x: number, y: number, data: GeometryData, place: PlaceHandle) => void
 
 /** The pointer's place, and the shape before the drag. */
 interface Drag {
@@ -447,3 +441,6 @@ export const adjustHandleHandlers: ReadonlyMap<string, readonly AdjustHandler[]>
     [sets('adj1', topOfHeight, 0, 12500), sets('adj2', fromCentreOfWidth, -10000, 10000)],
   ],
 ])
+
+// Viewers drag no handles, and do without these.
+addAdjustHandlers(adjustHandleHandlers)

@@ -1,7 +1,7 @@
 import { addPresetShapes } from './preset-shapes.ts'
-import { rarePresetTexts } from './rare-preset-texts.ts'
+import rarePresets from './rare-presets.txt?raw'
 
-// For whoever can't wait for an outline: the readers of files, and engines whose documents are changed.
-addPresetShapes(rarePresetTexts)
+// For whoever can't wait for an outline: engines whose documents are changed.
+addPresetShapes(rarePresets)
 
 export { getPresetShape, presetNames, readPresetText } from './preset-shapes.ts'

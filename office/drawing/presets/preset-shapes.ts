@@ -17,6 +17,9 @@ export type PresetName = keyof typeof presetTexts | RarePresetName
 /** Those that are there. The page loads the rare ones (`all-presets.ts`) only when it needs one. */
 const texts = new Map<string, string>(Object.entries(presetTexts))
 
+const rareNames: ReadonlySet<string> = new Set(rarePresetNames)
+let readRarePresets: (() => string) | undefined
+
 /** Compiled on first use: most documents draw a handful of the 158 shapes. */
 const compiled = new Map<string, PresetShapeDefinition>()
 
@@ -25,13 +28,31 @@ export const presetNames: readonly PresetName[] = [
   ...rarePresetNames,
 ]
 
-export function addPresetShapes(added: Readonly<Record<string, string>>): void {
-  for (const [name, text] of Object.entries(added)) texts.set(name, text)
+/** Takes the rows of a table (`rare-presets.txt`). */
+export function addPresetShapes(rows: string): void {
+  for (const [name, text] of readPresetRows(rows)) texts.set(name, text)
+}
+
+/** A worker can have the rare ones read when it meets the first: `read` gives their rows. */
+export function readRarePresetsBy(read: () => string): void {
+  readRarePresets = read
+}
+
+/** A table has a preset in each row, after its name. */
+export const readPresetRows = (rows: string): ReadonlyMap<string, string> =>
+  new Map(Array.from(rows.matchAll(/^(\w+) (.+)$/gm), ([, name, text]) => [name!, text!]))
+
+function findText(name: string): string | undefined {
+  const text = texts.get(name)
+  if (text !== undefined || !readRarePresets || !rareNames.has(name)) return text
+  addPresetShapes(readRarePresets())
+  readRarePresets = undefined
+  return texts.get(name)
 }
 
 /** The preset of exactly this name, if it is there. */
 export function getPresetShape(name: string): PresetShapeDefinition | undefined {
-  const text = texts.get(name)
+  const text = findText(name)
   if (text === undefined) return undefined
   let preset = compiled.get(name)
   if (!preset) {

@@ -86,3 +86,17 @@ it('draws the signs of a font that is missing', async () => {
   await opening.destroy()
   expect(JSON.stringify(argsArray)).toContain('"fontChar":"✓"')
 })
+
+it('reads what is packed by Brotli, with words of the format', async () => {
+  const packed = Uint8Array.from(atob('GxAA+CVfiN5KEmXiitA='), letter => letter.charCodeAt(0))
+  const addContent = ({ node, doc: { context } }: PDFPage) => {
+    const form = { Type: 'XObject', Subtype: 'Form', BBox: [0, 0, 100, 100] }
+    const drawing = context.stream('1 0 0 rg 0 0 100 100 re f', form)
+    node.setXObject(PDFName.of('international'), context.register(drawing))
+    // "/international Do"
+    const content = context.stream(packed, { Filter: 'BrotliDecode' })
+    node.addContentStream(context.register(content))
+  }
+  await openPdf(await pageOf('', addContent))
+  await vi.waitFor(() => expect(colorAt(0.5, 0.5)).toEqual(red))
+})

@@ -1,4 +1,4 @@
-import { getPresetShape } from '#office/drawing/presets/all-presets.ts'
+import { getPresetShape } from '#office/drawing/presets/preset-shapes.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
 import type { Place } from '../place.ts'
