@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import './adjust-handle-handlers.ts'
 import type { DrawingConfig } from './drawing-config.ts'
 import { DrawingGeometryInfo } from './drawing-geometry-info.ts'
 
