@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { bodyOf, p, textOf } from './testing/convert-body.ts'
+import { bodyOf, convertBody, p, rootPart, textOf } from './testing/convert-body.ts'
 
 const pageBreak = '<w:p><w:r><w:br w:type="page"/></w:r></w:p>'
 
@@ -32,6 +32,16 @@ it('leaves the space below a shaded paragraph white where a table or a page foll
   const [above, space, , below] = bodyOf(p('a', shaded) + table + p('b', shaded) + pageBreak)
   expect([above?.attrs?.paddingBottom ?? 0, below?.attrs?.paddingBottom ?? 0]).toEqual([0, 0])
   expect(space?.attrs).toMatchObject({ paddingTop: 39 })
+})
+
+it('keeps the space below a ruled header', () => {
+  const ruled = '<w:pBdr><w:bottom w:val="single"/></w:pBdr><w:spacing w:after="600"/>'
+  const section = '<w:sectPr><w:headerReference r:id="h"/></w:sectPr>'
+  const document = convertBody(p('a') + section, { headers: { h: p('header', ruled) } })
+  const header = rootPart(document, 'page_decorate').content!.find(
+    ({ type, attrs }) => type === 'header' && attrs?.type === 'normal',
+  )
+  expect(header?.content?.at(-1)?.attrs).toMatchObject({ paddingTop: 39 })
 })
 
 it('spends no line on a break that a paragraph begins with', () => {

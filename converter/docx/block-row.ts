@@ -215,8 +215,8 @@ export class BlockRow {
     return this.nodes
   }
 
-  /** The same for the text of a box, which may be as high as that and the space below it. */
-  finishBox(): NodeJson[] {
+  /** The same for text that others stand below, such as that of a header or box: the space below its last lines counts. */
+  finishInside(): NodeJson[] {
     this.#placeLower()
     this.#endFrame()
     if (this.#spaceBelowTable > flatHeight) this.#addRoom(this.#spaceBelowTable)

@@ -331,6 +331,11 @@ describe('pages', () => {
       `${p('a')}<w:p>${pageBreak}</w:p><w:p><w:pPr>${section('nextPage')}</w:pPr></w:p>${p('b')}`,
       'a|§|§b|',
     ],
+    [
+      'are free only once where sections hold nothing but breaks',
+      `${p('a')}${`<w:p>${pageBreak}</w:p><w:p><w:pPr>${section('nextPage')}</w:pPr></w:p>`.repeat(2)}${p('b')}`,
+      'a|§|§b|',
+    ],
     ['end where the paper is turned', p('a', section('continuous')) + p('b') + turned, 'a|§b|'],
     [
       'never end inside a table',

@@ -1,4 +1,5 @@
 import type { DrawnImages, OfficePackage, Relationship } from '../container/office-package.ts'
+import type { DrawingSurroundings } from '../drawing/placed-drawing.ts'
 import type { Theme } from '../drawing/theme.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { Comments } from './comments.ts'
@@ -9,6 +10,7 @@ import type { NumberingDefinitions } from './numbering/numbering-definitions.ts'
 import type { ChapterTitle } from './sections/chapters.ts'
 import type { PageSetup } from './sections/page-setup.ts'
 import type { PaintedPages } from './sections/painted-pages.ts'
+import type { TextGrid } from './sections/text-grid.ts'
 import type { DocxSettings } from './settings.ts'
 import type { Palette } from './styles/palette.ts'
 import type { CellTextStyle, ParagraphFormats } from './styles/paragraph-formats.ts'
@@ -102,6 +104,8 @@ export interface Frame {
   readonly depth: number
   /** Only the body's own blocks can be parted by page breaks. */
   readonly isBody: boolean
+  /** that its section is written on, if it keeps to any */
+  readonly grid?: TextGrid
   /** The section has several columns, so that one of them can end without its page. */
   readonly hasColumns?: boolean
   /** The text of a box, which cuts off what reaches out of it. */
@@ -109,6 +113,8 @@ export interface Frame {
   readonly cell?: CellTextStyle
   /** those of the cell */
   readonly lines?: CellLines
+  /** px that the lines at the sides of the cell take from its text; office programs leave it all of its width */
+  readonly sideLines?: number
   /** room that the text leaves around itself, beyond what the engine does */
   readonly margins?: Margins
   /** px that text which begins at a side moves away from there */
@@ -118,3 +124,6 @@ export interface Frame {
   /** of letters that name none: that of the shape around them */
   readonly textColor?: string
 }
+
+/** What surrounds the drawings in such a frame. */
+export type SurroundingsIn = (frame: Frame) => DrawingSurroundings

@@ -74,7 +74,8 @@ function readKind(
     childrenNamed(root, `w:${kind}`).map(element => [element.attributes['w:id'] ?? '', element]),
   )
   const own = source.package.relationshipsOf(part)
-  const frame: Frame = { width: source.page.contentWidth, depth: 0, isBody: false }
+  const { contentWidth: width, grid } = source.page
+  const frame: Frame = { width, depth: 0, isBody: false, grid }
   const blocks = new Map<string, readonly NodeJson[]>()
   for (const note of notes) {
     const element = byId.get(note.id)

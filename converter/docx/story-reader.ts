@@ -8,11 +8,12 @@ import { childrenNamed, descendant, elements, type XmlElement } from '../xml/xml
 import { BlockRow, beginsInBreak, isOverPage } from './block-row.ts'
 import type { DocxSource, Frame, Story } from './docx-source.ts'
 import { readEmbedded } from './embedded/read-embedded.ts'
-import { flatParagraph } from './flat-paragraph.ts'
+import { flatParagraph, isFlat } from './flat-paragraph.ts'
 import { ListMap } from './numbering/list-map.ts'
 import { hasColumns } from './sections/page-setup.ts'
 import { frameOfSection } from './sections/section-frame.ts'
 import { beginsPage, blockWrappers, type Sections } from './sections/sections.ts'
+import { readTextGrid } from './sections/text-grid.ts'
 import { drawingsAtTables } from './tables/drawings-at-table.ts'
 import { leastWidth } from './tables/read-cell.ts'
 import { readTable } from './tables/read-table.ts'
@@ -52,7 +53,7 @@ export class StoryReader {
     this.#source = source
     this.#story = story
     this.#sections = sections
-    this.#paragraphs = new ParagraphReader(source, story, this.#surroundings())
+    this.#paragraphs = new ParagraphReader(source, story, frame => this.#surroundingsIn(frame))
   }
 
   /** The blocks in `parent`, beginning with a paragraph. */
@@ -60,7 +61,7 @@ export class StoryReader {
     const { width, margins } = frame
     const row = new BlockRow(this.#source.settings.joinsSpacing, width, margins)
     this.#readInto(row, parent, frame)
-    return frame.isBox ? row.finishBox() : row.finish()
+    return frame.isBody ? row.finish() : row.finishInside()
   }
 
   #readInto(row: BlockRow, parent: XmlElement, around: Frame): void {
@@ -115,7 +116,7 @@ export class StoryReader {
     const section = all[this.blocksBefore.length]
     if (!frame.isBody) return frame
     const sides = frameOfSection(section, main, this.#source.page)
-    return { ...frame, ...sides, hasColumns: hasColumns(section) }
+    return { ...frame, ...sides, grid: readTextGrid(section), hasColumns: hasColumns(section) }
   }
 
   /** That of a paragraph, which may have columns of its own. */
@@ -166,8 +167,7 @@ export class StoryReader {
     if (entries) this.#readInto(row, entries, frame)
     if (!this.#sections || !endsSection) return
     if (endsPage) {
-      // The sign of the section's end is all that stands on the page which its author began.
-      if (isSign && row.nodes.at(-1)?.type === 'page_break') row.nodes.push(flatParagraph())
+      if (isSign && row.nodes.at(-1)?.type === 'page_break') leavePageFree(row.nodes)
       row.breakPage()
     }
     this.blocksBefore.push(row.nodes.at(-1))
@@ -220,8 +220,8 @@ export class StoryReader {
     }
   }
 
-  #readTurned(cell: XmlElement, { cell: style, ground }: Frame, turned: TurnedText): NodeJson[] {
-    const paragraph = turnedParagraph(cell, turned, { ...this.#surroundings(style), ground })
+  #readTurned(cell: XmlElement, frame: Frame, turned: TurnedText): NodeJson[] {
+    const paragraph = turnedParagraph(cell, turned, this.#surroundingsIn(frame, frame.cell))
     for (const node of paragraph.content ?? []) giveLists(node, this.#source.boxes.lists)
     return [paragraph]
   }
@@ -236,7 +236,7 @@ export class StoryReader {
   }
 
   /** `cell` is the style of the table cell whose text stands in boxes. */
-  #surroundings(cell?: Frame['cell']): DrawingSurroundings {
+  #surroundingsIn({ ground, grid }: Frame, cell?: Frame['cell']): DrawingSurroundings {
     const { package: file, images, theme, page, pages, shapeTypes } = this.#source
     const { relationships } = this.#story
     return {
@@ -246,12 +246,13 @@ export class StoryReader {
       theme,
       page,
       shapeTypes,
+      ground,
       get paint() {
         return pages.budget
       },
-      readTextBox: (content, width, own) => this.#readTextBox(content, width, own, cell),
+      readTextBox: (content, width, own) => this.#readTextBox(content, width, own, { cell, grid }),
       readDrawnText: (content, width, own) =>
-        this.#readTextBox(content, width, own, cell).map(block => this.#withBase(block)),
+        this.#readTextBox(content, width, own, { cell, grid }).map(block => this.#withBase(block)),
     }
   }
 
@@ -279,7 +280,7 @@ export class StoryReader {
     content: XmlElement,
     width: number,
     { ground, color }: TextLook,
-    cell: Frame['cell'],
+    around: Pick<Frame, 'cell' | 'grid'>,
   ): NodeJson[] {
     const { boxes } = this.#source
     if (boxes.depth >= deepestTable) return []
@@ -295,7 +296,7 @@ export class StoryReader {
       depth: 1,
       isBody: false,
       isBox: true,
-      cell,
+      ...around,
       ground,
       textColor: color,
     }
@@ -304,6 +305,19 @@ export class StoryReader {
     boxes.depth--
     return nodes
   }
+}
+
+/**
+ * The sign of a section's end is all that stands on the page which its author began. Sections that hold nothing else
+ * leave one page free together.
+ */
+function leavePageFree(nodes: NodeJson[]): void {
+  const isFree = (end: number) =>
+    nodes.at(end)?.type === 'page_break' &&
+    isFlat(nodes.at(end - 1)!) &&
+    nodes.at(end - 2)?.type === 'page_break'
+  while (isFree(-1) && isFree(-3)) nodes.length -= 2
+  if (!isFree(-1)) nodes.push(flatParagraph())
 }
 
 /** Whether it has neither text nor drawings, and breaks no page. */

@@ -1,4 +1,5 @@
 import type { Theme } from '../../drawing/theme.ts'
+import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { hasOn, propertyValue, readPx, wholeNumber } from '../property-values.ts'
 import type { Palette } from '../styles/palette.ts'
@@ -147,13 +148,15 @@ export class NumberingDefinitions {
 
   /** One that an instance has instead of its family's doesn't always say where it starts. */
   #readLevel(element: XmlElement | undefined, ofFamily: XmlElement | undefined): NumberingLevel {
-    const format = readFormat(element)
     const picture = propertyValue(element, 'w:lvlPicBulletId')
+    const text = readableText(propertyValue(element, 'w:lvlText') ?? '')
+    const run = readRunProperties(childElement(element, 'w:rPr'), this.#palette, this.#theme)
+    const isBullet = picture !== undefined || isSign(text, run.latinFont)
     return {
       start:
         wholeNumber(propertyValue(element, 'w:start') ?? propertyValue(ofFamily, 'w:start')) ?? 0,
-      format: picture === undefined ? format : 'bullet',
-      text: picture === undefined ? readableText(propertyValue(element, 'w:lvlText') ?? '') : '•',
+      format: isBullet ? 'bullet' : readFormat(element),
+      text: picture === undefined ? text : '•',
       picture: picture === undefined ? undefined : this.#pictures.get(picture),
       alignsRight: /^(right|end)$/.test(propertyValue(element, 'w:lvlJc') ?? ''),
       restartsAfter: wholeNumber(propertyValue(element, 'w:lvlRestart')),
@@ -162,7 +165,7 @@ export class NumberingDefinitions {
       gap: readPx(childElement(element, 'w:legacy')?.attributes['w:legacySpace']) || undefined,
       styleId: propertyValue(element, 'w:pStyle'),
       paragraph: readParagraphProperties(childElement(element, 'w:pPr'), this.#palette),
-      run: readRunProperties(childElement(element, 'w:rPr'), this.#palette, this.#theme),
+      run,
     }
   }
 }
@@ -185,6 +188,10 @@ function readFormat(level: XmlElement | undefined): string {
   const [first = ''] = element?.attributes['w:format']?.split(',') ?? []
   return laterFormats.get(first) ?? propertyValue(level, 'w:numFmt') ?? 'decimal'
 }
+
+/** Whether a level shows a symbol font's sign and no number, whatever it is said to count in. */
+const isSign = (text: string, font: string | undefined): boolean =>
+  /^[\uf020-\uf0ff]$/.test(text) || (text.length === 1 && isSymbolFont(font))
 
 /** The engine counts from 0 to 9999. */
 function clampNumber(value: number): number {

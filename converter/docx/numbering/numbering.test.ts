@@ -229,9 +229,10 @@ describe('numbers', () => {
     const levels =
       level(0, 'bullet', '\uf0b7', font('Symbol')) +
       level(1, 'bullet', '\uf0a7', font('Wingdings')) +
-      level(2, 'bullet', 'o', font('Courier New'))
-    const body = item(1) + item(1, 1) + item(1, 2)
-    expect(numbersOf(body, family(0, levels) + list(1, 0))).toEqual(['•', '▪', 'o'])
+      level(2, 'bullet', 'o', font('Courier New')) +
+      level(3, 'decimal', '\uf06c', font('Wingdings'))
+    const body = item(1) + item(1, 1) + item(1, 2) + item(1, 3)
+    expect(numbersOf(body, family(0, levels) + list(1, 0))).toEqual(['•', '▪', 'o', '●'])
   })
 
   it('stand on the line also where their list lowers them', () => {
@@ -322,6 +323,10 @@ it('has a text begin at the next tab stop after a number that is too long to han
   expect(firstOf('Chapter %1:')).toEqual([28, 'tab'])
   expect(firstOf('%1%1%1', '', 'ordinalText')).toEqual([28, 'tab'])
   expect(firstOf('%1.', '<w:lvlJc w:val="right"/>')).toEqual([17, 'tab'])
+  // 21 px wide, and 26 px in bold
+  const arial = (more: string) => `<w:rPr><w:rFonts w:ascii="Arial"/>${more}</w:rPr>`
+  expect(firstOf('lllllll', arial(''))).toEqual([24, 'text'])
+  expect(firstOf('lllllll', arial('<w:b/>'))).toEqual([28, 'tab'])
 })
 
 it('ends as far before the text as it hangs where it is aligned to the right', () => {

@@ -113,14 +113,14 @@ export class DecorationReader {
     const found = this.#find(id)
     if (!found) return emptyDecoration(type, name)
     const { part, xml } = found
-    // The grid of lines is that of the text.
-    const page = { ...this.#source.page, ...numbers, lineGrid: undefined, letterGrid: undefined }
+    const page = { ...this.#source.page, ...numbers }
     const budget = new PageBudget(`A ${type}`, page, this.#layout)
     const source = { ...this.#source, page, pages: new PaintedPages(page, budget) }
     const relationships = source.package.relationshipsOf(part)
     const lists = new ListMap(`${type}-${name}-`)
     const fields = new FieldStack()
     const story = { kind: type, relationships, lists, fields, titleOf }
+    // The grid is that of the text.
     const frame: Frame = { ...sides, depth: 0, isBody: false }
     const content = keepSeen(new StoryReader(source, story).read(xml, frame), source)
     this.#nodes += countNodes(content)

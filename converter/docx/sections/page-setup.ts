@@ -1,8 +1,8 @@
 import type { PageSetupJson } from '../../document-json.ts'
 import { pxFromTwips } from '../../drawing/units.ts'
-import { round } from '../../round.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { hasOn, readTwips, wholeNumber } from '../property-values.ts'
+import { readTextGrid, type TextGrid } from './text-grid.ts'
 
 /** The number of the heading that a page is in, as in "2-1" */
 export interface ChapterNumber {
@@ -21,6 +21,8 @@ export interface PageSetup {
   readonly contentHeight: number
   readonly left: number
   readonly top: number
+  /** where the pages are bound */
+  readonly gutterSide: 'left' | 'top'
   /** px from the paper's edge */
   readonly header: number
   readonly footer: number
@@ -30,10 +32,8 @@ export interface PageSetup {
   readonly chapterNumber?: ChapterNumber
   /** Every so many lines are numbered, on from page to page or anew on each. */
   readonly lineNumbers?: { readonly step: number; readonly goesOn: boolean }
-  /** px between the lines of a grid that East Asian documents write on */
-  readonly lineGrid?: number
-  /** pt that East Asian letters stand further apart on a grid for each of them */
-  readonly letterGrid?: number
+  /** that of the section which all pages are like; others have their own */
+  readonly grid: TextGrid
 }
 
 /** In mm, short side first. */
@@ -57,21 +57,21 @@ export function readPageSetup(section: XmlElement | undefined, hasGutterAtTop: b
   const size = childElement(section, 'w:pgSz')?.attributes
   const width = Math.max(readTwips(size?.['w:w']) ?? 12_240, 1440)
   const height = Math.max(readTwips(size?.['w:h']) ?? 15_840, 1440)
-  const gutter = marginOf(section, 'gutter')
-  const sides = {
-    left: marginOf(section, 'left') + (hasGutterAtTop ? 0 : gutter),
-    right: marginOf(section, 'right'),
-    top: marginOf(section, 'top') + (hasGutterAtTop ? gutter : 0),
-    bottom: marginOf(section, 'bottom'),
-  }
+  const gutterSide = hasGutterAtTop ? 'top' : 'left'
+  const beside = (side: TextSide) => roomBeside(side, section, { gutterSide })
 
   const isWide = width > height
   const [name, short, long] = nearestPaper(Math.min(width, height), Math.max(width, height))
   const paperWidth = (isWide ? long : short) * twipsPerMm
   const paperHeight = (isWide ? short : long) * twipsPerMm
   // Lines and pages must break where the file breaks them, so the margins take up the difference.
-  const [left, right] = fitMargins(sides.left, sides.right, paperWidth - width, paperWidth)
-  const [top, bottom] = fitMargins(sides.top, sides.bottom, paperHeight - height, paperHeight)
+  const [left, right] = fitMargins(beside('left'), beside('right'), paperWidth - width, paperWidth)
+  const [top, bottom] = fitMargins(
+    beside('top'),
+    beside('bottom'),
+    paperHeight - height,
+    paperHeight,
+  )
   return {
     json: {
       page_type: name,
@@ -87,12 +87,12 @@ export function readPageSetup(section: XmlElement | undefined, hasGutterAtTop: b
     contentHeight: pxFromTwips(paperHeight - top - bottom),
     left: pxFromTwips(left),
     top: pxFromTwips(top),
+    gutterSide,
     header: distanceOf(section, 'header'),
     footer: distanceOf(section, 'footer'),
     numberFormat: readNumberFormat(section),
     lineNumbers: readLineNumbers(section),
-    lineGrid: readLineGrid(section),
-    letterGrid: readLetterGrid(section),
+    grid: readTextGrid(section),
   }
 }
 
@@ -109,8 +109,19 @@ const usualMargins = {
 
 type MarginSide = keyof typeof usualMargins
 
+export type TextSide = 'left' | 'top' | 'right' | 'bottom'
+
+/** Twips between the paper's edge and the text. Where pages are bound, they are wider by the gutter. */
+export function roomBeside(
+  side: TextSide,
+  section: XmlElement | undefined,
+  { gutterSide }: Pick<PageSetup, 'gutterSide'>,
+): number {
+  return marginOf(section, side) + (side === gutterSide ? marginOf(section, 'gutter') : 0)
+}
+
 /** Twips */
-export function marginOf(section: XmlElement | undefined, side: MarginSide): number {
+function marginOf(section: XmlElement | undefined, side: MarginSide): number {
   return Math.abs(ownMargin(section, side) ?? usualMargins[side])
 }
 
@@ -161,26 +172,6 @@ function readLineNumbers(section: XmlElement | undefined): PageSetup['lineNumber
   const numbers = childElement(section, 'w:lnNumType')?.attributes
   const step = wholeNumber(numbers?.['w:countBy']) ?? 0
   return step > 0 ? { step, goesOn: /^(?:c|newS)/.test(numbers?.['w:restart'] ?? '') } : undefined
-}
-
-function readLineGrid(section: XmlElement | undefined): number | undefined {
-  const grid = childElement(section, 'w:docGrid')?.attributes
-  const isUsed = /^(lines|linesAndChars|snapToChars)$/.test(grid?.['w:type'] ?? '')
-  const pitch = isUsed ? readTwips(grid?.['w:linePitch']) : undefined
-  return pitch && pitch > 100 ? pxFromTwips(pitch) : undefined
-}
-
-/** pt; no letters stand further apart, or lie on each other */
-const mostLetterGrid = 20
-const leastLetterGrid = -3
-
-function readLetterGrid(section: XmlElement | undefined): number | undefined {
-  const grid = childElement(section, 'w:docGrid')?.attributes
-  const isUsed = /^(?:linesAndChars|snapToChars)$/.test(grid?.['w:type'] ?? '')
-  // Parts of a point, which some programs write without a sign
-  const parts = (isUsed && wholeNumber(grid?.['w:charSpace'])) || 0
-  const points = round((parts > 2 ** 31 ? parts - 2 ** 32 : parts) / 4096)
-  return points && Math.min(Math.max(points, leastLetterGrid), mostLetterGrid)
 }
 
 function nearestPaper(short: number, long: number): readonly [string, number, number] {

@@ -16,6 +16,13 @@ it('has the text of each section as far from the paper’s edge as in the file',
   expect(indents.map(indent => Math.round(indent / 10))).toEqual([5, 4, 5, 0, 0, 0, 0, 0, 0])
 })
 
+it('has the text of a section stand where it did, however its pages are bound elsewhere', () => {
+  const main = p('main').repeat(5) + section(1213, '', { margins: 'w:gutter="227"' })
+  const indentOf = (left: number, margins = '') =>
+    bodyOf(p('cover', section(left, '', { margins })) + main)[0]!.attrs?.indentLeft
+  expect([indentOf(1440), indentOf(1440, 'w:gutter="150"')]).toEqual([undefined, 10])
+})
+
 it('has the pages of a section keep its own margins, and its headers, too', () => {
   const first = section(2160, '<w:headerReference r:id="h"/>', {
     margins: 'w:top="1440" w:bottom="720"',

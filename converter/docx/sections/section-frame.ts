@@ -3,7 +3,7 @@ import { pxFromTwips, twipsFromPx } from '../../drawing/units.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { Frame } from '../docx-source.ts'
-import { marginOf, type PageSetup } from './page-setup.ts'
+import { type PageSetup, roomBeside, type TextSide } from './page-setup.ts'
 
 /** px; nobody sees less */
 const leastDifference = 2
@@ -19,8 +19,8 @@ export function frameOfSection(
 ): Pick<Frame, 'width' | 'margins'> {
   const usual = { width: page.contentWidth, margins: undefined }
   if (section === main || !hasSamePaper(section, main)) return usual
-  const left = differenceAt('left', section, main)
-  const right = differenceAt('right', section, main)
+  const left = differenceAt('left', section, main, page)
+  const right = differenceAt('right', section, main, page)
   const width = page.contentWidth - left - right
   if ((left === 0 && right === 0) || width < page.width / 3) return usual
   return { width, margins: { top: 0, right, bottom: 0, left } }
@@ -30,23 +30,25 @@ export function frameOfSection(
 export function marginsOfSection(
   section: XmlElement | undefined,
   main: XmlElement | undefined,
-  { top, height, contentHeight }: PageSetup,
+  page: PageSetup,
 ): PageSectionJson['margins'] {
   if (section === main || !hasSamePaper(section, main)) return undefined
-  const above = differenceAt('top', section, main)
-  const below = differenceAt('bottom', section, main)
+  const above = differenceAt('top', section, main, page)
+  const below = differenceAt('bottom', section, main, page)
+  const { top, height, contentHeight } = page
   if ((above === 0 && below === 0) || contentHeight - above - below < height / 3) return undefined
   const bottom = height - top - contentHeight
   return { top: round(Math.max(0, top + above)), bottom: round(Math.max(0, bottom + below)) }
 }
 
-/** px that the section's margin is wider than the main one's */
+/** px that the section leaves more beside its text than the main one */
 function differenceAt(
-  side: 'left' | 'top' | 'right' | 'bottom',
+  side: TextSide,
   section: XmlElement | undefined,
   main: XmlElement | undefined,
+  page: PageSetup,
 ): number {
-  const difference = pxFromTwips(marginOf(section, side) - marginOf(main, side))
+  const difference = pxFromTwips(roomBeside(side, section, page) - roomBeside(side, main, page))
   return Math.abs(difference) < leastDifference ? 0 : difference
 }
 

@@ -10,6 +10,7 @@ import {
 import type { DocxSource } from '../docx-source.ts'
 import { makeTurnedContent, turnOf } from '../tables/turned-cell.ts'
 import { extentOf } from '../text/text-frames.ts'
+import { readTextGrid } from './text-grid.ts'
 
 /** Rooms are reckoned before the text is read, and what a page has no room for would be cut off. */
 const surelyFree = 0.9
@@ -43,7 +44,8 @@ function turned(
   const { contentWidth: width, contentHeight } = source.page
   // The engine's lines are whole px high, also that of a box which takes a whole page.
   const height = Math.floor(contentHeight)
-  const pages = spreadOverPages(paragraphs, height, width * surelyFree, source)
+  const grid = readTextGrid(end).lines
+  const pages = spreadOverPages(paragraphs, height, width * surelyFree, grid, source)
   if (!pages) return undefined
   const last =
     end === blocks.at(-1) ? end : makeElement('w:p', {}, [makeElement('w:pPr', {}, [end])])
@@ -51,17 +53,21 @@ function turned(
   return [...pages.map(content => boxOf(content, vert, width, height)), last]
 }
 
-/** `length` is that of lines, `room` what those of a page have together. Undefined if a paragraph needs more. */
+/**
+ * `length` is that of lines, `room` what those of a page have together, `grid` how far they are apart where they keep to one.
+ * Undefined if a paragraph needs more.
+ */
 function spreadOverPages(
   paragraphs: readonly XmlElement[],
   length: number,
   room: number,
+  grid: number | undefined,
   source: DocxSource,
 ): XmlElement[][] | undefined {
   const pages: XmlElement[][] = []
   let free = 0
   for (const paragraph of paragraphs) {
-    const needed = extentOf(paragraph, source, source.page.lineGrid).heightIn(length)
+    const needed = extentOf(paragraph, source, grid).heightIn(length)
     if (needed > room) return undefined
     if (needed > free) {
       pages.push([])

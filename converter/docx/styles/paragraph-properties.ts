@@ -60,6 +60,9 @@ export interface ParagraphProperties {
   readonly startShare?: number
   readonly endShare?: number
   readonly firstLineShare?: number
+  /** The spaces above and below as lines of the page. Each holds where it isn't 0. */
+  readonly linesBefore?: number
+  readonly linesAfter?: number
   /** By place; null clears an inherited stop. */
   readonly tabs?: ReadonlyMap<number, TabStop | null>
   /** the places of those stops that numbers have their point at */
@@ -163,23 +166,29 @@ function readAlign(value: string | undefined): ParagraphProperties['align'] {
   return value ? 'justify' : undefined
 }
 
-/** Spaces told in hundredths of a line count lines of 12 points. */
-const linePx = 16
+/** px of a line where the page has no grid of them */
+const usualLine = 16
 
 function readSpacing({ attributes }: XmlElement): ParagraphProperties {
-  const space = (side: string): number | undefined => {
-    const lines = wholeNumber(attributes[`w:${side}Lines`])
-    if (lines) return Math.max(0, (Math.min(lines, 10_000) / 100) * linePx)
+  const space = (side: string): readonly [length?: number, lines?: number] => {
     const length = readPx(attributes[`w:${side}`])
-    return length === undefined ? undefined : Math.max(0, length)
+    const hundredths = wholeNumber(attributes[`w:${side}Lines`])
+    // Programs that write both have worked out the length.
+    if (length || !hundredths) return length === undefined ? [] : [Math.max(0, length), 0]
+    const lines = Math.min(Math.max(hundredths, 0), 10_000) / 100
+    return [lines * usualLine, lines]
   }
+  const [before, linesBefore] = space('before')
+  const [after, linesAfter] = space('after')
   const automatic = (side: string): boolean | undefined => {
     const value = attributes[`w:${side}Autospacing`]
     return value === undefined ? undefined : value !== '0' && value !== 'false' && value !== 'off'
   }
   return {
-    before: space('before'),
-    after: space('after'),
+    before,
+    after,
+    linesBefore,
+    linesAfter,
     autoBefore: automatic('before'),
     autoAfter: automatic('after'),
     line: readLine(attributes['w:line'], attributes['w:lineRule']),
@@ -223,15 +232,23 @@ function readIndent({ attributes }: XmlElement): ParagraphProperties {
   }
 }
 
-/** `properties` with lengths for all that is said in letters, which `sizeOf` gives the px of. */
+/**
+ * `properties` with lengths for all that is said in letters, which `sizeOf` gives the px of, and in lines, which are `line` px
+ * apart if the page has a grid of them.
+ */
 export function withLengths(
   properties: ParagraphProperties,
   sizeOf: () => number,
+  line = usualLine,
 ): ParagraphProperties {
-  const { startShare, endShare, firstLineShare } = properties
-  if (!startShare && !endShare && !firstLineShare) return properties
-  const size = sizeOf()
+  const { startShare, endShare, firstLineShare, linesBefore, linesAfter } = properties
+  const isInLetters = startShare || endShare || firstLineShare
+  if (!isInLetters && !linesBefore && !linesAfter) return properties
   const result: Mutable<ParagraphProperties> = { ...properties }
+  if (linesBefore) result.before = linesBefore * line
+  if (linesAfter) result.after = linesAfter * line
+  if (!isInLetters) return result
+  const size = sizeOf()
   if (startShare) result.start = round(startShare * size)
   if (endShare) result.end = round(endShare * size)
   if (firstLineShare) result.firstLine = round(firstLineShare * size)

@@ -238,6 +238,40 @@ it('gives each line as many of the page’s grid as it reaches into', () => {
   expect([heightOf('a', 26), heightOf('a', 28), heightOf('字', 24)]).toEqual([20.8, 41.6, 20.8])
 })
 
+it('has the lines of each section, and of its tables and boxes, on a grid of its own', () => {
+  const grid = (pitch: number) =>
+    `<w:sectPr><w:docGrid w:type="lines" w:linePitch="${pitch}"/></w:sectPr>`
+  const box = `<w:p><w:r><w:pict><v:rect style="width:200pt;height:200pt"><v:textbox><w:txbxContent>${p('字')}</w:txbxContent></v:textbox></v:rect></w:pict></w:r></w:p>`
+  const table = `<w:tbl><w:tr><w:tc>${p('字')}</w:tc></w:tr></w:tbl>`
+  const cover = table + box + p('字', grid(600))
+  const settings = '<w:compat><w:adjustLineHeightInTable/></w:compat>'
+  const blocks = JSON.stringify(bodyOf(cover + p('字').repeat(5) + grid(360), { settings }))
+  const heights = Array.from(blocks.matchAll(/"lineBox":\{"height":([\d.]+)/g), ([, px]) =>
+    Number(px),
+  )
+  // The second one is that of the box itself.
+  expect(heights).toEqual([40, expect.any(Number), 40, 40, 24, 24, 24, 24, 24])
+})
+
+it('leaves as many lines of the page above a paragraph as the file says, or the length that it gives for them', () => {
+  const spaceOf = (spacing: string, grid = '') =>
+    bodyOf(`${p('字', `<w:spacing ${spacing}/>`)}<w:sectPr>${grid}</w:sectPr>`)[0]?.attrs
+      ?.paddingTop
+  const grid = '<w:docGrid w:type="lines" w:linePitch="312"/>'
+  expect(spaceOf('w:beforeLines="100" w:before="312"')).toBe(20.8)
+  expect(spaceOf('w:beforeLines="150"', grid)).toBe(31.2)
+  expect(spaceOf('w:beforeLines="150" w:before="0"')).toBe(24)
+  expect(spaceOf('w:beforeLines="0" w:before="300"', grid)).toBe(20)
+})
+
+it('has lines no higher for a font in which nothing is written', () => {
+  // Of 1.33 times its size; lines of the other font have 1.3.
+  const fonts = '<w:rFonts w:ascii="Segoe UI" w:eastAsia="宋体"/><w:sz w:val="24"/>'
+  const [chinese, both] = bodyOf(p('正文', '', fonts) + p('正文a', '', fonts)).map(lineHeightOf)
+  expect(chinese).toBe(20.8)
+  expect(both).toBeGreaterThan(21)
+})
+
 it('has no line lower than one of the page’s grid, and those in tables on it only where the file says so', () => {
   const section = '<w:sectPr><w:docGrid w:type="lines" w:linePitch="312"/></w:sectPr>'
   const text = p('字', '<w:spacing w:line="120" w:lineRule="auto"/>', '<w:sz w:val="18"/>')

@@ -85,7 +85,8 @@ export function readCell(
   const { top = noBorder, bottom = noBorder } = edges
   // Each is shared with a neighbour.
   const lines = new CellLines(table.rows.excess + ((top.excess ?? 0) + (bottom.excess ?? 0)) / 2)
-  const frame = { ...frameOf(cell, style, margins, background, table), gaps, lines }
+  const sideLines = ((edges.left?.width ?? 0) + (edges.right?.width ?? 0)) / 2
+  const frame = { ...frameOf(cell, style, margins, background, table), gaps, lines, sideLines }
   const row = table.grid.rows[cell.row]!.properties
   const isExact =
     cell.rows === 1 && childElement(row, 'w:trHeight')?.attributes['w:hRule'] === 'exact'
@@ -94,7 +95,7 @@ export function readCell(
     cell.properties,
     heightOf(cell, table.grid) - (margins?.top ?? 0) - (margins?.bottom ?? 0),
     isExact,
-    frame.width,
+    frame,
     source,
   )
   const content = isFlatCell(cell)
@@ -175,6 +176,7 @@ function frameOf(
     width: Math.max(whole - sideRoom(margins), leastWidth),
     depth: frame.depth + 1,
     isBody: false,
+    grid: frame.grid,
     cell: text,
     margins: additionalMargins(margins),
     ground: background === undefined || background === 'none' ? frame.ground : background,

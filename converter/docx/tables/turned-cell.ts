@@ -4,7 +4,7 @@ import { placeDrawings } from '../../drawing/document/place-drawings.ts'
 import { type DrawingSurroundings, nodesOf } from '../../drawing/placed-drawing.ts'
 import { flowOf } from '../../drawing/text-flow.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
-import type { DocxSource } from '../docx-source.ts'
+import type { DocxSource, Frame } from '../docx-source.ts'
 import { flatParagraph } from '../flat-paragraph.ts'
 import { propertyValue } from '../property-values.ts'
 import type { CellTextStyle } from '../styles/paragraph-formats.ts'
@@ -39,20 +39,20 @@ const directions: ReadonlyMap<string, Direction> = new Map([
   ['rlV', { deg: 90, letters: 'upright' }],
 ])
 
-/** Undefined for upright text. `height` is that of the cell's rows, `depth` the room between its sides. */
+/** Undefined for upright text. `height` is that of the cell's rows; the frame is as wide as they have room for lines. */
 export function turnedTextOf(
   cell: XmlElement,
   properties: XmlElement | undefined,
   height: number,
   isExact: boolean,
-  depth: number,
+  { width: depth, grid }: Frame,
   source: DocxSource,
 ): TurnedText | undefined {
   const turn = turnOf(properties, [cell])
   // Boxes have no boxes in their text.
   if (!turn || source.boxes.depth > 0) return undefined
   const paragraphs = elements(cell).filter(({ name }) => name === 'w:p')
-  const extents = paragraphs.map(each => extentOf(each, source, source.page.lineGrid))
+  const extents = paragraphs.map(each => extentOf(each, source, grid?.lines))
   const hasRoom = paragraphs.every(each => roomOfParagraph(each, source, undefined).least <= height)
   const fits = hasRoom && extents.reduce((sum, { heightIn }) => sum + heightIn(height), 0) <= depth
   const longest = extents.reduce((most, { width }) => Math.max(most, width), 0)

@@ -42,11 +42,11 @@ export function lineBoxOf(paragraph: GatheredParagraph, source: DocxSource): Lin
 const spaceBelow = ({ after = 0, contextualSpacing }: ParagraphProperties): number =>
   contextualSpacing ? 0 : after
 
-/** px between the page's lines, where the paragraph keeps to them */
+/** px between the lines of its section, where the paragraph keeps to them */
 export function gridOf(
   { properties, frame }: GatheredParagraph,
-  { page, settings }: DocxSource,
+  { settings }: DocxSource,
 ): number | undefined {
   const hasGrid = properties.snapsToGrid !== false && (!frame.cell || settings.hasGridInCells)
-  return hasGrid ? page.lineGrid : undefined
+  return hasGrid ? frame.grid?.lines : undefined
 }

@@ -4,12 +4,12 @@ import { markerIndent, markerPadding, markerSpace } from '#common/text/engine-me
 import { placeMarker } from '#common/text/lines/marker-room.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
+import { LetterWidths } from '../../fonts/letter-widths.ts'
 import { round } from '../../round.ts'
 import { bulletText } from '../numbering/bullet-sign.ts'
 import { isBesideText, type NumberingLevel } from '../numbering/numbering-definitions.ts'
 import { writtenNumber } from '../numbering/written-number.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
-import { lettersInFont } from './letters-of.ts'
 import { type ParagraphContent, textStart } from './paragraph-content.ts'
 import type { LineFont } from './run-formats.ts'
 
@@ -158,7 +158,8 @@ function markerWidth({ level, levels, numbers, font, marks }: Marker): number {
   })
   const spacing = Number(marks.find(({ _ }) => _ === 'letter_spacing')?.value ?? 0)
   const written = level.follower === 'space' ? `${text} ` : text
-  const letters = lettersInFont(font)
+  const isBold = marks.some(({ _ }) => _ === 'strong')
+  const letters = new LetterWidths(font.name, pxFromPt(font.size), isBold)
   // East Asian signs, of which hardly a font of numbers has any, are as wide as they are high.
   const widths = written
     .split(eastAsianLetters)

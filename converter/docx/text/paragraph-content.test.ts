@@ -84,6 +84,17 @@ it('has rows of spaces half as wide as East Asian signs, where the text asks for
   expect([before!.text, spaces!.text, after!.text]).toEqual(['a b', '    ', 'c'])
   // In Times New Roman of 10 pt, where a space is 2.5 pt wide.
   expect(spaces!.marks).toContainEqual({ _: 'letter_spacing', value: 2.5 })
+  const run = (text: string, more = '') =>
+    `<w:r><w:rPr>${more}</w:rPr><w:t xml:space="preserve">${text}</w:t></w:r>`
+  const [parted] = bodyOf(`<w:p>${run('a ')}${run(' ', '<w:i/>')}${run(' c')}</w:p>`, { settings })
+  const texts = parted!.content!.map(({ text, marks = [] }) => [text, marks.at(-1)?.value])
+  expect(texts).toEqual([
+    ['a', undefined],
+    [' ', 2.5],
+    [' ', 2.5],
+    [' ', 2.5],
+    ['c', undefined],
+  ])
 })
 
 it('has letters of South Asia in the font for complex scripts, whoever wrote them', () => {

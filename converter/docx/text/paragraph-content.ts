@@ -29,6 +29,9 @@ const lettersLost = 3
 /** Letters in another font come in words: fewer for each line leave some lines without any. */
 const lettersTogether = 8
 
+/** What stands in the other font of an East Asian text: the signs that both have stand in either. */
+const letterOfOthers = /[\u0020-\u10ff\u1200-\u1fff]/g
+
 /** No paragraph is as long as so many pages. */
 const mostPageStarts = 500
 
@@ -131,11 +134,12 @@ export class ParagraphContent {
   addText(text: string, format: RunFormat, marks: readonly MarkJson[]): void {
     if (text === '') return
     const isEastAsian = eastAsianLetters.test(text)
-    const font = isEastAsian ? format.eastAsian : format.latin
     this.#unmeasured.push([text, lettersOf(format)[isEastAsian ? 'eastAsian' : 'latin']])
     // Hardly a letter is wider than its size.
-    this.#mostLength += text.length * pxFromPt(font.size)
-    this.#fonts.set(font, (this.#fonts.get(font) ?? 0) + text.length)
+    this.#mostLength += text.length * pxFromPt(format.latin.size)
+    const others = isEastAsian ? (text.match(letterOfOthers)?.length ?? 0) : text.length
+    this.#countLetters(format.latin, others)
+    this.#countLetters(format.eastAsian, text.length - others)
     this.#signs += text.length
     const nodes = this.last
     const before = nodes[nodes.length - 1]
@@ -145,6 +149,11 @@ export class ParagraphContent {
       return
     }
     nodes.push({ type: 'text', marks, text })
+  }
+
+  /** A font in which nothing is written makes no line higher. */
+  #countLetters(font: LineFont, count: number): void {
+    if (count > 0) this.#fonts.set(font, (this.#fonts.get(font) ?? 0) + count)
   }
 
   addNode(node: NodeJson): void {

@@ -1,14 +1,13 @@
 import { pxFromPt } from '#common/css-units.ts'
 import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { AttrsJson, MarkJson, NodeJson } from '../../document-json.ts'
-import type { DrawingSurroundings } from '../../drawing/placed-drawing.ts'
 import { closeCapitals } from '../../fonts/capital-spacing.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
 import { layOutText } from '../../measuring/lay-out-text.ts'
 import { markDirection, rightToLeftLetter } from '../../text-order.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
-import type { DocxSource, Frame, Story } from '../docx-source.ts'
+import type { DocxSource, Frame, Story, SurroundingsIn } from '../docx-source.ts'
 import {
   type BaseParagraph,
   type HeadingLevel,
@@ -19,6 +18,7 @@ import { isDecoration, placeAside } from './drawing-places.ts'
 import { type LowerLine, splitRows } from './drawing-rows.ts'
 import type { EmptyContents } from './field-stack.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
+import { halveSpaces } from './half-width-spaces.ts'
 import { HeaderRoom } from './header-room.ts'
 import { leaveRoom } from './indent-room.ts'
 import { gridOf, lineBoxOf } from './line-heights.ts'
@@ -61,7 +61,7 @@ interface CarriedItem {
 export class ParagraphReader {
   readonly #source: DocxSource
   readonly #story: Story
-  readonly #surroundings: DrawingSurroundings
+  readonly #surroundingsIn: SurroundingsIn
   /** The text of paragraphs whose end was deleted: it goes on in the next one. */
   #carried: ParagraphContent | undefined
   /** the number before that text */
@@ -69,10 +69,10 @@ export class ParagraphReader {
   #bookmarks: string[] = []
   readonly #headerRoom: HeaderRoom | undefined
 
-  constructor(source: DocxSource, story: Story, surroundings: DrawingSurroundings) {
+  constructor(source: DocxSource, story: Story, surroundingsIn: SurroundingsIn) {
     this.#source = source
     this.#story = story
-    this.#surroundings = surroundings
+    this.#surroundingsIn = surroundingsIn
     if (isDecoration(story)) this.#headerRoom = new HeaderRoom(source.page, story.kind)
   }
 
@@ -109,7 +109,7 @@ export class ParagraphReader {
       this.#source.runs.of(style, childElement(childElement(element, 'w:r'), 'w:rPr'))
     const letterHeight = () => pxFromPt(letter().latin.size)
     const properties = leaveRoom(
-      withLengths(given, letterHeight),
+      withLengths(given, letterHeight, frame.grid?.lines),
       frame.width,
       () => leastWidth * letterHeight() * longestWord(element),
     )
@@ -181,7 +181,8 @@ export class ParagraphReader {
     this.#carried = undefined
     content.runsLeft = rightToLeft
     content.lineWidth = frame.width - start - end - Math.max(0, firstLine)
-    const runs = new RunReader(this.#source, this.#story, frame, this.#surroundings, style, content)
+    const surroundings = () => this.#surroundingsIn(frame)
+    const runs = new RunReader(this.#source, this.#story, frame, surroundings, style, content)
     runs.readParagraph(element)
     this.#story.fields.endParagraph()
     return content
@@ -202,7 +203,7 @@ export class ParagraphReader {
     const [line] = content.parts
     const aside = placeAside(content.aside, this.#source, this.#story, frame, line!)
     line!.unshift(...aside.inLine)
-    settleText(paragraph)
+    settleText(paragraph, this.#source)
     const base = this.#source.paragraphs.baseFor(heading)
     const lineBox = lineBoxOf(paragraph, this.#source)
     makeRoomForReadings(content.readings, lineBox, properties.line, gridOf(paragraph, this.#source))
@@ -320,10 +321,15 @@ const isFontMark = ({ _ }: MarkJson) => _ === 'font_size' || _ === 'font_family'
 const noRows = { above: [], below: [] } as const
 
 /** Prepares what would look otherwise than in the file: words in capitals, and text whose first letter misleads. */
-function settleText({ content, properties, style, align }: GatheredParagraph): void {
-  if (properties.spreadsLetters) spreadLetters(content)
+function settleText(paragraph: GatheredParagraph, { settings, runs }: DocxSource): void {
+  const { properties, style, align } = paragraph
+  const { parts } = paragraph.content
+  if (settings.hasHalfWidthSpaces) {
+    for (const [at, nodes] of parts.entries()) parts[at] = halveSpaces(nodes, style.base, runs)
+  }
+  if (properties.spreadsLetters) spreadLetters(paragraph)
   const { size, family } = style.base
-  for (const nodes of content.parts) {
+  for (const nodes of parts) {
     closeCapitals(nodes, { size, family: String(family.value) })
     markDirection(nodes, properties.rightToLeft ?? false, align)
   }

@@ -91,7 +91,7 @@ export class RunReader {
   readonly #source: DocxSource
   readonly #story: Story
   readonly #frame: Frame
-  readonly #surroundings: DrawingSurroundings
+  readonly #surroundings: () => DrawingSurroundings
   readonly #style: TextStyle
   readonly #content: ParagraphContent
   #link: MarkJson | undefined
@@ -101,7 +101,7 @@ export class RunReader {
     source: DocxSource,
     story: Story,
     frame: Frame,
-    surroundings: DrawingSurroundings,
+    surroundings: () => DrawingSurroundings,
     style: TextStyle,
     content: ParagraphContent,
   ) {
@@ -298,14 +298,14 @@ export class RunReader {
     const { boxes } = this.#source
     if (boxes.depth > 0 && hasStandIn(written, format.font)) boxes.standIns++
     const text = writtenSigns(format.symbolFont, showIcons(format.font, written))
-    const { letterGrid = 0 } = this.#source.page
-    const spacing = letterGrid && eastAsianLetters.test(text) ? letterGrid : 0
+    const { letters = 0 } = this.#frame.grid ?? {}
+    const spacing = letters && eastAsianLetters.test(text) ? letters : 0
     const own = this.#marks(format)
     const { otherSize } = format
     const sized = otherSize && hasOtherLetters(text) ? this.#source.runs.sized(own, otherSize) : own
     const marks = this.#source.runs.spaced(sized, spacing)
     if (format.capitals === 'none') {
-      for (const piece of piecesOf({ text, format, marks }, this.#style, this.#source)) {
+      for (const piece of piecesOf({ text, format, marks }, this.#style, this.#source.runs)) {
         this.#content.addText(piece.text, piece.format, piece.marks)
       }
     } else if (format.capitals === 'small') this.#addSmallCapitals(text, format, marks)
@@ -579,14 +579,15 @@ export class RunReader {
 
   #readDrawing(element: XmlElement, { raise }: RunFormat): void {
     if (isWatermark(element)) return
-    const { paragraphs, boxes, page } = this.#source
+    const { paragraphs, boxes } = this.#source
     const { standIns } = boxes
     const drawings = attempt('A drawing', () => this.#readWhatFits(element))
     if (!drawings) {
       for (const text of boxTexts(element)) this.#content.textsBelow.push(text)
       return
     }
-    const [hasStandIn, hasGrid] = [boxes.standIns > standIns, page.lineGrid !== undefined]
+    const hasStandIn = boxes.standIns > standIns
+    const hasGrid = this.#frame.grid?.lines !== undefined
     const look = { usual: paragraphs.usual, hasStandIn, hasGrid }
     for (const stored of drawings) {
       const own = this.#story.linkedBoxes?.fill(stored, element, look.usual, boxes.lists) ?? stored
@@ -599,7 +600,7 @@ export class RunReader {
   /** Undefined for text boxes that the page has no room for. Those in another box go with it. */
   #readWhatFits(element: XmlElement): PlacedDrawing[] | undefined {
     const { boxes } = this.#source
-    const surroundings = { ...this.#surroundings, ground: this.#frame.ground }
+    const surroundings = this.#surroundings()
     const { paint } = surroundings
     const count = boxes.depth > 0 || isDecoration(this.#story) ? 0 : countBoxes(element)
     if (count > 0 && !paint.hasRoomFor(count * costOfBox)) return undefined

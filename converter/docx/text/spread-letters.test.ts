@@ -15,6 +15,15 @@ it('spreads a short line up to its last letter', () => {
   expect(three - four).toBeCloseTo(two! - three, 0)
 })
 
+it('spreads them between the lines of their cell', () => {
+  const widthOf = (size: number) => {
+    const lines = `<w:tblPr><w:tblBorders><w:left w:val="single" w:sz="${size}"/><w:right w:val="single" w:sz="${size}"/></w:tblBorders></w:tblPr>`
+    const table = `<w:tbl>${lines}<w:tblGrid><w:gridCol w:w="2000"/></w:tblGrid><w:tr><w:tc>${p('名称', '<w:jc w:val="distribute"/>')}</w:tc></w:tr></w:tbl>`
+    return Number(/letter_spacing (\S+)/.exec(marksOf(bodyOf(table))[0]!)?.[1])
+  }
+  expect(widthOf(8) - widthOf(32)).toBeCloseTo(3, 0)
+})
+
 it('indents by letters where no length is said', () => {
   const indentOf = (indent: string, run = '') =>
     bodyOf(p('中文', `<w:ind ${indent}/>`, run))[0]!.attrs!.indentFirst

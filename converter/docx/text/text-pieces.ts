@@ -1,9 +1,6 @@
-import { ptFromPx } from '#common/css-units.ts'
 import type { MarkJson } from '../../document-json.ts'
 import { makeElement } from '../../xml/make-element.ts'
-import type { DocxSource } from '../docx-source.ts'
-import { lettersOf } from './letters-of.ts'
-import type { RunFormat, TextStyle } from './run-formats.ts'
+import type { RunFormat, RunFormats, TextStyle } from './run-formats.ts'
 
 /** Text that looks the same. */
 export interface TextPiece {
@@ -15,44 +12,23 @@ export interface TextPiece {
 /** Scripts of South Asia, which have a font of their own in each text */
 const complexLetters = /([\u0900-\u0eff\u1780-\u17ff\u19e0-\u19ff]+)/
 
-/** People line words up with rows of spaces. Between words nobody sees how wide one is. */
-const rowOfSpaces = /( {3,})/
-
 /** Splits a text of one format where some of its letters are drawn in another way than the rest. */
 export function piecesOf(
   whole: TextPiece,
   style: TextStyle,
-  { runs, settings }: Pick<DocxSource, 'runs' | 'settings'>,
+  runs: RunFormats,
 ): readonly TextPiece[] {
-  let pieces = [whole]
-  if (complexLetters.test(whole.text)) {
-    pieces = splitAt(complexLetters, whole, letters => inComplexFont(letters, style, runs))
-  }
-  if (!settings.hasHalfWidthSpaces || !rowOfSpaces.test(whole.text)) return pieces
-  return pieces.flatMap(piece =>
-    splitAt(rowOfSpaces, piece, spaces => {
-      const { format, marks } = spaces
-      const width = ptFromPx(lettersOf(format).latin.of(0x20))
-      return { ...spaces, marks: runs.spaced(marks, format.latin.size / 2 - width) }
-    }),
-  )
-}
-
-function splitAt(
-  separator: RegExp,
-  piece: TextPiece,
-  change: (separated: TextPiece) => TextPiece,
-): TextPiece[] {
-  return piece.text.split(separator).flatMap((text, at) => {
+  if (!complexLetters.test(whole.text)) return [whole]
+  return whole.text.split(complexLetters).flatMap((text, at) => {
     if (!text) return []
-    return at % 2 ? change({ ...piece, text }) : { ...piece, text }
+    return at % 2 ? inComplexFont({ ...whole, text }, style, runs) : { ...whole, text }
   })
 }
 
 const isFont = ({ _ }: MarkJson) => _ === 'font_family'
 
 /** Whoever types such letters marks them, but programs that write texts don't. */
-function inComplexFont(piece: TextPiece, style: TextStyle, runs: DocxSource['runs']): TextPiece {
+function inComplexFont(piece: TextPiece, style: TextStyle, runs: RunFormats): TextPiece {
   const { own } = piece.format
   const font = runs.runOf(style, own).complexFont
   if (!font || font === piece.format.font) return piece

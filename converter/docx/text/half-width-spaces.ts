@@ -1,0 +1,48 @@
+import { ptFromPx, pxFromPt } from '#common/css-units.ts'
+import type { MarkJson, NodeJson } from '../../document-json.ts'
+import { LetterWidths } from '../../fonts/letter-widths.ts'
+import { markedSize } from '../../fonts/size-mark.ts'
+import type { BaseFont, RunFormats } from './run-formats.ts'
+
+/** People line words up with rows of spaces. Between words nobody sees how wide one is. */
+const rowOfSpaces = / {3,}/g
+
+/** what all but texts are in the joined text */
+const object = '\ufffc'
+
+/** Makes the spaces of rows half as wide as East Asian signs, whatever runs a row consists of. */
+export function halveSpaces(nodes: NodeJson[], base: BaseFont, runs: RunFormats): NodeJson[] {
+  const whole = nodes.map(({ text = object }) => text).join('')
+  const rows = Array.from(whole.matchAll(rowOfSpaces), ({ index: from, 0: { length } }) => ({
+    from,
+    to: from + length,
+  }))
+  if (rows.length === 0) return nodes
+  const result: NodeJson[] = []
+  let next = 0
+  let start = 0
+  for (const node of nodes) {
+    const { text = object, marks = [] } = node
+    const end = start + text.length
+    for (let at = start; at < end; ) {
+      const row = rows[next]
+      const isInRow = row !== undefined && row.from <= at
+      const to = Math.min(end, (isInRow ? row.to : row?.from) ?? end)
+      const piece = node.text === undefined ? node : { ...node, text: whole.slice(at, to) }
+      result.push(isInRow ? { ...piece, marks: runs.spaced(marks, missing(marks, base)) } : piece)
+      if (to === row?.to) next++
+      at = to
+    }
+    start = end
+  }
+  return result
+}
+
+/** pt that a space is narrower than half of its size */
+function missing(marks: readonly MarkJson[], base: BaseFont): number {
+  const find = (name: string) => marks.find(({ _ }) => _ === name)
+  const size = markedSize(marks) ?? base.size
+  const font = String((find('font_family') ?? base.family).value)
+  const letters = new LetterWidths(font, pxFromPt(size), find('strong') !== undefined)
+  return size / 2 - ptFromPx(letters.of(0x20))
+}
