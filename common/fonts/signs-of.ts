@@ -88,7 +88,14 @@ const signs = new Map<string, readonly string[]>(
       ],
       // Old equations have brackets and dots of their own.
       ['fences', `${' '.repeat(65)}((((()))))[[[[[]]]]]`],
-      ['mtextra', `    ˆ${' '.repeat(38)}…⋯⋮⋰⋱${' '.repeat(24)}ℏ   ℓ∓`],
+      [
+        'mtextra',
+        [
+          '   `ˆ˜˙                   ∼≃⊲≪⊳≫',
+          '≜≙≐∐ƛ    ∩℧…⋯⋮⋰⋱∥∵∡∢ ∪△□▭▱↗↙ ↘↖ ',
+          ' ↦↕⇕○⊙≻ ℏ   ℓ∓ ∘≺',
+        ].join(''),
+      ],
     ] as [string, string][]
   ).map(([font, text]) => [font, Array.from(text)]),
 )

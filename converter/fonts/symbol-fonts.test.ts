@@ -6,6 +6,7 @@ it.each([
   ['a dot, which is a letter elsewhere', 'Monotype Sorts', 'l', '●'],
   ['the brackets of old equations', 'Fences', 'af', '()'],
   ['their dots', 'MT Extra', 'L', '⋯'],
+  ['the dot above a letter', 'MT Extra', '&', '˙'],
   ['their Greek letters', 'MT Symbol', 'ta', 'τα'],
   ['a bullet of open office programs', 'OpenSymbol', '\ue00a', '■'],
   ['their picture that nothing is like', 'StarSymbol', '\ue011', '•'],

@@ -243,29 +243,50 @@ it.each([
   },
 )
 
-it('changes only what is drawn between two inversions, and nothing by adding black', async () => {
-  const invert = [76, 0, 0, 0, 0, 10, 10, 80, 80, 0x005a_0049, ...new Array(14).fill(0)] as const
-  const blackBitmap = [40, 1, 1, 0x18_0001, 0, 4, 0, 0, 0, 0, 0]
-  const addBlack = [0, 0, 0, 0, 0, 0, 0, 0, 1, 1, 80, 40, 120, 4, 0, 0x00ee_0086, 20, 20]
+it.each([
+  ['operations', [[76, 0, 0, 0, 0, 10, 10, 80, 80, 0x005a_0049, ...new Array(14).fill(0)]]],
+  [
+    'drawing modes',
+    [
+      [20, 7],
+      [43, 10, 10, 90, 90],
+      [20, 11],
+      [43, 0, 0, 100, 100],
+      [20, 9],
+    ],
+  ],
+] as const)(
+  'changes only what is blackened between two inversions, by %s',
+  async (_, inversion) => {
+    const drawing = makeEmf([
+      [39, 1, 0, green, 0],
+      [37, 0x8000_0008],
+      [37, 1],
+      ...inversion,
+      [37, 0x8000_0004],
+      [43, 50, 50, 80, 80],
+      [37, 1],
+      ...inversion,
+    ])
+    const url = await imageUrl(drawing, 'a.emf')
+    expect(
+      await colorsAt(url!, [
+        [0.02, 0.02],
+        [0.3, 0.3],
+        [0.7, 0.7],
+      ]),
+    ).toEqual(['none', 'none', '0 255 0'])
+  },
+)
+
+it('changes nothing by adding a black bitmap', async () => {
+  const place = [0, 0, 0, 0, 0, 0, 0, 0, 1, 1, 80, 40, 120, 4, 0, 0x00ee_0086, 50, 50] as const
   const drawing = makeEmf([
-    [39, 1, 0, green, 0],
-    [37, 1],
-    invert,
-    [37, 0x8000_0004],
-    [37, 0x8000_0008],
-    [43, 50, 50, 80, 80],
-    [37, 1],
-    invert,
-    [81, ...addBlack, ...blackBitmap],
+    [43, 60, 60, 100, 100],
+    [81, ...place, 40, 1, 1, 0x18_0001, 0, 4, 0, 0, 0, 0, 0],
   ])
   const url = await imageUrl(drawing, 'a.emf')
-  expect(
-    await colorsAt(url!, [
-      [0.1, 0.1],
-      [0.3, 0.3],
-      [0.7, 0.7],
-    ]),
-  ).toEqual(['none', 'none', '0 255 0'])
+  expect(await colorsAt(url!, [[0.2, 0.2]])).toEqual(['none'])
 })
 
 it('joins the thousands of triangles that areas of one colour are made of', async () => {

@@ -52,6 +52,23 @@ export function fromTop(source: Box, { height, isBottomUp }: Bitmap): Box {
   return { ...source, top: height - source.bottom, bottom: height - source.top }
 }
 
+/**
+ * Browsers mix the last points of a part with those beside it, where bitmaps keep other pictures: icons and their
+ * stencils would have lines at their edges.
+ */
+export function withoutNeighbours(
+  { left, top, right, bottom }: Box,
+  { width, height }: Bitmap,
+): Box {
+  const half = 0.5
+  return {
+    left: left > 0 ? left + half : left,
+    top: top > 0 ? top + half : top,
+    right: right < width ? right - half : right,
+    bottom: bottom < height ? bottom - half : bottom,
+  }
+}
+
 /** Whether all its points are, by their first colour where they are numbers of colours. */
 export function isBlack({ file: { bytes, type } }: Bitmap): boolean {
   if (type !== 'image/bmp') return false

@@ -4,6 +4,13 @@ const patternCopy = 0x00f0_0021
 /** Turns the colours below by that of the brush; the same again turns them back. */
 export const patternInvert = 0x005a_0049
 
+/** What lines and areas do to the colours below them. */
+export type Mixing = 'covers' | 'inverts' | 'vanishes'
+
+/** By the numbers of drawing modes. Others are rare, and cover what is below. */
+export const mixingOf = (mode: number): Mixing =>
+  mode === 7 ? 'inverts' : mode === 11 ? 'vanishes' : 'covers'
+
 /** What a raster operation that needs no picture fills with; "brush" for the brush at hand. */
 export function fillOfOperation(operation: number): 'brush' | string | undefined {
   if (operation === blackness) return '#000000'

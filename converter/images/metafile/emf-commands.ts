@@ -1,7 +1,7 @@
 import { combined, identity } from '#common/matrix.ts'
 import type { Point } from '#common/point.ts'
 import { fromTop } from './bitmap.ts'
-import { blendModes } from './blending.ts'
+import { blendModes, mixingOf } from './blending.ts'
 import { type Corner, colorOf } from './color-course.ts'
 import type { Box } from './coordinates.ts'
 import type { EmfRecord } from './emf-record.ts'
@@ -27,6 +27,7 @@ export const emfCommands: ReadonlyMap<number, Command> = new Map<number, Command
   // State
   [18, (painter, record) => painter.set({ isOpaque: record.u32(8) === 2 })],
   [19, (painter, record) => painter.set({ fillRule: record.u32(8) === 2 ? 'nonzero' : 'evenodd' })],
+  [20, (painter, record) => painter.set({ mixing: mixingOf(record.u32(8)) })],
   [22, (painter, record) => painter.set({ textAlign: record.u32(8) })],
   [24, (painter, record) => painter.set({ textColor: record.color(8) })],
   [25, (painter, record) => painter.set({ backgroundColor: record.color(8) })],

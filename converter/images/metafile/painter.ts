@@ -1,8 +1,8 @@
 import { sum } from 'es-toolkit'
 import { identity, type Matrix, scaleOf } from '#common/matrix.ts'
 import type { Point } from '#common/point.ts'
-import { type Bitmap, drawPart, isBlack } from './bitmap.ts'
-import { cutByStencil, fillOfOperation, patternInvert } from './blending.ts'
+import { type Bitmap, drawPart, isBlack, withoutNeighbours } from './bitmap.ts'
+import { cutByStencil, fillOfOperation, type Mixing, patternInvert } from './blending.ts'
 import { type Corner, courseOfTriangle } from './color-course.ts'
 import { type Box, deviceMatrix, mapped, type UnitMapping } from './coordinates.ts'
 import { drawText } from './draw-text.ts'
@@ -36,6 +36,7 @@ export interface PainterState {
   readonly textAlign: number
   readonly fillRule: 'evenodd' | 'nonzero'
   readonly isClockwise: boolean
+  readonly mixing: Mixing
   readonly position: Point
   /** reference to the area that may be painted on */
   readonly clip: string | undefined
@@ -67,10 +68,10 @@ interface Stencil {
   readonly element: number
 }
 
-/** A box in which the colours were turned, until they are turned back. */
+/** An area in which the colours were turned, until they are turned back. */
 interface Inversion {
-  /** the box, the brush and the clip */
-  readonly place: string
+  readonly area: string
+  readonly clip: string | undefined
   /** its number in the drawing */
   readonly element: number
 }
@@ -119,6 +120,7 @@ export class Painter {
       textAlign: 0,
       fillRule: 'evenodd',
       isClockwise: false,
+      mixing: 'covers',
       position: { x: 0, y: 0 },
       clip: undefined,
     }
@@ -252,39 +254,40 @@ export class Painter {
     else this.#fill(draw)
   }
 
-  /** Fills boxes without drawing their outline, and gives the element's number if there is any. */
-  fillBoxes(boxes: readonly Box[], brush: Brush): number | undefined {
+  /** Fills boxes without drawing their outline. */
+  fillBoxes(boxes: readonly Box[], brush: Brush): void {
     const outline = new Outline()
     for (const box of boxes) outline.rectangle(this.#matrix, box)
-    return this.#paint(outline, noPen, brush)
+    this.#paint(outline, noPen, brush)
   }
 
   /** As a raster operation does that needs no picture. */
   fillByOperation(operation: number, box: Box): void {
     const fill = fillOfOperation(operation)
     if (!fill) return
-    const { brush, clip } = this.#state
-    const place = operation === patternInvert && JSON.stringify([box, brush.color, clip])
-    const inversion = this.#inversion
-    this.#inversion = undefined
-    if (place && inversion?.place === place) {
-      this.#turnBack(inversion.element)
-      return
-    }
-    const element = this.fillBoxes([box], fill === 'brush' ? brush : solidBrush(fill))
-    if (place && element) this.#inversion = { place, element }
+    const { brush, mixing } = this.#state
+    this.set({ mixing: operation === patternInvert ? 'inverts' : 'covers' })
+    this.fillBoxes([box], fill === 'brush' ? brush : solidBrush(fill))
+    this.set({ mixing })
   }
 
   /**
-   * The colours below were turned by that of the brush, and now are again: only what was blackened in between differs. It
-   * has the colour of the brush. Older programs draw transparent areas so, by a pattern of black points.
+   * The colours below an area are turned by its own, and by the same area once more turned back: only what was blackened in
+   * between differs. It has the area's colour. Older programs draw transparent areas so, by a pattern of black points.
    */
-  #turnBack(inversion: number): void {
-    const [box, ...drawn] = this.drawing.takeSince(inversion)
-    const [area] = drawn
-    if (area && drawn.length === 1) {
-      const mask = this.drawing.defineMask(area, true)
-      this.drawing.add(`<g mask="${mask}">${box}</g>`, undefined)
+  #invert(area: string): void {
+    const { clip } = this.#state
+    const inversion = this.#inversion
+    this.#inversion = undefined
+    if (inversion?.area !== area || inversion.clip !== clip) {
+      this.#inversion = { area, clip, element: this.drawing.add(area, clip) }
+      return
+    }
+    const [, ...drawn] = this.drawing.takeSince(inversion.element)
+    const [shade] = drawn
+    if (shade && drawn.length === 1) {
+      const mask = this.drawing.defineMask(shade, true)
+      this.drawing.add(`<g mask="${mask}">${area}</g>`, clip)
       return
     }
     for (const element of drawn) this.drawing.add(element, undefined)
@@ -387,10 +390,11 @@ export class Painter {
     if (goesOn && length) this.set({ position: { x: position.x + length, y: position.y } })
   }
 
-  /** `source` is the part of the bitmap that is shown, from its top. */
-  picture(bitmap: Bitmap, source: Box, target: Box, blending: string | undefined): void {
+  /** `part` is that of the bitmap that is shown, from its top. */
+  picture(bitmap: Bitmap, part: Box, target: Box, blending: string | undefined): void {
     // Black changes nothing where it is added, but would stay black on a drawing without a ground.
     if (blending === 'screen' && isBlack(bitmap)) return
+    const source = blending ? withoutNeighbours(part, bitmap) : part
     const [width, height] = [source.right - source.left, source.bottom - source.top]
     const [a, b, c, d] = this.#matrix
     const corner = mapped(this.#matrix, { x: target.left, y: target.top })
@@ -446,13 +450,15 @@ export class Painter {
     this.#paint(outline, this.#state.pen, brush)
   }
 
-  #paint({ text }: Outline, pen: Pen, brush: Brush): number | undefined {
-    const { isOpaque, backgroundColor, fillRule, clip } = this.#state
+  #paint({ text }: Outline, pen: Pen, brush: Brush): void {
+    const { isOpaque, backgroundColor, fillRule, clip, mixing } = this.#state
+    if (mixing === 'vanishes') return
     const stroke = strokeAttributes(pen, scaleOf(this.#matrix))
     const fill = fillOf(brush, isOpaque ? backgroundColor : null, this.drawing)
-    if (text === '' || (stroke === '' && fill === 'none')) return undefined
+    if (text === '' || (stroke === '' && fill === 'none')) return
     const element = `<path d="${text}" fill="${fill}" fill-rule="${fillRule}"${stroke}/>`
-    return this.drawing.add(element, clip)
+    if (mixing === 'inverts') this.#invert(element)
+    else this.drawing.add(element, clip)
   }
 
   #clip({ text }: Outline, replaces: boolean): void {

@@ -1,7 +1,7 @@
 import type { Point } from '#common/point.ts'
 import { fontCharset, signsCharset, signsIn } from '../../fonts/charsets.ts'
 import { fromTop } from './bitmap.ts'
-import { blendModes } from './blending.ts'
+import { blendModes, mixingOf } from './blending.ts'
 import type { ArcEnd } from './outline.ts'
 import type { Painter } from './painter.ts'
 import { brushOf, standInOf } from './tools.ts'
@@ -22,6 +22,7 @@ export const wmfCommands: ReadonlyMap<number, Command> = new Map<number, Command
 
   // State
   [0x0102, (painter, record) => painter.set({ isOpaque: record.u16(0) === 2 })],
+  [0x0104, (painter, record) => painter.set({ mixing: mixingOf(record.u16(0)) })],
   [
     0x0106,
     (painter, record) => painter.set({ fillRule: record.u16(0) === 2 ? 'nonzero' : 'evenodd' }),
