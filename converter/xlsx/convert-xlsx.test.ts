@@ -802,6 +802,25 @@ it('lets a rule keep others from its cells', () => {
   expect(cfs).toMatchObject([{ cfId: '2', f1: 'AND(NOT(OR(IFERROR(A1=(5),FALSE))),1)' }])
 })
 
+it('freezes the lines in view, and hides those before them', () => {
+  const { rows, colSpans, fixedRowTop, fixedColumnLeft } = convert('<s:row r="1" ht="30"/>', {
+    before:
+      '<s:sheetViews><s:sheetView topLeftCell="C2"><s:pane xSplit="1" ySplit="2" state="frozen"/></s:sheetView></s:sheetViews>',
+  })
+  expect([fixedRowTop, fixedColumnLeft]).toEqual([3, 3])
+  expect(rows).toMatchObject({ 0: { hidden: true } })
+  expect(colSpans).toMatchObject([{ start: 1, end: 2, hidden: true }])
+})
+
+it('leaves out the arrow of a list where its author did', () => {
+  const list = (more: string) =>
+    `<s:dataValidation type="list" sqref="A1" ${more}><s:formula1>"a,b"</s:formula1></s:dataValidation>`
+  const { validation } = convert('', {
+    after: `<s:dataValidations>${list('showDropDown="1"')}${list('')}</s:dataValidations>`,
+  })
+  expect(Object.values(validation!).map(({ hidesArrow }) => hidesArrow)).toEqual([true, undefined])
+})
+
 it('reads the rules of several areas from the upper left corner of all', () => {
   const { cfs, validation } = convert('', {
     after: `<s:conditionalFormatting sqref="D2:D3 B5"><s:cfRule type="expression" dxfId="0"><s:formula>B2=$A1</s:formula></s:cfRule></s:conditionalFormatting>

@@ -25,6 +25,7 @@ import {
 import { readConditionalFormats } from './sheets/conditional-formats.ts'
 import { readFilter } from './sheets/filter.ts'
 import { fitColumns } from './sheets/fitted-columns.ts'
+import { freezeLines } from './sheets/frozen-lines.ts'
 import { readLinks } from './sheets/links.ts'
 import { readNotes } from './sheets/notes.ts'
 import { RuleOperands } from './sheets/rule-operands.ts'
@@ -84,7 +85,7 @@ export function readSheet(
   const format = childElement(root, 's:sheetFormatPr')?.attributes
   const digitWidth = findDigitWidth(root, source.digits)
   const size = readDefaultSize(root, digitWidth)
-  const hidesZeros = viewHides(root, 'showZeros')
+  const hidesZeros = !viewSays(root, 'showZeros', '1')
   const reader = readCells(content, source, {
     name,
     rowHeight: size.h,
@@ -106,6 +107,9 @@ export function readSheet(
   })
   const hidesOthers = readFlag(format?.zeroHeight)
   const usedRows = Math.max(reader.rowCount, isTop || hidesOthers ? rows.readCount() : 0)
+  const columns = reader.settled.some(({ formula }) => formula.spills)
+    ? styleColumns(colSpans, styles.idOf())
+    : colSpans
   const snapshot = {
     rowCount: countRows(
       { lines: reader.rows, size: size.h ?? usualRowHeight, used: usedRows },
@@ -114,17 +118,14 @@ export function readSheet(
     colCount: countCols({ lines: colSpans, size: size.w, used: reader.colCount }),
     global: {
       ...size,
-      ...((isChartTab(root) || viewHides(root, 'showGridLines')) && { hidesGrid: true }),
+      ...((isChartTab(root) || !viewSays(root, 'showGridLines', '1')) && { hidesGrid: true }),
     },
-    rows: reader.rows,
-    colSpans: reader.settled.some(({ formula }) => formula.spills)
-      ? styleColumns(colSpans, styles.idOf())
-      : colSpans,
     cells: reader.cells as SheetSnapshot['cells'],
     mergeCells: [...merged, ...findSpreadTexts(reader.cells, styles, merged)].map(
       ({ top, left, bottom, right }) => [top, left, bottom, right] as const,
     ),
-    ...readView(root),
+    ...freezeLines(root, reader.rows, columns),
+    ...(viewSays(root, 'rightToLeft', '0') && { rightToLeft: true }),
     hyperlinks: readLinks(root, relationships),
     notes: readNotes(file, part, colors),
     cfs: readConditionalFormats(root, { operands, colors, overlays }),
@@ -186,19 +187,11 @@ function readDefaultSize(root: XmlElement, digitWidth: number): { h?: number; w:
 /** It shows a chart alone, and has no cells. */
 const isChartTab = ({ name }: XmlElement): boolean => name === 's:chartsheet'
 
-function viewHides(root: XmlElement, name: 'showGridLines' | 'showZeros'): boolean {
+function viewSays(
+  root: XmlElement,
+  name: 'showGridLines' | 'showZeros' | 'rightToLeft',
+  usual: '0' | '1',
+): boolean {
   const view = descendant(root, 's:sheetViews', 's:sheetView')
-  return !readFlag(view?.attributes[name] ?? '1')
-}
-
-function readView(root: XmlElement): Partial<SheetSnapshot> {
-  const view = descendant(root, 's:sheetViews', 's:sheetView')
-  const pane = childElement(view, 's:pane')?.attributes
-  const isFrozen = pane?.state?.startsWith('frozen') ?? false
-  const count = (text: string | undefined) => (isFrozen ? Math.max(0, Number(text) || 0) : 0)
-  return {
-    fixedRowTop: count(pane?.ySplit),
-    fixedColumnLeft: count(pane?.xSplit),
-    ...(readFlag(view?.attributes.rightToLeft) && { rightToLeft: true }),
-  }
+  return readFlag(view?.attributes[name] ?? usual)
 }

@@ -47,6 +47,7 @@ function readRule(
     prompt = '',
     errorStyle,
     showErrorMessage,
+    showDropDown,
   } = rule.attributes
   const extended = childElement(rule, 'xm:sqref')
   const areas = readAreas(extended ? ownText(extended) : sqref)
@@ -57,6 +58,8 @@ function readRule(
   return {
     validId,
     ...condition,
+    // The file says it the other way round.
+    ...(readFlag(showDropDown) && { hidesArrow: true }),
     showHelp,
     message: showHelp ? message : '',
     reject: readFlag(showErrorMessage) && (errorStyle ?? 'stop') === 'stop',

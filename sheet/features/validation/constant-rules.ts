@@ -36,7 +36,7 @@ export class ListValidationRule extends ValidationRule {
   }
 
   override hasDropdown(): boolean {
-    return true
+    return !this.json.hidesArrow
   }
 
   override getDisplayList(): readonly string[] {

@@ -267,7 +267,7 @@ export class RangeListValidationRule extends FormulaValidationRule<ConditionResu
   readonly #sources = new BoundedCache<string, ReadonlySet<unknown>>(16)
 
   override hasDropdown(): boolean {
-    return true
+    return !this.json.hidesArrow
   }
 
   override forgetCells(): void {

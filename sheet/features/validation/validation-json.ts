@@ -20,6 +20,8 @@ export interface ValidationJson {
   readonly list?: string | undefined
   /** What a text rule looks for; with "=" it is a formula. */
   readonly text?: unknown
+  /** The cells of a list have no arrow that opens it. */
+  readonly hidesArrow?: boolean | undefined
   readonly showHelp?: boolean | undefined
   readonly message?: string | undefined
   /** What breaks the rule can't be entered. */

@@ -75,6 +75,7 @@ export abstract class ValidationRule {
       this.json.type === other.json.type &&
       this.json.operator === other.json.operator &&
       this.isReject() === other.isReject() &&
+      this.json.hidesArrow === other.json.hidesArrow &&
       this.showHelp === other.showHelp &&
       (!this.showHelp || (this.json.message ?? '') === (other.json.message ?? '')) &&
       this.conditionKey() === other.conditionKey()
@@ -123,7 +124,7 @@ export abstract class ValidationRule {
   }
 
   cloneConfigBasic(): ValidationJson & FeatureJson {
-    const { type, operator, text, f1, f2, list, message } = this.json
+    const { type, operator, text, f1, f2, list, hidesArrow, message } = this.json
     return {
       validId: this.id,
       type,
@@ -132,6 +133,7 @@ export abstract class ValidationRule {
       f1,
       f2,
       list,
+      ...(hidesArrow && { hidesArrow }),
       showHelp: this.showHelp,
       message,
       reject: this.isReject(),

@@ -1,0 +1,34 @@
+import type { ColSpanJson, SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
+import { childElement, descendant, type XmlElement } from '../../xml/xml-element.ts'
+import { readArea } from '../area.ts'
+import type { RowJson } from '../sheet-json.ts'
+
+/** Who freezes a view has scrolled by some screens, not further. */
+const mostAbove = 2000
+
+/**
+ * Freezes the first lines of the view that their author froze. Nothing scrolls back to what was above them and to their
+ * left, so that is hidden.
+ */
+export function freezeLines(
+  root: XmlElement,
+  rows: Readonly<Record<number, RowJson>>,
+  colSpans: readonly ColSpanJson[],
+): Pick<SheetSnapshot, 'rows' | 'colSpans' | 'fixedRowTop' | 'fixedColumnLeft'> {
+  const view = descendant(root, 's:sheetViews', 's:sheetView')
+  const pane = childElement(view, 's:pane')?.attributes
+  const isFrozen = pane?.state?.startsWith('frozen') ?? false
+  const count = (text: string | undefined) => (isFrozen ? Math.max(0, Number(text) || 0) : 0)
+  const [rowCount, columnCount] = [count(pane?.ySplit), count(pane?.xSplit)]
+  const start = readArea(view?.attributes.topLeftCell)
+  const linesBefore = (first = 0, frozen: number) => (frozen > 0 && first <= mostAbove ? first : 0)
+  const above = linesBefore(start?.top, rowCount)
+  const before = linesBefore(start?.left, columnCount)
+  const hidden = Array.from({ length: above }, (_, row) => [row, { ...rows[row], hidden: true }])
+  return {
+    rows: above > 0 ? { ...rows, ...Object.fromEntries(hidden) } : rows,
+    colSpans: before > 0 ? [...colSpans, { start: 1, end: before, hidden: true }] : colSpans,
+    fixedRowTop: above + rowCount,
+    fixedColumnLeft: before + columnCount,
+  }
+}
