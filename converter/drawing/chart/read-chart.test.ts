@@ -557,6 +557,11 @@ it.each([
   expect(read(plain, title)?.config.title?.text).toBe(text)
 })
 
+it('titles a pie like the first of its series, which alone is drawn', () => {
+  const pie = plain.replaceAll('barChart', 'pieChart')
+  expect(read(pie, '<c:title/>')?.config.title?.text).toBe('a')
+})
+
 it('puts the legend where the file has it', () => {
   const place = (mode: string) =>
     `<c:legend><c:layout><c:manualLayout><c:xMode val="${mode}"/><c:yMode val="${mode}"/><c:x val="0.5"/>

@@ -116,7 +116,9 @@ function readChartTitle(
   const element = childElement(chart, 'c:title')
   if (isOn(chart, 'c:autoTitleDeleted') && !childElement(element, 'c:tx')) return undefined
   const [only, ...others] = series
-  const automatic = only?.hasOwnName && !others.length ? only.name : ''
+  // Of several series in a pie only the first is drawn.
+  const isOnly = !others.length || only?.group.element.name === 'c:pieChart'
+  const automatic = only?.hasOwnName && isOnly ? only.name : ''
   const title = element
     ? readTitle(element, source, automatic || unnamedTitle)
     : automatic && { text: automatic }
