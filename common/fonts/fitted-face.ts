@@ -1,11 +1,12 @@
+import { dataUrl } from '../data-address.ts'
 import type { FontFigures } from './font-figures.ts'
 import { quoteFontName } from './quote-font-name.ts'
 import { localSource } from './stand-ins.ts'
 
 /** How a font of the device is drawn that stands in for another one, or for some of its letters. */
 export interface FittedFace {
-  /** its full name */
-  readonly source: string
+  /** its full name, or the font itself where it is one of ours */
+  readonly source: string | Uint8Array<ArrayBuffer>
   readonly weight: 'normal' | 'bold'
   readonly style: 'normal' | 'italic'
   readonly scale: number
@@ -18,7 +19,8 @@ export interface FittedFace {
 /** Whatever its scale, its lines are as high as those of the font that it is drawn for. */
 export function toFontFace(name: string, font: FontFigures, face: FittedFace): FontFace {
   const { ascent, descent, gap } = sharesOf(font, face)
-  return new FontFace(name, localSource(face.source), {
+  const { source } = face
+  return new FontFace(name, typeof source === 'string' ? localSource(source) : source, {
     weight: face.weight,
     style: face.style,
     sizeAdjust: `${100 * face.scale}%`,
@@ -33,11 +35,14 @@ export function toFontFace(name: string, font: FontFigures, face: FittedFace): F
 /** The same for style sheets. */
 export function toFontRule(name: string, font: FontFigures, face: FittedFace): string {
   const { ascent, descent, gap } = sharesOf(font, face)
+  const { source } = face
+  const address =
+    typeof source === 'string' ? localSource(source) : `url(${dataUrl(source, 'font/ttf')})`
   const rest = [
     face.range && `;unicode-range:${face.range}`,
     face.features && `;font-feature-settings:${face.features}`,
   ]
-  return `@font-face{font-family:${quoteFontName(name)};src:${localSource(face.source)};font-weight:${face.weight};font-style:${face.style};size-adjust:${100 * face.scale}%;ascent-override:${ascent};descent-override:${descent};line-gap-override:${gap}${rest.filter(Boolean).join('')}}`
+  return `@font-face{font-family:${quoteFontName(name)};src:${address};font-weight:${face.weight};font-style:${face.style};size-adjust:${100 * face.scale}%;ascent-override:${ascent};descent-override:${descent};line-gap-override:${gap}${rest.filter(Boolean).join('')}}`
 }
 
 /** In terms of the scaled letters, as browsers ask for them. */

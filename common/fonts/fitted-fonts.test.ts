@@ -121,6 +121,19 @@ it('leaves fonts alone that nothing is known of, and has room for others after a
   expect(fitFont('Corbel')).toBe(true)
 })
 
+it('draws Latin digits as Persian ones in fonts that do so, each as wide as the others', () => {
+  // Only on devices that have Arabic letters of this kind.
+  if (!fitFont('B Lotus')) return
+  const context = measuringContext()!
+  for (const look of ['', 'bold ']) {
+    context.font = `${look}100px "B Lotus", Arial`
+    // The Persian zero is a dot.
+    const [one, zero] = ['1', '0'].map(digit => context.measureText(digit))
+    expect([one!.width, zero!.width].map(Math.round)).toEqual([44, 44])
+    expect(zero!.actualBoundingBoxAscent).toBeLessThan(0.7 * one!.actualBoundingBoxAscent)
+  }
+})
+
 it('has signs beside the letters of a small Persian font that are as small', () => {
   // Only on devices that have Arabic letters of this kind.
   if (!fitFont('B Nazanin')) return

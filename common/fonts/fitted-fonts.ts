@@ -138,7 +138,7 @@ function findFaces(name: string): boolean {
   if (!figures) return false
   const isThere = hasFont(name, trialSize)
   if (isThere && !isOther(name, figures)) return true
-  const found = figures.other ? facesWithOtherLetters(figures) : facesOf(name, figures)
+  const found = figures.other ? facesWithOtherLetters(name, figures) : facesOf(name, figures)
   const faces = found
     .map(face => ({ face: toFontFace(name, figures, face), rule: toFontRule(name, figures, face) }))
     .filter(({ face }) => isLoaded(face))
@@ -176,14 +176,15 @@ export function useOtherLetters(find: FindLetters): void {
 }
 
 /** Browsers thicken and slant the normal letters, but only where no script has others. */
-function facesWithOtherLetters(font: FontFigures): readonly FittedFace[] {
-  const hasOwnLatin = isOwnLatinNearer(font, findOtherLetters?.(font, 'normal')?.latin)
+function facesWithOtherLetters(name: string, font: FontFigures): readonly FittedFace[] {
+  const find = (weight: 'normal' | 'bold') => findOtherLetters?.(name, font, weight)
+  const hasOwnLatin = isOwnLatinNearer(font, find('normal')?.latin)
   return (['bold', 'normal'] as const).flatMap(weight => {
     const isBold = weight === 'bold' || (font.cut & boldCut) > 0
-    const strong = isBold ? findOtherLetters?.(font, 'bold') : undefined
+    const strong = isBold ? find('bold') : undefined
     const lacksBold = isBold && findOtherLetters && !strong
     if (lacksBold && weight === 'bold') return []
-    const letters = strong ?? findOtherLetters?.(font, 'normal')
+    const letters = strong ?? find('normal')
     const cut = isBold && !lacksBold ? boldCut : 0
     const latin = latinFaces(font, cut, hasOwnLatin ? letters?.latin : undefined)
     const marked = letters?.marked ? [letters.marked] : []

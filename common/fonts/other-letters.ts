@@ -1,6 +1,7 @@
 import type { FittedFace } from './fitted-face.ts'
 import { type FontFigures, hasHalfWidths, type OtherScript } from './font-figures.ts'
 import { boldCut } from './font-names.ts'
+import { drawPersianDigits, persianDigitWidth } from './persian-digits.ts'
 import { measureFirst, type StandIn } from './stand-ins.ts'
 
 /*
@@ -215,6 +216,9 @@ const scripts: Readonly<Record<OtherScript, Script>> = {
 /** Noto's Naskh has them as Urdu writes them. */
 const persianDigits = { range: 'U+6F0-6F9', lackedBy: /naskh/i }
 
+/** Fonts of two series, such as "B Nazanin" and "2 Titr", have Persian digits in the places of Latin ones. */
+const hasPersianDigits = /^[Bb2] +\p{L}|^B[A-Z]/u
+
 /** Japanese fonts whose signs are as wide as they look have narrow kana, and points without gaps. */
 const closeSigns = '"palt"'
 /** Browsers have two points in a row stand closer, which they would do twice where these have no gaps already. */
@@ -264,6 +268,7 @@ export interface OtherLetters {
 
 /** Undefined where the device has no such letters, or none that are bold. */
 export function findOtherLetters(
+  name: string,
   font: FontFigures,
   weight: 'normal' | 'bold',
 ): OtherLetters | undefined {
@@ -287,6 +292,10 @@ export function findOtherLetters(
       const digits = { source: plain.source, range: persianDigits.range }
       faces.push({ ...look, ...digits, scale: (scale * standIn.width) / plain.width })
     }
+  }
+  if (script === 'ar' && hasPersianDigits.test(name)) {
+    const scale = (font.digits?.[0] ?? persianDigitWidth) / persianDigitWidth
+    faces.push({ ...look, source: drawPersianDigits(weight), range: 'U+30-39', scale })
   }
   if (hasHalfWidths(font) && hasNarrowForms(standIn.source)) {
     faces.unshift({ ...look, ...fullWidths, scale: 1 }, { ...look, ...halfWidths, scale: 1 })

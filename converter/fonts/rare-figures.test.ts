@@ -41,6 +41,16 @@ it('looks up a rarer font that a slide has, and tells the page of it', async () 
   expect(widthIn('Perpetua') / widthIn('Times New Roman')).toBeCloseTo(0.9, 1)
 })
 
+it('shows an icon of a missing font as a sign', async () => {
+  const run = '<w:r><w:rPr><w:rFonts w:ascii="FontAwesome"/></w:rPr><w:t>\uf095</w:t></w:r>'
+  const { content } = await readAll(
+    packParts({
+      'word/document.xml': `<w:document><w:body><w:p>${run}</w:p></w:body></w:document>`,
+    }),
+  )
+  expect(JSON.stringify(content)).toContain('"text":"📞"')
+})
+
 it('does so for texts, and leaves fonts alone that nobody knows', async () => {
   const run = (font: string) =>
     `<w:r><w:rPr><w:rFonts w:ascii="${font}"/></w:rPr><w:t>a</w:t></w:r>`

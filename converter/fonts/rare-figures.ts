@@ -3,17 +3,21 @@ import { findFont, missingFonts, useRareFonts } from '#common/fonts/font-table.t
 import { loadPatiently } from '#common/load-patiently.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import { childrenNamed } from '../xml/xml-element.ts'
+import { useIconSigns } from './icons.ts'
 import { replaceUnknownFonts } from './replaced-fonts.ts'
 
 /**
- * Loads the figures of rarer fonts if texts had any that nothing is known of. Whether there are more now: what was
+ * Loads the figures of rarer fonts, and signs for the icons of some, if texts had any that nothing is known of. Whether there are more now: what was
  * measured in such fonts before may be wrong.
  */
 export async function loadMissingFigures(): Promise<boolean> {
   if (missingFonts.size === 0) return false
   try {
-    const { findRareFont } = await loadPatiently(() => import('#common/fonts/rare-fonts.ts'))
+    const [{ findRareFont }, { showIcons }] = await loadPatiently(() =>
+      Promise.all([import('#common/fonts/rare-fonts.ts'), import('./icon-signs.ts')]),
+    )
     useRareFonts(findRareFont)
+    useIconSigns(showIcons)
   } catch (error) {
     console.warn('The figures of rarer fonts are missing.', error)
     useRareFonts(() => undefined)

@@ -4,6 +4,7 @@ import { isRecord } from '#common/is-record.ts'
 import { objectBorder, scriptSize, usualFont } from '#common/text/engine-measures.ts'
 import type { DrawingStyle } from '#common/text/lines/drawing-style.ts'
 import type { InlineItem, InlineObjectSize } from '#common/text/lines/inline-items.ts'
+import { hasSeparateLetters, type LetterFit } from '#common/text/measuring/letter-fit.ts'
 import { liesOverText } from '#office/drawing/geometry/drawing-config.ts'
 import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import { bulletFont, drawsBullets } from '#office/schema/lists/formats/list-formats.ts'
@@ -20,7 +21,7 @@ export interface PlacedItem {
 }
 
 export type Marks = readonly MarkJson[]
-type FontMark = Partial<Record<'value' | 'eastAsia' | 'complexScript' | 'hint', unknown>>
+type FontMark = Partial<Record<'value' | 'eastAsia' | 'complexScript' | 'hint' | 'fit', unknown>>
 
 interface MarkedStyle {
   readonly style: DrawingStyle
@@ -43,8 +44,11 @@ export function itemsOf({ attrs, content = [] }: NodeJson, usual: UsualLook): Pl
     const look = styleOf(child.marks ?? noMarks, usual)
     if (child.text) {
       let offset = 0
+      const isSeparate = hasSeparateLetters(child.text)
       for (const { text, font } of splitByFont(child.text, look.fonts, { hint: look.hint })) {
-        const item: InlineItem = { type: 'text', text, style: inFont(look, font) }
+        const drawn = inFont(look, font)
+        const style = isSeparate ? drawn : { ...drawn, letterFit: undefined }
+        const item: InlineItem = { type: 'text', text, style }
         items.push({ item, node, offset, isUnderlined: look.isUnderlined })
         offset += text.length
       }
@@ -127,7 +131,7 @@ function readStyle(marks: Marks, { family, size }: UsualLook['font']): MarkedSty
   }
   const usualFamily: FontMark = typeof family === 'string' ? { value: family } : family
   const ownFamily: FontMark | undefined = find('font_family')
-  const { value, eastAsia, complexScript, hint } = { ...usualFamily, ...ownFamily }
+  const { value, eastAsia, complexScript, hint, fit } = { ...usualFamily, ...ownFamily }
   const sized = find('font_size')
   const points = Number(sized ? (sized.exact ?? sized.value) : size)
   const spacing = find('letter_spacing')
@@ -136,6 +140,7 @@ function readStyle(marks: Marks, { family, size }: UsualLook['font']): MarkedSty
     fontWeight: isOn('strong') ? 'bold' : 'normal',
     fontSize: `${points}pt`,
     ...(spacing && { letterSpacing: `${spacing.value}pt` }),
+    ...(fit !== undefined && { letterFit: fit as LetterFit }),
   }
   const fonts = {
     latin: String(value ?? engineFamily),

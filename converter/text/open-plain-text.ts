@@ -25,6 +25,8 @@ function makeStyles(font: string, size: number): XmlElement {
   const look = makeElement('w:rPr', {}, [
     makeElement('w:rFonts', { 'w:ascii': font, 'w:hAnsi': font }),
     makeElement('w:sz', { 'w:val': size }),
+    // As browsers draw them.
+    makeElement('w14:ligatures', { 'w14:val': 'standard' }),
   ])
   const usual = makeElement('w:docDefaults', {}, [makeElement('w:rPrDefault', {}, [look])])
   return makeElement('w:styles', {}, [usual])

@@ -1,3 +1,12 @@
+type CanvasMetrics = Omit<
+  TextMetrics,
+  | 'alphabeticBaseline'
+  | 'emHeightAscent'
+  | 'emHeightDescent'
+  | 'hangingBaseline'
+  | 'ideographicBaseline'
+>
+
 /** A text as a canvas measures it, in px; all zero without a measurement. */
 export class TextMetricsInfo {
   readonly width: number
@@ -12,7 +21,7 @@ export class TextMetricsInfo {
    * Copies the numbers: the web view's own record holds on to the whole shaped text. `spacing` is what the
    * letters stand further apart on the page than on the canvas, in px altogether.
    */
-  constructor(metrics?: TextMetrics, spacing = 0) {
+  constructor(metrics?: CanvasMetrics, spacing = 0) {
     this.width = (metrics?.width ?? 0) + spacing
     this.actualBoundingBoxAscent = metrics?.actualBoundingBoxAscent ?? 0
     this.actualBoundingBoxDescent = metrics?.actualBoundingBoxDescent ?? 0

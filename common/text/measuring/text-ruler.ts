@@ -3,6 +3,7 @@ import { parseCssLength } from '#common/css-units.ts'
 import { iterateGraphemes, plainLetters } from '#common/text/graphemes.ts'
 import { countScriptGaps, scriptGap } from '../characters/script-gaps.ts'
 import { type FontStyle, toCssFont } from './css-font.ts'
+import { hasSeparateLetters, type LetterFit, withoutLigatures } from './letter-fit.ts'
 import { TextMetricsInfo } from './text-metrics-info.ts'
 
 /** What a canvas is asked. */
@@ -15,6 +16,8 @@ export interface TextStyle extends FontStyle {
   readonly direction?: CanvasDirection
   /** px, or a CSS length */
   readonly letterSpacing?: number | string
+  /** "joined" when absent */
+  readonly letterFit?: LetterFit
   /** words and numbers stand a little apart from the East Asian text around them */
   readonly hasScriptGaps?: boolean
 }
@@ -28,6 +31,7 @@ export interface CanvasTextStyle {
   readonly letterSpacing: number
   /** px between scripts, which no canvas knows */
   readonly scriptGap: number
+  readonly letterFit: LetterFit
 }
 
 export function toCanvasTextStyle(style?: TextStyle | null): CanvasTextStyle {
@@ -37,6 +41,7 @@ export function toCanvasTextStyle(style?: TextStyle | null): CanvasTextStyle {
     fontStretch: (style?.fontStretch || 'normal') as CanvasFontStretch,
     letterSpacing: toPixels(style?.letterSpacing),
     scriptGap: style?.hasScriptGaps ? scriptGap * toPixels(style.fontSize) : 0,
+    letterFit: style?.letterFit ?? 'joined',
   }
 }
 
@@ -57,10 +62,14 @@ interface Known {
   readonly texts: BoundedCache<string, TextMetricsInfo>
   /** by the two code units */
   readonly kernings: Map<number, number>
+  /** px by code unit, of letters that stand apart */
+  readonly letters: Map<number, number>
+  /** How high letters of this font are; undefined until one is measured. */
+  font?: TextMetricsInfo
 }
 
 function createKnown(style: CanvasTextStyle): Known {
-  return { style, texts: new BoundedCache(textsPerStyle), kernings: new Map() }
+  return { style, texts: new BoundedCache(textsPerStyle), kernings: new Map(), letters: new Map() }
 }
 
 /** Canvases know no line heights. Without them, a font has its widths once for all. */
@@ -80,7 +89,14 @@ export class TextRuler {
     // Otherwise words are shaped one by one, and stand further from their spaces than on the page.
     context.fontKerning = 'normal'
     const { direction, font, fontStretch } = context
-    this.#style = { direction, font, fontStretch, letterSpacing: 0, scriptGap: 0 }
+    this.#style = {
+      direction,
+      font,
+      fontStretch,
+      letterSpacing: 0,
+      scriptGap: 0,
+      letterFit: 'joined',
+    }
     this.#contextStyle = this.#style
     this.#known = createKnown(this.#style)
   }
@@ -95,6 +111,9 @@ export class TextRuler {
   }
 
   measure(text: string): TextMetricsInfo {
+    if (this.#style.letterFit === 'apart' && text && hasSeparateLetters(text)) {
+      return this.#measureLetters(text)
+    }
     if (text.length > longestKept) return this.#measureNew(text)
     const { texts } = this.#known
     let metrics = texts.get(text)
@@ -118,7 +137,34 @@ export class TextRuler {
     return kerning
   }
 
+  /** No browser's canvas can be told to keep letters apart, but each alone is as wide as on the page. */
+  #measureLetters(text: string): TextMetricsInfo {
+    const { letters, style } = this.#known
+    let width = 0
+    for (let at = 0; at < text.length; at++) {
+      const unit = text.charCodeAt(at)
+      let letter = letters.get(unit)
+      if (letter === undefined) {
+        const metrics = new TextMetricsInfo(this.#ask(text[at]!), style.letterSpacing)
+        this.#known.font ??= metrics
+        letter = metrics.width
+        letters.set(unit, letter)
+      }
+      width += letter
+    }
+    const font = this.#known.font!
+    return new TextMetricsInfo(font, width - font.width)
+  }
+
   #measureNew(text: string): TextMetricsInfo {
+    const { style } = this.#known
+    const spacing = style.letterSpacing && style.letterSpacing * countLetters(text)
+    const gaps = style.scriptGap && style.scriptGap * countScriptGaps(text)
+    const shown = style.letterFit === 'kerned' ? withoutLigatures(text) : text
+    return new TextMetricsInfo(this.#ask(shown), spacing + gaps)
+  }
+
+  #ask(text: string): TextMetrics {
     const context = this.#context
     const { style } = this.#known
     if (!isSameStyle(style, this.#contextStyle)) {
@@ -129,15 +175,13 @@ export class TextRuler {
       context.fontStretch = style.fontStretch
     }
     this.#contextStyle = style
-    const spacing = style.letterSpacing && style.letterSpacing * countLetters(text)
-    const gaps = style.scriptGap && style.scriptGap * countScriptGaps(text)
-    return new TextMetricsInfo(context.measureText(text), spacing + gaps)
+    return context.measureText(text)
   }
 
   #findKnown(style: CanvasTextStyle): Known {
-    const { direction, fontStretch, letterSpacing, scriptGap } = style
+    const { direction, fontStretch, letterSpacing, scriptGap, letterFit } = style
     const font = style.font.replace(lineHeight, '$1')
-    const key = `${direction} ${fontStretch} ${letterSpacing} ${scriptGap} ${font}`
+    const key = `${direction} ${fontStretch} ${letterSpacing} ${scriptGap} ${letterFit} ${font}`
     let known = this.#knownByStyle.get(key)
     if (!known) {
       known = createKnown({ ...style, font })
@@ -164,6 +208,7 @@ function isSameStyle(a: CanvasTextStyle, b: CanvasTextStyle): boolean {
     a.direction === b.direction &&
     a.fontStretch === b.fontStretch &&
     a.letterSpacing === b.letterSpacing &&
-    a.scriptGap === b.scriptGap
+    a.scriptGap === b.scriptGap &&
+    a.letterFit === b.letterFit
   )
 }

@@ -1,4 +1,4 @@
-import { showIcons } from '../../fonts/icon-signs.ts'
+import { showIcons } from '../../fonts/icons.ts'
 import { solidSignOf } from '../../fonts/solid-signs.ts'
 import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
 import type { NumberingLevel } from './numbering-definitions.ts'

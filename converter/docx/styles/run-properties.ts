@@ -62,6 +62,10 @@ export interface RunProperties extends Partial<Record<(typeof toggles)[number], 
   /** around the letters, or beside them; one without any reach takes an inherited one away */
   readonly glow?: Shadow
   readonly shadow?: Shadow
+  /** pt: smaller letters never stand closer together than others. 0 for none that do. */
+  readonly kernedFrom?: number
+  /** whether some letters become one sign */
+  readonly ligatures?: boolean
   /** how wide letters are in terms of the font's */
   readonly stretch?: number
   /** Right-to-left and South Asian text has a font, a size and weights of its own. */
@@ -103,6 +107,8 @@ const readers = new Map<string, Reader>([
   ['w:outline', property => ({ outlined: isOn(property) })],
   ['w:emboss', property => ({ relief: isOn(property) })],
   ['w:imprint', property => ({ relief: isOn(property) })],
+  ['w:kern', property => ({ kernedFrom: halfPoints(property) })],
+  ['w14:ligatures', ({ attributes }) => ({ ligatures: attributes['w14:val'] !== 'none' })],
   ['w:w', property => ({ stretch: readStretch(property) })],
   ['w:bdr', (property, palette) => ({ frame: readFrame(property, palette) })],
   ['w:em', property => ({ emphasis: property.attributes['w:val'] })],

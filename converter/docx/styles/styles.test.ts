@@ -304,6 +304,17 @@ it('has letters at the foot of lines that are higher than they need', () => {
   expect(baselineIn(30) - baselineIn(18)).toBeCloseTo(16)
 })
 
+it.each([
+  ['apart where nothing asks for more', '', 'apart'],
+  ['closer from the size on that is named', '<w:kern w:val="20"/>', 'kerned'],
+  ['apart below that size', '<w:kern w:val="56"/>', 'apart'],
+  ['joined where the text asks for it', '<w14:ligatures w14:val="standard"/>', 'joined'],
+])('has letters %s', (_fact, own, fit) => {
+  const [paragraph] = bodyOf(p('fit', '', `<w:rFonts w:ascii="Georgia"/><w:sz w:val="24"/>${own}`))
+  const font = paragraph?.content?.[0]?.marks?.find(({ _ }) => _ === 'font_family')
+  expect(font?.fit).toBe(fit)
+})
+
 it('takes Chinese letters from a font that has them where the file names a Latin one', async () => {
   await provideFittedFonts()
   const fontIn = (language: string, font: string) => {

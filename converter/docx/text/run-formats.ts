@@ -4,6 +4,7 @@ import { drawnEastAsianFont, drawnFont, fontLike } from '#common/fonts/drawn-fon
 import { fileFonts } from '#common/fonts/file-fonts.ts'
 import { findFont } from '#common/fonts/font-table.ts'
 import { scriptSize } from '#common/text/engine-measures.ts'
+import type { LetterFit } from '#common/text/measuring/letter-fit.ts'
 import { eastAsianLineFactor, lineFactor, unnamedLineFactor } from '#converter/fonts/font-lines.ts'
 import type { MarkJson } from '../../document-json.ts'
 import { shadowMark } from '../../drawing/shadow-mark.ts'
@@ -340,7 +341,14 @@ function familyMark(run: RunProperties, usual: EastAsianFonts | undefined): Mark
     complexScript: drawnFont(run.complexFont || value),
   }
   if (run.fontHint === 'eastAsia') mark.hint = 'eastAsia'
+  mark.fit = letterFitOf(run)
   return mark
+}
+
+function letterFitOf(run: RunProperties): LetterFit {
+  const { kernedFrom = 0, ligatures } = run
+  if (ligatures) return 'joined'
+  return kernedFrom > 0 && sizeOf(run) >= kernedFrom ? 'kerned' : 'apart'
 }
 
 /** Programs that know but one font for a text name Latin ones for its Chinese letters, too. */
@@ -357,7 +365,8 @@ function sameFamily(a: MarkJson, b: MarkJson): boolean {
     a.value === b.value &&
     a.eastAsia === b.eastAsia &&
     a.complexScript === b.complexScript &&
-    a.hint === b.hint
+    a.hint === b.hint &&
+    a.fit === b.fit
   )
 }
 

@@ -98,11 +98,16 @@ function makeFontTable({ fixedFonts }: OdfStyles): XmlElement {
   return makeElement('w:fonts', {}, fonts)
 }
 
+/** Open office programs draw letters as their fonts have them. */
+const joinedLetters = makeElement('w14:ligatures', { 'w14:val': 'standard' })
+
 /** The font of ordinary paragraphs is that of the document, which counts wherever nothing is written. */
 function makeStyles(styles: OdfStyles): XmlElement {
   const usual = styles.propertiesOf('paragraph', 'Standard')
   const own = [...usual].filter(([name]) => /font-(?:name|family|size)/.test(name))
   const font = new Map([['fo:font-size', `${usualFontSize}pt`], ...own])
-  const defaults = makeElement('w:rPrDefault', {}, [makeRunProperties(font, styles)])
+  const { children } = makeRunProperties(font, styles)
+  const look = makeElement('w:rPr', {}, [...children, joinedLetters])
+  const defaults = makeElement('w:rPrDefault', {}, [look])
   return makeElement('w:styles', {}, [makeElement('w:docDefaults', {}, [defaults])])
 }

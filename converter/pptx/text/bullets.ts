@@ -1,6 +1,6 @@
 import { type ColorSource, readColor } from '../../drawing/color/read-color.ts'
 import { readInteger, readShare } from '../../drawing/read-values.ts'
-import { showIcons } from '../../fonts/icon-signs.ts'
+import { showIcons } from '../../fonts/icons.ts'
 import { solidSignOf } from '../../fonts/solid-signs.ts'
 import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'

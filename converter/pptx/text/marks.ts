@@ -72,5 +72,6 @@ function familyMark(run: RunProperties): MarkJson {
     value: drawn(),
     eastAsia: drawn(run.eastAsia),
     complexScript: drawn(run.complexScript),
+    fit: run.letterFit ?? 'apart',
   }
 }

@@ -31,6 +31,8 @@ export interface RunProperties {
   readonly raise?: number
   /** pt between letters, beyond what the font has */
   readonly spacing?: number
+  /** Slides have each letter apart, whatever their styles say of closer ones. Those of other programs don't. */
+  readonly letterFit?: 'joined'
   readonly capitals?: 'none' | 'all' | 'small'
   /** "#rrggbb" or, for letters that are seen through, "#rrggbbaa" */
   readonly color?: string
@@ -54,7 +56,7 @@ export function readRunProperties(
   source: ColorSource,
 ): RunProperties {
   if (!element) return {}
-  const { sz, b, i, u, strike, baseline, cap, spc } = element.attributes
+  const { sz, b, i, u, strike, baseline, cap, spc, kern } = element.attributes
   const face = (name: string) => {
     const typeface = childElement(element, name)?.attributes.typeface
     return typeface && resolveFace(typeface, source.theme)
@@ -67,6 +69,7 @@ export function readRunProperties(
   if (u !== undefined) found.underline = readUnderline(u)
   if (strike !== undefined) found.strike = strike !== 'noStrike'
   if (baseline !== undefined) found.raise = readShare(baseline)
+  if (kern === 'joined') found.letterFit = kern
   if (spc !== undefined) found.spacing = readInteger(spc) / 100
   if (cap === 'all' || cap === 'small' || cap === 'none') found.capitals = cap
   const color = readTextColor(element, source)

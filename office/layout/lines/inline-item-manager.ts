@@ -2,6 +2,7 @@ import { singleLineHeight } from '#common/text/engine-measures.ts'
 import { type DrawingStyle, stripVerticalAlign } from '#common/text/lines/drawing-style.ts'
 import type { InlineItem } from '#common/text/lines/inline-items.ts'
 import { type LineBox, lineHeightFor } from '#common/text/lines/line-box.ts'
+import { hasSeparateLetters, type LetterFit } from '#common/text/measuring/letter-fit.ts'
 import type { MarkSet } from '#office/model/marks/mark-set.ts'
 import { setToStyle } from '#office/model/marks/mark-style.ts'
 import type { Node } from '#office/model/nodes/node.ts'
@@ -27,6 +28,11 @@ const styleNames: readonly (readonly [property: string, field: keyof DrawingStyl
   ['letter-spacing', 'letterSpacing'],
   ['vertical-align', 'verticalAlign'],
 ]
+
+function letterFitOf(css: Readonly<Record<string, unknown>>): LetterFit | undefined {
+  if (css['font-kerning'] === 'none') return 'apart'
+  return css['font-variant-ligatures'] === 'none' ? 'kerned' : undefined
+}
 
 /** What a paragraph adds to the height of its lines, as a CSS line height. */
 export function getCssLineHeight(paragraph: Node): number {
@@ -60,6 +66,8 @@ export class InlineItemManager {
   mapInlineDrawingStyle(css: Readonly<Record<string, unknown>>): DrawingStyle {
     const style: Record<string, unknown> = {}
     for (const [property, field] of styleNames) if (css[property]) style[field] = css[property]
+    const letterFit = letterFitOf(css)
+    if (letterFit) style.letterFit = letterFit
     return style
   }
 
@@ -93,7 +101,12 @@ export class InlineItemManager {
 
   createInlineItemByNode(node: Node): InlineItem {
     const item = this.#createRawInlineItem(node)
-    const style = { ...this.createInlineDrawingStyle(node.marks), ...item.style }
+    const isJoined = item.type === 'text' && !hasSeparateLetters(item.text)
+    const style = {
+      ...this.createInlineDrawingStyle(node.marks),
+      ...(isJoined && { letterFit: undefined }),
+      ...item.style,
+    }
     return { ...item, style: probeMinimumFontSize(style) }
   }
 

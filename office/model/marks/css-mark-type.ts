@@ -30,7 +30,7 @@ export abstract class CssMarkType extends MarkType {
 
   abstract getCssValue(mark: Mark): string
 
-  override getCssStyle(mark: Mark): MarkCssStyle {
+  override getCssStyle(mark: Mark): MarkCssStyle | readonly MarkCssStyle[] {
     return { type: this.cssType, key: this.cssName, value: this.getCssValue(mark) }
   }
 

@@ -2,6 +2,7 @@ import { isEqual } from 'es-toolkit'
 import { cssFamilies } from '#common/fonts/css-families.ts'
 import { own } from '#common/own.ts'
 import { usualFont } from '#common/text/engine-measures.ts'
+import { fitStyles, type LetterFit, letterFits } from '#common/text/measuring/letter-fit.ts'
 import type { CustomParser } from '#office/editing/parsing/parse-options.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
@@ -13,7 +14,7 @@ import {
 } from '#office/model/dom/font-families.ts'
 import { CssMarkType } from '#office/model/marks/css-mark-type.ts'
 import type { Mark } from '#office/model/marks/mark.ts'
-import type { MarkMatcher } from '#office/model/marks/mark-type.ts'
+import type { MarkCssStyle, MarkMatcher } from '#office/model/marks/mark-type.ts'
 import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
 import type { ParseContext } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
@@ -40,6 +41,8 @@ export const fontFamilyAttrs = {
     empty_value: 'default',
     normalizer: ['default', 'eastAsia', 'complexScript'],
   }),
+  /** whether some letters stand closer together than others, or become one sign */
+  fit: AttrSpec.createOptional({ empty_value: 'joined', normalizer: [...letterFits] }),
 } satisfies AttrMap
 
 const keys = Object.keys(fontFamilyAttrs)
@@ -70,6 +73,19 @@ export class FontFamilyType extends CssMarkType {
     return cssFamilies(name)
   }
 
+  override getCssStyle(mark: Mark): MarkCssStyle[] {
+    return Object.entries(this.#styleOf(mark)).map(([key, value]) => ({
+      type: this.cssType,
+      key,
+      value,
+    }))
+  }
+
+  #styleOf(mark: Mark): Readonly<Record<string, string>> {
+    const fit = own(mark.attrs, 'fit') as LetterFit | undefined
+    return { 'font-family': this.getCssValue(mark), ...(fit && fitStyles[fit]) }
+  }
+
   override get supportMerge(): boolean {
     return true
   }
@@ -96,8 +112,8 @@ export class FontFamilyType extends CssMarkType {
   }
 
   override toDOM(mark: Mark, options: RenderOptions): RenderSpec {
+    if (options.target !== 'clipboard') return ['span', { inline_style: this.#styleOf(mark) }]
     const attrs = { inline_style: { 'font-family': this.getCssValue(mark) } }
-    if (options.target !== 'clipboard') return ['span', attrs]
     const all = Object.fromEntries(keys.map(key => [key, mark.getAttrValue(key)]))
     return ['span', { ...attrs, 'data-orli-attrs': stringifyJsonSafe(all) }]
   }

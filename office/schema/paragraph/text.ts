@@ -1,3 +1,4 @@
+import { fitStyles, hasSeparateLetters } from '#common/text/measuring/letter-fit.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { TextNode } from '#office/model/nodes/text-node.ts'
@@ -5,6 +6,9 @@ import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
 import { InlineType } from '#office/model/schema/inline-types.ts'
 import type { CreatedContent, CreatedMarks, NodeClass } from '#office/model/schema/node-type.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
+
+/** Whatever a text's marks say of its letters. */
+const joinedLetters = { inline_style: fitStyles.joined }
 
 export class TextType extends InlineType {
   static override getSelfPropertyName(): string {
@@ -62,7 +66,9 @@ export class TextType extends InlineType {
   }
 
   override toRenderDOM(node: Node, options: RenderOptions): RenderSpec {
-    return ['span', this.renderAttrs(null, node, options), (node as TextNode).text]
+    const { text } = node as TextNode
+    const isJoined = !hasSeparateLetters(text)
+    return ['span', this.renderAttrs(isJoined ? joinedLetters : null, node, options), text]
   }
 
   override toCopyDOM(node: Node): RenderSpec {

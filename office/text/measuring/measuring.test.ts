@@ -10,6 +10,7 @@ import {
   normalizeLineBoxMetrics,
 } from '#common/text/lines/line-box-metrics.ts'
 import { toCssFont } from '#common/text/measuring/css-font.ts'
+import { fitStyles, letterFits } from '#common/text/measuring/letter-fit.ts'
 import { elt } from '../elt.ts'
 import { measureFontMetrics } from './font-metrics.ts'
 import { createHTMLIFrame } from './measurement-frame.ts'
@@ -72,6 +73,19 @@ describe('a font', () => {
     expect(measureTextMetrics('text', { font: 'nonsense"' }).width).toBe(usual)
     measureFontMetrics(style)
     expect(measureFontMetrics({ font: 'nonsense"' })).toEqual(measureFontMetrics())
+  })
+
+  it.each(letterFits)('has letters that are %s as wide together as on the page', letterFit => {
+    const text = 'To AVOID it, Tom often takes five taxis.'
+    const element = elt('span', { inline_style: fitStyles[letterFit] }, text)
+    element.style.whiteSpace = 'pre'
+    document.body.append(element)
+    for (const family of ['Arial', 'Times New Roman', 'Carlito']) {
+      element.style.fontFamily = family
+      element.style.fontSize = '100px'
+      const measured = measureTextMetrics(text, { font: `100px "${family}"`, letterFit })
+      expect(Math.abs(measured.width - element.getBoundingClientRect().width)).toBeLessThan(1)
+    }
   })
 
   it('has its letters as far apart as on the page', () => {

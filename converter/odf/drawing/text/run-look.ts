@@ -47,6 +47,8 @@ export function makeRunLook(
       u: readUnderline(properties),
       strike: isStruck(properties) ? 'sngStrike' : 'noStrike',
       cap: capitals,
+      // A value of ours: open office programs draw letters as their fonts have them.
+      kern: 'joined',
       lang: get('fo:language'),
       baseline: readRaise(get('style:text-position')),
     },

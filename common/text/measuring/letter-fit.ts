@@ -1,0 +1,26 @@
+/**
+ * How the letters of a text stand beside each other. Browsers set some pairs closer ("kerned") and draw others as one sign,
+ * such as "fi" ("joined"). Office programs do so only where a text asks for it: elsewhere each letter has its own room
+ * ("apart").
+ */
+export const letterFits = ['joined', 'kerned', 'apart'] as const
+
+export type LetterFit = (typeof letterFits)[number]
+
+/** The same for style sheets */
+export const fitStyles: Readonly<Record<LetterFit, Readonly<Record<string, string>>>> = {
+  joined: { 'font-kerning': 'auto', 'font-variant-ligatures': 'normal' },
+  kerned: { 'font-kerning': 'auto', 'font-variant-ligatures': 'none' },
+  apart: { 'font-kerning': 'none', 'font-variant-ligatures': 'none' },
+}
+
+/** Each of these is a sign of its own, in any text. Letters of other scripts are always joined, as their fonts ask for it. */
+const separateLetters =
+  /^[\x20-\u02ff\u0370-\u0482\u048a-\u058f\u1e00-\u1fff\u2000-\u200a\u2010-\u2027\u202f-\u205f\u2070-\u20cf\u2100-\u2bff]*$/
+
+export const hasSeparateLetters = (text: string): boolean => separateLetters.test(text)
+
+/** Where fonts have one sign for two letters or more, a sign without any width between them keeps these apart. */
+const joinedPairs = /([ftT])(?=[bfhijklt])/g
+
+export const withoutLigatures = (text: string): string => text.replace(joinedPairs, '$1\u200c')
