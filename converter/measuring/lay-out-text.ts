@@ -123,6 +123,7 @@ function breakLines(
   const inRoom = (index: number) => spaces[Math.min(index, 1)]!
   const breaker = TextLineBreaker.create(items, {
     ...paragraphRules,
+    hangsPoints: attrs.keepsPointsInside !== true,
     measures: canvasMeasures,
     scripts: measuredScripts.rules,
     keepsKoreanWords: attrs.keepsKoreanWords === true,

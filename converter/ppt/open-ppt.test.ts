@@ -232,6 +232,16 @@ it('shows a master in the colours of the slide', () => {
   expect(fills).toMatchObject([{ fill: '#00ff00' }, { fill: '#010203' }, { fill: '#00ff00' }])
 })
 
+it('has shapes that reach over the edge of a slide in their place', () => {
+  const { objects } = convertDeck({ slides: [{ shapes: [{ place: [-60, 120, 600, 90] }] }] })
+  expect(objects()[0]?.attrs?.transform).toMatchObject({
+    left: -10,
+    top: 20,
+    width: 100,
+    height: 15,
+  })
+})
+
 it('lets shapes take from their model what they leave open, and groups scale their members', () => {
   const painted = { 385: 0x00ff_0000, 447: 0x0010_0010, 459: 19_050, 511: 0x0008_0008 }
   const model = { id: 7, role: [placeholder(1)], options: painted }

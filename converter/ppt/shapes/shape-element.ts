@@ -152,11 +152,12 @@ function boxOf({ place, box }: Shape, group: GroupPlace | undefined): ArtBox | u
   return box && placeMember(box, group)
 }
 
-/** Top, left, right and bottom, in 576 to the inch: short numbers where that is enough. */
+/** In 576 to the inch. The sides of the longer form begin with the left one, those of the shorter with the upper one. */
 function readPlace(place: BinaryView): ArtBox | undefined {
   if (place.length < 8) return undefined
-  const [top, left, right, bottom] = [0, 1, 2, 3].map(side =>
-    emuOf(place.length >= 16 ? place.i32(side * 4) : place.i16(side * 2)),
-  ) as [number, number, number, number]
+  const isLong = place.length >= 16
+  const sides = [0, 1, 2, 3].map(side => emuOf(isLong ? place.i32(side * 4) : place.i16(side * 2)))
+  const [first, second, right, bottom] = sides as [number, number, number, number]
+  const [left, top] = isLong ? [first, second] : [second, first]
   return { left, top, width: right - left, height: bottom - top }
 }

@@ -42,6 +42,13 @@ export function text(kind: number, words: string, ...formats: readonly Bytes[]):
 export const placeholder = (kind: number): Bytes =>
   record(deckRecord.placeholder, 0, u32(0), [kind, 0, 0, 0])
 
+/** Shapes over the left or upper edge have longer numbers, in another order. */
+function placeOf(left: number, top: number, right: number, bottom: number): Bytes {
+  return left < 0 || top < 0
+    ? [left, top, right, bottom].flatMap(u32)
+    : [top, left, right, bottom].flatMap(u16)
+}
+
 function shapeRecord(shape: TestShape, isMember = false): Bytes {
   const { preset = 1, id = 0, flags = 0, options = {}, role, members } = shape
   const [left, top, width, height] = shape.place ?? [0, 0, 576, 576]
@@ -61,7 +68,7 @@ function shapeRecord(shape: TestShape, isMember = false): Bytes {
     record(recordType.options, entries.length, numbers, data),
     isMember
       ? record(recordType.memberPlace, 0, [left, top, right, bottom].flatMap(u32))
-      : record(recordType.place, 0, [top, left, right, bottom].flatMap(u16)),
+      : record(recordType.place, 0, placeOf(left, top, right, bottom)),
     role ? record(recordType.role, 0, ...role) : [],
     shape.text ? record(recordType.text, 0, ...shape.text) : [],
   )

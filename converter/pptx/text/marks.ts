@@ -13,7 +13,8 @@ const usualFont = 'Arial'
 export const usualSize = 18
 
 export function fontOf({ latin }: RunProperties): string {
-  if (!latin || !isSymbolFont(latin)) return latin || usualFont
+  if (!latin || themeFace.test(latin)) return usualFont
+  if (!isSymbolFont(latin)) return latin
   return hasGreekLetters(latin) ? 'Times New Roman' : usualFont
 }
 
@@ -68,6 +69,7 @@ function familyMark(run: RunProperties): MarkJson {
   const value = fontOf(run)
   const drawn = (face = value) => drawnFont(themeFace.test(face) ? value : face)
   return {
+    ...(run.hasWideSigns && { hint: 'eastAsia' }),
     _: 'font_family',
     value: drawn(),
     eastAsia: drawn(run.eastAsia),

@@ -21,6 +21,8 @@ export interface ParagraphProperties {
   readonly spreadsLetters?: boolean
   /** Full lines are as wide as their room by gaps between all letters, not only between words. */
   readonly spreadsFullLines?: boolean
+  /** East Asian points and commas may stand behind a line's end. */
+  readonly hangsPoints?: boolean
   readonly readsLeft?: boolean
   readonly line?: Spacing
   /** what of a line is below the baseline, in sizes of the text: files of other kinds say it once they are read */
@@ -56,7 +58,7 @@ export function readParagraphProperties(
   source: ColorSource,
 ): ParagraphProperties {
   if (!element) return { bullet: {}, run: {} }
-  const { marL, marR, indent, algn, rtl, defTabSz, foot } = element.attributes
+  const { marL, marR, indent, algn, hangingPunct, rtl, defTabSz, foot } = element.attributes
   const found: { -readonly [K in keyof ParagraphProperties]: ParagraphProperties[K] } = {
     bullet: readBullet(element, source),
     run: readRunProperties(childElement(element, 'a:defRPr'), source),
@@ -70,6 +72,7 @@ export function readParagraphProperties(
     found.spreadsLetters = algn === 'dist'
     found.spreadsFullLines = algn === 'thaiDist'
   }
+  if (hangingPunct !== undefined) found.hangsPoints = readFlag(hangingPunct)
   if (rtl !== undefined) found.readsLeft = readFlag(rtl)
   if (foot !== undefined) found.foot = Math.min(1, Math.max(0, readInteger(foot) / 1000))
   const tabDistance = readPx(defTabSz)

@@ -39,10 +39,12 @@ export function readRuns(
   source: TextSource,
   relationships: ReadonlyMap<string, Relationship> | undefined,
 ): TextRun[] {
+  const deckLanguage = descendant(source.defaults, 'a:defPPr', 'a:defRPr')?.attributes.lang
   const runs = elements(paragraph).flatMap((element): TextRun[] => {
     const properties = childElement(element, 'a:rPr')
     const own = properties ? { ...usual, ...readRunProperties(properties, source.colors) } : usual
-    const look = inLanguage(own, properties?.attributes ?? {}, source.colors.theme)
+    const languages = properties?.attributes ?? {}
+    const look = inLanguage(own, languages, source.colors.theme, deckLanguage)
     switch (element.name) {
       case 'a:br':
         return [{ text: '\n', look }]
@@ -56,8 +58,8 @@ export function readRuns(
         if (element.attributes.type === 'slidenum') return [{ ...readNumber(source), ...linked }]
         const text = childElement(element, 'a:t')
         if (!text) return []
-        const pieces = splitText(ownText(text), linked.look, properties?.attributes.lang)
-        return pieces.map(one => ({ ...linked, ...one }))
+        const pieces = splitText(ownText(text), linked.look, languages.lang)
+        return pieces.map(one => ({ ...linked, ...withWideSigns(one, languages.lang) }))
       }
       case 'a14:m':
         return [{ text: '', look, equation: element }]
@@ -102,6 +104,16 @@ function splitText(text: string, look: RunProperties, language: string | undefin
       splitCapitals(one.text, one.look, language),
     )
   })
+}
+
+/** Latin fonts have these, too, but narrower and elsewhere in the line. An English word keeps its apostrophe. */
+const sharedSigns = /[‘’“”…—]/
+const apostrophe = /\w’\w/
+
+function withWideSigns(run: TextRun, language = ''): TextRun {
+  const isWide = /^(?:zh|ja)/i.test(language) && sharedSigns.test(run.text)
+  if (!isWide || apostrophe.test(run.text)) return run
+  return { ...run, look: { ...run.look, hasWideSigns: true } }
 }
 
 /** The engine takes one font for Latin letters and those of complex scripts, files have two. */

@@ -130,6 +130,8 @@ const mostCloser = 0.2
 /** px that a text may take up in one line; a slide full of the smallest letters that one can read has less */
 const longestText = 400_000
 
+const eastAsianPoint = /[\u3001-\u3011\uff01-\uff60]/
+
 const noMargins: Sides = { left: 0, right: 0, top: 0, bottom: 0 }
 
 class TextBodyReader {
@@ -200,6 +202,9 @@ class TextBodyReader {
     const bullet = this.#affordable?.markerIn(marker, largest) ?? marker
     this.#addIndents(attrs, { ...style, bullet }, level, runs, nodes)
     if (style.spreadsFullLines) attrs.spreadsLetters = true
+    if (style.hangsPoints === false && runs.some(({ text }) => eastAsianPoint.test(text))) {
+      attrs.keepsPointsInside = true
+    }
     if (style.spreadsLetters) {
       this.#spread(nodes, this.#lineWidth(style))
       // Between letters that are joined there can't be any space.

@@ -46,6 +46,8 @@ export interface RunProperties {
   /** The theme may leave this one and the next to the language of the text: see `inLanguage`. */
   readonly eastAsia?: string
   readonly complexScript?: string
+  /** Quotes, dashes and dots are as wide as the Chinese or Japanese letters around them. */
+  readonly hasWideSigns?: boolean
   /** the font of signs in the place of letters */
   readonly symbols?: string
 }
@@ -141,23 +143,33 @@ function resolveFace(typeface: string, theme: Theme): string | undefined {
 const fontsFor = ([, use]: RegExpExecArray, theme: Theme): ThemeFonts =>
   use === 'mj' ? theme.majorFonts : theme.minorFonts
 
-/** The look of a run whose `a:rPr` says in which languages it is: only these tell some fonts of the theme. */
+/**
+ * The look of a run whose `a:rPr` says in which languages it is: only these tell some fonts of the theme. Programs note
+ * single words as Chinese in a Japanese deck, so that for East Asian letters `deckLanguage` comes first.
+ */
 export function inLanguage(
   look: RunProperties,
   languages: XmlElement['attributes'],
   theme: Theme,
+  deckLanguage = '',
 ): RunProperties {
-  const { eastAsia = '', complexScript = '' } = look
-  const find = (face: string, fontOf: typeof eastAsianFontOf) => {
+  const { latin = '', eastAsia = '', complexScript = '' } = look
+  if (![latin, eastAsia, complexScript].some(face => themeFace.test(face))) return look
+  const { lang = '', altLang = '' } = languages
+  const find = (face: string, fontOf: typeof eastAsianFontOf, tags: readonly string[]) => {
     const named = themeFace.exec(face)
     if (!named) return face || undefined
     const fonts = fontsFor(named, theme)
-    return fontOf(fonts, languages.lang ?? '') ?? fontOf(fonts, languages.altLang ?? '')
+    return tags.map(tag => fontOf(fonts, tag)).find(Boolean)
   }
-  if (!themeFace.test(eastAsia) && !themeFace.test(complexScript)) return look
+  const eastAsianTags = [deckLanguage, lang, altLang]
+  const latinNamed = themeFace.exec(latin)
   return {
     ...look,
-    eastAsia: find(eastAsia, eastAsianFontOf),
-    complexScript: find(complexScript, complexFontOf),
+    latin:
+      find(latin, eastAsianFontOf, eastAsianTags) ??
+      (latinNamed ? fontsFor(latinNamed, theme).latin : undefined),
+    eastAsia: find(eastAsia, eastAsianFontOf, eastAsianTags),
+    complexScript: find(complexScript, complexFontOf, [lang, altLang]),
   }
 }

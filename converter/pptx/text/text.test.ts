@@ -465,16 +465,23 @@ it('lets the colours of letters run as their file says, until a plain one is nam
   ])
 })
 
+const deckStyle = (language: string) =>
+  `<p:defaultTextStyle><a:defPPr><a:defRPr lang="${language}"/></a:defPPr><a:lvl1pPr><a:defRPr><a:ea typeface="+mn-ea"/></a:defRPr></a:lvl1pPr></p:defaultTextStyle>`
+
 it.each([
   ['a run', '<a:rPr lang="ja-JP"><a:ea typeface="+mn-ea"/></a:rPr>', ''],
+  ['a run for its Latin letters', '<a:rPr lang="ja-JP"><a:latin typeface="+mn-ea"/></a:rPr>', ''],
   [
     'a style below the run, which has the language',
     '<a:rPr lang="en-US" altLang="ja-JP"/>',
-    '<p:defaultTextStyle><a:lvl1pPr><a:defRPr><a:ea typeface="+mn-ea"/></a:defRPr></a:lvl1pPr></p:defaultTextStyle>',
+    deckStyle('en-US'),
   ],
+  // Programs note single words in Japanese text as Chinese.
+  ['a style of a Japanese deck', '<a:rPr lang="zh-TW"/>', deckStyle('ja-JP')],
 ])('takes fonts of the theme that %s names by the language', (_, run, settings) => {
   const theme = `<a:theme><a:themeElements><a:fontScheme><a:minorFont><a:latin typeface="Georgia"/>
-    <a:ea typeface=""/><a:font script="Jpan" typeface="Times New Roman"/></a:minorFont></a:fontScheme>
+    <a:ea typeface=""/><a:font script="Jpan" typeface="Times New Roman"/>
+    <a:font script="Hant" typeface="Verdana"/></a:minorFont></a:fontScheme>
     </a:themeElements></a:theme>`
   const [found] = paragraphs(`<a:p><a:r>${run}<a:t>a</a:t></a:r></a:p>`, {
     settings,
@@ -486,6 +493,25 @@ it.each([
   })
   const font = found?.content?.[0]?.marks?.find(({ _ }) => _ === 'font_family')
   expect(font?.eastAsia).toBe('Times New Roman')
+})
+
+it('has Chinese quotes, dashes and dots in the font of Chinese letters, and English words in their own', () => {
+  const hintOf = (language: string, text: string) => {
+    const [found] = paragraphs(line('>', text, `lang="${language}"`))
+    return found?.content?.[0]?.marks?.find(({ _ }) => _ === 'font_family')?.hint
+  }
+  expect(hintOf('zh-CN', '“今天”……')).toBe('eastAsia')
+  expect(hintOf('en-US', '“今天”……')).toBeUndefined()
+  expect(hintOf('zh-CN', 'don’t')).toBeUndefined()
+})
+
+it('keeps points within their lines where the text or its style forbids them to hang', () => {
+  const style = '<p:defaultTextStyle><a:lvl1pPr hangingPunct="0"/></p:defaultTextStyle>'
+  const isInside = (properties: string, settings = '') =>
+    paragraphs(line(properties, '好。'), { settings })[0]?.attrs?.keepsPointsInside
+  expect(isInside('hangingPunct="0">')).toBe(true)
+  expect(isInside('>', style)).toBe(true)
+  expect(isInside('hangingPunct="1">', style)).toBeUndefined()
 })
 
 it('spreads a short line up to the edge of its box where the text asks for that', () => {

@@ -360,6 +360,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       measures: pageMeasures,
       scripts: this.options.scripts?.rules,
       ...paragraphRules,
+      hangsPoints: paragraph.attrs.keepsPointsInside !== true,
       keepsKoreanWords: paragraph.attrs.keepsKoreanWords === true,
       narrowsSpaces: paragraph.attrs.narrowsSpaces === true,
       wordOverhang: this.getWordOverhang(),
