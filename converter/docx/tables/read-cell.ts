@@ -42,7 +42,8 @@ export interface CellSurroundings {
   readonly grid: TableGrid
   /** px of the columns */
   readonly widths: readonly number[]
-  readonly margins: Margins | undefined
+  /** of the cells of each row that say nothing else themselves */
+  readonly margins: readonly (Margins | undefined)[]
   /** px that the text of each row keeps from its upper edge */
   readonly tops: readonly number[]
   /** px that each cell keeps from its own edge */
@@ -58,14 +59,14 @@ export interface CellSurroundings {
   ) => NodeJson[]
 }
 
-/** What the cell keeps free, with what its table and the style of that say. */
+/** What the cell keeps free, with what its row, its table and the style of that say. */
 export function marginsOf(
-  { properties }: GridCell,
+  { properties, row }: GridCell,
   style: CellStyle,
-  ofTable: Margins | undefined,
+  ofRows: CellSurroundings['margins'],
 ): Margins | undefined {
   const said = [...style.margins, ...childrenNamed(properties, 'w:tcMar')]
-  return said.reduce((below, each) => readMargins(each, below), ofTable)
+  return said.reduce((below, each) => readMargins(each, below), ofRows[row])
 }
 
 /** `style` and `edges` are what the table gives the cell. */

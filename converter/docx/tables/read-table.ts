@@ -40,7 +40,10 @@ export function readTable(
   const measure = once(() => columnRooms(grid, margins, cell => styles.get(cell)!.text, source))
   const { place, widths } = placeColumns(element, grid, margins, measure, source, frame)
 
-  const topOf = (cell: GridCell) => marginsOf(cell, styles.get(cell)!, margins)?.top ?? 0
+  const ofRows = grid.rows.map(({ exceptions }) =>
+    readMargins(childElement(exceptions, 'w:tblCellMar'), margins),
+  )
+  const topOf = (cell: GridCell) => marginsOf(cell, styles.get(cell)!, ofRows)?.top ?? 0
   const tops = grid.rows.map(({ slots }) => Math.max(0, ...slots.filter(cell => !!cell).map(topOf)))
   const runsLeft = hasOn(properties, 'w:bidiVisual')
   const table = {
@@ -48,7 +51,7 @@ export function readTable(
     frame,
     grid,
     widths,
-    margins,
+    margins: ofRows,
     tops,
     spacing,
     runsLeft,

@@ -267,11 +267,14 @@ it('leaves the margin that the style of the table has for its cells', () => {
 
 it('begins the text of a whole row below the widest margin above any of it', () => {
   const own = cell('a', '<w:tcMar><w:top w:w="300"/></w:tcMar>')
-  const { content } = tableOf(row(own + cell('b')) + row(cell('c') + cell('d')))
+  const ofRow = '<w:tblPrEx><w:tblCellMar><w:top w:w="150"/></w:tblCellMar></w:tblPrEx>'
+  const last = row(cell('e') + cell('f')).replace('<w:tr>', `$&${ofRow}`)
+  const { content } = tableOf(row(own + cell('b')) + row(cell('c') + cell('d')) + last)
   const tops = content!.map(({ content: cells }) => cells!.map(({ attrs }) => attrs!.marginTop))
   expect(tops).toEqual([
     [20, 20],
     [undefined, undefined],
+    [10, 10],
   ])
 })
 

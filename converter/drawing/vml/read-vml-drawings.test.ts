@@ -37,6 +37,12 @@ it.each([
     { file_id: 'word/media/a.emf', crop: { l: 0, t: 25000, r: 0, b: 0 }, 'stroke-width': 0 },
   ],
   [
+    'a picture with the lines of older texts',
+    '<v:shape style="width:40px;height:30px" o:bordertopcolor="red"><v:imagedata r:id="word/media/a.emf"/><w10:bordertop type="single" width="12"/></v:shape>',
+    'picture',
+    { stroke: '#ff0000', 'stroke-width': 2 },
+  ],
+  [
     'a washed-out picture',
     '<v:shape style="width:40px;height:30px"><v:imagedata r:id="word/media/a.emf" gain="19661f" blacklevel="22938f"/></v:shape>',
     'picture',

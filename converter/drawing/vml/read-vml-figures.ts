@@ -5,7 +5,13 @@ import type { DrawingSource } from '../drawing-source.ts'
 import { type Box, type Figure, isLineOutline } from '../figure.ts'
 import { boundsOf, pointNames, readPoints } from './points.ts'
 import { readVmlOutline, shapeNumber } from './read-vml-outline.ts'
-import { pictureIdOf, readVmlFill, readVmlLine, readVmlPicture } from './read-vml-paint.ts'
+import {
+  pictureIdOf,
+  readVmlBorder,
+  readVmlFill,
+  readVmlLine,
+  readVmlPicture,
+} from './read-vml-paint.ts'
 import { readVmlText, readWordArt } from './read-vml-text.ts'
 import { pictureFrame } from './shape-numbers.ts'
 import { readPair, readStyle, readVmlDegrees, readVmlFlag, readVmlLength } from './style.ts'
@@ -64,7 +70,7 @@ function readVmlShape(
   // Raised shapes have no picture there, but a colour.
   const isPainted = !isFrame && pictureIdOf(image) === undefined
   const outline = readVmlOutline(shape, definition, box)
-  const line = readVmlLine(shape, readVmlFlag(usual?.stroked, isPainted))
+  const line = readVmlLine(shape, readVmlFlag(usual?.stroked, isPainted)) ?? readVmlBorder(shape)
   const fill = isLineOutline(outline)
     ? undefined
     : readVmlFill(shape, source, readVmlFlag(usual?.filled, isPainted))

@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { gradientDegrees, withFocus } from '../color/older-gradient.ts'
 import { mixColors, type PaintColor } from '../color/paint-color.ts'
@@ -102,6 +103,15 @@ export function readVmlLine(shape: XmlElement, isStroked: boolean): Line | undef
     start: lineEnds.get(stroke.startarrow ?? '') ?? 'none',
     end: lineEnds.get(stroke.endarrow ?? '') ?? 'none',
   })
+}
+
+/** Pictures in the lines of older texts have one of their own kind: that of their upper side is taken for all. */
+export function readVmlBorder(shape: XmlElement): Line | undefined {
+  const { type = 'none', width } = childElement(shape, 'w10:bordertop')?.attributes ?? {}
+  if (type === 'none') return undefined
+  const color = readVmlColor(shape.attributes['o:bordertopcolor'], '#000000')
+  const eighths = Math.min(Math.max(Number(width) || 4, 1), 48)
+  return makeLine({ color, opacity: 1 }, pxFromPt(eighths / 8), { join: 'miter' })
 }
 
 /** By which the picture of `v:imagedata` or of a fill is found; undefined without one. */
