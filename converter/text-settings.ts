@@ -14,6 +14,8 @@ export interface TextSettings {
   readonly namesTopChapters?: boolean
   /** Text after a tab stays between the margins where its stop lies beyond them. */
   readonly keepsTabsInside?: boolean
+  /** The text of a cell begins below its own margin, whatever the others in its row have. */
+  readonly keepsCellTops?: boolean
   /** Pages are bound at their upper edge. */
   readonly hasGutterAtTop?: boolean
   /** Where the page's lines stand on a grid, those of tables don't. */
@@ -29,6 +31,7 @@ export interface TextSettings {
 /** Modern files name settings of newer programs. They have none for these. */
 export const topChapters = 'namesTopChapters'
 export const insideTabs = 'keepsTabsInside'
+export const cellTops = 'keepsCellTops'
 
 /** The same in the form of modern files. */
 export function makeSettings({
@@ -38,6 +41,7 @@ export function makeSettings({
   endsBelowBreaks,
   namesTopChapters,
   keepsTabsInside,
+  keepsCellTops,
   hasGutterAtTop,
   hasFreeCells,
   stretchesBreaks,
@@ -60,6 +64,9 @@ export function makeSettings({
         : undefined,
       keepsTabsInside
         ? makeElement('w:compatSetting', { 'w:name': insideTabs, 'w:val': 1 })
+        : undefined,
+      keepsCellTops
+        ? makeElement('w:compatSetting', { 'w:name': cellTops, 'w:val': 1 })
         : undefined,
     ]),
   ])

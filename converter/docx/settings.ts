@@ -1,4 +1,4 @@
-import { insideTabs, topChapters } from '../text-settings.ts'
+import { cellTops, insideTabs, topChapters } from '../text-settings.ts'
 import { childElement, childrenNamed, type XmlElement } from '../xml/xml-element.ts'
 import { hasOn, isOn, propertyValue, readPx, wholeNumber } from './property-values.ts'
 
@@ -17,6 +17,8 @@ export interface DocxSettings {
   readonly namesTopChapters: boolean
   /** See `TextSettings`. */
   readonly keepsTabsInside: boolean
+  /** See `TextSettings`. */
+  readonly keepsCellTops: boolean
   /** Tables begin with their border, not with their text, at the margin. */
   readonly alignsTableBorders: boolean
   /** See `LineBreakerOptions`. */
@@ -52,6 +54,7 @@ export function readSettings(root: XmlElement | undefined): DocxSettings {
     endsBelowBreaks: hasOn(compatibility, 'w:splitPgBreakAndParaMark'),
     namesTopChapters: find(topChapters) !== undefined,
     keepsTabsInside: find(insideTabs) !== undefined,
+    keepsCellTops: find(cellTops) !== undefined,
     alignsTableBorders: isNew,
     narrowsSpaces: isNew,
     stretchesBreaks: !hasOn(compatibility, 'w:doNotExpandShiftReturn'),

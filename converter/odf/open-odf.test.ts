@@ -23,6 +23,20 @@ const find = (node: NodeJson, type: string): NodeJson[] => [
 const textOf = (node: NodeJson): string =>
   node.type === 'text' ? node.text! : (node.content ?? []).map(textOf).join('')
 
+it('begins the text of each cell below its own margin', async () => {
+  const cell = (style: string) =>
+    `<table:table-cell table:style-name="${style}"><text:p>a</text:p></table:table-cell>`
+  const style = (name: string, padding: string) =>
+    `<style:style style:name="${name}" style:family="table-cell"><style:table-cell-properties fo:padding="${padding}"/></style:style>`
+  const file = await open(
+    'text',
+    `<table:table><table:table-row>${cell('A')}${cell('B')}</table:table-row></table:table>`,
+    style('A', '0.2in') + style('B', '0in'),
+  )
+  const cells = find(convertDocx(file, new FileImages(file)).content.data!, 'table_cell')
+  expect(cells.map(({ attrs }) => attrs?.marginTop ?? 0)).toEqual([expect.closeTo(19.2, 1), 0])
+})
+
 it('reads a text with its spaces, styles of styles, lists and notes', async () => {
   const file = await open(
     'text',

@@ -44,7 +44,9 @@ export function readTable(
     readMargins(childElement(exceptions, 'w:tblCellMar'), margins),
   )
   const topOf = (cell: GridCell) => marginsOf(cell, styles.get(cell)!, ofRows)?.top ?? 0
-  const tops = grid.rows.map(({ slots }) => Math.max(0, ...slots.filter(cell => !!cell).map(topOf)))
+  const tops = grid.rows.map(({ slots }) =>
+    source.settings.keepsCellTops ? 0 : Math.max(0, ...slots.filter(cell => !!cell).map(topOf)),
+  )
   const runsLeft = hasOn(properties, 'w:bidiVisual')
   const table = {
     source,

@@ -136,8 +136,9 @@ function keptOnPaper(
     return { indent: -overlap / 2 }
   }
   const excess = width - roomOnPaper(place, source, frame)
-  if (align || indent <= 0 || excess <= 0) return place
-  return { indent: Math.max(0, indent - excess - paperEdge) }
+  const start = frame.margins?.left ?? 0
+  if (align || indent <= start || excess <= 0) return place
+  return { indent: Math.max(start, indent - excess - paperEdge) }
 }
 
 /**

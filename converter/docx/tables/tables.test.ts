@@ -593,16 +593,16 @@ it('keeps the columns of a fixed table whose last one reaches off the paper', ()
 it('stands between the margins of its own section', () => {
   const section = (left: number, right: number) =>
     `<w:sectPr><w:pgSz w:w="12240" w:h="15840"/><w:pgMar w:left="${left}" w:right="${right}"/></w:sectPr>`
-  const table = (align: string) =>
-    `<w:tbl><w:tblPr><w:jc w:val="${align}"/></w:tblPr>${grid(3000)}${row(cell('a'))}</w:tbl>`
+  const table = (align: string, width = 3000) =>
+    `<w:tbl><w:tblPr><w:jc w:val="${align}"/></w:tblPr>${grid(width)}${row(cell('a'))}</w:tbl>`
   const blocks = bodyOf(
-    `${table('center')}${table('right')}<w:p><w:pPr>${section(2940, 1440)}</w:pPr></w:p>${p('a').repeat(9)}${table('center')}${section(1440, 1440)}`,
+    `${table('center')}${table('right')}${table('left', 12_000)}<w:p><w:pPr>${section(2940, 1440)}</w:pPr></w:p>${p('a').repeat(9)}${table('center')}${section(1440, 1440)}`,
   )
   const places = blocks.flatMap(({ type, attrs }) =>
     type === 'table' ? [attrs!.align ?? attrs!.indent] : [],
   )
   // 100 px more at the left, and 524 px from there to the other margin
-  expect(places).toEqual([262, 424, 'center'])
+  expect(places).toEqual([262, 424, 94, 'center'])
 })
 
 it.each([

@@ -86,6 +86,7 @@ function settingsOf(
     endsBelowBreaks: false,
     namesTopChapters: true,
     keepsTabsInside: keepTabsInside,
+    keepsCellTops: true,
     stretchesBreaks: stretchBreaks,
     showsPageColor: color !== undefined,
   })
