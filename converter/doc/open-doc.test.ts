@@ -40,8 +40,9 @@ const bold = modifier(0x0835, 1)
 
 describe('the text of an old Word file', () => {
   it('is read in its order from pieces of both widths', () => {
-    const { blocks } = read({ paragraphs: [plain('One'), plain('Два — три'), plain('Four')] })
-    expect(textOf(blocks)).toBe('One|Два — три|Four|')
+    const last = plain('Four-\x1fteen')
+    const { blocks } = read({ paragraphs: [plain('One'), plain('Два — три'), last] })
+    expect(textOf(blocks)).toBe('One|Два — три|Four-\u00adteen|')
   })
 
   it('leaves out what was deleted', () => {

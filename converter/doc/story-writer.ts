@@ -228,4 +228,5 @@ const plainSigns: ReadonlyMap<number, XmlElement> = new Map([
   [pageEnd, makeElement('w:br', { 'w:type': 'page' })],
   [0x0e, makeElement('w:br', { 'w:type': 'column' })],
   [0x1e, makeElement('w:noBreakHyphen')],
+  [0x1f, makeElement('w:softHyphen')],
 ])

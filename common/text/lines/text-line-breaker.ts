@@ -284,9 +284,10 @@ export class TextLineBreaker {
     const position = context.getPosition()
     const end = Math.min(to, chunk.to)
     const distance = context.getInlineCount() > 0 ? this.#distanceBefore(position, from, style) : 0
-    const hyphen = this.#widthOfHyphen(this.#text.slice(position, end), style)
+    const piece = this.#text.slice(position, end)
+    const hyphen = this.#widthOfHyphen(piece, style)
     const room = context.getRemainingWidth() + this.#gained + tolerance - distance - hyphen
-    const fit = this.#fitter.fitText(room, this.#text.slice(position, end), {
+    const fit = this.#fitter.fitText(room, piece, {
       style,
       enableOverflowWrap: mode,
       joiningRule: {

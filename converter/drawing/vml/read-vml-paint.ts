@@ -7,7 +7,7 @@ import { mostStops } from '../drawing-limits.ts'
 import { type DrawingSource, findPart } from '../drawing-source.ts'
 import type { Fill, Gradient, Line, LineEnd, PictureSource } from '../figure.ts'
 import { dashPatterns, makeLine } from '../read-line.ts'
-import type { PictureLook } from '../read-picture-look.ts'
+import type { PictureLook, Recoloring } from '../read-picture-look.ts'
 import { makeCrop } from '../read-picture-source.ts'
 import { readFraction, readVmlFlag, readVmlLength } from './style.ts'
 
@@ -133,11 +133,26 @@ export function readVmlPicture(
   }
 }
 
-/** How light its points are, and how far apart: pictures behind a text are washed out so. */
-function readLook({ gain, blacklevel }: XmlElement['attributes']): PictureLook {
+/** What is done to its colours. Pictures behind a text are washed out so. */
+function readLook({
+  chromakey,
+  grayscale,
+  bilevel,
+  gain,
+  blacklevel,
+}: XmlElement['attributes']): PictureLook {
+  const recolorings: Recoloring[] = []
+  if (chromakey) {
+    const color = { color: readVmlColor(chromakey, '#ffffff'), opacity: 1 }
+    recolorings.push({ kind: 'clear', color })
+  }
+  if (readVmlFlag(grayscale, false)) recolorings.push({ kind: 'grey' })
+  if (readVmlFlag(bilevel, false)) recolorings.push({ kind: 'twoTone', threshold: 0.5 })
   const slope = Math.max(0, readFraction(gain, 1))
   const brightness = 2 * readFraction(blacklevel, 0)
-  if (slope === 1 && brightness === 0) return {}
-  const contrast = slope < 1 ? slope - 1 : 1 - 1 / slope
-  return { recolorings: [{ kind: 'light', brightness, contrast }] }
+  if (slope !== 1 || brightness !== 0) {
+    const contrast = slope < 1 ? slope - 1 : 1 - 1 / slope
+    recolorings.push({ kind: 'light', brightness, contrast })
+  }
+  return recolorings.length > 0 ? { recolorings } : {}
 }

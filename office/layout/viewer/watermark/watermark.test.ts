@@ -1,7 +1,8 @@
-import { expect, it, vi } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import type { Watermark, WatermarkConfig } from '#office/schema/containers/document-settings.ts'
 import { ImageWatermarkCreator } from './image-watermark-creator.ts'
 import { TextWatermarkCreator } from './text-watermark-creator.ts'
+import '#office/styles/document.css'
 
 function watermark(type: string, config: Partial<WatermarkConfig>): Watermark {
   const empty: WatermarkConfig = {
@@ -37,6 +38,18 @@ it.each<[string, Partial<WatermarkConfig>, readonly [number, number]]>([
   expect(Number(image.getAttribute('height'))).toBeCloseTo(height)
   expect(drawing.querySelector('filter, [filter]')).toBe(null)
   expect(imageLoader).toHaveBeenLastCalledWith(image, 'a')
+})
+
+it('shows a picture whole that reaches into the margins', () => {
+  const place = document.body.appendChild(document.createElement('div'))
+  onTestFinished(() => place.remove())
+  place.className = 'orli-o-pm-plugin-watermark-page-wrapper'
+  place.style.cssText =
+    'left: 100px; top: 100px; width: 50px; height: 50px; z-index: 1; pointer-events: auto'
+  const config = { fileId: 'a', imageWidth: 150, imageHeight: 150, scale: 1 }
+  const drawing = pictures.create(watermark('image', config), { width: 50, height: 50 })!
+  place.append(drawing)
+  expect(document.elementFromPoint(60, 60)).toBe(drawing.querySelector('image'))
 })
 
 it('gives each faded picture a filter of its own, copies too', () => {
