@@ -24,7 +24,8 @@ async function write(
     [0x0a32, 50, 10, text.length, 0, ...pairs(text), ...advances],
   ])
   const url = await imageUrl(drawing, 'a.wmf')
-  const svg = new DOMParser().parseFromString(atob(url!.split(',')[1]!), 'image/svg+xml')
+  const drawn = await (await fetch(url!)).text()
+  const svg = new DOMParser().parseFromString(drawn, 'image/svg+xml')
   return svg.querySelector('text')!
 }
 
@@ -49,6 +50,18 @@ it('places the letters of formulas one by one, however usual their places are', 
   const text = await write(lettersOf('ab'), { height: 100, advances: [56, 200] })
   expect(text.getAttribute('x')).toBe('0 56')
   expect(text.hasAttribute('textLength')).toBe(false)
+})
+
+it('has a thin letter stand in the middle of the room that fonts of fixed width give it', async () => {
+  const text = await write(lettersOf('i'), { height: 100, advances: [60] })
+  expect(text.hasAttribute('textLength')).toBe(false)
+  expect(Number(text.getAttribute('x'))).toBeCloseTo(19, 0)
+})
+
+it('shows the signs and accents of formulas by open office programs', async () => {
+  const written = { height: 100, font: 'OpenSymbol', advances: [80] }
+  expect((await write(lettersOf('='), written)).getAttribute('font-family')).toBe('serif')
+  expect((await write(lettersOf('^'), written)).textContent).toBe('ˆ')
 })
 
 it('adds up the room of both bytes that East Asian letters have', async () => {

@@ -52,10 +52,18 @@ const vectors: ReadonlyMap<string, Fence> = new Map(
   ].map(([letter, path]) => [letter!, { path, size: 1 }]),
 )
 
+/** What open office programs write above letters */
+const accents: ReadonlyMap<string, Fence> = new Map([
+  ['\u20d7', vectors.get('r')!],
+  ['^', { sign: 'ˆ', size: 1 }],
+  ['~', { sign: '˜', size: 1 }],
+])
+
 const fonts: ReadonlyMap<string, ReadonlyMap<string, Fence>> = new Map([
   ['fences', fences],
   ['mtextra', vectors],
   ['euclidextra', vectors],
+  ['opensymbol', accents],
   ['webdings', dots],
 ])
 

@@ -29,7 +29,7 @@ const longestText = 200
 export interface LetterRow {
   /**
    * em from the start to each letter, where they don't follow each other as usual: formulas have their signs so, and
-   * tables their columns
+   * tables their columns. A single one may stand in the middle of its room.
    */
   readonly places: readonly number[] | undefined
   /** em; 0 where the drawing doesn't say it */
@@ -49,11 +49,18 @@ export function rowOfLetters(text: string, advances: readonly number[], family: 
   const last = advances.at(-1)!
   const isLikely = last > leastAdvance * usual.at(-1)! && last < mostAdvance
   const own = advances.slice(0, -1)
-  if (own.length === 0) return { places: undefined, length: isLikely ? last : 0 }
+  if (own.length === 0)
+    return isLikely ? placeSingle(last, usual[0]!) : { places: undefined, length: 0 }
   const share = sum(own) / (sum(usual.slice(0, -1)) || 1)
   const length = sum(own) + (isLikely ? last : share * usual.at(-1)!)
   const isUsual = joined.test(text) || (last < mostAdvance && isOfOneFont(own, usual, share))
   return { places: isUsual ? undefined : advances.map((_, at) => sum(own.slice(0, at))), length }
+}
+
+/** Between others it would fill its room by blanks, not by thicker lines. */
+function placeSingle(room: number, usual: number): LetterRow {
+  const places = room > widest * usual ? [(room - usual) / 2] : undefined
+  return { places, length: room }
 }
 
 /** Whether a font may have letters that wide. They are `share` of the usual ones together. */

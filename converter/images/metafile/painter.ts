@@ -6,6 +6,7 @@ import { cutByStencil, fillOfOperation, type Mixing, patternInvert } from './ble
 import { type Corner, courseOfTriangle } from './color-course.ts'
 import { type Box, deviceMatrix, mapped, type UnitMapping } from './coordinates.ts'
 import { drawText } from './draw-text.ts'
+import { Inversions } from './inversions.ts'
 import { type ArcEnd, Outline, writeMatrix } from './outline.ts'
 import { SvgDrawing } from './svg-drawing.ts'
 import {
@@ -68,14 +69,6 @@ interface Stencil {
   readonly element: number
 }
 
-/** An area in which the colours were turned, until they are turned back. */
-interface Inversion {
-  readonly area: string
-  readonly clip: string | undefined
-  /** its number in the drawing */
-  readonly element: number
-}
-
 /** of a tool in the older format, whose records have 16 bits for it */
 const highestNumber = 0xffff
 
@@ -96,11 +89,11 @@ export class Painter {
   #state: PainterState
   /** The last picture, if it may only cut out the next one. */
   #stencil: Stencil | undefined
-  /** The last one. */
-  #inversion: Inversion | undefined
+  readonly #inversions: Inversions
 
   constructor({ pixelsPerMm, viewportSize, mode }: Device, drawing = new SvgDrawing()) {
     this.drawing = drawing
+    this.#inversions = new Inversions(drawing)
     this.#pixelsPerMm = pixelsPerMm
     this.#state = {
       mapping: {
@@ -271,28 +264,6 @@ export class Painter {
     this.set({ mixing })
   }
 
-  /**
-   * The colours below an area are turned by its own, and by the same area once more turned back: only what was blackened in
-   * between differs. It has the area's colour. Older programs draw transparent areas so, by a pattern of black points.
-   */
-  #invert(area: string): void {
-    const { clip } = this.#state
-    const inversion = this.#inversion
-    this.#inversion = undefined
-    if (inversion?.area !== area || inversion.clip !== clip) {
-      this.#inversion = { area, clip, element: this.drawing.add(area, clip) }
-      return
-    }
-    const [, ...drawn] = this.drawing.takeSince(inversion.element)
-    const [shade] = drawn
-    if (shade && drawn.length === 1) {
-      const mask = this.drawing.defineMask(shade, true)
-      this.drawing.add(`<g mask="${mask}">${area}</g>`, clip)
-      return
-    }
-    for (const element of drawn) this.drawing.add(element, undefined)
-  }
-
   fillGradient(box: Box, isVertical: boolean, from: string, to: string): void {
     const outline = new Outline()
     outline.rectangle(this.#matrix, box)
@@ -457,7 +428,7 @@ export class Painter {
     const fill = fillOf(brush, isOpaque ? backgroundColor : null, this.drawing)
     if (text === '' || (stroke === '' && fill === 'none')) return
     const element = `<path d="${text}" fill="${fill}" fill-rule="${fillRule}"${stroke}/>`
-    if (mixing === 'inverts') this.#invert(element)
+    if (mixing === 'inverts') this.#inversions.add(element, clip)
     else this.drawing.add(element, clip)
   }
 
