@@ -66,6 +66,12 @@ const lastAscii = 0x7f
 const firstHebrew = 0x590
 
 const closingMark = /[、。，．：；！？）］｝〉》」』】〕〗]/
+const closingQuote = /[”’]/
+/** As a share of a letter */
+const wideQuote = 0.9
+const openingMark = /[（［｛〈《「『【〔〖“‘]/
+/** Between these and an opening mark the browser leaves out one of two gaps, and a line may end. */
+const markBefore = /[\u3000、。，．：；！？）］｝〉》」』】〕〗”’]/
 
 /** Decides how much of a text fits into a width. */
 export class TextFitter {
@@ -125,7 +131,9 @@ export class TextFitter {
     if (gap > 0) return gap
     const before = text.charCodeAt(offset - 1)
     const after = text.charCodeAt(offset)
-    if (before > lastAscii || after >= firstHebrew) return 0
+    const isInLatin = before <= lastAscii && after < firstHebrew
+    if (!isInLatin && !(openingMark.test(text[offset]!) && markBefore.test(text[offset - 1]!)))
+      return 0
     this.#ruler.setStyle(this.generateEffectiveTextDrawingStyle(style))
     return this.#ruler.measureKerning(before, after)
   }
@@ -156,8 +164,17 @@ export class TextFitter {
 
   /** East Asian marks that close what stands before them may stand behind the line's end. */
   #fitsWithoutPoint(text: string, end: number, width: number): boolean {
-    if (!this.#hangsPoints || !closingMark.test(text[end - 1] ?? '')) return false
-    return end === 1 || this.#measurePart(text, end - 1).metrics.width <= width
+    const mark = text[end - 1] ?? ''
+    const isClosing = closingMark.test(mark) || (closingQuote.test(mark) && this.#isWide(mark))
+    if (!this.#hangsPoints || !isClosing) return false
+    // Marks in a row stand closer: the ones before it have less room than they would at a text's end.
+    const { width: whole } = this.#measurePart(text, end).metrics
+    return end === 1 || whole - this.#ruler.measure(mark).width <= width
+  }
+
+  /** Quotes are as wide as East Asian letters in fonts for these alone. */
+  #isWide(quote: string): boolean {
+    return this.#ruler.measure(quote).width > wideQuote * this.#ruler.measure('一').width
   }
 
   /** Then its letters fit, too: mostly nobody has to measure them alone. */

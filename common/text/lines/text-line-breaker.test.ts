@@ -55,6 +55,8 @@ describe('a paragraph of text', () => {
     ['一二三，四', '一二三', {}, ['一二', '三，四']],
     ['一二三，四', '一二三', { hangsPoints: true }, ['一二三，', '四']],
     ['一二三）四', '一二三', { hangsPoints: true }, ['一二三）', '四']],
+    // Browsers leave out one of the gaps between two marks.
+    ['一。（二）、（三四', '一。（二）、（三', {}, ['一。（二）、（三', '四']],
     ['가나 다라', '가나 다', {}, ['가나 다', '라']],
     ['가나 다라', '가나 다', { keepsKoreanWords: true }, ['가나 ', '다라']],
   ])('breaks %s in the room of %s, %j', (value, room, options, lines) => {
