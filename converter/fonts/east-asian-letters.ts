@@ -1,3 +1,6 @@
 /** Splitting a text at it gives other letters and East Asian ones in turns. */
 export const eastAsianLetters =
   /([\u1100-\u11ff\u2e80-\ua4cf\uac00-\ud7ff\uf900-\ufaff\ufe30-\ufe4f\uff00-\uffef]+)/
+
+/** Points, commas and brackets, of which some may stand behind the end of a line */
+export const eastAsianPoint = /[\u3001-\u3011\uff01-\uff60]/

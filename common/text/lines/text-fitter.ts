@@ -46,7 +46,10 @@ export interface TextFitterOptions {
   readonly overflowWrapType?: OverflowWrapType
   /** the share of a line's width by which a word may reach beyond it with its last letter, and stays whole */
   readonly wordOverhang?: number
-  /** East Asian points, commas and closing brackets may stand behind a line's end. */
+  /**
+   * East Asian points, commas and closing brackets may stand behind a line's end. If false, only their blank half may, and
+   * nothing of them if undefined.
+   */
   readonly hangsPoints?: boolean
   /** under every style */
   readonly defaultStyle?: DrawingStyle
@@ -69,6 +72,7 @@ const closingMark = /[、。，．：；！？）］｝〉》」』】〕〗]/
 const closingQuote = /[”’]/
 /** As a share of a letter */
 const wideQuote = 0.9
+const otherMark = 0xff09
 const openingMark = /[（［｛〈《「『【〔〖“‘]/
 /** Between these and an opening mark the browser leaves out one of two gaps, and a line may end. */
 const markBefore = /[\u3000、。，．：；！？）］｝〉》」』】〕〗”’]/
@@ -79,7 +83,7 @@ export class TextFitter {
   readonly #whiteSpaceRule: WhiteSpaceRule
   readonly #overflowWrapType: OverflowWrapType
   readonly #wordOverhang: number
-  readonly #hangsPoints: boolean
+  readonly #hangsPoints: boolean | undefined
   readonly #defaultStyle: DrawingStyle | undefined
   readonly #isHangingSpace: ((unit: number) => boolean) | undefined
   readonly #ruler: TextRuler
@@ -92,7 +96,7 @@ export class TextFitter {
     this.#whiteSpaceRule = resolveWhiteSpaceRule(options.whiteSpaceRule)
     this.#overflowWrapType = options.overflowWrapType ?? 'normal'
     this.#wordOverhang = options.wordOverhang ?? smallOverhang
-    this.#hangsPoints = options.hangsPoints ?? false
+    this.#hangsPoints = options.hangsPoints
     this.#defaultStyle = options.defaultStyle
     this.#isHangingSpace = findHangingTest(this.#whiteSpaceRule)
     const ruler = options.measures.getRuler()
@@ -162,14 +166,21 @@ export class TextFitter {
     return this.#fitsWithoutPoint(text, hangingFrom, width) ? fit : undefined
   }
 
-  /** East Asian marks that close what stands before them may stand behind the line's end. */
+  /** East Asian marks that close what stands before them may stand behind the line's end, or at least their blank half. */
   #fitsWithoutPoint(text: string, end: number, width: number): boolean {
     const mark = text[end - 1] ?? ''
     const isClosing = closingMark.test(mark) || (closingQuote.test(mark) && this.#isWide(mark))
-    if (!this.#hangsPoints || !isClosing) return false
+    if (!isClosing || this.#hangsPoints === undefined) return false
+    if (this.#hangsPoints && end === 1) return true
     // Marks in a row stand closer: the ones before it have less room than they would at a text's end.
     const { width: whole } = this.#measurePart(text, end).metrics
-    return end === 1 || whole - this.#ruler.measure(mark).width <= width
+    const free = this.#hangsPoints ? this.#ruler.measure(mark).width : this.#blankHalfOf(mark)
+    return whole - free <= width
+  }
+
+  /** px that the browser leaves out between it and another mark; 0 where the font has no such gap */
+  #blankHalfOf(mark: string): number {
+    return -this.#ruler.measureKerning(mark.charCodeAt(0), otherMark)
   }
 
   /** Quotes are as wide as East Asian letters in fonts for these alone. */

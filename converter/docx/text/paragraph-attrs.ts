@@ -1,6 +1,7 @@
 import { countScriptGaps } from '#common/text/characters/script-gaps.ts'
 import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
+import { eastAsianPoint } from '../../fonts/east-asian-letters.ts'
 import { isSameBox } from '../../fonts/line-box.ts'
 import { round } from '../../round.ts'
 import { arabicLetter } from '../../spread-nodes.ts'
@@ -31,6 +32,7 @@ export function lookAttrs(
   if (properties.partsScripts !== false && content.parts.some(hasScriptGap)) {
     attrs.hasScriptGaps = true
   }
+  if (properties.keepsPointsInside && content.parts.some(hasPoint)) attrs.keepsPointsInside = true
   if (properties.skipsLineNumbers) attrs.skipsLineNumbers = true
   if (!properties.cutsWords && content.parts.some(hasKorean)) attrs.keepsKoreanWords = true
   if (!isSameBox(lineBox, base.lineBox)) attrs.lineBox = lineBox
@@ -60,6 +62,9 @@ function stretchAttrs(
 function hasScriptGap(nodes: readonly NodeJson[]): boolean {
   return countScriptGaps(nodes.map(({ text = ' ' }) => text).join('')) > 0
 }
+
+const hasPoint = (nodes: readonly NodeJson[]): boolean =>
+  nodes.some(({ text }) => text !== undefined && eastAsianPoint.test(text))
 
 const hasKorean = (nodes: readonly NodeJson[]): boolean =>
   nodes.some(({ text }) => text !== undefined && /[\uac00-\ud7a3]/.test(text))

@@ -123,3 +123,13 @@ it.each([
   const tab = paragraph!.content!.find(({ type }) => type === 'tab')
   expect(tab!.marks!.find(({ _ }) => _ === 'font_family')!.value).toBe(expected)
 })
+
+it('has no point stand behind a line’s end where its author forbids it', () => {
+  const insideOf = (text: string, value: string) =>
+    bodyOf(p(text, `<w:overflowPunct w:val="${value}"/>`))[0]!.attrs?.keepsPointsInside
+  expect([insideOf('好。', '0'), insideOf('好。', '1'), insideOf('OK.', '0')]).toEqual([
+    true,
+    undefined,
+    undefined,
+  ])
+})

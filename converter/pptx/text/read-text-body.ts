@@ -9,6 +9,7 @@ import type { Sides } from '../../drawing/figure.ts'
 import { readPictureSource } from '../../drawing/read-picture-source.ts'
 import { readInteger, readShare } from '../../drawing/read-values.ts'
 import { capitalSpacing, isInCapitals } from '../../fonts/capital-spacing.ts'
+import { eastAsianPoint } from '../../fonts/east-asian-letters.ts'
 import { hasStandIn } from '../../fonts/has-stand-in.ts'
 import { hasHebrew, hebrewFont } from '../../fonts/hebrew-font.ts'
 import { round } from '../../round.ts'
@@ -129,8 +130,6 @@ const mostCloser = 0.2
 
 /** px that a text may take up in one line; a slide full of the smallest letters that one can read has less */
 const longestText = 400_000
-
-const eastAsianPoint = /[\u3001-\u3011\uff01-\uff60]/
 
 const noMargins: Sides = { left: 0, right: 0, top: 0, bottom: 0 }
 
