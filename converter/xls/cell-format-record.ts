@@ -1,8 +1,12 @@
+import { colored, type ExactColor, type ExactColors } from './exact-colors.ts'
 import type { RecordReader } from './record-reader.ts'
+
+/** its number in the palette, or the exact one */
+export type CellColor = number | ExactColor
 
 interface BorderRecord {
   readonly style: number
-  readonly color: number
+  readonly color: CellColor
 }
 
 export interface CellFormatRecord {
@@ -22,8 +26,30 @@ export interface CellFormatRecord {
   /** from corner to corner */
   readonly diagonal?: BorderRecord & { readonly isDown: boolean; readonly isUp: boolean }
   readonly pattern: number
-  readonly patternColor: number
-  readonly groundColor: number
+  readonly patternColor: CellColor
+  readonly groundColor: CellColor
+  /** where its font has only one that is near */
+  readonly textColor?: ExactColor
+}
+
+const borderPlaces = [colored.left, colored.right, colored.top, colored.bottom]
+
+export function withExactColors(format: CellFormatRecord, colors: ExactColors): CellFormatRecord {
+  const { borders, diagonal, patternColor, groundColor } = format
+  return {
+    ...format,
+    borders: borders.map((border, side) => ({
+      ...border,
+      color: colors.get(borderPlaces[side]!) ?? border.color,
+    })),
+    diagonal: diagonal && {
+      ...diagonal,
+      color: colors.get(colored.diagonal) ?? diagonal.color,
+    },
+    patternColor: colors.get(colored.pattern) ?? patternColor,
+    groundColor: colors.get(colored.ground) ?? groundColor,
+    textColor: colors.get(colored.text),
+  }
 }
 
 export function readCellFormat(record: RecordReader): CellFormatRecord {

@@ -1,6 +1,7 @@
-import { expect, it, vi } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { ReadingBudget } from '../container/reading-budget.ts'
 import { openOfficeFile } from '../open-office-file.ts'
+import { addToChecksum } from './format-checksum.ts'
 import { buildWorkbook } from './open-xls.ts'
 import { RecordType } from './records.ts'
 import {
@@ -64,6 +65,75 @@ it('reads the lines that cross a cell out', () => {
     record(RecordType.cellFormat, ...format),
   )
   expect(style).toMatchObject({ borders: [{ d: [null, '#ff0000'] }] })
+})
+
+describe('what programs add since 2007', () => {
+  const unused = (size: number) => new Array<number>(size).fill(0)
+  /** A colour of 0xbbggrr at a part of the cell. */
+  const colored = (part: number, color: number) =>
+    [...u16(part), ...u16(20), ...u16(2), ...u16(0), ...u32(color), ...unused(8)] as const
+
+  it.each([
+    ['exact', 0, 'fff2cc', '9c0006'],
+    ['nearest, where an older program changed the formats since,', 1, 'ffff00', undefined],
+  ])('gives cells their %s colours', (_, change, ground, text) => {
+    const yellow = 13
+    const format = [...unused(14), ...u32(1 << 26), ...u16(yellow | (64 << 7))]
+    const checksum = addToChecksum(0, Uint8Array.from(format)) + change
+    const { style } = openWorkbook(
+      record(RecordType.smallNumber, ...cell(0, 0), ...u32(0)),
+      [],
+      [
+        ...record(RecordType.cellFormat, ...format),
+        ...record(RecordType.formatChecksum, ...unused(14), ...u16(1), ...u32(checksum)),
+        ...record(
+          RecordType.formatAddition,
+          ...[...unused(14), ...u16(0), ...u16(0), ...u16(2)],
+          ...[...colored(4, 0xccf2ff), ...colored(13, 0x06009c)],
+        ),
+      ],
+    )
+    const { fills, fonts } = style as unknown as Record<string, Record<string, unknown>[]>
+    expect([fills![0]!.bg, fonts![0]!.c]).toEqual([ground, text])
+  })
+
+  it('draws the stripes of a table', () => {
+    const name = 'TableStyleMedium9'
+    const [number, rowStripes] = [7, 4]
+    const { sh_1: sheet, style } = openWorkbook(
+      [
+        ...[0, 1, 2].flatMap(row => record(RecordType.smallNumber, ...cell(row, 0), ...u32(2))),
+        ...record(
+          RecordType.table,
+          ...[...unused(12), ...u16(5), ...unused(5), ...u16(1), ...unused(6)],
+          ...[...[0, 2, 0, 0].flatMap(u16), ...u32(0), ...u32(number), ...u32(1), ...u32(0)],
+          ...unused(14),
+        ),
+        ...record(
+          RecordType.tableLook,
+          ...[...unused(12), ...u16(1), ...u32(number), ...u16(rowStripes)],
+          ...[...u16(name.length), 0, ...latin(name)],
+        ),
+      ],
+      [],
+      record(RecordType.cellFormat, ...unused(20)),
+    )
+    const { styles, fills } = style as unknown as { styles: number[][]; fills: { bg: string }[] }
+    const cells = Object.values(sheet!.cells).map(row => row[0] as { s: number; v?: unknown })
+    const grounds = cells.map(({ s }) => fills[styles[s - 1]![2]! - 1]?.bg)
+    expect(grounds).toEqual(['4f81bd', 'b9cde5', 'dce6f2'])
+  })
+})
+
+it('hides zeros where the sheet does', () => {
+  const codesIn = (flags: number) => {
+    const zero = record(RecordType.smallNumber, ...cell(0, 0), ...u32(2))
+    const plain = record(RecordType.cellFormat, ...Array(20).fill(0))
+    return openWorkbook([...record(RecordType.window, ...u16(flags)), ...zero], [], plain).style!
+      .numberFormats
+  }
+  expect(codesIn(0x10)).toEqual([])
+  expect(codesIn(0)).toEqual([{ fc: 'General;-General;;@' }])
 })
 
 it('writes formulas that stay live, and the stored result of others', () => {

@@ -1,6 +1,8 @@
 import { Media } from '../art/media.ts'
+import { attempt } from '../attempt.ts'
 import { BuiltPackage } from '../container/built-package.ts'
 import type { OfficePackage } from '../container/office-package.ts'
+import { openPackage } from '../container/open-package.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import type { StreamFile } from '../container/stream-file.ts'
 import { makeElement } from '../xml/make-element.ts'
@@ -68,6 +70,8 @@ export function buildWorkbook(stream: Uint8Array, budget: ReadingBudget): Office
     file.add(target, content)
     file.relate(workbookPart, { type, target, external: false })
   }
+  const theme = globals.theme && attempt('The theme', () => readTheme(globals.theme!, budget))
+  if (theme) addPart('theme', 'xl/theme/theme1.xml', theme)
   const language = languages.get(globals.country)
   if (language) {
     const target = 'docProps/core.xml'
@@ -102,6 +106,14 @@ export function buildWorkbook(stream: Uint8Array, budget: ReadingBudget): Office
     ]),
   )
   return file
+}
+
+/** It is a small office file in itself. */
+function readTheme(archive: Uint8Array, budget: ReadingBudget): XmlElement | undefined {
+  const file = openPackage(archive, budget)
+  const parts = [...file.relationshipsOf(file.mainPart).values()]
+  const part = parts.find(({ type, external }) => type === 'theme' && !external)
+  return part && file.readXml(part.target)
 }
 
 /** Whether formulas may read their own results. Each sheet says it before its cells. */

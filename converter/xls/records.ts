@@ -54,9 +54,19 @@ export const RecordType = {
   sharedFormula: 0x4bc,
   start: 0x809,
   tab: 0x862,
+  table: 0x872,
+  tableLook: 0x877,
+  laterTable: 0x878,
   laterRuleCells: 0x879,
   laterRule: 0x87a,
+  ruleAddition: 0x87b,
+  formatChecksum: 0x87c,
+  formatAddition: 0x87d,
+  theme: 0x896,
 } as const
+
+/** Stands before the content of records that programs up to 2003 don't know. */
+export const laterHeadSize = 12
 
 export interface StoredRecord {
   readonly type: number

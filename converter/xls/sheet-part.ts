@@ -16,6 +16,7 @@ import type { RecordReader } from './record-reader.ts'
 import { listRecords, RecordType, type StoredRecord } from './records.ts'
 import { readRange } from './rules/cell-ranges.ts'
 import { SheetRules } from './rules/sheet-rules.ts'
+import { SheetTables } from './sheet-tables.ts'
 import type { SheetRecord, WorkbookGlobals } from './workbook-globals.ts'
 
 interface SheetTarget {
@@ -78,6 +79,7 @@ class SheetWriter {
   readonly #grid: CellGrid
   readonly #drawing = new SheetDrawing()
   readonly #rules: SheetRules
+  readonly #tables = new SheetTables()
   #baseWidth = usualDigits
   /** pt */
   #rowHeight = 0
@@ -138,6 +140,7 @@ class SheetWriter {
       const addChart = (start: number) => charts.add(start)
       this.#drawing.write(this.#globals, this.#grid, { file, sheetPart: part, media, addChart })
     }
+    this.#tables.write(file, part)
     const notes = this.#notes.flatMap(({ ref, id }) => {
       const text = this.#noteTexts.get(id)
       return text === undefined ? [] : { ref, text }
@@ -230,7 +233,19 @@ class SheetWriter {
   readWindow(record: RecordReader): void {
     const flags = record.u16()
     this.#isFrozen = (flags & 8) !== 0
-    this.#xml.view = `${flags & 2 ? '' : ' showGridLines="0"'}${flags & 0x40 ? ' rightToLeft="1"' : ''}`
+    this.#xml.view = [
+      flags & 2 ? '' : ' showGridLines="0"',
+      flags & 0x10 ? '' : ' showZeros="0"',
+      flags & 0x40 ? ' rightToLeft="1"' : '',
+    ].join('')
+  }
+
+  readTable(record: RecordReader): void {
+    this.#tables.readTable(record)
+  }
+
+  readTableLook(record: RecordReader): void {
+    this.#tables.readLook(record)
   }
 
   readPanes(record: RecordReader): void {
@@ -330,6 +345,9 @@ const sheetReaders: ReadonlyMap<number, ReadSheetRecord> = new Map<number, ReadS
   [RecordType.defaultColumnWidth, (sheet, record) => sheet.readDefaultWidth(record.u16())],
   [RecordType.standardWidth, (sheet, record) => sheet.readExactWidth(record.u16() / 256)],
   [RecordType.defaultRowHeight, (sheet, record) => sheet.readDefaultHeight(record)],
+  [RecordType.table, (sheet, record) => sheet.readTable(record)],
+  [RecordType.laterTable, (sheet, record) => sheet.readTable(record)],
+  [RecordType.tableLook, (sheet, record) => sheet.readTableLook(record)],
   [RecordType.tab, (sheet, record) => sheet.readTab(record)],
   [RecordType.blank, (sheet, record) => sheet.addCell(...readPlace(record))],
   [RecordType.blanks, readBlanks],

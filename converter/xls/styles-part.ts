@@ -1,7 +1,7 @@
 import { reservedFills } from '../xlsx/styles/reserved-fills.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
-import type { CellFormatRecord } from './cell-format-record.ts'
+import type { CellColor, CellFormatRecord } from './cell-format-record.ts'
 import { fixedColors } from './colors.ts'
 import type { FontRecord, WorkbookGlobals } from './workbook-globals.ts'
 
@@ -43,20 +43,41 @@ export const patternNames = [
 
 /** `overlays` is what the rules of sheets change of cells. */
 export function makeStyles(globals: WorkbookGlobals, overlays: readonly XmlElement[]): XmlElement {
-  const { cellFormats, fonts, palette } = globals
+  const { cellFormats, palette } = globals
+  const { fonts, fontIds } = makeFonts(globals)
   return makeElement('s:styleSheet', {}, [
     makeNumberFormats(globals),
-    makeElement(
-      's:fonts',
-      {},
-      fonts.map(font => makeElement('s:font', {}, listFontParts(font, 's:name'))),
-    ),
+    makeElement('s:fonts', {}, fonts),
     makeElement('s:fills', {}, [...reservedFills, ...cellFormats.map(makeFill)]),
     makeElement('s:borders', {}, cellFormats.map(makeBorder)),
-    makeElement('s:cellXfs', {}, cellFormats.map(makeFormat)),
+    makeElement(
+      's:cellXfs',
+      {},
+      cellFormats.map((format, index) => makeFormat(format, index, fontIds[index]!)),
+    ),
     makeElement('s:dxfs', {}, overlays),
     palette.length > 0 ? makePalette(palette) : undefined,
   ])
+}
+
+/** Cells whose letters have an exact colour get a font of that colour. */
+function makeFonts({ fonts, cellFormats }: WorkbookGlobals): {
+  readonly fonts: readonly XmlElement[]
+  /** by the number of a cell's format */
+  readonly fontIds: readonly number[]
+} {
+  const make = (font: ColoredFont) => makeElement('s:font', {}, listFontParts(font, 's:name'))
+  const made = fonts.map(make)
+  const known = new Map<string, number>()
+  const fontIds = cellFormats.map(({ font, textColor }) => {
+    const record = fonts[font]
+    if (!record || !textColor) return font
+    const key = JSON.stringify([font, textColor])
+    const index = known.get(key) ?? made.push(make({ ...record, color: textColor })) - 1
+    known.set(key, index)
+    return index
+  })
+  return { fonts: made, fontIds }
 }
 
 export function makeNumberFormats({ numberFormats }: WorkbookGlobals): XmlElement {
@@ -66,10 +87,12 @@ export function makeNumberFormats({ numberFormats }: WorkbookGlobals): XmlElemen
   return makeElement('s:numFmts', {}, codes)
 }
 
+type ColoredFont = Omit<FontRecord, 'color'> & { readonly color: CellColor }
+
 const positions: readonly (string | undefined)[] = [undefined, 'superscript', 'subscript']
 
 export function listFontParts(
-  font: FontRecord,
+  font: ColoredFont,
   nameElement: 's:name' | 's:rFont',
 ): (XmlElement | undefined)[] {
   const flag = (name: string, isOn: boolean) => (isOn ? makeElement(name) : undefined)
@@ -87,7 +110,8 @@ export function listFontParts(
   ]
 }
 
-export function makeColor(name: string, color: number): XmlElement | undefined {
+export function makeColor(name: string, color: CellColor): XmlElement | undefined {
+  if (typeof color !== 'number') return makeElement(name, color)
   return color < firstSystemColor ? makeElement(name, { indexed: color }) : undefined
 }
 
@@ -118,8 +142,8 @@ export function makeBorder({
   )
 }
 
-function makeFormat(format: CellFormatRecord, index: number): XmlElement {
-  const { font, numberFormat, wraps, rotation, shrinks, indent, readingOrder } = format
+function makeFormat(format: CellFormatRecord, index: number, font: number): XmlElement {
+  const { numberFormat, wraps, rotation, shrinks, indent, readingOrder } = format
   const fillId = reservedFills.length + index
   const attributes = { fontId: font, fillId, borderId: index, numFmtId: numberFormat }
   return makeElement('s:xf', attributes, [

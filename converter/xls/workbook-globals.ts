@@ -3,10 +3,17 @@ import { BinaryView } from '../container/binary-view.ts'
 import { joinBytes } from '../container/join-bytes.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import { codePageCharset } from '../fonts/charsets.ts'
-import { type CellFormatRecord, readCellFormat, readOldCellFormat } from './cell-format-record.ts'
+import {
+  type CellFormatRecord,
+  readCellFormat,
+  readOldCellFormat,
+  withExactColors,
+} from './cell-format-record.ts'
 import { readColor } from './colors.ts'
+import { readExactColors } from './exact-colors.ts'
+import { addToChecksum } from './format-checksum.ts'
 import type { RecordReader, TextFormat } from './record-reader.ts'
-import { listRecords, RecordType, type StoredRecord } from './records.ts'
+import { laterHeadSize, listRecords, RecordType, type StoredRecord } from './records.ts'
 
 export interface FontRecord {
   readonly name: string
@@ -75,6 +82,8 @@ export interface WorkbookGlobals {
   readonly texts: readonly SharedText[]
   readonly names: readonly NameRecord[]
   readonly external: ExternalSheets
+  /** an archive with the theme, where it isn't that of 2007 */
+  readonly theme?: Uint8Array | undefined
   /** by their number in drawings, which counts from 1 */
   readonly pictures: readonly ArtRecord[]
 }
@@ -93,7 +102,7 @@ export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookG
     const read = readers[stored.type] ?? (isOld ? undefined : laterReaders[stored.type])
     read?.(draft, stored.open(), stored)
   }
-  const { books, references, pictures, ...globals } = draft
+  const { books, references, pictures, formatSum, hasAdditions, ...globals } = draft
   return {
     ...globals,
     text,
@@ -119,6 +128,11 @@ class Draft {
   palette: readonly string[] = []
   texts: readonly SharedText[] = []
   references: ExternalSheets['references'] = []
+  theme: Uint8Array | undefined
+  /** the checksum of the formats so far */
+  formatSum = 0
+  /** whether what later records add to the formats belongs to these */
+  hasAdditions = false
   readonly fonts: FontRecord[] = []
   readonly numberFormats = new Map<number, string>()
   readonly cellFormats: CellFormatRecord[] = []
@@ -153,7 +167,9 @@ const readers: Readers = {
     const id = record.u16()
     numberFormats.set(id, record.text(isOld ? record.u8() : record.u16()))
   },
-  [RecordType.cellFormat]({ cellFormats, isOld }, record) {
+  [RecordType.cellFormat](draft, record) {
+    const { cellFormats, isOld, formatSum } = draft
+    draft.formatSum = addToChecksum(formatSum, record.clone().rest())
     cellFormats.push(isOld ? readOldCellFormat(record) : readCellFormat(record))
   },
   [RecordType.palette](draft, record) {
@@ -169,6 +185,22 @@ const readers: Readers = {
 
 /** Files before 1997 write these in another way. */
 const laterReaders: Readers = {
+  [RecordType.formatChecksum](draft, record) {
+    record.skip(laterHeadSize + 4)
+    draft.hasAdditions = record.u32() === draft.formatSum
+  },
+  [RecordType.formatAddition]({ cellFormats, hasAdditions }, record) {
+    record.skip(laterHeadSize + 2)
+    const index = record.u16()
+    const format = hasAdditions ? cellFormats[index] : undefined
+    record.skip(2)
+    if (format) cellFormats[index] = withExactColors(format, readExactColors(record))
+  },
+  [RecordType.theme](draft, record) {
+    record.skip(laterHeadSize)
+    const isOwn = record.u32() === 0
+    if (isOwn) draft.theme = record.rest()
+  },
   [RecordType.pictures]({ pictures }, record) {
     pictures.push(record.rest())
   },

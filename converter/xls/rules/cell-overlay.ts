@@ -1,5 +1,6 @@
 import { makeElement } from '../../xml/make-element.ts'
-import type { XmlElement } from '../../xml/xml-element.ts'
+import { elements, type XmlElement } from '../../xml/xml-element.ts'
+import { colored, type ExactColor, readExactColors } from '../exact-colors.ts'
 import type { RecordReader } from '../record-reader.ts'
 import { makeBorder, makeColor, patternNames } from '../styles-part.ts'
 
@@ -10,6 +11,7 @@ const part = {
   alignment: 1 << 27,
   borders: 1 << 28,
   fill: 1 << 29,
+  protection: 1 << 30,
 } as const
 const unused = {
   borders: [0x400, 0x800, 0x1000, 0x2000],
@@ -21,7 +23,45 @@ const ownNumberFormat = 1
 
 /** `s:dxf`: what a rule changes of a cell's look. */
 export function readCellOverlay(record: RecordReader): XmlElement {
+  return readParts(record, record.u32())
+}
+
+/** The same with exact colours behind it. `size` is that of all, in bytes. */
+export function readExactOverlay(record: RecordReader, size: number): XmlElement {
+  const end = record.leftInPart - size
   const flags = record.u32()
+  const overlay = readParts(record, flags)
+  if (flags & part.protection) record.skip(2)
+  if (record.leftInPart - end < colorsHeadSize) return overlay
+  record.skip(colorsHeadSize - 2)
+  const colors = readExactColors(record)
+  return withColors(overlay, [
+    ['s:font', 's:color', colors.get(colored.text)],
+    ['s:patternFill', 's:fgColor', colors.get(colored.pattern)],
+    ['s:patternFill', 's:bgColor', colors.get(colored.ground)],
+  ])
+}
+
+/** With the number of colours */
+const colorsHeadSize = 8
+
+type PlacedColor = readonly [parent: string, name: string, color: ExactColor | undefined]
+
+function withColors(element: XmlElement, colors: readonly PlacedColor[]): XmlElement {
+  const own = colors.filter(([parent, _name, color]) => color && parent === element.name)
+  const kept = elements(element).filter(
+    ({ name }) => !own.some(([_parent, other]) => other === name),
+  )
+  return {
+    ...element,
+    children: [
+      ...kept.map(child => withColors(child, colors)),
+      ...own.map(([_parent, name, color]) => makeElement(name, color)),
+    ],
+  }
+}
+
+function readParts(record: RecordReader, flags: number): XmlElement {
   const more = record.u16()
   // The engine keeps the number formats of cells under its rules.
   if (flags & part.numberFormat) record.skip(more & ownNumberFormat ? record.u16() - 2 : 2)

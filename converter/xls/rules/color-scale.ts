@@ -1,12 +1,12 @@
 import { escapeXml } from '#common/escape-xml.ts'
 import type { CellPlace } from '../../xlsx/sheet-xml.ts'
+import { readExactColor } from '../exact-colors.ts'
 import { writeFormula } from '../formulas/formula-text.ts'
 import type { RecordReader } from '../record-reader.ts'
 import type { WorkbookGlobals } from '../workbook-globals.ts'
 
 /** What a colour belongs to, from 1 on. */
 const pointTypes = [undefined, 'num', 'min', 'max', 'percent', 'percentile', undefined, 'formula']
-const colorKind = { indexed: 1, rgb: 2, theme: 3 } as const
 
 /** `colorScale`: cells that are coloured by how high their numbers are. */
 export function readColorScale(
@@ -37,12 +37,10 @@ function readPoint(record: RecordReader, first: CellPlace, globals: WorkbookGlob
 function readColor(record: RecordReader): string {
   record.skip(8)
   const kind = record.u32()
-  const value = record.u32()
-  const tint = record.f64()
-  if (kind === colorKind.indexed) return `<color indexed="${value}"/>`
-  if (kind === colorKind.theme) return `<color theme="${value}" tint="${tint}"/>`
-  if (kind !== colorKind.rgb) throw new Error('A colour of a scale is of no known kind.')
-  const channels = [value, value >>> 8, value >>> 16].map(channel => channel & 255)
-  const rgb = channels.map(channel => channel.toString(16).padStart(2, '0')).join('')
-  return `<color rgb="FF${rgb}" tint="${tint}"/>`
+  const value = record.clone()
+  record.skip(4)
+  const color = readExactColor(value, kind, record.f64())
+  if (!color) throw new Error('A colour of a scale is of no known kind.')
+  const attributes = Object.entries(color).map(([name, text]) => ` ${name}="${text}"`)
+  return `<color${attributes.join('')}/>`
 }

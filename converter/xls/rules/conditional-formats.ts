@@ -1,25 +1,45 @@
 import { escapeXml } from '#common/escape-xml.ts'
+import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { writeFormula } from '../formulas/formula-text.ts'
 import type { RecordReader } from '../record-reader.ts'
+import { laterHeadSize } from '../records.ts'
 import type { WorkbookGlobals } from '../workbook-globals.ts'
-import { readCellOverlay } from './cell-overlay.ts'
+import { readCellOverlay, readExactOverlay } from './cell-overlay.ts'
 import { type CellRanges, readRanges } from './cell-ranges.ts'
 import { readColorScale } from './color-scale.ts'
 import { comparisons } from './comparisons.ts'
 
-const ruleKind = { comparison: 1, formula: 2, colorScale: 3 } as const
+const ruleKind = { comparison: 1, formula: 2, colorScale: 3, rank: 5 } as const
 
-/** Stands before the content of records that programs up to 2003 don't know. */
-const laterHeadSize = 12
+interface Rule {
+  readonly ranges: string
+  readonly kind: string
+  readonly content: string
+  /** the number of its look */
+  readonly overlay?: number
+  /** Where it holds, the rules after it don't count. */
+  stops: boolean
+  /** 1 for the most important one; programs before 2007 only know their order. */
+  priority?: number
+}
+
+interface RuledCells extends CellRanges {
+  /** Undefined for a rule that isn't read. */
+  readonly rules: (Rule | undefined)[]
+}
+
+const stopBit = 2
 
 /** The looks that cells get by what they hold. Each list of cells comes before its rules. */
 export class ConditionalFormats {
   readonly #globals: WorkbookGlobals
   /** of the whole workbook */
   readonly #overlays: XmlElement[]
-  readonly #written: string[] = []
-  #cells: CellRanges | undefined
+  readonly #rules: Rule[] = []
+  /** by their numbers */
+  readonly #lists = new Map<number, RuledCells>()
+  #cells: RuledCells | undefined
 
   constructor(globals: WorkbookGlobals, overlays: XmlElement[]) {
     this.#globals = globals
@@ -28,32 +48,45 @@ export class ConditionalFormats {
 
   readCells(record: RecordReader): void {
     this.#cells = undefined
-    record.skip(12)
-    this.#cells = readRanges(record)
+    record.skip(2)
+    const number = record.u16() >> 1
+    record.skip(8)
+    const ranges = readRanges(record)
+    if (!ranges) return
+    this.#cells = { ...ranges, rules: [] }
+    this.#lists.set(number, this.#cells)
   }
 
   readRule(record: RecordReader): void {
     if (!this.#cells) return
-    const { ranges, first } = this.#cells
+    const { rules } = this.#cells
+    const place = rules.push(undefined) - 1
     const kind = record.u8()
-    if (kind !== ruleKind.comparison && kind !== ruleKind.formula) return
-    // Counted from 1 here.
-    const operator = comparisons[record.u8() - 1]
+    const operator = record.u8()
     const sizes = [record.u16(), record.u16()]
-    const overlay = readCellOverlay(record)
-    const formulas = sizes
-      .filter(size => size > 0)
-      .map(size => writeFormula({ size, record }, first, this.#globals))
-    const test =
-      kind === ruleKind.comparison
-        ? `type="cellIs" operator="${operator ?? 'equal'}"`
-        : 'type="expression"'
-    this.#write(
-      ranges,
-      `${test} dxfId="${this.#overlays.length}"`,
-      formulas.map(formula => `<formula>${escapeXml(formula)}</formula>`).join(''),
-    )
-    this.#overlays.push(overlay)
+    // In programs before 2007, cells take the look of the first rule that holds.
+    rules[place] = this.#addRule(kind, operator, sizes, readCellOverlay(record), record, true)
+  }
+
+  /** What programs since 2007 say of a rule beside what older ones read. */
+  readAddition(record: RecordReader): void {
+    record.skip(laterHeadSize)
+    const isForNextRule = record.u32() !== 0
+    const list = this.#lists.get(record.u16())
+    if (isForNextRule) {
+      this.#cells = list
+      return
+    }
+    const rule = list?.rules[record.u16()]
+    if (!rule) return
+    record.skip(2)
+    rule.priority = record.u16()
+    rule.stops = (record.u8() & stopBit) !== 0
+    const hasLook = record.u8() !== 0
+    const size = hasLook ? record.u32() : 0
+    if (size > 0 && rule.overlay !== undefined) {
+      this.#overlays[rule.overlay] = readExactOverlay(record, size)
+    }
   }
 
   readLaterCells(record: RecordReader): void {
@@ -61,32 +94,88 @@ export class ConditionalFormats {
     this.readCells(record)
   }
 
-  /** Of the kinds that came in 2007, sheets show colour scales. */
+  /** Of the kinds that came in 2007, sheets show colour scales and ranks. */
   readLaterRule(record: RecordReader): void {
     if (!this.#cells) return
     const { ranges, first } = this.#cells
     record.skip(laterHeadSize)
-    if (record.u8() !== ruleKind.colorScale) return
-    record.skip(1)
-    const formulaSizes = record.u16() + record.u16()
+    const kind = record.u8()
+    const operator = record.u8()
+    const sizes = [record.u16(), record.u16()]
+    const lookSize = record.u32()
+    const look = record.clone()
     // A look without content has two bytes of it nevertheless.
-    record.skip(record.u32() || 2)
-    record.skip(formulaSizes)
+    record.skip(lookSize || 2)
+    const formulas = record.clone()
+    record.skip(sizes[0]! + sizes[1]!)
     record.skip(record.u16())
-    record.skip(5)
-    record.skip(record.u8())
-    this.#write(ranges, 'type="colorScale"', readColorScale(record, first, this.#globals))
+    const stops = (record.u8() & stopBit) !== 0
+    const priority = record.u16()
+    record.skip(2)
+    const settings = record.clone()
+    if (kind === ruleKind.colorScale) {
+      record.skip(record.u8())
+      const content = readColorScale(record, first, this.#globals)
+      this.#rules.push({ ranges, kind: 'type="colorScale"', content, stops, priority })
+      return
+    }
+    const overlay = lookSize > 0 ? readExactOverlay(look, lookSize) : makeElement('s:dxf')
+    if (kind === ruleKind.rank) {
+      const rank = { ranges, kind: readRank(settings), content: '', stops, priority }
+      this.#rules.push({ ...rank, overlay: this.#overlays.push(overlay) - 1 })
+      return
+    }
+    const rule = this.#addRule(kind, operator, sizes, overlay, formulas, stops)
+    if (rule) rule.priority = priority
   }
 
-  #write(ranges: string, attributes: string, content: string): void {
-    const priority = this.#written.length + 1
-    this.#written.push(
-      `<conditionalFormatting sqref="${ranges}"><cfRule ${attributes} priority="${priority}">` +
-        `${content}</cfRule></conditionalFormatting>`,
-    )
+  /** Reads the formulas, which are of these sizes. */
+  #addRule(
+    kind: number,
+    operator: number,
+    sizes: readonly number[],
+    overlay: XmlElement,
+    record: RecordReader,
+    stops: boolean,
+  ): Rule | undefined {
+    if (kind !== ruleKind.comparison && kind !== ruleKind.formula) return undefined
+    const { ranges, first } = this.#cells!
+    const formulas = sizes
+      .filter(size => size > 0)
+      .map(size => writeFormula({ size, record }, first, this.#globals))
+    // Counted from 1 here.
+    const comparison = comparisons[operator - 1] ?? 'equal'
+    const rule: Rule = {
+      ranges,
+      kind:
+        kind === ruleKind.comparison
+          ? `type="cellIs" operator="${comparison}"`
+          : 'type="expression"',
+      content: formulas.map(formula => `<formula>${escapeXml(formula)}</formula>`).join(''),
+      overlay: this.#overlays.push(overlay) - 1,
+      stops,
+    }
+    this.#rules.push(rule)
+    return rule
   }
 
   write(): readonly string[] {
-    return this.#written
+    return this.#rules.map((rule, index) => {
+      const { ranges, kind, content, overlay, stops, priority = index + 1 } = rule
+      const look = overlay === undefined ? '' : ` dxfId="${overlay}"`
+      const stop = stops ? ' stopIfTrue="1"' : ''
+      return (
+        `<conditionalFormatting sqref="${ranges}"><cfRule ${kind}${look} priority="${priority}"${stop}>` +
+        `${content}</cfRule></conditionalFormatting>`
+      )
+    })
   }
+}
+
+/** The highest cells, or the lowest: so many of them, or so many percent. */
+function readRank(settings: RecordReader): string {
+  settings.skip(1)
+  const flags = settings.u8()
+  const [isHigh, isShare] = [(flags & 1) !== 0, (flags & 2) !== 0]
+  return `type="top10" rank="${settings.u16()}" percent="${isShare ? 1 : 0}" bottom="${isHigh ? 0 : 1}"`
 }

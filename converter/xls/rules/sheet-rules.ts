@@ -27,6 +27,7 @@ export class SheetRules {
     else if (type === RecordType.rule) this.#formats.readRule(open())
     else if (type === RecordType.laterRuleCells) this.#formats.readLaterCells(open())
     else if (type === RecordType.laterRule) this.#formats.readLaterRule(open())
+    else if (type === RecordType.ruleAddition) this.#formats.readAddition(open())
     else if (type === RecordType.filter) this.#filter ??= []
     else if (type === RecordType.filterColumn) this.#filter?.push(readFilterColumn(open()))
     else if (type === RecordType.validation) {

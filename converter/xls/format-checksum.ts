@@ -1,0 +1,15 @@
+const table = Array.from({ length: 256 }, (_, index) => {
+  let value = index << 24
+  for (let bit = 0; bit < 8; bit++) value = value < 0 ? (value << 1) ^ 0xaf : value << 1
+  return value & 0xffff
+})
+
+/**
+ * Of the formats of cells: programs before 2007 change these and keep the additions that belonged to them. Goes on
+ * from what came before.
+ */
+export function addToChecksum(checksum: number, bytes: Uint8Array): number {
+  let sum = checksum
+  for (const byte of bytes) sum = (sum << 8) ^ table[(sum >>> 24) ^ byte]!
+  return sum >>> 0
+}
