@@ -177,6 +177,7 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [0x246d, flag('w:contextualSpacing')],
   [0x240c, flag('w:suppressLineNumbers')],
   [0x2434, flag('w:wordWrap')],
+  [0x2435, flag('w:overflowPunct')],
   [0x2437, flag('w:autoSpaceDE')],
   [0x2447, flag('w:snapToGrid')],
   [0xa413, length('w:spacing', 'w:before')],

@@ -178,6 +178,14 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
     0x7629,
     ({ cells }, value) => setTextDirection(cells.slice(value.u8(0), value.u8(1)), value.u16(2)),
   ],
+  [
+    0xd642,
+    ({ cells }, value) => {
+      for (const { properties } of cells.slice(value.u8(0), value.u8(1))) {
+        properties.setFlag('w:hideMark', value.u8(2) !== 0)
+      }
+    },
+  ],
   [0xd634, ({ table }, value) => setMargins([table], 'w:tblCellMar', value)],
   [
     0xd632,
