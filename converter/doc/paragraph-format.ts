@@ -179,6 +179,7 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [0x2434, flag('w:wordWrap')],
   [0x2435, flag('w:overflowPunct')],
   [0x2437, flag('w:autoSpaceDE')],
+  [0x2438, flag('w:autoSpaceDN')],
   [0x2447, flag('w:snapToGrid')],
   [0xa413, length('w:spacing', 'w:before')],
   [0xa414, length('w:spacing', 'w:after')],

@@ -81,6 +81,8 @@ export interface ParagraphProperties {
   readonly snapsToGrid?: boolean
   /** Words of other scripts stand a little apart from East Asian text; true if nothing is said. */
   readonly partsScripts?: boolean
+  /** So do numbers. */
+  readonly partsNumbers?: boolean
   /** No East Asian point or comma stands behind a line's end. */
   readonly keepsPointsInside?: boolean
   readonly skipsLineNumbers?: boolean
@@ -144,6 +146,7 @@ const readers = new Map<string, Reader>([
   ['w:bidi', property => ({ rightToLeft: isOn(property) })],
   ['w:spacing', readSpacing],
   ['w:autoSpaceDE', property => ({ partsScripts: isOn(property) })],
+  ['w:autoSpaceDN', property => ({ partsNumbers: isOn(property) })],
   ['w:overflowPunct', property => ({ keepsPointsInside: !isOn(property) })],
   ['w:suppressLineNumbers', property => ({ skipsLineNumbers: isOn(property) })],
   ['w:wordWrap', property => ({ cutsWords: !isOn(property) })],

@@ -153,7 +153,11 @@ describe('the look of text', () => {
     const hasGaps = (text: string, properties = '') =>
       bodyOf(p(text, properties))[0]?.attrs?.hasScriptGaps
     expect(hasGaps('共3章')).toBe(true)
-    expect(hasGaps('共3章', '<w:autoSpaceDE w:val="0"/>')).toBeUndefined()
+    const [noWords, noNumbers] = ['<w:autoSpaceDE w:val="0"/>', '<w:autoSpaceDN w:val="0"/>']
+    expect(hasGaps('共3章', noWords)).toBe(true)
+    expect(hasGaps('共3章', noNumbers)).toBeUndefined()
+    expect(hasGaps('用Word写3章', noWords)).toBeUndefined()
+    expect(hasGaps('用Word写3章', noNumbers)).toBe(true)
     // Wide signs have their room already.
     expect(hasGaps('ＧＨＱ内第Ⅲ章。')).toBeUndefined()
   })

@@ -29,9 +29,7 @@ export function lookAttrs(
   if (align === 'justify' && settings.narrowsSpaces) attrs.narrowsSpaces = true
   if (align === 'justify' && properties.spreadsFullLines) attrs.spreadsLetters = true
   if (align === 'justify') Object.assign(attrs, stretchAttrs(content, properties, settings))
-  if (properties.partsScripts !== false && content.parts.some(hasScriptGap)) {
-    attrs.hasScriptGaps = true
-  }
+  if (hasScriptGaps(content, properties)) attrs.hasScriptGaps = true
   if (properties.keepsPointsInside && content.parts.some(hasPoint)) attrs.keepsPointsInside = true
   if (properties.skipsLineNumbers) attrs.skipsLineNumbers = true
   if (!properties.cutsWords && content.parts.some(hasKorean)) attrs.keepsKoreanWords = true
@@ -59,8 +57,18 @@ function stretchAttrs(
   return attrs
 }
 
-function hasScriptGap(nodes: readonly NodeJson[]): boolean {
-  return countScriptGaps(nodes.map(({ text = ' ' }) => text).join('')) > 0
+/** The engine parts all or nothing: where there are words and numbers, the words decide. */
+function hasScriptGaps(
+  { parts }: ParagraphContent,
+  { partsScripts = true, partsNumbers = true }: ParagraphProperties,
+): boolean {
+  if (!partsScripts && !partsNumbers) return false
+  const texts = parts.map(nodes => nodes.map(({ text = ' ' }) => text).join(''))
+  const hasGap = (text: string) => countScriptGaps(text) > 0
+  if (!texts.some(hasGap)) return false
+  if (partsScripts === partsNumbers) return true
+  const hasWords = texts.some(text => hasGap(text.replace(/\d/g, ' ')))
+  return hasWords ? partsScripts : partsNumbers
 }
 
 const hasPoint = (nodes: readonly NodeJson[]): boolean =>
