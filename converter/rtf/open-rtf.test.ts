@@ -235,6 +235,18 @@ it.each([
   expect(text!.marks!.map(({ _ }) => _)).toContain(mark)
 })
 
+it('sets letters closer from the size on that \\kerning names', () => {
+  const { body } = read('\\pard{\\f0\\fs24\\kerning20 a}{\\f0\\fs24\\kerning56 b}\\par')
+  const fits = find(body, 'text').map(({ text, marks }) => [
+    text,
+    marks?.find(({ _ }) => _ === 'font_family')?.fit,
+  ])
+  expect(fits).toEqual([
+    ['a', 'kerned'],
+    ['b', undefined],
+  ])
+})
+
 it('takes the usual number where a word has none', () => {
   const marksIn = (words: string) => find(read(`\\pard{${words} a}\\par`).body, 'text')[0]!.marks
   expect(marksIn('\\up\\fs')).toEqual(marksIn('\\up6\\fs24'))

@@ -31,6 +31,8 @@ export interface CharacterFormat {
   readonly stretch?: number
   /** 1/20 pt between the characters */
   readonly spacing?: number
+  /** half points: from this size on, letters stand closer in pairs; 0 for none that do */
+  readonly kerning?: number
   /** by their numbers in the colour table */
   readonly color?: number
   readonly underlineColor?: number
@@ -104,6 +106,7 @@ const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
   ['dn', (lowering = 6) => ({ raise: -lowering })],
   ['charscalex', stretch => ({ stretch })],
   ['expndtw', spacing => ({ spacing })],
+  ['kerning', kerning => ({ kerning })],
   ['cf', color => ({ color })],
   ['cb', background => ({ background })],
   ['chcbpat', background => ({ background })],
@@ -178,6 +181,7 @@ export function makeRunProperties(
     valued('w:position', format.raise),
     valued('w:w', format.stretch),
     valued('w:spacing', spacing),
+    valued('w:kern', format.kerning),
     valued('w:color', colors[color]),
     valued('w:lang', format.language === undefined ? undefined : languageOfNumber(format.language)),
     fill ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': fill }) : undefined,
