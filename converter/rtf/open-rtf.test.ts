@@ -178,6 +178,8 @@ it('shows the colour of the shape behind all pages', () => {
     '{\\*\\background{\\shp{\\*\\shpinst{\\sp{\\sn shapeType}{\\sv 1}}{\\sp{\\sn fillColor}{\\sv 13431551}}}}}'
   expect(read(`\\viewbksp1${ground}a\\par`).body.attrs!.pageColor).toBe('#fff2cc')
   expect(read(`${ground}a\\par`).body.attrs!.pageColor).toBeUndefined()
+  const blend = ground.replace('{\\sp{\\sn fillColor}', '{\\sp{\\sn fillType}{\\sv 7}}$&')
+  expect(read(`\\viewbksp1${blend}a\\par`).body.attrs!.pageColor).toBe('#fff9e6')
 })
 
 it('keeps comments on the text that they are about', () => {
