@@ -97,6 +97,14 @@ describe('what programs add since 2007', () => {
     expect([fills![0]!.bg, fonts![0]!.c]).toEqual([ground, text])
   })
 
+  it('is left out where it is damaged', () => {
+    const warn = vi.spyOn(console, 'warn').mockReturnValue()
+    const number = record(RecordType.number, ...cell(0, 0), ...double(1))
+    const cut = record(RecordType.formatChecksum, ...unused(14))
+    expect(valuesOf(openWorkbook(number, [], cut))).toEqual([[1]])
+    warn.mockRestore()
+  })
+
   it('draws the stripes of a table', () => {
     const name = 'TableStyleMedium9'
     const [number, rowStripes] = [7, 4]

@@ -1,4 +1,5 @@
 import { type ArtRecord, findRecord, readRecords, recordType } from '../art/records.ts'
+import { attempt } from '../attempt.ts'
 import { BinaryView } from '../container/binary-view.ts'
 import { joinBytes } from '../container/join-bytes.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
@@ -101,6 +102,8 @@ export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookG
   for (const stored of listRecords(bytes, 0, text, budget)) {
     const read = readers[stored.type] ?? (isOld ? undefined : laterReaders[stored.type])
     read?.(draft, stored.open(), stored)
+    const add = isOld ? undefined : additionReaders[stored.type]
+    if (add) attempt('A look of newer programs', () => add(draft, stored.open(), stored))
   }
   const { books, references, pictures, formatSum, hasAdditions, ...globals } = draft
   return {
@@ -183,8 +186,8 @@ const readers: Readers = {
   },
 }
 
-/** Files before 1997 write these in another way. */
-const laterReaders: Readers = {
+/** What programs since 2007 add. Without it, the workbook looks as it does in older ones. */
+const additionReaders: Readers = {
   [RecordType.formatChecksum](draft, record) {
     record.skip(laterHeadSize + 4)
     draft.hasAdditions = record.u32() === draft.formatSum
@@ -201,6 +204,10 @@ const laterReaders: Readers = {
     const isOwn = record.u32() === 0
     if (isOwn) draft.theme = record.rest()
   },
+}
+
+/** Files before 1997 write these in another way. */
+const laterReaders: Readers = {
   [RecordType.pictures]({ pictures }, record) {
     pictures.push(record.rest())
   },
