@@ -253,22 +253,14 @@ describe('tabs', () => {
   })
 })
 
-it.each([
-  ['en', 'A Type To Yell AT: A-V W. A. T.'],
-  ['zh-CN', '他说“好”吗'],
-])('a line in a page in %s is as wide as the page draws it: %s', async (lang, value) => {
-  const { documentElement, body } = document
-  const pageLanguage = documentElement.lang
-  documentElement.lang = lang
-  const drawn = body.appendChild(document.createElement('span'))
+it('makes a line as wide as the page draws it', () => {
+  const value = 'A Type To Yell AT: A-V W. A. T.'
+  const drawn = document.body.appendChild(document.createElement('span'))
   drawn.textContent = value
   drawn.style.font = '40px sans-serif'
-  // The ruler hears of the other language.
-  await Promise.resolve()
   const [line] = breakItems([text(value)], 2000, { defaultStyle: { font: '40px sans-serif' } })
   expect(line!.metrics.width).toBeCloseTo(drawn.getBoundingClientRect().width, 0)
   drawn.remove()
-  documentElement.lang = pageLanguage
 })
 
 describe('joined letters', () => {

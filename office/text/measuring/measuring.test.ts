@@ -42,6 +42,21 @@ it('tells the width of a text in any number of fonts, and in what is none', () =
   }
 })
 
+it('measures signs as the page draws them in its language', async () => {
+  const { documentElement } = document
+  const pageLanguage = documentElement.lang
+  const drawn = elt('span', { inline_style: { font: '40px sans-serif' } }, '他说“好”吗')
+  document.body.append(drawn)
+  for (const lang of ['en', 'zh-CN']) {
+    documentElement.lang = lang
+    // The ruler hears of the other language.
+    await Promise.resolve()
+    const { width } = measureTextMetrics('他说“好”吗', { font: '40px sans-serif' })
+    expect(width).toBeCloseTo(drawn.getBoundingClientRect().width, 0)
+  }
+  documentElement.lang = pageLanguage
+})
+
 describe('a font', () => {
   const style = { fontSize: 100, fontFamily: 'serif' }
 

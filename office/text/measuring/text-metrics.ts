@@ -13,9 +13,10 @@ let sharedRuler: TextRuler | null | undefined
 /** The page's one ruler, null where there are no canvases. Whoever uses it sets its style first. */
 export function getSharedTextRuler(): TextRuler | null {
   if (sharedRuler === undefined) {
-    // Offscreen, for it takes over the page's language: a canvas element outside the page knows none,
-    // and would measure Chinese quotation marks in a Latin font.
     const context = createCanvasRenderingContext2D({ preferOffscreen: true })
+    // Without the page's language it would measure Chinese quotation marks in a Latin font. Older browsers, which can't be
+    // told, take it over by themselves.
+    if (context) context.lang = document.documentElement.lang || 'inherit'
     sharedRuler = context && new TextRuler(context)
     onPageFontsChange(dropSharedRuler)
   }
