@@ -1,24 +1,136 @@
-import type { NodeJson } from './document-json.ts'
+import type { OfficePackage } from './container/office-package.ts'
+import type { MarkJson, NodeJson } from './document-json.ts'
 
-const leftToRightMark = '\u200e'
-const rightToLeftMark = '\u200f'
-
-const firstStrong = /\p{L}|\u200e|\u200f/u
 export const rightToLeftLetter = /[\u0590-\u08ff\ufb1d-\ufdfd\ufe70-\ufefc]/
 
+/** What the engine would take for right to left where nothing is said. */
+const mayTurn = /[\u0590-\u08ff\u200f\ufb1d-\ufdfd\ufe70-\ufefc]/
+
+/** Says the direction of a paragraph where that isn't clear from its letters. */
+export function directionAttrs(nodes: readonly NodeJson[], isRightToLeft: boolean) {
+  if (isRightToLeft) return { direction: 'rtl' } as const
+  return nodes.some(({ text }) => text && mayTurn.test(text)) ? ({ direction: 'ltr' } as const) : {}
+}
+
 /**
- * The engine takes a paragraph's direction from its first letter, and none at the left edge for right to left.
- * Where the file says something else, a mark before the text tells it.
+ * It names the program that wrote the file. Files that are made of others have it where these say of each run which way
+ * it goes.
  */
-export function markDirection(nodes: NodeJson[], isRightToLeft: boolean, align: string): void {
-  const index = nodes.findIndex(({ type }) => type === 'text')
-  const first = nodes[index]
-  if (!first) return
-  const text = nodes.map(node => node.text ?? '').join('')
-  const letter = firstStrong.exec(text)?.[0] ?? ''
-  const isTakenSo =
-    letter === rightToLeftMark || (align !== 'left' && rightToLeftLetter.test(letter))
-  if (isTakenSo === isRightToLeft) return
-  const mark = isRightToLeft ? rightToLeftMark : leftToRightMark
-  nodes[index] = { ...first, text: mark + first.text }
+export const programPart = 'docProps/app.xml'
+const contentTypes = '[Content_Types].xml'
+
+/**
+ * Whether the author saw the signs of a run go its way. Online editors go by the letters alone: they name no program,
+ * but write `settings` as programs do. Files of other formats have no types of parts.
+ */
+export function ordersByRuns(file: OfficePackage, settings: string | undefined): boolean {
+  if (file.has(programPart)) return true
+  return file.has(contentTypes) && !(settings && file.has(settings))
+}
+
+const leftwardLanguages =
+  /^(?:ar|ckb|dv|fa|he|iw|ji|ks|ps|sd|syr|ug|ur|yi)\b|^(?:ku|pa|uz|az|kk)-arab\b|^ku-iq\b|^pa-pk\b/i
+
+/** Whether a language is written from right to left. */
+export const isWrittenLeft = (language: string): boolean => leftwardLanguages.test(language)
+
+/** How a run puts its text in order. */
+export interface RunOrder {
+  readonly runsLeft: boolean
+  /** See `TextOrder`. */
+  readonly partsNumbers?: boolean
+}
+
+type Marks = readonly MarkJson[]
+
+const isOrder = ({ _ }: MarkJson) => _ === 'text_direction'
+
+/** Texts of one look share their marks, and so they are to do with these added. */
+const ordered = new WeakMap<Marks, Map<string, Marks>>()
+
+/** The marks of a text, with one more where it runs to the other side than its paragraph. */
+export function withOrder(
+  marks: Marks,
+  { runsLeft, partsNumbers = false }: RunOrder,
+  inParagraph: boolean,
+): Marks {
+  if (runsLeft === inParagraph && !partsNumbers) return marks
+  const key = `${runsLeft} ${partsNumbers}`
+  const known = ordered.get(marks) ?? new Map<string, Marks>()
+  ordered.set(marks, known)
+  let found = known.get(key)
+  if (!found) {
+    const value = runsLeft ? 'rtl' : 'ltr'
+    found = [{ _: 'text_direction', value, ...(partsNumbers && { partsNumbers }) }, ...marks]
+    known.set(key, found)
+    plain.set(found, marks)
+  }
+  return found
+}
+
+const plain = new WeakMap<Marks, Marks>()
+
+/** Whether two texts look the same, whichever way they run. */
+export const lookAlike = (a: NodeJson, b: NodeJson | undefined): boolean =>
+  b?.type === 'text' && withoutOrder(a.marks ?? noMarks) === withoutOrder(b.marks ?? noMarks)
+
+const noMarks: Marks = []
+
+function withoutOrder(marks: Marks): Marks {
+  const found = plain.get(marks) ?? marks.filter(mark => !isOrder(mark))
+  plain.set(marks, found)
+  return found
+}
+
+/** Commas of Arabic are typed among words of any language, and nobody sees them turn. */
+const signsAtEnd = /(?<![\s\u060c\u061b\u061f])[\s\u060c\u061b\u061f]+$/
+const signAtStart = /[^\s\u060c\u061b\u061f]/
+
+const directionOf = (node: NodeJson | undefined) => node?.marks?.find(isOrder)?.value
+const isDrawing = (node: NodeJson | undefined) =>
+  node !== undefined && !['text', 'tab', 'hard_break'].includes(node.type)
+
+/**
+ * Spaces between words of two directions stay between them, whichever run they are in: authors who see them elsewhere
+ * type another one.
+ */
+export function freeEndSpaces(nodes: NodeJson[]): void {
+  if (!nodes.some(directionOf)) return
+  for (let at = nodes.length - 1; at >= 0; at--) {
+    if (!endsThere(nodes, at, 1)) continue
+    const { text = '' } = nodes[at]!
+    const from = text.search(signsAtEnd)
+    if (from >= 0) free(nodes, at, from, text.length)
+  }
+  for (let at = 0; at < nodes.length; at++) {
+    if (!endsThere(nodes, at, -1)) continue
+    const { text = '' } = nodes[at]!
+    const to = text.search(signAtStart)
+    if (to !== 0) free(nodes, at, 0, to < 0 ? text.length : to)
+  }
+}
+
+/** Whether the texts of the node's direction end with it, that way. */
+function endsThere(nodes: readonly NodeJson[], at: number, step: 1 | -1): boolean {
+  const direction = directionOf(nodes[at])
+  if (!direction || nodes[at]!.type !== 'text') return false
+  let next = at + step
+  while (isDrawing(nodes[next])) next += step
+  return directionOf(nodes[next]) !== direction
+}
+
+/** Leaves a part of the text at this index, which is at one of its ends, to the texts around it. */
+function free(nodes: NodeJson[], at: number, from: number, to: number): void {
+  const node = nodes[at]!
+  const { text = '', marks = noMarks } = node
+  const freed = { ...node, text: text.slice(from, to), marks: withoutOrder(marks) }
+  const kept = { ...node, text: text.slice(0, from) + text.slice(to) }
+  const isFirst = from === 0 && to < text.length
+  const parts = isFirst ? [freed, kept] : [kept, freed]
+  const beside = nodes[isFirst ? at - 1 : at + 1]
+  if (beside?.type === 'text' && beside.marks === freed.marks) {
+    beside.text = isFirst ? beside.text + freed.text : freed.text + beside.text!
+    freed.text = ''
+  }
+  nodes.splice(at, 1, ...parts.filter(part => part.text))
 }

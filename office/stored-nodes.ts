@@ -41,6 +41,7 @@ import type { linkAttrs } from './schema/marks/link.ts'
 import type { characterMarks } from './schema/marks/marks.ts'
 import type { pageFieldAttrs } from './schema/marks/page-field.ts'
 import type { strikeAttrs, underlineAttrs } from './schema/marks/text-decorations.ts'
+import type { textDirectionAttrs } from './schema/marks/text-direction.ts'
 import type { frameAttrs } from './schema/marks/text-frame.ts'
 import type { gradientAttrs } from './schema/marks/text-gradient.ts'
 import type { outlineAttrs } from './schema/marks/text-outline.ts'
@@ -51,6 +52,7 @@ import type { placeAttrs } from './schema/objects/document-table.ts'
 import type { drawingAttrs } from './schema/objects/drawing.ts'
 import type { EquationAttrs, equationAttrs } from './schema/objects/equation.ts'
 import type { cssAttrs } from './schema/paragraph/css.ts'
+import type { directionAttrs } from './schema/paragraph/direction.ts'
 import type {
   coloredAttrs,
   markerAttrs,
@@ -79,6 +81,7 @@ import type { rowAttrs } from './schema/tables/table-row.ts'
  */
 
 type ParagraphSpecs = typeof cssAttrs &
+  typeof directionAttrs &
   typeof indentAttrs &
   typeof listAttrs &
   typeof marksAttrs &
@@ -174,6 +177,7 @@ export type StoredSlideAttrs<Type extends keyof SlideSpecs> = Named<keyof SlideS
 type Named<Name extends PropertyKey> = { [Key in Name | TrackingAttr]?: unknown }
 
 interface MarkSpecs {
+  text_direction: typeof textDirectionAttrs
   font_size: typeof fontSizeAttrs
   font_family: typeof fontFamilyAttrs
   em: typeof toggleAttrs

@@ -4,6 +4,7 @@ import { BuiltDocument } from '../container/built-document.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import type { StreamFile } from '../container/stream-file.ts'
+import { programPart } from '../text-order.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { DocSource } from './doc-source.ts'
@@ -46,6 +47,7 @@ export function openDoc(
     showsPageColor(settings) ? readPageColor(head.table('drawings')) : undefined,
   )
   file.addBeside('settings', readSettings(head, pageColor !== undefined))
+  if (!head.isOlder) file.add(programPart, makeElement('Properties'))
 
   const charts = addChart && new StoredCharts(streams.folder('ObjectPool'), file, addChart)
   const source = { ...readSource(head, styles, fonts, new Media(file), budget), charts }

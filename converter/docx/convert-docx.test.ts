@@ -175,12 +175,13 @@ describe('text', () => {
   })
 
   it.each([
-    ['begins with a word of another direction', '<w:bidi/>', 'Word שלום', '\u200fWord שלום|'],
-    ['stands at the left', '<w:bidi/><w:jc w:val="end"/>', 'שלום', '\u200fשלום|'],
-    ['begins with a word of its own', '<w:bidi/>', 'שלום Word', 'שלום Word|'],
-    ['runs to the right', '<w:jc w:val="center"/>', 'שלום.', '\u200eשלום.|'],
-  ])('says its direction where it %s', (_fact, properties, words, shown) => {
-    expect(textOf(bodyOf(p(words, properties)))).toBe(shown)
+    ['begins with a word of another direction', '<w:bidi/>', 'Word שלום', 'rtl'],
+    ['stands at the left', '<w:bidi/><w:jc w:val="end"/>', 'שלום', 'rtl'],
+    ['is empty', '<w:bidi/>', '', 'rtl'],
+    ['runs to the right', '<w:jc w:val="center"/>', 'שלום.', 'ltr'],
+    ['has Latin letters alone', '', 'Word', undefined],
+  ])('says its direction where it %s', (_fact, properties, words, direction) => {
+    expect(bodyOf(p(words, properties))[0]!.attrs?.direction).toBe(direction)
   })
 
   it('writes matrices as text where a browser has enough of them to lay out', () => {

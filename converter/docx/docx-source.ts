@@ -24,6 +24,7 @@ import type { FieldStack } from './text/field-stack.ts'
 import type { LinkedBoxes } from './text/linked-boxes.ts'
 import type { Links } from './text/links.ts'
 import type { RunFormats } from './text/run-formats.ts'
+import type { RunOrders } from './text/run-orders.ts'
 
 /** What all texts of one file share while they are read. */
 export interface DocxSource extends SharedSource {
@@ -38,6 +39,8 @@ export interface DocxSource extends SharedSource {
   readonly counter: NumberCounter
   readonly paragraphs: ParagraphFormats
   readonly runs: RunFormats
+  /** undefined for texts whose letters alone say it */
+  readonly orders: RunOrders | undefined
   readonly comments: Comments
   readonly notes: Notes
   readonly boundTexts: BoundTexts

@@ -1,5 +1,6 @@
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import { openTheme } from '../drawing/read-theme.ts'
+import { ordersByRuns } from '../text-order.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { Comments, readComments } from './comments.ts'
 import type { DocxSource, SharedSource } from './docx-source.ts'
@@ -16,6 +17,7 @@ import { StyleSheet } from './styles/style-sheet.ts'
 import { TableStyles } from './tables/table-styles.ts'
 import { BoundTexts } from './text/bound-texts.ts'
 import { RunFormats } from './text/run-formats.ts'
+import { RunOrders } from './text/run-orders.ts'
 
 /** By type, the names of the parts that a document refers to. */
 function partsBeside(file: OfficePackage, documentPart: string): ReadonlyMap<string, string> {
@@ -70,6 +72,9 @@ export function openSource(
     counter: new NumberCounter(),
     paragraphs: new ParagraphFormats(styles, numbering, palette, settings, outer?.paragraphs.bases),
     runs: new RunFormats(styles, palette, theme, settings),
+    orders: ordersByRuns(file, parts.get('settings'))
+      ? new RunOrders(styles.complexLanguage)
+      : undefined,
     comments: outer ? new Comments([], new Map()) : readComments(file, documentPart),
     notes: new Notes(settingsPart, outer?.notes),
     boundTexts: new BoundTexts(file, documentPart),

@@ -149,7 +149,9 @@ function lineSpaces(
   { width, marker }: ParagraphRoom,
 ): readonly [LineSpaceRecord, LineSpaceRecord] {
   const px = (name: 'indentFirst' | 'indentLeft' | 'indentRight') => Number(attrs[name]) || 0
-  const isMirrored = readsRightToLeft(text, String(attrs.textAlign ?? 'left'))
+  const isMirrored = attrs.direction
+    ? attrs.direction === 'rtl'
+    : readsRightToLeft(text, String(attrs.textAlign ?? 'left'))
   const marks = attrs.listId ? markerIndent * (Number(attrs.listLevel ?? 0) + 1) : 0
   const left = px('indentLeft') + marks
   const shift = px('indentFirst') - px('indentLeft') - (attrs.listId ? markerIndent : 0)

@@ -4,6 +4,7 @@ import { attempt } from '../attempt.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import type { CommentJson, DocumentPayload, NodeJson, SlideAttrsJson } from '../document-json.ts'
 import { readInteger } from '../drawing/read-values.ts'
+import { ordersByRuns } from '../text-order.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
 import { backgroundAttrs } from './pages/background.ts'
 import { BasePages } from './pages/base-pages.ts'
@@ -31,6 +32,7 @@ export class SlideReader {
   readonly #size: PageContext['size']
   readonly #links: DeckLinks
   readonly #defaults: XmlElement | undefined
+  readonly #ordersByRuns: boolean
   readonly #tableStyles: XmlElement | undefined
   readonly #firstNumber: number
   readonly #bases = new BasePages(page => this.#contextOf(page))
@@ -50,6 +52,7 @@ export class SlideReader {
     this.#layout = new DeckLayout(this.parts.length)
     this.#links = new DeckLinks(this.parts)
     this.#defaults = childElement(xml, 'p:defaultTextStyle')
+    this.#ordersByRuns = ordersByRuns(file, 'ppt/presProps.xml')
     this.#tableStyles = tableStyles
     this.#firstNumber = readInteger(xml.attributes.firstSlideNum ?? '1')
     this.#comments = new DeckComments(file)
@@ -131,6 +134,7 @@ export class SlideReader {
         colors: page.source,
         drawing: page.source,
         links: this.#links,
+        ordersByRuns: this.#ordersByRuns,
         defaults: this.#defaults,
         // The engine counts from 1.
         ...(this.#firstNumber !== 1 && { pageNumber: this.#firstNumber + index }),

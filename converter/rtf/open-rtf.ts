@@ -1,6 +1,7 @@
 import { BuiltDocument } from '../container/built-document.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
+import { programPart } from '../text-order.ts'
 import { makeSettings } from '../text-settings.ts'
 import { makeElement } from '../xml/make-element.ts'
 import { BuiltParts } from './built-parts.ts'
@@ -22,5 +23,6 @@ export function openRtf(bytes: Uint8Array, budget: ReadingBudget): OfficePackage
   const lists = [...reader.lists.makeDefinitions(reader.fonts), ...reader.numbers.makeNumbers()]
   file.addBeside('numbering', makeElement('w:numbering', {}, lists))
   file.addBeside('settings', makeSettings(reader))
+  if (reader.isOfWord) file.add(programPart, makeElement('Properties'))
   return file
 }

@@ -86,6 +86,8 @@ export class RtfReader implements RtfHandler {
   readonly lists = new ListTable()
   readonly numbers = new ListNumbers()
   hasEvenPages = false
+  /** Of its runs, each says in which order its signs are. */
+  isOfWord = false
   /** 1/20 pt from one tab stop to the next, where a paragraph has none of its own */
   tabStep = 720
   /** Of the spaces between two paragraphs only the larger counts. */
@@ -288,6 +290,7 @@ export class RtfReader implements RtfHandler {
   #startGenerator(group: Group): void {
     readText(group, name => {
       this.#namesStyles = briefGenerators.test(name)
+      this.isOfWord = /\bWord\b/.test(name)
     })
   }
 

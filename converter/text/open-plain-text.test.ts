@@ -104,7 +104,9 @@ it('has the lines and columns of Arabic pages begin at the right', () => {
     'left',
     'left',
   ])
-  expect(textOf(table!.content![0]!.content!)).toBe('\u200f2|\u200f1|')
+  const cells = table!.content![0]!.content!
+  expect(textOf(cells)).toBe('2|1|')
+  expect(cells.map(cell => cell.content![0]!.attrs?.direction)).toEqual(['rtl', 'rtl'])
 })
 
 it('takes the markers of lists that a word processor wrote out', () => {

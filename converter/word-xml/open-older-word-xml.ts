@@ -1,6 +1,7 @@
 import { BuiltDocument } from '../container/built-document.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
+import { programPart } from '../text-order.ts'
 import { makeElement } from '../xml/make-element.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
 import { OlderElements } from './older-elements.ts'
@@ -18,6 +19,7 @@ export function openOlderWordXml(root: XmlElement, budget: ReadingBudget): Offic
   file.addBeside('styles', makeElement('w:styles', {}, contentOf('w:styles')))
   file.addBeside('numbering', makeNumbering(contentOf('w:lists')))
   file.addBeside('settings', makeElement('w:settings', {}, contentOf('w:docPr')))
+  file.add(programPart, makeElement('Properties'))
   older.finish()
   return file
 }

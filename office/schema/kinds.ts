@@ -92,6 +92,7 @@ declare module '#office/model/schema/kinds.ts' {
       | 'Superscript'
       | 'TextAlign'
       | 'TextDecoration'
+      | 'TextDirection'
       | 'TextFrame'
       | 'TextGradient'
       | 'TextIndent'

@@ -1,3 +1,4 @@
+import type { TextDirection } from '../characters/text-direction.ts'
 import type { DrawingStyle } from './drawing-style.ts'
 
 interface StyledItem {
@@ -8,6 +9,14 @@ export interface TextItem extends StyledItem {
   readonly type: 'text'
   /** never empty */
   readonly text: string
+  readonly order?: TextOrder | undefined
+}
+
+/** How the letters and signs of a text follow each other, where its author told. */
+export interface TextOrder {
+  readonly direction: TextDirection
+  /** "10-20" are two numbers, of which the first stands at the right. */
+  readonly partsNumbers: boolean
 }
 
 /** A hard line break. */

@@ -70,6 +70,7 @@ export interface RunProperties extends Partial<Record<(typeof toggles)[number], 
   readonly stretch?: number
   /** Right-to-left and South Asian text has a font, a size and weights of its own. */
   readonly complex?: boolean
+  readonly runsLeft?: boolean
 }
 
 type Reader = (property: XmlElement, palette: Palette, theme: Theme) => RunProperties
@@ -112,7 +113,7 @@ const readers = new Map<string, Reader>([
   ['w:w', property => ({ stretch: readStretch(property) })],
   ['w:bdr', (property, palette) => ({ frame: readFrame(property, palette) })],
   ['w:em', property => ({ emphasis: property.attributes['w:val'] })],
-  ['w:rtl', property => ({ complex: isOn(property) })],
+  ['w:rtl', property => ({ complex: isOn(property), runsLeft: isOn(property) })],
   ['w:cs', property => ({ complex: isOn(property) })],
   ['w:shadow', property => ({ shadow: { ...plainShadow, distance: isOn(property) ? 1.4 : 0 } })],
   ['w14:glow', (property, _palette, theme) => ({ glow: readGlow(property, theme) })],

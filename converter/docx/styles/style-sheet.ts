@@ -45,6 +45,8 @@ const eastAsianFonts: ReadonlyMap<string, EastAsianFonts> = new Map([
 export class StyleSheet {
   /** of texts that name none */
   readonly language: string | undefined
+  /** the same of those from right to left */
+  readonly complexLanguage: string | undefined
   /** Simplified Chinese stresses words by dots below their letters, others by dots above. */
   readonly hasDotsBelow: boolean
   readonly eastAsianFonts: EastAsianFonts | undefined
@@ -60,6 +62,7 @@ export class StyleSheet {
     const run = descendant(defaults, 'w:rPrDefault', 'w:rPr')
     const languages = childElement(run, 'w:lang')?.attributes
     this.language = languages?.['w:val']
+    this.complexLanguage = languages?.['w:bidi']
     this.hasDotsBelow = /^zh(?!-(?:TW|HK|MO|Hant))/i.test(languages?.['w:eastAsia'] ?? '')
     this.eastAsianFonts = usualEastAsianFonts(languages?.['w:eastAsia'] ?? this.language)
     const eastAsiaFont = this.eastAsianFonts?.serif

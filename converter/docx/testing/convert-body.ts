@@ -31,6 +31,7 @@ const roots = {
 /** Converts a document with this body. */
 export function convertBody(body: string, others: OtherParts = {}): DocumentPayload {
   const parts: Record<string, string> = {
+    '[Content_Types].xml': '<Types/>',
     'word/document.xml': `<w:document><w:body>${body}</w:body></w:document>`,
   }
   const relationships: Record<string, readonly [string, string]> = {}

@@ -31,6 +31,8 @@ const lettersTogether = 8
 
 /** What stands in the other font of an East Asian text: the signs that both have stand in either. */
 const letterOfOthers = /[\u0020-\u10ff\u1200-\u1fff]/g
+/** The frame around a digit, as large as a key: in another font than that it would stand beside it. */
+const keycap = '\u20e3'
 
 /** No paragraph is as long as so many pages. */
 const mostPageStarts = 500
@@ -143,12 +145,16 @@ export class ParagraphContent {
     this.#signs += text.length
     const nodes = this.last
     const before = nodes[nodes.length - 1]
+    const isFrame = before?.type === 'text' && text.startsWith(keycap)
+    if (isFrame) before.text += keycap
+    const rest = isFrame ? text.slice(keycap.length) : text
+    if (rest === '') return
     // Editing histories cut texts into many runs that look the same.
     if (before?.type === 'text' && before.marks === marks) {
-      before.text += text
+      before.text += rest
       return
     }
-    nodes.push({ type: 'text', marks, text })
+    nodes.push({ type: 'text', marks, text: rest })
   }
 
   /** A font in which nothing is written makes no line higher. */

@@ -5,7 +5,7 @@ import { closeCapitals } from '../../fonts/capital-spacing.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
 import { layOutText } from '../../measuring/lay-out-text.ts'
-import { markDirection, rightToLeftLetter } from '../../text-order.ts'
+import { directionAttrs, freeEndSpaces, lookAlike, rightToLeftLetter } from '../../text-order.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame, Story, SurroundingsIn } from '../docx-source.ts'
 import {
@@ -239,14 +239,15 @@ export class ParagraphReader {
   #fitTabs({ content }: GatheredParagraph): void {
     if (!content.hasTabs) return
     const nodes = content.parts.flat()
-    const fontBeside = ({ text = '', marks }: NodeJson) =>
-      rightToLeftLetter.test(text) || eastAsianLetters.test(text)
-        ? undefined
-        : marks?.filter(isFontMark)
-    const first = nodes.find(isSeenText)
-    let font = first && fontBeside(first)
-    for (const node of nodes) {
-      if (isSeenText(node)) font = fontBeside(node)
+    const fontBeside = (at: number) => {
+      const node = nodes[at]!
+      const texts = [nodes[at - 1], node, nodes[at + 1]].filter(one => lookAlike(node, one))
+      return texts.some(hasOtherScript) ? undefined : node.marks?.filter(isFontMark)
+    }
+    const first = nodes.findIndex(isSeenText)
+    let font = first < 0 ? undefined : fontBeside(first)
+    for (const [at, node] of nodes.entries()) {
+      if (isSeenText(node)) font = fontBeside(at)
       else if (node.type === 'tab' && font) {
         const others = (node.marks ?? []).filter(mark => !isFontMark(mark))
         node.marks = this.#source.runs.with(font, others)
@@ -259,9 +260,10 @@ export class ParagraphReader {
     lineBox: LineBox,
     base: BaseParagraph,
   ): AttrsJson<'paragraph'> {
-    const { properties, heading } = paragraph
+    const { properties, heading, content } = paragraph
     const attrs: AttrsJson<'paragraph'> = {
       ...lookAttrs(paragraph, lineBox, base, this.#source),
+      ...directionAttrs(content.parts.flat(), properties.rightToLeft ?? false),
       ...this.#headingAttrs(paragraph),
       ...pageEndAttrs(properties),
     }
@@ -316,13 +318,16 @@ const longestWord = (paragraph: XmlElement): number =>
 /** Signs that only turn the text around have fonts, too. */
 const isSeenText = ({ text }: NodeJson) => text !== undefined && /[^\s\p{Cf}]/u.test(text)
 
+const hasOtherScript = (node: NodeJson | undefined) =>
+  rightToLeftLetter.test(node?.text ?? '') || eastAsianLetters.test(node?.text ?? '')
+
 const isFontMark = ({ _ }: MarkJson) => _ === 'font_size' || _ === 'font_family'
 
 const noRows = { above: [], below: [] } as const
 
-/** Prepares what would look otherwise than in the file: words in capitals, and text whose first letter misleads. */
+/** Prepares what would look otherwise than in the file: words in capitals, and spaces between two directions. */
 function settleText(paragraph: GatheredParagraph, { settings, runs }: DocxSource): void {
-  const { properties, style, align } = paragraph
+  const { properties, style } = paragraph
   const { parts } = paragraph.content
   if (settings.hasHalfWidthSpaces) {
     for (const [at, nodes] of parts.entries()) parts[at] = halveSpaces(nodes, style.base, runs)
@@ -330,8 +335,8 @@ function settleText(paragraph: GatheredParagraph, { settings, runs }: DocxSource
   if (properties.spreadsLetters) spreadLetters(paragraph)
   const { size, family } = style.base
   for (const nodes of parts) {
+    freeEndSpaces(nodes)
     closeCapitals(nodes, { size, family: String(family.value) })
-    markDirection(nodes, properties.rightToLeft ?? false, align)
   }
 }
 

@@ -42,6 +42,10 @@ export interface RunFormat {
   readonly hidden: boolean
   /** It is said to stand there, where others would be raised. */
   readonly isOnLine: boolean
+  /** Its signs follow each other from right to left. */
+  readonly runsLeft: boolean
+  /** of what runs to the left, where the run names it */
+  readonly complexLanguage?: string | undefined
   readonly capitals: 'none' | 'all' | 'small'
   /** pt of letters that have no capitals, where the others are drawn smaller */
   readonly otherSize?: number
@@ -214,6 +218,7 @@ export class RunFormats {
       empty: run.fontHint === 'eastAsia' ? eastAsian : latin,
       hidden: run.hidden ?? false,
       isOnLine: run.script === 'baseline',
+      runsLeft: run.runsLeft ?? false,
       capitals: run.caps ? 'all' : run.smallCaps ? 'small' : (capitals?.capitals ?? 'none'),
       ...(drawnSize < size && !isScript && { otherSize: size }),
       symbolFont,

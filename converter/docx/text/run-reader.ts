@@ -22,6 +22,7 @@ import { showIcons } from '../../fonts/icons.ts'
 import { symbolText, writtenSigns } from '../../fonts/symbol-fonts.ts'
 import { inCapitals } from '../../in-capitals.ts'
 import { round } from '../../round.ts'
+import { withOrder } from '../../text-order.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import {
   childElement,
@@ -172,11 +173,15 @@ export class RunReader {
     }
   }
 
-  /** Only capitals depend on it. */
+  /** Only capitals and the order of numbers depend on it. */
   #inLanguage(format: RunFormat, own: XmlElement | undefined): RunFormat {
-    if (format.capitals === 'none') return format
-    const language = childElement(own, 'w:lang')?.attributes['w:val']
-    return { ...format, language: language ?? this.#source.styles.language }
+    if (format.capitals === 'none' && !format.runsLeft) return format
+    const languages = childElement(own, 'w:lang')?.attributes
+    return {
+      ...format,
+      language: languages?.['w:val'] ?? this.#source.styles.language,
+      complexLanguage: languages?.['w:bidi'],
+    }
   }
 
   /** The links of a table of contents look like its other text, whatever their style says. */
@@ -306,10 +311,10 @@ export class RunReader {
     const marks = this.#source.runs.spaced(sized, spacing)
     if (format.capitals === 'none') {
       for (const piece of piecesOf({ text, format, marks }, this.#style, this.#source.runs)) {
-        this.#content.addText(piece.text, piece.format, piece.marks)
+        this.#addMarked(piece.text, piece.format, piece.marks)
       }
     } else if (format.capitals === 'small') this.#addSmallCapitals(text, format, marks)
-    else this.#content.addText(inCapitals(text, format.language), format, marks)
+    else this.#addMarked(inCapitals(text, format.language), format, marks)
   }
 
   /** Small letters become capitals of four fifths the size. */
@@ -317,8 +322,14 @@ export class RunReader {
     const smallMarks = this.#source.runs.sized(marks, Math.round(format.latin.size * 0.8))
     for (const [piece] of text.matchAll(/\p{Ll}+|\P{Ll}+/gu)) {
       const capitals = inCapitals(piece, format.language)
-      this.#content.addText(capitals, format, capitals === piece ? marks : smallMarks)
+      this.#addMarked(capitals, format, capitals === piece ? marks : smallMarks)
     }
+  }
+
+  #addMarked(text: string, format: RunFormat, marks: readonly MarkJson[]): void {
+    const order = this.#source.orders?.of(text, format)
+    const all = order ? withOrder(marks, order, this.#content.runsLeft) : marks
+    this.#content.addText(text, format, all)
   }
 
   #addSymbol({ attributes }: XmlElement, format: RunFormat): void {
@@ -444,10 +455,10 @@ export class RunReader {
     const hasSigns = signs && this.#source.package.budget.affordElements(signs.length / 100)
     const mark: MarkJson = { _: 'page_field', value, ...(hasSigns ? { signs, lastSign } : look) }
     const chapter = isNumber ? this.#chapterBeforeNumber : ''
-    if (chapter) this.#content.addText(chapter, format, marks)
-    if (inDashes) this.#content.addText('- ', format, marks)
-    this.#content.addText(text, format, this.#source.runs.with(marks, [mark]))
-    if (inDashes) this.#content.addText(' -', format, marks)
+    if (chapter) this.#addMarked(chapter, format, marks)
+    if (inDashes) this.#addMarked('- ', format, marks)
+    this.#addMarked(text, format, this.#source.runs.with(marks, [mark]))
+    if (inDashes) this.#addMarked(' -', format, marks)
   }
 
   /** "2-", where pages are numbered by chapters */
@@ -461,7 +472,7 @@ export class RunReader {
   #addPageOf(bookmark: string, format: RunFormat): void {
     const page = this.#source.links.toPageOf(bookmark)
     const marks = this.#source.runs.with(this.#marks(format), [page])
-    this.#content.addText(roomForPage, format, marks)
+    this.#addMarked(roomForPage, format, marks)
   }
 
   #addNoteReference(element: XmlElement, format: RunFormat): void {
@@ -480,7 +491,7 @@ export class RunReader {
     const isPlaced = format.isOnLine || marks.some(mark => mark._ === 'superscript')
     const raised = isPlaced ? marks : this.#source.runs.scripted(marks, format.latin, 'superscript')
     const { number, mark } = note
-    this.#content.addText(number, format, mark ? this.#source.runs.with(raised, [mark]) : raised)
+    this.#addMarked(number, format, mark ? this.#source.runs.with(raised, [mark]) : raised)
   }
 
   /** A comment on no text in particular is shown at the text before its sign. */
@@ -521,7 +532,7 @@ export class RunReader {
       if (format.hidden) continue
       if (piece.drawn) this.#addDrawn(piece.drawn, this.#equationLook(piece.look, 1))
       else if (piece.text === '\n') this.#content.addLineEnd(marks)
-      else this.#content.addText(piece.text, format, marks)
+      else this.#addMarked(piece.text, { ...format, runsLeft: false }, marks)
     }
   }
 

@@ -24,6 +24,7 @@ export function equationRuns(
     const latin = slant ? 'Cambria' : run.latin?.replace(/ Math$/, '')
     return shrink({
       ...run,
+      runsLeft: false,
       latin,
       size: (run.size ?? usualSize) * share,
       ...(slant && { italic: slant === 'italic' }),

@@ -14,7 +14,7 @@ import { hasStandIn } from '../../fonts/has-stand-in.ts'
 import { hasHebrew, hebrewFont } from '../../fonts/hebrew-font.ts'
 import { round } from '../../round.ts'
 import { arabicLetter, spreadNodes } from '../../spread-nodes.ts'
-import { markDirection } from '../../text-order.ts'
+import { directionAttrs, freeEndSpaces, rightToLeftLetter, withOrder } from '../../text-order.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { AffordableRuns, letterWidth } from './affordable-runs.ts'
 import { bulletMarks, fittingBulletMarks, markerWidth } from './bullet-marks.ts'
@@ -185,7 +185,7 @@ class TextBodyReader {
     const usual = this.#levelStyle(level)
     const written = own ? overlay(usual, this.#readOwn(own)) : usual
     if (this.#affordable?.beginParagraph(this.#lineWidth(written)) === false) return undefined
-    const runs = this.#readRuns(paragraph, written.run)
+    const runs = this.#readRuns(paragraph, written)
     const hasGap = this.#hasDefaults || runs[0]?.text.startsWith(' ')
     const placed = hasGap ? written : withMarkerRoom(written, level)
     const style = { ...placed, align: equationAlign(paragraph) ?? placed.align }
@@ -194,7 +194,13 @@ class TextBodyReader {
     const end = readRunProperties(childElement(paragraph, 'a:endParaRPr'), this.#source.colors)
     const largest = findLargest(runs) ?? this.#fit({ ...style.run, ...end })
     const attrs: SlideAttrsJson<'paragraph'> = { textAlign: style.align ?? 'left' }
-    const nodes = runs.map((run, at) => toNode(endLine(run, runs[at - 1], largest)))
+    const { readsLeft = false } = style
+    const nodes = runs.map((run, at) => {
+      const node = toNode(endLine(run, runs[at - 1], largest))
+      return this.#source.ordersByRuns ? inOrder(node, run, readsLeft) : node
+    })
+    freeEndSpaces(nodes)
+    Object.assign(attrs, directionAttrs(nodes, readsLeft))
     const last = runs.at(-1)
     if (!last || last.text === '\n') attrs.textMarks = marksOf(last?.look ?? largest)
     const marker = withSeenSize(style.bullet)
@@ -211,7 +217,6 @@ class TextBodyReader {
       if (isJoined) Object.assign(attrs, { stretchesBreaks: true, stretchesEnd: true })
     }
     const content = fitLeader(nodes, attrs, this.#width)
-    markDirection(content, style.readsLeft ?? false, style.align ?? 'left')
     const { line, foot, before, after } = style
     return {
       paragraph: { type: 'paragraph', attrs, ...(content.length && { content }) },
@@ -246,13 +251,19 @@ class TextBodyReader {
     return { ...found, bullet: { ...found.bullet, bullet: { kind: 'sign', sign: '▪', picture } } }
   }
 
-  #readRuns(paragraph: XmlElement, usual: RunProperties): TextRun[] {
-    const runs = levelLetters(readRuns(paragraph, usual, this.#source, this.#relationships))
+  #readRuns(paragraph: XmlElement, { run, readsLeft }: ParagraphProperties): TextRun[] {
+    const runs = levelLetters(readRuns(paragraph, run, this.#source, this.#relationships))
     const isJoined = runs.some(({ text }) => arabicLetter.test(text))
     const shrink = (look: RunProperties) => this.#fit(look)
     const shown = runs.flatMap(run => {
       const { equation, text, look } = run
-      if (equation) return this.#readEquation(equation, look)
+      if (equation) {
+        const parts = this.#readEquation(equation, look)
+        const [first] = parts
+        if (!readsLeft || !first) return parts
+        const mark = { text: leftToRightMark, look: first.look }
+        return [mark, ...parts, mark]
+      }
       const fitted = shrink(look)
       const drawn = { ...run, look: isJoined ? withJoinedLetters(text, fitted) : fitted }
       return spreadSigns(drawn)
@@ -419,6 +430,9 @@ function withMarkerRoom(style: ParagraphProperties, level: number): ParagraphPro
   return { ...style, left: usualHang + level * usualIndent, first: -usualHang }
 }
 
+/** Equations run to the right in any text: it says so where they begin and end. */
+const leftToRightMark = '\u200e'
+
 /** Nobody sees it, and no line ends beside it. */
 const joiner = '\u2060'
 
@@ -444,6 +458,14 @@ function endLine(run: TextRun, before: TextRun | undefined, { size }: RunPropert
   const isBehindText = run.text === '\n' && before && before.text !== '\n'
   if (!isBehindText || !size || (run.look.size ?? usualSize) <= size) return run
   return { ...run, look: { ...run.look, size } }
+}
+
+function inOrder(node: NodeJson, { look }: TextRun, readsLeft: boolean): NodeJson {
+  const { runsLeft } = look
+  if (node.type !== 'text' || runsLeft === undefined) return node
+  // Programs that write slides name English for any text.
+  if (!runsLeft && rightToLeftLetter.test(node.text!)) return node
+  return { ...node, marks: withOrder(node.marks ?? [], { runsLeft }, readsLeft) }
 }
 
 function toNode({ text, look, link, isPageNumber, drawn }: TextRun): NodeJson {

@@ -10,6 +10,7 @@ import { readTextGradient, type TextGradient } from '../../drawing/text-gradient
 import type { Theme, ThemeFonts } from '../../drawing/theme.ts'
 import { readUnderline, type Underline } from '../../drawing/underline.ts'
 import { ptFromEmu } from '../../drawing/units.ts'
+import { isWrittenLeft } from '../../text-order.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readRelief } from './letter-shadow.ts'
 
@@ -21,6 +22,8 @@ export interface RunProperties {
   readonly isShrunk?: boolean
   /** of that size, at which letters of another font are as wide as the author's */
   readonly letterShare?: number
+  /** Undefined where no language is named. */
+  readonly runsLeft?: boolean
   readonly bold?: boolean
   readonly italic?: boolean
   readonly underline?: Underline
@@ -58,7 +61,7 @@ export function readRunProperties(
   source: ColorSource,
 ): RunProperties {
   if (!element) return {}
-  const { sz, b, i, u, strike, baseline, cap, spc, kern } = element.attributes
+  const { sz, b, i, u, strike, baseline, cap, spc, kern, lang } = element.attributes
   const face = (name: string) => {
     const typeface = childElement(element, name)?.attributes.typeface
     return typeface && resolveFace(typeface, source.theme)
@@ -66,6 +69,7 @@ export function readRunProperties(
   const size = readInteger(sz) / 100
   const found: { -readonly [K in keyof RunProperties]: RunProperties[K] } = {}
   if (size > 0) found.size = Math.min(size, mostPoints)
+  if (lang) found.runsLeft = isWrittenLeft(lang)
   if (b !== undefined) found.bold = readFlag(b)
   if (i !== undefined) found.italic = readFlag(i)
   if (u !== undefined) found.underline = readUnderline(u)

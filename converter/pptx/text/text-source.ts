@@ -11,6 +11,8 @@ export interface TextSource {
   readonly links: DeckLinks
   /** the list style of the whole deck */
   readonly defaults?: XmlElement
+  /** The language of a run says which way its signs follow each other, not its letters alone. */
+  readonly ordersByRuns?: boolean
   /** The number of the page, where the engine doesn't count it the same way. */
   readonly pageNumber?: number
 }

@@ -414,9 +414,9 @@ it.each([
   expect(found?.content?.[0]?.marks?.find(({ _ }) => _ === 'underline')).toEqual(mark)
 })
 
-it('marks text that runs in another direction than its first letter', () => {
+it('says which way a text runs', () => {
   const found = paragraphs(line('algn="r" rtl="1">', 'Word שלום') + line('algn="r">', 'שלום'))
-  expect(found.map(textOf)).toEqual(['\u200fWord שלום', '\u200eשלום'])
+  expect(found.map(({ attrs }) => attrs?.direction)).toEqual(['rtl', 'ltr'])
 })
 
 it('draws the line around letters and the one below them in their own colours', () => {

@@ -1,7 +1,6 @@
 import { pxFromPt } from '#common/css-units.ts'
 import type { NeededScripts } from '#common/text/characters/script-rules.ts'
 import type { TextDirection } from '#common/text/characters/text-direction.ts'
-import { readsRightToLeft } from '#common/text/characters/text-direction.ts'
 import { markerIndent, markerSpace } from '#common/text/engine-measures.ts'
 import type { InlineItem, ObjectItem } from '#common/text/lines/inline-items.ts'
 import { mergeLineBoxMetrics } from '#common/text/lines/line-box-metrics.ts'
@@ -24,7 +23,9 @@ import type { TextNode } from '#office/model/nodes/text-node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import type { OfKind } from '#office/model/schema/kinds.ts'
 import type { NodeType } from '#office/model/schema/node-type.ts'
+import { textOrderOf } from '#office/schema/marks/text-direction.ts'
 import { paragraphState } from '#office/schema/node-state.ts'
+import { directionOf } from '#office/schema/paragraph/direction.ts'
 import type { TextLineType } from '#office/schema/paragraph/text-line.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
@@ -43,7 +44,7 @@ import {
 } from './inline-item-manager.ts'
 import { LineCreator } from './line-creator.ts'
 import { type LineDecorations, LineDecorator } from './line-decorator.ts'
-import { findOrderMarks } from './line-order.ts'
+import { findOrderMarks, type OrderMarks } from './line-order.ts'
 import { findDrawingsOver, findObstacles, takeLineOver } from './line-over.ts'
 import { findFirstLineSpace, findLineRanges, findLineSpace } from './line-spaces.ts'
 import { type LineNeeds, RoomBeside, type Stretch } from './room-beside.ts'
@@ -201,7 +202,9 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
 
   /** What the node is to the line breaker. Each build knows more kinds. */
   createRawInlineItem(node: Node): InlineItem {
-    if (node.isText) return { type: 'text', text: (node as TextNode).text }
+    if (node.isText) {
+      return { type: 'text', text: (node as TextNode).text, order: textOrderOf(node.marks) }
+    }
     if (node.is('HardBreak')) return { type: 'break' }
     if (node.is('Tab')) return { type: 'tab' }
     if (node.is('InlineObject')) return sizedItem(node)
@@ -269,9 +272,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     const { drawingsDown } = this.getSurroundings(paragraph)
     const over = takeLineOver(paragraph, container, this.lineCreator, drawingsDown)
     const aligner = this.createTextAligner(paragraph)
-    const direction: TextDirection = readsRightToLeft(container.textContent, aligner.getTextAlign())
-      ? 'rtl'
-      : 'ltr'
+    const direction = directionOf(paragraph, container.textContent, aligner.getTextAlign())
     const results = this.computeLineBreakResults(paragraph, container, decorations, direction)
     const orderMarks = findOrderMarks(results, direction, this.options.scripts?.rules)
     cutTexts(container.children, getInlineItem, results, (text, at) =>
@@ -618,11 +619,13 @@ function setInlineItem(element: Element, item: InlineItem): void {
   PmElement.fly(element)?.setData('line_breaker:inline_item', item)
 }
 
-function markOrder(fragment: DocumentFragment, marks: ReadonlyMap<InlineResult, string>): void {
+function markOrder(fragment: DocumentFragment, marks: ReadonlyMap<InlineResult, OrderMarks>): void {
   for (const element of fragment.children) {
     const inline = PmElement.fly(element)?.getData<InlineResult>('line_breaker:inline_result')
     const mark = inline && marks.get(inline)
-    if (mark) element.setAttribute('data-order-mark', mark)
+    if (!mark) continue
+    element.setAttribute('data-order-mark', mark.before)
+    element.setAttribute('data-order-end', mark.after)
   }
 }
 

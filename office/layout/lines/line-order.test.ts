@@ -1,31 +1,15 @@
+import { groupBy } from 'es-toolkit'
 import { expect, it } from 'vitest'
 import { allScripts } from '#common/text/characters/all-scripts.ts'
 import { openView } from '#office/view/testing/test-view.ts'
-import { linePlugins, linesDocument, linesOf, text } from './testing/line-view.ts'
+import { lettersFromLeft, linePlugins, linesDocument, linesOf, text } from './testing/line-view.ts'
 
 const pluginConfigs = { line_breaker: { scripts: { rules: allScripts } } }
 
 /** The characters of each line as they stand from left to right, without spaces. */
 function readLines(container: Element): string[] {
-  const lines = new Map<number, { left: number; character: string }[]>()
-  const range = document.createRange()
-  const walker = document.createTreeWalker(container, NodeFilter.SHOW_TEXT)
-  for (let node = walker.nextNode() as Text | null; node; node = walker.nextNode() as Text | null) {
-    for (const [at, character] of [...node.data].entries()) {
-      if (!character.trim()) continue
-      range.setStart(node, at)
-      range.setEnd(node, at + 1)
-      const { left, bottom } = range.getBoundingClientRect()
-      const line = lines.get(Math.round(bottom)) ?? []
-      lines.set(Math.round(bottom), [...line, { left, character }])
-    }
-  }
-  return Array.from(lines.values(), line =>
-    line
-      .sort((a, b) => a.left - b.left)
-      .map(({ character }) => character)
-      .join(''),
-  )
+  const lines = groupBy(lettersFromLeft(container), ({ bottom }) => Math.round(bottom))
+  return Object.values(lines).map(line => line.map(({ letter }) => letter).join(''))
 }
 
 it.each([

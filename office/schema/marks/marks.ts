@@ -9,6 +9,7 @@ import { LetterSpacingType } from './letter-spacing.ts'
 import { LinkType } from './link.ts'
 import { SubscriptType, SuperscriptType } from './scripts.ts'
 import { StrikeType, UnderlineType } from './text-decorations.ts'
+import { TextDirectionType } from './text-direction.ts'
 import { TextFrameType } from './text-frame.ts'
 import { TextGradientType } from './text-gradient.ts'
 import { TextOutlineType } from './text-outline.ts'
@@ -16,6 +17,8 @@ import { TextShadowType } from './text-shadow.ts'
 
 /** The place in the list is the rank, by which the marks of a text are sorted. */
 export const characterMarks = [
+  // The first one holds all that follow each other.
+  ['text_direction', TextDirectionType],
   // One frame for all that follow each other.
   ['text_frame', TextFrameType],
   ['font_size', FontSizeType],

@@ -1,5 +1,4 @@
 import { own } from '#common/own.ts'
-import { readsRightToLeft } from '#common/text/characters/text-direction.ts'
 import { markerSpace } from '#common/text/engine-measures.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
@@ -14,6 +13,7 @@ import type { StateMap } from '#office/model/state/state-map.ts'
 import type { CustomStyle, DocumentGlobalState } from '../containers/document-global-state.ts'
 import { footnoteAttrs, footnoteReferences } from '../footnote-attrs.ts'
 import { paragraphState } from '../node-state.ts'
+import { directionOf } from './direction.ts'
 import { HeadingBlock, headingLevelOf } from './heading.ts'
 import { lineSpaceAttrs } from './line-space-attrs.ts'
 import { BasicParagraph } from './paragraph.ts'
@@ -63,7 +63,7 @@ function groundOf(node: Node, color: string): Record<string, string> {
   const first = paragraphState(node).first_text_rect_info ?? lines
   const hanging = Math.max(0, lines.left - first.left)
   const align = String(paragraphState(node).css_attrs?.textAlign ?? 'left')
-  const isMirrored = hanging > 0 && readsRightToLeft(node.textDescendants(), align)
+  const isMirrored = hanging > 0 && directionOf(node, node.textDescendants(), align) === 'rtl'
   const start = lines.left - room.left - (isMirrored ? 0 : hanging)
   const end = room.left + room.width - lines.left - lines.width - (isMirrored ? hanging : 0)
   const [left, right] = [Math.max(0, start), Math.max(0, end)]

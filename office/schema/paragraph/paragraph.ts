@@ -1,9 +1,15 @@
+import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
-import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
+import {
+  contentHole,
+  type RenderAttrs,
+  type RenderSpec,
+} from '#office/model/rendering/render-spec.ts'
 import { ParagraphType } from '#office/model/schema/block-types.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { CssBlock } from './css.ts'
+import { directionAttrs } from './direction.ts'
 import { IndentBlock } from './indents.ts'
 import { ListBlock } from './list-block.ts'
 import { TabBlock } from './tab-stops.ts'
@@ -15,6 +21,10 @@ const ParagraphGroups = ListBlock(IndentBlock(CssBlock(MarksBlock(TabBlock(Parag
 export class BasicParagraph extends ParagraphGroups {
   static override getSelfPropertyName(): string {
     return 'BasicParagraph'
+  }
+
+  override get attrs(): AttrMap {
+    return { ...super.attrs, ...directionAttrs }
   }
 
   override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
@@ -45,7 +55,8 @@ export class BasicParagraph extends ParagraphGroups {
   }
 
   override toCopyDOM(node: Node, options: RenderOptions): RenderSpec {
-    const attrs = this.renderAttrs(null, node, options)
+    const dir = node.getAttrValue<string>('direction')
+    const attrs: RenderAttrs = { ...this.renderAttrs(null, node, options), ...(dir && { dir }) }
     const tag = this.renderTag(node)
     if (node.getAttrValue('listId') === null) return [tag, attrs, contentHole]
     const item = this.getPseudoListItemType().renderAttrs(null, node, options)

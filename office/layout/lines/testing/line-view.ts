@@ -53,3 +53,20 @@ export function linesOf({ content }: EditorView): HTMLElement[] {
 export function dataOf<V>(element: Element, name: string): V | undefined {
   return new PmElement(element).getData<V>(name)
 }
+
+/** What is seen of a text, in the order in which it stands from left to right, but for spaces. */
+export function lettersFromLeft(container: Element) {
+  const letters: { readonly letter: string; readonly left: number; readonly bottom: number }[] = []
+  const range = document.createRange()
+  const walker = document.createTreeWalker(container, NodeFilter.SHOW_TEXT)
+  for (let node = walker.nextNode() as Text | null; node; node = walker.nextNode() as Text | null) {
+    for (const [at, letter] of [...node.data].entries()) {
+      if (!letter.trim()) continue
+      range.setStart(node, at)
+      range.setEnd(node, at + 1)
+      const { left, bottom } = range.getBoundingClientRect()
+      letters.push({ letter, left, bottom })
+    }
+  }
+  return letters.sort((a, b) => a.left - b.left)
+}

@@ -1,5 +1,5 @@
-import { readsRightToLeft } from '#common/text/characters/text-direction.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import { directionOf } from '#office/schema/paragraph/direction.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
@@ -249,8 +249,9 @@ function* segmentsFrom(block: Element): Generator<Element, void> {
 }
 
 function startsRight(block: Element): boolean {
-  const align = peekRecord(block)?.node?.attrs.textAlign
-  return readsRightToLeft(block.textContent, String(align ?? 'left'))
+  const node = peekRecord(block)?.node
+  const align = String(node?.attrs.textAlign ?? 'left')
+  return node !== undefined && directionOf(node, block.textContent, align) === 'rtl'
 }
 
 /** Up to its first line */

@@ -4,7 +4,8 @@ import { baseIndent } from '#office/schema/paragraph/indents.ts'
 /** On pages, each line has its direction. The copy has no lines: its paragraphs and lists tell it. */
 export function markDirections(copy: Element): void {
   for (const block of copy.querySelectorAll<HTMLElement>('p, h1, h2, h3, h4, h5, h6')) {
-    if (!readsRightToLeft(block.textContent, block.style.textAlign)) continue
+    const { dir, style } = block
+    if (dir ? dir !== 'rtl' : !readsRightToLeft(block.textContent, style.textAlign)) continue
     block.dir = 'rtl'
     const item = block.parentElement
     if (item?.localName === 'li') turnItem(item)

@@ -1,0 +1,80 @@
+import { expect, it } from 'vitest'
+import { allScripts } from '#common/text/characters/all-scripts.ts'
+import { lettersFromLeft } from '#office/layout/lines/testing/line-view.ts'
+import { pagePlugins } from '#office/layout/pagination/testing/paginated-view.ts'
+import { loadDocument } from '#office/schema/testing/document-of.ts'
+import { openView } from '#office/view/testing/test-view.ts'
+import { convertBody } from './docx/testing/convert-body.ts'
+
+const run = (text: string, properties: string) =>
+  `<w:r><w:rPr>${properties}</w:rPr><w:t xml:space="preserve">${text}</w:t></w:r>`
+/** Runs from left to right, from right to left, and those in Persian */
+const L = (text: string) => run(text, '')
+const R = (text: string) => run(text, '<w:rtl/>')
+const P = (text: string) => run(text, '<w:rtl/><w:lang w:bidi="fa-IR"/>')
+const tab = '<w:r><w:tab/></w:r>'
+const paragraph = (properties: string, runs: string) =>
+  `<w:p><w:pPr>${properties}</w:pPr>${runs}</w:p>`
+
+/** The letters of each line from left to right, without spaces. Browsers turn brackets that run to the left. */
+function seen(body: string, settings?: string): string[] {
+  const { content } = convertBody(body, settings === undefined ? {} : { settings })
+  const view = openView({
+    doc: loadDocument(content.data),
+    plugins: pagePlugins,
+    pluginConfigs: { line_breaker: { scripts: { rules: allScripts } } },
+  })
+  view.flush()
+  const lines = Array.from(view.content.querySelectorAll('.orli-o-doc-pm-line'), line =>
+    lettersFromLeft(line)
+      .map(({ letter }) => letter)
+      .join(''),
+  )
+  view.destroy()
+  return lines.filter(line => line !== '')
+}
+
+it.each([
+  ['C#Word:', L('C#') + L(' Word:')],
+  ['.find', L('.find')],
+  ['getKey()', L('getKey()')],
+  ['-1', L('-1')],
+  [':Word', L('Word') + R(':')],
+  ['b,a', L('a') + R(', ') + L('b')],
+  ['ba', L('a') + R(' ') + L('b')],
+  ['3Python', L('Python') + R(' 3')],
+  ['10-203.5%בא', R('אב 3.5% 10-20')],
+  ['1-', R('-1')],
+  ['דג)GUI(בא', R('אב (') + L('GUI') + R(') גד')],
+  ['דגבא.', L('אב גד.')],
+  // Words that touch, and numbers behind them
+  ['C#312בא', R('אב12') + L('C#3')],
+  ['b.a.', L('a.') + tab + L('b.')],
+  ['20-10', P('10-20')],
+  ['3.52020/05/12لاس', P('سال 12/05/2020 3.5')],
+  ['12/05/2020בא', R('אב 12/05/2020')],
+])('puts signs in order by the direction of their run, from right to left: %s', (shown, runs) => {
+  expect(seen(paragraph('<w:bidi/>', runs))).toEqual([shown])
+})
+
+it.each([
+  ['!בא', '', R('אב!')],
+  [':مالس', '<w:jc w:val="right"/>', R('سلام:')],
+  ['a.1באb', '', L('a ') + R('אב 1.') + L(' b')],
+])(
+  'puts signs in order by the direction of their run, from left to right: %s',
+  (shown, properties, runs) => {
+    expect(seen(paragraph(properties, runs))).toEqual([shown])
+  },
+)
+
+it('keeps the order where lines end within a run', () => {
+  const [words, indent] = ['alpha (beta, gamma) delta.', '<w:ind w:left="7600"/>']
+  const lines = seen(paragraph(`<w:bidi/>${indent}`, R('אב ') + L(words)))
+  expect(lines.length).toBeGreaterThan(1)
+  expect(lines.join('')).toBe('alpha(beta,באgamma)delta.')
+})
+
+it('goes by the letters alone where online editors wrote a text', () => {
+  expect(seen(paragraph('<w:bidi/>', L('C#')), '')).toEqual(['#C'])
+})

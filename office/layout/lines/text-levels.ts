@@ -1,0 +1,78 @@
+import type { ScriptRules } from '#common/text/characters/script-rules.ts'
+import type { TextDirection } from '#common/text/characters/text-direction.ts'
+import type { InlineResult } from '#common/text/lines/line-results.ts'
+import { getEmbeddingLevels } from '#office/text/embedding-levels.ts'
+
+/** Where the pieces of a paragraph's joined text stand beside each other. */
+export interface TextLevels {
+  /** of each code unit: odd ones run from right to left */
+  readonly levels: Uint8Array
+  /** Offsets at which one text ends and another begins that would else be one to the browser. */
+  readonly joints: ReadonlySet<number>
+}
+
+/** What has no direction at all, and belongs to no number */
+const neutral = '\ufffc'
+
+const noJoints: ReadonlySet<number> = new Set()
+
+/** For texts that leave it all to their letters. */
+export const levelsByLetters = (
+  text: string,
+  direction: TextDirection,
+  scripts: ScriptRules | undefined,
+): TextLevels => ({ levels: getEmbeddingLevels(text, direction, scripts).levels, joints: noJoints })
+
+/**
+ * For paragraphs with texts of a direction of their own. Neighbours of one direction are put in order together, and
+ * nothing else has a say in it. Tabs and breaks part them; drawings don't.
+ */
+export function levelsByDirection(
+  inlines: readonly InlineResult[],
+  direction: TextDirection,
+  scripts: ScriptRules | undefined,
+): TextLevels {
+  const base = direction === 'rtl' ? 1 : 0
+  const length = inlines.reduce((sum, { text }) => sum + text.length, 0)
+  const levels = new Uint8Array(length).fill(base)
+  const joints = new Set<number>()
+  for (const { from, text, direction: own } of findStretches(inlines, direction)) {
+    const found = getEmbeddingLevels(text, own, scripts).levels
+    const depth = base === 1 && own === 'ltr' ? 2 : 0
+    for (const [at, level] of found.entries()) levels[from + at] = level + depth
+    if (from > 0 && levels[from - 1]! > base && levels[from]! > base) joints.add(from)
+  }
+  return { levels, joints }
+}
+
+interface Stretch {
+  readonly from: number
+  readonly text: string
+  readonly direction: TextDirection
+}
+
+function findStretches(inlines: readonly InlineResult[], usual: TextDirection): Stretch[] {
+  const stretches: Stretch[] = []
+  let open: { from: number; texts: string[]; direction: TextDirection } | undefined
+  /** drawings behind the last text, which belong to it if it goes on */
+  let drawings = ''
+  const close = () => {
+    if (open) stretches.push({ ...open, text: open.texts.join('') })
+    open = undefined
+    drawings = ''
+  }
+  let at = 0
+  for (const { item, text } of inlines) {
+    if (item.type === 'text') {
+      const { direction = usual, partsNumbers = false } = item.order ?? {}
+      if (open?.direction !== direction) close()
+      open ??= { from: at, texts: [], direction }
+      open.texts.push(drawings, partsNumbers ? text.replace(/[-+/]/g, neutral) : text)
+      drawings = ''
+    } else if (item.type === 'object') drawings += neutral.repeat(text.length)
+    else close()
+    at += text.length
+  }
+  close()
+  return stretches
+}
