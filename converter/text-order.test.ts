@@ -2,9 +2,11 @@ import { expect, it } from 'vitest'
 import { allScripts } from '#common/text/characters/all-scripts.ts'
 import { lettersFromLeft } from '#office/layout/lines/testing/line-view.ts'
 import { pagePlugins } from '#office/layout/pagination/testing/paginated-view.ts'
+import { openSlides } from '#office/presentation/viewer/testing/open-slides.ts'
 import { loadDocument } from '#office/schema/testing/document-of.ts'
 import { openView } from '#office/view/testing/test-view.ts'
 import { convertBody } from './docx/testing/convert-body.ts'
+import { convertDeck, place, shape } from './pptx/testing/convert-deck.ts'
 
 const run = (text: string, properties: string) =>
   `<w:r><w:rPr>${properties}</w:rPr><w:t xml:space="preserve">${text}</w:t></w:r>`
@@ -73,6 +75,34 @@ it('keeps the order where lines end within a run', () => {
   const lines = seen(paragraph(`<w:bidi/>${indent}`, R('אב ') + L(words)))
   expect(lines.length).toBeGreaterThan(1)
   expect(lines.join('')).toBe('alpha(beta,באgamma)delta.')
+})
+
+const equation = '<m:oMath><m:r><m:t>x=-1</m:t></m:r></m:oMath>'
+
+it('puts the signs of slides in order by the language of their run', async () => {
+  const run = (language: string, text: string) =>
+    `<a:r><a:rPr lang="${language}"/><a:t>${text}</a:t></a:r>`
+  const lines = [
+    `<a:p>${run('he-IL', '1. אב')}</a:p>`,
+    `<a:p><a:pPr rtl="1"/>${run('en-US', 'C#')}${run('he-IL', ', ')}${run('en-US', '.NET')}</a:p>`,
+    // Programs that write slides name English for all texts.
+    `<a:p><a:pPr rtl="1"/>${run('en-US', 'אב 1.')}</a:p>`,
+    `<a:p><a:pPr rtl="1"/><a14:m>${equation}</a14:m>${run('he-IL', ' אב')}</a:p>`,
+  ]
+  const { document } = convertDeck({
+    slides: [shape(place(0, 0, 400, 300), lines.join(''))],
+    parts: { 'docProps/app.xml': '<Properties/>' },
+  })
+  const { slides } = await openSlides({
+    doc: document,
+    pluginConfigs: { line_breaker: { scripts: { rules: allScripts } } },
+  })
+  const drawn = slides[0]!.querySelectorAll('.orli-o-doc-pm-line')
+  const shown = Array.from(drawn, line => {
+    const letters = lettersFromLeft(line).map(({ letter }) => letter)
+    return letters.join('').replace(/\p{Cf}/gu, '')
+  })
+  expect(shown).toEqual(['בא.1', '.NET,C#', '.1בא', 'באx=−1'])
 })
 
 it('goes by the letters alone where online editors wrote a text', () => {

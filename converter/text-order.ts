@@ -68,6 +68,18 @@ export function withOrder(
   return found
 }
 
+/** The same for a run of slides and drawings, which names its language instead. */
+export function withLanguage(
+  marks: Marks,
+  { text = '' }: NodeJson,
+  runsLeft: boolean | undefined,
+  inParagraph: boolean,
+): Marks {
+  // Programs that write such texts name English for any of them.
+  if (runsLeft === undefined || (!runsLeft && rightToLeftLetter.test(text))) return marks
+  return withOrder(marks, { runsLeft }, inParagraph)
+}
+
 const plain = new WeakMap<Marks, Marks>()
 
 /** Whether two texts look the same, whichever way they run. */

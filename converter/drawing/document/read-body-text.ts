@@ -1,5 +1,6 @@
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { isSymbolFont, symbolText, withSigns } from '../../fonts/symbol-fonts.ts'
+import { directionAttrs, freeEndSpaces, isWrittenLeft, withLanguage } from '../../text-order.ts'
 import {
   childElement,
   childrenNamed,
@@ -30,7 +31,11 @@ export function readBodyText(body: XmlElement, source: ColorSource): NodeJson[] 
     // Of several signs in a row, office programs show one.
     const [bullet] = childElement(properties, 'a:buChar')?.attributes.char ?? ''
     const usual = childElement(properties, 'a:defRPr') ?? childElement(level, 'a:defRPr')
-    const content = elements(paragraph).flatMap(run => readRun(run, usual, source))
+    const readsLeft = readFlag(properties?.attributes.rtl ?? level?.attributes.rtl)
+    const content = elements(paragraph).flatMap(run => {
+      return readRun(run, usual, source).map(node => inOrder(node, run, usual, readsLeft))
+    })
+    freeEndSpaces(content)
     const align = properties?.attributes.algn ?? level?.attributes.algn ?? ''
     const textAlign = equationAlign(paragraph) ?? aligns.get(align)
     const lead: NodeJson[] =
@@ -39,11 +44,26 @@ export function readBodyText(body: XmlElement, source: ColorSource): NodeJson[] 
         : []
     return {
       type: 'paragraph',
-      ...(textAlign && { attrs: { textAlign } }),
+      attrs: { ...(textAlign && { textAlign }), ...directionAttrs(content, readsLeft) },
       content: [...lead, ...content],
     }
   })
 }
+
+function inOrder(
+  node: NodeJson,
+  run: XmlElement,
+  usual: XmlElement | undefined,
+  readsLeft: boolean,
+): NodeJson {
+  const language = childElement(run, 'a:rPr')?.attributes.lang ?? usual?.attributes.lang
+  if (node.type !== 'text' || !language) return node
+  const runsLeft = run.name !== 'a14:m' && isWrittenLeft(language)
+  const marks = withLanguage(node.marks ?? noMarks, node, runsLeft, readsLeft)
+  return marks.length > 0 ? { ...node, marks } : node
+}
+
+const noMarks: readonly MarkJson[] = []
 
 function readRun(run: XmlElement, usual: XmlElement | undefined, source: ColorSource): NodeJson[] {
   if (run.name === 'a:br') return [{ type: 'hard_break' }]

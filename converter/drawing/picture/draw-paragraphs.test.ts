@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { lettersFromLeft } from '#office/layout/lines/testing/line-view.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { drawParagraphs } from './draw-paragraphs.ts'
 
@@ -69,4 +70,19 @@ it('keeps smaller letters on the grid of their page, and gives larger ones more 
   const widths = [...page.children].map(({ clientWidth }) => clientWidth)
   page.remove()
   expect(widths).toEqual([48, 96])
+})
+
+it('puts signs in order by the direction of their text', () => {
+  const order = { _: 'text_direction', value: 'ltr' } as const
+  const content: NodeJson[] = [
+    { type: 'text', text: 'C', marks: [order] },
+    { type: 'text', text: '#', marks: [order, { _: 'strong' }] },
+    { type: 'text', text: ' אב:' },
+  ]
+  const page = document.createElement('div')
+  page.innerHTML = drawParagraphs([{ type: 'paragraph', attrs: { direction: 'rtl' }, content }])
+  document.body.append(page)
+  const letters = lettersFromLeft(page).map(({ letter }) => letter)
+  page.remove()
+  expect(letters.join('')).toBe(':באC#')
 })

@@ -33,13 +33,20 @@ function drawParagraph(
   const below = index < length - 1 ? px(attrs?.paddingBottom) : 0
   const style = `margin:0;padding-block:${above}px ${below}px;text-align:${align};white-space:pre-wrap${drawLines(attrs, content)}${drawIndents(attrs)}`
   const hang = attrs?.listId === undefined ? px(attrs?.indentLeft) - px(attrs?.indentFirst) : 0
-  return `<p style="${style}">${drawHanging(content, hang, ownLines(attrs)) || '<br/>'}</p>`
+  const text = drawHanging(content, hang, ownLines(attrs)) || '<br/>'
+  // Of the paragraph itself, it would change what is left and right.
+  const inOrder = attrs?.direction === 'rtl' ? `<span dir="rtl">${text}</span>` : text
+  return `<p style="${style}">${inOrder}</p>`
 }
 
 /** The tab behind a marker that hangs out leads to where the other lines begin. */
 function drawHanging(content: readonly NodeJson[], hang: number, lines: string): string {
   const tab = hang > 0 ? content.findIndex(({ type }) => type === 'tab') : -1
-  const runs = content.map(run => drawRun(run, lines))
+  const runs = content.map((run, at) => {
+    const [before, own, after] = [content[at - 1], run, content[at + 1]].map(directionOf)
+    const start = own && own !== before ? `<span dir="${own}">` : ''
+    return `${start}${drawRun(run, lines)}${own && own !== after ? '</span>' : ''}`
+  })
   const marker = runs.slice(0, Math.max(0, tab)).join('')
   const rest = runs.slice(tab + 1)
   if (tab < 0) return rest.join('')
@@ -90,6 +97,9 @@ function drawIndents(attrs: NodeJson['attrs']): string {
   const first = px(attrs.indentFirst) - start
   return `;padding-inline:${start}px ${px(attrs.indentRight)}px;text-indent:${round(first)}px`
 }
+
+const directionOf = (node: NodeJson | undefined) =>
+  node?.marks?.find(({ _ }) => _ === 'text_direction')?.value
 
 const px = (length: unknown) => (typeof length === 'number' ? length : 0)
 

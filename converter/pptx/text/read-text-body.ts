@@ -14,7 +14,7 @@ import { hasStandIn } from '../../fonts/has-stand-in.ts'
 import { hasHebrew, hebrewFont } from '../../fonts/hebrew-font.ts'
 import { round } from '../../round.ts'
 import { arabicLetter, spreadNodes } from '../../spread-nodes.ts'
-import { directionAttrs, freeEndSpaces, rightToLeftLetter, withOrder } from '../../text-order.ts'
+import { directionAttrs, freeEndSpaces, withLanguage } from '../../text-order.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { AffordableRuns, letterWidth } from './affordable-runs.ts'
 import { bulletMarks, fittingBulletMarks, markerWidth } from './bullet-marks.ts'
@@ -461,11 +461,8 @@ function endLine(run: TextRun, before: TextRun | undefined, { size }: RunPropert
 }
 
 function inOrder(node: NodeJson, { look }: TextRun, readsLeft: boolean): NodeJson {
-  const { runsLeft } = look
-  if (node.type !== 'text' || runsLeft === undefined) return node
-  // Programs that write slides name English for any text.
-  if (!runsLeft && rightToLeftLetter.test(node.text!)) return node
-  return { ...node, marks: withOrder(node.marks ?? [], { runsLeft }, readsLeft) }
+  if (node.type !== 'text') return node
+  return { ...node, marks: withLanguage(node.marks ?? [], node, look.runsLeft, readsLeft) }
 }
 
 function toNode({ text, look, link, isPageNumber, drawn }: TextRun): NodeJson {

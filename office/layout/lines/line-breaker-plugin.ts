@@ -33,6 +33,7 @@ import { isLineElement } from '#office/view/core/pm-element/element-kinds.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { pageMeasures } from '../../text/measuring/page-measures.ts'
 import { cutTexts } from './cut-texts.ts'
+import { evenGrounds } from './even-grounds.ts'
 import { endsWithBlank, findHangingSpaces, measureHangingSpaces } from './hanging-spaces.ts'
 import { InlineDomIterator } from './inline-dom-iterator.ts'
 import {
@@ -289,6 +290,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       const room = total + Math.max(margin[1], 0)
       const fragment = this.extractLineFragment(iterator, result.inlines, room, direction)
       if (orderMarks.size > 0) markOrder(fragment, orderMarks)
+      if (paragraph.attrs.direction) evenGrounds(fragment)
       if (endsInSoftHyphen(result.inlines.at(-1)?.text, result.reason)) {
         fragment.lastElementChild?.setAttribute('data-hyphenated', '')
       }

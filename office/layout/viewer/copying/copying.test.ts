@@ -1,5 +1,6 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { lettersFromLeft } from '#office/layout/lines/testing/line-view.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
 import { exampleDocument } from '#office/schema/testing/example-document.ts'
@@ -126,6 +127,30 @@ it('gives other programs headings that are no bolder than here, and tabs with th
   pasted.innerHTML = copySelected().getData('text/html')
   expect(getComputedStyle(pasted.querySelector('h1')!).fontWeight).toBe('400')
   expect(pasted.innerText).toBe('a    b')
+})
+
+it('has signs stand where the pages show them, without any marks in the text', async () => {
+  const marks = [{ _: 'text_direction', value: 'ltr' }]
+  const content = [
+    { type: 'text', text: 'C#', marks },
+    { type: 'text', text: ' אב:' },
+  ]
+  const attrs = { direction: 'rtl', textAlign: 'right' }
+  const view = globalThis.Vellumra.createDocEngine({
+    place: document.body,
+    doc: documentJson([{ type: 'paragraph', attrs, content }, paragraph('end')]),
+  })
+  const pasted = document.createElement('div')
+  document.body.append(pasted)
+  onTestFinished(() => {
+    view.destroy()
+    pasted.remove()
+  })
+  await view.nextTick()
+  expect(copy('C#', 'end').text).toBe('C# אב:\nend')
+  pasted.innerHTML = copySelected().getData('text/html')
+  const letters = lettersFromLeft(pasted.firstElementChild!)
+  expect(letters.map(({ letter }) => letter).join('')).toBe(':באC#')
 })
 
 it('copies footnotes behind the text that refers to them, or by themselves', async () => {
