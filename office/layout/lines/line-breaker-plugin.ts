@@ -1,4 +1,3 @@
-import { pxFromPt } from '#common/css-units.ts'
 import type { NeededScripts } from '#common/text/characters/script-rules.ts'
 import type { TextDirection } from '#common/text/characters/text-direction.ts'
 import { markerIndent, markerSpace } from '#common/text/engine-measures.ts'
@@ -12,7 +11,7 @@ import {
   type LineSpaceRecord,
 } from '#common/text/lines/line-results.ts'
 import { isMarkerRight } from '#common/text/lines/marker-room.ts'
-import { fitWords, leastRoom, paragraphRules } from '#common/text/lines/paragraph-rules.ts'
+import { fitWords, paragraphRules } from '#common/text/lines/paragraph-rules.ts'
 import type { TabStop } from '#common/text/lines/tab-handler.ts'
 import { TextLineBreaker } from '#common/text/lines/text-line-breaker.ts'
 import type { Obstacle } from '#office/drawing/geometry/drawing-config.ts'
@@ -45,6 +44,7 @@ import {
 } from './inline-item-manager.ts'
 import { LineCreator } from './line-creator.ts'
 import { type LineDecorations, LineDecorator } from './line-decorator.ts'
+import { measureNeeds } from './line-needs.ts'
 import { findOrderMarks, type OrderMarks } from './line-order.ts'
 import { findDrawingsOver, findObstacles, takeLineOver } from './line-over.ts'
 import { findFirstLineSpace, findLineRanges, findLineSpace } from './line-spaces.ts'
@@ -235,10 +235,9 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     this.#surroundings.set(paragraph, surroundings)
   }
 
-  /** From the next time that it is drawn, a line of the paragraph ends at the offset of its joined text. */
-  addLineEnd(paragraph: Node, offset: number): void {
-    const ends = this.#lineEnds.get(paragraph)
-    this.#lineEnds.set(paragraph, new Set([...(ends ?? []), offset]))
+  /** From the next time that it is drawn, lines of the paragraph end at these offsets of its joined text. */
+  setLineEnds(paragraph: Node, offsets: ReadonlySet<number>): void {
+    this.#lineEnds.set(paragraph, offsets)
   }
 
   /** px that the obstacles move the first line of a drawn paragraph down, which has drawings over its text */
@@ -385,8 +384,11 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     let rooms: RoomBeside | undefined
     if (stretches.length > 0 || findDrawingsOver(paragraph).length > 0) {
       const { fontSize } = this.inlineItemManager.defaultBlockDrawingStyle
-      const { letters, width } = measureNeeds(items, fontSize)
-      const needs = { height: getLineHeight(paragraph, letters), width, direction }
+      const { letters, width, firstPicture, pictures } = measureNeeds(items, fontSize)
+      const lineHeight = getLineHeight(paragraph, letters)
+      const height = Math.max(lineHeight, pictures)
+      const firstHeight = Math.max(height, firstPicture)
+      const needs = { height, firstHeight, width, direction }
       this.#firstLines.set(paragraph, { space: first, needs })
       rooms = new RoomBeside(stretches, needs)
     }
@@ -568,27 +570,6 @@ export class PresentationLineBreakerPlugin extends LineBreakerPlugin {
     }
     return super.createRawInlineItem(node)
   }
-}
-
-/** px; `letters` is how high the largest ones are */
-function measureNeeds(items: readonly InlineItem[], usualSize: unknown) {
-  let letters = 1
-  let width = 0
-  for (const item of items) {
-    const fontSize = String(item.style?.fontSize ?? usualSize)
-    const size = Number.parseFloat(fontSize) || 0
-    letters = Math.max(letters, fontSize.endsWith('pt') ? pxFromPt(size) : size)
-    if (isSeen(item)) width = Math.max(width, leastRoom)
-    if (item.type === 'object') width = Math.max(width, item.size?.width ?? 0)
-  }
-  return { letters, width }
-}
-
-/** Spaces and tabs need no room of their own: people put them beside drawings, as they do with empty lines. */
-function isSeen(item: InlineItem): boolean {
-  if (item.type === 'text') return item.text.trim() !== ''
-  if (item.type === 'break' || item.type === 'tab') return false
-  return item.type !== 'object' || item.size !== undefined || Boolean(item.inlineText)
 }
 
 function countLetters(items: readonly InlineItem[]): number {

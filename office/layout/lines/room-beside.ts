@@ -19,6 +19,8 @@ export interface Stretch {
 /** What every line of a paragraph takes; px. */
 export interface LineNeeds {
   readonly height: number
+  /** of one that begins with a picture */
+  readonly firstHeight?: number
   /** 0 where there is nothing to be seen: that stands beside all that leaves any of the line free */
   readonly width: number
   readonly direction: TextDirection
@@ -63,7 +65,7 @@ export class RoomBeside {
     let from = end
     // Each turn leaves at least one of them above.
     for (let turn = 0; turn <= this.#obstacles.length; turn++) {
-      const met = this.#findMet(space, from - this.#origin)
+      const met = this.#findMet(space, from - this.#origin, index)
       if (met.length === 0) break
       const [first, ...others] = this.#findRooms(space, met)
       if (first) {
@@ -76,8 +78,13 @@ export class RoomBeside {
     return from > top ? { ...space, above: from - top } : space
   }
 
-  #findMet({ width, margin: [start, end] = [0, 0] }: LineSpaceRecord, from: number): Obstacle[] {
-    const to = from + this.#needs.height - tolerance
+  #findMet(
+    { width, margin: [start, end] = [0, 0] }: LineSpaceRecord,
+    from: number,
+    index: number,
+  ): Obstacle[] {
+    const { height, firstHeight = height } = this.#needs
+    const to = from + (index === 0 ? firstHeight : height) - tolerance
     const reaches: (obstacle: Obstacle) => boolean =
       this.#needs.width > 0
         ? ({ left, right }) => right > start && left < width - end

@@ -116,6 +116,7 @@ export class CellsAroundDrawings {
 const placeAt = (top: number): BlockPlace => ({
   page: 0,
   top,
+  drawingsTop: top,
   paperTop: -noEdge,
   paperBottom: noEdge,
   footerTop: noEdge,

@@ -12,6 +12,8 @@ import { type PlacedObstacle, PlacedObstacles } from './placed-obstacles.ts'
 export interface BlockPlace {
   readonly page: number
   readonly top: number
+  /** where its drawings count from: a page's edge leaves out the space above its text, but moves no drawings */
+  readonly drawingsTop: number
   /** The paper's edges: drawings may stand in the margins. A cell has none. */
   readonly paperTop: number
   readonly paperBottom: number
@@ -72,7 +74,7 @@ export class FilledPage {
     findStart: (others: readonly PlacedObstacle[]) => number,
     place: BlockPlace,
   ): number | Refusal {
-    const { top, paperTop } = place
+    const { top, drawingsTop, paperTop } = place
     if (drawings.length === 0) return top
     const settled = this.#settled.get(paragraph)
     if (settled !== undefined) {
@@ -87,7 +89,8 @@ export class FilledPage {
     const inTheWay = { drawings: others.map(({ drawing }) => drawing), tables: this.#tables }
     const findPlace = (start: number) => findClearPlace(boxes, inTheWay, start, paperTop)
     // They count from where the text would begin if it had nothing above to keep clear of.
-    const clear = findPlace(top) === top ? top : findPlace(findStart(others))
+    const clear =
+      findPlace(drawingsTop) === drawingsTop ? drawingsTop : findPlace(findStart(others))
     const origin = clear - findExcess(drawings, clear, place)
     const staysInText = drawings.some(drawing => drawing.staysInText)
     const edges = staysInText ? { ...place, paperBottom: place.textBottom } : place
@@ -192,7 +195,7 @@ function spareAbove(obstacle: PlacedObstacle, top: number): PlacedObstacle {
 /** px that no page has: what reaches as far has nothing beside itself. */
 const anyWidth = 10_000
 
-const leavesRoomBeside = ({ left, right }: Obstacle): boolean => right - left < anyWidth
+export const leavesRoomBeside = ({ left, right }: Obstacle): boolean => right - left < anyWidth
 
 function findObstacles(
   drawings: readonly DrawingConfig[],

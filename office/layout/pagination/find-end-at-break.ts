@@ -2,9 +2,9 @@ import type { Node } from '#office/model/nodes/node.ts'
 import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { previousSegment } from '#office/view/core/pm-element/segments.ts'
+import type { BlockAhead } from './blocks-ahead.ts'
 import { beginsUnnoted, shareAboveNote } from './find-unnoted-end.ts'
-import { isUnseen, mostBeyond, spaceBelow } from './page-edges.ts'
-import { wholeHeightOf } from './whole-blocks.ts'
+import { isUnseen, mostBeyond } from './page-edges.ts'
 
 /*
  * Where its author ended a page, all of its text stood on it if no other page is noted up to there. A little that is too
@@ -24,7 +24,7 @@ export interface PageEnd {
 
 /** Where the break is, if the text above it reaches over the page's end and yet belongs there. */
 export function findEndAtBreak(
-  blocks: Iterable<Element>,
+  blocks: Iterable<BlockAhead>,
   { full, to, spaceAbove, last }: PageEnd,
 ): number | undefined {
   let top = 0
@@ -34,22 +34,21 @@ export function findEndAtBreak(
   // So many blocks may have stood on a page without a note. Hardly any author leaves one of them alone there.
   let unnoted = 0
   for (const block of blocks) {
-    const node = peekRecord(block)?.node
+    const { element, node } = block
     if (!node || top > to + beyond) return undefined
     if (node.is('PageBreak')) {
-      return top > full && isFollowedByNote(block) && !endsBelowNote(last) ? top : undefined
+      return top > full && isFollowedByNote(element) && !endsBelowNote(last) ? top : undefined
     }
-    if (!previousSegment(block) && shareAboveNote(node) !== undefined) return undefined
-    const height = wholeHeightOf(block)
-    const below = spaceBelow(block)
-    const isOver = top + height - below > full
+    if (!previousSegment(element) && shareAboveNote(node) !== undefined) return undefined
+    const { height, spaceBelow } = block
+    const isOver = top + height - spaceBelow > full
     if (isUnseen(node)) {
       hasEmptyLine ||= isOver
       if (++emptyLines <= mostBeyond) beyond += height
     } else {
       emptyLines = 0
       if ((hasEmptyLine || (isOver && beginsUnnoted(node))) && ++unnoted > 1) return undefined
-      beyond = below
+      beyond = spaceBelow
     }
     top += height
   }

@@ -1,12 +1,14 @@
-import type { LineResult } from '#common/text/lines/line-results.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
-import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-import { firstSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
+import {
+  firstSegment,
+  lastSegment,
+  previousSegment,
+} from '#office/view/core/pm-element/segments.ts'
+import { BlockAhead } from './blocks-ahead.ts'
 import type { ContentProvider } from './filling/space-filler.ts'
-import { isUnseen, mostBeyond, spaceBelow, spaceBelowRow, spaceOf } from './page-edges.ts'
-import { wholeHeightOf } from './whole-blocks.ts'
+import { isUnseen, mostBeyond, spaceBelowRow, spaceOf } from './page-edges.ts'
 
 /* All lengths are px. */
 
@@ -37,33 +39,33 @@ export interface NotedEnd {
  * that can't be told yet: too few blocks are drawn.
  */
 export function findNotedEnd(
-  blocks: Iterable<Element>,
+  blocks: Iterable<BlockAhead>,
   range: BlockEndRange,
   provideContent: ContentProvider,
 ): NotedEnd | null | undefined {
-  let block: Element | undefined
+  let first: Element | undefined
   let top = 0
   // What ends above may reach beyond the range with the space below its letters.
   let beyond = range.spaceAbove
   let emptyLines = 0
-  for (const at of blocks) {
-    if (top > range.to + beyond || peekRecord(at)?.node?.is('PageBreak')) return undefined
-    block ??= firstSegment(at)
+  for (const block of blocks) {
+    if (top > range.to + beyond || block.node?.is('PageBreak')) return undefined
+    first ??= firstSegment(block.element)
     const to = Math.max(range.to, top)
-    const end = findIn(at, moveRange({ from: range.from, to }, top), provideContent)
-    if (end) return { ...moveEnd(end, top), cutsBlock: firstSegment(at) === block }
-    top += wholeHeightOf(at)
-    emptyLines = isUnseen(peekRecord(at)?.node) ? emptyLines + 1 : 0
-    if (emptyLines > 0 && emptyLines <= mostBeyond) beyond += heightOf(at)
-    else beyond = top > range.to ? spaceBelowLast(at, provideContent) : 0
+    const end = findIn(block, moveRange({ from: range.from, to }, top), provideContent)
+    if (end) return { ...moveEnd(end, top), cutsBlock: firstSegment(block.element) === first }
+    top += block.height
+    emptyLines = isUnseen(block.node) ? emptyLines + 1 : 0
+    if (emptyLines > 0 && emptyLines <= mostBeyond) beyond += block.height
+    else beyond = top > range.to ? spaceBelowLast(block, provideContent) : 0
   }
   return null
 }
 
 /** below the last letters of a block that ends on the page */
-function spaceBelowLast(block: Element, provideContent: ContentProvider): number {
-  if (!peekRecord(block)?.node?.is('Table')) return spaceBelow(block)
-  const row = findChildContainer(block)?.lastElementChild
+function spaceBelowLast(block: BlockAhead, provideContent: ContentProvider): number {
+  if (!block.node?.is('Table')) return block.spaceBelow
+  const row = findChildContainer(lastSegment(block.element))?.lastElementChild
   if (!row) return 0
   provideContent(row)
   return spaceBelowRow(row)
@@ -86,13 +88,13 @@ const shortestLine = 0.2
 const atTop: NotedEnd = { top: 0, space: 0, cutsBlock: false }
 
 function findIn(
-  element: Element,
+  block: BlockAhead,
   range: EndRange,
   provideContent: ContentProvider,
 ): NotedEnd | undefined {
-  const node = peekRecord(element)?.node
-  if (!node || range.to < 0 || range.from > heightOf(element)) return undefined
-  if (node.is('Paragraph')) return findInParagraph(element, node, range, provideContent)
+  const { element, node } = block
+  if (!node || range.to < 0 || range.from > block.height) return undefined
+  if (node.is('Paragraph')) return findInParagraph(block, node, range, provideContent)
   const isRow = node.is('TableRow')
   if (!isRow && !node.is('Table') && !node.is('TableCell')) return undefined
   if (isRow && !hasNotes(node)) return undefined
@@ -102,18 +104,19 @@ function findIn(
   const margin = node.is('TableCell') ? (node.getAttrValue<number>('marginBottom') ?? 0) : 0
   let top = above
   let beyond = 0
-  for (const child of findChildContainer(element)?.children ?? []) {
+  for (const part of findChildContainer(element)?.children ?? []) {
+    const child = new BlockAhead(part)
     // What begins the element ends the page above it.
     if (top > Math.max(range.to, above) + beyond) return undefined
     const to = Math.max(range.to, top)
     const end = findIn(child, moveRange({ from: range.from, to }, top), provideContent)
     // What begins a cell begins its row.
     if (end) return top + end.top > above ? moveEnd(end, top, below + margin) : atTop
-    if (!isRow) top += heightOf(child)
+    if (!isRow) top += child.height
     // Only rows that end there are looked at.
     if (top > range.to && node.is('Table')) {
-      provideContent(child)
-      beyond = spaceBelowRow(child)
+      provideContent(part)
+      beyond = spaceBelowRow(part)
     }
   }
   return undefined
@@ -126,20 +129,19 @@ function hasNotes(node: Node): boolean {
 }
 
 function findInParagraph(
-  paragraph: Element,
+  block: BlockAhead,
   node: Node,
   { from, to }: EndRange,
   provideContent: ContentProvider,
 ): NotedEnd | undefined {
   const starts = node.attrs.pageStarts as readonly number[] | undefined
   if (!starts) return undefined
+  const { element: paragraph } = block
   if (starts[0] === 0 && from <= 0 && !previousSegment(paragraph)) return atTop
   provideContent(paragraph)
   const below = PmElement.fly(paragraph)!.getBottomPaddingHeight()
   let top = PmElement.fly(paragraph)!.getTopPaddingHeight()
-  for (const line of findChildContainer(paragraph)?.children ?? []) {
-    const height = heightOf(line)
-    const result = peekRecord(line)?.data?.['line_breaker:line_result'] as LineResult | undefined
+  for (const { height, result } of block.lines()) {
     const last = to + (result ? spaceOf(result) : 0)
     if (top > last) return undefined
     const noted = result && starts.find(start => start >= result.from && start < result.to)

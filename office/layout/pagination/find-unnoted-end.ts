@@ -1,7 +1,6 @@
 import type { Node } from '#office/model/nodes/node.ts'
-import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import type { BlockAhead } from './blocks-ahead.ts'
 import { firstKeptWithNext } from './filling/kept-with-next.ts'
-import { wholeHeightOf } from './whole-blocks.ts'
 
 /*
  * A note stands in the text that begins a page: where that is an empty line or a link, the page has none. Which line it
@@ -39,7 +38,7 @@ type MeasureFootnotes = (block: Element) => number
  * too few blocks are drawn.
  */
 export function findUnnotedEnd(
-  blocks: Iterable<Element>,
+  blocks: Iterable<BlockAhead>,
   { pageHeight, used, room, last }: PageSoFar,
   measureFootnotes: MeasureFootnotes,
 ): number | null | undefined {
@@ -70,7 +69,7 @@ export function findUnnotedEnd(
 
 /** Such lines up to the next note, and that note. */
 function findPlaces(
-  blocks: Iterable<Element>,
+  blocks: Iterable<BlockAhead>,
   { end, room, last }: { end: number; room: number; last: Element | undefined },
   measureFootnotes: MeasureFootnotes,
 ): Place[] | null | undefined {
@@ -79,19 +78,19 @@ function findPlaces(
   let footnotes = 0
   let above = last
   for (const block of blocks) {
-    const node = peekRecord(block)?.node
+    const { element, node } = block
     if (!node || top + footnotes > end || node.is('PageBreak')) return undefined
     const share = shareAboveNote(node)
     if (share !== undefined) {
-      const textTop = top + share * wholeHeightOf(block)
+      const textTop = top + share * block.height
       places.push({ top: textTop + footnotes, textTop })
       return places.at(-1)!.top > room ? places : undefined
     }
     if (beginsUnnoted(node) && !firstKeptWithNext(above))
       places.push({ top: top + footnotes, textTop: top })
-    top += wholeHeightOf(block)
-    footnotes += measureFootnotes(block)
-    above = block
+    top += block.height
+    footnotes += measureFootnotes(element)
+    above = element
   }
   return null
 }

@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { documentJson, loadDocument } from '#office/schema/testing/document-of.ts'
+import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import { openView } from '#office/view/testing/test-view.ts'
 import { pagePlugins, paginatorOf, paragraph, table, textsOf } from './testing/paginated-view.ts'
 
@@ -18,6 +20,16 @@ const link = (text: string, paddingBottom = 80): NodeJson => ({
 })
 
 const lines = (count: number) => Array.from({ length: count }, (_, index) => `${index};`)
+
+/** The picture goes across the page, 400 px below its top, and is as high. */
+const withPicture = (text: string): NodeJson => {
+  const obstacle = { left: -10_000, top: 400, right: 10_000, bottom: 800 }
+  const place = { left: 0, top: 400, width: 500, height: 400 }
+  const config = { type: 'rect', alignment: 'over-page', ...place, obstacle }
+  const box = { type: 'text_box', content: [paragraph()] }
+  const { content = [], ...rest } = block(text)
+  return { ...rest, content: [{ type: 'shape', attrs: { config }, content: [box] }, ...content] }
+}
 
 /** Ten rows, of which the one begins a page. */
 const notedRows = (noted: string, height = 100): NodeJson => {
@@ -37,6 +49,19 @@ const notedCell = (text: string, start: number): NodeJson => {
   const json = JSON.stringify(table([[text]], 1))
   const before = `"attrs":{},"content":[{"type":"text","text":"${text}"`
   return JSON.parse(json.replace(before, before.replace('{}', `{"pageStarts":[${start}]}`)))
+}
+
+function asFromWord(body: readonly NodeJson[]): RootNode {
+  const { content, ...rest } = documentJson(body)
+  const attrs = { spaceEndsWithPage: true, linesTogether: 2 }
+  const parts = content!.map(part => (part.type === 'edit_area' ? { ...part, attrs } : part))
+  return loadDocument({ ...rest, content: parts })
+}
+
+function fillAgain(view: EditorView, page: number): void {
+  const context = paginatorOf(view).createPaginateContext(view.doc)
+  context.addDirtyPages(page)
+  paginatorOf(view).getPaginator().paginate(context)
 }
 
 it.each<[string, readonly NodeJson[], readonly string[]]>([
@@ -112,6 +137,14 @@ it.each<[string, readonly NodeJson[], readonly string[]]>([
     ['a'.repeat(46), `B${'c'.repeat(45)}`],
   ],
   [
+    'before an empty line, where a picture further down takes up much of the next page',
+    [
+      ...[...blocks('abcdefgh'), ...rows('', 3), ...blocks('ij'), withPicture('k')],
+      ...[...blocks('l'), block('M', 0), ...blocks('nopq')],
+    ],
+    ['abcdefgh', 'ijkl', 'Mnopq'],
+  ],
+  [
     'at a break, though the text above it is a little too high',
     [...blocks('abcdefghij'), block('k'), { type: 'page_break' }, block('L', 0)],
     ['abcdefghijk', 'L'],
@@ -127,18 +160,23 @@ it.each<[string, readonly NodeJson[], readonly string[]]>([
     ['abcDefghij', 'kl'],
   ],
 ])('ends a page where its author saw it end: %s', (_case, body, pages) => {
-  const parts = { edit_area: { attrs: { spaceEndsWithPage: true, linesTogether: 2 } } }
-  const json = documentJson(body)
-  const content = json.content!.map(child => ({
-    ...child,
-    ...(child.type === 'edit_area' && parts.edit_area),
-  }))
-  const view = openView({ doc: loadDocument({ ...json, content }), plugins: pagePlugins })
+  const view = openView({ doc: asFromWord(body), plugins: pagePlugins })
   view.flush()
   expect(textsOf(view)).toEqual(pages)
-  const context = paginatorOf(view).createPaginateContext(view.doc)
-  context.addDirtyPages(1)
-  paginatorOf(view).getPaginator().paginate(context)
+  fillAgain(view, 1)
+  expect(textsOf(view)).toEqual(pages)
+})
+
+it('ends it at the same line when it is filled again, though the last line of the text is higher', () => {
+  const { content = [], ...rest } = paragraph(lines(40).join('\n'), { lineHeight: 2.5 })
+  const large = { type: 'text', text: 'end', marks: [{ _: 'font_size', value: 30 }] }
+  const view = openView({
+    doc: asFromWord([{ ...rest, content: [...content, { type: 'hard_break' }, large] }]),
+    plugins: pagePlugins,
+  })
+  view.flush()
+  const pages = textsOf(view)
+  fillAgain(view, 0)
   expect(textsOf(view)).toEqual(pages)
 })
 
@@ -156,13 +194,7 @@ it('finds the same ends when the text is drawn in many slices', () => {
     ...[block('X', 0), ...blocks('yz'), { type: 'page_break' }],
     ...[block('A', 0), ...blocks('bcdefghijk'), { type: 'page_break' }, block('L', 0)],
   ]
-  const doc = () => {
-    const { content, ...rest } = documentJson(body)
-    const attrs = { spaceEndsWithPage: true, linesTogether: 2 }
-    const parts = content!.map(part => (part.type === 'edit_area' ? { ...part, attrs } : part))
-    return loadDocument({ ...rest, content: parts })
-  }
-  const whole = openView({ doc: doc(), plugins: pagePlugins })
+  const whole = openView({ doc: asFromWord(body), plugins: pagePlugins })
   whole.flush()
   for (const value of [3, 5, 8, 13, 21, 34]) {
     const plugins = pagePlugins.map(spec =>
@@ -170,7 +202,7 @@ it('finds the same ends when the text is drawn in many slices', () => {
         ? spec.config({ progressiveStopThreshold: { preset: 'size', value } })
         : spec,
     )
-    const view = openView({ doc: doc(), plugins })
+    const view = openView({ doc: asFromWord(body), plugins })
     view.ensureOperation().progressiveFlush = true
     while (view.hasOperation() || view.isFlushing()) view.flushProgressive()
     expect(textsOf(view), `${value}`).toEqual(textsOf(whole))

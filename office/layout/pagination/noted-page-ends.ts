@@ -3,13 +3,15 @@ import { heightOf, peekRecord } from '#office/view/core/pm-element/element-recor
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { nextSegment } from '#office/view/core/pm-element/segments.ts'
 import type { LineBreakerPlugin } from '../lines/line-breaker-plugin.ts'
+import { BlockAhead, blocksAhead } from './blocks-ahead.ts'
+import { isSameSpace } from './filling/fit.ts'
 import type { SpaceFiller } from './filling/space-filler.ts'
 import { findEndAtBreak } from './find-end-at-break.ts'
-import { findNotedEnd, type NotedEnd } from './find-noted-end.ts'
+import { type BlockEndRange, findNotedEnd, type NotedEnd } from './find-noted-end.ts'
 import { findUnnotedEnd, shareAboveNote } from './find-unnoted-end.ts'
 import type { FootnoteRoom } from './footnotes/page-footnotes.ts'
+import { type LineChanges, NotedLineEnds } from './noted-line-ends.ts'
 import { isUnseen, unseenBelow } from './page-edges.ts'
-import { wholeBlocks, wholeHeightOf } from './whole-blocks.ts'
 
 /*
  * Word processors note in a text where each page began when its author last saw it. A page ends at such a note if it
@@ -26,6 +28,9 @@ const mostEarlierInStep = 0.3
 /** Of a page's height: so far its text may reach into the margin, down to the footer. */
 const mostBelow = 1 / 20
 
+/** px that stay free above the footer */
+const aboveFooter = 4
+
 /** Of the space and empty lines between paragraphs, which they may give up. */
 const mostCloser = 1 / 2
 
@@ -37,6 +42,7 @@ const mostLetters = 20_000
 
 /** What is left of a page for the next block. */
 export interface RoomLeft {
+  readonly page: number
   readonly space: number
   /** between the end of the page's text and its footer */
   readonly margin: number
@@ -59,48 +65,69 @@ export interface FootnoteMeasures {
 }
 
 /** What finding a page's end takes of whoever fills it. */
-export interface EndSearch {
-  /** The block is needed whole. */
-  join(block: Element): void
-  /** The paragraph has other lines now. */
-  drawAgain(paragraph: Element): void
+export interface EndSearch extends LineChanges {
   /** The page may have to end elsewhere: `isKnown` tells of the blocks that are drawn by then whether it is time to see. */
   fillAgain(isKnown: (ahead: () => Iterable<Element>) => boolean): void
 }
 
 export class NotedPageEnds {
   readonly #fillers: SpaceFiller
-  readonly #lines: LineBreakerPlugin | undefined
+  readonly #lineEnds: NotedLineEnds | undefined
   /** Blocks that were cut there. What follows stands on the next page, with its note. */
   readonly #cuts = new WeakMap<Element, NotedEnd>()
+  /** what each of these ends follows from, but for the block itself */
+  readonly #rooms = new WeakMap<NotedEnd, readonly number[]>()
 
   constructor(fillers: SpaceFiller, lines: LineBreakerPlugin | undefined) {
     this.#fillers = fillers
-    this.#lines = lines
+    this.#lineEnds = lines && new NotedLineEnds(lines)
   }
 
   /** Where the page is to end, in the block or below it. Has its paragraph drawn again if that has other lines then. */
   find(block: Element, room: RoomLeft, filling: EndSearch): NotedEnd | undefined {
-    const { space, margin, last, ahead, isInStep, drawingsEnd, footnotes } = room
-    const { pageHeight } = this.#fillers
-    const from = space - pageHeight * (isInStep ? mostEarlierInStep : mostEarlier)
-    if (wholeHeightOf(block) + footnotes.roomFor([block], space).whole < from) return undefined
-    const closer = last ? spacesAbove(movableUpTo(last, drawingsEnd)) * mostCloser : 0
-    const to = space + Math.min(margin, pageHeight * mostBelow) + closer
+    const { page, space, isInStep, footnotes } = room
+    const from = space - this.#fillers.pageHeight * (isInStep ? mostEarlierInStep : mostEarlier)
     const cut = nextSegment(block) && this.#cuts.get(block)
-    if (cut && cut.top >= this.#rangeOf(room, from, to).from && cut.top <= to) return cut
-    joinNoted(ahead(), to, filling)
-    const end = this.#findEnd(ahead, room, from, to)
-    if (end === null) filling.fillAgain(later => this.#findEnd(later, room, from, to) !== null)
-    if (!end?.within || !end.cutsBlock) return end ?? undefined
-    const { paragraph, offset } = end.within
+    if (cut && isSameRoom(this.#rooms.get(cut), this.#measureRoom(room, from, cut))) return cut
+    this.#lineEnds?.forget(block, page, filling)
+    const { height } = new BlockAhead(block, true)
+    if (height + footnotes.roomFor([block], space).whole < from) return undefined
+    const to = this.#lowestEnd(room)
+    joinNoted(room.ahead(), to, filling)
+    const end = this.#findEnd(room.ahead, room, from, to)
+    if (end === null) {
+      filling.fillAgain(later => this.#findEnd(later, room, from, to) !== null)
+      return undefined
+    }
+    const settled =
+      end?.cutsBlock && end.within ? this.#endLine(block, end, room, from, filling) : end
+    if (settled?.cutsBlock) this.#rooms.set(settled, this.#measureRoom(room, from, settled))
+    return settled
+  }
+
+  #endLine(
+    block: Element,
+    end: NotedEnd,
+    room: RoomLeft,
+    from: number,
+    filling: EndSearch,
+  ): NotedEnd | undefined {
+    const { paragraph, offset } = end.within!
     const node = peekRecord(paragraph)?.node
-    if (!node || node.content.size > mostLetters || !this.#lines) return end
-    // The page is filled again when they come, and may end elsewhere then. The lines would stay as they are.
-    if (!footnotes.areDrawn(node)) return undefined
-    this.#lines.addLineEnd(node, offset)
-    filling.drawAgain(paragraph)
-    return this.#findEnd(ahead, room, from, to) ?? undefined
+    if (!node || node.content.size > mostLetters || !this.#lineEnds) return end
+    // The page is filled again when they come, and may end elsewhere then.
+    if (!room.footnotes.areDrawn(node)) return undefined
+    this.#lineEnds.add(block, paragraph, { page: room.page, offset }, filling)
+    const settled = this.#findEnd(room.ahead, room, from, this.#lowestEnd(room))
+    if (!settled?.cutsBlock) this.#lineEnds.forget(block, room.page, filling)
+    return settled ?? undefined
+  }
+
+  /** so far down the text may reach */
+  #lowestEnd({ space, margin, last, drawingsEnd }: RoomLeft): number {
+    const closer = last ? spacesAbove(movableUpTo(last, drawingsEnd)) * mostCloser : 0
+    const below = Math.min(margin - aboveFooter, this.#fillers.pageHeight * mostBelow)
+    return space + Math.max(below, 0) + closer
   }
 
   /** Null where that can't be told yet: too few blocks are drawn. */
@@ -111,25 +138,39 @@ export class NotedPageEnds {
     to: number,
   ): NotedEnd | null | undefined {
     const { space, last, isInStep, footnotes } = room
-    const { pageHeight, provideContent } = this.#fillers
+    const { pageHeight } = this.#fillers
     const range = this.#rangeOf({ ...room, ahead }, from, to)
-    const noted = findNotedEnd(wholeBlocks(ahead()), range, provideContent)
-    const hasFootnotes = range.earliest !== from
-    if (noted && !hasFootnotes) return noted
-    if (noted) {
-      const { whole, least } = footnotes.roomFor(ahead(), noted.top)
-      if (noted.top + whole >= from && noted.top + least <= to) return noted
-    } else if (noted === null) return null
-    if (!hasFootnotes) {
+    const noted = this.#findNotedEnd(ahead, range, from, footnotes)
+    if (noted !== undefined) return noted
+    if (range.earliest === from) {
       const edge = { full: space, to, spaceAbove: range.spaceAbove, last }
-      const top = findEndAtBreak(wholeBlocks(ahead()), edge)
+      const top = findEndAtBreak(blocksAhead(ahead()), edge)
       if (top !== undefined) return { top, space: top, cutsBlock: top === 0 }
     }
     if (!isInStep) return undefined
     const page = { pageHeight, used: pageHeight - space, room: to, last }
     const measureFootnotes = (one: Element) => footnotes.roomFor([one]).whole
-    const top = findUnnotedEnd(wholeBlocks(ahead()), page, measureFootnotes)
+    const top = findUnnotedEnd(blocksAhead(ahead()), page, measureFootnotes)
     return typeof top === 'number' ? { top, space: top, cutsBlock: top === 0 } : top
+  }
+
+  /** The first that leaves the page neither too low nor too high with the footnotes above it */
+  #findNotedEnd(
+    ahead: () => Iterable<Element>,
+    range: BlockEndRange & { readonly earliest: number },
+    from: number,
+    footnotes: FootnoteMeasures,
+  ): NotedEnd | null | undefined {
+    const { provideContent } = this.#fillers
+    for (let start = range.from; ; start++) {
+      const further = { ...range, from: start }
+      const noted = findNotedEnd(blocksAhead(ahead()), further, provideContent)
+      if (!noted || range.earliest === from) return noted
+      const { whole, least } = footnotes.roomFor(ahead(), noted.top)
+      if (noted.top + least > range.to) return undefined
+      if (noted.top + whole >= from) return noted
+      start = Math.max(start, noted.top)
+    }
   }
 
   /** `earliest` is where the text may end, above its footnotes. */
@@ -142,6 +183,13 @@ export class NotedPageEnds {
       to,
       spaceAbove: last ? unseenBelow(last) : 0,
     }
+  }
+
+  #measureRoom(room: RoomLeft, from: number, end: NotedEnd): readonly number[] {
+    const to = this.#lowestEnd(room)
+    const { earliest, spaceAbove } = this.#rangeOf(room, from, to)
+    const { whole, least } = room.footnotes.roomFor(room.ahead(), end.top)
+    return [from, to, earliest, spaceAbove, whole, least]
   }
 
   noteCut(block: Element, end: NotedEnd | undefined): void {
@@ -164,11 +212,10 @@ export class NotedPageEnds {
 /** What was cut for the next page may be noted to end elsewhere. */
 function joinNoted(ahead: Iterable<Element>, to: number, filling: EndSearch): void {
   let top = 0
-  for (const block of ahead) {
+  for (const { element, node, height } of blocksAhead(ahead)) {
     if (top > to) return
-    const node = nextSegment(block) && peekRecord(block)?.node
-    if (node && shareAboveNote(node) !== undefined) filling.join(block)
-    top += heightOf(block)
+    if (node && nextSegment(element) && shareAboveNote(node) !== undefined) filling.join(element)
+    top += height
   }
 }
 
@@ -185,6 +232,9 @@ function movableUpTo(last: Element, drawingsEnd: number): Element[] {
   })
   return first === -1 ? [] : blocks.slice(first + 1)
 }
+
+const isSameRoom = (one: readonly number[] | undefined, other: readonly number[]): boolean =>
+  one?.every((length, index) => isSameSpace(length, other[index]!)) === true
 
 const spacesAbove = (blocks: readonly Element[]): number =>
   blocks.reduce((sum, block) => sum + spaceAbove(block), 0)

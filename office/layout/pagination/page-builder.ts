@@ -8,6 +8,7 @@ import { heightOf } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { firstSegment } from '#office/view/core/pm-element/segments.ts'
 import { cleanClone } from '../viewer/clean-clone.ts'
+import { keepFirstMeasures } from './blocks-ahead.ts'
 import { CellsAroundDrawings } from './cells-around-drawings.ts'
 import { SpaceFiller } from './filling/space-filler.ts'
 import { moveNodes } from './filling/split-element.ts'
@@ -315,6 +316,7 @@ export class PageBuilder {
       if (!isOffsetElement(at)) break
       pos += 1 + (readOffset(firstSegment(at)) ?? 0)
       if (at !== paragraph) around.push(at)
+      keepFirstMeasures(at)
     }
     this.restingBlocks.drawAgain(paragraph, pos)
     for (const element of around) new PmElement(element).updateContentSize()

@@ -7,6 +7,7 @@ import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
+import { findDrawingsOver } from '../lines/line-over.ts'
 
 /*
  * Where a page ends by itself, word processors drop the space between the paragraphs above and below. All
@@ -45,10 +46,15 @@ export function lastSeen(block: Element): Element {
   return seen
 }
 
-/** Whether nothing is seen from this block on up to a page break or the document's end, and that is short. */
+/**
+ * Whether no line is seen from this block on up to a page break or the document's end, and that is short. Drawings over the
+ * text have places of their own.
+ */
 export function endsUnseen(block: Element): boolean {
   const node = peekRecord(block)?.node
-  return isUnseen(node) && isLastSeen(block)
+  if (!node?.is('Paragraph')) return false
+  const drawings = findDrawingsOver(node).length
+  return isBlankLine(node, node.getContent().slice(drawings)) && isLastSeen(block)
 }
 
 /** Whether the block is a whole table whose place is at the end of its page, with nothing to be seen below it. */
@@ -74,9 +80,12 @@ function isLastSeen(block: Element): boolean {
 
 /** An empty line, or one of spaces. One in a list or with a ground is to be seen. */
 export function isUnseen(node: Node | undefined): boolean {
-  if (!node?.is('Paragraph') || node.content.size > mostSpaces) return false
-  if (node.attrs.listId || node.attrs.backgroundColor) return false
-  return node.getContent().every(isBlank)
+  return node?.is('Paragraph') === true && isBlankLine(node, node.getContent())
+}
+
+function isBlankLine({ attrs }: Node, content: readonly Node[]): boolean {
+  if (attrs.listId || attrs.backgroundColor || !content.every(isBlank)) return false
+  return content.reduce((size, text) => size + text.nodeSize, 0) <= mostSpaces
 }
 
 /** Longer lines of spaces stand for something. */

@@ -29,23 +29,73 @@ function blocksOf(id: string, random: Draw): NodeJson[] {
   ]
 }
 
+/** Over the text, or over its page, beside it or across */
+function drawingOf(random: Draw): NodeJson {
+  const alignment = random(2) ? 'over-page' : 'over'
+  const isAcross = random(2) === 0
+  const [left, top, height] = [random(400), random(700) + 100, 40 + random(250)]
+  const place = alignment === 'over' ? top % 100 : top
+  const sides = isAcross ? { left: -10_000, right: 10_000 } : { left, right: left + 200 }
+  const obstacle = { ...sides, top: place, bottom: place + height }
+  const config = { type: 'rect', alignment, left, top: place, width: 200, height, obstacle }
+  return {
+    type: 'shape',
+    attrs: { config },
+    content: [{ type: 'text_box', content: [paragraph()] }],
+  }
+}
+
+/** With notes where pages of about that height end, and drawings in some paragraphs */
+function blocksAroundDrawings(random: Draw): NodeJson[] {
+  let height = 0
+  return Array.from({ length: 60 }, (_, index) => {
+    const id = String(index)
+    const text = lines(id, random(4) && 1 + random(60)).replaceAll('\n', ' ')
+    const drawings = random(6) ? [] : [drawingOf(random)]
+    const own = 20 * Math.ceil((text.length + 1) / 80) + drawings.length * 150
+    height += own
+    const isNoted = height > 930 && text
+    const share = Math.max(0, 1 - (height - 930) / own)
+    const pageStarts = isNoted ? [random(2) && Math.floor(text.length * share)] : undefined
+    if (height > 930) height = own * (1 - share)
+    const attrs = { pageStarts, paddingBottom: random(3) * 8, keepWithNext: random(9) === 0 }
+    const { content = [], ...rest } = paragraph(text, attrs)
+    return { ...rest, content: [...drawings, ...content] }
+  })
+}
+
+/** The text of each page, drawn at once and in slices */
+function pagesOf(blocks: readonly NodeJson[], random: Draw): [whole: string[], sliced: string[]] {
+  const json = documentJson(blocks)
+  const whole = openView({ doc: loadDocument(json), plugins: pagePlugins })
+  whole.flush()
+  const value = 10 + random(400)
+  const plugins = pagePlugins.map(spec =>
+    spec.getName() === 'draw'
+      ? spec.config({ progressiveStopThreshold: { preset: 'size', value } })
+      : spec,
+  )
+  const view = openView({ doc: loadDocument(json), plugins })
+  view.ensureOperation().progressiveFlush = true
+  while (view.hasOperation() || view.isFlushing()) view.flushProgressive()
+  return [textsOf(whole), textsOf(view)]
+}
+
 it.each([8, 11, 45, 46, 65, 70, 81, 207, 408, 806])(
   'has the pages of a text that is drawn at once when it comes in slices (%i)',
   seed => {
     const random = createRemainderDraw(seed * 7919 + 1)
     const ids = Array.from({ length: 60 }, (_, index) => String(index))
-    const json = documentJson(ids.flatMap(id => blocksOf(id, random)))
-    const whole = openView({ doc: loadDocument(json), plugins: pagePlugins })
-    whole.flush()
-    const value = 10 + random(400)
-    const plugins = pagePlugins.map(spec =>
-      spec.getName() === 'draw'
-        ? spec.config({ progressiveStopThreshold: { preset: 'size', value } })
-        : spec,
+    const [whole, sliced] = pagesOf(
+      ids.flatMap(id => blocksOf(id, random)),
+      random,
     )
-    const view = openView({ doc: loadDocument(json), plugins })
-    view.ensureOperation().progressiveFlush = true
-    while (view.hasOperation() || view.isFlushing()) view.flushProgressive()
-    expect(textsOf(view)).toEqual(textsOf(whole))
+    expect(sliced).toEqual(whole)
   },
 )
+
+it.each([4, 5, 21, 62, 84, 91, 112])('has them around drawings, too (%i)', seed => {
+  const random = createRemainderDraw(seed * 7919 + 1)
+  const [whole, sliced] = pagesOf(blocksAroundDrawings(random), random)
+  expect(sliced).toEqual(whole)
+})

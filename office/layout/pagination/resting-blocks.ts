@@ -10,6 +10,7 @@ import {
   previousSegment,
 } from '#office/view/core/pm-element/segments.ts'
 import { posBeforeFromDOM } from '#office/view/plugins/dompos/pos-from-dom.ts'
+import { keepFirstMeasures } from './blocks-ahead.ts'
 import { moveNodes } from './filling/split-element.ts'
 
 /**
@@ -28,6 +29,7 @@ export class RestingBlocks {
   rest(block: Element): void {
     for (const part of partsOf(block)) {
       if (this.#resting.has(part) || !canRest(part)) continue
+      if (peekRecord(part)!.node!.attrs.pageStarts) keepFirstMeasures(part)
       forgetElements(peekRecord(part)!.node!)
       findChildContainer(part)!.replaceChildren()
       this.#resting.add(part)

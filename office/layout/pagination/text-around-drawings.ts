@@ -61,7 +61,9 @@ export class TextAroundDrawings {
     const drawings = findDrawingsOver(node)
     const before = lines.getSurroundings(node)
     const isAlone = page.obstacles.bottom === 0 && before.stretches.length === 0
-    if (isAlone && !drawings.some(({ obstacle }) => obstacle)) return noClearance
+    const down = drawings.length > 0 ? place.drawingsTop - place.top : 0
+    const staysSo = isAlone && before.drawingsDown === down
+    if (staysSo && !drawings.some(({ obstacle }) => obstacle)) return noClearance
     const start = place.top + paddingAbove(block)
     const findStart = (others: readonly PlacedObstacle[]) =>
       place.top + lines.findStart(node, countFrom(start, others))

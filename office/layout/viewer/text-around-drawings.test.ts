@@ -34,6 +34,14 @@ const table = (width: number, ...content: NodeJson[]): NodeJson => ({
 
 const open = (...body: readonly NodeJson[]) => openDocument(documentJson(body))
 
+/** Pages that end by themselves leave out the space between two paragraphs there. */
+function openFromWord(...body: readonly NodeJson[]) {
+  const json = documentJson(body)
+  const attrs = { spaceEndsWithPage: true }
+  const content = json.content!.map(part => (part.type === 'edit_area' ? { ...part, attrs } : part))
+  return openDocument({ ...json, content })
+}
+
 async function openDocument(doc: NodeJson) {
   const view = globalThis.Vellumra.createDocEngine({ place: document.body, doc })
   onTestFinished(() => {
@@ -356,12 +364,41 @@ it('keeps a nested table on its pages that begins below a drawing', async () => 
 it('comes closer together below a drawing alone, where all of it stood on the page for its author', async () => {
   const rows = Array.from({ length: 23 }, () => [paragraph(words(1)), paragraph()]).flat()
   const next = { ...paragraph(words(2)), attrs: { ...spaces, pageStarts: [0] } }
-  const json = documentJson([paragraph(drawing(0, 0, 60), words(1)), paragraph(), ...rows, next])
-  const attrs = { spaceEndsWithPage: true }
-  const content = json.content!.map(part => (part.type === 'edit_area' ? { ...part, attrs } : part))
-  const [page, last] = await openDocument({ ...json, content })
+  const first = paragraph(drawing(0, 0, 60), words(1))
+  const [page, last] = await openFromWord(first, paragraph(), ...rows, next)
   expect(linesOf(last)).toHaveLength(1)
   const lines = linesOf(page)
   expect(lines).toHaveLength(24)
   expect(lines[1]!.top - lines[0]!.top).toBeGreaterThan(lines[23]!.top - lines[22]!.top)
+})
+
+it('has a picture of the text below a drawing that it would lie under', async () => {
+  const picture = { type: 'image', attrs: { width: '580px', height: '100px', file_type: 'image' } }
+  const [page] = await open(
+    paragraph(drawing(0, 40, 150), words(1)),
+    paragraph(picture),
+    paragraph(words(1)),
+  )
+  expect(linesOf(page)[1]!.top).toBeGreaterThanOrEqual(290)
+})
+
+it('leaves a heading above its own drawing where they begin a page, which drops the space above them', async () => {
+  const across = { left: -wayOut, right: wayOut }
+  const heading = paragraph(drawing(0, 35, 400, across), words(1))
+  const text = Array(46).fill(paragraph(words(1)))
+  const attrs = { ...spaces, paddingTop: 16 }
+  const [, page] = await openFromWord(...text, { ...heading, attrs })
+  expect(linesOf(page)[0]!.bottom).toBeLessThan(35)
+  expect(drawingsOf(page)[0]!.top).toBeCloseTo(35, -1)
+})
+
+it('needs no page for the empty line of a drawing that ends below the text, right before a page break', async () => {
+  const across = { left: -wayOut, right: wayOut }
+  const pages = await openFromWord(
+    ...Array(10).fill(paragraph(words(1))),
+    paragraph(drawing(0, 0, 740, across)),
+    { type: 'page_break' },
+    paragraph(words(1)),
+  )
+  expect(pages.map(page => linesOf(page).length)).toEqual([10, 1])
 })

@@ -2,6 +2,7 @@ import { tableCellState } from '#office/schema/node-state.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { isFirstSegment } from '#office/view/core/pm-element/segments.ts'
+import { keepFirstMeasures } from '../blocks-ahead.ts'
 import type { Filler } from './block-filler.ts'
 import { FillResult, type Fit, fits, Need, type NeedType, type RowCut } from './fit.ts'
 import type { SpaceFiller } from './space-filler.ts'
@@ -42,6 +43,7 @@ export class TableRowFiller implements Filler<RowCut> {
   }
 
   cut(row: Element, { cells }: RowCut, place?: PlaceAdded): Split {
+    keepFirstMeasures(row)
     const isFirst = isFirstSegment(row)
     const added = addSegment(row, isFirst, place)
     const add = (part: Element) => added.append(part)

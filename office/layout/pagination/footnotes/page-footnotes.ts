@@ -4,9 +4,9 @@ import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { allSegments, nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
+import { blocksAhead } from '../blocks-ahead.ts'
 import { FillResult, fits } from '../filling/fit.ts'
 import type { SpaceFiller } from '../filling/space-filler.ts'
-import { wholeBlocks, wholeHeightOf } from '../whole-blocks.ts'
 import type { Footnote, Footnotes, FootnotesById } from './footnotes.ts'
 import { findPlacesInRow, findReferencePlaces, type ReferencePlace } from './reference-places.ts'
 
@@ -108,10 +108,10 @@ export class PageFootnotes {
   roomFor(blocks: Iterable<Element>, bottom = Number.POSITIVE_INFINITY): FootnoteRoom {
     const above: Footnote[] = []
     let left = bottom
-    for (const block of wholeBlocks(blocks)) {
+    for (const { element, height } of blocksAhead(blocks)) {
       if (left <= 0) break
-      above.push(...this.#notesAbove(block, left))
-      left -= wholeHeightOf(block)
+      above.push(...this.#notesAbove(element, height, left))
+      left -= height
     }
     return this.#heightOf(above)
   }
@@ -120,10 +120,10 @@ export class PageFootnotes {
     return this.#notes.areDrawn(paragraph)
   }
 
-  #notesAbove(block: Element, bottom: number): Footnote[] {
+  #notesAbove(block: Element, height: number, bottom: number): Footnote[] {
     const notes = this.#notes.of(block)
     if (notes.size === 0) return []
-    if (!previousSegment(block) && fits(wholeHeightOf(block), bottom)) return [...notes.values()]
+    if (!previousSegment(block) && fits(height, bottom)) return [...notes.values()]
     const above: Footnote[] = []
     for (const place of this.#placesIn(segmentsFrom(block))) {
       const isAbove = (one: ReferencePlace) => one.bottom <= bottom + 1

@@ -1,0 +1,136 @@
+import type { LineResult } from '#common/text/lines/line-results.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import { findChildContainer } from '#office/view/core/pm-element/children.ts'
+import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import {
+  firstSegment,
+  lastSegment,
+  nextSegment,
+  previousSegment,
+} from '#office/view/core/pm-element/segments.ts'
+import { findDrawingsOver } from '../lines/line-over.ts'
+import { leavesRoomBeside } from './filled-page.ts'
+import { spaceBelow } from './page-edges.ts'
+
+/*
+ * Where a page ends follows from the document and the text above alone. But what comes behind may have been on a page
+ * before, as texts are drawn in slices: it was cut there, and its lines kept clear of drawings. Whoever looks ahead takes
+ * blocks from here, as they were drawn first. All lengths are px.
+ */
+
+export interface LineAhead {
+  readonly height: number
+  readonly result: LineResult | undefined
+}
+
+interface FirstMeasures {
+  readonly height: number
+  readonly spaceBelow: number
+  /** only of paragraphs with noted page starts */
+  readonly lines: readonly LineAhead[]
+}
+
+const firstMeasures = new WeakMap<Node, FirstMeasures>()
+
+/** Before the element gets other lines for the place where it stands, or is cut so that its parts are higher together. */
+export function keepFirstMeasures(element: Element): void {
+  const node = peekRecord(element)?.node
+  if (!node || firstMeasures.has(node)) return
+  const drawn = new BlockAhead(firstSegment(element), true)
+  const lines = node.attrs.pageStarts ? [...drawn.lines()] : []
+  firstMeasures.set(node, { height: drawn.height, spaceBelow: drawn.spaceBelow, lines })
+}
+
+/** higher than all that is looked at for the end of one page */
+const highest = 10_000
+
+/** A block, or something in it, with all that goes on on further pages */
+export class BlockAhead {
+  readonly element: Element
+  readonly node: Node | undefined
+  readonly #isPlaced: boolean
+  readonly #first: FirstMeasures | undefined
+
+  /** `isPlaced`: its lines are those for the place where it stands. */
+  constructor(element: Element, isPlaced = false) {
+    this.element = element
+    this.node = peekRecord(element)?.node
+    this.#isPlaced = isPlaced
+    const isWhole = !isPlaced && !previousSegment(element)
+    this.#first = isWhole && this.node ? firstMeasures.get(this.node) : undefined
+  }
+
+  get height(): number {
+    if (this.node?.is('Table')) return this.#tableHeight
+    if (this.node?.is('Paragraph') && !this.#isPlaced) return this.#paragraphHeight
+    return this.#first?.height ?? this.#heightOfAll
+  }
+
+  /** Only on a page, lines keep clear of the drawings that stand at a place of it: here these have room for themselves. */
+  get #paragraphHeight(): number {
+    let height = this.#first?.height ?? this.#heightOfAll
+    for (const { alignment, obstacle } of findDrawingsOver(this.node!)) {
+      if (alignment === 'over-page' && obstacle && !leavesRoomBeside(obstacle))
+        height += obstacle.bottom - obstacle.top
+    }
+    return height
+  }
+
+  get #heightOfAll(): number {
+    if (!nextSegment(this.element)) return heightOf(this.element)
+    let height = peekRecord(this.element)?.paddingHeight?.[0] ?? 0
+    for (const segment of this.#segments()) {
+      if (height > highest) break
+      height += peekRecord(segment)?.contentHeight ?? 0
+    }
+    return height + this.#paddingBelow
+  }
+
+  /** Rows are cut, and have other lines, without each other. */
+  get #tableHeight(): number {
+    if (!nextSegment(this.element) && !firstMeasures.has(this.node!)) return heightOf(this.element)
+    let height = peekRecord(this.element)?.paddingHeight?.[0] ?? 0
+    for (const segment of this.#segments()) {
+      for (const row of findChildContainer(segment)?.children ?? []) {
+        if (height > highest) return height
+        if (segment === this.element || !previousSegment(row)) height += new BlockAhead(row).height
+      }
+    }
+    return height + this.#paddingBelow
+  }
+
+  get #paddingBelow(): number {
+    return peekRecord(lastSegment(this.element))?.paddingHeight?.[1] ?? 0
+  }
+
+  /** below the last letters of a paragraph */
+  get spaceBelow(): number {
+    return this.#first?.spaceBelow ?? spaceBelow(lastSegment(this.element))
+  }
+
+  /** of a paragraph with noted page starts, whose lines are there */
+  *lines(): Generator<LineAhead, void> {
+    if (this.#first) yield* this.#first.lines
+    else for (const segment of this.#segments()) yield* linesIn(segment)
+  }
+
+  *#segments(): Generator<Element, void> {
+    for (let at: Element | undefined = this.element; at; at = nextSegment(at)) yield at
+  }
+}
+
+function* linesIn(paragraph: Element): Generator<LineAhead, void> {
+  for (const line of findChildContainer(paragraph)?.children ?? []) {
+    const result = peekRecord(line)?.data?.['line_breaker:line_result'] as LineResult | undefined
+    yield { height: heightOf(line), result }
+  }
+}
+
+/** What stands behind a place. The first block is where it is to stay, clear of the drawings there. */
+export function* blocksAhead(elements: Iterable<Element>): Generator<BlockAhead, void> {
+  let isFirst = true
+  for (const element of elements) {
+    if (isFirst || !previousSegment(element)) yield new BlockAhead(element, isFirst)
+    isFirst = false
+  }
+}
