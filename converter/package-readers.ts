@@ -57,7 +57,8 @@ const readers: readonly ReaderEntry[] = [
     async load() {
       const [{ convertBySlide }] = await Promise.all([
         import('./pptx/convert-pptx.ts'),
-        import('./drawing/geometry/late-presets.ts').then(presets => presets.loadRarePresets()),
+        // Decks mostly have shapes of these outlines. Without them, the first such shape asks again.
+        import('#office/drawing/presets/all-presets.ts').catch(() => {}),
       ])
       return async function* (file, images, watcher) {
         await loadScriptsFor(readFirstSlide(file))

@@ -1,10 +1,5 @@
-import { loadPatiently } from '#common/load-patiently.ts'
 import { readAtOnce } from '#common/read-at-once.ts'
-import {
-  addPresetShapes,
-  readPresetRows,
-  readRarePresetsBy,
-} from '#office/drawing/presets/preset-shapes.ts'
+import { readPresetRows, readRarePresetsBy } from '#office/drawing/presets/preset-shapes.ts'
 import rarePresetsUrl from '#office/drawing/presets/rare-presets.txt?url'
 import extraPresetsUrl from './extra-presets.txt?url'
 
@@ -14,16 +9,6 @@ import extraPresetsUrl from './extra-presets.txt?url'
  */
 
 readRarePresetsBy(() => readRows(rarePresetsUrl))
-
-/** Decks mostly have some of the rarer ones. To be awaited before one is read. */
-export async function loadRarePresets(): Promise<void> {
-  try {
-    const response = await loadPatiently(() => fetch(rarePresetsUrl))
-    if (response.ok) addPresetShapes(await response.text())
-  } catch {
-    // They are asked for again with the first such shape.
-  }
-}
 
 let extraPresets: ReadonlyMap<string, string> | undefined
 

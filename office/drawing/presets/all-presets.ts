@@ -1,7 +1,7 @@
 import { addPresetShapes } from './preset-shapes.ts'
 import rarePresets from './rare-presets.txt?raw'
 
-// For whoever can't wait for an outline: engines whose documents are changed.
+// For whoever can't wait for an outline: engines whose documents are changed, and readers of slides.
 addPresetShapes(rarePresets)
 
 export { getPresetShape, presetNames, readPresetText } from './preset-shapes.ts'
