@@ -51,7 +51,11 @@ function fill(
       font: { name: 'Calibri' },
     },
     location: { sheetId: 'sh_1', coord: { row: 0, col: 4 } },
-    pivotFields: [{ ...look, items: [{ sharedIndex: 0 }, { sharedIndex: 1 }] }, look, {}],
+    pivotFields: [
+      { ...look, items: [{ sharedIndex: 0 }, { sharedIndex: 1 }] },
+      look,
+      { numFmt: '0.000' },
+    ],
     fields: {
       row: [{ fieldId: 'f0' }, { fieldId: 'f1' }],
       data: [{ id: 'd', fieldId: 'f2', name: 'Sum', numFmt: '0.0', ...display }],
@@ -79,6 +83,17 @@ it('fills a table that its file left empty', () => {
     '_ _ _',
   ])
 })
+
+it.each([
+  ['sum', 'East 3.000 _'],
+  ['countA', 'East 2 _'],
+] as const)(
+  'writes a %s without a format in that of its field, if it can: %s',
+  (aggregation, line) => {
+    const sheet = fill({}, { display: { numFmt: undefined, aggregation } })
+    expect(show(sheet)[1]).toBe(line)
+  },
+)
 
 it('has months in the order of the calendar', () => {
   const sheet = fill({}, { names: { a: 'Feb', b: 'Jan' } })

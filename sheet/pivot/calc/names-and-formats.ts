@@ -32,9 +32,14 @@ export function addNamesAndFormats(
   }
 }
 
-function findFormat({ rowItems, colItems, dataFields }: PivotTable, row: number, col: number) {
-  const data = rowItems[row]?.dataField ?? colItems[col]?.dataField ?? 0
-  return dataFields[data]?.numFmt || null
+function findFormat(table: PivotTable, row: number, col: number): string | null {
+  const at = table.rowItems[row]?.dataField ?? table.colItems[col]?.dataField ?? 0
+  const data = table.dataFields[at]
+  const own = data?.numFmt
+  if (!data || (own && own !== 'General')) return own || null
+  // How many dates there are is no date.
+  const isCount = data.aggregation === 'count' || data.aggregation === 'countA'
+  return (!isCount && table.getPivotFieldById(data.fieldId)?.numFmt) || null
 }
 
 /** The names of the fields of columns stand beside each other. */

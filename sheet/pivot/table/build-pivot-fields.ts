@@ -78,7 +78,7 @@ function createPivotField(cacheField: PivotCacheField): PivotField {
 }
 
 function carryOver(old: PivotField, cacheField: PivotCacheField): PivotField {
-  const looks = { ...old.toJSON(), items: [], numFmt: cacheField.numFmt || null }
+  const looks = { ...old.toJSON(), items: [], numFmt: cacheField.numFmt || old.numFmt }
   return new PivotField(cacheField.id, cacheField, looks)
 }
 
