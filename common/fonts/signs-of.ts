@@ -96,6 +96,8 @@ const signs = new Map<string, readonly string[]>(
           ' ↦↕⇕○⊙≻ ℏ   ℓ∓ ∘≺',
         ].join(''),
       ],
+      // The sets of numbers, which formulas write with double strokes
+      ['euclidmathtwo', `${' '.repeat(129)}ℝℤℂℚℕ`],
     ] as [string, string][]
   ).map(([font, text]) => [font, Array.from(text)]),
 )

@@ -78,7 +78,7 @@ export function isBlack({ file: { bytes, type } }: Bitmap): boolean {
   return [colors.subarray(0, 3), bytes.subarray(start)].every(part => part.every(byte => !byte))
 }
 
-function headerLength(info: Uint8Array): number {
+export function headerLength(info: Uint8Array): number {
   const view = viewOf(info)
   const size = view.getUint32(0, true)
   if (size === 12) {

@@ -44,6 +44,9 @@ it('gives letters the room that a file tells, unless that behind the last one is
   // Copies of newer drawings have 0.
   const copied = await widthOf('aaaaaaaa', { height: 30, advances: [...Array(7).fill(16), 0] })
   expect(Number(copied)).toBeCloseTo(8 * 16, 1)
+  // Others write a usual one behind a thin letter.
+  const thin = await widthOf('dt', { height: 100, advances: [56, 56] })
+  expect(Number(thin)).toBeCloseTo(56 + 28, 0)
 })
 
 it('places the letters of formulas one by one, however usual their places are', async () => {
@@ -72,14 +75,15 @@ it('adds up the room of both bytes that East Asian letters have', async () => {
 })
 
 it('has East Asian letters stand upright in lines that run down, and others lie', async () => {
-  const text = await write([0xb3, 0xd8, 0x61], {
+  // "池a（"
+  const text = await write([0xb3, 0xd8, 0x61, 0xa3, 0xa8], {
     height: 100,
     font: '@SimSun',
     charset: 134,
     turn: 2700,
-    advances: [50, 50, 50],
+    advances: [50, 50, 50, 50, 50],
   })
-  expect(text.getAttribute('rotate')).toBe('-90 0')
-  expect(text.getAttribute('x')).toBe('88 100')
+  expect(text.getAttribute('rotate')).toBe('-90 0 0')
+  expect(text.getAttribute('x')).toBe('88 100 150')
   expect(text.getAttribute('font-family')).not.toContain('@')
 })

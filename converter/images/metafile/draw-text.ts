@@ -18,6 +18,9 @@ interface TextLook {
   readonly textColor: string
   /** Bits: 2 right, 6 centre, 8 bottom, 24 baseline */
   readonly textAlign: number
+  /** Lines and areas below the text are covered by the colour behind it. */
+  readonly isOpaque: boolean
+  readonly backgroundColor: string
 }
 
 /** In the units of the drawing, whose matrix begins where the text does. */
@@ -33,15 +36,20 @@ const usualSignWidth = 0.6
 const usualOpenWidth = 0.547
 const narrowest = 0.3
 
+/** Of a line, in sizes of its letters */
+const ascent = 0.905
+const lineHeight = 1.117
+
 /** The text as SVG; undefined where nothing of it is seen. */
 export function drawText(
   text: string,
-  { font, textColor, textAlign }: TextLook,
+  look: TextLook,
   { matrix, advances }: TextPlace,
 ): string | undefined {
+  const { font, textColor, textAlign } = look
   // A positive height is that of a line, which is taller than its letters.
   const height = font.height < 0 ? -font.height : font.height / 1.15 || 12
-  const drop = ({ 0: 0.905, 8: -0.212 }[textAlign & 24] ?? 0) * height
+  const drop = ({ 0: ascent, 8: ascent - lineHeight }[textAlign & 24] ?? 0) * height
   // Elsewhere than on the author's computer their fonts are missing, or know no letters.
   const hasSigns = isSymbolFont(font.family)
   const fence = hasSigns ? findFence(font.family, text) : undefined
@@ -82,7 +90,12 @@ export function drawText(
     // Signs are as wide as they are high.
     hasLength && areLetters && 'lengthAdjust="spacingAndGlyphs"',
   ]
-  return `<text ${attributes.filter(Boolean).join(' ')}>${escapeXml(shown)}</text>`
+  const element = `<text ${attributes.filter(Boolean).join(' ')}>${escapeXml(shown)}</text>`
+  if (!look.isOpaque || length === 0) return element
+  const [left, top] = [-behind / squeeze, drop - ascent * height].map(short)
+  const [width, line] = [length / squeeze, lineHeight * height].map(short)
+  const ground = `<path transform="${place}" d="M${left} ${top}h${width}v${line}H${left}z" fill="${look.backgroundColor}"/>`
+  return ground + element
 }
 
 /** Equations make high brackets narrower so. */

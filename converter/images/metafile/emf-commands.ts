@@ -6,7 +6,8 @@ import { type Corner, colorOf } from './color-course.ts'
 import type { Box } from './coordinates.ts'
 import type { EmfRecord } from './emf-record.ts'
 import type { ArcEnd } from './outline.ts'
-import type { Painter } from './painter.ts'
+import type { ClipMeeting, Painter } from './painter.ts'
+import { readPatternDots } from './pattern-dots.ts'
 import { brushOf, noBrush, standInOf } from './tools.ts'
 
 type Command = (painter: Painter, record: EmfRecord) => void
@@ -41,7 +42,7 @@ export const emfCommands: ReadonlyMap<number, Command> = new Map<number, Command
   [39, createBrush],
   [40, (painter, record) => painter.delete(record.u32(8))],
   [82, createFont],
-  [93, createPatternBrush],
+  [93, createDottedBrush],
   [94, createPatternBrush],
   [95, createExtendedPen],
 
@@ -82,8 +83,9 @@ export const emfCommands: ReadonlyMap<number, Command> = new Map<number, Command
   [68, painter => painter.abortPath()],
 
   // The area that may be painted on
+  [29, (painter, record) => painter.clipToBox(record.box(8), 'without')],
   [30, (painter, record) => painter.clipToBox(record.box(8))],
-  [67, (painter, record) => painter.clipToPath(record.u32(8) === replaceArea)],
+  [67, (painter, record) => painter.clipToPath(meetingOf(record.u32(8)))],
   [75, clipToRegion],
 
   // Texts
@@ -101,7 +103,8 @@ export const emfCommands: ReadonlyMap<number, Command> = new Map<number, Command
   [81, (painter, record) => drawStored(painter, record, record.boxOfSize(24, 72))],
 ])
 
-const replaceArea = 5
+const meetings: readonly ClipMeeting[] = ['both', 'either', 'either', 'without', 'replace']
+const meetingOf = (mode: number): ClipMeeting => meetings[mode - 1] ?? 'either'
 
 function scale(painter: Painter, record: EmfRecord, key: 'windowSize' | 'viewportSize'): void {
   const { x, y } = painter.state.mapping[key]
@@ -125,12 +128,19 @@ function createPen(painter: Painter, record: EmfRecord): void {
   })
 }
 
+const hasOwnDashes = 7
+const mostDashes = 16
+
 function createExtendedPen(painter: Painter, record: EmfRecord): void {
+  const style = record.u32(28)
+  const count = (style & 0xf) === hasOwnDashes ? Math.min(record.u32(48), mostDashes) : 0
+  const dashes = Array.from({ length: count }, (_, at) => record.u32(52 + at * 4))
   painter.create(record.u32(8), {
     kind: 'pen',
-    style: record.u32(28),
+    style,
     width: record.u32(32),
     color: record.color(40),
+    ...(dashes.some(length => length > 0) && { dashes }),
   })
 }
 
@@ -141,6 +151,14 @@ function createBrush(painter: Painter, record: EmfRecord): void {
 function createPatternBrush(painter: Painter, record: EmfRecord): void {
   const tile = record.bitmap(16)
   painter.create(record.u32(8), tile ? { kind: 'brush', color: null, tile } : noBrush)
+}
+
+function createDottedBrush(painter: Painter, record: EmfRecord): void {
+  const dots = readPatternDots(
+    record.bytes(record.u32(16), record.u32(20)),
+    record.bytes(record.u32(24), record.u32(28)),
+  )
+  painter.create(record.u32(8), dots ? { kind: 'brush', color: null, dots } : noBrush)
 }
 
 function createFont(painter: Painter, record: EmfRecord): void {
@@ -213,12 +231,9 @@ const cornerColor = (record: EmfRecord, at: number): Corner['color'] => [
 ]
 
 function clipToRegion(painter: Painter, record: EmfRecord): void {
-  const mode = record.u32(12)
   // Without a region, everything may be painted on again.
   if (record.u32(8) === 0) painter.set({ clip: undefined })
-  else if (mode === replaceArea || mode === 1) {
-    painter.clipToRegion(record.region(16), mode === replaceArea)
-  }
+  else painter.clipToRegion(record.region(16), meetingOf(record.u32(12)))
 }
 
 const fillsBox = 2

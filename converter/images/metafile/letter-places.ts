@@ -47,18 +47,19 @@ export function rowOfLetters(text: string, advances: readonly number[], family: 
     (_, at) => context.measureText(text[at]!).width / 100,
   )
   const last = advances.at(-1)!
-  const isLikely = last > leastAdvance * usual.at(-1)! && last < mostAdvance
   const own = advances.slice(0, -1)
-  if (own.length === 0)
-    return isLikely ? placeSingle(last, usual[0]!) : { places: undefined, length: 0 }
+  if (own.length === 0) return placeSingle(last, usual[0]!)
   const share = sum(own) / (sum(usual.slice(0, -1)) || 1)
-  const length = sum(own) + (isLikely ? last : share * usual.at(-1)!)
+  const expected = share * usual.at(-1)!
+  const isLikely = last > leastAdvance * expected && last < widest * expected
+  const length = sum(own) + (isLikely ? last : expected)
   const isUsual = joined.test(text) || (last < mostAdvance && isOfOneFont(own, usual, share))
   return { places: isUsual ? undefined : advances.map((_, at) => sum(own.slice(0, at))), length }
 }
 
 /** Between others it would fill its room by blanks, not by thicker lines. */
 function placeSingle(room: number, usual: number): LetterRow {
+  if (room <= leastAdvance * usual || room >= mostAdvance) return { places: undefined, length: 0 }
   const places = room > widest * usual ? [(room - usual) / 2] : undefined
   return { places, length: room }
 }

@@ -5,6 +5,9 @@ import { type Box, mapped } from './coordinates.ts'
 
 export type ArcEnd = 'open' | 'chord' | 'pie'
 
+/** Further than any drawing reaches, in px. */
+export const everywhere = 'M-30000 -30000H30000V30000H-30000Z'
+
 /** An SVG path on the device, drawn in the file's own units. */
 export class Outline {
   /** the content of a "d" attribute */

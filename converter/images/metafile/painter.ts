@@ -7,7 +7,8 @@ import { type Corner, courseOfTriangle } from './color-course.ts'
 import { type Box, deviceMatrix, mapped, type UnitMapping } from './coordinates.ts'
 import { drawText } from './draw-text.ts'
 import { Inversions } from './inversions.ts'
-import { type ArcEnd, Outline, writeMatrix } from './outline.ts'
+import { type ArcEnd, everywhere, Outline, writeMatrix } from './outline.ts'
+import { SideBySide } from './side-by-side.ts'
 import { SvgDrawing } from './svg-drawing.ts'
 import {
   type Brush,
@@ -59,6 +60,9 @@ export interface TextOptions {
   readonly isClipped?: boolean
 }
 
+/** How an area comes together with the clip before it. */
+export type ClipMeeting = 'replace' | 'both' | 'either' | 'without'
+
 /** A picture that was mixed with what is below it. */
 interface Stencil {
   readonly blending: string
@@ -80,6 +84,8 @@ export class Painter {
   #freeNumber = 0
   readonly #saved: PainterState[] = []
   readonly #pixelsPerMm: Point
+  /** Patterns are as large as on a screen, however fine the device was. */
+  readonly #pointSize: number
   /** While a path is described, shapes belong to it and aren't painted. */
   #path: Outline | undefined
   #isPathDescribed = false
@@ -90,11 +96,13 @@ export class Painter {
   /** The last picture, if it may only cut out the next one. */
   #stencil: Stencil | undefined
   readonly #inversions: Inversions
+  readonly #areas = new SideBySide()
 
   constructor({ pixelsPerMm, viewportSize, mode }: Device, drawing = new SvgDrawing()) {
     this.drawing = drawing
     this.#inversions = new Inversions(drawing)
     this.#pixelsPerMm = pixelsPerMm
+    this.#pointSize = Math.max(1, (pixelsPerMm.x * 25.4) / 96)
     this.#state = {
       mapping: {
         mode,
@@ -316,15 +324,15 @@ export class Painter {
 
   // The area that may be painted on
 
-  clipToPath(replaces: boolean): void {
-    if (this.#path) this.#clip(this.#path, replaces)
+  clipToPath(meeting: ClipMeeting): void {
+    if (this.#path) this.#clip(this.#path, meeting)
     this.abortPath()
   }
 
-  clipToBox(box: Box): void {
+  clipToBox(box: Box, meeting: ClipMeeting = 'both'): void {
     const outline = new Outline()
     outline.rectangle(this.#matrix, box)
-    this.#clip(outline, false)
+    this.#clip(outline, meeting)
   }
 
   /** For a box of which nobody knows whether its sides are in pixels: all that it may mean. */
@@ -335,14 +343,14 @@ export class Painter {
     const top = Math.min(box.top, start.y, end.y)
     const right = Math.max(box.right, start.x, end.x)
     const bottom = Math.max(box.bottom, start.y, end.y)
-    this.clipToRegion([{ left, top, right, bottom }], false)
+    this.clipToRegion([{ left, top, right, bottom }], 'both')
   }
 
   /** The boxes are in pixels. */
-  clipToRegion(boxes: readonly Box[], replaces: boolean): void {
+  clipToRegion(boxes: readonly Box[], meeting: ClipMeeting): void {
     const outline = new Outline()
     for (const box of boxes) outline.rectangle(identity, box)
-    this.#clip(outline, replaces)
+    this.#clip(outline, meeting)
   }
 
   // Texts and pictures
@@ -422,19 +430,24 @@ export class Painter {
   }
 
   #paint({ text }: Outline, pen: Pen, brush: Brush): void {
-    const { isOpaque, backgroundColor, fillRule, clip, mixing } = this.#state
+    const { fillRule, clip, mixing } = this.#state
     if (mixing === 'vanishes') return
     const stroke = strokeAttributes(pen, scaleOf(this.#matrix))
-    const fill = fillOf(brush, isOpaque ? backgroundColor : null, this.drawing)
+    const fill = fillOf(brush, { ...this.#state, pointSize: this.#pointSize }, this.drawing)
     if (text === '' || (stroke === '' && fill === 'none')) return
-    const element = `<path d="${text}" fill="${fill}" fill-rule="${fillRule}"${stroke}/>`
+    const edge = stroke === '' && this.#areas.adjoins(text, fill) ? seamlessEdge(fill) : stroke
+    const element = `<path d="${text}" fill="${fill}" fill-rule="${fillRule}"${edge}/>`
     if (mixing === 'inverts') this.#inversions.add(element, clip)
     else this.drawing.add(element, clip)
   }
 
-  #clip({ text }: Outline, replaces: boolean): void {
+  #clip({ text }: Outline, meeting: ClipMeeting): void {
     const { fillRule, clip } = this.#state
-    this.set({ clip: this.drawing.defineClip(text, fillRule, replaces ? undefined : clip) })
+    // With others added it is as large as it can be: better too much is seen than too little.
+    if (meeting === 'either') return
+    const [path, rule] = meeting === 'without' ? [everywhere + text, 'evenodd'] : [text, fillRule]
+    const former = meeting === 'replace' ? undefined : clip
+    this.set({ clip: this.drawing.defineClip(path, rule, former) })
   }
 
   /** Letters stand upright even where the drawing's units run upwards. */
@@ -454,6 +467,9 @@ export class Painter {
     ]
   }
 }
+
+/** What is below would show through between the smooth edges of two areas. */
+const seamlessEdge = (fill: string) => ` stroke="${fill}" vector-effect="non-scaling-stroke"`
 
 /** What every device has, under numbers of their own. */
 const stockTools = new Map<number, Tool>(

@@ -126,10 +126,12 @@ export class SvgDrawing {
     return this.#elements.splice(element - 1)
   }
 
-  definePattern(width: number, height: number, content: string): string {
+  /** `scale` is the length of one unit of `content`, in px. */
+  definePattern({ width, height }: Size, scale: number, content: string): string {
+    const transform = scale === 1 ? '' : ` patternTransform="scale(${exact(scale)})"`
     return this.#define(
       'pattern',
-      ` width="${width}" height="${height}" patternUnits="userSpaceOnUse"`,
+      ` width="${width}" height="${height}" patternUnits="userSpaceOnUse"${transform}`,
       content,
     )
   }

@@ -1,4 +1,5 @@
 import { short } from './outline.ts'
+import type { PatternDots } from './pattern-dots.ts'
 import type { EmbeddedPicture, SvgDrawing } from './svg-drawing.ts'
 
 /** What a drawing's lines are made with. */
@@ -8,6 +9,8 @@ export interface Pen {
   /** in the drawing's units; anything below a pixel is a hairline */
   readonly width: number
   readonly style: number
+  /** of lines and gaps, in the drawing's units, for a style that has none of its own */
+  readonly dashes?: readonly number[]
 }
 
 /** What a drawing's areas are filled with. */
@@ -19,6 +22,7 @@ export interface Brush {
   readonly hatch?: number
   /** a picture that is repeated, instead of the color */
   readonly tile?: EmbeddedPicture
+  readonly dots?: PatternDots
 }
 
 export interface Font {
@@ -99,13 +103,16 @@ const dashes = new Map([
   [7, [1, 1]],
 ])
 
-export function strokeAttributes({ color, width, style }: Pen, scale: number): string {
+export function strokeAttributes(pen: Pen, scale: number): string {
+  const { color, width, style } = pen
   if ((style & 0xf) === invisibleStyle) return ''
   const pixels = Math.abs(width) * scale
   const isHairline = pixels <= 1
   const cap = ['round', 'square', 'butt'][(style >> 8) & 3] ?? 'round'
   const join = ['round', 'bevel', 'miter'][(style >> 12) & 3] ?? 'round'
-  const dash = dashes.get(style & 0xf)?.map(length => short(length * Math.max(pixels, 1)))
+  const dash =
+    pen.dashes?.map(length => short(length * scale)) ??
+    dashes.get(style & 0xf)?.map(length => short(length * Math.max(pixels, 1)))
   return (
     ` stroke="${color}" stroke-width="${isHairline ? 1 : short(pixels)}"` +
     // The picture is mostly drawn smaller than its device was.
@@ -118,14 +125,28 @@ export function strokeAttributes({ color, width, style }: Pen, scale: number): s
 /** Lines in a square of 8 pixels. */
 const hatches = ['M0 4H8', 'M4 0V8', 'M0 0L8 8', 'M0 8L8 0', 'M0 4H8M4 0V8', 'M0 0L8 8M0 8L8 0']
 
-/** `background` lies between the lines of a hatch; null lets through what is below. */
-export function fillOf(brush: Brush, background: string | null, drawing: SvgDrawing): string {
-  const { color, hatch, tile } = brush
-  if (tile) {
-    return drawing.definePattern(tile.width, tile.height, drawing.imageElement(tile))
+/** What patterns take from the drawing that they are in. */
+export interface PatternLook {
+  readonly textColor: string
+  readonly backgroundColor: string
+  /** Otherwise hatches let through what is below. */
+  readonly isOpaque: boolean
+  /** px of the device in one of the pattern */
+  readonly pointSize: number
+}
+
+export function fillOf(brush: Brush, look: PatternLook, drawing: SvgDrawing): string {
+  const { color, hatch, tile, dots } = brush
+  const { textColor, backgroundColor, pointSize } = look
+  if (tile) return drawing.definePattern(tile, pointSize, drawing.imageElement(tile))
+  if (dots) {
+    const ground = `<path d="M0 0H${dots.width}V${dots.height}H0z" fill="${backgroundColor}"/>`
+    const points = `<path d="${dots.path}" fill="${textColor}"/>`
+    return drawing.definePattern(dots, pointSize, ground + points)
   }
   const lines = hatch === undefined ? undefined : hatches[hatch]
   if (!lines || color === null) return color ?? 'none'
-  const ground = background === null ? '' : `<path d="M0 0H8V8H0Z" fill="${background}"/>`
-  return drawing.definePattern(8, 8, `${ground}<path d="${lines}" stroke="${color}"/>`)
+  const ground = look.isOpaque ? `<path d="M0 0H8V8H0Z" fill="${backgroundColor}"/>` : ''
+  const size = { width: 8, height: 8 }
+  return drawing.definePattern(size, pointSize, `${ground}<path d="${lines}" stroke="${color}"/>`)
 }

@@ -4,7 +4,9 @@
  */
 export const isForColumns = (family: string): boolean => family.startsWith('@')
 
-const eastAsian = /[\u2e80-\u9fff\uac00-\ud7af\uf900-\ufaff\uff01-\uff60]/
+/** Brackets, dashes and the like aren't: they run down with the line. */
+const upright =
+  /(?![\u3008-\u3011\u3014-\u301f\u30fc\uff08\uff09\uff0d\uff1a-\uff1e\uff3b\uff3d\uff5b-\uff60])[\u2e80-\u9fff\uac00-\ud7af\uf900-\ufaff\uff01-\uff60]/
 
 /** How far an East Asian letter reaches above and below its baseline, in its sizes */
 const ascent = 0.88
@@ -29,7 +31,7 @@ export function placeUpright(
   const letters = Array.from({ length: text.length }, (_, at) => {
     const x = start
     start += advances[at] || size
-    return eastAsian.test(text[at]!)
+    return upright.test(text[at]!)
       ? { x: x + ascent * size, y: y + descent * size, turn: -90 }
       : { x, y, turn: 0 }
   })

@@ -1,6 +1,6 @@
 import type { Matrix } from '#common/matrix.ts'
 import type { Box } from '../coordinates.ts'
-import { Outline } from '../outline.ts'
+import { everywhere, Outline } from '../outline.ts'
 import type { SvgDrawing } from '../svg-drawing.ts'
 import { type PlusPath, readInnerPath, tracePath } from './plus-path.ts'
 import type { PlusReader } from './plus-reader.ts'
@@ -49,9 +49,6 @@ function readNode(reader: PlusReader, depth: number): PlusRegion {
   if (type === path) return { kind: 'region', shape: readInnerPath(reader) }
   return { kind: 'region', shape: type === nothing ? 'nothing' : 'everything' }
 }
-
-/** Further than any drawing reaches, in px. */
-export const everywhere = 'M-30000 -30000H30000V30000H-30000Z'
 
 export const meetingOf = (number: number): Meeting => meetings[number] ?? 'replace'
 

@@ -1,0 +1,89 @@
+import { expect, it } from 'vitest'
+import { colorsAt } from '../testing/color-at.ts'
+import { imageUrl } from '../testing/image-url.ts'
+import { makeEmf } from '../testing/make-metafile.ts'
+
+const red = 0x0000ff
+const green = 0x00ff00
+const noPen = [37, 0x8000_0008] as const
+
+const draw = async (records: Parameters<typeof makeEmf>[0]) =>
+  (await imageUrl(makeEmf(records), 'a.emf'))!
+
+it('shows patterns without colours in those of texts and of the ground behind them', async () => {
+  // Of eight points, the left four are as texts.
+  const rows = new Array(8).fill(0x0f)
+  const bitmap = [40, 8, 8, 0x1_0001, 0, 32, 0, 0, 0, 0]
+  const url = await draw([
+    noPen,
+    [93, 1, 2, 32, 40, 72, 32, ...bitmap, ...rows],
+    [37, 1],
+    [24, red],
+    [25, green],
+    [43, 0, 0, 100, 100],
+  ])
+  const places = [0.05, 0.15, 0.25].map((x): [number, number] => [x, 0.5])
+  expect(await colorsAt(url, places)).toEqual(['255 0 0', '0 255 0', '255 0 0'])
+})
+
+it('leaves out what a clip excludes', async () => {
+  const url = await draw([
+    noPen,
+    [39, 1, 0, red, 0],
+    [37, 1],
+    [29, 20, 20, 80, 80],
+    [43, 0, 0, 100, 100],
+  ])
+  expect(
+    await colorsAt(url, [
+      [0.1, 0.5],
+      [0.5, 0.5],
+    ]),
+  ).toEqual(['255 0 0', 'none'])
+})
+
+it('leaves no gaps between the strips of a gradient', async () => {
+  const strips = Array.from({ length: 30 }, (_, at) => [
+    [39, at + 1, 0, at, 0] as const,
+    [37, at + 1] as const,
+    [43, 0, at * 3, 100, at * 3 + 3] as const,
+  ])
+  const url = await draw([noPen, ...strips.flat()])
+  const image = new Image()
+  image.src = url
+  await image.decode()
+  const canvas = new OffscreenCanvas(10, 77)
+  const context = canvas.getContext('2d')!
+  context.drawImage(image, 0, 0, 10, 77)
+  const points = context.getImageData(5, 1, 1, 66).data.filter((_, at) => at % 4 === 3)
+  expect(Math.min(...points)).toBeGreaterThan(240)
+})
+
+it('draws dashes as long as a pen has them itself', async () => {
+  const url = await draw([
+    [95, 1, 0, 0, 0, 0, 0x1_0207, 10, 0, red, 0, 2, 50, 25],
+    [37, 1],
+    [27, 0, 50],
+    [54, 100, 50],
+  ])
+  const places = [0.4, 0.6, 0.8].map((x): [number, number] => [x, 0.5])
+  expect(await colorsAt(url, places)).toEqual(['255 0 0', 'none', '255 0 0'])
+})
+
+it('covers lines behind words that have a ground', async () => {
+  // "II" over a level line
+  const text = [0, 0, 0, 0, 1, 0, 0, 10, 56, 2, 76, 0, 0, 0, 0, 0, 80, 0x49_0049, 40, 40]
+  const colorOf = async (mode: number) => {
+    const url = await draw([
+      [27, 0, 50],
+      [54, 100, 50],
+      [18, mode],
+      [22, 24],
+      [25, green],
+      [84, ...text],
+    ])
+    return colorsAt(url, [[0.3, 0.5]])
+  }
+  expect(await colorOf(2)).toEqual(['0 255 0'])
+  expect(await colorOf(1)).not.toEqual(['0 255 0'])
+})
