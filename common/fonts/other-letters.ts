@@ -232,10 +232,10 @@ const halfWidths = {
   range: 'U+20-7E, U+A2-A3, U+A5, U+C0-D6, U+D8-F6, U+F8-24F, U+251, U+261, U+20A9, U+20AC',
   features: '"hwid", "liga" 0',
 }
-/** Quotes, signs of mathematics, Greek and Cyrillic letters */
+/** Dashes, quotes, signs of mathematics, Greek and Cyrillic letters */
 const fullWidths = {
   range:
-    'U+A7-A8, U+B0-B1, U+B4, U+B6-B7, U+D7, U+F7, U+391-3C9, U+401-451, U+2014, U+2018-2019, U+201C-201D, U+2025-2026, U+2030, U+2032-2033, U+2200-22FF',
+    'U+A7-A8, U+B0-B1, U+B4, U+B6-B7, U+D7, U+F7, U+391-3C9, U+401-451, U+2014-2016, U+2018-2019, U+201C-201D, U+2025-2026, U+2030, U+2032-2033, U+2200-22FF',
   features: '"fwid"',
 }
 

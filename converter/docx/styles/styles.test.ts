@@ -115,7 +115,7 @@ describe('the look of text', () => {
       '<w:imprint/><w:color w:val="008080"/>',
       'color #008080',
     ],
-    ['keeps its size above the line', '', '<w:position w:val="8"/>', 'font_size 14,superscript'],
+    ['stands on its line if all of it is raised', '', '<w:position w:val="8"/>', 'font_size 11'],
     [
       'stays on its line where it is large, as initials are',
       '',
@@ -142,6 +142,17 @@ describe('the look of text', () => {
   ])('is that of %s, where a paragraph names none', (_fact, mark, name, marks) => {
     const styles = `<w:style w:type="paragraph"${mark} w:styleId="a"><w:name w:val="${name}"/><w:rPr><w:b/></w:rPr></w:style>`
     expect(marksOf(bodyOf(p('a'), { styles }))).toEqual([marks])
+  })
+
+  it('is raised where the rest of the line is not', () => {
+    const raised = '<w:r><w:rPr><w:position w:val="8"/></w:rPr><w:t>b</w:t></w:r>'
+    const marks = marksOf(bodyOf(`<w:p><w:r><w:t>a</w:t></w:r>${raised}</w:p>`))
+    expect(marks[1]).toMatch(/superscript/)
+  })
+
+  it('is smaller where East Asian letters are narrower than they can stand', () => {
+    const narrow = p('文', '', '<w:sz w:val="40"/><w:w w:val="76"/>')
+    expect(marksOf(bodyOf(narrow))).toEqual(['font_size 16,letter_spacing -0.8'])
   })
 
   it('has halves of points', () => {

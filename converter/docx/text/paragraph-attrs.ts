@@ -39,6 +39,9 @@ export function lookAttrs(
   return attrs
 }
 
+/** Where letters aren't spread one by one: there can't be any space between joined ones, and others take several lines. */
+const spreadInLines = (text: string) => arabicLetter.test(text) || /[\u3040-\u9fff]/.test(text)
+
 /** Which lines are as wide as others though they aren't full. */
 function stretchAttrs(
   { parts, hasTabs }: ParagraphContent,
@@ -48,8 +51,7 @@ function stretchAttrs(
   // Spaces before a tab would move what stands behind it, from right to left.
   if (rightToLeft && hasTabs) return {}
   const texts = parts.flat()
-  // Between letters that are joined there can't be any space.
-  const isSpread = spreadsLetters && texts.some(({ text }) => text && arabicLetter.test(text))
+  const isSpread = spreadsLetters && texts.some(({ text }) => text && spreadInLines(text))
   const hasBreaks = texts.some(({ type }) => type === 'hard_break')
   const attrs: Attrs = {}
   if (hasBreaks && (isSpread || settings.stretchesBreaks)) attrs.stretchesBreaks = true

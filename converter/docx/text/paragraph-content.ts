@@ -76,6 +76,8 @@ export class ParagraphContent {
   #signs = 0
   /** how many characters stand in each */
   readonly #fonts = new Map<LineFont, number>()
+  /** px that texts stand above the line, or below it */
+  readonly #raises = new Set<number>()
 
   get last(): NodeJson[] {
     return this.parts[this.parts.length - 1]!
@@ -83,6 +85,11 @@ export class ParagraphContent {
 
   get isEmpty(): boolean {
     return this.parts.length === 1 && this.last.length === 0
+  }
+
+  /** All of its text stands equally far above the line, or below it. */
+  get isRaised(): boolean {
+    return this.#raises.size === 1 && !this.#raises.has(0)
   }
 
   /** px that all of its text takes in one line */
@@ -143,6 +150,7 @@ export class ParagraphContent {
     this.#countLetters(format.latin, others)
     this.#countLetters(format.eastAsian, text.length - others)
     this.#signs += text.length
+    this.#raises.add(format.raise)
     const nodes = this.last
     const before = nodes[nodes.length - 1]
     const isFrame = before?.type === 'text' && text.startsWith(keycap)

@@ -328,7 +328,9 @@ const noRows = { above: [], below: [] } as const
 /** Prepares what would look otherwise than in the file: words in capitals, and spaces between two directions. */
 function settleText(paragraph: GatheredParagraph, { settings, runs }: DocxSource): void {
   const { properties, style } = paragraph
-  const { parts } = paragraph.content
+  const { parts, isRaised } = paragraph.content
+  // Lines have no room for it, and nobody sees where their other letters would stand.
+  if (isRaised) for (const node of parts.flat()) node.marks &&= runs.onLine(node.marks)
   if (settings.hasHalfWidthSpaces) {
     for (const [at, nodes] of parts.entries()) parts[at] = halveSpaces(nodes, style.base, runs)
   }

@@ -13,7 +13,7 @@ import type { Theme } from '../../drawing/theme.ts'
 import { underlineMarks } from '../../drawing/underline.ts'
 import { arabicFont } from '../../fonts/arabic-font.ts'
 import { capitalFont } from '../../fonts/capital-fonts.ts'
-import { sizeMark } from '../../fonts/size-mark.ts'
+import { markedSize, sizeMark } from '../../fonts/size-mark.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import { round } from '../../round.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -56,6 +56,8 @@ export interface RunFormat {
   readonly raise: number
   /** what the run says itself (`w:rPr`) */
   readonly own?: XmlElement
+  /** the same of East Asian letters, where the file makes letters wider or narrower */
+  readonly ofWide?: RunFormat
 }
 
 /** What makes a line as high as it is. */
@@ -118,10 +120,27 @@ export class RunFormats {
     const key = properties ? runPropertiesKey(properties) : ''
     let format = style.formats.get(key)
     if (!format) {
-      format = { ...this.#format(style, this.runOf(style, properties)), own: properties }
+      const run = this.runOf(style, properties)
+      format = { ...this.#format(style, run), own: properties }
+      if (run.stretch && run.stretch !== 1)
+        format = { ...format, ofWide: this.#formatOfWide(style, run, format) }
       style.formats.set(key, format)
     }
     return format
+  }
+
+  /** Letters as wide as high touch sooner than others, so narrow ones are smaller instead, on lines as high as before. */
+  #formatOfWide(style: TextStyle, run: RunProperties, usual: RunFormat): RunFormat {
+    const size = sizeOf(run)
+    const width = run.stretch! * size
+    const drawn = Math.min(size, round(width / (1 + closestWide)))
+    const spacing = (run.spacing ?? 0) + width - drawn
+    const format = this.#format(style, { ...run, stretch: undefined, size: drawn, spacing })
+    const onLine = (font: 'latin' | 'eastAsian') => ({
+      ...format[font],
+      lineHeight: usual[font].lineHeight,
+    })
+    return { ...usual, marks: format.marks, latin: onLine('latin'), eastAsian: onLine('eastAsian') }
   }
 
   /** The marks and the font of a list marker: it looks like the paragraph's end, but for what its level says. */
@@ -246,6 +265,13 @@ export class RunFormats {
     return this.#intern([...this.sized(marks, scriptedSize(size)), { _: script }])
   }
 
+  /** `marks` for the same text on its line */
+  onLine(marks: readonly MarkJson[]): readonly MarkJson[] {
+    const rest = marks.filter(({ _ }) => _ !== 'superscript' && _ !== 'subscript')
+    const size = markedSize(marks)
+    return rest.length < marks.length && size ? this.sized(rest, size * scriptSize) : marks
+  }
+
   /** `marks` for a text whose letters stand so many pt further apart. */
   spaced(marks: readonly MarkJson[], points: number): readonly MarkJson[] {
     if (points === 0) return marks
@@ -305,6 +331,8 @@ function reliefMarks(ground: string | undefined): MarkJson[] {
 
 /** em that letters may lose between them before they touch */
 const closest = -0.08
+/** the same of East Asian ones */
+const closestWide = -0.05
 
 /** pt between letters of the usual width that take up the room of wider or narrower ones */
 function stretchedSpacing(stretch: number | undefined, size: number): number {

@@ -298,7 +298,8 @@ export class RunReader {
     if (chapter) chapter.isWritten = true
   }
 
-  #addWritten(written: string, format: RunFormat): void {
+  #addWritten(written: string, named: RunFormat): void {
+    const format = (eastAsianLetters.test(written) && named.ofWide) || named
     this.#story.fields.noteText()
     const { boxes } = this.#source
     if (boxes.depth > 0 && hasStandIn(written, format.font)) boxes.standIns++

@@ -112,6 +112,9 @@ it('lets the spaces at a line end hang, so that its text reaches the margin', ()
   expect(rightEdges('left', text('a'))).not.toEqual(
     rightEdges('left', text('a'), text('   ', underline)),
   )
+  const wide = drawParagraph({ ...narrow, textAlign: 'right' }, text('\u3000'.repeat(3), underline))
+  const blank = wide.content.querySelector('u')!.getBoundingClientRect()
+  expect(blank.right - wide.content.getBoundingClientRect().left).toBeCloseTo(100, 0)
 
   const [tooLong] = linesOf(drawParagraph(narrow, text('a'), text(' '.repeat(200), underline)))
   expect(tooLong!.querySelector<HTMLElement>('[style*="clip-path"]')?.offsetWidth).toBe(100)

@@ -313,7 +313,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     const reason = setting.isRest ? 'end' : result.reason
     const ownWidth = metrics.width - measureHangingSpaces(findHangingSpaces(fragment))
     const width = narrowedBy > 0 ? Math.min(ownWidth, space.total) : ownWidth
-    const isTooLong = width > space.total && endsWithBlank(fragment)
+    const hasBlankAtEnd = endsWithBlank(fragment)
     if (aligner.stretches(reason) && direction === 'ltr') keepTextBeforeTabs(fragment)
     const line = this.lineCreator.createLine(fragment, {
       offset,
@@ -332,7 +332,9 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       spread(location, result, space.total - width)
     }
     if (narrowedBy > 0) location.style.wordSpacing = `${-narrowedBy}px`
-    if (isTooLong) location.style.clipPath = 'inset(-100vh 0)'
+    // Browsers have wide spaces at a line's end hang over it otherwise.
+    if (hasBlankAtEnd) location.style.whiteSpace = 'pre'
+    if (hasBlankAtEnd && width > space.total) location.style.clipPath = 'inset(-100vh 0)'
     const lineElement = new PmElement(line)
     lineElement.setData('line_breaker:line_result', result)
     const { first_text_rect_info, text_rect_info } = paragraphState(paragraph)

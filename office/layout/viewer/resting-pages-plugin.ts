@@ -154,10 +154,12 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
     for (let index = first; index <= last; index++) {
       if (this.#awake.has(index)) continue
       this.#awake.add(index)
-      this.#pages.getPageDOM(index)!.classList.remove(restingClass)
+      const page = this.#pages.getPageDOM(index)!
+      page.classList.remove(restingClass)
       const container = this.#pages.getContainer(index)
       for (const block of container.children) restingBlocks.wake(block)
-      this.#lines.drawScriptGaps(container)
+      // Its footnotes stand outside of the container.
+      this.#lines.drawScriptGaps(page)
       this.pm.getPlugin('page_decorator')?.fillReferences(container)
       this.pm.getPlugin('line_numbers')?.numberPage(index)
       this.#measure(index)

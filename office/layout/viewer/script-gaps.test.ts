@@ -40,3 +40,24 @@ it('keeps East Asian letters a quarter of their size apart from other words', as
   const [from, to] = new PmElement(lines[1]!).getData<[number, number]>('inline_range')!
   expect(withGaps).toBeCloseTo(to - from, 0)
 })
+
+it('does so in footnotes', async () => {
+  const content = [{ type: 'text', text: '第3章' }]
+  const footnotes = [{ at: 3, id: '1' }]
+  const view = globalThis.Vellumra.createDocEngine({
+    place: document.body,
+    doc: documentJson([
+      { type: 'paragraph', attrs: { footnotes }, content },
+      { type: 'paragraph', attrs: { footnote: '1', hasScriptGaps: true }, content },
+    ]),
+  })
+  onTestFinished(() => {
+    view.destroy()
+    view.wrapper.remove()
+  })
+  await view.nextTick()
+
+  const foot = view.content.querySelector('.orli-o-doc-pm-page-footnotes')!
+  const spaced = [...foot.querySelectorAll<HTMLElement>('[style*="letter-spacing"]')]
+  expect(spaced.map(({ textContent }) => textContent)).toEqual(['第', '3'])
+})
