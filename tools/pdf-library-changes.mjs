@@ -232,6 +232,23 @@ const pictureTools = () =>
       ],
     },
     {
+      why: 'Its formula for inks has printed black a bluish grey, which most texts for printers are in.',
+      where: 'what makes red, green and blue of four inks: the part of black alone',
+      shownBy: 'om/pdf/pages/library-changes.test.ts',
+      edits: [
+        [/^/, `import { takenByBlack } from ${ours('black-ink.ts')};\n`],
+        ['k * (-21.86122147463605 * k - 189.48180835922747)', '-takenByBlack(k, 0)'],
+        ['k * (-20.737325471181034 * k - 187.80453709719578)', '-takenByBlack(k, 1)'],
+        ['k * (-22.33816807309886 * k - 180.12613974708367)', '-takenByBlack(k, 2)'],
+      ],
+    },
+    {
+      why: 'It takes the width of signs that a font lacks for that of a letter, so that no font with another one is monospaced.',
+      where: 'where it finds out whether all letters of a font have one width',
+      shownBy: 'om/pdf/pages/library-changes.test.ts',
+      edits: [['let firstWidth = defaultWidth;', 'let firstWidth = 0;']],
+    },
+    {
       why: 'It would show letters for the signs of a missing font.',
       where: 'where a font without a file gets its letters, by its name',
       shownBy: 'om/pdf/pages/library-changes.test.ts',

@@ -6,6 +6,7 @@ import type { ChartConfigJson, ChartJson } from '../../drawing/chart/chart-json.
 import { type ChartPart, openChart } from '../../drawing/chart/chart-part.ts'
 import { isOn } from '../../drawing/chart/child-values.ts'
 import { readChart } from '../../drawing/chart/read-chart.ts'
+import { isReversed } from '../../drawing/chart/series-order.ts'
 import type { DrawingSource } from '../../drawing/drawing-source.ts'
 import {
   type Box,
@@ -297,6 +298,7 @@ function readSheetChart(part: ChartPart, source: AnchoredSource): ChartConfigJso
   return {
     ...config,
     showsHidden: !isOn(childElement(space, 'c:chart'), 'c:plotVisOnly') || undefined,
+    isTurned: isReversed(config) || undefined,
     titleCell: config.title && readTitleCell(space),
     ownData: data,
     ownColumns: chart.columns,

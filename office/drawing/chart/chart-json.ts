@@ -72,6 +72,8 @@ export interface ChartConfigJson extends ChartGroundJson {
   readonly showsShares?: boolean
   /** Also what stands in hidden rows and columns. */
   readonly showsHidden?: boolean
+  /** The last series of the file comes first, as lying bars stand. */
+  readonly isTurned?: boolean
 }
 
 /** of one series */

@@ -36,6 +36,8 @@ import {
 export type FormatAxis = 'x' | 'y1' | 'y2'
 
 const drawnTypes: ReadonlySet<string> = new Set(Object.values(CHART_TYPE))
+/** Their categories don't stand side by side. */
+const placelessTypes: ReadonlySet<string> = new Set([CHART_TYPE.PIE, CHART_TYPE.SCATTER])
 const groupedTypes: ReadonlySet<string> = new Set([
   CHART_TYPE.BAR,
   CHART_TYPE.LINE,
@@ -413,8 +415,11 @@ export class ChartModel implements ChartConfigOwner {
     }))
   }
 
-  /** The categories without a label and without a number. */
+  /** The categories without a label and without a number. On the axes of office files these keep their place. */
   getEmptyCategory(): boolean[] {
+    const chart = this.ensureChart()
+    const keepsPlaces = chart.getIsImported() && !placelessTypes.has(chart.getType())
+    if (keepsPlaces) return this.getSeriesCat().map(() => false)
     const count = this.getSeriesCount()
     return this.getSeriesCat().map((label, category) => {
       if (!isEmpty(label)) return false

@@ -51,6 +51,13 @@ describe("a file's own markup", () => {
     expect(sanitized(text(11_000))).toContain('overflow-wrap: anywhere')
   })
 
+  it('keeps room for a word in the columns of East Asian tables', () => {
+    const cells = ['负责人', '支持手机验证码登录', '5 时', 'Ann'].map(text => `<td>${text}</td>`)
+    const safe = sanitizeMarkdown(`<table><tr>${cells.join('')}</tr></table>`)
+    const widths = Array.from(safe.querySelectorAll('td'), cell => cell.style.minWidth)
+    expect(widths).toEqual(['3em', '4em', '', ''])
+  })
+
   it.each([
     '<img src="a.png">',
     '<img src="http:a.png" srcset="/a.png 2x">',

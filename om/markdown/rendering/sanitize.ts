@@ -5,6 +5,7 @@ import { dropEffects, forgetFonts } from './effects.ts'
 import { wrapEndlessLines } from './endless-lines.ts'
 import { breakEndlessWords } from './endless-words.ts'
 import { dropLoads, loadingAttributes, loadingTags, replaceDrawing, unwrapMedia } from './loads.ts'
+import { widenNarrowCell } from './narrow-cells.ts'
 import { offsetAttribute } from './offset-segment.ts'
 import { dropUnseenSpaces } from './unseen-spaces.ts'
 
@@ -20,6 +21,7 @@ purifier.addHook('beforeSanitizeElements', dropComments)
 purifier.addHook('afterSanitizeAttributes', dropLoads)
 purifier.addHook('afterSanitizeAttributes', dropEffects)
 purifier.addHook('afterSanitizeAttributes', wrapEndlessLines)
+purifier.addHook('afterSanitizeAttributes', widenNarrowCell)
 
 purifier.addHook('uponSanitizeElement', node => {
   if (!(node instanceof Text)) return

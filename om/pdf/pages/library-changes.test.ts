@@ -87,6 +87,31 @@ it('draws the signs of a font that is missing', async () => {
   expect(JSON.stringify(argsArray)).toContain('"fontChar":"✓"')
 })
 
+it('draws text in a monospaced font that is missing in another such font', async () => {
+  const addFont = ({ node, doc: { context } }: PDFPage) => {
+    const descriptor = { Type: 'FontDescriptor', FontName: 'Mono821', Flags: 34, MissingWidth: 595 }
+    const font = context.obj({
+      Type: 'Font',
+      Subtype: 'TrueType',
+      BaseFont: 'Mono821',
+      FirstChar: 65,
+      LastChar: 67,
+      Widths: [602, 602, 602],
+      FontDescriptor: descriptor,
+    })
+    node.setFontDictionary(PDFName.of('F'), context.register(font))
+  }
+  await openPdf(await pageOf('BT /F 10 Tf (ABC) Tj ET', addFont))
+  const text = await appears('.textLayer span')
+  expect(text.style.fontFamily).toContain('monospace')
+})
+
+it('draws black ink as dark as it is printed', async () => {
+  await openPdf(await pageOf('0 0 0 1 k 0 0 50 100 re f 0 0 0 0.5 k 50 0 50 100 re f'))
+  await vi.waitFor(() => expect(colorAt(0.2, 0.5)).toEqual([35, 31, 32]))
+  expect(colorAt(0.8, 0.5)).toEqual([147, 149, 152])
+})
+
 it('reads what is packed by Brotli, with words of the format', async () => {
   const packed = Uint8Array.from(atob('GxAA+CVfiN5KEmXiitA='), letter => letter.charCodeAt(0))
   const addContent = ({ node, doc: { context } }: PDFPage) => {

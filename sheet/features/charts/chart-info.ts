@@ -305,7 +305,8 @@ export class ChartInfo extends SheetChartModel {
     const firstCol = this.dataHasTx() ? 1 : 0
     if (axis === 'x') return this.dataHasCat() ? this.getDataCoord(0, firstCol) : null
     const isSecond = axis === 'y2'
-    for (let index = 0; index < this.getSeriesCount(); index++) {
+    const places = Array.from({ length: this.getSeriesCount() }, (_, index) => index)
+    for (const index of this.ensureChart().getIsTurned() ? places.reverse() : places) {
       if (this.ensureSeries(index).getRightAxis() !== isSecond) continue
       return this.getDataCoord(index + (this.dataHasCat() ? 1 : 0), firstCol)
     }

@@ -243,6 +243,21 @@ describe('a chart whose series name their own cells', () => {
     expect(show()).toEqual(['45%', '0.45'])
     expect(show({ yAxis: { numberFormat: '0.000' } })).toEqual(['0.450', '0.45'])
   })
+
+  it('writes the numbers on its axis as the first series of its file', () => {
+    const { sheet, drawings } = openChart({}, { B2: 1, B3: 2 })
+    sheet.controller.setStyleByType('Format', [[2, 1, '0%']], false)
+    const ownData = [
+      ['', 'one'],
+      ['Last', 1],
+      ['First', 2],
+    ]
+    const plotArea = { series: [{ val: 'B2' }, { val: 'B3' }] }
+    const show = (chart: object) =>
+      drawings.convertChartInfo({ plotArea, ...chart }).dataFormatter(0.45, 'y1')
+    expect([show({}), show({ isTurned: true })]).toEqual(['0.45', '45%'])
+    expect([show({ ownData }), show({ ownData, isTurned: true })]).toEqual(['0.45', '45%'])
+  })
 })
 
 describe('the cells of a chart', () => {

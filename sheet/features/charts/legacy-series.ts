@@ -41,9 +41,16 @@ export function migrateLegacySeries(chart: FeatureJson, sheet: Sheet): FeatureJs
   const { ownData, ...rest } = chart
   const ranges = chart.displayRange ? [] : joinBlocks(filled, isSwitched ? 'row' : 'col')
   if (ownData && !saysTheSame(ranges, series, isSwitched)) {
+    const ofFile = listed.map((one, at) => ({
+      isSecond: isOnSecondAxis(one),
+      val: series[at]!.val,
+    }))
+    if (chart.isTurned) ofFile.reverse()
+    const firstOn = (second: boolean) =>
+      ofFile.find(({ isSecond, val }) => isSecond === second && val.length > 0)?.val[0]
     const axes = {
-      yAxis: withCellFormat(plotArea.yAxis, findFirstValue(listed, series, false), sheet),
-      yAxis2: withCellFormat(plotArea.yAxis2, findFirstValue(listed, series, true), sheet),
+      yAxis: withCellFormat(plotArea.yAxis, firstOn(false), sheet),
+      yAxis2: withCellFormat(plotArea.yAxis2, firstOn(true), sheet),
     }
     return { ...rest, ownData, plotArea: { ...plotArea, ...axes, ...ownLayout } }
   }
@@ -66,15 +73,7 @@ export function migrateLegacySeries(chart: FeatureJson, sheet: Sheet): FeatureJs
 /** A table of a chart's own has labels on both sides, and a row for each series. */
 const ownLayout = { switchRowColumn: false, useRowHeader: true, useColumnHeader: true } as const
 
-/** The first cells with values that belong to the first or the second value axis. */
-function findFirstValue(
-  listed: readonly unknown[],
-  series: readonly SeriesRanges[],
-  isSecond: boolean,
-): RangeAddress | undefined {
-  const isOnAxis = (one: unknown) => (isRecord(one) && one.axis2 === true) === isSecond
-  return series.find(({ val }, at) => val.length > 0 && isOnAxis(listed[at]))?.val[0]
-}
+const isOnSecondAxis = (series: unknown) => isRecord(series) && series.axis2 === true
 
 /** A chart's own values have no format: its axis takes that of the cells, unless it has one itself. */
 function withCellFormat(axis: unknown, values: RangeAddress | undefined, sheet: Sheet): unknown {

@@ -14,6 +14,7 @@ class SheetChartConfig extends ChartConfig {
     'ownData',
     'showsShares',
     'showsHidden',
+    'isTurned',
   ]
 
   readonly getDisplayRange = this.getter<string>('displayRange', '')
@@ -30,6 +31,9 @@ class SheetChartConfig extends ChartConfig {
   /** Also what stands in hidden rows and columns. */
   readonly getShowsHidden = this.getter('showsHidden', false)
   readonly setShowsHidden = this.flagSetter('showsHidden')
+  /** The last series was the first one of its file, whose cells say how numbers on the axis are written. */
+  readonly getIsTurned = this.getter('isTurned', false)
+  readonly setIsTurned = this.flagSetter('isTurned')
 }
 
 /** Files may give an axis another number format than its cells have. */

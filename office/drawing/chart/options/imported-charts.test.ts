@@ -539,6 +539,27 @@ it('writes dates at equal distances from the first, where there is no room for a
   expect(third).toBe(2 * second!)
 })
 
+it('writes all dates that a file asks for, leaning where they have no room side by side', () => {
+  const dates = Array.from({ length: 85 }, (_, at) => `${at}/01/2026`)
+  const data = [
+    ['', ...dates],
+    ['s', ...dates.map((_, at) => at)],
+  ]
+  const labelOf = (step: number) =>
+    optionsOf({ chartType: 'line' }, { xAxis: { step } }, data).xAxis.axisLabel
+  expect(labelOf(7)).toMatchObject({ interval: 6, rotate: 45, hideOverlap: false })
+  expect(labelOf(42)).toMatchObject({ interval: 41, rotate: 0 })
+})
+
+it('keeps the places of empty categories, except in a pie', () => {
+  const data = [
+    ['', 'a', null, 'c'],
+    ['s', 1, null, 3],
+  ]
+  expect(optionsOf({ chartType: 'bar' }, {}, data).xAxis.data).toEqual(['a', '', 'c'])
+  expect(optionsOf({ chartType: 'pie' }, {}, data).series[0].data).toHaveLength(2)
+})
+
 it('writes labels on their own ground, and those at the edge of a pie inside also narrow slices', () => {
   const slicesOf = (position: string) => {
     const label = { showCat: true, position, backgroundColor: '#FFFFFF' }

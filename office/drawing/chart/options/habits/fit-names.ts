@@ -27,14 +27,28 @@ interface NamesLabel extends TextOptions {
   readonly formatter?: (name: unknown) => string
 }
 
-/** Names whose words all have room go on in a second line, others lean or are thinned out. */
+/**
+ * Names whose words all have room go on in a second line, others lean or are thinned out. Where the file says that
+ * only each second or tenth is written, such as one of a week, these have the room of those between them.
+ */
 export function fitNamesBelow(
   axis: AxisConfig,
   categories: readonly unknown[],
   room: Size,
 ): AxisOptions['axisLabel'] | undefined {
-  const step = axis.getStep()
-  if (step && step > 1) return { interval: Math.round(step) - 1 }
+  const step = Math.max(1, Math.round(axis.getStep() ?? 1))
+  if (step === 1) return fitNames(axis, categories, room)
+  const written = categories.filter((_, place) => place % step === 0)
+  const fitted = fitNames(axis, written, { ...room, width: room.width * step })
+  const every = isNumber(fitted?.interval) ? fitted.interval + 1 : 1
+  return { ...fitted, interval: every * step - 1 }
+}
+
+function fitNames(
+  axis: AxisConfig,
+  categories: readonly unknown[],
+  room: Size,
+): AxisOptions['axisLabel'] | undefined {
   const label = axis.ensureLabel()
   const style = toTextOptions(label.ensureTextStyle())
   const named = axis.getNamed()
