@@ -272,6 +272,21 @@ describe('cells', () => {
   })
 })
 
+it('rows that are pasted into text become a table with columns as wide as theirs', () => {
+  const tr = start([10, 20], ['a', 'b'], ['c', 'd'])
+  const { pos } = tr.doc.resolveIndex([0, 1, 1])
+  const row = tr.doc.resolve(pos).self!
+  tr.step(tr.getReplaceStep(2, 2, Slice.from(row))!)
+  const tables = tr.doc
+    .child(0)
+    .getContent()
+    .filter(node => node.is('Table'))
+  expect(tables.map(node => node.attrs.colgroup)).toEqual([
+    [{ width: 10 }, { width: 20 }],
+    [{ width: 10 }, { width: 20 }],
+  ])
+})
+
 describe('while changes are only suggested', () => {
   const suggestionsIn = (tr: RevisionTransform) =>
     tr.commentStore.getAllCommentValues().map(({ text, ranges }) => [JSON.parse(text), ranges])
@@ -288,6 +303,26 @@ describe('while changes are only suggested', () => {
     tr.acceptSuggestion(tr.commentStore.getAllCommentValues()[0]!.id)
     expect(cellsOf(tr)).toEqual(['a'])
   })
+
+  it.each([
+    ['kept', true],
+    ['and suggested', false],
+  ])(
+    'a row that is to go keeps its cells where text has come into it meanwhile, %s',
+    (_, isSure) => {
+      const tr = start([10, 20, 30], ['a', 'b', 'c'], ['d', 'e', 'f'])
+      tr.setRevising(true)
+      tr.removeTableRow(tablePos, 1, 1)
+      tr.setUserInfo({ id: 6, name: 'Bob' })
+      tr.setRevising(!isSure)
+      const caret = cellPos(tr, 1, 1) + 3
+      tr.step(new ReplaceStep(caret, caret, Slice.from(schema.text('new'))))
+      tr.acceptAllSuggestions()
+      expect(cellsOf(tr)).toEqual(['a b c', '- new -'])
+      tr.setRevising(false)
+      expect(cellsOf(tr.removeTableCol(tablePos, 0, 1))).toEqual(['b c', 'new -'])
+    },
+  )
 
   it('a column goes with its width', () => {
     const tr = start([10, 20, 30], ['a', 'b', 'c'], ['d', 'e', 'f'])

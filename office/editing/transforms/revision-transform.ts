@@ -13,6 +13,7 @@ import {
 } from '#office/model/tracking/tracking-ranges.ts'
 import { Step } from '../steps/step.ts'
 import { findRevisionHandler, type RevisionHandlerClass } from '../suggestions/revision-handlers.ts'
+import { partsOfRows } from './parts-of-rows.ts'
 import type { StepOptions } from './step-options.ts'
 import { TrackingTransform } from './tracking-transform.ts'
 import { TransformError } from './transform-error.ts'
@@ -202,10 +203,13 @@ export class RevisionTransform extends TrackingTransform {
 
   /** Deletes for real, also while revising. */
   deleteTrackingContent(from: number, to: number, options?: StepOptions): this {
-    const step = this.getReplaceStep(from, to)
-    if (!step) return this
-    const copy = step.deepCopy(this.schema, { target: 'replace' })
-    return this.step(copy, { ...options, revising: false })
+    for (const part of partsOfRows(this.doc, from, to).toReversed()) {
+      const step = this.getReplaceStep(part.from, part.to)
+      if (!step) continue
+      const copy = step.deepCopy(this.schema, { target: 'replace' })
+      this.step(copy, { ...options, revising: false })
+    }
+    return this
   }
 
   deleteTrackingContentInsideRanges(ranges: TrackingRanges, options?: StepOptions): this {

@@ -19,7 +19,7 @@ import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import { type TableColumn, TableNode } from '#office/model/selection/table-node.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { toFiniteNumber } from '#office/model/values/numbers.ts'
-import { type TableState, tableState } from '../node-state.ts'
+import { type TableState, tableCellState, tableState } from '../node-state.ts'
 import { columnsOf } from './columns.ts'
 import { distributeColumnWidths } from './distribute-column-widths.ts'
 import { fillGrid, type GridCells } from './fill-grid.ts'
@@ -112,6 +112,23 @@ export class TableType extends ContainerBlockType {
       parsed_width: htmlLength(dom, 'width'),
       parsed_height: htmlLength(dom, 'height'),
     }
+  }
+
+  /** A table that is made around copied rows has columns as wide as these had. */
+  override createComputed(
+    attrs?: AttrValues | null,
+    content?: CreatedContent,
+    marks?: CreatedMarks,
+  ): Node {
+    const columns = attrs?.colgroup as readonly TableColumn[] | undefined
+    const [row] = typeof content === 'string' ? [] : Fragment.from(content).getContent()
+    if (columns?.length || !row) return super.createComputed(attrs, content, marks)
+    const colgroup = row.getContent().flatMap(cell => {
+      const colspan = cell.getAttrValue<number>('colspan') ?? 1
+      const width = tableCellState(cell).width ?? defaultColumnWidth * colspan
+      return Array.from({ length: colspan }, () => ({ width: width / colspan }))
+    })
+    return super.createComputed({ ...attrs, colgroup }, content, marks)
   }
 
   override createFromDOM(
