@@ -6,6 +6,7 @@ export type {
   StoredAttrs as AttrsJson,
   StoredDrawing as DrawingJson,
   StoredEquation as EquationJson,
+  StoredFootnoteLine as FootnoteLineJson,
   StoredFootnoteReference as FootnoteReferenceJson,
   StoredListLevel as ListLevelJson,
   StoredMark as MarkJson,

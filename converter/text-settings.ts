@@ -26,12 +26,26 @@ export interface TextSettings {
   readonly hasHalfWidthSpaces?: boolean
   /** The pages have a colour, which is seen. */
   readonly showsPageColor?: boolean
+  readonly footnoteLine?: FootnoteLine
+}
+
+/** The line above footnotes */
+export interface FootnoteLine {
+  /** of the text's width */
+  readonly share: number
+  /** px */
+  readonly thickness: number
+  /** six hex digits */
+  readonly color: string
+  /** at its left, 0, up to its right, 1 */
+  readonly place: number
 }
 
 /** Modern files name settings of newer programs. They have none for these. */
 export const topChapters = 'namesTopChapters'
 export const insideTabs = 'keepsTabsInside'
 export const cellTops = 'keepsCellTops'
+export const footnoteLine = 'footnoteLine'
 
 /** The same in the form of modern files. */
 export function makeSettings({
@@ -47,12 +61,14 @@ export function makeSettings({
   stretchesBreaks,
   hasHalfWidthSpaces,
   showsPageColor,
+  footnoteLine: line,
 }: TextSettings): XmlElement {
   return makeElement('w:settings', {}, [
     showsPageColor ? makeElement('w:displayBackgroundShape') : undefined,
     tabStep ? makeElement('w:defaultTabStop', { 'w:val': tabStep }) : undefined,
     hasEvenPages ? makeElement('w:evenAndOddHeaders') : undefined,
     hasGutterAtTop ? makeElement('w:gutterAtTop') : undefined,
+    line && makeElement(footnoteLine, { ...line }),
     makeElement('w:compat', {}, [
       joinsSpaces ? undefined : makeElement('w:doNotUseHTMLParagraphAutoSpacing'),
       hasFreeCells ? undefined : makeElement('w:adjustLineHeightInTable'),

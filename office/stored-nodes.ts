@@ -22,7 +22,7 @@ import type { simpleTextBlockAttrs } from './presentation/nodes/text-blocks.ts'
 import type { presentationSpec } from './presentation/schema/presentation-spec.ts'
 import type { documentAttrs } from './schema/containers/document-root.ts'
 import type { settingsAttrs, WatermarkConfig } from './schema/containers/document-settings.ts'
-import type { editAreaAttrs } from './schema/containers/edit-area.ts'
+import type { editAreaAttrs, FootnoteLine } from './schema/containers/edit-area.ts'
 import type { headerFooterAttrs } from './schema/containers/header-footer.ts'
 import type { decorateAttrs } from './schema/containers/page-decorate.ts'
 import type { decoratorAttrs } from './schema/containers/page-decorator.ts'
@@ -217,6 +217,7 @@ type Stored<Whole, Optional extends keyof Whole> = {
 export type StoredEquation = Stored<EquationAttrs, 'lines' | 'lineWidth'>
 export type StoredListLevel = Stored<ListLevel, 'align' | 'marks'>
 export type StoredPageSection = PageSection
+export type StoredFootnoteLine = FootnoteLine
 export type StoredFootnoteReference = FootnoteReference
 export type StoredPageSetup = PageSetupRecord
 export type StoredReflection = BoxReflection

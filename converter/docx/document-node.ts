@@ -4,6 +4,7 @@ import { sizeMark } from '../fonts/size-mark.ts'
 import type { DocxSource } from './docx-source.ts'
 import type { Decorations } from './sections/page-decorations.ts'
 import type { PageSetup } from './sections/page-setup.ts'
+import type { DocxSettings } from './settings.ts'
 import type { BaseParagraph } from './styles/paragraph-formats.ts'
 
 interface TextBlocks {
@@ -17,7 +18,7 @@ interface TextBlocks {
 export function documentNode(
   text: TextBlocks,
   decorations: Decorations,
-  { page, paragraphs }: DocxSource,
+  { page, paragraphs, settings }: DocxSource,
 ): NodeJson {
   const attrs: AttrsJson<'doc'> = {
     schema: documentVersion,
@@ -31,7 +32,7 @@ export function documentNode(
       settingsNode(decorations),
       { type: 'style_editor', content: paragraphs.bases.map(styleParagraph) },
       { type: 'invisible', content: [] },
-      textNode(text, decorations, page),
+      textNode(text, decorations, page, settings),
       decorations.node,
     ],
   }
@@ -63,6 +64,7 @@ function textNode(
   { blocks, lists, pageColor }: TextBlocks,
   { letterhead, drawings }: Decorations,
   { lineNumbers }: PageSetup,
+  { footnoteLine }: DocxSettings,
 ): NodeJson {
   const attrs: AttrsJson<'edit_area'> = { spaceEndsWithPage: true, linesTogether: 2 }
   const listMap = { ...Object.fromEntries(lists), ...(letterhead?.attrs?.listMap as object) }
@@ -72,6 +74,7 @@ function textNode(
     if (lineNumbers.goesOn) attrs.lineNumbersGoOn = true
   }
   if (pageColor) attrs.pageColor = pageColor
+  if (footnoteLine) attrs.footnoteLine = footnoteLine
   const first = blocks[0]!
   const text =
     drawings.length > 0

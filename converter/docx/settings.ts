@@ -1,4 +1,6 @@
-import { cellTops, insideTabs, topChapters } from '../text-settings.ts'
+import { clamp } from 'es-toolkit'
+import type { FootnoteLineJson } from '../document-json.ts'
+import { cellTops, footnoteLine, insideTabs, topChapters } from '../text-settings.ts'
 import { childElement, childrenNamed, type XmlElement } from '../xml/xml-element.ts'
 import { hasOn, isOn, propertyValue, readPx, wholeNumber } from './property-values.ts'
 
@@ -19,6 +21,8 @@ export interface DocxSettings {
   readonly keepsTabsInside: boolean
   /** See `TextSettings`. */
   readonly keepsCellTops: boolean
+  /** See `TextSettings`. */
+  readonly footnoteLine?: FootnoteLineJson
   /** Tables begin with their border, not with their text, at the margin. */
   readonly alignsTableBorders: boolean
   /** See `LineBreakerOptions`. */
@@ -35,6 +39,21 @@ export interface DocxSettings {
   readonly namesEastAsianFonts: boolean
   /** Lines around the page that are placed by its text also enclose these. */
   readonly bordersSurround: { readonly header: boolean; readonly footer: boolean }
+}
+
+/** px between the text and the notes, on which the line lies */
+const roomOfLine = 18
+
+function readFootnoteLine(line: XmlElement | undefined): FootnoteLineJson | undefined {
+  if (!line) return undefined
+  const within = (name: string, most: number) => clamp(Number(line.attributes[name]) || 0, 0, most)
+  const color = /^[\da-f]{6}$/.exec(line.attributes.color ?? '')?.[0] ?? '000000'
+  return {
+    share: within('share', 1),
+    thickness: within('thickness', roomOfLine),
+    color: `#${color}`,
+    place: within('place', 1),
+  }
 }
 
 export function readSettings(root: XmlElement | undefined): DocxSettings {
@@ -55,6 +74,7 @@ export function readSettings(root: XmlElement | undefined): DocxSettings {
     namesTopChapters: find(topChapters) !== undefined,
     keepsTabsInside: find(insideTabs) !== undefined,
     keepsCellTops: find(cellTops) !== undefined,
+    footnoteLine: readFootnoteLine(childElement(root, footnoteLine)),
     alignsTableBorders: isNew,
     narrowsSpaces: isNew,
     stretchesBreaks: !hasOn(compatibility, 'w:doNotExpandShiftReturn'),

@@ -66,24 +66,43 @@ export class OdfStyles {
     return this.#resolve(family, name ?? '', 0)
   }
 
-  /** The first element with the name in the style or its parents. */
+  /** The first element at the path in the style, its parents or what the whole family has. */
   findIn(
     family: string,
     name: string | undefined,
     path: readonly string[],
   ): XmlElement | undefined {
-    for (const next of this.withParents(family, name)) {
-      const found = path.reduce(childElement, this.find(family, next))
-      if (found) return found
+    return this.#firstIn(family, [...this.withParents(family, name), ''], path)
+  }
+
+  /** The same without what the whole family has. */
+  findChangeIn(
+    family: string,
+    name: string | undefined,
+    path: readonly string[],
+  ): XmlElement | undefined {
+    return this.#firstIn(family, this.withParents(family, name), path)
+  }
+
+  /** What the element of the style says there, or else that of the nearest of its parents. An empty name takes theirs back. */
+  attributeOf(family: string, name: string | undefined, attribute: string): string | undefined {
+    for (const next of [...this.withParents(family, name), '']) {
+      const value = this.find(family, next)?.attributes[attribute]
+      if (value !== undefined) return value
     }
     return undefined
   }
 
-  /** What the element of the style or the nearest of its parents has there. */
-  attributeOf(family: string, name: string | undefined, attribute: string): string | undefined {
-    const valueIn = (next: string) => this.find(family, next)?.attributes[attribute]
-    const named = this.withParents(family, name).find(valueIn)
-    return named && valueIn(named)
+  #firstIn(
+    family: string,
+    names: readonly string[],
+    path: readonly string[],
+  ): XmlElement | undefined {
+    for (const name of names) {
+      const found = path.reduce(childElement, this.find(family, name))
+      if (found) return found
+    }
+    return undefined
   }
 
   /** What the style itself says. */

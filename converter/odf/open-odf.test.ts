@@ -125,6 +125,66 @@ it('places items of older lists by their own indent and that of their number', a
   expect(second! - first!).toBe(48)
 })
 
+it('takes from a list what the style of a paragraph doesn’t say of its place', async () => {
+  const content = (properties: string) =>
+    `<text:list text:style-name="L"><text:list-item><text:p text:style-name="${properties ? 'P' : ''}">a</text:p></text:list-item></text:list>`
+  const label =
+    '<style:list-level-label-alignment fo:margin-left="1in" fo:text-indent="-0.5in" text:list-tab-stop-position="1in"/>'
+  const placeOf = async (properties: string) => {
+    const file = await open(
+      'text',
+      content(properties),
+      `<style:style style:name="P" style:family="paragraph"><style:paragraph-properties ${properties}/></style:style>
+      <text:list-style style:name="L"><text:list-level-style-number text:level="1" style:num-format="1"><style:list-level-properties>${label}</style:list-level-properties></text:list-level-style-number></text:list-style>`,
+    )
+    const text = JSON.stringify(file.readXml('word/document.xml'))
+    return /"w:left":"(\d+)","w:right":"(\d+)","w:hanging":"(\d+)"/.exec(text)?.slice(1).map(Number)
+  }
+  expect(await placeOf('')).toEqual([1440, 0, 720])
+  expect(await placeOf('fo:margin-left="2in"')).toEqual([2880, 0, 720])
+  expect(await placeOf('fo:text-indent="-0.25in" fo:margin-right="1in"')).toEqual([1440, 1440, 360])
+})
+
+it('writes the numbers of notes as their styles say, and has the text behind them where it has room', async () => {
+  const note = (style: string) =>
+    `<text:note text:note-class="footnote"><text:note-citation>1</text:note-citation><text:note-body><text:p text:style-name="${style}">a</text:p></text:note-body></text:note>`
+  const hanging = (name: string, length: string) =>
+    `<style:style style:name="${name}" style:family="paragraph"><style:paragraph-properties fo:margin-left="${length}" fo:text-indent="-${length}"/></style:style>`
+  const configuration =
+    '<text:notes-configuration text:note-class="footnote" text:citation-style-name="N" style:num-suffix=")"/>'
+  const bytes = makeOdf('text', {
+    content: `<text:p>x${note('Wide')}${note('Narrow')}</text:p>`,
+    styles: `${hanging('Wide', '1in')}${hanging('Narrow', '0.05in')}<style:style style:name="N" style:family="text"><style:text-properties fo:font-weight="bold"/></style:style>`,
+    masters: `<office:styles>${configuration}</office:styles>`,
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const { data } = convertDocx(file, new FileImages(file)).content
+  const [text, ...notes] = find(data!, 'paragraph').filter(one => textOf(one) !== '')
+  const looks = (one: NodeJson) => find(one, 'text').map(({ marks }) => marks?.map(({ _ }) => _))
+  expect(notes.map(one => one.content!.map(part => part.text ?? part.type))).toEqual([
+    ['1)', 'tab', 'a'],
+    ['2)', 'a'],
+  ])
+  expect(looks(text!)[1]).toContain('superscript')
+  expect(looks(notes[0]!)[0]).toContain('strong')
+  expect(looks(notes[0]!)[0]).not.toContain('superscript')
+})
+
+it('keeps the ground and lines of a header, and the line above footnotes', async () => {
+  const bytes = makeOdf('text', {
+    content: '<text:p>a</text:p>',
+    masters: `<office:automatic-styles><style:page-layout style:name="L">
+      <style:page-layout-properties><style:footnote-sep style:width="0.1in" style:rel-width="50%" style:color="#ff0000" style:adjustment="right"/></style:page-layout-properties>
+      <style:header-style><style:header-footer-properties fo:background-color="#ffcc00"/></style:header-style></style:page-layout></office:automatic-styles>
+      <office:master-styles><style:master-page style:name="Standard" style:page-layout-name="L"><style:header><text:p>head</text:p></style:header></style:master-page></office:master-styles>`,
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const { data } = convertDocx(file, new FileImages(file)).content
+  expect(JSON.stringify(find(data!, 'header'))).toContain('#ffcc00')
+  const line = { share: 0.5, thickness: 10, color: '#ff0000', place: 1 }
+  expect(find(data!, 'edit_area')[0]!.attrs).toMatchObject({ footnoteLine: line })
+})
+
 it('shows the signs that notes have of their own', async () => {
   const note = (citation: string) =>
     `<text:note text:note-class="footnote">${citation}<text:note-body><text:p>a</text:p></text:note-body></text:note>`
@@ -132,7 +192,7 @@ it('shows the signs that notes have of their own', async () => {
   const counted = '<text:note-citation>1</text:note-citation>'
   const file = await open('text', `<text:p>x${note(own)}${note(counted)}</text:p>`, '')
   const body = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')[0]!
-  expect(find(body, 'paragraph').map(textOf)).toEqual(['x*1', '* a', '1 a'])
+  expect(find(body, 'paragraph').map(textOf)).toEqual(['x*1', '*a', '1a'])
 })
 
 it('numbers notes, headings and lists, which may go on where another one ended', async () => {
@@ -161,7 +221,7 @@ it('numbers notes, headings and lists, which may go on where another one ended',
   const lists = body.attrs!.listMap as Record<string, { configs: { start: number }[] }>
   const starts = [2, 3, 4, 5, 6].map(at => lists[listOf(at)!]!.configs[0]!.start)
   expect(starts).toEqual([1, 1, 1, 7, 1])
-  expect(textOf(paragraphs.at(-1)!)).toBe('i end')
+  expect(textOf(paragraphs.at(-1)!)).toBe('iend')
 })
 
 it('has the pictures of a list as its bullets, and dots for those that are missing', async () => {

@@ -75,13 +75,18 @@ export class ChartCells {
     if (!copy) return undefined
     // The end may leave out the sheet.
     const [from, to = from] = range.split(':').map(end => end.split('.').at(-1))
-    if (from === to) return this.#rows[copy.row]!.slice(copy.col, copy.col + 1)
+    if (from === to && isCell.test(from ?? '')) {
+      return this.#rows[copy.row]!.slice(copy.col, copy.col + 1)
+    }
     // Series stand below each other as well as side by side: a copy ends where the next one begins.
     const down = untilNext(this.#rows.slice(copy.row).flatMap(row => row[copy.col] ?? []))
     const across = untilNext(this.#rows[copy.row]!.slice(copy.col))
     return across.length > down.length ? across : down
   }
 }
+
+/** Other programs' data, such as pivot tables, have names instead. */
+const isCell = /^\$?[a-z]+\$?\d+$/i
 
 function untilNext(cells: readonly ChartCell[]): readonly ChartCell[] {
   const next = cells.findIndex(({ isStart }, at) => at > 0 && isStart)

@@ -178,8 +178,13 @@ it('reads a ring as its writer leaves it: on white, unframed, named by one cell,
   expect(trend?.attributes.val).toBe('linear')
 })
 
-it.each(['rows', 'columns'])('reads series that stand in %s', direction => {
-  const ranges = ['Data.A1:A3', 'Data.B1:B3', 'Data.C1:C3']
+const cells = ['Data.A1:A3', 'Data.B1:B3', 'Data.C1:C3']
+
+it.each([
+  ['rows', cells],
+  ['columns', cells],
+  ['columns that have names', ['PT@categories', 'PT@data 0', 'PT@data 1']],
+])('reads series that stand in %s', (direction, ranges) => {
   const table = ranges.map((range, line) =>
     [1, 2, 3].map(at => {
       const origin = at === 1 ? `<draw:g><svg:desc>${range}</svg:desc></draw:g>` : ''

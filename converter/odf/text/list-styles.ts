@@ -4,6 +4,7 @@ import { childElement, elements, type XmlElement } from '../../xml/xml-element.t
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import { readPt, readTwips, usualFontSize } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
+import { outlineName } from './headings.ts'
 import { type ListPlace, makeIndents } from './paragraph-properties.ts'
 import { makeRunProperties } from './run-properties.ts'
 
@@ -133,7 +134,7 @@ export class ListNumbering {
   ofHeadings(level: number): number | undefined {
     // Older files have no name for it.
     const style =
-      this.#styles.find('text:outline-style', 'Outline') ??
+      this.#styles.find('text:outline-style', outlineName) ??
       this.#styles.find('text:outline-style', '')
     if (!style || !elements(style)[level]?.attributes['style:num-format']) return undefined
     this.#headings ??= this.#begin({ style, restart: undefined, start: undefined })
@@ -296,16 +297,17 @@ function alignmentOf(level: XmlElement): string {
 function distanceOf(level: XmlElement): number {
   const properties = childElement(level, 'style:list-level-properties')
   if (childElement(properties, 'style:list-level-label-alignment')) return 0
-  return readTwips(properties?.attributes['text:min-label-distance']) ?? 0
+  // Modern files have text begin at a stop where they say nothing of a distance.
+  return Math.max(1, readTwips(properties?.attributes['text:min-label-distance']) ?? 0)
 }
 
-/** What stands between a number and its text. In older files that begins at no stop if the number has no room. */
+/** What stands between a number and its text. In older files that follows at once if the number has no room. */
 function followerOf(level: XmlElement): string {
   const properties = childElement(level, 'style:list-level-properties')
   const label = childElement(properties, 'style:list-level-label-alignment')
   if (label) return followers.get(label.attributes['text:label-followed-by'] ?? '') ?? 'tab'
   const room = readTwips(properties?.attributes['text:min-label-width']) ?? 0
-  return room > 0 || distanceOf(level) > 0 ? 'tab' : 'space'
+  return room > 0 || distanceOf(level) > 1 ? 'tab' : 'nothing'
 }
 
 const followers: ReadonlyMap<string, string> = new Map([
@@ -316,11 +318,13 @@ const followers: ReadonlyMap<string, string> = new Map([
 /** Where the text behind a number begins that reaches beyond the indent. */
 function stopBehindNumber(level: XmlElement, tabStep: number | undefined): XmlElement | undefined {
   const properties = childElement(level, 'style:list-level-properties')
-  if (!tabStep || !childElement(properties, 'style:list-level-label-alignment')) return undefined
+  const label = childElement(properties, 'style:list-level-label-alignment')
+  if (!label) return undefined
   const left = Number(readLevelIndents(level).attributes['w:left'] ?? 0)
-  return makeElement('w:tabs', {}, [
-    makeElement('w:tab', { 'w:val': 'left', 'w:pos': left + tabStep }),
-  ])
+  const own = readTwips(label.attributes['text:list-tab-stop-position'])
+  const stop = own ?? (tabStep && left + tabStep)
+  if (!stop) return undefined
+  return makeElement('w:tabs', {}, [makeElement('w:tab', { 'w:val': 'left', 'w:pos': stop })])
 }
 
 /** Newer files say where the text of an item stands; in older ones, its number comes on top of its own indent. */

@@ -1,3 +1,4 @@
+import { LetterWidths } from '../../fonts/letter-widths.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import {
   childElement,
@@ -6,7 +7,12 @@ import {
   ownText,
   type XmlElement,
 } from '../../xml/xml-element.ts'
+import { readPt, usualFontSize } from '../lengths.ts'
+import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { numberFormats } from './list-styles.ts'
+import { makeRunProperties } from './run-properties.ts'
+
+export type NoteKind = 'footnote' | 'endnote'
 
 /** How the footnotes and the endnotes of a text are numbered. */
 export class NoteNumbers {
@@ -37,6 +43,25 @@ export class NoteNumbers {
     })
   }
 
+  /** The names of styles for the numbers in the text, and for those before the notes. */
+  stylesOf(kind: NoteKind): { readonly inText: string; readonly before: string } {
+    const { attributes = {} } = this.#byKind.get(kind) ?? {}
+    const prefix = kind === 'footnote' ? 'Footnote' : 'Endnote'
+    return {
+      inText: attributes['text:citation-body-style-name'] ?? `${prefix}_20_anchor`,
+      before: attributes['text:citation-style-name'] ?? `${prefix}_20_Symbol`,
+    }
+  }
+
+  /** What stands before and behind the number of a note, above its text. */
+  around(kind: NoteKind): Pick<NumberedNote, 'prefix' | 'suffix'> {
+    const { attributes = {} } = this.#byKind.get(kind) ?? {}
+    return {
+      prefix: attributes['style:num-prefix'] ?? '',
+      suffix: attributes['style:num-suffix'] ?? '',
+    }
+  }
+
   /** What the text shows for a note that has a sign of its own, or a number that nothing else tells. */
   signOf(note: XmlElement): string | undefined {
     const citation = childElement(note, 'text:note-citation')
@@ -48,21 +73,62 @@ export class NoteNumbers {
   }
 }
 
-/** Files leave it to the reader to write a note's number, or its own sign, before its text. */
+interface NumberedNote {
+  readonly kind: NoteKind
+  /** its own one, which isn't counted */
+  readonly sign: string | undefined
+  /** What stands around its number below the page, and nowhere else. */
+  readonly prefix: string
+  readonly suffix: string
+}
+
+/**
+ * Files leave it to the reader to write a note's number, or its own sign, before its text. That follows at once, or where
+ * its other lines begin if the number has room before them. `look` is that of the number, `hanging` in pt.
+ */
 export function withNoteNumber(
   paragraph: XmlElement,
-  kind: string,
-  sign: string | undefined,
+  { kind, sign, prefix, suffix }: NumberedNote,
+  written: string,
+  look: Properties,
+  styles: OdfStyles,
 ): XmlElement {
   const [properties, ...content] = paragraph.children
-  const number = makeRaised(sign ? makeText(sign) : makeElement(`w:${kind}Ref`))
-  const space = makeElement('w:r', {}, [makeText(' ')])
-  return { ...paragraph, children: [properties!, number, space, ...content] }
+  const run = makeNumberRun(look, styles)
+  const number = sign ? makeText(sign) : makeElement(`w:${kind}Ref`)
+  const parts = [prefix && makeText(prefix), number, suffix && makeText(suffix)]
+  const hanging = -(readPt(look.get('fo:text-indent')) ?? 0)
+  const hasRoom = widthOf(prefix + written + suffix, look, styles) < hanging
+  return {
+    ...paragraph,
+    children: [
+      properties!,
+      ...parts.flatMap(part => (part ? [run(part)] : [])),
+      ...(hasRoom ? [makeElement('w:r', {}, [makeElement('w:tab')])] : []),
+      ...content,
+    ],
+  }
 }
 
 const makeText = (text: string) => makeElement('w:t', { 'xml:space': 'preserve' }, [text])
 
-function makeRaised(content: XmlElement): XmlElement {
-  const raised = makeElement('w:rPr', {}, [makeElement('w:vertAlign', { 'w:val': 'superscript' })])
-  return makeElement('w:r', {}, [raised, content])
+/** pt */
+function widthOf(text: string, look: Properties, styles: OdfStyles): number {
+  const size = readPt(look.get('fo:font-size')) ?? usualFontSize
+  const font = styles.fontNamed(look.get('style:font-name') ?? '')
+  return new LetterWidths(font, size, look.get('fo:font-weight') === 'bold').ofText(text)
+}
+
+/** Modern files raise the numbers of notes unless they say that these stand on the line. */
+export function makeNumberRun(
+  look: Properties,
+  styles: OdfStyles,
+): (content: XmlElement) => XmlElement {
+  const properties = makeRunProperties(look, styles)
+  const isPlaced = ['w:vertAlign', 'w:position'].some(name => childElement(properties, name))
+  const onLine = makeElement('w:vertAlign', { 'w:val': 'baseline' })
+  const placed = isPlaced
+    ? properties
+    : { ...properties, children: [...properties.children, onLine] }
+  return content => makeElement('w:r', {}, [placed, content])
 }

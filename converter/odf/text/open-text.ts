@@ -77,7 +77,7 @@ function settingsOf(
   styles: OdfStyles,
   { areJoined, keepTabsInside, stretchBreaks }: ParagraphSpaces,
   { hasEvenPages }: PageTexts,
-  { color }: TextPages,
+  { color, footnoteLine }: TextPages,
 ): XmlElement {
   return makeSettings({
     tabStep: tabStepOf(styles),
@@ -89,6 +89,7 @@ function settingsOf(
     keepsCellTops: true,
     stretchesBreaks: stretchBreaks,
     showsPageColor: color !== undefined,
+    footnoteLine,
   })
 }
 

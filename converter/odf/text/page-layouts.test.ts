@@ -18,7 +18,7 @@ it('has a first page without the number of the others, and long headers apart fr
   const section = makeSection(
     'M',
     styles,
-    (_kind, text, distance) => `${plainText(text).trim()} ${distance}`,
+    (_kind, text, { distance }) => `${plainText(text).trim()} ${distance}`,
     { isAlone: false },
   )
   const shown = ['w:headerReference', 'w:footerReference'].map(name =>
@@ -29,6 +29,19 @@ it('has a first page without the number of the others, and long headers apart fr
     ['1 0', '1 0', 'title 0'],
   ])
   expect(childrenNamed(section, 'w:titlePg')).toHaveLength(1)
+})
+
+it.each([
+  ['right', 'oddPage'],
+  ['left', 'evenPage'],
+  ['all', 'nextPage'],
+])('begins pages for the %s side of the paper there', (usage, type) => {
+  const styles = new OdfStyles([
+    parseXml(`<office:document-styles><office:automatic-styles><style:page-layout style:name="L" style:page-usage="${usage}"/></office:automatic-styles>
+      <office:master-styles><style:master-page style:name="M" style:page-layout-name="L"/></office:master-styles></office:document-styles>`),
+  ])
+  const section = makeSection('M', styles, () => '', { isAlone: false })
+  expect(childElement(section, 'w:type')?.attributes['w:val']).toBe(type)
 })
 
 it('keeps the distance of a line from the text also where the page has no line', () => {

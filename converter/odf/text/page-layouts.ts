@@ -1,7 +1,10 @@
+import { pxFromPt } from '#common/css-units.ts'
+import type { FootnoteLine } from '../../text-settings.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
-import { readColor, readTwips } from '../lengths.ts'
+import { readColor, readPt, readShare, readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { heightOfFrame } from './page-text-frame.ts'
 import { makeBorders, roomOfLine } from './paragraph-properties.ts'
 
 /** 1/20 pt */
@@ -83,6 +86,29 @@ export function pageColor(master: string | undefined, styles: OdfStyles): string
   return readColor(color)
 }
 
+const placesOfLine: ReadonlyMap<string, number> = new Map([
+  ['center', 0.5],
+  ['right', 1],
+])
+
+const usualFootnoteLine: FootnoteLine = { share: 0.25, thickness: 1, color: '000000', place: 0 }
+
+/** The line above the footnotes of these pages */
+export function footnoteLineOf(master: string | undefined, styles: OdfStyles): FootnoteLine {
+  const layout = findPage(master, styles)?.attributes['style:page-layout-name']
+  const path = ['style:page-layout-properties', 'style:footnote-sep']
+  const attributes = styles.findIn('style:page-layout', layout, path)?.attributes
+  if (!attributes) return usualFootnoteLine
+  const width = readPt(attributes['style:width']) ?? 0
+  const isShown = width > 0 && attributes['style:line-style'] !== 'none'
+  return {
+    share: readShare(attributes['style:rel-width']) ?? 1,
+    thickness: isShown ? Math.max(1, Math.round(pxFromPt(width))) : 0,
+    color: readColor(attributes['style:color']) ?? '000000',
+    place: placesOfLine.get(attributes['style:adjustment'] ?? '') ?? 0,
+  }
+}
+
 /** Up to the text: lines around the page stand between the two. */
 const readMargin = (side: string, page: Properties) =>
   ownMargin(side, page) + (roomOfLine(page, side) || readPadding(side, page))
@@ -120,8 +146,16 @@ const numberFormats = new Map([
   ['A', 'upperLetter'],
 ])
 
-/** `distance` is what a long one still keeps from the text of its page, in 1/20 pt. Gives the id by which pages refer to it. */
-export type PageTextWriter = (kind: PageTextKind, text: XmlElement, distance: number) => string
+export interface PageTextPlace {
+  /** 1/20 pt that a long one still keeps from the text of its page */
+  readonly distance: number
+  /** 1/20 pt that it takes at least without that */
+  readonly height: number
+  readonly look: Properties
+}
+
+/** Gives the id by which pages refer to it. */
+export type PageTextWriter = (kind: PageTextKind, text: XmlElement, place: PageTextPlace) => string
 
 interface PageSequence {
   /** what the first page counts as */
@@ -145,10 +179,14 @@ export function makeSection(
     ...kinds.flatMap(kind => {
       const look = readPageText(kind, layout, styles)
       // The text may take of the distance, where the file says so.
-      const distance = look['style:dynamic-spacing'] === 'true' ? 0 : readDistance(kind, look)
-      return makeReferences(kind, pages, text => addPageText(kind, text, distance))
+      const distance = look.get('style:dynamic-spacing') === 'true' ? 0 : readDistance(kind, look)
+      const height = Math.max(0, readHeight(look) - readDistance(kind, look))
+      return makeReferences(kind, pages, text =>
+        addPageText(kind, text, { distance, height, look }),
+      )
     }),
     hasOwnFirst(pages) ? makeElement('w:titlePg') : undefined,
+    makeElement('w:type', { 'w:val': beginningOf(first, styles) }),
     makeElement('w:pgSz', {
       'w:w': readTwips(properties.get('fo:page-width')) ?? usualWidth,
       'w:h': readTwips(properties.get('fo:page-height')) ?? 16_838,
@@ -167,6 +205,13 @@ export function makeSection(
     }),
     makeGrid(properties),
   ])
+}
+
+/** Pages for one side of the paper leave the other one empty before them, which counts as a page. */
+function beginningOf(page: XmlElement | undefined, styles: OdfStyles): string {
+  const layout = page?.attributes['style:page-layout-name']
+  const usage = styles.attributeOf('style:page-layout', layout, 'style:page-usage')
+  return usage === 'right' ? 'oddPage' : usage === 'left' ? 'evenPage' : 'nextPage'
 }
 
 /** East Asian texts may have all lines equally far apart, with room for readings between them. */
@@ -259,21 +304,31 @@ function readRoom(
   if (!isShown(text)) return { height: 0, spare: 0 }
   const look = readPageText(kind, layout, styles)
   const distance = readDistance(kind, look)
-  const height = readTwips(look['fo:min-height'] ?? look['svg:height']) ?? 0
-  const spare = Math.max(0, height - elements(text).length * usualLine - distance)
+  const height = readHeight(look)
+  const frame = heightOfFrame(look)
+  // A frame fills the room.
+  const words = elements(text).length * usualLine
+  const spare = frame ? 0 : Math.max(0, height - words - distance)
   // The text may take of the distance, so it needs no room of its own.
-  if (height && look['style:dynamic-spacing'] === 'true') return { height, spare }
-  return { height: Math.max(height, usualLine + distance), spare }
+  if (height && look.get('style:dynamic-spacing') === 'true') return { height, spare }
+  return { height: Math.max(height, usualLine + frame + distance), spare }
 }
 
-const readPageText = (kind: PageTextKind, layout: string | undefined, styles: OdfStyles) =>
-  styles.findIn('style:page-layout', layout, [
-    `style:${kind}-style`,
-    'style:header-footer-properties',
-  ])?.attributes ?? {}
+const readHeight = (look: Properties) =>
+  readTwips(look.get('fo:min-height') ?? look.get('svg:height')) ?? 0
 
-const readDistance = (kind: PageTextKind, look: XmlElement['attributes']) =>
-  readTwips(look[`fo:margin-${kind === 'header' ? 'bottom' : 'top'}`]) ?? 0
+function readPageText(
+  kind: PageTextKind,
+  layout: string | undefined,
+  styles: OdfStyles,
+): Properties {
+  const path = [`style:${kind}-style`, 'style:header-footer-properties']
+  const found = styles.findIn('style:page-layout', layout, path)
+  return new Map(Object.entries(found?.attributes ?? {}))
+}
+
+const readDistance = (kind: PageTextKind, look: Properties) =>
+  readTwips(look.get(`fo:margin-${kind === 'header' ? 'bottom' : 'top'}`)) ?? 0
 
 function isShown(text: XmlElement | undefined): text is XmlElement {
   return text !== undefined && text.attributes['style:display'] !== 'false'

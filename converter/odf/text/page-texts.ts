@@ -3,7 +3,8 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import type { OdfStyles } from '../odf-styles.ts'
 import { makeRoom } from './empty-room.ts'
 import { ListNumbering } from './list-styles.ts'
-import type { PageTextKind } from './page-layouts.ts'
+import type { PageTextKind, PageTextPlace } from './page-layouts.ts'
+import { frameText, hasFrame } from './page-text-frame.ts'
 import { type TextParts, TextWriter } from './text-writer.ts'
 
 /** The headers and footers of a text, each written once into a part of its own. */
@@ -26,14 +27,15 @@ export class PageTexts {
   }
 
   /** See `PageTextWriter`. */
-  add(kind: PageTextKind, text: XmlElement, distance: number): string {
+  add(kind: PageTextKind, text: XmlElement, { distance, height, look }: PageTextPlace): string {
     const known = this.#ids.get(text)
     if (known !== undefined) return known
     this.#hasEvenPages ||= text.name.endsWith('-left')
     const target = documentPart(`${kind}${this.#ids.size + 1}`)
     const lists = new ListNumbering(this.#styles)
     const writer = new TextWriter(this.#styles, lists, this.#partsOf(target))
-    const blocks = writer.write(text)
+    const written = writer.write(text)
+    const blocks = hasFrame(look) ? [frameText(written, look, height)] : written
     const room = makeRoom(kind === 'header' ? 'after' : 'before', distance)
     const all = kind === 'header' ? [...blocks, ...room] : [...room, ...blocks]
     const id = this.#file.addPageText(kind, all, target)

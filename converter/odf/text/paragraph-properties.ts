@@ -52,18 +52,16 @@ export function makeParagraphProperties(
   const isLeftward = runsLeft(properties)
   const alignment = alignments.get(get('fo:text-align') ?? '')?.[isLeftward ? 1 : 0]
   const ground = readColor(get('fo:background-color'))
-  // Inside a list, the list says where the text stands.
-  const hasOwn = list !== undefined && hasOwnIndent(style, styles)
-  const placed = list && !hasOwn ? list : undefined
   const own = readIndents(properties)
-  const indents = placed ? placed.indents : list?.isOlder ? addIndents(own, list.indents) : own
-  const joinsStyle = get('style:contextual-spacing') === 'true'
+  const indents = list ? placeInList(own, list, listChanges(style, styles)) : own
+  const contextual = get('style:contextual-spacing') ?? get('loext:contextual-spacing')
+  const joinsStyle = contextual === 'true'
   const breaks = get('fo:break-before') === 'page'
   const above = breaks && !countAtTop ? 0 : readTwips(get('fo:margin-top') ?? get('fo:margin'))
   return makeElement('w:pPr', {}, [
     joinsStyle ? makeElement('w:pStyle', { 'w:val': namedStyle(style, styles) }) : undefined,
     alignment ? makeElement('w:jc', { 'w:val': alignment }) : undefined,
-    indents && makeRoomForLines(indents, properties, placed?.isNumbered ?? false),
+    makeRoomForLines(indents, properties),
     makeElement('w:spacing', {
       'w:before': above ?? 0,
       'w:after': readTwips(get('fo:margin-bottom') ?? get('fo:margin')) ?? 0,
@@ -80,7 +78,7 @@ export function makeParagraphProperties(
       ? makeElement('w:snapToGrid', { 'w:val': 0 })
       : undefined,
     flag('w:bidi', isLeftward),
-    makeTabs(style, styles, tabsFromIndent ? Number(indents?.attributes['w:left'] ?? 0) : 0),
+    makeTabs(style, styles, tabsFromIndent ? Number(indents.attributes['w:left']) : 0),
     list?.isNumbered ? makeNumbering(list) : undefined,
     makeElement('w:pBdr', {}, makeBorders(properties)),
     ground ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }) : undefined,
@@ -108,28 +106,40 @@ export function namedStyle(style: string | undefined, styles: OdfStyles): string
   return styles.find('paragraph', style)?.attributes['style:parent-style-name'] ?? style
 }
 
-/** Whether a style nearer than that of the list says where the text stands. */
-function hasOwnIndent(style: string | undefined, styles: OdfStyles): boolean {
+/** What the styles say that are nearer to a paragraph than that of its list. */
+function listChanges(style: string | undefined, styles: OdfStyles): ReadonlySet<string> {
+  const changes = new Set<string>()
   for (const name of styles.withParents('paragraph', style)) {
-    const own = styles.ownPropertiesOf('paragraph', name)
-    if (own.has('fo:margin-left') || own.has('fo:text-indent')) return true
-    if (styles.find('paragraph', name)?.attributes['style:list-style-name']) return false
+    for (const property of styles.ownPropertiesOf('paragraph', name).keys()) changes.add(property)
+    if (styles.find('paragraph', name)?.attributes['style:list-style-name']) break
   }
-  return false
+  return changes
 }
+
+/** Inside a list, the list says where the text stands, but for what is said nearer to it. */
+function placeInList(own: XmlElement, list: ListPlace, changes: ReadonlySet<string>): XmlElement {
+  const { attributes } = list.indents ?? makeIndents()
+  const right = Number(own.attributes['w:right'])
+  const hasLeft = changes.has('fo:margin-left') || changes.has('fo:margin')
+  const hasFirst = changes.has('fo:text-indent')
+  const ownLeft = Number(own.attributes['w:left'])
+  const left = Number(attributes['w:left'] ?? 0)
+  if (list.isOlder && (hasLeft || hasFirst)) {
+    return makeIndents(ownLeft + left, right, firstLine(own.attributes) + firstLine(attributes))
+  }
+  const first = firstLine(hasFirst ? own.attributes : attributes)
+  return makeIndents(hasLeft ? ownLeft : left, right, first)
+}
+
+const firstLine = (indents: XmlElement['attributes']) =>
+  Number(indents['w:firstLine'] ?? 0) - Number(indents['w:hanging'] ?? 0)
 
 function readIndents(properties: Properties): XmlElement {
   return makeIndents(
     readTwips(properties.get('fo:margin-left') ?? properties.get('fo:margin')),
-    readTwips(properties.get('fo:margin-right')),
+    readTwips(properties.get('fo:margin-right') ?? properties.get('fo:margin')),
     readTwips(properties.get('fo:text-indent')),
   )
-}
-
-function addIndents(own: XmlElement, ofList: XmlElement | undefined): XmlElement {
-  const both = [own, ofList].map(each => each?.attributes ?? {})
-  const sum = (name: string) => both.reduce((all, each) => all + Number(each[name] ?? 0), 0)
-  return makeIndents(sum('w:left'), sum('w:right'), sum('w:firstLine') - sum('w:hanging'))
 }
 
 export function makeIndents(left = 0, right = 0, first = 0): XmlElement {
@@ -147,14 +157,8 @@ export function roomOfLine(properties: Properties, side: string): number {
   return Math.round((width + (readPt(sideOf(properties, 'padding', side)) ?? 0)) * 20)
 }
 
-/** Undefined where the paragraph has its place from its number, and needs no other. */
-function makeRoomForLines(
-  { name, attributes }: XmlElement,
-  properties: Properties,
-  hasPlace: boolean,
-): XmlElement | undefined {
+function makeRoomForLines({ name, attributes }: XmlElement, properties: Properties): XmlElement {
   const [left, right] = [roomOfLine(properties, 'left'), roomOfLine(properties, 'right')]
-  if (hasPlace && left === 0 && right === 0) return undefined
   const [before, after] = runsLeft(properties) ? [right, left] : [left, right]
   return makeElement(name, {
     ...attributes,

@@ -40,15 +40,11 @@ export function readSection(
   return { ...outer, ...margins, ground, hasColumns }
 }
 
-/** `properties` are those of a paragraph, `listIndents` what its list says where it doesn't say it itself. */
-export function placeInSection(
-  properties: XmlElement,
-  section: SectionLook,
-  listIndents: XmlElement | undefined,
-): XmlElement {
+/** `properties` are those of a paragraph. */
+export function placeInSection(properties: XmlElement, section: SectionLook): XmlElement {
   const { left, right, ground } = section
   if (!left && !right && !ground) return properties
-  const indents = childElement(properties, 'w:ind') ?? listIndents ?? makeIndents()
+  const indents = childElement(properties, 'w:ind') ?? makeIndents()
   const tabs = childElement(properties, 'w:tabs')
   const shade = childElement(properties, 'w:shd')
   const replaced = new Set<XmlElement | string | undefined>([indents, tabs, shade])

@@ -1,6 +1,13 @@
+import type { FootnoteLine } from '../../text-settings.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { OdfStyles } from '../odf-styles.ts'
-import { makeSection, masterAfterTitle, pageColor, roomAboveTitle } from './page-layouts.ts'
+import {
+  footnoteLineOf,
+  makeSection,
+  masterAfterTitle,
+  pageColor,
+  roomAboveTitle,
+} from './page-layouts.ts'
 import type { PageTexts } from './page-texts.ts'
 import type { PageTurn } from './text-writer.ts'
 
@@ -12,6 +19,7 @@ export class TextPages {
   #firstNumber: number | undefined
   #titleRoom: number | undefined
   readonly #colors = new Set<string | undefined>()
+  #footnoteLine: FootnoteLine | undefined
 
   /** `texts` takes the headers and footers. */
   constructor(styles: OdfStyles, texts: PageTexts) {
@@ -30,6 +38,11 @@ export class TextPages {
     return this.#colors.size === 1 ? color : undefined
   }
 
+  /** that of the first pages which have any, as modern texts have but one */
+  get footnoteLine(): FootnoteLine | undefined {
+    return this.#footnoteLine
+  }
+
   /** Gives the end of the section before, unless the pages go on as they are. */
   turn({ master, isFirst, endsTitle, number }: PageTurn): XmlElement | undefined {
     const afterTitle =
@@ -46,8 +59,8 @@ export class TextPages {
   endSection(isAlone = false): XmlElement {
     this.#titleRoom ??= isAlone ? 0 : roomAboveTitle(this.#master, this.#styles)
     this.#colors.add(pageColor(this.#master, this.#styles))
-    const addText: PageTexts['add'] = (kind, text, distance) =>
-      this.#texts.add(kind, text, distance)
+    this.#footnoteLine ??= footnoteLineOf(this.#master, this.#styles)
+    const addText: PageTexts['add'] = (kind, text, place) => this.#texts.add(kind, text, place)
     const pages = { firstNumber: this.#firstNumber, isAlone }
     return makeSection(this.#master, this.#styles, addText, pages)
   }

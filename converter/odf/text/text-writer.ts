@@ -4,9 +4,9 @@ import { unreadBlocks } from '../../text-top.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import {
   childElement,
-  childrenNamed,
   elements,
   isElement,
+  ownText,
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import type { DrawingParts, EmbeddedSheet } from '../drawing/drawing-parts.ts'
@@ -19,10 +19,12 @@ import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { countedSpaces, WhiteSpace } from '../white-space.ts'
 import type { Annotations } from './annotations.ts'
 import { makeRoom } from './empty-room.ts'
+import { answerOf, fieldCode } from './fields.ts'
+import { deepestLevel, hasHeadingNumber, headingLevel } from './headings.ts'
 import { takeInitial } from './large-initial.ts'
 import { partAtGaps } from './line-gaps.ts'
 import { ListNumbering } from './list-styles.ts'
-import { type NoteNumbers, withNoteNumber } from './note-numbers.ts'
+import { makeNumberRun, type NoteNumbers, withNoteNumber } from './note-numbers.ts'
 import { PageDrawings } from './page-drawings.ts'
 import {
   isNumbered,
@@ -89,8 +91,6 @@ const paragraphs = new Set(['text:p', 'text:h'])
 /** What is only wrapped around words, or stands between them unseen: marks of places, changes and the like. */
 const around =
   /^text:(?:span|a|meta|ruby|ruby-base|ruby-text|soft-page-break|(?:bookmark|change|[a-z-]+-mark)(?:-start|-end)?)$/
-/** Modern texts have lists and headings of nine levels. */
-const deepestLevel = 8
 /** Higher ones are left from damaged files. */
 const highestStart = 32_767
 /** What a cell, a note or a frame consists of, roughly */
@@ -285,7 +285,7 @@ export class TextWriter {
     const section = this.#section
     const make = () => {
       const properties = makeParagraphProperties(own, style, this.#styles, list, heading, spaces)
-      return placeInSection(properties, section, list?.indents)
+      return placeInSection(properties, section)
     }
     if (this.#shapeLook) return make()
     const around = `${section.left} ${section.right} ${section.ground}`
@@ -302,7 +302,7 @@ export class TextWriter {
       this.#onTitle += 1
       return []
     }
-    const master = this.#styles.find(family, style)?.attributes['style:master-page-name']
+    const master = this.#styles.attributeOf(family, style, 'style:master-page-name')
     const isFirst = !this.#isBegun
     const endsTitle = this.#onTitle < mostOnTitle
     this.#isBegun = true
@@ -350,6 +350,7 @@ export class TextWriter {
     heading: number | undefined,
   ): ListPlace | undefined {
     if (heading === undefined || attributes['text:is-list-header'] === 'true') return undefined
+    if (!hasHeadingNumber(attributes['text:style-name'], this.#styles)) return undefined
     const start = Number(attributes['text:start-value'] ?? 1)
     if (attributes['text:restart-numbering'] === 'true' && start >= 0 && start <= highestStart) {
       this.#lists.restartHeadings(heading, start)
@@ -454,18 +455,30 @@ export class TextWriter {
 
   #writeNote(element: XmlElement, look: Properties): XmlElement[] {
     const kind = element.attributes['text:note-class'] === 'endnote' ? 'endnote' : 'footnote'
-    const sign = this.#parts.noteNumbers.signOf(element)
-    const blocks = this.#writeApart(childElement(element, 'text:note-body'))
-    if (blocks[0]?.name === 'w:p') blocks[0] = withNoteNumber(blocks[0], kind, sign)
+    const { noteNumbers } = this.#parts
+    const sign = noteNumbers.signOf(element)
+    const names = noteNumbers.stylesOf(kind)
+    const body = childElement(element, 'text:note-body')
+    const blocks = this.#writeApart(body)
+    if (blocks[0]?.name === 'w:p') {
+      const [first] = body ? elements(body) : []
+      const around = this.#styles.propertiesOf('paragraph', first?.attributes['text:style-name'])
+      const citation = childElement(element, 'text:note-citation')
+      blocks[0] = withNoteNumber(
+        blocks[0],
+        { kind, sign, ...noteNumbers.around(kind) },
+        citation ? ownText(citation) : '',
+        this.#over(around, names.before),
+        this.#styles,
+      )
+    }
     const reference = makeElement(`w:${kind}Reference`, {
       'w:id': this.#parts.addNote(kind, blocks),
       'w:customMarkFollows': sign ? 1 : undefined,
     })
-    const own = this.#scripts.here(look)
-    if (!sign) return [this.#makeRun(reference, own)]
-    const text = makeElement('w:t', { 'xml:space': 'preserve' }, [sign])
-    const raised = new Map(own).set('style:text-position', 'super 58%')
-    return [this.#makeRun(reference, own), this.#makeRun(text, raised)]
+    const run = makeNumberRun(this.#over(this.#scripts.here(look), names.inText), this.#styles)
+    if (!sign) return [run(reference)]
+    return [run(reference), run(makeElement('w:t', { 'xml:space': 'preserve' }, [sign]))]
   }
 
   #writeField(instruction: string, element: XmlElement, look: Properties): XmlElement[] {
@@ -558,47 +571,3 @@ function asTable(element: XmlElement): XmlElement {
   const children = element.children.map(child => (isElement(child) ? asTable(child) : child))
   return { ...element, name: element.name.replace('loext:', 'table:'), children }
 }
-
-/** Counted from 0; undefined for what is no heading. */
-function headingLevel({ name, attributes }: XmlElement): number | undefined {
-  if (name !== 'text:h') return undefined
-  const level = Number(attributes['text:outline-level'] ?? 1) || 1
-  return Math.min(Math.max(level, 1) - 1, deepestLevel)
-}
-
-/** By the number formats of fields, what Word files call them. */
-const fieldFormats = new Map([
-  ['i', ' \\* roman'],
-  ['I', ' \\* ROMAN'],
-  ['a', ' \\* alphabetic'],
-  ['A', ' \\* ALPHABETIC'],
-  ['1', ' \\* Arabic'],
-])
-
-/** What was ticked or chosen in a form. */
-function answerOf(mark: XmlElement): string {
-  const values = (name: string) =>
-    childrenNamed(mark, 'field:param')
-      .filter(({ attributes }) => attributes['field:name'] === name)
-      .map(({ attributes }) => attributes['field:value'] ?? '')
-  const kind = mark.attributes['field:type'] ?? ''
-  if (kind.endsWith('FORMCHECKBOX')) return values('Checkbox_Checked')[0] === 'true' ? '☒' : '☐'
-  if (!kind.endsWith('FORMDROPDOWN')) return ''
-  return values('Dropdown_ListEntry')[Number(values('Dropdown_Selected')[0] ?? 0)] ?? ''
-}
-
-/** Of a field that says something else on each page. */
-function fieldCode({ name, attributes }: XmlElement): string | undefined {
-  const format = fieldFormats.get(attributes['style:num-format'] ?? '') ?? ''
-  if (name === 'text:page-number') return `PAGE${format}`
-  if (name === 'text:page-count') return `NUMPAGES${format}`
-  if (name !== 'text:chapter') return undefined
-  const part = chapterParts.get(attributes['text:display'] ?? '') ?? ''
-  return `STYLEREF ${attributes['text:outline-level'] ?? 1}${part}`
-}
-
-/** Which part of a heading a field shows, if not its text */
-const chapterParts = new Map([
-  ['number', ' \\n'],
-  ['plain-number', ' \\s'],
-])

@@ -36,6 +36,11 @@ const link = makeElement(
 /** Those of frames that name none: text boxes, and pictures. */
 export const usualFrames = { text: 'Frame', picture: 'Graphics' } as const
 
+const noteNumber = (name: string) =>
+  makeElement('style:style', { 'style:name': name, 'style:family': 'text' }, [
+    makeElement('style:text-properties', { 'style:text-position': 'super 58%' }),
+  ])
+
 const frame = (name: string, look: Readonly<Record<string, string>>) =>
   makeElement('style:style', { 'style:name': name, 'style:family': 'graphic' }, [
     makeElement('style:graphic-properties', {
@@ -53,6 +58,8 @@ export const usualStyles = makeElement('office:document-styles', {}, [
     style('Title', 28, true),
     style('Subtitle', 18, false),
     link,
+    noteNumber('Footnote_20_anchor'),
+    noteNumber('Endnote_20_anchor'),
     frame(usualFrames.text, {
       'style:wrap': 'parallel',
       'fo:border': '0.06pt solid #000000',

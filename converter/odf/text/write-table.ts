@@ -247,7 +247,7 @@ const directions: ReadonlyMap<string, string> = new Map([
 /** A long table has thousands of cells that look alike. */
 const written = new WeakMap<Properties, readonly XmlElement[]>()
 
-function makeLook(look: Properties): readonly XmlElement[] {
+export function makeLook(look: Properties): readonly XmlElement[] {
   let elements = written.get(look)
   if (!elements) {
     const ground = groundOf(look)
@@ -277,7 +277,7 @@ function makeDiagonals(look: Properties): XmlElement[] {
   ]
 }
 
-function groundOf(look: Properties): string | undefined {
+export function groundOf(look: Properties): string | undefined {
   return readColor(look.get('fo:background-color'))
 }
 

@@ -3,6 +3,7 @@ import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
+import type { InlineStyle } from '#office/model/rendering/styled-elements.ts'
 import type { NodeType } from '#office/model/schema/node-type.ts'
 import { NonEditableType } from '#office/model/schema/non-editable-type.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
@@ -23,7 +24,35 @@ export const editAreaAttrs = {
   lineNumberStep: AttrSpec.createOptional({ normalizer: 'integer' }),
   /** which goes on from page to page. */
   lineNumbersGoOn: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
+  /** The line above footnotes, where it isn't the usual one */
+  footnoteLine: AttrSpec.createOptional({
+    deep: {
+      /** of the text's width */
+      share: AttrSpec.create({ default: 1, normalizer: 'number' }),
+      /** px */
+      thickness: AttrSpec.create({ default: 1, normalizer: 'number' }),
+      color: AttrSpec.create({ default: 'currentcolor' }),
+      /** at its left, 0, up to its right, 1 */
+      place: AttrSpec.create({ default: 0, normalizer: 'number' }),
+    },
+  }),
 } satisfies AttrMap
+
+export interface FootnoteLine {
+  readonly share: number
+  readonly thickness: number
+  readonly color: string
+  readonly place: number
+}
+
+/** For the style sheet of pages */
+function styleOfLine({ share, thickness, color, place }: FootnoteLine): InlineStyle {
+  return {
+    '--orli-line-size': `${share * 100}% ${thickness}px`,
+    '--orli-line-color': color,
+    '--orli-line-place': `${place * 100}%`,
+  }
+}
 
 /** The body of a document: the text that runs over its pages. */
 export class EditAreaType extends ListContainer(ContentEditable(NonEditableType)) {
@@ -71,9 +100,11 @@ export class EditAreaType extends ListContainer(ContentEditable(NonEditableType)
 
   override toRenderDOM(node: Node, options: RenderOptions): RenderSpec {
     const prefix = 'orli-o-doc-pm-edit-area'
+    const line = node.attrs.footnoteLine as FootnoteLine | undefined
+    const inline_style = line ? styleOfLine(line) : undefined
     return [
       'div',
-      this.renderAttrs({ orliedit: 'true' }, node, options),
+      this.renderAttrs({ orliedit: 'true', inline_style }, node, options),
       ['div', { class: `${prefix}-page-container` }, contentHole],
       ['div', { class: `${prefix}-page-filling` }],
       drawingSpecs.createIndicatorWrapper(0, 0),

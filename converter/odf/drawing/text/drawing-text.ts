@@ -134,7 +134,7 @@ export class DrawingText {
     }
     if (place) place.isFresh = false
     const path = ['style:paragraph-properties', 'style:tab-stops']
-    const tabs = this.#styles.findIn('paragraph', style, path) ?? surroundings.tabs
+    const tabs = this.#styles.findChangeIn('paragraph', style, path) ?? surroundings.tabs
     const [span] = childrenNamed(element, 'text:span')
     const first = this.#looks.over(look, 'text', span?.attributes['text:style-name'])
     this.#space = new WhiteSpace()

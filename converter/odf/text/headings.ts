@@ -1,0 +1,27 @@
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import { namedStyle } from './paragraph-properties.ts'
+
+/** Modern texts have lists and headings of nine levels. */
+export const deepestLevel = 8
+
+/** The list of all headings */
+export const outlineName = 'Outline'
+
+/** Counted from 0; undefined for what is no heading. */
+export function headingLevel({ name, attributes }: XmlElement): number | undefined {
+  if (name !== 'text:h') return undefined
+  const level = Number(attributes['text:outline-level'] ?? 1) || 1
+  return Math.min(Math.max(level, 1) - 1, deepestLevel)
+}
+
+/** Whether a heading with this style, which stands in no other list, has the number of its level. */
+export function hasHeadingNumber(style: string | undefined, styles: OdfStyles): boolean {
+  const list = styles.attributeOf('paragraph', style, 'style:list-style-name')
+  if (list !== undefined) return list === outlineName
+  // Styles made of one for headings have numbers only at a level of their own.
+  const levelOf = (name: string) =>
+    styles.find('paragraph', name)?.attributes['style:default-outline-level'] || undefined
+  const [own, ...parents] = styles.withParents('paragraph', namedStyle(style, styles)).map(levelOf)
+  return !parents.some(level => level !== undefined && (own ?? level) === level)
+}
