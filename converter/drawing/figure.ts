@@ -48,7 +48,21 @@ export interface PictureSource extends PictureLook {
   /** It stays upright in a turned shape, and fills the box around that. */
   readonly isUpright?: boolean
   /** how that shape is turned and mirrored */
-  readonly turnedBack?: Pick<Box, 'deg' | 'flipH' | 'flipV'>
+  readonly turnedBack?: Turn
+  /** It fills a whole group: a place in it shows what lies there. */
+  readonly isOfGroup?: boolean
+  /** where it lies then */
+  readonly spread?: Spread
+}
+
+export type Turn = Pick<Box, 'deg' | 'flipH' | 'flipV'>
+
+/** In widths and heights of a shape, from its middle. */
+export interface Spread extends Size {
+  readonly left: number
+  readonly top: number
+  /** of the shape, with which the picture doesn't turn */
+  readonly turn: Turn
 }
 
 /** A picture that is laid out side by side instead of filling the shape. */

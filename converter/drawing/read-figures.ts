@@ -22,6 +22,7 @@ import {
   type Sides,
 } from './figure.ts'
 import { readOutline } from './geometry/read-outline.ts'
+import { readGroupShadow } from './group-shadow.ts'
 import { sourceOfInk } from './ink.ts'
 import { readWarp } from './lettering/read-warp.ts'
 import { localChild, localName } from './names.ts'
@@ -272,29 +273,59 @@ function readPictureFill(element: XmlElement, source: DrawingSource): PictureSou
 
 function readGroup(element: XmlElement, source: DrawingSource, frame: FigureFrame): Figure[] {
   const { inner, place } = readGroupFrame(element, source, frame)
-  const members = readMembers(element, source, inner)
-  return members.map(member => ({ ...member, box: place(member.box) }))
+  const members = readMembers(element, source, inner).map(place)
+  return [...readGroupShadow(element, source, members), ...members]
 }
 
-/** What a group gives its members, and where their places in it are seen. */
+/** What a group gives its members, and how they are seen where it stands. */
 export function readGroupFrame(
   element: XmlElement,
   source: DrawingSource,
   frame: FigureFrame,
-): { readonly inner: FigureFrame; place(member: Box): Box } {
+): {
+  readonly inner: FigureFrame
+  readonly place: <Member extends Placed>(member: Member) => Member
+} {
   const properties = localChild(element, 'grpSpPr')
-  const fill = findFill(properties)
+  const written = findFill(properties)
+  const own = written && localName(written) !== 'grpFill' ? readFill(written, source) : undefined
+  const fill = isPicture(own) && !own.tiles ? { ...own, isOfGroup: true } : own
   const box = boxOf(properties, frame)
   const space = readSpace(childElement(properties, 'a:xfrm')) ?? box
   const { x, y } = frame.scale ?? unscaled
   return {
     inner: {
-      fill: fill ? readFill(fill, source, frame.fill) : frame.fill,
+      fill: written && localName(written) !== 'grpFill' ? fill : frame.fill,
       depth: frame.depth + 1,
       scale: { x: x * ratio(box.width, space.width), y: y * ratio(box.height, space.height) },
     },
-    place: member => placeMember(member, space, box),
+    place: member => ({
+      ...member,
+      ...(fill && member.fill && { fill: spreadOver(member.fill, member.box, space) }),
+      box: placeMember(member.box, space, box),
+    }),
   }
+}
+
+interface Placed {
+  readonly box: Box
+  readonly fill?: Fill
+}
+
+/** `fill` as a member shows it that lies in `box`. */
+function spreadOver(fill: Fill, box: Box, group: GroupSpace): Fill {
+  if (!isPicture(fill) || !fill.isOfGroup) return fill
+  const { isOfGroup: _, ...picture } = fill
+  const { width, height, deg, flipH, flipV } = box
+  if (!(width && height && group.width && group.height)) return picture
+  const spread = {
+    left: (group.left - box.left) / width - 0.5,
+    top: (group.top - box.top) / height - 0.5,
+    width: group.width / width,
+    height: group.height / height,
+    turn: { deg, flipH, flipV },
+  }
+  return { ...picture, spread }
 }
 
 function readSpace(transform: XmlElement | undefined): GroupSpace | undefined {

@@ -114,7 +114,7 @@ function drawHead(
     x: tip.x + forth * inwards.x - aside * inwards.y,
     y: tip.y + forth * inwards.y + aside * inwards.x,
   })
-  return { ...heads[kind]({ tip, length, half, at }), inwards }
+  return { ...heads[kind]({ tip, length, half, lineWidth: line.width, at }), inwards }
 }
 
 interface HeadPlace {
@@ -123,6 +123,8 @@ interface HeadPlace {
   readonly length: number
   /** px to either side of it */
   readonly half: number
+  /** px */
+  readonly lineWidth: number
   /** The point so many px from the tip along the line, and beside it. */
   readonly at: (forth: number, aside: number) => Point
 }
@@ -137,9 +139,20 @@ const heads: Readonly<Record<LineEnd, (place: HeadPlace) => HeadShape>> = {
     const covered = length * 0.6
     return { paths: closed(tip, at(length, half), at(covered, 0), at(length, -half)), covered }
   },
-  arrow: ({ tip, length, half, at }) => {
-    const hook = [move(at(length, half)), lineTo(tip), lineTo(at(length, -half))]
-    return { paths: [path(hook, 'none', true)], covered: 0 }
+  // An area around both of its lines, which would be dashed like the line itself.
+  arrow: ({ length, half, lineWidth, at }) => {
+    const arm = Math.hypot(length, half)
+    const [forth, aside] = [half, length].map(side => (side / arm) * (lineWidth / 2))
+    const point = ((lineWidth / 2) * arm) / half
+    const paths = closed(
+      at(-point, 0),
+      at(length - forth!, half + aside!),
+      at(length + forth!, half - aside!),
+      at(point, 0),
+      at(length + forth!, aside! - half),
+      at(length - forth!, -half - aside!),
+    )
+    return { paths, covered: 0 }
   },
   bar: ({ length, half, at }) => ({
     paths: closed(at(0, half), at(length, half), at(length, -half), at(0, -half)),

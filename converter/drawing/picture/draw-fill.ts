@@ -70,6 +70,13 @@ function drawGradient(gradient: Gradient, size: Size, id: string): string {
     })
     .join('')
   const { focus } = gradient
+  // Of a level or upright line there are no shares.
+  if (focus && !(size.width && size.height)) {
+    const [across, down] = [focus.x * size.width, focus.y * size.height]
+    const reach = Math.max(across, size.width - across, down, size.height - down)
+    const place = `cx="${round(across)}" cy="${round(down)}" r="${round(reach)}"`
+    return `<radialGradient id="${id}" gradientUnits="userSpaceOnUse" ${place}>${stops}</radialGradient>`
+  }
   if (focus && gradient.isSquare) return drawFrames(focus, stops, size, id)
   if (focus && gradient.ring)
     return drawRings({ ...gradient, focus }, gradient.ring, stops, size, id)

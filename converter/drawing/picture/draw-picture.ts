@@ -4,7 +4,7 @@ import { clearedName } from '../../images/cleared-picture.ts'
 import { type PicturePlace, writeCutPicture } from '../../images/cut-mark.ts'
 import { round } from '../../round.ts'
 import { type PaintColor, parseHex } from '../color/paint-color.ts'
-import type { Crop, PictureSource, Tiles } from '../figure.ts'
+import type { Crop, PictureSource, Spread, Tiles, Turn } from '../figure.ts'
 import { contrastSlope, type Recoloring } from '../read-picture-look.ts'
 
 /**
@@ -32,9 +32,9 @@ export function drawPicture(picture: PictureSource, size: Size, id: string): str
 }
 
 function isShownAsItIs(picture: PictureSource): boolean {
-  const { crop, tiles, turnedBack, opacity, recolorings = [] } = picture
+  const { crop, tiles, turnedBack, spread, opacity, recolorings = [] } = picture
   const isRecolored = recolorings.some(one => one.kind !== 'clear')
-  return !crop && !tiles && !turnedBack && !isRecolored && opacity === undefined
+  return !crop && !tiles && !turnedBack && !spread && !isRecolored && opacity === undefined
 }
 
 const wholeSize = ({ width, height }: Size): Size => ({
@@ -48,7 +48,7 @@ function frameOf(size: Size): string {
 }
 
 function drawChanged(picture: PictureSource, shown: Size, id: string): string {
-  const { crop, tiles, turnedBack, opacity, recolorings = [] } = picture
+  const { crop, tiles, turnedBack: turn, spread, opacity, recolorings = [] } = picture
   const name = nameWithoutColors(picture)
   const size = wholeSize(shown)
   const filters = recolorings.map(drawRecoloring).join('')
@@ -58,11 +58,13 @@ function drawChanged(picture: PictureSource, shown: Size, id: string): string {
     ? drawTiles(name, tiles, size, `p${id}`)
     : [
         '',
-        turnedBack
-          ? drawUpright(name, turnedBack, size)
-          : crop
-            ? drawCropped(name, crop, size)
-            : writeCutPicture(name, { left: 0, top: 0, ...size }),
+        spread
+          ? drawSpread(name, spread, crop, size)
+          : turn
+            ? drawUpright(name, turn, size)
+            : crop
+              ? drawCropped(name, crop, size)
+              : writeCutPicture(name, { left: 0, top: 0, ...size }),
       ]
   return `<defs>${filter}${definitions}</defs><g${look}>${content}</g>`
 }
@@ -84,16 +86,31 @@ function drawCropped(name: string, { l, t, r, b }: Crop, size: Size): string {
   return writeCutPicture(name, place, { left: left!, top: top!, right: right!, bottom: bottom! })
 }
 
-function drawUpright(
+/** What stands upright again in a shape that is turned and mirrored about its middle. */
+export const turnedBack = ({ deg, flipH, flipV }: Turn): string =>
+  `scale(${flipH ? -1 : 1} ${flipV ? -1 : 1}) rotate(${-deg})`
+
+/** What a shape shows of a picture that is spread over its group. */
+function drawSpread(
   name: string,
-  { deg, flipH, flipV }: NonNullable<PictureSource['turnedBack']>,
+  { left, top, turn, ...shares }: Spread,
+  crop: Crop | undefined,
   { width, height }: Size,
 ): string {
-  const turn = (deg * Math.PI) / 180
-  const [across, along] = [Math.abs(Math.cos(turn)), Math.abs(Math.sin(turn))]
+  const whole = { width: shares.width * width, height: shares.height * height }
+  const picture = crop
+    ? drawCropped(name, crop, whole)
+    : writeCutPicture(name, { left: 0, top: 0, ...whole })
+  const place = `translate(${round(left * width)} ${round(top * height)})`
+  return `<g transform="translate(${width / 2} ${height / 2}) ${turnedBack(turn)} ${place}">${picture}</g>`
+}
+
+function drawUpright(name: string, turn: Turn, { width, height }: Size): string {
+  const angle = (turn.deg * Math.PI) / 180
+  const [across, along] = [Math.abs(Math.cos(angle)), Math.abs(Math.sin(angle))]
   const around = { width: width * across + height * along, height: width * along + height * across }
   const place = { left: -around.width / 2, top: -around.height / 2, ...around }
-  const back = `translate(${width / 2} ${height / 2}) scale(${flipH ? -1 : 1} ${flipV ? -1 : 1}) rotate(${-deg})`
+  const back = `translate(${width / 2} ${height / 2}) ${turnedBack(turn)}`
   return `<g transform="${back}">${writeCutPicture(name, place)}</g>`
 }
 

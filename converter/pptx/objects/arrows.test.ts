@@ -52,6 +52,13 @@ it.each([
   expect(new Set(head!.map(String))).toEqual(new Set(corners.map(String)))
 })
 
+it('draws the open head of a dashed line without gaps', () => {
+  const [head] = headOf('<a:prstDash val="sysDot"/><a:tailEnd type="arrow"/>')
+  // Both of its lines are 4 px thick.
+  const reaches = [0, 1].map(axis => head!.map(point => Number(point[axis])))
+  expect(reaches.map(all => Math.max(...all) - Math.min(...all)).map(Math.round)).toEqual([17, 16])
+})
+
 it('gives a round line its head, which the line enters in the middle', () => {
   // A quarter of a circle, from the top to the right.
   const arc = '<a:prstGeom prst="arc"/>'

@@ -10,9 +10,13 @@ export interface TableFigure {
   readonly table: XmlElement
 }
 
+export type PageFigure = Figure | TableFigure
+
 /** One thing on a page, placed where it is seen. */
 export interface PageObject {
-  readonly figure: Figure | TableFigure
+  readonly figure: PageFigure
+  /** It is filled with what the page has behind it. */
+  readonly showsGround?: boolean
   /** the address that a click on it opens */
   readonly link?: string
   /** the ids of the comments on it */

@@ -231,6 +231,21 @@ it('draws a gradient that surrounds a point in frames, not in rings', async () =
   expect(corner).toBe(near)
 })
 
+it('draws a level line whose colours surround its middle', async () => {
+  const rings = gradient.replace('<a:lin ang="5400000"/>', '<a:path path="shape"/>')
+  const line = `${place(50, 50, 100, 0)}<a:prstGeom prst="line"/><a:ln w="95250">${rings}</a:ln>`
+  const { objects, images } = convertDeck({
+    slides: [`<p:cxnSp><p:spPr>${line}</p:spPr></p:cxnSp>`],
+  })
+  const [image] = nodesOfType(objects()[0]!, 'image')
+  const url = (await images.urlOf(image!.attrs!.file_id as string))!
+  const colors = await colorsAt(url, [
+    [0.5, 0.5],
+    [0.9, 0.5],
+  ])
+  expect(colors.map(roughly)).toEqual(['100', '001'])
+})
+
 it('has the rings of a gradient end at the corners, wherever their focus is', async () => {
   const rings = gradient.replace(
     '<a:lin ang="5400000"/>',

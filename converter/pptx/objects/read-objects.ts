@@ -1,5 +1,6 @@
 import { readBox, uprightBox } from '../../drawing/box.ts'
 import { type Figure, isPicture, type ShapeFigure } from '../../drawing/figure.ts'
+import { readGroupShadow } from '../../drawing/group-shadow.ts'
 import { localChild, localName } from '../../drawing/names.ts'
 import {
   type FigureFrame,
@@ -16,24 +17,27 @@ import type { PageContext } from '../pages/page-context.ts'
 import { type Placeholder, placeholderOn, shapeNames } from '../pages/placeholders.ts'
 import { readLetterShadow } from '../text/letter-shadow.ts'
 import { readLegacyPicture } from './legacy-picture.ts'
-import type { PageObject } from './page-object.ts'
+import type { PageFigure, PageObject } from './page-object.ts'
 import { usualPlace } from './usual-place.ts'
 
 /**
  * Reads one child of a page's tree of shapes: what of it is seen, back to front. The members of groups come
  * one by one. Placeholders are the slides' alone: in layouts and masters nobody sees them.
  */
-export function readObjects(
-  shape: XmlElement,
-  context: PageContext,
-  frame: FigureFrame = { depth: 0, page: context.size },
-): PageObject[] {
+export function readObjects(shape: XmlElement, context: PageContext): PageObject[] {
+  const objects = readPlaced(shape, context, { depth: 0, page: context.size })
+  return objects.map(object =>
+    object.showsGround ? { ...object, figure: withBackground(object.figure, context) } : object,
+  )
+}
+
+function readPlaced(shape: XmlElement, context: PageContext, frame: FigureFrame): PageObject[] {
   const kind = localName(shape)
   if (kind === 'AlternateContent') {
     const { page } = context
     return readAlternates(shape, page.source, (alternate, source) => {
       const own = source === page.source ? context : { ...context, page: { ...page, source } }
-      return elements(alternate).flatMap(child => readObjects(child, own, frame))
+      return elements(alternate).flatMap(child => readPlaced(child, own, frame))
     })
   }
   if (kind === 'control') return readControl(shape, context, frame)
@@ -87,14 +91,11 @@ function readShape(
     ? placed.map(figure => withLetterShadow(figure, context))
     : readLegacyPicture(shape, page.source)
   const seen = [...groundOf(shape, shown, context), ...shown]
-  const drawn = readFlag(shape.attributes.useBgFill)
-    ? seen.map(figure => withBackground(figure, context))
-    : seen
-  return drawn.map(figure => ({ figure, placeholder: holder }))
+  const showsGround = readFlag(shape.attributes.useBgFill)
+  return seen.map(figure => ({ figure, placeholder: holder, ...(showsGround && { showsGround }) }))
 }
 
-/** Filled with what the page has behind it. */
-const withBackground = (figure: Figure, context: PageContext): Figure =>
+const withBackground = (figure: PageFigure, context: PageContext): PageFigure =>
   figure.kind === 'shape' ? { ...figure, fill: backgroundBehind(figure.box, context) } : figure
 
 /** Where nothing is seen of a box but its letters, its shadow is theirs. */
@@ -124,16 +125,16 @@ function groundOf(
 /** What was to be used on a slide, such as a player: seen is the picture that the file keeps of it. */
 function readControl(control: XmlElement, context: PageContext, frame: FigureFrame): PageObject[] {
   const picture = localChild(control, 'pic')
-  if (picture) return readObjects(picture, context, frame)
+  if (picture) return readPlaced(picture, context, frame)
   return readLegacyPicture(control, context.page.source).map(figure => ({ figure }))
 }
 
 function readGroup(group: XmlElement, context: PageContext, frame: FigureFrame): PageObject[] {
   const { inner, place } = readGroupFrame(group, context.page.source, frame)
-  return elements(group)
-    .flatMap(child => readObjects(child, context, inner))
-    .map(object => {
-      const figure = { ...object.figure, box: place(object.figure.box) }
-      return { ...object, figure }
-    })
+  const members = elements(group)
+    .flatMap(child => readPlaced(child, context, inner))
+    .map(object => ({ ...object, figure: place(object.figure) }))
+  const figures = members.map(({ figure }) => figure)
+  const shadows = readGroupShadow(group, context.page.source, figures)
+  return [...shadows.map(figure => ({ figure })), ...members]
 }

@@ -4,6 +4,7 @@ import { readColor } from '../../drawing/color/read-color.ts'
 import { sourceOfStyle } from '../../drawing/drawing-source.ts'
 import type { Box, Fill } from '../../drawing/figure.ts'
 import { pictureOf, pictureOnSlide } from '../../drawing/picture/draw-fill.ts'
+import { turnedBack } from '../../drawing/picture/draw-picture.ts'
 import { findFill, readFill } from '../../drawing/read-fill.ts'
 import { readInteger } from '../../drawing/read-values.ts'
 import { themeFill } from '../../drawing/theme.ts'
@@ -26,19 +27,24 @@ export function backgroundAttrs({
   return { color: color.slice(1), opacity }
 }
 
-/** The part of the slide's background that lies behind a box: some shapes hide others by showing it. */
+/**
+ * The part of the slide's background that lies behind a box: some shapes hide others by showing it. It stays upright in
+ * turned and mirrored ones.
+ */
 export function backgroundBehind(
-  { left, top, ...box }: Box,
+  { left, top, deg, flipH, flipV, ...box }: Box,
   { page, images, size }: PageContext,
 ): Fill {
   const fill = pageChain(page).map(readBackground).find(Boolean)
   if (!fill) return white
   const picture = pictureOf(fill, size, images)
   if (!picture) return fill
-  const place = `x="${round(-left)}" y="${round(-top)}" width="${size.width}" height="${size.height}"`
   const [width, height] = [Math.max(1, round(box.width)), Math.max(1, round(box.height))]
+  const [x, y] = [left + width / 2, top + height / 2]
+  const place = `x="${round(-x)}" y="${round(-y)}" width="${size.width}" height="${size.height}"`
+  const upright = `transform="translate(${width / 2} ${height / 2}) ${turnedBack({ deg, flipH, flipV })}"`
   const name = images.nameOfDrawing(
-    `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}" preserveAspectRatio="none"><image href="${picture}" ${place} preserveAspectRatio="none"/></svg>`,
+    `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}" preserveAspectRatio="none"><g ${upright}><image href="${picture}" ${place} preserveAspectRatio="none"/></g></svg>`,
   )
   return { name }
 }

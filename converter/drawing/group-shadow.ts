@@ -1,0 +1,29 @@
+import { childElement, type XmlElement } from '../xml/xml-element.ts'
+import type { DrawingSource } from './drawing-source.ts'
+import { type Fill, isPicture, type ShapeFigure } from './figure.ts'
+import { localChild } from './names.ts'
+import { readShadow } from './read-shadow.ts'
+
+/**
+ * What a group throws on all that is behind it: its members once more, behind the first of them. With shadows of their
+ * own they would darken each other.
+ */
+export function readGroupShadow(
+  group: XmlElement,
+  source: DrawingSource,
+  members: readonly { readonly kind: string }[],
+): ShapeFigure[] {
+  const effects = childElement(localChild(group, 'grpSpPr'), 'a:effectLst')
+  const shadow = effects && readShadow(effects, source)
+  if (!shadow) return []
+  return members.filter(isSolidShape).map(({ text: _, ...figure }) => ({ ...figure, shadow }))
+}
+
+/** Through others, their copy would be seen. */
+function isSolidShape(member: { readonly kind: string }): member is ShapeFigure {
+  if (member.kind !== 'shape') return false
+  const { fill, line } = member as ShapeFigure
+  return (fill || line) !== undefined && isOpaque(fill) && isOpaque(line)
+}
+
+const isOpaque = (paint: Fill) => !paint || isPicture(paint) || paint.opacity === 1
