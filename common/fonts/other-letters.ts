@@ -56,7 +56,7 @@ const songti = (region: string) =>
   )
 
 const eastAsianRange =
-  'U+203B, U+2103, U+2160-217F, U+2190-21FF, U+2460-27BF, U+1100-11FF, U+2E80-A4CF, U+A960-A97F, U+AC00-D7FF, U+F900-FAFF, U+FE10-FE1F, U+FE30-FE4F, U+FF00-FFEF, U+1F200-1F2FF, U+20000-3FFFF'
+  'U+203B, U+2103, U+2116, U+2121, U+2160-217F, U+2190-21FF, U+2460-27BF, U+1100-11FF, U+2E80-A4CF, U+A960-A97F, U+AC00-D7FF, U+F900-FAFF, U+FE10-FE1F, U+FE30-FE4F, U+FF00-FFEF, U+1F200-1F2FF, U+20000-3FFFF'
 
 const chinese = { range: eastAsianRange, sample: '国', width: 1000, letter: 1000 }
 const kana =

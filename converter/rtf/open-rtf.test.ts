@@ -233,7 +233,7 @@ it.each([
   ['dn8', 'subscript'],
   ['charscalex150', 'letter_spacing'],
 ])('draws letters as \\%s says', (word, mark) => {
-  const [text] = find(read(`\\pard{\\${word} a}\\par`).body, 'text')
+  const [text] = find(read(`\\pard{\\${word} a}b\\par`).body, 'text')
   expect(text!.marks!.map(({ _ }) => _)).toContain(mark)
 })
 

@@ -68,6 +68,8 @@ export interface RunProperties extends Partial<Record<(typeof toggles)[number], 
   readonly ligatures?: boolean
   /** how wide letters are in terms of the font's */
   readonly stretch?: number
+  /** East Asian letters stand on the grid that the page has for them. */
+  readonly snapsToGrid?: boolean
   /** Right-to-left and South Asian text has a font, a size and weights of its own. */
   readonly complex?: boolean
   readonly runsLeft?: boolean
@@ -111,6 +113,7 @@ const readers = new Map<string, Reader>([
   ['w:kern', property => ({ kernedFrom: halfPoints(property) })],
   ['w14:ligatures', ({ attributes }) => ({ ligatures: attributes['w14:val'] !== 'none' })],
   ['w:w', property => ({ stretch: readStretch(property) })],
+  ['w:snapToGrid', property => ({ snapsToGrid: isOn(property) })],
   ['w:bdr', (property, palette) => ({ frame: readFrame(property, palette) })],
   ['w:em', property => ({ emphasis: property.attributes['w:val'] })],
   ['w:rtl', property => ({ complex: isOn(property), runsLeft: isOn(property) })],

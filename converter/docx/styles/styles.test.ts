@@ -268,6 +268,12 @@ it('has the lines of each section, and of its tables and boxes, on a grid of its
   expect(heights).toEqual([40, expect.any(Number), 40, 40, 24, 24, 24, 24, 24])
 })
 
+it('has East Asian letters on the grid that the page has for each, but for those that leave it', () => {
+  const grid = '<w:sectPr><w:docGrid w:type="linesAndChars" w:charSpace="4096"/></w:sectPr>'
+  const text = p('字') + p('字', '', '<w:snapToGrid w:val="0"/>') + p('a')
+  expect(marksOf(bodyOf(text + grid))).toEqual(['letter_spacing 1', '', ''])
+})
+
 it('leaves as many lines of the page above a paragraph as the file says, or the length that it gives for them', () => {
   const spaceOf = (spacing: string, grid = '') =>
     bodyOf(`${p('字', `<w:spacing ${spacing}/>`)}<w:sectPr>${grid}</w:sectPr>`)[0]?.attrs

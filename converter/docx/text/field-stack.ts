@@ -9,6 +9,7 @@ import {
 } from '../../xml/xml-element.ts'
 import { mostPages } from '../numbering/engine-format.ts'
 import { hasOn, propertyValue, wholeNumber } from '../property-values.ts'
+import { findCircledSign } from './circled-sign.ts'
 import { type ClauseLevel, ClauseNumbers } from './clause-numbers.ts'
 import { computedPageField } from './computed-field.ts'
 import { type CodeRun, readEquationCode } from './equation-code.ts'
@@ -138,7 +139,8 @@ export class FieldStack {
   get equation(): XmlElement | undefined {
     const field = this.#open.at(-1)
     const isDrawn = field && !field.inResult && /^\s*eq\s/i.test(field.code)
-    return isDrawn && !this.reading ? readEquationCode(field.runs) : undefined
+    const isText = !isDrawn || this.reading || findCircledSign(field.code)
+    return isText ? undefined : readEquationCode(field.runs)
   }
 
   /** The word with its reading (`w:ruby`) that the code of the innermost field, which is about to end, stands for. */
@@ -360,6 +362,8 @@ function textWithoutResult({ code, form }: Field): string {
     case 'MACROBUTTON':
     case 'GOTOBUTTON':
       return words.slice(2).join(' ')
+    case 'EQ':
+      return findCircledSign(code) ?? ''
     case 'SYMBOL': {
       const sign = String.fromCodePoint(Math.min(Number(words[1]) || 32, 0xffff))
       return symbolText(words[words.indexOf('\\f') + 1] ?? '', sign)

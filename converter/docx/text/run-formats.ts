@@ -52,6 +52,8 @@ export interface RunFormat {
   /** of what is in capitals */
   readonly language?: string | undefined
   readonly symbolFont?: string
+  /** East Asian letters stand on the grid that the page has for them. */
+  readonly isOnGrid: boolean
   /** px that what it holds stands above its line, or below it */
   readonly raise: number
   /** what the run says itself (`w:rPr`) */
@@ -241,6 +243,7 @@ export class RunFormats {
       capitals: run.caps ? 'all' : run.smallCaps ? 'small' : (capitals?.capitals ?? 'none'),
       ...(drawnSize < size && !isScript && { otherSize: size }),
       symbolFont,
+      isOnGrid: run.snapsToGrid !== false,
       raise: clamp(pxFromPt(run.raise ?? 0), -mostRaise, mostRaise),
     }
   }

@@ -305,7 +305,7 @@ export class RunReader {
     if (boxes.depth > 0 && hasStandIn(written, format.font)) boxes.standIns++
     const text = writtenSigns(format.symbolFont, showIcons(format.font, written))
     const { letters = 0 } = this.#frame.grid ?? {}
-    const spacing = letters && eastAsianLetters.test(text) ? letters : 0
+    const spacing = letters && format.isOnGrid && eastAsianLetters.test(text) ? letters : 0
     const own = this.#marks(format)
     const { otherSize } = format
     const sized = otherSize && hasOtherLetters(text) ? this.#source.runs.sized(own, otherSize) : own
