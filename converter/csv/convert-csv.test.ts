@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
+import { ColumnReader } from './column-reader.ts'
 import { convertCsv } from './convert-csv.ts'
 import { FieldReader } from './field-values.ts'
 import { findDelimiter, readRows, splitFields } from './split-fields.ts'
@@ -171,9 +172,26 @@ it.each([
   ['2.0.1\n1.10\n2', ['2.0.1', '1.10', '2']],
   ['20-45-67\n20-12-30', ['20-45-67', '20-12-30']],
   ['007\n12\n1.5', ['007', 12, 1.5]],
+  ['12\n2.0000000003439408e-18\n1E5', [12, 2.0000000003439408e-18, '1E5']],
 ])('reads the codes of the column %j alike', (text, values) => {
   const { sh_1 } = convertCsv(text, 'en-GB') as unknown as { sh_1: SheetSnapshot }
   expect(Object.values(sh_1.cells!).map(row => row![0]!.v)).toEqual(values)
+})
+
+it.each([
+  ['1999.0,2.50,1.0,5.00\n,3.75,2.5,7.00', ['1999', '2.50', '1.0', '5.00']],
+  ['2.0000000003439408e-18,52.520008', ['2E-18', '52.520008']],
+  ['2.50,1.20\n3,0.125', ['2.5', '1.2']],
+])('keeps the zeros of %j where its columns have amounts or measures', (text, shown) => {
+  const columns = new ColumnReader(text, ',', new FieldReader('en-US'))
+  const texts = text
+    .split('\n')[0]!
+    .split(',')
+    .map((field, col) => {
+      const { value, format = 'General' } = columns.read(field, col)
+      return new NumberFormatter().format(format, value).v
+    })
+  expect(texts).toEqual(shown)
 })
 
 it('takes no time for a code where the sample ends within it', () => {
@@ -243,16 +261,7 @@ it('has the numbers of other countries among the others, as they are', () => {
   amounts.push('($1,200.00)', '-R$ 89,90', '12,50 PLN', '1.234,50 €')
   amounts.push('१,२३,४५६.००', '০৫/০৩/২০২৬', '９８０円', '١٢')
   amounts.push('-R 25 000.00', 'RM3,250.00', '1,250.00 Cr', '5.3.2026.')
-  amounts.push(
-    '20 %',
-    '%18',
-    '-12 Ft',
-    '\u2212125,50',
-    '1.2E-05',
-    '9:05 PM',
-    '27:10',
-    '31.12.2026 18:05',
-  )
+  amounts.push('20 %', '%18', '-12 Ft', '\u2212125,50', '9:05 PM', '27:10', '31.12.2026 18:05')
   const others = [
     'TOP 10',
     '1E5',

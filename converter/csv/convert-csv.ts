@@ -2,11 +2,11 @@ import { decodeText, detectCharset } from '#common/charset.ts'
 import { getTextDirection } from '#common/text/characters/text-direction.ts'
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
-import { findCodeColumns } from './code-columns.ts'
 import { ColumnFit } from './column-fit.ts'
+import { ColumnReader } from './column-reader.ts'
 import { doubleEscapedQuotes } from './escaped-quotes.ts'
 import { type FieldLook, FieldStyles } from './field-styles.ts'
-import { FieldReader, type FieldValue } from './field-values.ts'
+import { FieldReader, type FieldValue, usualLength } from './field-values.ts'
 import { findDelimiter, namedDelimiter, readRows } from './split-fields.ts'
 import { makeTextWorkbook, type TextWorkbook } from './text-workbook.ts'
 
@@ -45,7 +45,7 @@ export function convertCsv(text: string, locale?: string): TextWorkbook {
   const content = doubleEscapedQuotes(text.replace(/^\ufeff/, ''))
   const reader = new FieldReader(locale, content)
   const delimiter = findDelimiter(content, reader.decimal)
-  const codes = findCodeColumns(content, delimiter, reader)
+  const byColumn = new ColumnReader(content, delimiter, reader)
   const styles = new FieldStyles()
   const cells: Cells = {}
   const columns = new ColumnFit()
@@ -61,10 +61,12 @@ export function convertCsv(text: string, locale?: string): TextWorkbook {
         columns.add(col, field)
         continue
       }
-      const read = codes.get(col)?.test(field.trim()) ? { value: field } : reader.read(field)
+      const read = byColumn.read(field, col)
+      const { value, format } = read
       if (isAlone && runsOver(read)) columns.addAlone(field)
-      else columns.add(col, field)
-      const { value } = read
+      else if (typeof value === 'string' || format) columns.add(col, field)
+      // Of what calculations leave, no more is shown, with a sign.
+      else columns.add(col, field.slice(0, usualLength + 2))
       const look = isHigh ? (columns.wraps(field) ? wrappedLook : topLook) : undefined
       const s = styles.idOf(read, look)
       line[col] = s === undefined ? { v: value } : { s, v: value }

@@ -1,5 +1,5 @@
 import { toOfficeDay } from '#common/days.ts'
-import { isForeignAmount, isForeignTime, isInOtherDigits } from './foreign-values.ts'
+import { isCode, isForeignAmount, isForeignTime, isInOtherDigits } from './number-or-code.ts'
 
 export type DatePart = 'year' | 'month' | 'day'
 
@@ -12,9 +12,11 @@ export interface FieldValue {
 }
 
 /** Digits that a cell without a format shows, the point among them. */
-const usualLength = 10
+export const usualLength = 10
 /** More aren't written by people, but left by calculations. */
 const mostPlaces = 8
+
+const powerOfTen = /^-?\d(?:[.,]\d+e[-+]?|e[-+])\d+$/i
 
 /** Programs write codes as a formula, so that they aren't taken for numbers. */
 const forcedText = /^="([^"]*)"$/
@@ -66,9 +68,8 @@ export class FieldReader {
     const [decimal, group] = [this.decimal, this.#group].map(
       symbol => `\\u{${symbol.codePointAt(0)!.toString(16)}}`,
     )
-    // Digits that begin with 0 and those of telephones, cards and accounts are names, not numbers.
     this.#number = new RegExp(
-      `^-?(?:0|[1-9]\\d{0,14}|[1-9]\\d{0,2}(?:${group}\\d{3})+)(?:${decimal}\\d+)?(%?)$`,
+      `^-?(?:0|[1-9]\\d*|[1-9]\\d{0,2}(?:${group}\\d{3})+)(?:${decimal}\\d+)?(%?)$`,
       'u',
     )
   }
@@ -94,7 +95,8 @@ export class FieldReader {
 
   #readNumber(text: string): FieldValue | undefined {
     const found = this.#number.exec(text)
-    if (!found) return undefined
+    if (!found) return readPowerOfTen(text)
+    if (isCode(text)) return undefined
     const digits = text.replaceAll(this.#group, '').replace(this.decimal, '.')
     const value = Number.parseFloat(digits)
     const isGrouped = text.length > digits.length
@@ -106,6 +108,13 @@ export class FieldReader {
     if (/\d{16}/.test(digits.replace('.', ''))) return undefined
     return { value, format: codeOf(digits, isGrouped) }
   }
+}
+
+/** Calculations leave such numbers: "2.0000000003439408e-18". Without a point or a sign, "1E5" may be a name. */
+function readPowerOfTen(text: string): FieldValue | undefined {
+  if (!powerOfTen.test(text)) return undefined
+  const value = Number(text.replace(',', '.'))
+  return Number.isFinite(value) ? { value } : undefined
 }
 
 /** A date of which nothing but the order of its parts is known, or one that begins with its year. */

@@ -1,4 +1,4 @@
-import { isForeignAmount } from './foreign-values.ts'
+import { isForeignAmount } from './number-or-code.ts'
 
 const wholeNumber = /^-?\d+$/
 /** With a unit, or alone */

@@ -1,0 +1,76 @@
+import type { FieldReader, FieldValue } from './field-values.ts'
+import { codeRules } from './number-or-code.ts'
+import { readRows } from './split-fields.ts'
+
+/** Characters that tell what the columns have */
+const sampleLength = 20_000
+
+/** What the first fields of a column say of all. */
+class Column {
+  /** by the rules for codes */
+  readonly #found = new Set<number>()
+  readonly #others = new Set<number>()
+  /** the numbers of decimals that its numbers have */
+  readonly #places = new Set<number>()
+  #hasOnlyZeros = true
+
+  add(field: string, { value, isForeign }: FieldValue, decimal: string): void {
+    const isCounted = isForeign || typeof value === 'number'
+    for (const [rule, { sure, alike }] of codeRules.entries()) {
+      if (!isCounted && sure.test(field)) this.#found.add(rule)
+      if (isCounted && !alike.test(field)) this.#others.add(rule)
+    }
+    if (typeof value !== 'number' || field.endsWith('%')) return
+    const [, decimals = ''] = field.split(decimal)
+    this.#places.add(decimals.length)
+    if (/[^0]/.test(decimals)) this.#hasOnlyZeros = false
+  }
+
+  /** What is a code here. */
+  get codes(): RegExp | undefined {
+    const rule = codeRules.findLast((_, at) => this.#found.has(at) && !this.#others.has(at))
+    return rule?.alike
+  }
+
+  /**
+   * Amounts and measures have as many decimals throughout: "2.50" is one of them there. Elsewhere zeros at the end say
+   * nothing, as in "1999.0", which programs write for a whole number beside empty fields.
+   */
+  get keepsZeros(): boolean {
+    const [places = 0] = this.#places
+    return this.#places.size === 1 && !(places === 1 && this.#hasOnlyZeros)
+  }
+}
+
+/** Reads the fields of a table by what else stands in their columns. */
+export class ColumnReader {
+  readonly #fields: FieldReader
+  readonly #codes: readonly (RegExp | undefined)[]
+  readonly #keepsZeros: readonly boolean[]
+  readonly #spareZeros: RegExp
+
+  constructor(text: string, delimiter: string, fields: FieldReader) {
+    this.#fields = fields
+    const columns: Column[] = []
+    const rows = [...readRows(text.slice(0, sampleLength), delimiter)]
+    // The last line may be cut: "12:3" is no time.
+    if (text.length > sampleLength) rows.pop()
+    for (const row of rows) {
+      for (const [col, text] of row.entries()) {
+        const field = text.trim()
+        columns[col] ??= new Column()
+        columns[col].add(field, fields.read(field), fields.decimal)
+      }
+    }
+    this.#codes = columns.map(({ codes }) => codes)
+    this.#keepsZeros = columns.map(({ keepsZeros }) => keepsZeros)
+    const decimal = fields.decimal === '.' ? '\\.' : fields.decimal
+    this.#spareZeros = new RegExp(`^( *-?\\d+)(?:${decimal}0+|(${decimal}\\d*?)0+)(?= *$)`)
+  }
+
+  read(field: string, col: number): FieldValue {
+    if (this.#codes[col]?.test(field.trim())) return { value: field }
+    const written = this.#keepsZeros[col] ? field : field.replace(this.#spareZeros, '$1$2')
+    return this.#fields.read(written)
+  }
+}
