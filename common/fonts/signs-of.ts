@@ -86,6 +86,8 @@ const signs = new Map<string, readonly string[]>(
           '➠➡➢➣➤➥➦➧➨➩➪➫➬➭➮➯ ➱➲➳➴➵➶➷➸➹➺➻➼➽➾ ',
         ].join(''),
       ],
+      // Open office programs give this sign to lists that say nothing of theirs.
+      ['starbats', `${' '.repeat(117)}●`],
       // Old equations have brackets and dots of their own.
       ['fences', `${' '.repeat(65)}((((()))))[[[[[]]]]]`],
       [

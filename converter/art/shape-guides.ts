@@ -31,8 +31,8 @@ const firstResult = 0x400
 /** Numbers that are too large for a formula are stored as this one. */
 const cutNumber = 0x7fff
 
-/** The lengths that an outline is made of, worked out one after the other. Undefined when some are lost. */
-export function readGuides(options: ShapeOptions): readonly number[] | undefined {
+/** The lengths that an outline is made of, worked out one after the other. NaN for those that are lost. */
+export function readGuides(options: ShapeOptions): readonly number[] {
   const list = options.data(option.pathGuides)
   const results: number[] = []
   // Some files have an empty list.
@@ -41,8 +41,9 @@ export function readGuides(options: ShapeOptions): readonly number[] | undefined
   for (let index = 0; index < count; index++) {
     const guide = list.part(headSize + index * entrySize, entrySize)
     const [x, y, z] = [0, 1, 2].map(at => readOperand(guide, at, options, results)) as Operands
-    if (x === cutNumber || y === cutNumber || z === cutNumber) return undefined
-    results.push(evaluateFormula(formulas[guide.u16(0) & 0x1fff] ?? '', x, y, z))
+    const isLost = [x, y, z].some(one => one === cutNumber || Number.isNaN(one))
+    const formula = formulas[guide.u16(0) & 0x1fff] ?? ''
+    results.push(isLost ? Number.NaN : evaluateFormula(formula, x, y, z))
   }
   return results
 }

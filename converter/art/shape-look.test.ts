@@ -157,6 +157,17 @@ it('draws the preset where a file has left out the formulas of an outline', () =
   expect(outline.attributes.prst).toBe('rect')
 })
 
+it('needs only those formulas whose results its outline has', () => {
+  // The first one has a number that was too large for it.
+  const guides = [2, 2, 8, 0, 0x7fff, 1, 0, 0, 60, 40, 0]
+  const outlineWith = (guide: number) => {
+    const points = [2, 2, 8, 0, 0, 0, 0, guide, 0x8000, 100, 0]
+    const shape = shapeWith(0, { 322: 100, 323: 100 }, { 325: points, 342: guides })
+    return outlineElement(shape, { width: 1, height: 1 }).name
+  }
+  expect([outlineWith(0), outlineWith(1)]).toEqual(['a:prstGeom', 'a:custGeom'])
+})
+
 // A box, an ellipse
 it.each([
   [1, {}, [undefined, 'a:miter']],

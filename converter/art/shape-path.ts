@@ -14,9 +14,8 @@ export interface ShapePath {
 /** Undefined for a shape without one, and for one that is damaged. */
 export function readShapePath({ preset, options }: ShapeForm): ShapePath | undefined {
   const stored = options.data(option.pathPoints)
-  const guides = stored && stored.length > headSize && readGuides(options)
-  if (!guides) return undefined
-  const points = readPoints(stored, guides)
+  if (!stored || stored.length <= headSize) return undefined
+  const points = readPoints(stored, readGuides(options))
   if (!points) return undefined
   const parts = options.data(option.pathParts)
   const path = parts ? writeParts(points, parts) : joinPoints(preset, points, options)
@@ -33,7 +32,7 @@ const shortPoints = 0xfff0
 /** A coordinate from here on is the result of the guide with that number. */
 const firstGuide = 0x8000_0000
 
-/** Undefined where some follow guides that the file has left out. */
+/** Undefined where some follow guides that the file has left out or cut. */
 function readPoints(view: BinaryView, guides: readonly number[]): Point[] | undefined {
   const isShort = view.u16(4) === shortPoints || view.u16(4) === 4
   const size = isShort ? 4 : 8
@@ -41,8 +40,9 @@ function readPoints(view: BinaryView, guides: readonly number[]): Point[] | unde
   let isWhole = true
   const long = (at: number) => {
     const guide = view.u32(at) - firstGuide
-    if (guide >= guides.length && guide < longestList) isWhole = false
-    return guides[guide] ?? view.i32(at)
+    const length = guides[guide] ?? view.i32(at)
+    if (Number.isNaN(length) || (guide >= guides.length && guide < longestList)) isWhole = false
+    return length
   }
   const points = Array.from({ length: count }, (_, index): Point => {
     const at = headSize + index * size

@@ -53,7 +53,10 @@ export function keepLinesWhole(box: StoredBox, usual: UsualLook): BoxChange | un
   }
 }
 
-/** The room below the text gives way where a line needs it. What else is left of one is nothing but a smudge. */
+/**
+ * The room below the text gives way where a line needs it, and for the first one that above it, too. What else is left of
+ * one is nothing but a smudge.
+ */
 function endWithLine(
   { tops, lines }: TextInBox,
   { height, insets }: StoredBox,
@@ -65,6 +68,10 @@ function endWithLine(
   const [top, line] = [tops[cut]!, lines[cut]!.height]
   if (top + wholeFrom * line <= room) {
     return { insets: { bIns: round(Math.max(0, room - top - line)) } }
+  }
+  const seen = height - top
+  if (cut === 0 && seen >= readFrom * line) {
+    return { insets: { tIns: round(Math.max(0, seen - line)), bIns: 0 } }
   }
   return end - top < readFrom * line ? { insets: { bIns: round(room - top) } } : undefined
 }

@@ -110,3 +110,21 @@ it('cuts through no line at the end of a turned box, which stays as high as it i
   expect((turned!.attrs!.config as { height: number }).height).toBeCloseTo(upright - 5, 1)
   expect(turned!.content![0]!.attrs!.bIns).toBeLessThan(3)
 })
+
+it('shows the first line in boxes of a group that was made lower, whatever follows it', () => {
+  const insetsIn = (words: string) => {
+    const place = (height: number) =>
+      `<a:xfrm><a:off x="0" y="0"/><a:ext cx="914400" cy="${height}"/>`
+    const text = `<wps:txbx><w:txbxContent>${p(words)}</w:txbxContent></wps:txbx><wps:bodyPr><a:spAutoFit/></wps:bodyPr>`
+    const box = `<wps:wsp><wps:spPr>${place(254_000)}</a:xfrm></wps:spPr>${text}</wps:wsp>`
+    const scale = '<a:chOff x="0" y="0"/><a:chExt cx="914400" cy="254000"/></a:xfrm>'
+    const group = `<wpg:wgp><wpg:grpSpPr>${place(150_000)}${scale}</wpg:grpSpPr>${box}${box}</wpg:wgp>`
+    const drawing = `<wp:inline><wp:extent cx="914400" cy="150000"/><a:graphic><a:graphicData>${group}</a:graphicData></a:graphic></wp:inline>`
+    const body = `<w:p><w:r><w:drawing>${drawing}</w:drawing></w:r></w:p>`
+    const [shape] = rootPart(convertBody(body), 'edit_area').content![0]!.content as NodeJson[]
+    const { tIns, bIns } = shape!.content![0]!.attrs as { tIns: number; bIns: number }
+    return tIns + bIns
+  }
+  expect(insetsIn('word')).toBeLessThan(2)
+  expect(insetsIn('incomprehensible '.repeat(3))).toBeLessThan(2)
+})

@@ -66,9 +66,17 @@ function fitInPlace(drawing: PlacedDrawing, look: BoxTextLook): PlacedDrawing {
   const [node, ...overlays] = nodesOf(drawing).map(one => {
     const box = storedBoxOf(one)
     const change = box && fitIntoBox(box, look)
-    return change ? changeBox(one, { ...change, height: box.height }) : one
+    return change ? changeBox(one, withoutGrowth(change, box)) : one
   })
   return { ...drawing, node: node!, ...(drawing.overlays && { overlays }) }
+}
+
+/** What the box would grow is taken from the room above its text. */
+function withoutGrowth(change: BoxChange, { height, insets }: StoredBox): BoxChange {
+  const growth = (change.height ?? height) - height
+  if (growth <= 0) return { ...change, height }
+  const tIns = round(Math.max(0, insets.top - growth))
+  return { ...change, height, insets: { ...change.insets, tIns } }
 }
 
 function fitsText(element: XmlElement): boolean {

@@ -1,8 +1,9 @@
 import { localChild, localName } from '../../drawing/names.ts'
 import { readInteger } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { withNamedPictures } from '../text/picture-bullets.ts'
 import { type DeckPage, pageChain } from './deck-page.ts'
-import { familyOf, findModels, type Placeholder } from './placeholders.ts'
+import { familyOf, findModels, type Model, type Placeholder } from './placeholders.ts'
 
 /**
  * A shape with all that it leaves to the layout and the master: place, outline, paint, the settings of its
@@ -15,7 +16,8 @@ export function completeShape(
 ): XmlElement {
   const hasOwnPlace = findPart(localChild(shape, 'spPr'), /^xfrm$/) !== undefined
   const models = placeholder ? findModels(placeholder, page, hasOwnPlace) : []
-  const chain = [shape, ...models]
+  const sources: readonly Model[] = [{ shape, page }, ...models]
+  const chain = sources.map(one => one.shape)
   const kept = elements(shape).filter(child => !/^(?:spPr|style|txBody)$/.test(localName(child)))
   const properties = joinProperties(chain)
   const style = chain.map(one => localChild(one, 'style')).find(Boolean)
@@ -24,7 +26,11 @@ export function completeShape(
   if (style) children.push(style)
   if (body) {
     const bodies = chain.map(one => localChild(one, 'txBody'))
-    children.push(joinBodies(body, bodies, readMasterStyle(placeholder, page)))
+    const styles = sources.map(one => {
+      const style = childElement(localChild(one.shape, 'txBody'), 'a:lstStyle')
+      return style && withNamedPictures(style, one.page.source)
+    })
+    children.push(joinBodies(body, bodies, [...styles, readMasterStyle(placeholder, page)]))
   }
   return { ...shape, children }
 }
@@ -92,11 +98,9 @@ const joinAttributes = (chain: readonly (XmlElement | undefined)[]): XmlElement[
 function joinBodies(
   body: XmlElement,
   chain: readonly (XmlElement | undefined)[],
-  masterStyle: XmlElement | undefined,
+  styles: readonly (XmlElement | undefined)[],
 ): XmlElement {
   const settings = chain.map(one => childElement(one, 'a:bodyPr'))
-  const styles = chain.map(one => childElement(one, 'a:lstStyle'))
-  if (masterStyle) styles.push(masterStyle)
   return {
     ...body,
     children: [
@@ -121,14 +125,20 @@ function inheritedFit(settings: readonly (XmlElement | undefined)[]): XmlElement
   return isPlain && !fits[0] ? [nearest] : []
 }
 
+const styleNames: ReadonlyMap<string, string> = new Map([
+  ['title', 'p:titleStyle'],
+  ['body', 'p:bodyStyle'],
+])
+
 /** What the master says of all placeholders of a kind. */
 function readMasterStyle(
   placeholder: Placeholder | undefined,
   page: DeckPage,
 ): XmlElement | undefined {
   if (!placeholder) return undefined
-  const styles = childElement(pageChain(page).at(-1)!.xml, 'p:txStyles')
-  const family = familyOf(placeholder)
-  if (family === 'title') return childElement(styles, 'p:titleStyle')
-  return childElement(styles, family === 'body' ? 'p:bodyStyle' : 'p:otherStyle')
+  const master = pageChain(page).at(-1)!
+  const styles = childElement(master.xml, 'p:txStyles')
+  const family = styleNames.get(familyOf(placeholder)) ?? 'p:otherStyle'
+  const style = childElement(styles, family)
+  return style && withNamedPictures(style, master.source)
 }

@@ -38,7 +38,7 @@ function holderNode(
   const read = readText(body, text, {})
   const content = read.paragraphs.map(({ attrs }, level): NodeJson => {
     const place = isList && { listId: '_', listLevel: level }
-    const textMarks = (attrs?.textMarks as readonly MarkJson[] | undefined)?.filter(isForAllSizes)
+    const textMarks = (attrs?.textMarks as readonly MarkJson[] | undefined)?.filter(isSaidAnew)
     const spacing = plainSpacing(read.looks[level]!)
     return { type: 'holder_paragraph', attrs: { ...attrs, ...spacing, textMarks, ...place } }
   })
@@ -52,8 +52,9 @@ function holderNode(
   }
 }
 
-/** Texts of another size would take over how far its letters are apart. */
-const isForAllSizes = ({ _ }: MarkJson): boolean => _ !== 'letter_spacing'
+/** Texts can't say that they lack one of the others, such as a gradient, and would take it over. */
+const isSaidAnew = ({ _ }: MarkJson): boolean =>
+  ['font_size', 'font_family', 'strong', 'em', 'color'].includes(_)
 
 const isStyle = (child: XmlElement | string) => typeof child !== 'string' && child.name !== 'a:p'
 

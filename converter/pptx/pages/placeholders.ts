@@ -61,6 +61,12 @@ export const holderKindOf = ({ type }: Placeholder): HolderKind | undefined => h
 /** Everything that holds a slide's content takes after the master's body. */
 export const familyOf = ({ type }: Placeholder): Family => families.get(type) ?? 'body'
 
+/** A shape and the page whose parts it refers to */
+export interface Model {
+  readonly shape: XmlElement
+  readonly page: DeckPage
+}
+
 /**
  * The shapes that a placeholder takes after, the nearest first: that of the layout, then that of the
  * master. They go by their index, as a layout may have several frames of a kind.
@@ -69,13 +75,13 @@ export function findModels(
   placeholder: Placeholder,
   page: DeckPage,
   hasOwnPlace: boolean,
-): XmlElement[] {
-  const models: XmlElement[] = []
+): Model[] {
+  const models: Model[] = []
   let sought = placeholder
   for (let base = page.base; base; base = base.base) {
     const found = findCounterpart(sought, base, hasOwnPlace)
     if (!found) continue
-    models.push(found.shape)
+    models.push({ shape: found.shape, page: base })
     sought = found.placeholder
   }
   return models

@@ -24,7 +24,7 @@ export function bulletMarks(
     isShrunk: text.isShrunk,
     bold: text.bold,
     italic: text.italic,
-    color: color ?? (text.color === unfilled ? text.outline?.color : text.color),
+    color: color ?? (text.color === unfilled ? (text.outline?.color ?? unfilled) : text.color),
     // Signs of symbol fonts are Unicode by now, which those fonts don't have. They look alike before all texts.
     latin: isSign ? undefined : latin,
   }
@@ -35,12 +35,15 @@ export function bulletMarks(
 const isHigher = (font: string, other: string): boolean =>
   solidLineFactor(font) > solidLineFactor(other)
 
+/** Usual fonts have these wider than the symbol fonts that they stand in for, and others nearly as wide. */
+const widerSigns = /[►▶◄◀▲▼❑❒]/
+
 /** A sign that needs less than this share of its size is too wide for its author, too. */
 const smallestSign = 0.5
 
 /**
- * The same for a marker with so many px before its text. The sign that stands in for one of a symbol font may be wider,
- * and would push the text away from where its other lines begin.
+ * The same for a marker with so many px before its text. A stand-in that is wider than the sign of its author would push
+ * the text away from where its other lines begin.
  */
 export function fittingBulletMarks(
   bullet: BulletProperties,
@@ -49,7 +52,8 @@ export function fittingBulletMarks(
   room: number,
 ): readonly MarkJson[] {
   const marks = bulletMarks(bullet, text)
-  if (room <= 0 || !isSymbolFont(bullet.font ?? undefined)) return marks
+  const isWider = isSymbolFont(bullet.font ?? undefined) && widerSigns.test(marker)
+  if (room <= 0 || !isWider) return marks
   const share = room / textWidth(marker, marks)
   if (share >= 1 || share < smallestSign) return marks
   const points = share * (markedSize(marks) ?? 0)

@@ -47,6 +47,13 @@ export function readBullet(properties: XmlElement, source: ColorSource): BulletP
 
 const clampShare = (share: number) => Math.min(4, Math.max(0.25, share))
 
+/** What stands in for a picture is mostly what it is: a small shiny square. */
+export const pictureBullet = (picture: string | undefined): Bullet => ({
+  kind: 'sign',
+  sign: '▪',
+  ...(picture && { picture }),
+})
+
 /** Some files have several in a row, of which office programs show one. */
 const firstSign = (text: string): string => [...text.trim()][0] ?? ''
 
@@ -62,8 +69,8 @@ function readKind(properties: XmlElement): Bullet | undefined {
     const start = Math.min(Math.max(readInteger(numbers.startAt ?? '1'), 1), 9999)
     return { kind: 'number', scheme: numbers.type ?? 'arabicPeriod', start }
   }
-  // A picture is mostly a small shiny square.
-  return childElement(properties, 'a:buBlip') && { kind: 'sign', sign: '▪' }
+  const picture = childElement(properties, 'a:buBlip')
+  return picture && pictureBullet(picture.attributes.picture)
 }
 
 /** A share of the text's size */

@@ -1,8 +1,11 @@
 import { usualSize } from './marks.ts'
 import type { TextRun } from './read-runs.ts'
 
-/** of their size: letters that stand less above or below their line are taken for level, as the engine raises all by a third */
+/** of their size: letters that stand less above or below their line may be meant as level, as the engine raises all by a third */
 const leastRaise = 0.15
+
+/** of their size: what is lowered further and no larger than the other letters is an index */
+const mostOfLevel = 0.08
 
 /** of its size, at which office programs draw a raised text */
 const raisedShare = 2 / 3
@@ -17,8 +20,9 @@ export function levelLetters(runs: readonly TextRun[]): readonly TextRun[] {
   const sizes = [...new Set(others.map(({ look }) => look.size ?? usualSize))]
   return runs.map(run => {
     if (!isBarelyRaised(run)) return run
-    const { size = usualSize } = run.look
+    const { size = usualSize, raise = 0 } = run.look
     const isEnlarged = sizes.some(other => Math.abs(size * raisedShare - other) < 0.05 * other)
+    if (!isEnlarged && Math.abs(raise) > mostOfLevel) return run
     return {
       ...run,
       look: { ...run.look, raise: undefined, size: isEnlarged ? size * raisedShare : size },

@@ -6,7 +6,6 @@ import type { Relationship } from '../../container/office-package.ts'
 import type { MarkJson, NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { equationAlign } from '../../drawing/document/read-equation.ts'
 import type { Sides } from '../../drawing/figure.ts'
-import { readPictureSource } from '../../drawing/read-picture-source.ts'
 import { readInteger, readShare } from '../../drawing/read-values.ts'
 import { capitalSpacing, isInCapitals } from '../../fonts/capital-spacing.ts'
 import { eastAsianPoint } from '../../fonts/east-asian-letters.ts'
@@ -18,7 +17,7 @@ import { directionAttrs, freeEndSpaces, withLanguage } from '../../text-order.ts
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { AffordableRuns, letterWidth } from './affordable-runs.ts'
 import { bulletMarks, fittingBulletMarks, markerWidth } from './bullet-marks.ts'
-import { type BulletProperties, withSeenSize } from './bullets.ts'
+import { type BulletProperties, pictureBullet, withSeenSize } from './bullets.ts'
 import { equationRuns } from './equation-runs.ts'
 import { fitLeader } from './leaders.ts'
 import { levelLetters } from './level-letters.ts'
@@ -29,6 +28,7 @@ import {
   type ParagraphProperties,
   readParagraphProperties,
 } from './paragraph-properties.ts'
+import { pictureBefore } from './picture-bullets.ts'
 import { movePointStops } from './point-stops.ts'
 import { readRuns, type TextRun } from './read-runs.ts'
 import { type RunProperties, readRunProperties } from './run-properties.ts'
@@ -240,15 +240,12 @@ class TextBodyReader {
   #readOwn(properties: XmlElement): ParagraphProperties {
     const found = readParagraphProperties(properties, this.#source.colors)
     const { drawing } = this.#source
-    const blip = childElement(properties, 'a:buBlip')
-    const relationships = this.#relationships ?? drawing?.relationships
-    const picture =
-      blip &&
-      drawing &&
-      relationships &&
-      readPictureSource(blip, { ...drawing, relationships })?.name
-    if (!picture) return found
-    return { ...found, bullet: { ...found.bullet, bullet: { kind: 'sign', sign: '▪', picture } } }
+    if (!drawing) return found
+    const relationships = this.#relationships ?? drawing.relationships
+    const picture = pictureBefore(properties, { ...drawing, relationships })
+    return picture
+      ? { ...found, bullet: { ...found.bullet, bullet: pictureBullet(picture) } }
+      : found
   }
 
   #readRuns(paragraph: XmlElement, { run, readsLeft }: ParagraphProperties): TextRun[] {

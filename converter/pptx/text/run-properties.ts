@@ -109,13 +109,13 @@ const mostPoints = 4000
 /** the colour of hollow letters */
 export const unfilled = '#00000000'
 
-/** Letters with little or no filling are seen by their outline, if they have one. */
+/** Letters without filling are seen by their outline, if they have one. */
 function readTextColor(element: XmlElement, source: ColorSource): string | undefined {
   const fill = findFill(element)
   if (!fill) return undefined
   const filling = readPaint(fill, source)
   if (filling) return cssColor(filling)
-  return readOutline(element, source) && unfilled
+  return fill.name === 'a:noFill' || readOutline(element, source) ? unfilled : undefined
 }
 
 function readOutline(element: XmlElement, source: ColorSource): RunProperties['outline'] {

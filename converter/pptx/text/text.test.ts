@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
+import { relationshipsXml } from '../../testing/make-package.ts'
 import { convertDeck, nodesOfType, place, shape, textOf } from '../testing/convert-deck.ts'
 
 const box = place(0, 0, 400, 300)
@@ -144,6 +145,29 @@ it('names the picture that stands before a text, whose first line makes room for
   expect(atRight.attrs?.listId).toBe(crowded.attrs?.listId)
 })
 
+it('takes the pictures before paragraphs from the part that names them', () => {
+  const blip = '<a:buBlip><a:blip r:embed="sign"/></a:buBlip>'
+  const holder = (text: string) => shape(box, text, '<p:ph type="body" idx="1"/>')
+  const sign = relationshipsXml({ sign: ['image', '../media/master.png'] })
+  const { objects, images } = convertDeck({
+    slides: [holder(line('>') + line(`>${blip}`))],
+    master: `<p:sldMaster><p:cSld><p:spTree>${holder('')}</p:spTree></p:cSld><p:txStyles><p:bodyStyle><a:lvl1pPr ${hanging}>${blip}</a:lvl1pPr></p:bodyStyle></p:txStyles></p:sldMaster>`,
+    links: { sign: ['image', '../media/slide.png'] },
+    parts: {
+      'ppt/slideMasters/_rels/slideMaster1.xml.rels': sign,
+      'ppt/media/master.png': new Uint8Array(1),
+      'ppt/media/slide.png': new Uint8Array(2),
+    },
+  })
+  const [block] = nodesOfType(objects()[0]!, 'body_slide_holder_text_block')
+  const formats = Object.values(block!.attrs!.listMap as object).map(
+    ({ configs }) => configs[0].format,
+  )
+  expect(formats).toEqual(
+    ['master', 'slide'].map(name => `picture_${images.nameOf(`ppt/media/${name}.png`)}`),
+  )
+})
+
 it('writes a marker into the text that has no room before it, with a tab between them', () => {
   const numbered = line('marL="0"><a:buAutoNum type="alphaUcParenR" startAt="26"/>')
   const sign = `marL="${18 * 9525}" indent="${-18 * 9525}"><a:buChar char="•"/>`
@@ -202,9 +226,12 @@ it('draws a sign smaller that stands in for a narrower one and leaves no room fo
       'a',
       'sz="3600"',
     )
-  const [symbol, letter] = paragraphs(sized('Wingdings 3') + sized('Arial'))
-  expect(markOf(symbol?.content?.[0], 'font_size')).toBeLessThan(24)
-  expect(markOf(letter?.content?.[0], 'font_size')).toBe(36)
+  const arrow = sized('Wingdings').replace('char="}"', 'char="à"')
+  const found = paragraphs(sized('Wingdings 3') + sized('Arial') + arrow)
+  const [symbol, ...others] = found.map(({ content }) => markOf(content?.[0], 'font_size'))
+  expect(symbol).toBeLessThan(24)
+  // The arrow was as wide for its author, and moved the text.
+  expect(others).toEqual([36, 36])
 })
 
 it('draws solid signs of symbol fonts as large as those are, and small dots in the middle of their line', () => {
@@ -349,6 +376,19 @@ it('leaves words in their line that stand above it by a hair, as large as those 
     false,
     true,
   ])
+})
+
+it('lowers an index that is no larger than the letters beside it', () => {
+  const index = '<a:r><a:rPr sz="1500" baseline="-13888"/><a:t>1</a:t></a:r>'
+  const [found] = paragraphs(`<a:p><a:r><a:rPr sz="1450"/><a:t>x</a:t></a:r>${index}</a:p>`)
+  expect(found!.content![1]!.marks).toContainEqual({ _: 'subscript' })
+})
+
+it('hides letters without filling, and the marker before them', () => {
+  const hidden = '<a:r><a:rPr><a:noFill/></a:rPr><a:t>a</a:t></a:r>'
+  const [found] = paragraphs(`<a:p><a:pPr><a:buChar char="•"/></a:pPr>${hidden}</a:p>`)
+  const colors = found!.content!.map(node => markOf(node, 'color'))
+  expect(new Set(colors)).toEqual(new Set(['#00000000']))
 })
 
 it('has letters stand as far above the foot of their line as those of their font do', () => {
