@@ -3,6 +3,15 @@
  * until it is there. So it is for workers, and for what few files need.
  */
 export function readAtOnce(url: string): string {
+  try {
+    return ask(url)
+  } catch {
+    // The network may have dropped it.
+    return ask(url)
+  }
+}
+
+function ask(url: string): string {
   const request = new XMLHttpRequest()
   request.open('GET', url, false)
   request.send()

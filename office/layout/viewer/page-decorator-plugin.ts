@@ -100,20 +100,19 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
     for (let index = Math.max(first, 0); index <= end; index++) this.syncPage(index)
   }
 
-  syncPage(index: number): void {
+  /** Without copies, its text stands below the room for them all the same. */
+  syncPage(index: number, showsCopies = true): void {
     const page = this.paginator.getPageDOM(index)
     const decorate = this.pm.doc.queryChildNode('PageDecorate')
     if (!page || !decorate) return
     const type = this.pm.schema.nodeType('page') as PageType
     const control = this.paginator.getPageControl()
-    const { top, bottom } = control.getPageSettingPadding(index)
-    const margins: Partial<Record<DecoratorType, number>> = { header: top, footer: bottom }
     for (const kind of DECORATOR_TYPES) {
       const slot = type.getDecoratorDOM(page, kind) as HTMLElement | null
       if (!slot) continue
-      if (margins[kind] !== undefined) slot.style.minHeight = `${margins[kind]}px`
       const info = control.getPageDecoratorInfo(index, kind)
-      this.#syncSlot(slot, kind, info, decorate, index)
+      if (info.view_height !== undefined) slot.style.minHeight = `${info.view_height}px`
+      if (showsCopies) this.#syncSlot(slot, kind, info, decorate, index)
     }
   }
 
@@ -251,8 +250,8 @@ export class ViewerPageDecoratorPlugin extends PageDecoratorPlugin {
     const page = this.paginator.getPageDOM(index)
     if (!page) return
     const isShown = index < firstPages || this.#isPrinting || this.#near.has(page)
-    if (isShown) super.syncPage(index)
-    else this.#near.watch(page)
+    super.syncPage(index, isShown)
+    if (!isShown) this.#near.watch(page)
   }
 
   override advanceDecoratorVersion(decorator: Node): boolean {

@@ -16,12 +16,11 @@ const header = (type: string, ...content: NodeJson[]) => ({
   content,
 })
 
-/** What each page shows above its text, and that. */
-async function openPages(
+async function openView(
   blocks: readonly NodeJson[],
   sections: readonly Partial<PageSection>[],
   headers: readonly NodeJson[],
-): Promise<string[]> {
+) {
   const content = exampleDocument.content!.map(part => {
     if (part.type === 'edit_area') return { ...part, content: [...blocks] }
     if (part.type !== 'page_decorate') return part
@@ -34,6 +33,12 @@ async function openPages(
     view.wrapper.remove()
   })
   await view.nextTick()
+  return view
+}
+
+/** What each page shows above its text, and that. */
+async function openPages(...parts: Parameters<typeof openView>): Promise<string[]> {
+  const view = await openView(...parts)
   // Others get theirs when they come near.
   await view.dispatchEvent('beforePrint', undefined, undefined)
   const textsOf = (part: string) =>
@@ -109,6 +114,20 @@ it('has room on each page for what that shows', async () => {
   const longer = await countOn([none, { block: 101, header: { normal: '' }, margins }])
   expect(longer.slice(0, 2)).toEqual(usual.slice(0, 2))
   expect(longer[start]).toBeGreaterThan(full + 3)
+})
+
+it('has the text of a page where it is to stay before the page comes near', async () => {
+  const high = header('high', ...Array.from({ length: 20 }, () => text('h')))
+  const blocks = Array.from({ length: 6 }, () => [text('a'), pageBreak]).flat()
+  const view = await openView(blocks, [{ block: 0, header: { normal: 'high' } }], [high])
+  const findTops = () =>
+    [...view.content.querySelectorAll('.orli-o-doc-pm-page')].map(page => {
+      const content = page.querySelector('.orli-o-doc-pm-page-content')!
+      return content.getBoundingClientRect().top - page.getBoundingClientRect().top
+    })
+  const [first = 0, ...others] = findTops()
+  expect(first).toBeGreaterThan(200)
+  for (const top of others) expect(top).toBeCloseTo(first, 1)
 })
 
 it('counts the pages of each section, and names those in the text as their section does', async () => {
