@@ -7,6 +7,7 @@ import type { Crop, PictureSource, Tiles } from './figure.ts'
 import { localChild } from './names.ts'
 import { readPictureLook } from './read-picture-look.ts'
 import { readPx, readShare } from './read-values.ts'
+import { readThemeClasses } from './theme-classes.ts'
 
 /** Reads a `blipFill`: undefined for a picture that the file only links to. */
 export function readPictureSource(
@@ -14,10 +15,12 @@ export function readPictureSource(
   source: DrawingSource,
 ): PictureSource | undefined {
   const blip = childElement(fill, 'a:blip')
-  const part = blip && (findDrawnPart(blip, source) ?? findPart(source, blip.attributes['r:embed']))
-  if (!part) return undefined
+  const drawn = blip && findDrawnPart(blip, source)
+  const part = drawn ?? (blip && findPart(source, blip.attributes['r:embed']))
+  if (!blip || !part) return undefined
+  const styles = drawn && readThemeClasses(drawn, source)
   return {
-    name: source.images.nameOf(part),
+    name: source.images.nameOf(part, undefined, styles),
     ...(/\.jpe?g$/i.test(part) && { isOpaque: true }),
     crop: readCrop(fill),
     ...readPictureLook(blip, source),

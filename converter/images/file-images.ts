@@ -17,6 +17,8 @@ import { shownImage, svgImage } from './shown-image.ts'
 interface PicturePart {
   readonly file: OfficePackage
   readonly part: string
+  /** that a drawing gets beside its own */
+  readonly styles?: string
 }
 
 interface StoredPicture {
@@ -134,13 +136,13 @@ export class FileImages implements DrawnImages {
     }
   }
 
-  nameOf(part: string, file = this.#file): string {
-    const key = partKey(part)
+  nameOf(part: string, file = this.#file, styles?: string): string {
+    const key = partKey(part) + (styles ?? '')
     const names = this.#names.get(file) ?? new Map<string, string>()
     this.#names.set(file, names)
     let name = names.get(key)
     if (name === undefined) {
-      name = this.#add({ file, part })
+      name = this.#add({ file, part, ...(styles && { styles }) })
       names.set(key, name)
     }
     return name
@@ -228,9 +230,10 @@ export class FileImages implements DrawnImages {
     return stored && this.#show(stored, picture.part)
   }
 
-  #readStoredPart({ file, part }: PicturePart, name: string): StoredPicture | undefined {
-    const bytes = asStored(file.readBytes(part))
-    if (!bytes) return undefined
+  #readStoredPart({ file, part, styles }: PicturePart, name: string): StoredPicture | undefined {
+    const stored = asStored(file.readBytes(part))
+    if (!stored) return undefined
+    const bytes = styles ? withStyles(stored, styles) : stored
     const byteCount = file.packedSizeOf(part)
     const size = pictureSize(bytes)
     if (size) this.#heads.set(name, { size, byteCount })
@@ -294,6 +297,13 @@ export class FileImages implements DrawnImages {
     const bytes = asStored(picture.file.readBytes(picture.part))
     return bytes && { bytes, type: imageTypeOf(picture.part) }
   }
+}
+
+/** The last rules count. */
+function withStyles(drawing: Uint8Array, styles: string): Uint8Array {
+  const svg = new TextDecoder().decode(drawing)
+  const end = svg.lastIndexOf('</')
+  return new TextEncoder().encode(`${svg.slice(0, end)}<style>${styles}</style>${svg.slice(end)}`)
 }
 
 function innerNames(picture: Picture): string[] {

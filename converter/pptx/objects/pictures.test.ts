@@ -231,6 +231,36 @@ it('draws a gradient that surrounds a point in frames, not in rings', async () =
   expect(corner).toBe(near)
 })
 
+it('shows an icon in the colours that the theme has today', async () => {
+  const classOf = (name: string) => `MsftOfcThm_${name}_Fill_v2`
+  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="20" height="10">
+    <style>.${classOf('Accent2')}{fill:#00FF00} .${classOf('Accent2_lumMod_0')}{fill:#00FF00}</style>
+    <path class="${classOf('Accent2')}" d="M0 0h10v10h-10z"/>
+    <path class="${classOf('Accent2_lumMod_0')}" d="M10 0h10v10h-10z"/></svg>`
+  const svg = '<a:extLst><a:ext><asvg:svgBlip r:embed="drawing"/></a:ext></a:extLst>'
+  const { objects, images } = convertDeck({
+    slides: [
+      `<p:pic>${picture(svg, '').replaceAll('a:blipFill', 'p:blipFill')}
+      <p:spPr>${place(0, 0, 40, 20)}</p:spPr></p:pic>`,
+    ],
+    links: { drawing: ['image', '../media/a.svg'] },
+    parts: {
+      'ppt/media/a.svg': drawing,
+      'ppt/slideMasters/_rels/slideMaster1.xml.rels': relationshipsXml({
+        theme: ['theme', '../theme/theme1.xml'],
+      }),
+      'ppt/theme/theme1.xml': `<a:theme><a:themeElements><a:clrScheme><a:accent2>${color('FF0000')}
+        </a:accent2></a:clrScheme></a:themeElements></a:theme>`,
+    },
+  })
+  const [image] = nodesOfType(objects()[0]!, 'image')
+  const colors = await colorsAt((await images.urlOf(image!.attrs!.file_id as string))!, [
+    [0.2, 0.5],
+    [0.8, 0.5],
+  ])
+  expect(colors).toEqual(['255 0 0', '0 0 0'])
+})
+
 it('draws a level line whose colours surround its middle', async () => {
   const rings = gradient.replace('<a:lin ang="5400000"/>', '<a:path path="shape"/>')
   const line = `${place(50, 50, 100, 0)}<a:prstGeom prst="line"/><a:ln w="95250">${rings}</a:ln>`
