@@ -64,6 +64,11 @@ export class DiagramStyle {
     ])
   }
 
+  /** That of the words in shapes with this name, where the diagram says it. */
+  textColorOf(label: string): XmlElement | undefined {
+    return this.#pickColor(childElement(this.#colors.get(label), 'dgm:txFillClrLst'), 0, 1)
+  }
+
   /** Shapes take the colours in turn, or go from the first to the last. */
   #pickColor(list: XmlElement | undefined, at: number, count: number): XmlElement | undefined {
     const colors = list ? elements(list) : []

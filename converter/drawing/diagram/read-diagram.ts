@@ -5,6 +5,7 @@ import { localChild } from '../names.ts'
 import { readInteger, readShare } from '../read-values.ts'
 import { DiagramStyle } from './diagram-style.ts'
 import { KnownOfPage } from './known-of-page.ts'
+import { withReadableWords } from './readable-words.ts'
 import { readRuns, type WrittenParagraph } from './written-paragraph.ts'
 
 /** What a diagram is laid out from. */
@@ -66,13 +67,20 @@ export function readDrawnDiagram(
   const tree = part ? localChild(source.package.readXml(part), 'spTree') : undefined
   if (!part || !tree) return undefined
   const relationships = source.package.relationshipsOf(part)
-  return { tree, source: { ...source, relationships, isDiagram: true } }
+  const shown = withReadableWords(tree, source, () => ({
+    data: readPart(ids, 'r:dm', source),
+    style: readStyle(ids, source),
+  }))
+  return { tree: shown, source: { ...source, relationships, isDiagram: true } }
 }
 
 function readPart(ids: XmlElement, id: string, source: DrawingSource): XmlElement | undefined {
   const part = findPart(source, ids.attributes[id])
   return part ? source.package.readXml(part) : undefined
 }
+
+const readStyle = (ids: XmlElement, source: DrawingSource) =>
+  new DiagramStyle(readPart(ids, 'r:cs', source), readPart(ids, 'r:qs', source), source)
 
 function findDrawingPart(data: XmlElement | undefined, source: DrawingSource): string | undefined {
   for (const extension of childrenNamed(descendant(data, 'dgm:extLst'), 'a:ext')) {
@@ -101,7 +109,7 @@ export function readDiagramPlan(ids: XmlElement, source: DrawingSource): Diagram
     layout: loTypeId.slice(loTypeId.lastIndexOf('/') + 1).replace(/#.*/, ''),
     category: loCatId,
     runsLeft: all.some(point => directionOf(point) === 'rev'),
-    style: new DiagramStyle(readPart(ids, 'r:cs', source), readPart(ids, 'r:qs', source), source),
+    style: readStyle(ids, source),
     relationships: source.package.relationshipsOf(part),
   }
 }

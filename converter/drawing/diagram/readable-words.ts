@@ -1,0 +1,47 @@
+import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { type ColorSource, readColor } from '../color/read-color.ts'
+import { localChild } from '../names.ts'
+import { findFill, readPaint } from '../read-fill.ts'
+import type { DiagramStyle } from './diagram-style.ts'
+
+/**
+ * The shapes that a diagram was last drawn with, some of which name the colour of their ground for their words: these
+ * have the colour that the diagram has for texts.
+ */
+export function withReadableWords(
+  tree: XmlElement,
+  source: ColorSource,
+  readLook: () => { readonly data: XmlElement | undefined; readonly style: DiagramStyle },
+): XmlElement {
+  const hidden = new Set(elements(tree).filter(shape => hidesWords(shape, source)))
+  if (hidden.size === 0) return tree
+  const { data, style } = readLook()
+  const labels = new Map(
+    childrenNamed(childElement(data, 'dgm:ptLst'), 'dgm:pt').map(point => [
+      point.attributes.modelId,
+      childElement(point, 'dgm:prSet')?.attributes.presStyleLbl,
+    ]),
+  )
+  const children = elements(tree).map(shape => {
+    const label = hidden.has(shape) && labels.get(shape.attributes.modelId)
+    const color = label && style.textColorOf(label)
+    return color ? withWordsIn(color, shape) : shape
+  })
+  return { ...tree, children }
+}
+
+function hidesWords(shape: XmlElement, source: ColorSource): boolean {
+  const words = readColor(localChild(localChild(shape, 'style'), 'fontRef'), source)
+  const ground = words && readPaint(findFill(localChild(shape, 'spPr')), source)
+  return ground !== undefined && ground.color === words?.color
+}
+
+function withWordsIn(color: XmlElement, shape: XmlElement): XmlElement {
+  const style = localChild(shape, 'style')!
+  const font = localChild(style, 'fontRef')!
+  const replace = (parent: XmlElement, old: XmlElement, own: XmlElement): XmlElement => ({
+    ...parent,
+    children: parent.children.map(child => (child === old ? own : child)),
+  })
+  return replace(shape, style, replace(style, font, { ...font, children: [color] }))
+}
