@@ -291,6 +291,15 @@ it('stands right before its text where nothing parts them, also as a dash', () =
   expect(looks[0]!.indentFirst).toBe(looks[1]!.indentFirst)
 })
 
+it('has its text begin nearer behind Korean letters, which are narrower than they are high', () => {
+  const inside = '<w:suff w:val="nothing"/><w:rPr><w:rFonts w:ascii="Malgun Gothic"/></w:rPr>'
+  const firstOf = (text: string) => {
+    const numbering = family(0, level(0, 'decimal', text, inside)) + list(1, 0)
+    return Number(bodyOf(item(1), { numbering })[0]!.attrs!.indentFirst)
+  }
+  expect(firstOf('第章') - firstOf('제장')).toBeCloseTo(2.3, 0)
+})
+
 it('has a tab behind it that makes its line no higher than its text', () => {
   const inside = '<w:pPr><w:ind w:left="1440" w:hanging="720"/></w:pPr>'
   const numbering = family(0, level(0, 'decimal', '%1.', inside)) + list(1, 0)

@@ -144,6 +144,8 @@ const bulletShare = 0.46
 const bulletWidth = ({ level, font }: Marker): number =>
   level.format === 'bullet' && !level.alignsRight ? pxFromPt(font.size) * bulletShare : 0
 
+const korean = /[\uac00-\ud7a3]/
+
 /** px */
 function markerWidth({ level, levels, numbers, font, marks }: Marker): number {
   // A bullet is never too long: it only counts where the text keeps its distance from it.
@@ -160,9 +162,11 @@ function markerWidth({ level, levels, numbers, font, marks }: Marker): number {
   const written = level.follower === 'space' ? `${text} ` : text
   const isBold = marks.some(({ _ }) => _ === 'strong')
   const letters = new LetterWidths(font.name, pxFromPt(font.size), isBold)
-  // East Asian signs, of which hardly a font of numbers has any, are as wide as they are high.
+  // Chinese signs, of which hardly a font of numbers has any, are as wide as they are high. Korean ones are narrower.
   const widths = written
     .split(eastAsianLetters)
-    .map((part, at) => (at % 2 ? part.length * pxFromPt(font.size) : letters.ofText(part)))
+    .map((part, at) =>
+      at % 2 && !korean.test(part) ? part.length * pxFromPt(font.size) : letters.ofText(part),
+    )
   return widths.reduce((sum, width) => sum + width, pxFromPt(spacing) * written.length)
 }
