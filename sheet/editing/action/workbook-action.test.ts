@@ -451,6 +451,16 @@ it.each([
   expect([from, from + 1, to].map(row => read()(row, 0))).toEqual(expected)
 })
 
+it('takes the lines back that a fill beyond the end of the sheet needed', async () => {
+  const { action, dataBridge, doneActions, workbook } = createAction()
+  const sheet = workbook.getSheetById(id)!
+  const [row, col] = [0, sheet.countCols() + 2]
+  await action.autofill(id, { row, col: 1 }, { row, col }, range(0, 0, 0, 0), 'right')
+  expect(sheet.countCols()).toBe(col + 1)
+  await dataBridge.execCommand(doneActions.pop()!.getUndoCommand())
+  expect(sheet.countCols()).toBe(col - 2)
+})
+
 it('does nothing where the person says no, or merged cells stand in the way', async () => {
   const refusing = createAction({ onConfirm: async () => false })
   const before = save(refusing.workbook)
