@@ -5,6 +5,7 @@ import type {
   RenderSlot,
   RenderStructure,
 } from '#office/model/rendering/render-spec.ts'
+import { shadeOver } from './geometry/path-shades.ts'
 import type { DrawnPath } from './geometry/shape-geometry.ts'
 
 /** SVG presentation attributes by name. */
@@ -142,6 +143,15 @@ export class DrawingSpecFactory {
       return result
     }
     return this.createPathsGroup(attrs, paths, makeAttrs, groupAttrs)
+  }
+
+  /** What makes the faces of a shape lighter and darker that is filled with a picture, which has one look for all. */
+  createShadeGroup(paths: readonly Path[]): RenderStructure {
+    const faces = paths.filter(path => shadeOver(path.fill))
+    return this.createPathsGroup({}, faces, (_, { define, fill }) => ({
+      ...shadeOver(fill),
+      d: define,
+    }))
   }
 
   /** Drawn only for strokes that name their own type. */

@@ -29,7 +29,7 @@ export function drawColumns(
   const direction = columns.from === 'left' ? 'row' : 'row-reverse'
   const frame = `box-sizing:border-box;width:${width}px;height:${height}px;padding:${top}px ${right}px ${bottom}px ${left}px;display:flex;flex-direction:${direction};justify-content:${justify}`
   const color = room.color ? `;color:${room.color}` : ''
-  const text = `${modeOfColumns(columns)}height:100%${color}`
+  const text = `${modeOfColumns(columns)}height:100%;overflow-wrap:break-word${color}`
   const lines = drawParagraphs(paragraphs)
   return images.nameOfDrawing(
     `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}"><foreignObject width="${width}" height="${height}"><div xmlns="http://www.w3.org/1999/xhtml" style="${frame}"><div style="${text}">${lines}</div></div></foreignObject></svg>`,

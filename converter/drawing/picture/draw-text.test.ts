@@ -78,6 +78,9 @@ it('stands letters below each other in columns from the right', async () => {
   const ink = await inkOf({ ...shape, box: uprightBox(40, 80) })
   expect(ink.left).toBeGreaterThan(20)
   expect(ink.bottom - ink.top).toBeGreaterThan(40)
+  // What a column has no room for stands in the next one.
+  const long = shapeWith('vert="wordArtVert"', paragraph('IIIIII'))
+  expect((await inkOf({ ...long, box: uprightBox(80, 50) })).right).toBeGreaterThan(20)
 })
 
 it('throws the shadow of a shape, which needs more room than the shape', async () => {

@@ -10,8 +10,10 @@ interface Numbers {
 
 interface Sequence {
   readonly key: string
-  /** of the list that it makes, once there is one */
+  /** of the list that it makes, once there is one: that of its last numbers, as each list has a look */
   id?: string | undefined
+  /** the marks of that list */
+  marks?: string
   /** the number of its next item */
   next: number
 }
@@ -88,7 +90,12 @@ export class Lists {
       return this.#shared('ul', level, { ...look, align: 'left', marks })
     }
     const text = `${before}${place}${after}`
-    sequence.id ??= this.#begin('ol', level, { format, text, start: number, align: 'left', marks })
+    const look = JSON.stringify(marks)
+    if (sequence.id === undefined || sequence.marks !== look) {
+      const config = { format, text, start: number, align: 'left', marks }
+      sequence.id = this.#begin('ol', level, config)
+      sequence.marks = look
+    }
     return sequence.id
   }
 

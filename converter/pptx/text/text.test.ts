@@ -67,6 +67,25 @@ it('counts on where the file does, and anew after another paragraph of that leve
   expect(ids[3]).toBeUndefined()
 })
 
+it('counts on in the colour of each number', () => {
+  const numbered = (color: string) =>
+    line(
+      `${hanging}><a:buClr><a:srgbClr val="${color}"/></a:buClr><a:buAutoNum type="arabicPeriod"/>`,
+    )
+  const text = ['000000', '000000', 'ff0000', '000000'].map(numbered).join('')
+  const { objects } = convertDeck({ slides: [shape(box, text)] })
+  const [block] = nodesOfType(objects()[0]!, 'text_block')
+  const lists = Object.values(block!.attrs!.listMap as object).map(({ configs: [first] }) => [
+    first.start,
+    markOf(first, 'color'),
+  ])
+  expect(lists).toEqual([
+    [1, '#000000'],
+    [3, '#ff0000'],
+    [4, '#000000'],
+  ])
+})
+
 it('gives the Greek letters of a symbol font their serifs', () => {
   const fontOf = (typeface: string) => {
     const letters = `<a:p><a:r><a:rPr><a:latin typeface="${typeface}"/></a:rPr><a:t>s</a:t></a:r></a:p>`

@@ -13,6 +13,7 @@ import {
   type StrokeConfig,
 } from './path-config.ts'
 import { pathsToSvgPathData } from './path-data.ts'
+import { fillFactors } from './path-shades.ts'
 import { type RectData, rectFromSides } from './rect-data.ts'
 import {
   type ConnectionSite,
@@ -36,13 +37,6 @@ export interface DrawnPath extends ShapePath {
 type AdjustValues = Readonly<Record<string, unknown>>
 
 const rectKeys = ['l', 't', 'r', 'b', 'w', 'h'] as const
-
-const fillFactors = new Map<PathFill | undefined, number>([
-  ['darken', 0.6],
-  ['darkenLess', 0.8],
-  ['lightenLess', 1.2],
-  ['lighten', 1.4],
-])
 
 /** One side pair of a box: the start is 0 unless it or the end is given. */
 function completeSpan(start: unknown, end: unknown, size: unknown): [number, number, number] {

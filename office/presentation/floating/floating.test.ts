@@ -146,5 +146,9 @@ describe('a drawn box', () => {
     // A can is its body, its lid, and the line around both.
     expect(paths.map(path => path.getAttribute('fill'))).toEqual([picture, picture, 'none'])
     expect(paths.map(path => path.getAttribute('stroke'))).toEqual(['none', 'none', null])
+    // The lid is lighter than the body.
+    const [shade, ...others] = shape.getBodyGroupDOM(element)!.children[3]!.children
+    expect([shade!.getAttribute('d'), others.length]).toEqual([paths[1]!.getAttribute('d'), 0])
+    expect(shade!.getAttribute('fill')).toBe('#ffffff')
   })
 })

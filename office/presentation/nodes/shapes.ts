@@ -104,10 +104,12 @@ export class AbstractShapeType extends SvgElementType {
       const color = config.fill && geometry?.getFillColor(path.fill, config.fill)
       return color ? { ...path, color } : path
     })
+    const shades = patternId ? [drawingSpecs.createShadeGroup(paths)] : []
     return drawingSpecs.createGroup(
       drawingSpecs.createPatternGroup(patternId, config.fill, { width, height }),
       drawingSpecs.createShapeGroup(paint, paths, undefined, patternId),
       drawingSpecs.createShapeStrokeGroup(paint, paths),
+      ...shades,
     )
   }
 
