@@ -63,6 +63,8 @@ it.each([
   ['!בא', '', R('אב!')],
   [':مالس', '<w:jc w:val="right"/>', R('سلام:')],
   ['a.1באb', '', L('a ') + R('אב 1.') + L(' b')],
+  // Brackets don't go with what is between them.
+  ['(באWord.)', '', R('אב (') + L('Word') + R(').')],
 ])(
   'puts signs in order by the direction of their run, from left to right: %s',
   (shown, properties, runs) => {
@@ -85,8 +87,9 @@ it('puts the signs of slides in order by the language of their run', async () =>
   const lines = [
     `<a:p>${run('he-IL', '1. אב')}</a:p>`,
     `<a:p><a:pPr rtl="1"/>${run('en-US', 'C#')}${run('he-IL', ', ')}${run('en-US', '.NET')}</a:p>`,
-    // Programs that write slides name English for all texts.
+    // Programs that write slides name one language for all texts.
     `<a:p><a:pPr rtl="1"/>${run('en-US', 'אב 1.')}</a:p>`,
+    `<a:p>${run('he-IL', 'Word.')}</a:p>`,
     `<a:p><a:pPr rtl="1"/><a14:m>${equation}</a14:m>${run('he-IL', ' אב')}</a:p>`,
   ]
   const { document } = convertDeck({
@@ -102,7 +105,7 @@ it('puts the signs of slides in order by the language of their run', async () =>
     const letters = lettersFromLeft(line).map(({ letter }) => letter)
     return letters.join('').replace(/\p{Cf}/gu, '')
   })
-  expect(shown).toEqual(['בא.1', '.NET,C#', '.1בא', 'באx=−1'])
+  expect(shown).toEqual(['בא.1', '.NET,C#', '.1בא', 'Word.', 'באx=−1'])
 })
 
 it('goes by the letters alone where online editors wrote a text', () => {

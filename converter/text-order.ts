@@ -75,8 +75,13 @@ export function withLanguage(
   runsLeft: boolean | undefined,
   inParagraph: boolean,
 ): Marks {
-  // Programs that write such texts name English for any of them.
-  if (runsLeft === undefined || (!runsLeft && rightToLeftLetter.test(text))) return marks
+  if (runsLeft === undefined) return marks
+  // Programs that write such texts name one language for all of them.
+  const [firstLetter] = /\p{L}/u.exec(text) ?? []
+  const isOfOthers = runsLeft
+    ? firstLetter !== undefined && !rightToLeftLetter.test(firstLetter)
+    : rightToLeftLetter.test(text)
+  if (isOfOthers) return marks
   return withOrder(marks, { runsLeft }, inParagraph)
 }
 

@@ -184,6 +184,12 @@ describe('text', () => {
     expect(bodyOf(p(words, properties))[0]!.attrs?.direction).toBe(direction)
   })
 
+  it('has a digit and the key around it in one text, whatever font they are in', () => {
+    const key = `<w:r><w:rPr><w:rFonts w:ascii="Segoe UI Emoji"/></w:rPr><w:t>\ufe0f\u20e3 a</w:t></w:r>`
+    const [paragraph] = bodyOf(`<w:p>${text('1')}${key}</w:p>`)
+    expect(paragraph!.content!.map(node => node.text)).toEqual(['1\ufe0f\u20e3', ' a'])
+  })
+
   it('writes matrices as text where a browser has enough of them to lay out', () => {
     const matrix = `<m:oMath><m:m>${`<m:mr>${`<m:e>${mathText('1')}</m:e>`.repeat(30)}</m:mr>`.repeat(30)}</m:m></m:oMath>`
     const [paragraph] = bodyOf(`<w:p>${matrix.repeat(7)}</w:p>`)

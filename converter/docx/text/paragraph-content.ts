@@ -32,7 +32,7 @@ const lettersTogether = 8
 /** What stands in the other font of an East Asian text: the signs that both have stand in either. */
 const letterOfOthers = /[\u0020-\u10ff\u1200-\u1fff]/g
 /** The frame around a digit, as large as a key: in another font than that it would stand beside it. */
-const keycap = '\u20e3'
+const keycap = /^\ufe0f?\u20e3/
 
 /** No paragraph is as long as so many pages. */
 const mostPageStarts = 500
@@ -153,9 +153,9 @@ export class ParagraphContent {
     this.#raises.add(format.raise)
     const nodes = this.last
     const before = nodes[nodes.length - 1]
-    const isFrame = before?.type === 'text' && text.startsWith(keycap)
-    if (isFrame) before.text += keycap
-    const rest = isFrame ? text.slice(keycap.length) : text
+    const [frame = ''] = (before?.type === 'text' && keycap.exec(text)) || []
+    if (frame) before!.text += frame
+    const rest = text.slice(frame.length)
     if (rest === '') return
     // Editing histories cut texts into many runs that look the same.
     if (before?.type === 'text' && before.marks === marks) {

@@ -15,12 +15,14 @@ const [leftToRight, rightToLeft] = ['\u200e', '\u200f']
 const overrides = ['\u202d', '\u202e']
 const endOfOverride = '\u202c'
 
-/** Those that give a text this embedding level. */
-function marksFor(level: number): OrderMarks {
-  if (level < 2) {
+/** Those that give a text this embedding level, in a paragraph of that one. */
+function marksFor(level: number, ownLevel: number): OrderMarks {
+  if (level === ownLevel) {
     const mark = level === 0 ? leftToRight : rightToLeft
     return { before: mark, after: mark }
   }
+  // A mark wouldn't do: brackets would go with what is between them.
+  if (level === 1) return { before: overrides[1]!, after: endOfOverride }
   const before = Array.from({ length: level - 1 }, (_, at) => overrides[at % 2]).join('')
   return { before, after: endOfOverride.repeat(level - 1) }
 }
@@ -64,8 +66,8 @@ export function findOrderMarks(
     const runs = findRuns(wanted, at => joints.has(from + at))
     if (runs.length > mostRuns) continue
     for (const { start, end, level, isJoint } of runs) {
-      const { before, after } = marksFor(level)
-      const own = { before: isJoint ? marksFor(ownLevel).before + before : before, after }
+      const { before, after } = marksFor(level, ownLevel)
+      const own = { before: isJoint ? marksFor(ownLevel, ownLevel).before + before : before, after }
       for (const inline of separate(inlines, start, end, scripts)) marks.set(inline, own)
     }
   }

@@ -43,6 +43,13 @@ it.each<[string, readonly Piece[], string]>([
   ['brackets as they look', row('גם', ' ', '(', 'עם', ')'), '(עם) גם|'],
   ['brackets as they are meant', row('גם', ' ', ')', 'עם', '('), '(עם) גם|'],
   [
+    'brackets behind one that stands alone',
+    row(')', 'עם', '(', ' ', 'גם', ' )', 'א'),
+    'א) גם (עם)|',
+  ],
+  ['signs behind a number', row('!15%', ' ', 'עם'), 'עם 15%!|'],
+  ['several signs in a row', row('.)', '3', ' ', 'עם', '('), '(עם 3).|'],
+  [
     'a passage within a text from the left',
     row('It means ', 'לכם', ' ', 'שלום', ' (peace).'),
     'It means שלום לכם (peace).|',

@@ -150,7 +150,7 @@ function readLine(pieces: readonly TextItem[], isFromRight?: boolean): readonly 
     read[index - 1] = { ...before, str: before.str.slice(0, -1) }
     read[index] = { ...piece, str: `${marks} ${rest.trimStart()}` }
   }
-  return read
+  return withBracketsAsMeant(read)
 }
 
 /** Those that a text begins with are of the word before it. */
@@ -235,13 +235,12 @@ function inOrder(
   pieces: readonly TextItem[],
   isFromRight = beginsAtRight(pieces),
 ): readonly TextItem[] {
-  const read = isFromRight ? readFromRight(pieces) : readFromLeft(pieces)
-  const isMirrored = closedFirst.test(textOf(read.filter(piece => kindOf(piece) !== 'left')))
-  return isMirrored ? read.map(mirrorBrackets) : read
+  return isFromRight ? readFromRight(pieces) : readFromLeft(pieces)
 }
 
 /** What stands at both ends is of the line's own language, or else what there is more of. */
 function beginsAtRight(pieces: readonly TextItem[]): boolean {
+  if (pieces.every(piece => kindOf(piece) === 'sign')) return true
   const isWord = (piece: TextItem) => /left|right/.test(kindOf(piece))
   const ends = [pieces.find(isWord), pieces.findLast(isWord)].map(piece => piece && kindOf(piece))
   if (ends[0] === ends[1]) return ends[0] === 'right'
@@ -251,13 +250,27 @@ function beginsAtRight(pieces: readonly TextItem[]): boolean {
 
 const textOf = (pieces: readonly TextItem[]): string => pieces.map(({ str }) => str).join('')
 
-/** Some files say how a bracket looks: what opens a passage from the right is drawn as one that closes. */
-const closedFirst = /^[^()[\]]*[)\]][^()[\]]*[([]/
 const mirrored: Readonly<Record<string, string>> = { '(': ')', ')': '(', '[': ']', ']': '[' }
+const mirror = (text: string) => text.replace(/[()[\]]/g, bracket => mirrored[bracket]!)
 
-function mirrorBrackets(piece: TextItem): TextItem {
-  if (kindOf(piece) === 'left') return piece
-  return { ...piece, str: piece.str.replace(/[()[\]]/g, bracket => mirrored[bracket]!) }
+/** Some files say how a bracket looks: what opens a passage from the right is drawn as one that closes. */
+function withBracketsAsMeant(line: readonly TextItem[]): readonly TextItem[] {
+  const mayTurn = (piece: TextItem) => kindOf(piece) !== 'left'
+  const text = textOf(line.filter(mayTurn))
+  if (countPairs(mirror(text)) <= countPairs(text)) return line
+  return line.map(piece => (mayTurn(piece) ? { ...piece, str: mirror(piece.str) } : piece))
+}
+
+function countPairs(text: string): number {
+  let [open, pairs] = [0, 0]
+  for (const [bracket] of text.matchAll(/[()[\]]/g)) {
+    if (bracket === '(' || bracket === '[') open += 1
+    else if (open > 0) {
+      open -= 1
+      pairs += 1
+    }
+  }
+  return pairs
 }
 
 /** Passages from the right lie between their first and their last word from there. */
@@ -285,7 +298,7 @@ function readFromRight(pieces: readonly TextItem[]): readonly TextItem[] {
   let words: TextItem[] | null = null
   let lastKind: Kind = 'sign'
   let signs: TextItem[] = []
-  for (const piece of pieces) {
+  for (const piece of pieces.flatMap(withSignsApart)) {
     const kind = kindOf(piece)
     if (kind === 'sign') {
       signs.push(piece)
@@ -295,14 +308,26 @@ function readFromRight(pieces: readonly TextItem[]): readonly TextItem[] {
       words.push(...signs, piece)
     } else {
       words = [piece]
-      groups.push(...signs.map(sign => [sign]), words)
+      groups.push(...signs.map(turned), words)
     }
     lastKind = kind
     signs = []
   }
-  groups.push(...signs.map(sign => [sign]))
+  groups.push(...signs.map(turned))
   return groups.reverse().flat()
 }
+
+/** What ends a sentence is drawn before its last number, mostly in one piece with it. */
+function withSignsApart(piece: TextItem): readonly TextItem[] {
+  const [signs] = /^[.,:;!?]+(?=\p{N})/u.exec(piece.str) ?? []
+  if (!signs || kindOf(piece) !== 'number') return [piece]
+  return [
+    { ...piece, str: signs },
+    { ...piece, str: piece.str.slice(signs.length) },
+  ]
+}
+
+const turned = (sign: TextItem) => [{ ...sign, str: Array.from(sign.str).reverse().join('') }]
 
 function areJoined(before: Kind, signs: readonly TextItem[], after: Kind): boolean {
   if (before === 'right' || after === 'right') return false
