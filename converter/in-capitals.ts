@@ -1,9 +1,19 @@
 /** In these languages i and ı are two letters, each with its own capital. */
 const dotsCapitals = /^(?:tr|az)\b/i
 
-/** A text in capitals, as people write them in this language ("tr-TR"). */
+/**
+ * A text in capitals, as people write them in this language ("tr-TR"). Office programs keep letters that have no single
+ * capital, as ß in "STRAßE".
+ */
 export function inCapitals(text: string, language = ''): string {
-  return dotsCapitals.test(language) ? text.toLocaleUpperCase('tr') : text.toUpperCase()
+  const write = (part: string) =>
+    dotsCapitals.test(language) ? part.toLocaleUpperCase('tr') : part.toUpperCase()
+  const capitals = write(text)
+  if (capitals.length === text.length) return capitals
+  return Array.from(text, letter => {
+    const capital = write(letter)
+    return capital.length === letter.length ? capital : letter
+  }).join('')
 }
 
 /** By the number of the language, without that of its country */

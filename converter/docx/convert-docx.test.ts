@@ -162,7 +162,11 @@ describe('text', () => {
       indexed(indexed(mathText('-x'), '2')) + indexed(indexed(mathText('x'), 'a+1')),
       'e\u2060^(−x²)e\u2060^(x^(a+1))|',
     ],
-    ['writes small letters as capitals', '<w:r><w:rPr><w:caps/></w:rPr><w:t>ab</w:t></w:r>', 'AB|'],
+    [
+      'writes small letters as capitals that have one',
+      '<w:r><w:rPr><w:caps/></w:rPr><w:t>Straße</w:t></w:r>',
+      'STRAßE|',
+    ],
     [
       'keeps the dots of Turkish capitals',
       '<w:r><w:rPr><w:caps/><w:lang w:val="tr-TR"/></w:rPr><w:t>iı</w:t></w:r>',

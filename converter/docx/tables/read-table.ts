@@ -38,7 +38,8 @@ export function readTable(
   const borders = isParted ? doubleBorders(single, spacing) : single
   const margins = readMargins(childElement(properties, 'w:tblCellMar'), style.margins)
   const measure = once(() => columnRooms(grid, margins, cell => styles.get(cell)!.text, source))
-  const { place, widths } = placeColumns(element, grid, margins, measure, source, frame)
+  const placed = style.withPlace(properties)
+  const { place, widths } = placeColumns(element, placed, grid, margins, measure, source, frame)
 
   const ofRows = grid.rows.map(({ exceptions }) =>
     readMargins(childElement(exceptions, 'w:tblCellMar'), margins),

@@ -7,6 +7,7 @@ import { hasOn, propertyValue, readPx } from '../property-values.ts'
 import type { Room } from '../text/text-room.ts'
 import { additionalMargins, type Margins, sideRoom } from './cell-margins.ts'
 import { columnWidths, isFixed, isLaidOut, keepLines, storedWidths } from './column-widths.ts'
+import { keepPictures } from './keep-pictures.ts'
 import { keepWords } from './share-room.ts'
 import type { TableGrid } from './table-grid.ts'
 
@@ -29,20 +30,23 @@ export interface TablePlace {
   readonly indent?: number
 }
 
-/** Where the table stands, and the px of its columns there. `measure` tells what their texts need. */
+/** Where the table stands by its `properties`, and the px of its columns there. `measure` tells what their texts need. */
 export function placeColumns(
   element: XmlElement,
+  properties: XmlElement | undefined,
   grid: TableGrid,
   margins: Margins | undefined,
   measure: () => readonly Room[],
   source: DocxSource,
   frame: Frame,
 ): { place: TablePlace; widths: readonly number[] } {
-  const wanted = columnWidths(element, grid, frame.width, measure)
-  const wantedPlace = placeOf(childElement(element, 'w:tblPr'), margins, source, frame)
+  const wantedPlace = placeOf(properties, margins, source, frame)
+  const isOnPage = !frame.isBox && frame.cell === undefined
+  const free = isOnPage ? roomOnPaper(wantedPlace, source, frame) - paperEdge : frame.width
+  const said = columnWidths(element, grid, frame.width, measure)
+  const wanted = keepPictures(said, element, grid, free, measure)
   const place = keptOnPaper(wantedPlace, sum(wanted), source, frame)
   const scale = scaleOf(place, wanted, source, frame)
-  const isOnPage = !frame.isBox && frame.cell === undefined
   const narrowed =
     (isOnPage && isFixed(element) && narrowLast(wanted, scale, measure)) ||
     wanted.map(width => width * scale)

@@ -90,6 +90,8 @@ export class TableStyle {
   readonly #texts = new Map<string, CellTextStyle>()
   readonly borders: Borders
   readonly margins: Margins | undefined
+  /** what it says of the place of tables between the margins */
+  readonly #place = new Map<string, XmlElement>()
 
   constructor(style: Style | undefined, styles: StyleSheet, palette: Palette, theme: Theme) {
     this.#id = style?.id ?? ''
@@ -105,6 +107,10 @@ export class TableStyle {
       const lines = childElement(table, 'w:tblBorders')
       if (lines) borders = readBorders(lines, palette)
       margins = readMargins(childElement(table, 'w:tblCellMar'), margins)
+      for (const name of ['w:jc', 'w:tblInd']) {
+        const place = childElement(table, name)
+        if (place) this.#place.set(name, place)
+      }
       this.#add(readPart('wholeTable', element, palette, theme))
       for (const part of childrenNamed(element, 'w:tblStylePr')) {
         this.#add(readPart(part.attributes['w:type'] ?? '', part, palette, theme))
@@ -114,6 +120,12 @@ export class TableStyle {
     this.#columnBand = Math.max(columnBand, 1)
     this.borders = borders
     this.margins = margins
+  }
+
+  /** The properties of a table, with the place that the style gives it where they say none. */
+  withPlace(own: XmlElement | undefined): XmlElement | undefined {
+    const missing = [...this.#place.values()].filter(({ name }) => !childElement(own, name))
+    return own && missing.length > 0 ? { ...own, children: [...own.children, ...missing] } : own
   }
 
   /** What holds for the cell at `row` and `column` of a table of that size. */

@@ -590,6 +590,22 @@ it('keeps the columns of a fixed table whose last one reaches off the paper', ()
   expect(widths).toEqual([140, 260, 314])
 })
 
+it('widens the columns that are narrower than a picture in them, which those beside it would lie under', () => {
+  const wide = '<wp:inline><wp:extent cx="2857500" cy="9525"/></wp:inline>'
+  const width = '<w:tcW w:w="3000" w:type="dxa"/>'
+  const picture = `<w:tc><w:tcPr>${width}</w:tcPr><w:p><w:r><w:drawing>${wide}</w:drawing></w:r></w:p></w:tc>`
+  const widthsIn = (properties: string, ...cells: string[]) => {
+    const table = `${properties}${grid(...cells.map(() => 3000))}${row(cells.join(''))}`
+    const { colgroup } = tableOf(table).attrs!
+    return (colgroup as { width: number }[]).map(({ width }) => Math.round(width))
+  }
+  const fixed = '<w:tblPr><w:tblLayout w:type="fixed"/></w:tblPr>'
+  expect(widthsIn('', cell('a', width), picture)).toEqual([86, 314])
+  // They need more than the text is wide, and the paper has room for them.
+  expect(widthsIn('', picture, picture)).toEqual([314, 314])
+  expect(widthsIn(fixed, cell('a', width), picture)).toEqual([200, 200])
+})
+
 it('stands between the margins of its own section', () => {
   const section = (left: number, right: number) =>
     `<w:sectPr><w:pgSz w:w="12240" w:h="15840"/><w:pgMar w:left="${left}" w:right="${right}"/></w:sectPr>`
@@ -681,6 +697,19 @@ it('have columns as wide as their lines where they were so, and these are a litt
   expect(new Set(widened.map(width => widthOf(width, 'auto'))).size).toBe(1)
   expect(widened[0]! / widthOf(widened[0]!, 'auto')).toBeGreaterThan(0.9)
   expect(widths.filter(width => widthOf(width, 'dxa') > width + 15)).toEqual([])
+})
+
+it('stand where their style says, if they say nothing themselves', () => {
+  const place = '<w:jc w:val="center"/><w:tblInd w:w="450"/>'
+  const styles = `<w:style w:type="table" w:styleId="T"><w:tblPr>${place}</w:tblPr></w:style>`
+  const placeIn = (own: string) => {
+    const properties = `<w:tblPr><w:tblStyle w:val="T"/>${own}</w:tblPr>`
+    const { attrs } = tableOf(`${properties}${grid(1500)}${row(cell('a'))}`, styles)
+    return attrs!.align ?? attrs!.indent
+  }
+  const atLeft = '<w:jc w:val="left"/>'
+  // The text of its first cell stands 6 px from its edge.
+  expect(['', atLeft, `${atLeft}<w:tblInd w:w="0"/>`].map(placeIn)).toEqual(['center', 24, -6])
 })
 
 it('take all lines from the style that names any, and none of those that it is based on', () => {

@@ -1,6 +1,7 @@
 import { pxFromEmu } from '../../drawing/units.ts'
 import { readVmlBox } from '../../drawing/vml/read-vml-figures.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
+import { inCapitals } from '../../in-capitals.ts'
 import {
   childElement,
   descendant,
@@ -37,6 +38,21 @@ export function roomOfParagraph(
   const sides = Math.max(0, start) + Math.max(0, end)
   return { least: lines.word + sides, most: lines.line + sides + Math.max(0, firstLine) }
 }
+
+/** px of the widest picture in its lines */
+export function widestPicture(parent: XmlElement): number {
+  let widest = 0
+  for (const child of elements(parent)) {
+    if (withoutText.has(child.name)) continue
+    const width = pictures.has(child.name)
+      ? pictureWidth(child)
+      : widestPicture(child.name === 'mc:AlternateContent' ? chosenContent(child) : child)
+    widest = Math.max(widest, width)
+  }
+  return widest
+}
+
+const pictures: ReadonlySet<string> = new Set(['w:drawing', 'w:pict', 'w:object'])
 
 /** No East Asian letter has a lower code. */
 const firstEastAsian = 0x1100
@@ -110,7 +126,7 @@ class UnbrokenLines {
   /** A line may end at a space, after a hyphen before a letter, and between any two East Asian signs. */
   #addText(text: string, format: RunFormat): void {
     const { latin, eastAsian } = lettersOf(format)
-    const written = format.capitals === 'none' ? text : text.toUpperCase()
+    const written = format.capitals === 'none' ? text : inCapitals(text, format.language)
     for (let at = 0; at < written.length; at++) {
       const code = written.codePointAt(at)!
       if (code > 0xffff) at++
