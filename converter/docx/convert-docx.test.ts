@@ -374,6 +374,19 @@ describe('pages', () => {
     expect(setup.left).toBeCloseTo(2, 1)
   })
 
+  it.each([
+    // 6 × 9 in, between two papers
+    [8640, 12960, 720, 'b5'],
+    [8391, 11906, 720, 'a5'],
+    [11906, 16838, 0, 'a4'],
+  ])('keep their margins on the nearest paper: %d × %d', (w, h, margin, paper) => {
+    const margins = `<w:pgMar w:left="${margin}" w:right="${margin}" w:top="${margin}" w:bottom="${margin}"/>`
+    const payload = convertBody(
+      `${p('a')}<w:sectPr><w:pgSz w:w="${w}" w:h="${h}"/>${margins}</w:sectPr>`,
+    )
+    expect(payload.content.data.attrs?.page_setup).toMatchObject({ page_type: paper })
+  })
+
   it('stand upright where most do, whatever lies among them', () => {
     const size = (w: number, h: number) => `<w:sectPr><w:pgSz w:w="${w}" w:h="${h}"/></w:sectPr>`
     const chapter = p('a') + p('b', size(11906, 16838))

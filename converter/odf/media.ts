@@ -28,6 +28,7 @@ export class Media {
   #object: { readonly folder: string; readonly content: XmlElement | undefined } | undefined
   /** by path: the bytes, or null for a picture that can't be shown */
   readonly #pictures = new Map<string, Uint8Array | null>()
+  readonly #added = new Set<string>()
 
   constructor(source: OfficePackage, file: BuiltPackage) {
     this.#source = source
@@ -50,7 +51,7 @@ export class Media {
       budget: this.#file.budget,
       addPicture: path => {
         const target = partName(path)
-        return once(target, () => (this.#bytesOf(target) ? relate('image', target) : undefined))
+        return once(target, () => (this.#addPicture(target) ? relate('image', target) : undefined))
       },
       addChart: path => {
         const folder = partName(path)
@@ -80,12 +81,19 @@ export class Media {
     return bytes ? plainColor(bytes) : undefined
   }
 
+  /** Only what is shown becomes part of the new file. False for a picture that can't be. */
+  #addPicture(target: string): boolean {
+    const bytes = this.#bytesOf(target)
+    if (bytes && !this.#added.has(target)) this.#file.add(target, bytes)
+    this.#added.add(target)
+    return bytes !== null
+  }
+
   #bytesOf(target: string): Uint8Array | null {
     const known = this.#pictures.get(target)
     if (known !== undefined) return known
     const bytes = target ? this.#source.readBytes(target) : undefined
     const shown = (bytes && this.#shownBytes(bytes)) ?? null
-    if (shown) this.#file.add(target, shown)
     this.#pictures.set(target, shown)
     return shown
   }

@@ -1087,3 +1087,32 @@ it('joins the spaces of paragraphs only if their author gave them one style', as
   )
   expect(inches).toEqual([0, 1, 1])
 })
+
+it('draws the lines and ground of a cell over all rows that it covers', async () => {
+  const cell = (attributes: string) =>
+    `<table:table-cell ${attributes}><text:p>a</text:p></table:table-cell>`
+  const merged = cell('table:style-name="C" table:number-rows-spanned="2"')
+  const file = await open(
+    'text',
+    `<table:table><table:table-row>${merged}${cell('')}</table:table-row><table:table-row><table:covered-table-cell/>${cell('')}</table:table-row></table:table>`,
+    '<style:style style:name="C" style:family="table-cell"><style:table-cell-properties fo:border="1pt solid #ff0000"/></style:style>',
+  )
+  const document = JSON.stringify(file.readXml('word/document.xml'))
+  const lines = [...document.matchAll(/"w:bottom","attributes":\{"w:val":"single"/g)]
+  expect(lines).toHaveLength(2)
+})
+
+it('leaves the empty line below a picture outside of the page that the picture ends', async () => {
+  const frame = (wrap: string) =>
+    `<text:p><draw:frame draw:style-name="${wrap}" text:anchor-type="paragraph" svg:width="1in" svg:height="1in"><draw:image xlink:href="a.png"/></draw:frame></text:p>`
+  const look = (wrap: string) =>
+    `<style:style style:name="${wrap}" style:family="graphic"><style:graphic-properties style:wrap="${wrap}"/></style:style>`
+  const file = await open(
+    'text',
+    frame('none') + frame('parallel'),
+    look('none') + look('parallel'),
+  )
+  const document = JSON.stringify(file.readXml('word/document.xml'))
+  const lines = [...document.matchAll(/"w:line":"(\d+)"/g)].map(([, line]) => Number(line))
+  expect(lines).toEqual([20, 240])
+})

@@ -65,7 +65,7 @@ describe('a text that is too wide', () => {
     expect(clipOf({ ...row(null, null, long), rightToLeft: true }, 2)).toEqual([0, 180])
   })
 
-  it('yields the cells that an earlier text needs, wherever that one begins', () => {
+  it('yields the room that an earlier text needs, wherever that one begins', () => {
     const styles = {
       alignments: [{ halign: 'right' }, { halign: 'center' }],
       styles: [
@@ -82,10 +82,11 @@ describe('a text that is too wide', () => {
     expect(clips).toEqual([
       [180, 60],
       [180, 60],
-      [120, 120],
+      // The rest of the cell that the earlier one ends in
+      [108, 132],
     ])
     // The first cell is scrolled out.
-    expect(clipOf(facing('Wider than a cell', 1), 3, [1, 2, 3], { styles })).toEqual([60, 120])
+    expect(clipOf(facing('Wider than a cell', 1), 3, [1, 2, 3], { styles })).toEqual([48, 132])
   })
 
   it('is squeezed where little is missing, and no neighbour gives room', () => {

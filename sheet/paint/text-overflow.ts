@@ -30,6 +30,16 @@ interface Overflow {
 
 const none: Overflow = { left: 0, right: 0 }
 
+/** Empty cells between two texts */
+interface FreeCells {
+  /** the first that has room */
+  readonly col: number
+  /** px of it that the text before it fills */
+  readonly taken: number
+}
+
+const allFree: FreeCells = { col: 0, taken: 0 }
+
 export function getOverflowWidth(
   cellWidth: number,
   text: TextBlock,
@@ -188,12 +198,15 @@ export class TextOverflow {
     const rowStart = rowPlace * cols.count
 
     let budget = sheet.isRtl() ? right : left
-    const firstFree =
-      budget > inset ? this.#findFirstFree(rows.indices[rowPlace]!, cols.indices[colPlace]!) : 0
+    const free =
+      budget > inset
+        ? this.#findFirstFree(rows.indices[rowPlace]!, cols.indices[colPlace]!)
+        : allFree
     for (let at = colPlace - 1; budget > inset && at >= first; at--) {
-      if (cols.indices[at]! < firstFree || !this.#takesText(rowPlace, at)) break
+      if (cols.indices[at]! < free.col || !this.#takesText(rowPlace, at)) break
       removeLineBetween(infos[rowStart + at], infos[rowStart + at + 1])
-      const { width } = cols.headers[at]!.clipBound
+      const taken = cols.indices[at] === free.col ? free.taken : 0
+      const width = cols.headers[at]!.clipBound.width - taken
       clip.x -= width
       clip.width += width
       budget -= width
@@ -247,7 +260,11 @@ export class TextOverflow {
     const { text, fore, overflow } = running
     const runsRight = (step === -1) !== sheet.isRtl()
     if (fore.halign === (runsRight ? 'right' : 'left')) return
-    if (step === 1 && cols.indices[colPlace]! < this.#findFirstFree(row, source.col)) return
+    if (step === 1) {
+      const free = this.#findFirstFree(row, source.col)
+      const firstWhole = free.taken > 0 ? free.col + 1 : free.col
+      if (cols.indices[colPlace]! < firstWhole) return
+    }
 
     const width = cols.sizeOf(source.col)
     const reach = (runsRight ? overflow.right : overflow.left) - source.passedWidth
@@ -285,18 +302,22 @@ export class TextOverflow {
   }
 
   /**
-   * Where two texts run towards each other, the first has the cells between them that it needs. Gives the column from
-   * which on they are free for the text of `col`.
+   * Where two texts run towards each other, the first has the room between them that it needs. Gives what is free for the
+   * text of `col`.
    */
-  #findFirstFree(row: number, col: number): number {
+  #findFirstFree(row: number, col: number): FreeCells {
     const { sheet, cols } = this.#scene
     const source = this.#findTextBeyond(row, col, -1)
     const running = source && this.#readRunningText(row, source.col)
-    if (!running) return 0
+    if (!running) return allFree
     let reach = sheet.isRtl() ? running.overflow.left : running.overflow.right
     let at = source.col + 1
-    for (; reach > inset && at < col; at++) reach -= cols.sizeOf(at)
-    return at
+    for (; reach > inset && at < col; at++) {
+      const width = cols.sizeOf(at)
+      if (reach < width) return { col: at, taken: reach }
+      reach -= width
+    }
+    return { col: at, taken: 0 }
   }
 
   /** The nearest cell with a value, where nothing lies between that would stop its text. */

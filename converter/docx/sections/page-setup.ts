@@ -1,3 +1,4 @@
+import { sortBy } from 'es-toolkit'
 import type { PageSetupJson } from '../../document-json.ts'
 import { pxFromTwips } from '../../drawing/units.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
@@ -61,7 +62,9 @@ export function readPageSetup(section: XmlElement | undefined, hasGutterAtTop: b
   const beside = (side: TextSide) => roomBeside(side, section, { gutterSide })
 
   const isWide = width > height
-  const [name, short, long] = nearestPaper(Math.min(width, height), Math.max(width, height))
+  const across = { size: width, margin: Math.min(beside('left'), beside('right')) }
+  const down = { size: height, margin: Math.min(beside('top'), beside('bottom')) }
+  const [name, short, long] = isWide ? nearestPaper(down, across) : nearestPaper(across, down)
   const paperWidth = (isWide ? long : short) * twipsPerMm
   const paperHeight = (isWide ? short : long) * twipsPerMm
   // Lines and pages must break where the file breaks them, so the margins take up the difference.
@@ -174,10 +177,24 @@ function readLineNumbers(section: XmlElement | undefined): PageSetup['lineNumber
   return step > 0 ? { step, goesOn: /^(?:c|newS)/.test(numbers?.['w:restart'] ?? '') } : undefined
 }
 
-function nearestPaper(short: number, long: number): readonly [string, number, number] {
-  const distance = ([, a, b]: readonly [string, number, number]) =>
-    Math.abs(a * twipsPerMm - short) + Math.abs(b * twipsPerMm - long)
-  return papers.reduce((best, paper) => (distance(paper) < distance(best) ? paper : best))
+/** Twips that nobody misses, also of pages without margins */
+const slack = 5 * twipsPerMm
+
+/** Twips in one direction of a page */
+interface PageLength {
+  readonly size: number
+  /** the smaller one of both */
+  readonly margin: number
+}
+
+/** A smaller paper takes the difference from the margins, of which two thirds have to stay. */
+function nearestPaper(short: PageLength, long: PageLength): (typeof papers)[number] {
+  const nearest = sortBy(papers, [
+    ([, a, b]) => Math.abs(a * twipsPerMm - short.size) + Math.abs(b * twipsPerMm - long.size),
+  ])
+  const holds = (mm: number, { size, margin }: PageLength) =>
+    size - mm * twipsPerMm <= Math.max((margin * 2) / 3, slack)
+  return nearest.find(([, a, b]) => holds(a, short) && holds(b, long)) ?? nearest[0]!
 }
 
 /** Spreads `extra` over both margins and leaves at least a third of the paper to the text. */

@@ -850,3 +850,20 @@ it('gives links the colour that they have in such files, unless their text has i
   expect(colors).toEqual(['#000080', '#ff0000'])
   expect(links.flatMap(({ marks }) => marks!).some(({ _ }) => /underline/.test(_))).toBe(false)
 })
+
+it.each([
+  ['000080', 'ffffff'],
+  ['ffffff', '000000'],
+])(
+  'has bullets without a colour seen on #%s, whatever colour the text has',
+  async (ground, color) => {
+    const look = `<style:graphic-properties draw:fill="solid" draw:fill-color="#${ground}"/>`
+    const deck = await openSlides({
+      masters,
+      styles: `${style('G', 'graphic', look)}${style('P', 'paragraph', '<style:text-properties fo:color="#ff0000"/>')}<text:list-style style:name="L">${bullet(1, '•')}</text:list-style>`,
+      content: `<draw:page draw:master-page-name="M"><draw:frame draw:style-name="G" ${place}><draw:text-box><text:list text:style-name="L"><text:list-item><text:p text:style-name="P">a</text:p></text:list-item></text:list></draw:text-box></draw:frame></draw:page>`,
+    })
+    const lists = /"listMap".*?#([\da-f]{6})/.exec(JSON.stringify(deck.slides[0]))
+    expect(lists?.[1]).toBe(color)
+  },
+)

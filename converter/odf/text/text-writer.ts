@@ -22,6 +22,7 @@ import { makeRoom } from './empty-room.ts'
 import { answerOf, fieldCode } from './fields.ts'
 import { deepestLevel, hasHeadingNumber, headingLevel } from './headings.ts'
 import { takeInitial } from './large-initial.ts'
+import { withSpaceForLine } from './line-below-picture.ts'
 import { partAtGaps } from './line-gaps.ts'
 import { ListNumbering } from './list-styles.ts'
 import { makeNumberRun, type NoteNumbers, withNoteNumber } from './note-numbers.ts'
@@ -261,7 +262,8 @@ export class TextWriter {
     this.#beginsPage = false
     const made = this.#makeProperties(own, style, list, heading)
     const { tabsFromIndent } = this.#parts.spaces
-    const properties = tabsFromIndent ? withUsualStops(made, element, this.#styles) : made
+    const tabbed = tabsFromIndent ? withUsualStops(made, element, this.#styles) : made
+    const properties = withSpaceForLine(tabbed, element, own, this.#styles)
     this.#keepsNext = own.get('fo:keep-with-next') === 'always'
     const breaks = own.get('fo:break-before') === 'page'
     const end = this.#turnTo('paragraph', style, breaks)

@@ -11,6 +11,8 @@ const coveredCell = 'table:covered-table-cell'
 
 /** A cell that reaches over rows, as the rows below it see it. */
 interface Span {
+  /** of its cell, which the covered ones mostly don't repeat */
+  readonly style: string | undefined
   rowsLeft: number
   readonly columns: number
 }
@@ -52,11 +54,13 @@ export function writeTable(
   ])
 }
 
+const rowParts = /^table:table-(?:rows|header-rows|row-group)$/
+
 /** The rows that their author saw at the top of a page. */
 function findPageStarts(parent: XmlElement): XmlElement[] {
   const parts = elements(parent)
   return parts.flatMap((part, index) => {
-    if (part.name === 'table:table-rows') return findPageStarts(part)
+    if (rowParts.test(part.name)) return findPageStarts(part)
     const begins = parts[index - 1]?.name === 'text:soft-page-break'
     return begins && part.name === 'table:table-row' ? [part] : []
   })
@@ -165,7 +169,7 @@ function makeRow(row: XmlElement, table: RowSource): XmlElement {
     const cell = all[next++]!
     const span = spans.get(column)
     if (span && cell.name === coveredCell) {
-      cells.push(makeCell(cell, column, span.columns, 'continue', source))
+      cells.push(makeCell(withStyle(cell, span.style), column, span.columns, 'continue', source))
       if (--span.rowsLeft === 0) spans.delete(column)
       column += span.columns
       skipCovered(span.columns - 1)
@@ -174,7 +178,8 @@ function makeRow(row: XmlElement, table: RowSource): XmlElement {
     const { attributes } = cell
     const columns = Math.max(1, Number(attributes['table:number-columns-spanned']) || 1)
     const rows = Number(attributes['table:number-rows-spanned']) || 1
-    if (rows > 1) spans.set(column, { rowsLeft: rows - 1, columns })
+    const style = attributes['table:style-name']
+    if (rows > 1) spans.set(column, { style, rowsLeft: rows - 1, columns })
     cells.push(makeCell(cell, column, columns, rows > 1 ? 'restart' : undefined, source))
     column += columns
     skipCovered(columns - 1)
@@ -187,6 +192,11 @@ function makeRow(row: XmlElement, table: RowSource): XmlElement {
     ]),
     ...cells,
   ])
+}
+
+function withStyle(cell: XmlElement, style: string | undefined): XmlElement {
+  if (!style || cell.attributes['table:style-name']) return cell
+  return { ...cell, attributes: { ...cell.attributes, 'table:style-name': style } }
 }
 
 function makeCell(

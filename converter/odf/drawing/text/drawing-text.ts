@@ -11,9 +11,10 @@ import {
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
 import { ScriptLooks } from '../../text/script-looks.ts'
 import { countedSpaces, WhiteSpace } from '../../white-space.ts'
+import { makeColor } from '../paint/color.ts'
 import { type ListLevel, readListLevel } from './list-level.ts'
 import { makeParagraphLook } from './paragraph-look.ts'
-import { fontOf } from './run-look.ts'
+import { automaticColor, fontOf } from './run-look.ts'
 import { TextLooks } from './text-looks.ts'
 
 /** What a shape says of its text. */
@@ -125,7 +126,7 @@ export class DrawingText {
     const look = this.#looks.over(surroundings.lookAt(level), 'paragraph', style)
     const { ground } = surroundings
     const isListed = place && look.get('text:enable-numbering') !== 'false'
-    const list = isListed ? this.#readList(place) : undefined
+    const list = isListed ? this.#readList(place, ground) : undefined
     const position = {
       level,
       list,
@@ -155,10 +156,15 @@ export class DrawingText {
     ])
   }
 
-  #readList({ listStyle, level }: ItemPlace): ListLevel | undefined {
+  #readList({ listStyle, level }: ItemPlace, ground: string | undefined): ListLevel | undefined {
     const list = readListLevel(listStyle, level, this.#styles)
     const id = list?.picture && this.#references.addPicture(list.picture)
-    if (!list || !id) return list
+    if (!list) return undefined
+    if (!id) {
+      if (!list.isAutomatic) return list
+      const color = makeElement('a:buClr', {}, [makeColor(automaticColor(ground))])
+      return { ...list, bullet: [...list.bullet, color] }
+    }
     const blip = makeElement('a:buBlip', {}, [makeElement('a:blip', { 'r:embed': id })])
     return { ...list, bullet: [blip] }
   }

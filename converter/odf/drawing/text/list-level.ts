@@ -12,6 +12,8 @@ export interface ListLevel {
   /** how much further out the sign begins; not above 0 */
   readonly hanging: number
   readonly bullet: readonly XmlElement[]
+  /** It is black or white, whichever is seen on the ground, whatever colour the text has. */
+  readonly isAutomatic: boolean
   /** what stands in the place of the sign, where it is there */
   readonly picture: string | undefined
 }
@@ -62,7 +64,14 @@ function readLevel(element: XmlElement, styles: OdfStyles): ListLevel {
     : (readEmu(attributes['text:space-before']) ?? 0) + width
   const hanging = label ? (readEmu(label['fo:text-indent']) ?? 0) : -width
   const picture = element.attributes['xlink:href']
-  return { left, hanging: Math.min(0, hanging), bullet: makeBullet(element, styles), picture }
+  const look = childElement(element, 'style:text-properties')?.attributes
+  return {
+    left,
+    hanging: Math.min(0, hanging),
+    bullet: makeBullet(element, styles),
+    isAutomatic: readColor(look?.['fo:color']) === undefined,
+    picture,
+  }
 }
 
 function makeBullet(element: XmlElement, styles: OdfStyles): XmlElement[] {

@@ -78,7 +78,7 @@ function makeShadow(properties: Properties): XmlElement | undefined {
 const colorOf = (color: string) => makeElement('a:srgbClr', { val: color })
 
 /** White on dark grounds, black on others. */
-function automaticColor(ground = 'ffffff'): string {
+export function automaticColor(ground = 'ffffff'): string {
   const [red, green, blue] = [0, 2, 4].map(at => Number.parseInt(ground.slice(at, at + 2), 16))
   return 0.3 * red! + 0.59 * green! + 0.11 * blue! < 62 ? 'ffffff' : '000000'
 }

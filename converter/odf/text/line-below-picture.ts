@@ -1,0 +1,45 @@
+import { solidLineFactor } from '#converter/fonts/font-lines.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import { childElement, elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
+import { isDrawing } from '../drawing/shape-writer.ts'
+import { fontOf } from '../drawing/text/run-look.ts'
+import { readPt, usualFontSize } from '../lengths.ts'
+import type { OdfStyles, Properties } from '../odf-styles.ts'
+
+/** 1/20 pt: the least that a line can be high */
+const thinLine = 20
+
+/**
+ * The properties of a paragraph (`w:pPr`) that holds nothing but a picture with text above and below it. The empty line
+ * of the paragraph follows the picture, and may lie outside of the page where that ends it: so may only space in modern
+ * files.
+ */
+export function withSpaceForLine(
+  properties: XmlElement,
+  paragraph: XmlElement,
+  look: Properties,
+  styles: OdfStyles,
+): XmlElement {
+  const spacing = childElement(properties, 'w:spacing')
+  if (!spacing || !holdsOnlyPicture(paragraph, styles)) return properties
+  const size = readPt(look.get('fo:font-size')) ?? usualFontSize
+  const line = Math.round(size * solidLineFactor(fontOf('', look, styles) ?? '') * 20)
+  const after = Number(spacing.attributes['w:after'] ?? 0) + line - thinLine
+  const thin = { 'w:after': after, 'w:line': thinLine, 'w:lineRule': 'exact' }
+  return {
+    ...properties,
+    children: properties.children.map(child =>
+      child === spacing ? makeElement('w:spacing', { ...spacing.attributes, ...thin }) : child,
+    ),
+  }
+}
+
+function holdsOnlyPicture({ children }: XmlElement, styles: OdfStyles): boolean {
+  const [drawing, ...others] = children
+  if (!drawing || others.length > 0 || !isElement(drawing) || !isDrawing(drawing)) return false
+  const { attributes } = drawing
+  const isBesideText = /^(?:paragraph|char)$/.test(attributes['text:anchor-type'] ?? '')
+  const look = styles.propertiesOf('graphic', attributes['draw:style-name'])
+  const hasPicture = elements(drawing).some(({ name }) => name === 'draw:image')
+  return isBesideText && hasPicture && look.get('style:wrap') === 'none'
+}
