@@ -20,17 +20,19 @@ interface Box extends TextRoom {
   readonly width: number
   readonly fit?: BoxFit
   readonly hasStandIn?: boolean
+  readonly hasUnknownFont?: boolean
 }
 
 /** How a text ends up, whose lines can be a px closer each. */
 function tighten(
   paragraphs: readonly NodeJson[],
-  { width, fit = 'unsaid', hasStandIn = true, ...room }: Box,
+  { width, fit = 'unsaid', hasStandIn = true, hasUnknownFont = false, ...room }: Box,
 ): { readonly letters: number; readonly hasCloseLines: boolean } {
   const { letters, hasCloseLines } = fitText(
     {
       fit,
       hasStandIn,
+      hasUnknownFont,
       set: tightness => {
         const set = setText(scaleLetters(paragraphs, tightness.letters, engineLook), width)
         const closer = tightness.hasCloseLines ? set.lines.length : 0
@@ -126,6 +128,15 @@ it.each<[string, Partial<Box>, boolean]>([
   const { letters, hasCloseLines } = tighten([paragraph(title)], { width, height: 52, ...box })
   // Closer lines would do for a box that is as high as that, but nobody saw two.
   expect(letters > 0.88 && letters < 0.91 && !hasCloseLines).toBe(isSmaller)
+})
+
+it('has a label in its box whose font was narrower than any that is known', () => {
+  const label = [paragraph('Design of the experiment')]
+  const box = { width: 200, height: 30 }
+  expect(tighten(label, box).letters).toBe(1)
+  const { letters } = tighten(label, { ...box, hasUnknownFont: true })
+  expect(letters).toBeGreaterThan(0.6)
+  expect(letters).toBeLessThan(0.88)
 })
 
 it('leaves a text of many letters as large as it is', () => {

@@ -6,6 +6,8 @@ export interface FittableText<T extends SetText = SetText> {
   readonly fit: BoxFit
   /** whether some of it is drawn in other letters than its author saw */
   readonly hasStandIn: boolean
+  /** whether nothing is known of how wide some of these were */
+  readonly hasUnknownFont?: boolean
   /** whether some of its letters are joined, so that nothing moves them closer */
   readonly hasArabic?: boolean
   set(tightness: Tightness): T

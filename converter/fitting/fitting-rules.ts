@@ -102,6 +102,12 @@ export const boxRules: readonly FittingRule[] = [
     isKept: fitsInLines,
     gives: { hasCloseLines: true, letters: ofStandIns },
   },
+  // Of a font that nobody knows, the box says how narrow it was: its author saw no label run over what is below.
+  {
+    isFor: (text, set) => text.hasUnknownFont === true && isLabel(text, set) && hasWholeWords(set),
+    isKept: fitsInLines,
+    gives: { hasCloseLines: true, letters: leastOfMeasured },
+  },
   // Whoever wrote a text saw its last line on the page. To lose that is worse than smaller letters: by how
   // much was chosen by eye.
   { isFor: () => true, isKept: isOnPage, gives: { hasCloseLines: true, letters: 0.8 } },

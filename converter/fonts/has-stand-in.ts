@@ -1,4 +1,5 @@
 import { isStandIn } from '#common/fonts/drawn-font.ts'
+import { findFont } from '#common/fonts/font-table.ts'
 
 /** Few fonts have Hebrew and Arabic letters: whatever a text names, each device draws them in one of its own. */
 const rareLetter = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
@@ -10,3 +11,7 @@ const inWords = /[\p{L}\p{N}]/u
 export function hasStandIn(text: string, font: string): boolean {
   return rareLetter.test(text) || (inWords.test(text) && isStandIn(font))
 }
+
+/** Whether nothing is known of how wide its letters were. */
+export const isInUnknownFont = (text: string, font: string): boolean =>
+  inWords.test(text) && hasStandIn(text, font) && findFont(font) === undefined
