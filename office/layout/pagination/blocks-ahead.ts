@@ -90,13 +90,20 @@ export class BlockAhead {
   get #tableHeight(): number {
     if (!nextSegment(this.element) && !firstMeasures.has(this.node!)) return heightOf(this.element)
     let height = peekRecord(this.element)?.paddingHeight?.[0] ?? 0
-    for (const segment of this.#segments()) {
-      for (const row of findChildContainer(segment)?.children ?? []) {
-        if (height > highest) return height
-        if (segment === this.element || !previousSegment(row)) height += new BlockAhead(row).height
-      }
+    for (const row of this.rows()) {
+      if (height > highest) return height
+      height += row.height
     }
     return height + this.#paddingBelow
+  }
+
+  /** of a table, which may get more: it is drawn row by row */
+  *rows(): Generator<BlockAhead, void> {
+    for (const segment of this.#segments()) {
+      for (const row of findChildContainer(segment)?.children ?? []) {
+        if (segment === this.element || !previousSegment(row)) yield new BlockAhead(row)
+      }
+    }
   }
 
   get #paddingBelow(): number {
@@ -126,7 +133,10 @@ function* linesIn(paragraph: Element): Generator<LineAhead, void> {
   }
 }
 
-/** What stands behind a place. The first block is where it is to stay, clear of the drawings there. */
+/**
+ * What stands behind a place. The first block is where it is to stay, clear of the drawings there. Whoever has seen enough
+ * should ask for no further block: one that goes on over a thousand pages has all of these looked at for the next.
+ */
 export function* blocksAhead(elements: Iterable<Element>): Generator<BlockAhead, void> {
   let isFirst = true
   for (const element of elements) {

@@ -33,9 +33,10 @@ export function findEndAtBreak(
   let hasEmptyLine = false
   // So many blocks may have stood on a page without a note. Hardly any author leaves one of them alone there.
   let unnoted = 0
+  if (to + beyond < 0) return undefined
   for (const block of blocks) {
     const { element, node } = block
-    if (!node || top > to + beyond) return undefined
+    if (!node) return undefined
     if (node.is('PageBreak')) {
       return top > full && isFollowedByNote(element) && !endsBelowNote(last) ? top : undefined
     }
@@ -51,6 +52,7 @@ export function findEndAtBreak(
       beyond = spaceBelow
     }
     top += height
+    if (top > to + beyond) return undefined
   }
   return undefined
 }

@@ -48,8 +48,9 @@ export function findNotedEnd(
   // What ends above may reach beyond the range with the space below its letters.
   let beyond = range.spaceAbove
   let emptyLines = 0
+  if (range.to + beyond < 0) return undefined
   for (const block of blocks) {
-    if (top > range.to + beyond || block.node?.is('PageBreak')) return undefined
+    if (block.node?.is('PageBreak')) return undefined
     first ??= firstSegment(block.element)
     const to = Math.max(range.to, top)
     const end = findIn(block, moveRange({ from: range.from, to }, top), provideContent)
@@ -58,6 +59,7 @@ export function findNotedEnd(
     emptyLines = isUnseen(block.node) ? emptyLines + 1 : 0
     if (emptyLines > 0 && emptyLines <= mostBeyond) beyond += block.height
     else beyond = top > range.to ? spaceBelowLast(block, provideContent) : 0
+    if (top > range.to + beyond) return undefined
   }
   return null
 }

@@ -79,10 +79,13 @@ function findPlaces(
   let above = last
   for (const block of blocks) {
     const { element, node } = block
-    if (!node || top + footnotes > end || node.is('PageBreak')) return undefined
+    if (!node || node.is('PageBreak')) return undefined
     const share = shareAboveNote(node)
     if (share !== undefined) {
-      const textTop = top + share * block.height
+      if (places.length === 0) return undefined
+      const aboveNote = node.is('Table') ? heightAboveNote(block, end) : share * block.height
+      if (aboveNote === null) return null
+      const textTop = top + aboveNote
       places.push({ top: textTop + footnotes, textTop })
       return places.at(-1)!.top > room ? places : undefined
     }
@@ -91,6 +94,19 @@ function findPlaces(
     top += block.height
     footnotes += measureFootnotes(element)
     above = element
+    if (top + footnotes > end) return undefined
+  }
+  return null
+}
+
+/** From the table's top, roughly, as far as `most`; null where the row with the note isn't drawn yet. */
+function heightAboveNote(table: BlockAhead, most: number): number | null {
+  let height = 0
+  for (const row of table.rows()) {
+    const share = row.node && shareAboveNote(row.node)
+    if (share !== undefined) return height + share * row.height
+    height += row.height
+    if (height > most) return height
   }
   return null
 }

@@ -193,6 +193,8 @@ it('finds the same ends when the text is drawn in many slices', () => {
     ...[paragraph('k'), JSON.parse(json), ...blocks('lmnop'), block(''), ...blocks('qrstuvw')],
     ...[block('X', 0), ...blocks('yz'), { type: 'page_break' }],
     ...[block('A', 0), ...blocks('bcdefghijk'), { type: 'page_break' }, block('L', 0)],
+    // How full the page of the empty line is follows from rows that are still to come.
+    ...[...blocks('mnopqrs'), block(''), notedRows('h')],
   ]
   const whole = openView({ doc: asFromWord(body), plugins: pagePlugins })
   whole.flush()

@@ -213,9 +213,9 @@ export class NotedPageEnds {
 function joinNoted(ahead: Iterable<Element>, to: number, filling: EndSearch): void {
   let top = 0
   for (const { element, node, height } of blocksAhead(ahead)) {
-    if (top > to) return
     if (node && nextSegment(element) && shareAboveNote(node) !== undefined) filling.join(element)
     top += height
+    if (top > to) return
   }
 }
 

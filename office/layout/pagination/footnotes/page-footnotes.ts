@@ -108,10 +108,10 @@ export class PageFootnotes {
   roomFor(blocks: Iterable<Element>, bottom = Number.POSITIVE_INFINITY): FootnoteRoom {
     const above: Footnote[] = []
     let left = bottom
-    for (const { element, height } of blocksAhead(blocks)) {
-      if (left <= 0) break
+    for (const { element, height } of left > 0 ? blocksAhead(blocks) : []) {
       above.push(...this.#notesAbove(element, height, left))
       left -= height
+      if (left <= 0) break
     }
     return this.#heightOf(above)
   }
