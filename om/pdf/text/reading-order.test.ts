@@ -47,6 +47,7 @@ it.each<[string, readonly Piece[], string]>([
     row(')', 'עם', '(', ' ', 'גם', ' )', 'א'),
     'א) גם (עם)|',
   ],
+  ['the page behind a title', row('12', '....', 'FAQ', ' ', 'ספרים'), 'ספרים FAQ....12|'],
   ['signs behind a number', row('!15%', ' ', 'עם'), 'עם 15%!|'],
   ['several signs in a row', row('.)', '3', ' ', 'עם', '('), '(עם 3).|'],
   [

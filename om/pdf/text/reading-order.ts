@@ -329,8 +329,11 @@ function withSignsApart(piece: TextItem): readonly TextItem[] {
 
 const turned = (sign: TextItem) => [{ ...sign, str: Array.from(sign.str).reverse().join('') }]
 
+/** Dots between a title and its page */
+const leader = /([.…·_-])(?:\s*\1){3}/
+
 function areJoined(before: Kind, signs: readonly TextItem[], after: Kind): boolean {
-  if (before === 'right' || after === 'right') return false
+  if (before === 'right' || after === 'right' || leader.test(textOf(signs))) return false
   if (signs.length === 0 || before === 'left' || after === 'left') return true
   return signs.length === 1 && numberJoint.test(signs[0]!.str)
 }
