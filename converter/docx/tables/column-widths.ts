@@ -120,6 +120,11 @@ export function isLaidOut(table: XmlElement, { rows }: TableGrid): boolean {
   return isFixed(table) || rows.some(({ slots }) => slots.some(cell => cell && hasWidth(cell)))
 }
 
+/** Programs that lay out no tables themselves write columns of one width, whatever they say of the cells. */
+export function isLaidOutEvenly(table: XmlElement, grid: TableGrid): boolean {
+  return grid.columns > 1 && areEqual(gridWidths(table, grid))
+}
+
 /** Scripts may write 30 and 70 for shares of a table. Where no column has room for a letter, they say nothing. */
 function withLetters(widths: number[], table: XmlElement): number[] {
   return isFixed(table) || Math.max(...widths) >= leastLetter ? widths : widths.map(() => 0)

@@ -7,9 +7,9 @@ import { hasOn, propertyValue, readPx } from '../property-values.ts'
 import type { Room } from '../text/text-room.ts'
 import { additionalMargins, type Margins, sideRoom } from './cell-margins.ts'
 import { columnWidths, isFixed, isLaidOut, keepLines, storedWidths } from './column-widths.ts'
-import { keepPictures } from './keep-pictures.ts'
 import { keepWords } from './share-room.ts'
 import type { TableGrid } from './table-grid.ts'
+import { widenColumns } from './widen-columns.ts'
 
 /** px that a table which is too wide for the paper keeps from its edge */
 const paperEdge = 12
@@ -44,7 +44,7 @@ export function placeColumns(
   const isOnPage = !frame.isBox && frame.cell === undefined
   const free = isOnPage ? roomOnPaper(wantedPlace, source, frame) - paperEdge : frame.width
   const said = columnWidths(element, grid, frame.width, measure)
-  const wanted = keepPictures(said, element, grid, free, measure)
+  const wanted = widenColumns(said, element, grid, free, measure)
   const place = keptOnPaper(wantedPlace, sum(wanted), source, frame)
   const scale = scaleOf(place, wanted, source, frame)
   const narrowed =

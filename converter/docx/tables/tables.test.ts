@@ -590,7 +590,7 @@ it('keeps the columns of a fixed table whose last one reaches off the paper', ()
   expect(widths).toEqual([140, 260, 314])
 })
 
-it('widens the columns that are narrower than a picture in them, which those beside it would lie under', () => {
+it('widens the columns that are narrower than a picture or a word in them', () => {
   const wide = '<wp:inline><wp:extent cx="2857500" cy="9525"/></wp:inline>'
   const width = '<w:tcW w:w="3000" w:type="dxa"/>'
   const picture = `<w:tc><w:tcPr>${width}</w:tcPr><w:p><w:r><w:drawing>${wide}</w:drawing></w:r></w:p></w:tc>`
@@ -604,6 +604,8 @@ it('widens the columns that are narrower than a picture in them, which those bes
   // They need more than the text is wide, and the paper has room for them.
   expect(widthsIn('', picture, picture)).toEqual([314, 314])
   expect(widthsIn(fixed, cell('a', width), picture)).toEqual([200, 200])
+  const [long = 0, other = 0] = widthsIn('', cell('w'.repeat(30), width), cell('a', width))
+  expect([long > 280, long + other]).toEqual([true, 400])
 })
 
 it('stands between the margins of its own section', () => {
