@@ -535,7 +535,7 @@ it('writes dates at equal distances from the first, where there is no room for a
   const { interval } = placedIn({ chartType: 'line' }, { xAxis: { named } }, data).xAxis.axisLabel
   const [first, second, third] = named.filter(interval)
   expect(first).toBe(0)
-  expect(second).toBeGreaterThan(2)
+  expect(second).toBeGreaterThan(1)
   expect(third).toBe(2 * second!)
 })
 

@@ -53,8 +53,11 @@ function fitNames(
   const style = toTextOptions(label.ensureTextStyle())
   const named = axis.getNamed()
   if (Array.isArray(named)) {
-    const places = new Set(label.getRotate() ? named : thinNamed(named, categories, style, room))
-    return { interval: (place: number) => places.has(place) }
+    const { every, ...look } = label.getRotate()
+      ? { every: 1 }
+      : fitNamed(named, categories, style, room)
+    const places = new Set(named.filter((_, at) => at % every === 0))
+    return { ...look, interval: (place: number) => places.has(place) }
   }
   const width = room.width - labelGap
   if (label.getRotate()) return undefined
@@ -69,35 +72,41 @@ function fitNames(
   }
   const isWide = (word: string) => getTextWidth(word, style) > width
   if (names.some(name => name.split(/\s/).some(isWide))) {
-    const distance = room.width * Math.SQRT1_2
-    const mostWidth = room.height * mostNamesShare * Math.SQRT2
-    return {
-      rotate: 45,
-      // The end of a name is as high as its letters.
-      margin: belowPlot.margin + style.fontSize / 3,
-      interval: Math.ceil((letterHeight * style.fontSize) / distance) - 1,
-      hideOverlap: false,
-      ...(longest > mostWidth && { width: mostWidth, overflow: 'truncate' }),
-    }
+    const { every, ...look } = leanNames(longest, room.width, room.height, style)
+    return { ...look, interval: every - 1 }
   }
   // Their lines touch each other.
   const mostRows = Math.max(1, Math.floor((room.height * mostNamesShare) / style.fontSize))
   return writeNameLines(names, name => cutLines(breakLines(name, style, width), mostRows))
 }
 
-/** Each second or third of the places whose names are written, where these have no room for all. */
-function thinNamed(
+/** How names stand that lean, and whether all have room or `every` second or third. `distance` is px between two. */
+function leanNames(longest: number, distance: number, height: number, style: TextOptions) {
+  const mostWidth = height * mostNamesShare * Math.SQRT2
+  return {
+    rotate: 45,
+    // The end of a name is as high as its letters.
+    margin: belowPlot.margin + style.fontSize / 3,
+    every: Math.ceil((letterHeight * style.fontSize) / (distance * Math.SQRT1_2)),
+    hideOverlap: false,
+    ...(longest > mostWidth && { width: mostWidth, overflow: 'truncate' as const }),
+  }
+}
+
+/** The same for the places whose names are written, where not all are: these lean only where they have to. */
+function fitNamed(
   named: readonly unknown[],
   categories: readonly unknown[],
   style: TextOptions,
   room: Size,
-): readonly unknown[] {
+): { readonly every: number } {
   const longest = named.slice(0, mostMeasuredNames).reduce<number>((most, place) => {
     return Math.max(most, getTextWidth(String(categories[Number(place)] ?? ''), style))
   }, 0)
   const distance = (room.width * categories.length) / named.length
-  const every = Math.max(1, Math.ceil((longest + thinnedGap) / distance))
-  return named.filter((_, at) => at % every === 0)
+  return longest + thinnedGap <= distance
+    ? { every: 1 }
+    : leanNames(longest, distance, room.height, style)
 }
 
 /** px that the names below a plot area take up, by the options with which they are drawn. */
