@@ -243,10 +243,16 @@ const pictureTools = () =>
       ],
     },
     {
-      why: 'It takes the width of signs that a font lacks for that of a letter, so that no font with another one is monospaced.',
+      why: 'It takes the width of signs that a font lacks for that of a letter, so that no font with another one is monospaced. Digits alone tell nothing: most fonts have them equally wide.',
       where: 'where it finds out whether all letters of a font have one width',
       shownBy: 'om/pdf/pages/library-changes.test.ts',
-      edits: [['let firstWidth = defaultWidth;', 'let firstWidth = 0;']],
+      edits: [
+        [
+          'let firstWidth = defaultWidth;',
+          `const isTold = !properties.composite && Object.values(glyphsWidths).filter(Boolean).length > 20;
+    let firstWidth = isTold ? 0 : defaultWidth;`,
+        ],
+      ],
     },
     {
       why: 'It would show letters for the signs of a missing font.',

@@ -95,8 +95,8 @@ it('draws text in a monospaced font that is missing in another such font', async
       Subtype: 'TrueType',
       BaseFont: 'Mono821',
       FirstChar: 65,
-      LastChar: 67,
-      Widths: [602, 602, 602],
+      LastChar: 90,
+      Widths: new Array(26).fill(602),
       FontDescriptor: descriptor,
     })
     node.setFontDictionary(PDFName.of('F'), context.register(font))
