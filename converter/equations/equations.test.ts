@@ -79,7 +79,7 @@ describe('an equation', () => {
   it('runs to the right in a text that runs to the left', async () => {
     const half = equation(over(run('a'), run('2')) + run('=b'))
     const { at } = await showTexts(
-      `<w:p><w:pPr><w:bidi/></w:pPr>${half}<w:r><w:t xml:space="preserve"> שלום</w:t></w:r></w:p>`,
+      `<w:p><w:pPr><w:bidi/></w:pPr>${half}<w:r><w:rPr><w:rtl/></w:rPr><w:t xml:space="preserve"> שלום</w:t></w:r></w:p>`,
     )
     expect(at('שלום').right).toBeLessThan(at('a').left)
     expect(at('a').right).toBeLessThan(at('=').left)
