@@ -47,5 +47,5 @@ const isCut = (word: number, width: number): boolean => word > width * (1 + most
 /** px that it takes at most */
 function longestWord(text: XmlElement): number {
   const words = textIn(text).split(/\s/)
-  return wideLetter * Math.max(...words.map(({ length }) => length))
+  return wideLetter * words.reduce((most, { length }) => Math.max(most, length), 0)
 }
