@@ -14,14 +14,15 @@ class Column {
   readonly #places = new Set<number>()
   #hasOnlyZeros = true
 
-  add(field: string, { value, isForeign }: FieldValue, decimal: string): void {
+  add(field: string, { value, isForeign }: FieldValue): void {
     const isCounted = isForeign || typeof value === 'number'
     for (const [rule, { sure, alike }] of codeRules.entries()) {
       if (!isCounted && sure.test(field)) this.#found.add(rule)
       if (isCounted && !alike.test(field)) this.#others.add(rule)
     }
-    if (typeof value !== 'number' || field.endsWith('%')) return
-    const [, decimals = ''] = field.split(decimal)
+  }
+
+  addNumber(decimals = ''): void {
     this.#places.add(decimals.length)
     if (/[^0]/.test(decimals)) this.#hasOnlyZeros = false
   }
@@ -38,7 +39,7 @@ class Column {
    */
   get keepsZeros(): boolean {
     const [places = 0] = this.#places
-    return this.#places.size === 1 && !(places === 1 && this.#hasOnlyZeros)
+    return this.#places.size === 1 && places > (this.#hasOnlyZeros ? 1 : 0)
   }
 }
 
@@ -55,11 +56,16 @@ export class ColumnReader {
     const rows = [...readRows(text.slice(0, sampleLength), delimiter)]
     // The last line may be cut: "12:3" is no time.
     if (text.length > sampleLength) rows.pop()
-    for (const row of rows) {
+    // Above amounts there may be years.
+    const firstNumbers = rows.length > 1 ? 1 : 0
+    for (const [at, row] of rows.entries()) {
       for (const [col, text] of row.entries()) {
         const field = text.trim()
+        const read = fields.read(field)
         columns[col] ??= new Column()
-        columns[col].add(field, fields.read(field), fields.decimal)
+        columns[col].add(field, read)
+        const isNumber = typeof read.value === 'number' && !field.endsWith('%')
+        if (isNumber && at >= firstNumbers) columns[col].addNumber(field.split(fields.decimal)[1])
       }
     }
     this.#codes = columns.map(({ codes }) => codes)
