@@ -1,8 +1,9 @@
 import { fileFonts } from './file-fonts.ts'
 import { areFontsFitted, fitFont, fittedRules, forgetUnknown } from './fitted-fonts.ts'
 import { cutOf, isNarrowName } from './font-names.ts'
-import { addRows, findFont } from './font-table.ts'
+import { addRows, findFont, isOfOtherScript } from './font-table.ts'
 import { hasFont } from './has-font.ts'
+import { loadOtherLetters } from './load-other-letters.ts'
 import { isLoaded, localSource, pageFonts } from './stand-ins.ts'
 
 /*
@@ -47,9 +48,13 @@ export function reviewFonts(): void {
   drawnFonts.clear()
 }
 
-/** The same for rows of fonts that another thread has met. */
-export function learnFonts(rows: readonly string[]): void {
+/**
+ * The same for rows of fonts that another thread has met. Latin letters of a font for other scripts look otherwise once its
+ * other letters are fitted: they are from the beginning, whatever was opened before.
+ */
+export async function learnFonts(rows: readonly string[]): Promise<void> {
   if (addRows(rows)) reviewFonts()
+  if (rows.some(isOfOtherScript)) await loadOtherLetters()
 }
 
 /** All that older devices have for Chinese, Japanese and Korean. Without Latin letters, it can't be measured by them. */

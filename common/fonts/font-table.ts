@@ -79,6 +79,10 @@ export function addRows(rows: readonly string[]): boolean {
   return added.length > 0
 }
 
+/** Whether a row that was met is of a font that is made for other letters than Latin ones. */
+export const isOfOtherScript = (row: string): boolean =>
+  readFontRow(decodeURIComponent(row)).figures.other !== undefined
+
 function meetFont(key: string, fonts: ReadFonts, findRow: FindRow | undefined): boolean {
   if (fonts.has(key)) return true
   const row = findRow?.(key)

@@ -40,7 +40,7 @@ export async function readWorkbook(
   })
   if (json === undefined) return undefined
   const { data } = json as { readonly data: Payload }
-  if (data.fontRows) learnFonts(data.fontRows)
+  if (data.fontRows) await learnFonts(data.fontRows)
   // By which text files were read, too.
   const snapshot = { ...getBrowserLocale(), ...(data.content ?? data) }
   // There Latin letters and numbers have an order of their own, too.

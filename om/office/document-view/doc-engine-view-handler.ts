@@ -181,7 +181,7 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
     await Promise.all(prepared)
     const preview = parsed as OfficePreview | undefined
     if (preview?.success !== true) return null
-    if (preview.data.fontRows) learnFonts(preview.data.fontRows)
+    if (preview.data.fontRows) await learnFonts(preview.data.fontRows)
     if (preview.data.fonts) await this.#takeFonts(id, preview.data.fonts)
     return preview.data
   }
