@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { parseXml } from '../xml/parse-xml.ts'
-import { OdfStyles } from './odf-styles.ts'
+import { OdfStyles, overlay } from './odf-styles.ts'
 
 const style = (name: string, parent: string, attributes: string, properties: string) =>
   `<style:style style:name="${name}" style:parent-style-name="${parent}" style:family="paragraph" ${attributes}><style:paragraph-properties ${properties}/></style:style>`
@@ -26,4 +26,12 @@ it('looks up all that a style says in itself, its parents and what holds for its
   const found = attributes.map(name => styles.attributeOf('paragraph', 'Own', name))
   // An empty name takes back that of a parent.
   expect(found).toEqual(['Left', '', undefined])
+})
+
+it('ends by small capitals what a parent says of large ones', () => {
+  const letters = overlay(
+    new Map([['fo:text-transform', 'uppercase']]),
+    new Map([['fo:font-variant', 'small-caps']]),
+  )
+  expect([...letters.keys()]).toEqual(['fo:font-variant'])
 })

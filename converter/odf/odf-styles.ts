@@ -25,6 +25,8 @@ const rivals: ReadonlyMap<string, string> = new Map([
   ['style:use-window-font-color', 'fo:color'],
   ['style:font-name', 'fo:font-family'],
   ['fo:font-family', 'style:font-name'],
+  ['fo:text-transform', 'fo:font-variant'],
+  ['fo:font-variant', 'fo:text-transform'],
 ])
 
 /** Gradients and the like have names of drawings, templates of tables those of tables or texts. */

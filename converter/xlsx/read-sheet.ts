@@ -13,7 +13,7 @@ import { findSpreadTexts } from './cells/spread-texts.ts'
 import type { CellPicture } from './drawings/cell-pictures.ts'
 import type { WorkbookSheet } from './read-workbook.ts'
 import type { ColSpanJson } from './sheet-json.ts'
-import { breaksMark } from './sheet-xml.ts'
+import { breaksMark, linesMark } from './sheet-xml.ts'
 import { ColorScale } from './sheets/color-scales.ts'
 import {
   defaultColumnWidth,
@@ -119,6 +119,7 @@ export function readSheet(
     global: {
       ...size,
       ...((isChartTab(root) || !viewSays(root, 'showGridLines', '1')) && { hidesGrid: true }),
+      ...(format?.[linesMark] !== undefined && { keepsLines: true }),
     },
     cells: reader.cells as SheetSnapshot['cells'],
     mergeCells: [...merged, ...findSpreadTexts(reader.cells, styles, merged)].map(

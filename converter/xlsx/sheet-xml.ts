@@ -4,6 +4,8 @@ import { joinBytes } from '../container/join-bytes.ts'
 
 /** Marks a sheet in whose cells line breaks are seen, whether these wrap or not. No program writes it. */
 export const breaksMark = 'showsBreaks'
+/** Says of a sheet that the lines of its cells are seen below texts that run over them. */
+export const linesMark = 'keepsLines'
 
 export interface CellPlace {
   readonly row: number

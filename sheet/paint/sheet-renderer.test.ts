@@ -34,6 +34,21 @@ describe('a text that is too wide', () => {
     expect(lines).toEqual(['#FFFFFF', '#FFFFFF', null])
   })
 
+  it.each([
+    [false, '#FFFFFF'],
+    [true, '#FF0000'],
+  ])('lies over the lines of cells that are kept (%s) below it', (keepsLines, color) => {
+    const styles = {
+      borders: [{ b: [null, '#FF0000', null, null] }],
+      styles: [[0, 0, 0, 0, 1, 0, 0]],
+    } as const
+    const snapshot = { global: { keepsLines }, cells: { 0: { 0: { v: long, s: 1 } } } }
+    const { renderer } = renderSheet(snapshot, [0], [0, 1, 2], { ...withHeader, styles })
+    const lines = [0, 1].map(col => renderer.getRenderInfo(0, col)!.backInfo.borderRightColor)
+    // The grid isn't kept.
+    expect(lines).toEqual([color, '#FFFFFF'])
+  })
+
   it('takes no line away while it still stays in its cell', () => {
     const styles = {
       alignments: [{ halign: 'center' }],

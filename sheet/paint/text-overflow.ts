@@ -204,7 +204,7 @@ export class TextOverflow {
         : allFree
     for (let at = colPlace - 1; budget > inset && at >= first; at--) {
       if (cols.indices[at]! < free.col || !this.#takesText(rowPlace, at)) break
-      removeLineBetween(infos[rowStart + at], infos[rowStart + at + 1])
+      this.#removeLineBetween(infos[rowStart + at], infos[rowStart + at + 1])
       const taken = cols.indices[at] === free.col ? free.taken : 0
       const width = cols.headers[at]!.clipBound.width - taken
       clip.x -= width
@@ -214,12 +214,20 @@ export class TextOverflow {
     budget = sheet.isRtl() ? left : right
     for (let at = colPlace + 1; budget > inset && at <= last; at++) {
       if (!this.#takesText(rowPlace, at)) break
-      removeLineBetween(infos[rowStart + at - 1], infos[rowStart + at])
+      this.#removeLineBetween(infos[rowStart + at - 1], infos[rowStart + at])
       const { width } = cols.headers[at]!.clipBound
       clip.width += width
       budget -= width
     }
     info.textClipBound = clip
+  }
+
+  /** The line's place is painted over in the fill of the cell to the left, as grid lines lie below. */
+  #removeLineBetween(left: CellRenderInfo | undefined, right: CellRenderInfo | undefined): void {
+    const isOwn = left?.backInfo.borderRightColor || right?.backInfo.borderLeftColor
+    if (isOwn && this.#scene.sheet.getDataModel().getGlobalInfo().keepsLines) return
+    right?.backInfo.setLeftBorder(null)
+    left?.backInfo.setRightBorder(left.backInfo.fill)
   }
 
   #takesText(rowPlace: number, colPlace: number): boolean {
@@ -369,13 +377,4 @@ export class TextOverflow {
 /** Whatever is cut of it, its first letters show. */
 function beginsAtLeft(desc: CellTextDesc, fore: CellForeDesc): boolean {
   return desc.t === CellValueKind.BOOL || pivotIndentWidth(fore) > 0
-}
-
-/** The line's place is painted over in the fill of the cell to the left, as grid lines lie below. */
-function removeLineBetween(
-  left: CellRenderInfo | undefined,
-  right: CellRenderInfo | undefined,
-): void {
-  right?.backInfo.setLeftBorder(null)
-  left?.backInfo.setRightBorder(left.backInfo.fill)
 }

@@ -4,7 +4,14 @@ import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import type { BuiltPackage } from '../../container/built-package.ts'
 import { emuFromPt } from '../../drawing/units.ts'
 import { addNotes } from '../../xlsx/add-notes.ts'
-import { breaksMark, type CellPlace, formulaXml, SheetXml, valueXml } from '../../xlsx/sheet-xml.ts'
+import {
+  breaksMark,
+  type CellPlace,
+  formulaXml,
+  linesMark,
+  SheetXml,
+  valueXml,
+} from '../../xlsx/sheet-xml.ts'
 import { childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { isDrawing } from '../drawing/shape-writer.ts'
 import { readPt } from '../lengths.ts'
@@ -89,7 +96,7 @@ export class SheetWriter {
     this.#formats = formats
     this.#target = target
     // Their programs part lines also in cells that don't wrap.
-    this.#xml.format = ` ${breaksMark}="1"`
+    this.#xml.format = ` ${breaksMark}="1" ${linesMark}="1"`
     this.#xml.defaultWidth = pxFromPt(usualColumnWidth) / formats.digitWidth
     this.#drawings = new SheetDrawings(target.part, styles, target.media)
   }

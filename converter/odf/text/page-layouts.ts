@@ -204,7 +204,21 @@ export function makeSection(
       'w:fmt': numberFormats.get(properties.get('style:num-format') ?? ''),
     }),
     makeGrid(properties),
+    makeLineNumbers(styles),
   ])
+}
+
+function makeLineNumbers(styles: OdfStyles): XmlElement | undefined {
+  // The style that it names, if any, is that of the numbers.
+  const [found] = ['Line_20_numbering', ''].flatMap(
+    name => styles.find('text:linenumbering-configuration', name) ?? [],
+  )
+  const lines = found?.attributes
+  if (!lines || lines['text:number-lines'] === 'false') return undefined
+  return makeElement('w:lnNumType', {
+    'w:countBy': lines['text:increment'] ?? 1,
+    'w:restart': lines['text:restart-on-page'] === 'true' ? 'newPage' : 'continuous',
+  })
 }
 
 /** Pages for one side of the paper leave the other one empty before them, which counts as a page. */

@@ -77,6 +77,7 @@ export function makeParagraphProperties(
     get('style:snap-to-layout-grid') === 'false'
       ? makeElement('w:snapToGrid', { 'w:val': 0 })
       : undefined,
+    flag('w:suppressLineNumbers', get('text:number-lines') === 'false'),
     flag('w:bidi', isLeftward),
     makeTabs(style, styles, tabsFromIndent ? Number(indents.attributes['w:left']) : 0),
     list?.isNumbered ? makeNumbering(list) : undefined,

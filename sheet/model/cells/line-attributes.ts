@@ -28,6 +28,8 @@ export interface SheetAttributes {
   w?: number
   /** Cells have no lines but their own. */
   hidesGrid?: boolean
+  /** The lines of cells, though not the grid, are seen below texts that run over them. */
+  keepsLines?: boolean
 }
 
 /** Either of the two; `size` names the member that counts. */

@@ -69,6 +69,7 @@ function readCols(worksheet: BlankWorksheet, { colSpans, cols, global }: SheetSn
     if (value && typeof value === 'number') worksheet.globalInfo[key] = value
   }
   if (global?.hidesGrid) worksheet.globalInfo.hidesGrid = true
+  if (global?.keepsLines) worksheet.globalInfo.keepsLines = true
 }
 
 function readCells(worksheet: BlankWorksheet, cells: CellsJson): void {

@@ -225,6 +225,7 @@ export class Worksheet<Owner extends WorksheetOwner = WorksheetOwner> {
     if (height !== SheetConstants.ROW_HEIGHT) info.h = height
     if (width !== SheetConstants.COL_WIDTH) info.w = width
     if (this.globalInfo.hidesGrid) info.hidesGrid = true
+    if (this.globalInfo.keepsLines) info.keepsLines = true
     return hasAttributes(info) ? info : null
   }
 
