@@ -32,7 +32,6 @@ import { isLineElement } from '#office/view/core/pm-element/element-kinds.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { pageMeasures } from '../../text/measuring/page-measures.ts'
 import { cutTexts } from './cut-texts.ts'
-import { evenGrounds } from './even-grounds.ts'
 import { endsWithBlank, findHangingSpaces, measureHangingSpaces } from './hanging-spaces.ts'
 import { InlineDomIterator } from './inline-dom-iterator.ts'
 import {
@@ -45,9 +44,9 @@ import {
 import { LineCreator } from './line-creator.ts'
 import { type LineDecorations, LineDecorator } from './line-decorator.ts'
 import { measureNeeds } from './line-needs.ts'
-import { findOrderMarks, type OrderMarks } from './line-order.ts'
 import { findDrawingsOver, findObstacles, takeLineOver } from './line-over.ts'
 import { findFirstLineSpace, findLineRanges, findLineSpace } from './line-spaces.ts'
+import { orderLines } from './order-lines.ts'
 import { type LineNeeds, RoomBeside, type Stretch } from './room-beside.ts'
 import { drawScriptGaps, noteScriptGaps } from './script-gaps.ts'
 import { spreadKoreanWords, spreadLetters } from './spread-letters.ts'
@@ -274,7 +273,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     const aligner = this.createTextAligner(paragraph)
     const direction = directionOf(paragraph, container.textContent, aligner.getTextAlign())
     const results = this.computeLineBreakResults(paragraph, container, decorations, direction)
-    const orderMarks = findOrderMarks(results, direction, this.options.scripts?.rules)
+    const orderElements = orderLines(paragraph, results, direction, this.options.scripts?.rules)
     cutTexts(container.children, getInlineItem, results, (text, at) =>
       this.draw.splitTextDOM(text, at),
     )
@@ -288,8 +287,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       // Tabs may reach into the room that the paragraph leaves at its end.
       const room = total + Math.max(margin[1], 0)
       const fragment = this.extractLineFragment(iterator, result.inlines, room, direction)
-      if (orderMarks.size > 0) markOrder(fragment, orderMarks)
-      if (paragraph.attrs.direction) evenGrounds(fragment)
+      orderElements(fragment)
       if (endsInSoftHyphen(result.inlines.at(-1)?.text, result.reason)) {
         fragment.lastElementChild?.setAttribute('data-hyphenated', '')
       }
@@ -602,16 +600,6 @@ function getInlineItem(element: Element): InlineItem | undefined {
 
 function setInlineItem(element: Element, item: InlineItem): void {
   PmElement.fly(element)?.setData('line_breaker:inline_item', item)
-}
-
-function markOrder(fragment: DocumentFragment, marks: ReadonlyMap<InlineResult, OrderMarks>): void {
-  for (const element of fragment.children) {
-    const inline = PmElement.fly(element)?.getData<InlineResult>('line_breaker:inline_result')
-    const mark = inline && marks.get(inline)
-    if (!mark) continue
-    element.setAttribute('data-order-mark', mark.before)
-    element.setAttribute('data-order-end', mark.after)
-  }
 }
 
 function sizedItem(node: OfKind<Node, 'InlineObject'>): ObjectItem {

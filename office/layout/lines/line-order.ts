@@ -2,11 +2,22 @@ import type { ScriptRules } from '#common/text/characters/script-rules.ts'
 import type { TextDirection } from '#common/text/characters/text-direction.ts'
 import type { InlineResult, LineResult } from '#common/text/lines/line-results.ts'
 import { getEmbeddingLevels, runsLeftToRight } from '#office/text/embedding-levels.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { cutInline } from './cut-inline.ts'
+import { evenGrounds } from './even-grounds.ts'
+import { useLineOrder } from './order-lines.ts'
 import { levelsByDirection, levelsByLetters } from './text-levels.ts'
 
+useLineOrder((paragraph, lines, direction, scripts) => {
+  const marks = findOrderMarks(lines, direction, scripts)
+  return line => {
+    if (marks.size > 0) markOrder(line, marks)
+    if (paragraph.attrs.direction) evenGrounds(line)
+  }
+})
+
 /** Characters without width, around a piece of text in a line. */
-export interface OrderMarks {
+interface OrderMarks {
   readonly before: string
   readonly after: string
 }
@@ -35,7 +46,7 @@ const mostRuns = 100
  * the browser orders each line by itself. Where that gives another order, cuts the line into pieces that run to
  * one side, and gives the mark that belongs on both sides of each.
  */
-export function findOrderMarks(
+function findOrderMarks(
   lines: readonly LineResult[],
   direction: TextDirection,
   scripts: ScriptRules | undefined,
@@ -72,6 +83,16 @@ export function findOrderMarks(
     }
   }
   return marks
+}
+
+function markOrder(line: DocumentFragment, marks: ReadonlyMap<InlineResult, OrderMarks>): void {
+  for (const element of line.children) {
+    const inline = PmElement.fly(element)?.getData<InlineResult>('line_breaker:inline_result')
+    const mark = inline && marks.get(inline)
+    if (!mark) continue
+    element.setAttribute('data-order-mark', mark.before)
+    element.setAttribute('data-order-end', mark.after)
+  }
 }
 
 interface LevelRun {

@@ -10,6 +10,7 @@ import type { Schema } from '#office/model/schema/schema.ts'
 import type { UpdateOptions } from '#office/model/state/state-updater.ts'
 import type { StoredDocument } from '#office/schema/migration/json/json-doc-migrator.ts'
 import type { SchemaMigrator } from '#office/schema/migration/migrator.ts'
+import { runsLeftToRight } from '#office/text/embedding-levels.ts'
 import { prepareFontMetrics } from '#office/text/measuring/font-metrics.ts'
 import { logger } from '#office/view/core/logger.ts'
 import type { PluginConfigs } from '#office/view/core/plugin-host/plugin-configs.ts'
@@ -93,8 +94,20 @@ export const createScripts = () => new ScriptLoader()
 /** Many texts in Latin letters name a font for others, such as "ＭＳ 明朝". */
 const fontMarks = /"_":"font_family"[^}]*/g
 
-/** Loads what laying out text takes beyond Latin letters, if the document has any. Takes its JSON. */
+/** Paragraphs and texts that say which way they run */
+const otherDirections = /"text_direction"|"direction":"rtl"/
+
+/** Loads what laying out text takes beyond Latin letters from left to right, if the document has any. Takes its JSON. */
 export async function prepareText(scripts: ScriptLoader, json: string): Promise<void> {
+  await Promise.all([prepareLetters(scripts, json), prepareOrder(json)])
+}
+
+async function prepareOrder(json: string): Promise<void> {
+  if (runsLeftToRight(json, 'ltr') && !otherDirections.test(json)) return
+  await tryToLoad('order of lines', () => import('../lines/line-order.ts'))
+}
+
+async function prepareLetters(scripts: ScriptLoader, json: string): Promise<void> {
   if (scripts.rules || isUsualLatinText(json)) return
   const texts = json.replace(fontMarks, '')
   await tryToLoad('rules of scripts', () => scripts.loadFor(texts))

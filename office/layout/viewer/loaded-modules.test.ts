@@ -19,3 +19,13 @@ it('loads the rules for other than Latin letters with the first text that has an
   await prepareText(scripts, '{"text":"文字"}')
   expect(scripts.rules).toBeDefined()
 })
+
+it('loads the order of texts with the first one that may run from right to left', async () => {
+  const isLoaded = () =>
+    performance.getEntriesByType('resource').some(({ name }) => name.includes('/line-order.ts'))
+  const scripts = createScripts()
+  await prepareText(scripts, '{"text":"L’été — 文字"}')
+  expect(isLoaded()).toBe(false)
+  await prepareText(scripts, '{"_":"text_direction","value":"ltr"}')
+  expect(isLoaded()).toBe(true)
+})

@@ -12,6 +12,8 @@ import { FontPlugin } from '#office/view/plugins/font.ts'
 import { DocumentLinkPlugin } from '#office/view/plugins/link.ts'
 import { ListPlugin } from '#office/view/plugins/list.ts'
 import { DocumentLineBreakerPlugin } from '../line-breaker-plugin.ts'
+// The page loads it for such texts.
+import '../line-order.ts'
 
 export const linesSchema = paragraphSchema.copy({
   nodes: {

@@ -1,0 +1,27 @@
+import type { ScriptRules } from '#common/text/characters/script-rules.ts'
+import type { TextDirection } from '#common/text/characters/text-direction.ts'
+import type { LineResult } from '#common/text/lines/line-results.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+
+/** Says on the elements of a line where they stand beside each other. */
+type ElementOrder = (line: DocumentFragment) => void
+
+type LineOrder = (
+  paragraph: Node,
+  lines: readonly LineResult[],
+  direction: TextDirection,
+  scripts: ScriptRules | undefined,
+) => ElementOrder
+
+const asTheyAre: ElementOrder = () => {}
+let order: LineOrder = () => asTheyAre
+
+/**
+ * To be asked before the lines get their elements, as it may cut texts. What knows the order is in `line-order.ts`, which
+ * the page loads with the first text that doesn't run from left to right.
+ */
+export const orderLines: LineOrder = (...paragraph) => order(...paragraph)
+
+export function useLineOrder(known: LineOrder): void {
+  order = known
+}
