@@ -76,7 +76,8 @@ export class Lists {
         return this.#shared('ul', level, { ...look, align: 'left', marks })
       }
       const sign = bulletSign(bullet.sign, properties)
-      const look = font ? signLook(sign, place) : { format: `bullet_${sign}`, text: place }
+      const isInTextFont = font || usualSign.test(sign)
+      const look = isInTextFont ? signLook(sign, place) : { format: `bullet_${sign}`, text: place }
       return this.#shared('ul', level, { ...look, align: 'left', marks })
     }
     const { format, before, after } = numberLook(bullet.scheme)
@@ -134,6 +135,9 @@ export class Lists {
     return id
   }
 }
+
+/** Dots and dashes, which fonts of texts have: they look as in the lines that have them as a part of their text. */
+const usualSign = /^[\u0020-\u206f]$/
 
 /** The engine draws signs in a font of its own, but the words around them in that of the list. */
 const signLook = (sign: string, place: string) => ({

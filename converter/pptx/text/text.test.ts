@@ -113,7 +113,8 @@ it('writes the number or sign of a list as the file has it', () => {
         box,
         line(`${hanging}><a:buAutoNum type="alphaLcParenBoth" startAt="5"/>`, 'a', 'sz="1200"') +
           line(`${hanging}><a:buFont typeface="Wingdings"/><a:buChar char="ü"/>`) +
-          line(`${hanging}><a:buAutoNum type="ea1JpnChsDbPeriod"/>`, 'a', 'sz="600"'),
+          line(`${hanging}><a:buAutoNum type="ea1JpnChsDbPeriod"/>`, 'a', 'sz="600"') +
+          line(`${hanging}><a:buChar char="•"/>`),
       ),
     ],
   })
@@ -122,6 +123,8 @@ it('writes the number or sign of a list as the file has it', () => {
     { type: 'ol', configs: [{ format: 'lowerLetter', text: '(%1)', start: 5 }] },
     { type: 'ul', configs: [{ format: 'bullet_✓' }] },
     { type: 'ol', configs: [{ format: 'chineseCounting', text: '%1．' }] },
+    // In the text's font, as where the dot is a part of the text
+    { type: 'ul', configs: [{ format: 'bullet_•', text: '•' }] },
   ])
 })
 
