@@ -131,12 +131,14 @@ it.each([
 })
 
 it('makes columns as wide as their texts, also further down', () => {
-  const lines = [...Array.from({ length: 300 }, () => 'a,1'), 'b,1234567890.12,WWWWWWWWWWWW,d']
+  const lines = [...Array.from({ length: 300 }, () => 'a,1'), 'b,1234567890.12,WWWWWWWWWWWW,1e-08']
   const { sh_1 } = convertCsv(lines.join('\n'), 'en-US') as unknown as { sh_1: SheetSnapshot }
   const widths = sh_1.colSpans!.map(({ w }) => w!)
   expect(widths).toHaveLength(4)
   expect(widths[1]).toBeGreaterThan(100)
   expect(widths[2]).toBeGreaterThan(150)
+  // It is shown as 0.00000001.
+  expect(widths[3]).toBeGreaterThan(80)
 })
 
 it('lets titles and notes run over the columns of their table', () => {

@@ -17,6 +17,9 @@ const longText = 1_000_000
 /** Characters whose rows no screen shows at once */
 const topLength = 50_000
 
+/** As long as any number without a format, with its sign and point */
+const longestNumber = '0'.repeat(usualLength + 2)
+
 /** In a row with texts of several lines, all are read from its top. */
 const topLook: FieldLook = { font: {}, alignment: { v: 'top' } }
 const wrappedLook: FieldLook = { font: {}, alignment: { v: 'top', w: 'wrap' } }
@@ -65,8 +68,8 @@ export function convertCsv(text: string, locale?: string): TextWorkbook {
       const { value, format } = read
       if (isAlone && runsOver(read)) columns.addAlone(field)
       else if (typeof value === 'string' || format) columns.add(col, field)
-      // Of what calculations leave, no more is shown, with a sign.
-      else columns.add(col, field.slice(0, usualLength + 2))
+      // Of what calculations leave, no more is shown, with a sign. "1e-08" is written out.
+      else columns.add(col, /e/i.test(field) ? longestNumber : field.slice(0, longestNumber.length))
       const look = isHigh ? (columns.wraps(field) ? wrappedLook : topLook) : undefined
       const s = styles.idOf(read, look)
       line[col] = s === undefined ? { v: value } : { s, v: value }

@@ -63,6 +63,13 @@ describe('a Markdown file in the viewer', () => {
     await expect.poll(() => place.querySelector('h1')).toBe(null)
   })
 
+  it('shows the numbers of inner lists as they are written', async () => {
+    await show('- Days\n  - 3. May\n\n<ol type="a"><li>One</li></ol>')
+    await expect.poll(() => place.querySelectorAll('ol')).toHaveLength(2)
+    const signs = Array.from(place.querySelectorAll('ol'), ol => getComputedStyle(ol).listStyleType)
+    expect(signs).toEqual(['decimal', 'lower-alpha'])
+  })
+
   it('keeps what is read of a long text when the rest of it comes', async () => {
     await show(`${'word '.repeat(100)}\n\n`.repeat(600))
     await expect.poll(() => place.querySelector('p')).not.toBe(null)

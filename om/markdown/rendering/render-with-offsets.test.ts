@@ -106,6 +106,8 @@ describe('rendered Markdown', () => {
     ['「**重要**」。', '重要'],
     ['**甲**和「**乙**」', '甲乙'],
     ['**Note:**text and **Why?**Because', 'Note:Why?'],
+    ['**日時：**2026年、**単価:**100円', '日時：単価:'],
+    ['n!**2 + m!**2', ''],
     ['**A** end.**B** and *c.**D** e*', 'ABD'],
     ['f(a,**b) and g(a,**b)', ''],
   ])('has bold words where none has a space beside it: %s', (text, bold) => {

@@ -4,8 +4,11 @@ const letter =
 
 const letterAt = new RegExp(letter, 'uy')
 /** Writers of all scripts forget the space behind a short heading, as in `**Note:**text`. */
-const headingEnd = /^[:!?.]/
+const headingEnd = /^[!?.]/
 const anyLetterAt = /\p{L}/uy
+/** Behind other signs, stars before a number may be a power, as in `n!**2`. */
+const colon = /^[:：]/
+const letterOrDigitAt = /[\p{L}\p{Nd}]/uy
 const opening = /^[\s\p{Ps}\p{Pi}]/u
 
 /** The parser's groups for stars that can only begin an emphasis, and for those that can begin and end one. */
@@ -20,13 +23,19 @@ export class UnspacedClosingRule extends RegExp {
   override exec(source: string): RegExpExecArray | null {
     const match = super.exec(source)
     if (!match?.[beginning] || opening.test(match[0])) return match
-    const next = headingEnd.test(match[0]) ? anyLetterAt : letterAt
+    const next = nextAfter(match[0])
     next.lastIndex = this.lastIndex
     if (!next.test(source)) return match
     match[either] = match[beginning]
     match[beginning] = ''
     return match
   }
+}
+
+/** What can follow the emphasis that ends with this sign and its stars. */
+function nextAfter(end: string): RegExp {
+  if (colon.test(end)) return letterOrDigitAt
+  return headingEnd.test(end) ? anyLetterAt : letterAt
 }
 
 /** The parser's rule for what may stand before emphasis that begins with a sign, as in `他说**「重要」**的事`. */
