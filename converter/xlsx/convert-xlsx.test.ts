@@ -143,11 +143,12 @@ it('shows the signs of fonts that others lack, and keeps the letters for formula
 
 it('hides zeros where the sheet does', () => {
   const before = '<s:sheetViews><s:sheetView showZeros="0"/></s:sheetViews>'
-  const row = '<s:row r="1"><s:c r="A1"><s:v>0</s:v></s:c><s:c r="B1"><s:v>5</s:v></s:c></s:row>'
+  const row =
+    '<s:row r="1"><s:c r="A1"><s:v>0</s:v></s:c><s:c r="B1"><s:v>5</s:v></s:c><s:c r="C1"><s:f>B1-5</s:f></s:c></s:row>'
   const { cells, style } = convert(row, { before })
   const { styles, numberFormats } = style
   const codeOf = (col: number) => numberFormats[styles[cells[0]![col]!.s - 1]![5]! - 1]?.fc
-  expect(new NumberFormatter().format(codeOf(0)!, 0).v).toBe('')
+  for (const col of [0, 2]) expect(new NumberFormatter().format(codeOf(col)!, 0).v).toBe('')
   expect(codeOf(1)).toBeUndefined()
 })
 

@@ -292,8 +292,9 @@ export class CellReader implements CellVisitor {
           numberFormat: format.numberFormat || numberFormat,
         }))
       : styles.idOf(style)
+    const mayBeZero = isZero(stored) || (formula && !value)
     const id =
-      this.#hidesZeros && isZero(stored)
+      this.#hidesZeros && mayBeZero
         ? styles.change(own, 'no zero', format => ({
             ...format,
             numberFormat: hideZero(format.numberFormat),
