@@ -274,10 +274,14 @@ function countOf({ attributes }: XmlElement, name: string, usual: number): numbe
 /** In a percentage, the sign is part of the format. Between numbers, points and the like mean something. */
 function quote(text: string, { name }: XmlElement): string {
   if (text === '') return ''
-  const isPercent = name === 'number:percentage-style' && text.trim() === '%'
-  if (isPercent) return text.replace(/[^%]+/g, '"$&"')
+  const sign = name === 'number:percentage-style' ? text.indexOf('%') : -1
+  if (sign >= 0) return `${literal(text.slice(0, sign))}%${literal(text.slice(sign + 1))}`
   if (/^[ ()-]+$/.test(text)) return text
   // A mere "/" would be the sign that a country has between the numbers of its dates.
   if (isTime.test(name) && /^[ :/.,()-]+$/.test(text)) return text.replaceAll('/', '\\/')
-  return `"${text.replaceAll('"', '')}"`
+  return literal(text)
+}
+
+function literal(text: string): string {
+  return text && `"${text.replaceAll('"', '')}"`
 }

@@ -77,6 +77,12 @@ it.each([
     '',
     `${number('number:decimal-places="0"')}<number:text> %</number:text>`,
   ],
+  [
+    '(0%") of all"',
+    'percentage',
+    '',
+    `<number:text>(</number:text>${number('number:decimal-places="0"')}<number:text>%) of all</number:text>`,
+  ],
 ])(
   'writes %s for a %s that leaves something to its surroundings',
   (code, kind, attributes, parts) => {
