@@ -1,3 +1,4 @@
+import { loadPatiently } from '../load-patiently.ts'
 import { fileFonts } from './file-fonts.ts'
 import { areFontsFitted, fitFont, fittedRules, forgetUnknown } from './fitted-fonts.ts'
 import { cutOf, isNarrowName } from './font-names.ts'
@@ -54,7 +55,13 @@ export function reviewFonts(): void {
  */
 export async function learnFonts(rows: readonly string[]): Promise<void> {
   if (addRows(rows)) reviewFonts()
-  if (rows.some(isOfOtherScript)) await loadOtherLetters()
+  if (!rows.some(isOfOtherScript)) return
+  try {
+    await loadPatiently(loadOtherLetters)
+  } catch (error) {
+    // The text is there all the same.
+    console.warn('The letters of other scripts are missing.', error)
+  }
 }
 
 /** All that older devices have for Chinese, Japanese and Korean. Without Latin letters, it can't be measured by them. */

@@ -71,7 +71,10 @@ export class ColumnReader {
     this.#codes = columns.map(({ codes }) => codes)
     this.#keepsZeros = columns.map(({ keepsZeros }) => keepsZeros)
     const decimal = fields.decimal === '.' ? '\\.' : fields.decimal
-    this.#spareZeros = new RegExp(`^( *-?\\d+)(?:${decimal}0+|(${decimal}\\d*?)0+)(?= *$)`)
+    // What begins with 0 is no number, and keeps all its digits.
+    this.#spareZeros = new RegExp(
+      `^( *-?(?:0|[1-9]\\d*))(?:${decimal}0+|(${decimal}\\d*[1-9])0+)(?= *$)`,
+    )
   }
 
   read(field: string, col: number): FieldValue {

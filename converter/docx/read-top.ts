@@ -1,3 +1,4 @@
+import { once } from 'es-toolkit'
 import { spliced } from '#common/spliced.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import { type BlockNames, fillPages, findDividers, makeUnread, parseTextTop } from '../text-top.ts'
@@ -44,7 +45,8 @@ export function readTop(file: OfficePackage): XmlElement | undefined {
   const start = xml && parseTextTop(xml, names, file.budget)
   const top = xml ? start && withUnread(start) : cutTree(file.readXml(file.mainPart))
   const body = top ? elements(childElement(top, 'w:body') ?? top) : []
-  const contents = findEmptyContents(body, () => hasSetting(file, file.mainPart, 'w:updateFields'))
+  const updatesFields = once(() => hasSetting(file, file.mainPart, 'w:updateFields'))
+  const contents = findEmptyContents(body, updatesFields)
   if (!top || contents === -1) return top
   // The rest counts for the sections alone.
   const end = makeUnread(0)

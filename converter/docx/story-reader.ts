@@ -167,7 +167,9 @@ export class StoryReader {
     if (entries) this.#readInto(row, entries, frame)
     if (!this.#sections || !endsSection) return
     if (endsPage) {
-      if (isSign && row.nodes.at(-1)?.type === 'page_break') leavePageFree(row.nodes)
+      if (isSign && row.nodes.at(-1)?.type === 'page_break') {
+        leavePageFree(row.nodes, this.blocksBefore.at(-1))
+      }
       row.breakPage()
     }
     this.blocksBefore.push(row.nodes.at(-1))
@@ -309,14 +311,14 @@ export class StoryReader {
 
 /**
  * The sign of a section's end is all that stands on the page which its author began. Sections that hold nothing else
- * leave one page free together.
+ * leave one page free together. `sectionEnd` is the last node of the section before, by which the next one is found.
  */
-function leavePageFree(nodes: NodeJson[]): void {
+function leavePageFree(nodes: NodeJson[], sectionEnd: NodeJson | undefined): void {
   const isFree = (end: number) =>
     nodes.at(end)?.type === 'page_break' &&
     isFlat(nodes.at(end - 1)!) &&
     nodes.at(end - 2)?.type === 'page_break'
-  while (isFree(-1) && isFree(-3)) nodes.length -= 2
+  while (nodes.at(-1) !== sectionEnd && isFree(-1) && isFree(-3)) nodes.length -= 2
   if (!isFree(-1)) nodes.push(flatParagraph())
 }
 

@@ -22,8 +22,9 @@ export function readGroupShadow(
 /** Through others, their copy would be seen. */
 function isSolidShape(member: { readonly kind: string }): member is ShapeFigure {
   if (member.kind !== 'shape') return false
-  const { fill, line } = member as ShapeFigure
-  return (fill || line) !== undefined && isOpaque(fill) && isOpaque(line)
+  const { fill, line, shadow } = member as ShapeFigure
+  // The copies for an inner group have one: they would double with each group around them.
+  return !shadow && (fill || line) !== undefined && isOpaque(fill) && isOpaque(line)
 }
 
 const isOpaque = (paint: Fill) => !paint || isPicture(paint) || paint.opacity === 1

@@ -1,3 +1,4 @@
+import { attempt } from '../attempt.ts'
 import type { BuiltPackage } from '../container/built-package.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import { imageSize } from '../images/image-size.ts'
@@ -102,12 +103,7 @@ export class Media {
   #shownBytes(picture: Uint8Array): Uint8Array | undefined {
     if (String.fromCharCode(...picture.subarray(0, 4)) === '%PDF') return undefined
     if (!isOwnDrawing(picture)) return picture
-    try {
-      return bitmapOfDrawing(picture, this.#file.budget)
-    } catch (error) {
-      console.warn('The bitmap of a drawing is damaged.', error)
-      return undefined
-    }
+    return attempt('The bitmap of a drawing', () => bitmapOfDrawing(picture, this.#file.budget))
   }
 
   /** Whoever shows an object asks for it more than once. */

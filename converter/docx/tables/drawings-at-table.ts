@@ -33,7 +33,10 @@ export function drawingsAtTables(blocks: readonly XmlElement[]): readonly XmlEle
       result.push(block)
       continue
     }
-    const runs = drawings.map(drawing => makeElement('w:r', {}, [drawing]))
+    // What hides a run hides its drawings.
+    const runs = elements(block).flatMap(run =>
+      drawingsOf(run).map(drawing => makeElement('w:r', {}, [childElement(run, 'w:rPr'), drawing])),
+    )
     result.splice(-1, 0, makeElement('w:p', {}, [unseenLine, ...runs]))
     result.push(without(block, new Set(drawings)))
   }

@@ -365,7 +365,7 @@ function textWithoutResult({ code, form }: Field): string {
     case 'EQ':
       return findCircledSign(code) ?? ''
     case 'SYMBOL': {
-      const sign = String.fromCodePoint(Math.min(Number(words[1]) || 32, 0xffff))
+      const sign = String.fromCharCode(Math.min(Number(words[1]) || 32, 0xffff))
       return symbolText(words[words.indexOf('\\f') + 1] ?? '', sign)
     }
     case 'FORMCHECKBOX': {

@@ -158,7 +158,8 @@ function createDottedBrush(painter: Painter, record: EmfRecord): void {
     record.bytes(record.u32(16), record.u32(20)),
     record.bytes(record.u32(24), record.u32(28)),
   )
-  painter.create(record.u32(8), dots ? { kind: 'brush', color: null, dots } : noBrush)
+  if (dots) painter.create(record.u32(8), { kind: 'brush', color: null, dots })
+  else createPatternBrush(painter, record)
 }
 
 function createFont(painter: Painter, record: EmfRecord): void {

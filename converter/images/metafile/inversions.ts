@@ -27,7 +27,9 @@ export class Inversions {
     const clipped = `${area}${clip}`
     const followsLast = element === this.#last + 1
     const turnsBack = this.#turnedBack > 0
-    if (followsLast === turnsBack && this.#areas[this.#turnedBack] === clipped) {
+    // One alone may be turned back at once, with nothing in between.
+    const mayTurnBack = followsLast === turnsBack || this.#areas.length === 1
+    if (mayTurnBack && this.#areas[this.#turnedBack] === clipped) {
       this.#turnedBack += 1
     } else if (followsLast && !turnsBack) {
       this.#areas.push(clipped)

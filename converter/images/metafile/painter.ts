@@ -435,7 +435,9 @@ export class Painter {
     const stroke = strokeAttributes(pen, scaleOf(this.#matrix))
     const fill = fillOf(brush, { ...this.#state, pointSize: this.#pointSize }, this.drawing)
     if (text === '' || (stroke === '' && fill === 'none')) return
-    const edge = stroke === '' && this.#areas.adjoins(text, fill) ? seamlessEdge(fill) : stroke
+    // Areas that turn colours back have to be the same as before.
+    const isBeside = stroke === '' && mixing !== 'inverts' && this.#areas.adjoins(text, fill)
+    const edge = isBeside ? seamlessEdge(fill) : stroke
     const element = `<path d="${text}" fill="${fill}" fill-rule="${fillRule}"${edge}/>`
     if (mixing === 'inverts') this.#inversions.add(element, clip)
     else this.drawing.add(element, clip)

@@ -46,6 +46,20 @@ it('has a shape in a group show the ground that is behind it', async () => {
   expect(await colorsOf(slide)).toEqual(['255 0 0', '0 0 255'])
 })
 
+it('throws one more shadow for each group around a shape, not twice as many', () => {
+  const black = '<a:srgbClr val="000000"/>'
+  const effects = `<a:effectLst><a:outerShdw dist="95250">${black}</a:outerShdw></a:effectLst>`
+  const frame = place(0, 0, 9, 9)
+  const within = (inner: string) => group(frame, space(9, 9), effects, inner)
+  const nested = Array.from({ length: 20 }).reduce<string>(
+    within,
+    shape(`${frame}<a:solidFill>${black}</a:solidFill>`, 'a'),
+  )
+  const { objects } = convertDeck({ slides: [nested] })
+  const shadows = JSON.stringify(objects()).match(/shadow/g)
+  expect(shadows).toHaveLength(20)
+})
+
 it('has a group throw its shadow behind all of its shapes', () => {
   const black = '<a:srgbClr val="000000"/>'
   const effects = `<a:effectLst><a:outerShdw dist="95250">${black}</a:outerShdw></a:effectLst>`

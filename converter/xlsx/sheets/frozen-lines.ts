@@ -25,9 +25,19 @@ export function freezeLines(
   const above = linesBefore(start?.top, rowCount)
   const before = linesBefore(start?.left, columnCount)
   const hidden = Array.from({ length: above }, (_, row) => [row, { ...rows[row], hidden: true }])
+  // With their own widths: a later span replaces an earlier one.
+  const columnsBefore = [
+    { start: 1, end: before },
+    ...colSpans.filter(span => span.start <= before),
+  ]
+  const hiddenSpans = columnsBefore.map(span => ({
+    ...span,
+    end: Math.min(span.end, before),
+    hidden: true,
+  }))
   return {
     rows: above > 0 ? { ...rows, ...Object.fromEntries(hidden) } : rows,
-    colSpans: before > 0 ? [...colSpans, { start: 1, end: before, hidden: true }] : colSpans,
+    colSpans: before > 0 ? [...colSpans, ...hiddenSpans] : colSpans,
     fixedRowTop: above + rowCount,
     fixedColumnLeft: before + columnCount,
   }

@@ -234,7 +234,8 @@ export const FormItem = defineComponent({
       const readDisabled = () => Boolean(Reflect.get(field, field.disabledKey ?? 'disabled'))
       this.field = field
       this.labelFor = field.id ?? ''
-      field.labelledBy = this.labelId
+      const hasLabel = this.label && !this.$slots.label && !this.innerHideLabel && !this.isComposite
+      field.labelledBy = hasLabel ? this.labelId : ''
       if (this.fixInitialValue === undefined) this.innerInitialValue = readValue()
 
       const validate: DebouncedValidate | undefined = this.validateDebounced

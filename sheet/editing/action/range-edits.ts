@@ -2,7 +2,7 @@ import type { FillData } from '../../model/plugin/editing-plugins.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import type { PivotTableJsons } from '../../pivot/pivot-json.ts'
-import type { Axis, Coord } from '../../range/coord.ts'
+import type { Coord } from '../../range/coord.ts'
 import { subtractRange } from '../../range/range-sets.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { isDefined } from '../../shared/empty-value.ts'
@@ -13,7 +13,6 @@ import {
 } from '../commands/cell-commands.ts'
 import type { CellEntry } from '../commands/command-record.ts'
 import { createRemoveInternalLinkCommand } from '../commands/drawing-commands.ts'
-import { createInsertRowColCommand } from '../commands/line-commands.ts'
 import { createPivotTableCommand } from '../commands/pivot-commands.ts'
 import {
   type BlockMove,
@@ -23,6 +22,7 @@ import {
   readMovedBlock,
 } from './block-move.ts'
 import { type EditContext, listAreas } from './edit-context.ts'
+import { createMissingLines } from './missing-lines.ts'
 import { demand, type Records, refuse } from './refusal.ts'
 import { readVisibleCells } from './value-edits.ts'
 
@@ -138,11 +138,6 @@ export type FillDirection = 'left' | 'right' | 'up' | 'down'
 /** Notes and comments are about one cell. */
 const filledParts = ['data', 'format', 'validation', 'cf', 'hyperlink'] as const
 
-/** Those that the sheet lacks up to the last one, so that they go again when the edit is undone. */
-function addLines(id: string, axis: Axis, count: number, last: number): Records {
-  return last < count ? [] : [createInsertRowColCommand(id, axis, count, last + 1 - count)]
-}
-
 /** Carries on what the source begins. */
 export async function buildFilled(
   context: EditContext,
@@ -153,7 +148,7 @@ export async function buildFilled(
   direction: FillDirection,
 ): Promise<Records> {
   const target = new SheetRange(from.row, from.col, to.row, to.col)
-  const sheet = await context.demandSheet(id)
+  await context.demandSheet(id)
   demandRoomFor(context, id, target)
   demand(from.row >= 0 && from.col >= 0)
   await context.demandRanges(id, [target])
@@ -170,8 +165,7 @@ export async function buildFilled(
   const { mergedBorders, mergeRangeChanges: mergeRanges } = changes
   const filled = { ...data, mergedBorders, mergeRanges }
   return [
-    ...addLines(id, 'row', sheet.rowCount, target.getBottomRightCorner().row),
-    ...addLines(id, 'col', sheet.colCount, target.getBottomRightCorner().col),
+    ...createMissingLines(context.workbook, id, [target]),
     ...deletePivotTables(deleted),
     createAutofillDataCommand(id, target, filled, direction, 'autofill'),
   ]
