@@ -13,15 +13,10 @@ import { findCircledSign } from './circled-sign.ts'
 import { type ClauseLevel, ClauseNumbers } from './clause-numbers.ts'
 import { computedPageField } from './computed-field.ts'
 import { type CodeRun, readEquationCode } from './equation-code.ts'
+import type { LinkTarget } from './links.ts'
 import type { PageField } from './page-field.ts'
 import { readReadingCode } from './reading-code.ts'
 import { writeNow } from './write-date.ts'
-
-/** Where a field leads: to an address, or to a bookmark of the document. */
-export interface FieldLink {
-  readonly address?: string
-  readonly bookmark?: string
-}
 
 /** A heading of the text, which headers repeat. */
 export interface ChapterField {
@@ -48,7 +43,7 @@ interface Field {
   readonly form?: XmlElement
   /** Its result is out of date. */
   readonly isDirty: boolean
-  link?: FieldLink
+  link?: LinkTarget
   page?: PageField
   chapter?: ChapterField
   isContents: boolean
@@ -249,7 +244,7 @@ export class FieldStack {
     return /^\s*PAGEREF\b/i.test(field.code)
   }
 
-  get link(): FieldLink | undefined {
+  get link(): LinkTarget | undefined {
     for (let i = this.#open.length - 1; i >= 0; i--) {
       const link = this.#open[i]?.link
       if (link) return link
@@ -279,7 +274,7 @@ function codeWords(code: string): string[] {
   return Array.from(code.matchAll(/"([^"]*)"|(\S+)/g), match => match[1] ?? match[2] ?? '')
 }
 
-function linkOf(words: readonly string[]): FieldLink | undefined {
+function linkOf(words: readonly string[]): LinkTarget | undefined {
   const kind = words[0]?.toUpperCase()
   if (kind === 'REF' || kind === 'PAGEREF' || kind === 'NOTEREF') {
     return words.includes('\\h') ? { bookmark: words[1] } : undefined

@@ -2,6 +2,12 @@ import type { MarkJson } from '../../document-json.ts'
 
 const schemes = new Set(['http:', 'https:', 'mailto:', 'tel:', 'ftp:'])
 
+/** Where a link leads: to an address, or to a bookmark of the document. */
+export interface LinkTarget {
+  readonly address?: string
+  readonly bookmark?: string
+}
+
 /** Links of the document and the paragraphs that they lead to. */
 export class Links {
   readonly #toBookmarks = new Map<string, MarkJson>()
@@ -13,13 +19,20 @@ export class Links {
   readonly #ids = new Map<string, string>()
   #count = 0
 
+  to(link: LinkTarget | undefined): MarkJson | undefined {
+    if (!link) return undefined
+    const { address, bookmark } = link
+    if (address) return this.#toAddress(bookmark ? `${address}#${bookmark}` : address)
+    return bookmark ? this.#toBookmark(bookmark) : undefined
+  }
+
   /** Undefined for an address that only the author's computer knows, or that could run script. */
-  toAddress(address: string): MarkJson | undefined {
+  #toAddress(address: string): MarkJson | undefined {
     if (!this.#toAddresses.has(address)) this.#toAddresses.set(address, readAddress(address))
     return this.#toAddresses.get(address)
   }
 
-  toBookmark(name: string): MarkJson {
+  #toBookmark(name: string): MarkJson {
     let mark = this.#toBookmarks.get(name)
     if (!mark) {
       mark = { _: 'link', href: `#${this.#idOf(name)}` }

@@ -181,9 +181,15 @@ export class ParagraphReader {
     this.#carried = undefined
     content.runsLeft = rightToLeft
     content.lineWidth = frame.width - start - end - Math.max(0, firstLine)
-    const surroundings = () => this.#surroundingsIn(frame)
-    const runs = new RunReader(this.#source, this.#story, frame, surroundings, style, content)
-    runs.readParagraph(element)
+    new RunReader({
+      element,
+      source: this.#source,
+      story: this.#story,
+      frame,
+      surroundings: () => this.#surroundingsIn(frame),
+      style,
+      content,
+    }).readParagraph()
     this.#story.fields.endParagraph()
     return content
   }

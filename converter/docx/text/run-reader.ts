@@ -1,32 +1,9 @@
-import { pxFromPt } from '#common/css-units.ts'
-import { layoutCosts } from '#common/painting/costs.ts'
-import { attempt } from '../../attempt.ts'
-import type { DrawingJson, MarkJson, NodeJson } from '../../document-json.ts'
-import {
-  type DrawingSurroundings,
-  nodesInLine,
-  nodesOf,
-  type PlacedDrawing,
-} from '../../drawing/placed-drawing.ts'
-import { readDrawing } from '../../drawing/read-drawing.ts'
-import { drawEquation } from '../../equations/draw-equation.ts'
-import { countTexts, type EquationLook } from '../../equations/equation-box.ts'
-import { EquationLayout, type LookOf } from '../../equations/equation-layout.ts'
-import type { DrawnPart, EquationPiece, PieceLook } from '../../equations/equation-pieces.ts'
-import { equationText } from '../../equations/equation-text.ts'
-import { fullSize } from '../../equations/full-size.ts'
-import { hasOtherLetters } from '../../fonts/capital-fonts.ts'
-import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
-import { hasStandIn } from '../../fonts/has-stand-in.ts'
+import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { showIcons } from '../../fonts/icons.ts'
-import { symbolText, writtenSigns } from '../../fonts/symbol-fonts.ts'
-import { inCapitals } from '../../in-capitals.ts'
-import { round } from '../../round.ts'
-import { withOrder } from '../../text-order.ts'
+import { symbolText } from '../../fonts/symbol-fonts.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import {
   childElement,
-  descendant,
   elements,
   isElement,
   ownText,
@@ -34,38 +11,18 @@ import {
 } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import type { Note } from '../notes.ts'
-import { pageNumberLook } from '../numbering/engine-format.ts'
 import { propertyValue } from '../property-values.ts'
-import type { ChapterTitle } from '../sections/chapters.ts'
-import { isWatermark } from '../sections/watermark.ts'
 import { readLeader } from '../styles/paragraph-properties.ts'
-import { giveLists } from './box-lists.ts'
-import { boxTexts, countBoxes } from './box-texts.ts'
 import { chosenContent } from './chosen-content.ts'
 import { cleanText } from './clean-text.ts'
 import { isDecoration } from './drawing-places.ts'
-import { equationProperties, raisedLetters } from './equation-properties.ts'
-import type { ChapterField, FieldLink } from './field-stack.ts'
-import { fitToText } from './fitted-box.ts'
-import type { PageField } from './page-field.ts'
+import { DrawingReader } from './drawing-reader.ts'
+import { EquationReader } from './equation-reader.ts'
+import type { OpenParagraph } from './open-paragraph.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
-import { readingAbove } from './reading-above.ts'
 import type { RunFormat, TextStyle } from './run-formats.ts'
-import { piecesOf } from './text-pieces.ts'
+import { TextWriter } from './text-writer.ts'
 import { withoutText } from './without-text.ts'
-
-/** of a text box, at least */
-const costOfBox = layoutCosts.box + layoutCosts.line
-
-/** Equations run to the right in any text: this mark says so, where they begin and end. */
-const leftToRight: EquationPiece = {
-  text: '\u200e',
-  script: undefined,
-  look: { slant: 'upright' },
-}
-
-/** The text has the room of a digit until all pages are there. */
-const roomForPage = '\u2007'
 
 /** What a form's check box is shown as; nobody slants it with the words beside it. */
 const checkBox = /^[☐☒]$/
@@ -89,37 +46,33 @@ const signsOfRuns: ReadonlySet<string> = new Set([
 
 /** Reads what stands in the lines of one paragraph. */
 export class RunReader {
+  readonly #element: XmlElement
   readonly #source: DocxSource
   readonly #story: Story
   readonly #frame: Frame
-  readonly #surroundings: () => DrawingSurroundings
   readonly #style: TextStyle
   readonly #content: ParagraphContent
-  #link: MarkJson | undefined
-  #paragraph: XmlElement | undefined
+  readonly #texts: TextWriter
+  readonly #equations: EquationReader
+  readonly #drawings: DrawingReader
 
-  constructor(
-    source: DocxSource,
-    story: Story,
-    frame: Frame,
-    surroundings: () => DrawingSurroundings,
-    style: TextStyle,
-    content: ParagraphContent,
-  ) {
-    this.#source = source
-    this.#story = story
-    this.#frame = frame
-    this.#surroundings = surroundings
-    this.#style = style
-    this.#content = content
+  constructor(paragraph: OpenParagraph) {
+    this.#element = paragraph.element
+    this.#source = paragraph.source
+    this.#story = paragraph.story
+    this.#frame = paragraph.frame
+    this.#style = paragraph.style
+    this.#content = paragraph.content
+    this.#texts = new TextWriter(paragraph)
+    this.#equations = new EquationReader(paragraph, this.#texts)
+    this.#drawings = new DrawingReader(paragraph, this.#texts)
   }
 
-  readParagraph(paragraph: XmlElement): void {
-    this.#paragraph = paragraph
-    this.readAll(paragraph)
+  readParagraph(): void {
+    this.#readAll(this.#element)
   }
 
-  readAll(parent: XmlElement): void {
+  #readAll(parent: XmlElement): void {
     for (const child of parent.children) {
       if (isElement(child)) this.#read(child)
     }
@@ -131,7 +84,7 @@ export class RunReader {
         this.#readRun(element)
         return
       case 'w:hyperlink':
-        this.#readLinked(element, this.#hyperlink(element))
+        this.#texts.linkTo(this.#hyperlink(element), () => this.#readAll(element))
         return
       case 'w:fldSimple':
         this.#readSimpleField(element)
@@ -147,10 +100,10 @@ export class RunReader {
         return
       case 'm:oMath':
       case 'm:oMathPara':
-        this.#readEquation(element)
+        this.#equations.read(element)
         return
       case 'mc:AlternateContent':
-        this.readAll(chosenContent(element))
+        this.#readAll(chosenContent(element))
         return
       case 'w:altChunk':
         this.#content.textsBelow.push(makeElement('w:txbxContent', {}, [element]))
@@ -159,7 +112,7 @@ export class RunReader {
         if (signsOfRuns.has(element.name)) {
           this.#readRunChild(element, this.#source.runs.of(this.#style, undefined))
         } else if (!withoutText.has(element.name)) {
-          this.readAll(this.#source.boundTexts.fill(element))
+          this.#readAll(this.#source.boundTexts.fill(element))
         }
     }
   }
@@ -202,10 +155,10 @@ export class RunReader {
         this.#readText(element, format)
         return
       case 'w:noBreakHyphen':
-        this.#addText('\u2011', format)
+        this.#texts.add('\u2011', format)
         return
       case 'w:softHyphen':
-        this.#addText(partsArabic(this.#content.last.at(-1)) ? '\u200c' : '\u00ad', format)
+        this.#texts.add(partsArabic(this.#content.last.at(-1)) ? '\u200c' : '\u00ad', format)
         return
       case 'w:sym':
         this.#addSymbol(element, format)
@@ -228,7 +181,7 @@ export class RunReader {
         this.#anchorComment(element)
         return
       case 'w:pgNum':
-        if (isDecoration(this.#story)) this.#addPageField({ value: 'page' }, '1', format)
+        if (isDecoration(this.#story)) this.#texts.addPageField({ value: 'page' }, format, '1')
         return
       case 'w:ruby':
         this.#readRuby(element, format)
@@ -237,7 +190,7 @@ export class RunReader {
         this.#readAlternatives(element, format)
         return
       default:
-        if (this.#isShown(format)) this.#readBetweenLetters(element, format)
+        if (this.#texts.isShown(format)) this.#readBetweenLetters(element, format)
     }
   }
 
@@ -251,8 +204,9 @@ export class RunReader {
       }
       const pieces = (keepsBlanks ? child : withoutEdges(child)).split('\t')
       pieces.forEach((piece, index) => {
-        if (index > 0 && this.#isShown(format)) this.#content.addTab(this.#marks(format))
-        this.#addText(cleanText(piece), format)
+        if (index > 0 && this.#texts.isShown(format))
+          this.#content.addTab(this.#texts.marksOf(format))
+        this.#texts.add(cleanText(piece), format)
       })
     }
   }
@@ -261,7 +215,7 @@ export class RunReader {
   #readBetweenLetters(element: XmlElement, format: RunFormat): void {
     switch (element.name) {
       case 'w:tab':
-        this.#content.addTab(this.#marks(format))
+        this.#content.addTab(this.#texts.marksOf(format))
         return
       case 'w:ptab':
         this.#addPositionedTab(element, format)
@@ -277,86 +231,19 @@ export class RunReader {
       case 'w:drawing':
       case 'w:pict':
       case 'w:object':
-        this.#readDrawing(element, format)
+        this.#drawings.read(element, format)
         return
     }
-  }
-
-  #addText(written: string, format: RunFormat): void {
-    if (written === '' || !this.#isShown(format)) return
-    const { fields, titleOf } = this.#story
-    if (fields.isPlaceholder(written)) return
-    const field = isDecoration(this.#story) ? fields.page : undefined
-    if (field) {
-      if (!field.isWritten) this.#addPageField(field, written, format)
-      return
-    }
-    const chapter = titleOf && fields.chapter
-    const title = chapter && titleOf(chapter.level)
-    const shown = title ? shownTitle(title, chapter) : written
-    if (shown !== '' && !(title && chapter.isWritten)) this.#addWritten(shown, format)
-    if (chapter) chapter.isWritten = true
-  }
-
-  #addWritten(written: string, named: RunFormat): void {
-    const format = (eastAsianLetters.test(written) && named.ofWide) || named
-    this.#story.fields.noteText()
-    const { boxes } = this.#source
-    if (boxes.depth > 0 && hasStandIn(written, format.font)) boxes.standIns++
-    const text = writtenSigns(format.symbolFont, showIcons(format.font, written))
-    const { letters = 0 } = this.#frame.grid ?? {}
-    const spacing = letters && format.isOnGrid && eastAsianLetters.test(text) ? letters : 0
-    const own = this.#marks(format)
-    const { otherSize } = format
-    const sized = otherSize && hasOtherLetters(text) ? this.#source.runs.sized(own, otherSize) : own
-    const marks = this.#source.runs.spaced(sized, spacing)
-    if (format.capitals === 'none') {
-      for (const piece of piecesOf({ text, format, marks }, this.#style, this.#source.runs)) {
-        this.#addMarked(piece.text, piece.format, piece.marks)
-      }
-    } else if (format.capitals === 'small') this.#addSmallCapitals(text, format, marks)
-    else this.#addMarked(inCapitals(text, format.language), format, marks)
-  }
-
-  /** Small letters become capitals of four fifths the size. */
-  #addSmallCapitals(text: string, format: RunFormat, marks: readonly MarkJson[]): void {
-    const smallMarks = this.#source.runs.sized(marks, Math.round(format.latin.size * 0.8))
-    for (const [piece] of text.matchAll(/\p{Ll}+|\P{Ll}+/gu)) {
-      const capitals = inCapitals(piece, format.language)
-      this.#addMarked(capitals, format, capitals === piece ? marks : smallMarks)
-    }
-  }
-
-  #addMarked(text: string, format: RunFormat, marks: readonly MarkJson[]): void {
-    const order = this.#source.orders?.of(text, format)
-    const all = order ? withOrder(marks, order, this.#content.runsLeft) : marks
-    this.#content.addText(text, format, all)
   }
 
   #addSymbol({ attributes }: XmlElement, format: RunFormat): void {
     const code = Number.parseInt(attributes['w:char'] ?? '', 16)
     if (!(code >= 0x20 && code <= 0xffff)) return
     const font = attributes['w:font'] ?? ''
-    this.#addText(symbolText(font, showIcons(font, String.fromCharCode(code))), {
+    this.#texts.add(symbolText(font, showIcons(font, String.fromCharCode(code))), {
       ...format,
       symbolFont: undefined,
     })
-  }
-
-  #marks({ marks: own }: RunFormat): readonly MarkJson[] {
-    const link = this.#openLink
-    const tracking = this.#source.comments.openMark
-    if (!link && !tracking) return own
-    const added = [link, tracking].filter(mark => mark !== undefined)
-    return this.#source.runs.with(own, added)
-  }
-
-  get #openLink(): MarkJson | undefined {
-    return this.#link ?? this.#linkMark(this.#story.fields.link)
-  }
-
-  #isShown(format: RunFormat): boolean {
-    return !format.hidden && this.#story.fields.showsText
   }
 
   #readFieldMark(element: XmlElement, format: RunFormat): void {
@@ -366,7 +253,7 @@ export class RunReader {
         fields.begin(element)
         return
       case 'separate':
-        fields.beginResult(this.#paragraph, this.#source.settings.updatesFields)
+        fields.beginResult(this.#element, this.#source.settings.updatesFields)
         return
       case 'end':
         this.#endField(format)
@@ -375,17 +262,17 @@ export class RunReader {
 
   #endField(format: RunFormat): void {
     const { fields } = this.#story
-    if (isDecoration(this.#story)) this.#addText(fields.missingText, format)
-    else if (fields.missingNumber && this.#isShown(format)) {
-      this.#addPageField(fields.missingNumber, roomForPage, format)
+    if (isDecoration(this.#story)) this.#texts.add(fields.missingText, format)
+    else if (fields.missingNumber && this.#texts.isShown(format)) {
+      this.#texts.addPageField(fields.missingNumber, format)
     }
     const { equation, reading, emptyContents, missingPage } = fields
-    if (missingPage && this.#isShown(format)) this.#addPageOf(missingPage, format)
+    if (missingPage && this.#texts.isShown(format)) this.#texts.addPageOf(missingPage, format)
     if (emptyContents) this.#content.emptyContents = emptyContents
     const text = fields.end(this.#source.styles.language)
-    if (equation && this.#isShown(format)) this.#readEquation(equation, true)
+    if (equation && this.#texts.isShown(format)) this.#equations.read(equation, true)
     if (reading) this.#readRuby(reading, format)
-    this.#addText(text, checkBox.test(text) ? upright(format) : format)
+    this.#texts.add(text, checkBox.test(text) ? upright(format) : format)
   }
 
   #readSimpleField(element: XmlElement): void {
@@ -393,27 +280,16 @@ export class RunReader {
     fields.begin(element)
     fields.addCode(element.attributes['w:instr'] ?? '')
     fields.beginResult()
-    this.readAll(element)
+    this.#readAll(element)
     this.#endField(this.#source.runs.of(this.#style, undefined))
-  }
-
-  #readLinked(element: XmlElement, link: MarkJson | undefined): void {
-    const outer = this.#link
-    this.#link = link ?? outer
-    this.readAll(element)
-    this.#link = outer
   }
 
   #hyperlink({ attributes }: XmlElement): MarkJson | undefined {
     const relationship = this.#story.relationships.get(attributes['r:id'] ?? '')
-    return this.#linkMark({ address: relationship?.target, bookmark: attributes['w:anchor'] })
-  }
-
-  #linkMark(link: FieldLink | undefined): MarkJson | undefined {
-    if (!link) return undefined
-    const { address, bookmark } = link
-    if (address) return this.#source.links.toAddress(bookmark ? `${address}#${bookmark}` : address)
-    return bookmark ? this.#source.links.toBookmark(bookmark) : undefined
+    return this.#source.links.to({
+      address: relationship?.target,
+      bookmark: attributes['w:anchor'],
+    })
   }
 
   #readBreak({ attributes }: XmlElement, format: RunFormat): void {
@@ -422,10 +298,10 @@ export class RunReader {
     if (breaksPage && this.#frame.isBody) {
       this.#content.breakPage()
     } else if (attributes['w:clear'] === 'all' && this.#content.last.length === 0) {
-      this.#content.goBelowDrawings(this.#marks(format))
+      this.#content.goBelowDrawings(this.#texts.marksOf(format))
     } else if (!breaksPage && (type !== 'column' || this.#content.last.length > 0)) {
       // The next column begins below, at least on a line of its own.
-      this.#content.addLineEnd(this.#marks(format))
+      this.#content.addLineEnd(this.#texts.marksOf(format))
     }
   }
 
@@ -434,46 +310,11 @@ export class RunReader {
     const type = attributes['w:alignment']
     const { width } = this.#frame
     this.#content.addTab(
-      this.#marks(format),
+      this.#texts.marksOf(format),
       type === 'center' || type === 'right'
         ? { pos: type === 'center' ? width / 2 : width, type, leader: readLeader(attributes) }
         : undefined,
     )
-  }
-
-  /** Each page writes its own number in place of the text. */
-  #addPageField(field: PageField, text: string, format: RunFormat): void {
-    field.isWritten = true
-    const marks = this.#marks(format)
-    const { value } = field
-    const isNumber = value === 'page' && isDecoration(this.#story)
-    const section = isNumber ? this.#source.page.numberFormat : undefined
-    const name = field.format ?? section
-    const inDashes = name === 'numberInDash'
-    const look = name && !inDashes ? pageNumberLook(name) : undefined
-    const { signs, lastSign } = field
-    // Those of all pages are long.
-    const hasSigns = signs && this.#source.package.budget.affordElements(signs.length / 100)
-    const mark: MarkJson = { _: 'page_field', value, ...(hasSigns ? { signs, lastSign } : look) }
-    const chapter = isNumber ? this.#chapterBeforeNumber : ''
-    if (chapter) this.#addMarked(chapter, format, marks)
-    if (inDashes) this.#addMarked('- ', format, marks)
-    this.#addMarked(text, format, this.#source.runs.with(marks, [mark]))
-    if (inDashes) this.#addMarked(' -', format, marks)
-  }
-
-  /** "2-", where pages are numbered by chapters */
-  get #chapterBeforeNumber(): string {
-    const { chapterNumber } = this.#source.page
-    const title = chapterNumber && this.#story.titleOf?.(chapterNumber.level)
-    const number = title && shownTitle(title, { shows: 'plain number' })
-    return number ? `${number}${chapterNumber!.separator}` : ''
-  }
-
-  #addPageOf(bookmark: string, format: RunFormat): void {
-    const page = this.#source.links.toPageOf(bookmark)
-    const marks = this.#source.runs.with(this.#marks(format), [page])
-    this.#addMarked(roomForPage, format, marks)
   }
 
   #addNoteReference(element: XmlElement, format: RunFormat): void {
@@ -487,12 +328,12 @@ export class RunReader {
   }
 
   #addNoteNumber(note: Note | undefined, format: RunFormat): void {
-    if (!note?.number || !this.#isShown(format)) return
-    const marks = this.#marks(format)
+    if (!note?.number || !this.#texts.isShown(format)) return
+    const marks = this.#texts.marksOf(format)
     const isPlaced = format.isOnLine || marks.some(mark => mark._ === 'superscript')
     const raised = isPlaced ? marks : this.#source.runs.scripted(marks, format.latin, 'superscript')
     const { number, mark } = note
-    this.#addMarked(number, format, mark ? this.#source.runs.with(raised, [mark]) : raised)
+    this.#texts.addMarked(number, format, mark ? this.#source.runs.with(raised, [mark]) : raised)
   }
 
   /** A comment on no text in particular is shown at the text before its sign. */
@@ -504,155 +345,29 @@ export class RunReader {
     last.marks = this.#source.runs.with(others, [mark])
   }
 
-  /** Those that have a line to themselves are drawn larger, and so are all of fields. */
-  #readEquation(equation: XmlElement, isOfField = false): void {
-    if (!this.#story.fields.showsText) return
-    const isParagraph = equation.name === 'm:oMathPara'
-    const isDisplay = isParagraph || isOfField || equation.attributes[fullSize] !== undefined
-    const isAlone = isParagraph && this.#content.isEmpty
-    if (isAlone) {
-      const align = descendant(equation, 'm:oMathParaPr', 'm:jc')?.attributes['m:val']
-      this.#content.equationAlign = align === 'left' || align === 'right' ? align : 'center'
-    }
-    const lookOf: LookOf = (look, scale) => this.#equationLook(look, scale)
-    const lineWidth = isAlone ? this.#content.lineWidth : undefined
-    const pieces = equationText(equation, new EquationLayout(lookOf, isDisplay, lineWidth))
-    this.#addPieces(this.#content.runsLeft ? [leftToRight, ...pieces, leftToRight] : pieces)
-  }
-
-  #equationLook(look: PieceLook, scale: number): EquationLook {
-    const format = this.#source.runs.of(this.#style, equationProperties(look))
-    const px = pxFromPt(format.latin.size) * scale
-    const place = look.slant ? { size: px } : raisedLetters(format, px)
-    return { marks: this.#marks(format), font: format.latin.name, ...place }
-  }
-
-  #addPieces(pieces: readonly EquationPiece[]): void {
-    for (const piece of pieces) {
-      const { format, marks } = this.#lookOf(piece)
-      if (format.hidden) continue
-      if (piece.drawn) this.#addDrawn(piece.drawn, this.#equationLook(piece.look, 1))
-      else if (piece.text === '\n') this.#content.addLineEnd(marks)
-      else this.#addMarked(piece.text, { ...format, runsLeft: false }, marks)
-    }
-  }
-
-  #lookOf({ script, look }: EquationPiece) {
-    const format = this.#source.runs.of(this.#style, equationProperties(look))
-    const marks = this.#marks(format)
-    const kind = script === 'super' ? 'superscript' : 'subscript'
-    return { format, marks: script ? this.#source.runs.scripted(marks, format.latin, kind) : marks }
-  }
-
-  #addDrawn({ box, instead }: DrawnPart, look: EquationLook): void {
-    if (box.width === 0) return
-    const isTooMuch =
-      box.width > this.#frame.width ||
-      box.ascent + box.descent > this.#source.page.contentHeight ||
-      !this.#source.pages.budget.layOut('equations', countTexts(box) * layoutCosts.run)
-    if (isTooMuch) this.#addPieces(instead())
-    else this.#content.addNode(drawEquation(box, look, instead()))
-  }
-
   /** Where the reading of a word can't stand above it, it follows in brackets. */
   #readRuby(ruby: XmlElement, format: RunFormat): void {
-    if (!this.#isShown(format)) return
-    const above = readingAbove(ruby, (run, text) => {
-      const own = this.#source.runs.of(this.#style, childElement(run, 'w:rPr'))
-      const { name } = eastAsianLetters.test(text) ? own.eastAsian : own.latin
-      return { marks: this.#marks(own), font: name, size: pxFromPt(own.latin.size) }
-    })
-    const isAffordable =
-      above &&
-      this.#source.pages.budget.layOut('equations', countTexts(above.box) * layoutCosts.run)
-    if (isAffordable) {
-      const look = { marks: this.#marks(format), font: format.latin.name, size: 0 }
-      const instead = { text: above.text, script: undefined, look: {} }
-      const node = drawEquation(above.box, look, [instead])
-      this.#content.addNode(node)
-      this.#content.readings.push(node)
-      return
-    }
+    if (!this.#texts.isShown(format) || this.#equations.addReading(ruby, format)) return
     const base = childElement(ruby, 'w:rubyBase')
-    if (base) this.readAll(base)
+    if (base) this.#readAll(base)
     const reading = childElement(ruby, 'w:rt')
     if (!reading) return
-    this.#addText('(', format)
-    this.readAll(reading)
-    this.#addText(')', format)
+    this.#texts.add('(', format)
+    this.#readAll(reading)
+    this.#texts.add(')', format)
   }
 
   #readAlternatives(element: XmlElement, format: RunFormat): void {
     const content = chosenContent(element)
     const drawn = elements(content).some(({ name }) => /^w:(drawing|pict|object)$/.test(name))
     if (!drawn) for (const child of elements(content)) this.#readRunChild(child, format)
-    else if (this.#isShown(format)) this.#readDrawing(element, format)
-  }
-
-  #readDrawing(element: XmlElement, { raise }: RunFormat): void {
-    if (isWatermark(element)) return
-    const { paragraphs, boxes } = this.#source
-    const { standIns } = boxes
-    const drawings = attempt('A drawing', () => this.#readWhatFits(element))
-    if (!drawings) {
-      for (const text of boxTexts(element)) this.#content.textsBelow.push(text)
-      return
-    }
-    const hasStandIn = boxes.standIns > standIns
-    const hasGrid = this.#frame.grid?.lines !== undefined
-    const look = { usual: paragraphs.usual, hasStandIn, hasGrid }
-    for (const stored of drawings) {
-      const own = this.#story.linkedBoxes?.fill(stored, element, look.usual, boxes.lists) ?? stored
-      const drawing = fitToText(own, element, look)
-      for (const node of nodesOf(drawing)) giveLists(node, boxes.lists)
-      this.#place(drawing, raise)
-    }
-  }
-
-  /** Undefined for text boxes that the page has no room for. Those in another box go with it. */
-  #readWhatFits(element: XmlElement): PlacedDrawing[] | undefined {
-    const { boxes } = this.#source
-    const surroundings = this.#surroundings()
-    const { paint } = surroundings
-    const count = boxes.depth > 0 || isDecoration(this.#story) ? 0 : countBoxes(element)
-    if (count > 0 && !paint.hasRoomFor(count * costOfBox)) return undefined
-    const { refusals } = paint
-    const drawings = readDrawing(element, surroundings)
-    return count > 0 && paint.refusals > refusals ? undefined : drawings
-  }
-
-  #place(drawing: PlacedDrawing, raise: number): void {
-    const link = this.#openLink ?? this.#linkMark({ address: drawing.link })
-    if (link) for (const node of nodesOf(drawing)) node.marks = [link]
-    if (drawing.anchor) {
-      this.#content.addAside(drawing)
-      return
-    }
-    for (const node of nodesInLine(drawing, this.#frame.width)) {
-      this.#content.addNode(raise ? raised(node, raise) : node)
-    }
+    else if (this.#texts.isShown(format)) this.#drawings.read(element, format)
   }
 }
 
 /** Persian words have such a hyphen between letters that don't join, and end no line there. */
 const partsArabic = (node: NodeJson | undefined): boolean =>
   /\p{Script=Arabic}$/u.test(node?.text ?? '')
-
-/** `px` above its line, or below it. Charts always stand on theirs. */
-function raised(node: NodeJson, px: number): NodeJson {
-  const config = node.attrs?.config as DrawingJson | undefined
-  if (!config || node.type === 'chart') return node
-  const paddingBottom = round(Number(config.paddingBottom ?? 0) + px)
-  return { ...node, attrs: { ...node.attrs, config: { ...config, paddingBottom } } }
-}
-
-function shownTitle(
-  { text, number }: ChapterTitle,
-  { shows }: Pick<ChapterField, 'shows'>,
-): string {
-  if (shows === 'text') return text
-  return shows === 'number' ? number : (number.split(' ').at(-1) ?? '')
-}
 
 /** Wider blanks are text: forms are filled in on them. Long rows of others are looked at once, from their beginning. */
 const withoutEdges = (text: string): string =>

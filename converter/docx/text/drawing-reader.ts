@@ -1,0 +1,96 @@
+import { layoutCosts } from '#common/painting/costs.ts'
+import { attempt } from '../../attempt.ts'
+import type { DrawingJson, NodeJson } from '../../document-json.ts'
+import {
+  type DrawingSurroundings,
+  nodesInLine,
+  nodesOf,
+  type PlacedDrawing,
+} from '../../drawing/placed-drawing.ts'
+import { readDrawing } from '../../drawing/read-drawing.ts'
+import { round } from '../../round.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { DocxSource, Frame, Story } from '../docx-source.ts'
+import { isWatermark } from '../sections/watermark.ts'
+import { giveLists } from './box-lists.ts'
+import { boxTexts, countBoxes } from './box-texts.ts'
+import { isDecoration } from './drawing-places.ts'
+import { fitToText } from './fitted-box.ts'
+import type { OpenParagraph } from './open-paragraph.ts'
+import type { ParagraphContent } from './paragraph-content.ts'
+import type { RunFormat } from './run-formats.ts'
+import type { TextWriter } from './text-writer.ts'
+
+/** of a text box, at least */
+const costOfBox = layoutCosts.box + layoutCosts.line
+
+/** Reads the drawings among the runs of a paragraph, with the text boxes in them. */
+export class DrawingReader {
+  readonly #source: DocxSource
+  readonly #story: Story
+  readonly #frame: Frame
+  readonly #surroundings: () => DrawingSurroundings
+  readonly #content: ParagraphContent
+  readonly #texts: TextWriter
+
+  constructor(paragraph: OpenParagraph, texts: TextWriter) {
+    this.#source = paragraph.source
+    this.#story = paragraph.story
+    this.#frame = paragraph.frame
+    this.#surroundings = paragraph.surroundings
+    this.#content = paragraph.content
+    this.#texts = texts
+  }
+
+  read(element: XmlElement, { raise }: RunFormat): void {
+    if (isWatermark(element)) return
+    const { paragraphs, boxes } = this.#source
+    const { standIns } = boxes
+    const drawings = attempt('A drawing', () => this.#readWhatFits(element))
+    if (!drawings) {
+      for (const text of boxTexts(element)) this.#content.textsBelow.push(text)
+      return
+    }
+    const hasStandIn = boxes.standIns > standIns
+    const hasGrid = this.#frame.grid?.lines !== undefined
+    const look = { usual: paragraphs.usual, hasStandIn, hasGrid }
+    for (const stored of drawings) {
+      const own = this.#story.linkedBoxes?.fill(stored, element, look.usual, boxes.lists) ?? stored
+      const drawing = fitToText(own, element, look)
+      for (const node of nodesOf(drawing)) giveLists(node, boxes.lists)
+      this.#place(drawing, raise)
+    }
+  }
+
+  /** Undefined for text boxes that the page has no room for. Those in another box go with it. */
+  #readWhatFits(element: XmlElement): PlacedDrawing[] | undefined {
+    const { boxes } = this.#source
+    const surroundings = this.#surroundings()
+    const { paint } = surroundings
+    const count = boxes.depth > 0 || isDecoration(this.#story) ? 0 : countBoxes(element)
+    if (count > 0 && !paint.hasRoomFor(count * costOfBox)) return undefined
+    const { refusals } = paint
+    const drawings = readDrawing(element, surroundings)
+    return count > 0 && paint.refusals > refusals ? undefined : drawings
+  }
+
+  #place(drawing: PlacedDrawing, raise: number): void {
+    const link = this.#texts.openLink ?? this.#source.links.to({ address: drawing.link })
+    if (link) for (const node of nodesOf(drawing)) node.marks = [link]
+    if (drawing.anchor) {
+      this.#content.addAside(drawing)
+      return
+    }
+    for (const node of nodesInLine(drawing, this.#frame.width)) {
+      this.#content.addNode(raise ? raised(node, raise) : node)
+    }
+  }
+}
+
+/** `px` above its line, or below it. Charts always stand on theirs. */
+function raised(node: NodeJson, px: number): NodeJson {
+  const config = node.attrs?.config as DrawingJson | undefined
+  if (!config || node.type === 'chart') return node
+  const paddingBottom = round(Number(config.paddingBottom ?? 0) + px)
+  return { ...node, attrs: { ...node.attrs, config: { ...config, paddingBottom } } }
+}

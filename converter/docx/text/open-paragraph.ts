@@ -1,0 +1,17 @@
+import type { DrawingSurroundings } from '../../drawing/placed-drawing.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { DocxSource, Frame, Story } from '../docx-source.ts'
+import type { ParagraphContent } from './paragraph-content.ts'
+import type { TextStyle } from './run-formats.ts'
+
+/** A paragraph whose runs are read. */
+export interface OpenParagraph {
+  readonly element: XmlElement
+  readonly source: DocxSource
+  readonly story: Story
+  readonly frame: Frame
+  readonly surroundings: () => DrawingSurroundings
+  readonly style: TextStyle
+  /** What is read goes there. */
+  readonly content: ParagraphContent
+}

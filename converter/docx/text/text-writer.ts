@@ -1,0 +1,160 @@
+import type { MarkJson } from '../../document-json.ts'
+import { hasOtherLetters } from '../../fonts/capital-fonts.ts'
+import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
+import { hasStandIn } from '../../fonts/has-stand-in.ts'
+import { showIcons } from '../../fonts/icons.ts'
+import { writtenSigns } from '../../fonts/symbol-fonts.ts'
+import { inCapitals } from '../../in-capitals.ts'
+import { withOrder } from '../../text-order.ts'
+import type { DocxSource, Frame, Story } from '../docx-source.ts'
+import { pageNumberLook } from '../numbering/engine-format.ts'
+import type { ChapterTitle } from '../sections/chapters.ts'
+import { isDecoration } from './drawing-places.ts'
+import type { ChapterField } from './field-stack.ts'
+import type { OpenParagraph } from './open-paragraph.ts'
+import type { PageField } from './page-field.ts'
+import type { ParagraphContent } from './paragraph-content.ts'
+import type { RunFormat, TextStyle } from './run-formats.ts'
+import { piecesOf } from './text-pieces.ts'
+
+/** The text has the room of a digit until all pages are there. */
+const roomForPage = '\u2007'
+
+/** Writes text into the lines of a paragraph, as runs and fields say it. */
+export class TextWriter {
+  readonly #source: DocxSource
+  readonly #story: Story
+  readonly #frame: Frame
+  readonly #style: TextStyle
+  readonly #content: ParagraphContent
+  /** around what is read, if no field has one */
+  #link: MarkJson | undefined
+
+  constructor(paragraph: OpenParagraph) {
+    this.#source = paragraph.source
+    this.#story = paragraph.story
+    this.#frame = paragraph.frame
+    this.#style = paragraph.style
+    this.#content = paragraph.content
+  }
+
+  /** What `read` adds leads to `link`, or to where the text around it does. */
+  linkTo(link: MarkJson | undefined, read: () => void): void {
+    const outer = this.#link
+    this.#link = link ?? outer
+    read()
+    this.#link = outer
+  }
+
+  /** In fields that are worked out anew, their result stands in place of what is written. */
+  add(written: string, format: RunFormat): void {
+    if (written === '' || !this.isShown(format)) return
+    const { fields, titleOf } = this.#story
+    if (fields.isPlaceholder(written)) return
+    const field = isDecoration(this.#story) ? fields.page : undefined
+    if (field) {
+      if (!field.isWritten) this.addPageField(field, format, written)
+      return
+    }
+    const chapter = titleOf && fields.chapter
+    const title = chapter && titleOf(chapter.level)
+    const shown = title ? shownTitle(title, chapter) : written
+    if (shown !== '' && !(title && chapter.isWritten)) this.#addWritten(shown, format)
+    if (chapter) chapter.isWritten = true
+  }
+
+  /** with `marks` in place of those of `format` */
+  addMarked(text: string, format: RunFormat, marks: readonly MarkJson[]): void {
+    const order = this.#source.orders?.of(text, format)
+    const all = order ? withOrder(marks, order, this.#content.runsLeft) : marks
+    this.#content.addText(text, format, all)
+  }
+
+  marksOf({ marks: own }: RunFormat): readonly MarkJson[] {
+    const link = this.openLink
+    const tracking = this.#source.comments.openMark
+    if (!link && !tracking) return own
+    const added = [link, tracking].filter(mark => mark !== undefined)
+    return this.#source.runs.with(own, added)
+  }
+
+  get openLink(): MarkJson | undefined {
+    return this.#link ?? this.#source.links.to(this.#story.fields.link)
+  }
+
+  isShown(format: RunFormat): boolean {
+    return !format.hidden && this.#story.fields.showsText
+  }
+
+  /** Each page writes its own number in place of the text. */
+  addPageField(field: PageField, format: RunFormat, text = roomForPage): void {
+    field.isWritten = true
+    const marks = this.marksOf(format)
+    const { value } = field
+    const isNumber = value === 'page' && isDecoration(this.#story)
+    const section = isNumber ? this.#source.page.numberFormat : undefined
+    const name = field.format ?? section
+    const inDashes = name === 'numberInDash'
+    const look = name && !inDashes ? pageNumberLook(name) : undefined
+    const { signs, lastSign } = field
+    // Those of all pages are long.
+    const hasSigns = signs && this.#source.package.budget.affordElements(signs.length / 100)
+    const mark: MarkJson = { _: 'page_field', value, ...(hasSigns ? { signs, lastSign } : look) }
+    const chapter = isNumber ? this.#chapterBeforeNumber : ''
+    if (chapter) this.addMarked(chapter, format, marks)
+    if (inDashes) this.addMarked('- ', format, marks)
+    this.addMarked(text, format, this.#source.runs.with(marks, [mark]))
+    if (inDashes) this.addMarked(' -', format, marks)
+  }
+
+  addPageOf(bookmark: string, format: RunFormat): void {
+    const page = this.#source.links.toPageOf(bookmark)
+    const marks = this.#source.runs.with(this.marksOf(format), [page])
+    this.addMarked(roomForPage, format, marks)
+  }
+
+  /** "2-", where pages are numbered by chapters */
+  get #chapterBeforeNumber(): string {
+    const { chapterNumber } = this.#source.page
+    const title = chapterNumber && this.#story.titleOf?.(chapterNumber.level)
+    const number = title && shownTitle(title, { shows: 'plain number' })
+    return number ? `${number}${chapterNumber!.separator}` : ''
+  }
+
+  #addWritten(written: string, named: RunFormat): void {
+    const format = (eastAsianLetters.test(written) && named.ofWide) || named
+    this.#story.fields.noteText()
+    const { boxes } = this.#source
+    if (boxes.depth > 0 && hasStandIn(written, format.font)) boxes.standIns++
+    const text = writtenSigns(format.symbolFont, showIcons(format.font, written))
+    const { letters = 0 } = this.#frame.grid ?? {}
+    const spacing = letters && format.isOnGrid && eastAsianLetters.test(text) ? letters : 0
+    const own = this.marksOf(format)
+    const { otherSize } = format
+    const sized = otherSize && hasOtherLetters(text) ? this.#source.runs.sized(own, otherSize) : own
+    const marks = this.#source.runs.spaced(sized, spacing)
+    if (format.capitals === 'none') {
+      for (const piece of piecesOf({ text, format, marks }, this.#style, this.#source.runs)) {
+        this.addMarked(piece.text, piece.format, piece.marks)
+      }
+    } else if (format.capitals === 'small') this.#addSmallCapitals(text, format, marks)
+    else this.addMarked(inCapitals(text, format.language), format, marks)
+  }
+
+  /** Small letters become capitals of four fifths the size. */
+  #addSmallCapitals(text: string, format: RunFormat, marks: readonly MarkJson[]): void {
+    const smallMarks = this.#source.runs.sized(marks, Math.round(format.latin.size * 0.8))
+    for (const [piece] of text.matchAll(/\p{Ll}+|\P{Ll}+/gu)) {
+      const capitals = inCapitals(piece, format.language)
+      this.addMarked(capitals, format, capitals === piece ? marks : smallMarks)
+    }
+  }
+}
+
+function shownTitle(
+  { text, number }: ChapterTitle,
+  { shows }: Pick<ChapterField, 'shows'>,
+): string {
+  if (shows === 'text') return text
+  return shows === 'number' ? number : (number.split(' ').at(-1) ?? '')
+}
