@@ -13,6 +13,7 @@ const firstLoads = {
   // What workbooks ask for after that: some need filters or formulas for their first sheet, the others later.
   filters: ['sheet/features/filters/filter-plugin.ts'],
   formulas: ['sheet/grid/engine/formulas.ts'],
+  functions: ['sheet/formula/functions/language.ts'],
   gridTools: ['sheet/grid/grid-plugins.ts'],
   pdf: ['om/pdf/module.ts', 'om/pdf/document/open-document.ts'],
   markdown: ['om/markdown/module.ts'],
@@ -30,8 +31,8 @@ const laterLoads = {
     'sheet/features/drawings/chart-expiry-drawing-plugin.ts',
     'sheet/features/validation/validation-plugin.ts',
   ],
+  fileFunctions: ['sheet/formula/functions/files/file-language.ts'],
   sheetFeatures: [
-    'sheet/formula/functions/function-table.ts',
     'sheet/grid/engine/fill-pivot-tables.ts',
     'sheet/grid/print/dom-printer.ts',
     'sheet/grid/print/pdf-printer.ts',
@@ -51,7 +52,8 @@ const laterLoads = {
 
 const ofDocuments = ['docx', 'documentHighlights']
 const ofSlides = ['pptx', 'slideHighlights']
-const ofFormulas = ['formulas', 'gridTools', 'sheetFollowers', 'sheetFeatures']
+const ofFunctions = ['functions', 'fileFunctions']
+const ofFormulas = ['formulas', 'gridTools', 'sheetFollowers', 'sheetFeatures', ...ofFunctions]
 const ofLaterSheet = ['filters', ...ofFormulas]
 const ofSheets = ['xlsx', ...ofLaterSheet]
 
@@ -72,9 +74,11 @@ export const pageChunks = [
     'document-engine': [...ofDocuments, ...ofSlides],
     'grid-tools': ['gridTools'],
     filters: ['filters'],
+    // What formulas of files add to it comes with the first of them.
+    'function-table': ofFunctions,
     // Workbooks that compute nothing have the grid's tools, drawings and rules without them.
-    formulas: ['formulas', 'sheetFeatures'],
-    'cell-followers': ['formulas', 'sheetFollowers', 'sheetFeatures'],
+    formulas: ['formulas', 'sheetFeatures', ...ofFunctions],
+    'cell-followers': ['formulas', 'sheetFollowers', 'sheetFeatures', ...ofFunctions],
     'formula-syntax': ofLaterSheet,
     xlsx: ofSheets,
     // Of sheets and charts alone: no text or deck waits for them.

@@ -103,7 +103,11 @@ export function* convertTopFirst(
   if (!source.computesAll) {
     for (const { snapshot } of sheets) showSigns(cellsOf(snapshot), source.styles)
   }
-  const index = { ...writeIndex(sheets), needsFormulas }
+  const index = {
+    ...writeIndex(sheets),
+    needsFormulas,
+    ...(needsFormulas && { hasFileFormulas: true }),
+  }
   return { object_id: '', content: { index, style: source.styles.json, ...content } }
 }
 

@@ -10,7 +10,7 @@ import { FormulaDepManager } from './depend/dependency-manager.ts'
 import type { FormulaItem } from './depend/formula-item.ts'
 import { FormulaItemBase } from './depend/formula-item-base.ts'
 import { ItemEngine } from './depend/item-engine.ts'
-import type { FunctionTable } from './evaluate/formula-function.ts'
+import type { FormulaLanguage } from './evaluate/formula-language.ts'
 import { createLink, isInternalLocation } from './internal-link.ts'
 
 declare module '../model/workbook/parts.ts' {
@@ -19,14 +19,15 @@ declare module '../model/workbook/parts.ts' {
     dependencies: FormulaDepManager
     /** the formula of a cell */
     formula: FormulaItem
-    /** those that formulas may call */
-    functions: FunctionTable
+    language: FormulaLanguage
   }
 }
 
 export interface FormulaOptions {
-  /** Those that formulas may call. They can come later. */
-  readonly functions?: FunctionTable | undefined
+  /** It can come later. */
+  readonly language?: FormulaLanguage | undefined
+  /** That of workbooks that come from files */
+  readonly fileLanguage?: FormulaLanguage | undefined
   /** The background also works out the texts of cells that nobody looks at. */
   readonly withRenderCalculator?: boolean
 }
@@ -40,15 +41,22 @@ export class WorkbookFormulas {
   readonly calculator: AsyncCalculator
   readonly names: NameContainer
   readonly #workbook: Workbook
+  readonly #fileLanguage: FormulaLanguage | undefined
 
   constructor(
     workbook: Workbook,
-    { functions, withRenderCalculator = false }: FormulaOptions = {},
+    { language, fileLanguage, withRenderCalculator = false }: FormulaOptions = {},
   ) {
     this.#workbook = workbook
-    this.engine = new ItemEngine(workbook, functions)
+    this.#fileLanguage = fileLanguage
+    this.engine = new ItemEngine(workbook, language)
     this.calculator = new AsyncCalculator(workbook, this.engine, withRenderCalculator)
     this.names = new NameContainer(workbook)
+  }
+
+  /** From now on formulas mean what they do in files, those that are typed as well. */
+  readAsInFiles(): void {
+    if (this.#fileLanguage) this.engine.context.language = this.#fileLanguage
   }
 
   createDepManager(): FormulaDepManager {

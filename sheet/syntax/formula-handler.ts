@@ -5,6 +5,13 @@ export type Constant = number | string | boolean | ErrorValue
 export type OperatorName =
   'invert' | 'plus' | '%' | '^' | '*' | '/' | '+' | '-' | '&' | '<>' | '<=' | '>=' | '=' | '<' | '>'
 
+/** An argument that is evaluated when its function asks for it. */
+export interface LazyArgument<Value> {
+  /** Of an argument that is a name and nothing else */
+  readonly name: string | undefined
+  evaluate(): Value
+}
+
 /**
  * Gives the parts of a formula their values. The parser calls it from the inside out and from left to
  * right, so a construct's own call comes after those of its operands or arguments.
@@ -16,6 +23,11 @@ export interface FormulaHandler<Value, Arguments> {
   leaveFunction(nameAsWritten: string): void
   callFunction(upperCaseName: string, args: Arguments): Value
   callOperator(name: OperatorName, operands: Value[]): Value
+
+  /** Whether the function chooses which of its arguments are evaluated. Without it none does. */
+  isLazy?(upperCaseName: string): boolean
+  /** Stands for all other calls that a lazy function takes. */
+  callLazily?(upperCaseName: string, args: readonly LazyArgument<Value>[]): Value
 
   createArgs(first?: Value): Arguments
   pushArgs(args: Arguments, value: Value): void

@@ -1,4 +1,4 @@
-import type { Constant, FormulaHandler, OperatorName } from './formula-handler.ts'
+import type { Constant, FormulaHandler, LazyArgument, OperatorName } from './formula-handler.ts'
 
 /** One call, or two that always go together. Values wait on a stack for the step that takes them. */
 export type Step =
@@ -33,11 +33,21 @@ export function runProgram<Value, Arguments>(
   program: FormulaProgram,
   handler: FormulaHandler<Value, Arguments>,
 ): Value {
+  return runSteps(program, 0, program.length, handler)
+}
+
+function runSteps<Value, Arguments>(
+  program: FormulaProgram,
+  start: number,
+  end: number,
+  handler: FormulaHandler<Value, Arguments>,
+): Value {
   // What a step takes is what the steps before it left, which the compiler can't see.
   const stack: unknown[] = []
   const pop = <T>(): T => stack.pop() as T
 
-  for (const step of program) {
+  for (let at = start; at < end; at++) {
+    const step = program[at]!
     switch (step.do) {
       case 'range': {
         const right = pop<Value>()
@@ -57,7 +67,13 @@ export function runProgram<Value, Arguments>(
         break
       }
       case 'enter':
-        handler.enterFunction(step.name)
+        if (handler.isLazy?.(step.name)) {
+          const { args, last } = listArguments(program, at, handler)
+          stack.push(handler.callLazily!(step.name, args))
+          at = last
+        } else {
+          handler.enterFunction(step.name)
+        }
         break
       case 'arguments':
         stack.push(step.hasFirst ? handler.createArgs(pop<Value>()) : handler.createArgs())
@@ -80,6 +96,43 @@ export function runProgram<Value, Arguments>(
     }
   }
   return pop<Value>()
+}
+
+/** Those of the function that is entered at a step, and the step that calls it. */
+function listArguments<Value, Arguments>(
+  program: FormulaProgram,
+  entered: number,
+  handler: FormulaHandler<Value, Arguments>,
+): { readonly args: readonly LazyArgument<Value>[]; readonly last: number } {
+  const args: LazyArgument<Value>[] = []
+  const empty: LazyArgument<Value> = { name: undefined, evaluate: () => handler.createExpr() }
+  let start = entered + 1
+  let depth = 0
+  for (let at = start; ; at++) {
+    const step = program[at]!
+    if (step.do === 'enter') depth++
+    else if (step.do === 'call' && depth-- === 0) return { args, last: at }
+    if (depth > 0 || (step.do !== 'arguments' && step.do !== 'argument')) continue
+    if (step.do === 'argument' && step.followsEmpty) args.push(empty)
+    const isEmpty = step.do === 'argument' ? step.isEmpty : !step.hasFirst
+    if (!isEmpty) args.push(createLazyArgument(program, start, at, handler))
+    else if (step.do === 'argument') args.push(empty)
+    start = at + 1
+  }
+}
+
+function createLazyArgument<Value, Arguments>(
+  program: FormulaProgram,
+  start: number,
+  end: number,
+  handler: FormulaHandler<Value, Arguments>,
+): LazyArgument<Value> {
+  const first = program[start]!
+  const isName = end === start + 1 && first.do === 'name' && first.sheetPrefix === undefined
+  return {
+    name: isName ? first.text : undefined,
+    evaluate: () => runSteps(program, start, end, handler),
+  }
 }
 
 function createOperand<Value, Arguments>(

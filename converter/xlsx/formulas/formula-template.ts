@@ -1,4 +1,4 @@
-import { functionNames } from '#sheet/formula/functions/function-signatures.ts'
+import { fileSignatures } from '#sheet/formula/functions/function-signatures.ts'
 import type { BlockSize } from '#sheet/model/workbook/snapshot.ts'
 import { labelToCoord } from '#sheet/syntax/coord-labels.ts'
 import { escapeSheetName, extractSheetName } from '#sheet/syntax/labels.ts'
@@ -126,6 +126,8 @@ class PieceReader {
   readonly #block: BlockSize
   readonly #frames: TokenFrames
   readonly #pieces: Piece[] = []
+  /** In lower case, those that the formula gives to values itself. */
+  readonly #ownNames = new Set<string>()
   /** As far as the ranges and lists of the formula tell. */
   #result = { ...oneCell, isSure: true }
   #at = 0
@@ -164,7 +166,7 @@ class PieceReader {
     const { opener = '' } = this.#frames
     this.#at += span.length
     const cells = this.#takeCells('')
-    if (ends[0] === -1 || !cells || !functionNames.has(opener)) {
+    if (ends[0] === -1 || !cells || !fileSignatures.has(opener)) {
       throw new UncomputableFormula()
     }
     for (const [index, name] of names.slice(ends[0], ends[1]! + 1).entries()) {
@@ -236,6 +238,11 @@ class PieceReader {
     if (nameToken?.symbol !== 'VARIABLE') return false
     const name = nameToken.text
     this.#at += sheet ? 2 : 1
+    if (this.#frames.isNamed(start)) this.#ownNames.add(name.toLowerCase())
+    if (!sheet && this.#ownNames.has(name.toLowerCase())) {
+      this.#pieces.push(name)
+      return true
+    }
     const table = sheet ? undefined : this.#context.tables.get(name.toLowerCase())
     const sheetName = sheet ? extractSheetName(sheet) : this.#home.sheetName
     const definition = table ? `${name}[]` : this.#context.definitionOf(name, sheetName)
@@ -327,7 +334,7 @@ class PieceReader {
     const bracket = this.#at++
     // Written "@": the range's cell in this row or column.
     const isSingle = name === 'SINGLE'
-    if (!isSingle && !functionNames.has(name)) throw new UncomputableFormula()
+    if (!isSingle && !fileSignatures.has(name)) throw new UncomputableFormula()
     this.#frames.open(name, bracket - 1, bracket)
     this.#pieces.push(isSingle ? '(' : `${name}(`)
   }

@@ -11,9 +11,6 @@ const cells = {
 }
 
 it.each([
-  ['SWITCH(J2,1,"one",2,"two","other")', 'two'],
-  ['SWITCH(J5,1,"one",2,"two","other")', 'other'],
-  ['SWITCH(J5,1,"one")', '#N/A'],
   ['TEXTJOIN(", ",TRUE,L1:L5)', 'a, b, d, x/y/z'],
   ['TEXTJOIN("-",FALSE,L1:L4,"e")', 'a-b--d-e'],
   ['TEXTJOIN(", ",TRUE,IF(J1:J4=2,K1:K4,""))', '20, 30'],
@@ -36,8 +33,6 @@ it.each([
   ['TEXTBEFORE(L5,"/",2)', 'x/y'],
   ['TEXTAFTER(L5,"/",-1)', 'z'],
   ['SUM(TAKE(K1:K5,-3),DROP(K1:K5,1))', 94],
-  ['LET(a,J2+1,b,a*2,a+b)', 9],
-  ['LET(r,FILTER(K1:K5,J1:J5=2),SUM(r)/COUNT(r))', 25],
   ['INDEX(TEXTSPLIT(L5,"/"),1,3)', 'z'],
   ['INDEX(TEXTSPLIT("one, two",", "),2)', 'two'],
   ['SUM(FREQUENCY(J1:J5,{1;3})*{1;10;100})', 131],
@@ -105,8 +100,5 @@ function write(formula: string): string | undefined {
 
 it('gives up what would grow without end', () => {
   const nested = `${'TAKE('.repeat(90)}A1${',1)'.repeat(90)}`
-  const doubled = Array.from({ length: 60 }, (_, at) => `x${at + 1}_,x${at}_&x${at}_`)
-  const formula = `LET(x0_,"a",${doubled.join()},x60_)`
-  expect(FormulaTemplate.read(formula, home, context)).toBeUndefined()
   expect(FormulaTemplate.read(nested, home, context)).toBeUndefined()
 })

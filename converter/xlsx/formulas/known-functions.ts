@@ -19,8 +19,6 @@ const mostNested = 100
 const mostGrown = 10
 /** letters of a formula, as many as spreadsheet programs take */
 const longestFormula = 8192
-/** letters of a value that is compared again and again */
-const mostRepeated = 50_000
 
 const literalForm = /^"(?:[^"]|"")+"$/
 
@@ -39,7 +37,6 @@ const skipsErrors: ReadonlySet<string> = new Set(['2', '3', '6', '7'])
 const skipsHidden: ReadonlySet<string> = new Set(['1', '3', '5', '7'])
 
 const writers: ReadonlyMap<string, Writer> = new Map<string, Writer>([
-  ['SWITCH', writeSwitch],
   ['TEXTJOIN', writeJoin],
   ['LOOKUP', writeLookup],
   ['AGGREGATE', writeAggregate],
@@ -104,7 +101,7 @@ const writers: ReadonlyMap<string, Writer> = new Map<string, Writer>([
 ])
 
 const names = new RegExp(
-  `(?<![\\w.])(?:LET|${[...writers.keys()].join('|').replaceAll('.', '\\.')})\\s*\\(`,
+  `(?<![\\w.])(?:${[...writers.keys()].join('|').replaceAll('.', '\\.')})\\s*\\(`,
   'i',
 )
 
@@ -133,22 +130,19 @@ class CallWriter {
   /** Undefined where the formula would grow too long. */
   write(): string | undefined {
     if (this.#tokens.at(-1)?.symbol === 'error') return undefined
-    const text = this.#writeUpTo(new Set(), new Map())
+    const text = this.#writeUpTo(new Set())
     return this.#isTooLong ? undefined : text
   }
 
   /** Stops before one of these tokens of its own level. */
-  #writeUpTo(ends: ReadonlySet<unknown>, values: ReadonlyMap<string, string>): string {
+  #writeUpTo(ends: ReadonlySet<unknown>): string {
     let text = ''
     let open = 0
     while (this.#at < this.#tokens.length && !this.#isTooLong) {
       const token = this.#tokens[this.#at]!
       if (open === 0 && ends.has(token.symbol)) break
       this.#at++
-      if (token.symbol === 'FUNCTION') text += this.#writeCall(token.text, values)
-      else if (token.symbol === 'VARIABLE')
-        text += values.get(token.text.toLowerCase()) ?? token.text
-      else text += token.text
+      text += token.symbol === 'FUNCTION' ? this.#writeCall(token.text) : token.text
       if (token.symbol === '(' || token.symbol === '{') open++
       if (token.symbol === ')' || token.symbol === '}') open--
       this.#isTooLong ||= text.length > mostGrown * this.#around.formula.length + 1000
@@ -156,25 +150,18 @@ class CallWriter {
     return text
   }
 
-  #writeCall(name: string, values: ReadonlyMap<string, string>): string {
+  #writeCall(name: string): string {
     this.#at++
     if (++this.#depth > mostNested) this.#isTooLong = true
-    const isLet = name.toUpperCase() === 'LET'
-    const known = new Map(isLet ? values : undefined)
     const args: string[] = []
     let symbol: unknown = 'COMMA'
     while (symbol === 'COMMA' && !this.#isTooLong) {
-      args.push(this.#writeUpTo(argumentEnds, isLet ? known : values).trim())
+      args.push(this.#writeUpTo(argumentEnds).trim())
       symbol = this.#tokens[this.#at++]?.symbol
-      // A name, then what it stands for.
-      if (isLet && symbol === 'COMMA' && args.length % 2 === 0) {
-        known.set(args.at(-2)!.toLowerCase(), inBrackets(args.at(-1)!))
-      }
     }
     this.#depth--
     // Whatever repeats them would only make it worse.
     if (this.#isTooLong) return ''
-    if (isLet && args.length % 2 === 1) return inBrackets(args.at(-1)!)
     if (args.length === 1 && args[0] === '') args.pop()
     return writers.get(name.toUpperCase())?.(args, this.#around) ?? `${name}(${args.join()})`
   }
@@ -184,15 +171,6 @@ const argumentEnds: ReadonlySet<unknown> = new Set(['COMMA', ')'])
 
 function inBrackets(text: string): string {
   return /^(?:[\w.$:!]+|"[^"]*")$/.test(text) ? text : `(${text})`
-}
-
-function writeSwitch([value = '', ...cases]: readonly string[]): string | undefined {
-  if (cases.length < 2 || value.length * cases.length > mostRepeated) return undefined
-  const tests = cases.map((one, at) => {
-    if (at % 2 === 1) return one
-    return at === cases.length - 1 ? `TRUE,${one}` : `${inBrackets(value)}=${inBrackets(one)}`
-  })
-  return `IFS(${tests.join()})`
 }
 
 /** Each text follows a sign, of which the first one is cut off. */

@@ -1,4 +1,4 @@
-import { type ArgumentKind, getArgumentKind } from '#sheet/formula/functions/function-signatures.ts'
+import { type ArgumentKind, fileSignatures } from '#sheet/formula/functions/function-signatures.ts'
 import type { TokenSymbol } from '#sheet/syntax/token-kinds.ts'
 import { arrayFunctions } from './array-functions.ts'
 
@@ -89,6 +89,13 @@ export class TokenFrames {
     return kinds.includes('b') ? 'perhaps' : true
   }
 
+  /** Whether it is a name to which LET gives the value behind it. */
+  isNamed(at: number): boolean {
+    const frame = this.#frames.at(-1)
+    if (frame?.opener !== 'LET' || frame.argument % 2 !== 0) return false
+    return isWholeArgument(this.#tokens, at, at) && this.#symbolBeside(at, 1) === 'COMMA'
+  }
+
   /** Whether nothing else stands in the argument. */
   holdsOnly(at: number): boolean {
     return this.#symbolBeside(at, -1) === '(' && isWholeArgument(this.#tokens, at, at)
@@ -120,7 +127,7 @@ function symbolBeside(tokens: readonly Token[], at: number, step: 1 | -1): Token
 }
 
 function kindOf({ opener, argument }: Frame): ArgumentKind {
-  return opener ? getArgumentKind(opener, argument) : 'b'
+  return opener ? fileSignatures.getArgumentKind(opener, argument) : 'b'
 }
 
 function findEnds(tokens: readonly Token[]): ReadonlyMap<number, number> {

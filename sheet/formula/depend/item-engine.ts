@@ -8,7 +8,7 @@ import {
   value as valueError,
 } from '../../syntax/error-values.ts'
 import { type EvaluationResult, FormulaEngine } from '../evaluate/formula-engine.ts'
-import type { FunctionTable } from '../evaluate/formula-function.ts'
+import { type FormulaLanguage, operatorsAlone } from '../evaluate/formula-language.ts'
 import { EvaluationDepthError, EvaluationLateError } from '../evaluate/limits.ts'
 import { measureList } from '../evaluate/matrix.ts'
 import type { EvalWorkbook } from '../evaluate/workbook-access.ts'
@@ -41,8 +41,8 @@ export class ItemEngine extends FormulaEngine {
   /** Some formulas keep their stored results unless they hear of others that changed. */
   #hasListeners = false
 
-  constructor(workbook: EvalWorkbook, functions: FunctionTable = new Map()) {
-    super(workbook, functions)
+  constructor(workbook: EvalWorkbook, language: FormulaLanguage = operatorsAlone) {
+    super(workbook, language)
   }
 
   /** Until then no formula can be worked out. */

@@ -105,7 +105,7 @@ function callForEach(
       elements.push((args[at]!.value as unknown[][]).map(row => row.map(toReference)))
     } else if (argument.scope === 'branch') {
       positions.push(at)
-      const branch = args[at]!
+      const branch = args[at]!.settle()
       const value = branch.resolve(context, plainReading) ?? null
       elements.push(Array.isArray(value) ? fillUp(branch, value, context) : value)
     }
@@ -261,8 +261,9 @@ function toReference(one: unknown): EvalValue {
 
 function toEvalValue(result: unknown): EvalValue {
   if (!(result instanceof EvalValue)) return EvalValue.fromValue(result ?? null)
+  const value = result.settle()
   // What it refers to is not what the text of the formula tells.
-  if (result instanceof RefValue) result.setImplicit()
-  if (result.value === undefined) result.value = null
-  return result
+  if (value instanceof RefValue) value.setImplicit()
+  if (value.value === undefined) value.value = null
+  return value
 }

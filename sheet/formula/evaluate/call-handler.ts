@@ -7,13 +7,19 @@ import {
   ref as refError,
   value as valueError,
 } from '../../syntax/error-values.ts'
-import type { Constant, FormulaHandler, OperatorName } from '../../syntax/formula-handler.ts'
+import type {
+  Constant,
+  FormulaHandler,
+  LazyArgument,
+  OperatorName,
+} from '../../syntax/formula-handler.ts'
 import { extractSheetName } from '../../syntax/labels.ts'
 import { createFormulaParser } from '../../syntax/parser.ts'
-import { callFunction } from './call-function.ts'
+import { callFunction, getArguments } from './call-function.ts'
 import type { EvalContext } from './eval-context.ts'
 import { EvalValue } from './eval-value.ts'
-import { operatorTable } from './operators.ts'
+import { LazyValue } from './lazy-value.ts'
+import { maxLazyDepth } from './limits.ts'
 import { RefValue } from './ref-value.ts'
 
 /** What a name costs: its formula is evaluated again at each place, which may double at each level. */
@@ -67,6 +73,8 @@ export class FunctionCallHandler implements FormulaHandler<EvalValue, EvalValue[
 
   getVariableExpr(name: string, sheetPrefix?: string): EvalValue {
     const { context } = this
+    const local = sheetPrefix === undefined ? context.findLocal(name) : undefined
+    if (local) return local.copy()
     const formula = context.getVariable(name, sheetPrefix)
     if (!formula) return this.#missName()
     context.budget.spend(nameSteps)
@@ -95,7 +103,27 @@ export class FunctionCallHandler implements FormulaHandler<EvalValue, EvalValue[
   }
 
   callOperator(name: OperatorName, operands: EvalValue[]): EvalValue {
-    return callFunction(operatorTable[name], operands, this.context)
+    return callFunction(this.context.language.operators[name], operands, this.context)
+  }
+
+  /** Each call waits for those in its arguments, so beyond so many all arguments are evaluated ahead. */
+  isLazy(upperCaseName: string): boolean {
+    const { functions, lazyDepth } = this.context
+    return (functions.get(upperCaseName)?.isLazy ?? false) && lazyDepth < maxLazyDepth
+  }
+
+  callLazily(upperCaseName: string, given: readonly LazyArgument<EvalValue>[]): EvalValue {
+    const takes = getArguments(this.context.functions.get(upperCaseName)!, given.length)
+    return this.context.callLazily(() => {
+      this.enterFunction(upperCaseName)
+      const args = this.createArgs()
+      for (const [at, one] of given.entries()) {
+        this.pushArgs(args, takes[at]?.scope === 'branch' ? new LazyValue(one) : one.evaluate())
+      }
+      const value = this.callFunction(upperCaseName, args)
+      this.leaveFunction(upperCaseName)
+      return value
+    })
   }
 
   #missName(): EvalValue {

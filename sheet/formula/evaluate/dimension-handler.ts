@@ -6,7 +6,6 @@ import { FunctionCallHandler } from './call-handler.ts'
 import { EvalValue, ExprType } from './eval-value.ts'
 import type { FormulaFunction } from './formula-function.ts'
 import { measureCall } from './measure.ts'
-import { operatorTable } from './operators.ts'
 
 /** A result that is only measured. */
 class SizedValue extends EvalValue {
@@ -50,7 +49,7 @@ export class DimensionCallHandler extends FunctionCallHandler {
 
   override callOperator(name: OperatorName, operands: EvalValue[]): EvalValue {
     if (this.#needsRealValue()) return super.callOperator(name, operands)
-    return this.#measure(operatorTable[name], operands)
+    return this.#measure(this.context.language.operators[name], operands)
   }
 
   /** Inside what chooses by value, and in the condition of IF. */

@@ -6,7 +6,9 @@ import { extractSheetName } from '../../syntax/labels.ts'
 import type { CellRangeRef } from '../../syntax/references.ts'
 import { CircularFootprint } from './circular-footprint.ts'
 import { DimensionHelper } from './dimension-helper.ts'
+import type { EvalValue } from './eval-value.ts'
 import type { FunctionTable } from './formula-function.ts'
+import type { FormulaLanguage } from './formula-language.ts'
 import { maxEvaluationDepth } from './limits.ts'
 import type { ReadingOptions, VisibleReadingOptions } from './reading-options.ts'
 import type { RefValue } from './ref-value.ts'
@@ -49,11 +51,21 @@ interface Evaluation {
   readonly budget: WorkBudget
   /** The formulas of defined names that are being evaluated for it, each inside the one before. */
   readonly names: string[]
+  /** What the names mean that the formula itself gives to values. */
+  locals: LocalNames | undefined
+  /** Calls that wait for their arguments */
+  lazyDepth: number
   /** The number of sheets and formulas that were waiting before it. */
   readonly sheetCount: number
   readonly itemCount: number
   /** It calls for something that the engine doesn't have, which other programs may. */
   isBeyondEngine: boolean
+}
+
+/** By names in lower case. Those of the calls around hold, too. */
+interface LocalNames {
+  readonly values: ReadonlyMap<string, EvalValue>
+  readonly outer: LocalNames | undefined
 }
 
 /** What reading a cell costs. */
@@ -62,17 +74,21 @@ const readSteps = 5
 /** What the formulas of a workbook are evaluated in. One formula's reading of a cell begins another. */
 export class EvalContext {
   readonly workbook: EvalWorkbook
-  /** Those that formulas may call. */
-  functions: FunctionTable
+  language: FormulaLanguage
   readonly footprint = new CircularFootprint()
   readonly clock = new WorkClock()
   readonly #sheets: EvalSheet[] = []
   readonly #evaluations: Evaluation[] = []
   #preValidateCell: PreValidateCell | undefined
 
-  constructor(workbook: EvalWorkbook, functions: FunctionTable) {
+  constructor(workbook: EvalWorkbook, language: FormulaLanguage) {
     this.workbook = workbook
-    this.functions = functions
+    this.language = language
+  }
+
+  /** Those that formulas may call. */
+  get functions(): FunctionTable {
+    return this.language.functions
   }
 
   get keepsDigits(): boolean {
@@ -129,6 +145,8 @@ export class EvalContext {
       dimHelper: new DimensionHelper(),
       budget: new WorkBudget(this.clock),
       names: [],
+      locals: undefined,
+      lazyDepth: 0,
       sheetCount: this.#sheets.length,
       itemCount,
       isBeyondEngine: false,
@@ -251,14 +269,48 @@ export class EvalContext {
 
   /** Evaluates the formula of a defined name, unless it is inside itself: then the answer is undefined. */
   expandName<Result>(formula: string, evaluate: () => Result): Result | undefined {
-    const { names } = this.#evaluations.at(-1)!
+    const evaluation = this.#evaluations.at(-1)!
+    const { names, locals } = evaluation
     if (names.includes(formula) || names.length >= maxEvaluationDepth) return undefined
     names.push(formula)
+    // It knows nothing of the formula in which it stands.
+    evaluation.locals = undefined
     try {
       return evaluate()
     } finally {
       names.pop()
+      evaluation.locals = locals
     }
+  }
+
+  /** The value that the formula itself gives a name. */
+  findLocal(name: string): EvalValue | undefined {
+    const key = name.toLowerCase()
+    let scope = this.#evaluations.at(-1)!.locals
+    while (scope && !scope.values.has(key)) scope = scope.outer
+    return scope?.values.get(key)
+  }
+
+  /** Evaluates with names that may get their values meanwhile. */
+  withLocals<Result>(values: ReadonlyMap<string, EvalValue>, evaluate: () => Result): Result {
+    const evaluation = this.#evaluations.at(-1)!
+    const { locals: outer } = evaluation
+    evaluation.locals = { values, outer }
+    const result = evaluate()
+    evaluation.locals = outer
+    return result
+  }
+
+  get lazyDepth(): number {
+    return this.#evaluations.at(-1)!.lazyDepth
+  }
+
+  callLazily<Result>(call: () => Result): Result {
+    const evaluation = this.#evaluations.at(-1)!
+    evaluation.lazyDepth++
+    const result = call()
+    evaluation.lazyDepth--
+    return result
   }
 
   getLocale(): LocaleHelper {

@@ -64,6 +64,16 @@ export class EvalValue {
     return this.kind >= ExprType.CELL_REF
   }
 
+  /** The same, evaluated. */
+  settle(): EvalValue {
+    return this
+  }
+
+  /** For those who may change it. */
+  copy(): EvalValue {
+    return new EvalValue(this.kind, this.value)
+  }
+
   resolve(context: EvalContext, options?: ReadingOptions): unknown {
     if (!this.isArray()) return this.value
     return resolveElements(this.value as unknown[], context, options)
@@ -94,6 +104,10 @@ export class HyperlinkValue extends EvalValue {
     readonly href: string,
   ) {
     super(ExprType.VALUE, text)
+  }
+
+  override copy(): HyperlinkValue {
+    return new HyperlinkValue(this.value as string, this.href)
   }
 
   override finalize({ item }: EvalContext): unknown {

@@ -13,7 +13,7 @@ import { FunctionCallHandler } from './call-handler.ts'
 import { CopiedFormulaHandler } from './copied-formula-handler.ts'
 import { DimensionCallHandler } from './dimension-handler.ts'
 import { EvalContext, type EvalOptions } from './eval-context.ts'
-import type { FunctionTable } from './formula-function.ts'
+import type { FormulaLanguage } from './formula-language.ts'
 import {
   EvaluationDepthError,
   EvaluationLateError,
@@ -51,8 +51,8 @@ export class FormulaEngine {
   readonly #evaluator
   readonly #measurer
 
-  constructor(workbook: EvalWorkbook, functions: FunctionTable) {
-    this.context = new EvalContext(workbook, functions)
+  constructor(workbook: EvalWorkbook, language: FormulaLanguage) {
+    this.context = new EvalContext(workbook, language)
     this.canGiveArray = createArrayCheck(this.context)
     this.#evaluator = createFormulaParser(new FunctionCallHandler(this.context))
     this.#measurer = createFormulaParser(new DimensionCallHandler(this.context))

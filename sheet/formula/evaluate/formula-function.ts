@@ -1,4 +1,5 @@
 import type { Size } from '#common/size.ts'
+import type { OperatorName } from '../../syntax/formula-handler.ts'
 import type { Argument } from './argument.ts'
 import type { EvalContext } from './eval-context.ts'
 import type { EvalValue, Matrix, Scalar } from './eval-value.ts'
@@ -18,6 +19,8 @@ export interface FormulaFunction {
   readonly hint: FormatHint | 'none' | undefined
   readonly result: ResultRule | undefined
   readonly size: 'evaluate' | SizeRule | undefined
+  /** Each `branch` is evaluated when the function asks for it. Otherwise all are before it runs. */
+  readonly isLazy: boolean
 }
 
 /** References stay such, so that others may read them or ask for their place. */
@@ -35,6 +38,9 @@ export type FunctionTable = ReadonlyMap<string, FormulaFunction>
 /** Functions by their names in capitals. */
 export type FunctionFamily = Readonly<Record<string, FormulaFunction>>
 
+/** What stands between values, or before or behind one. */
+export type OperatorTable = Readonly<Record<OperatorName, FormulaFunction>>
+
 type Arguments = readonly Argument<unknown>[]
 type ValueOf<One> = One extends Argument<infer Value> ? Value : never
 type ValuesOf<List extends Arguments> = { -readonly [At in keyof List]: ValueOf<List[At]> }
@@ -47,6 +53,7 @@ interface FunctionDefinition<Args extends Arguments, Group extends Arguments> {
   readonly result?: ResultRule
   /** Only where arguments don't tell: `evaluate` when their values do, or the result is a reference. */
   readonly size?: 'evaluate' | SizeRule
+  readonly isLazy?: boolean
   /** Arguments that were left out come as `optional` tells. `this` is what the formula runs in. */
   call(
     this: EvalContext,
@@ -57,6 +64,8 @@ interface FunctionDefinition<Args extends Arguments, Group extends Arguments> {
 export function defineFunction<
   const Args extends Arguments,
   const Group extends Arguments = readonly [],
->({ args, repeat, hint, result, size, call }: FunctionDefinition<Args, Group>): FormulaFunction {
-  return { args, repeat: repeat ?? [], hint, result, size, call: call as FormulaFunction['call'] }
+>(definition: FunctionDefinition<Args, Group>): FormulaFunction {
+  const { args, repeat = [], hint, result, size, isLazy = false } = definition
+  const call = definition.call as FormulaFunction['call']
+  return { args, repeat, hint, result, size, isLazy, call }
 }

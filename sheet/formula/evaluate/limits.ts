@@ -14,6 +14,9 @@ export const maxLoopTurns = 1_000_000
 /** Formulas that wait for one another. Each takes some twenty calls of the stack. */
 export const maxEvaluationDepth = 100
 
+/** Calls in the arguments of calls that are evaluated late. Each takes some ten calls of the stack. */
+export const maxLazyDepth = 100
+
 /** Ends an evaluation for good, unlike one that ran too deep or late. */
 export class EvaluationLimitError extends Error {
   override readonly name = 'EvaluationLimitError'

@@ -1,12 +1,11 @@
 import { toNumber } from '../../syntax/constants.ts'
 import { div0, type ErrorValue, num, value as valueError } from '../../syntax/error-values.ts'
-import type { OperatorName } from '../../syntax/formula-handler.ts'
 import { anything, keepFormat, keepNull, type Plain } from './argument.ts'
 import { Comparator } from './comparator.ts'
-import { defineFunction, type FormulaFunction } from './formula-function.ts'
+import { defineFunction, type FormulaFunction, type OperatorTable } from './formula-function.ts'
 import { toText } from './to-text.ts'
 
-export const operatorTable: Readonly<Record<OperatorName, FormulaFunction>> = {
+export const operatorTable: OperatorTable = {
   '+': defineArithmetic(add, keepFormat(anything)),
   '-': defineArithmetic((a, b) => add(a, -b), keepFormat(anything)),
   '*': defineArithmetic((a, b) => a * b),

@@ -76,6 +76,12 @@ export class RefValue extends EvalValue {
     return reference
   }
 
+  override copy(): RefValue {
+    const copy = new RefValue(this.kind as RefKind, this.value, this.shName)
+    copy.isImplicit = this.isImplicit
+    return copy
+  }
+
   setImplicit(): void {
     this.isImplicit = true
   }

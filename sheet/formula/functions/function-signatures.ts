@@ -2,11 +2,45 @@
 export type ArgumentKind = 'v' | 'r' | 'b'
 
 /**
- * The functions that formulas can call, with the kinds of their arguments; none means one value each. The last
+ * Functions that formulas can call, with the kinds of their arguments: "RANK:vrv". None means one value each. The last
  * kind holds for all further arguments, and so do those in brackets, in turns. The functions themselves say the
  * same in their `args`. This is for those who only read formulas, and can do without the code behind them.
  */
-const signatures: ReadonlyMap<string, string> = new Map(
+export class FunctionSignatures {
+  readonly #kinds: ReadonlyMap<string, string>
+
+  constructor(list: string, others?: FunctionSignatures) {
+    const entries = list
+      .trim()
+      .split(/\s+/)
+      .map((entry): [string, string] => {
+        const [name = '', kinds = 'v'] = entry.split(':')
+        return [name, kinds]
+      })
+    this.#kinds = new Map([...(others ? others.#kinds : []), ...entries])
+  }
+
+  get names(): ReadonlySet<string> {
+    return new Set(this.#kinds.keys())
+  }
+
+  has(name: string): boolean {
+    return this.#kinds.has(name)
+  }
+
+  /** Arguments are counted from 0. */
+  getArgumentKind(functionName: string, argument: number): ArgumentKind {
+    const kinds = this.#kinds.get(functionName) ?? 'v'
+    const start = kinds.indexOf('(')
+    if (start === -1) return kinds[Math.min(argument, kinds.length - 1)] as ArgumentKind
+    const group = kinds.slice(start + 1, -1)
+    const kind = argument < start ? kinds[argument] : group[(argument - start) % group.length]
+    return kind as ArgumentKind
+  }
+}
+
+/** Those of `functionTable`. */
+export const functionSignatures = new FunctionSignatures(
   `
   ABS ACCRINT ACOS ACOSH ACOT ACOTH ADDRESS AND:r ARABIC ASIN ASINH ATAN ATAN2 ATANH AVEDEV:r
   AVERAGE:r AVERAGEA:r AVERAGEIF:rvr AVERAGEIFS:r(rv) BASE BESSELI BESSELJ BESSELK BESSELY BETA.DIST
@@ -43,24 +77,16 @@ const signatures: ReadonlyMap<string, string> = new Map(
   TRANSPOSE:r TRIM TRIMMEAN:rv TRUE TRUNC TTEST:rrv TYPE:r UNICHAR UNICODE UNIQUE:rv UPPER VALUE
   VAR:r VAR.P:r VAR.S:r VARA:r VARP:r VARPA:r VLOOKUP:vrv WEEKDAY WEEKNUM WEIBULL WEIBULL.DIST
   WORKDAY:vvr WORKDAY.INTL:vvvr XIRR:rrv XLOOKUP:vrrv XNPV:vr XOR:r YEAR YEARFRAC Z.TEST:rv ZTEST:rv
-  `
-    .trim()
-    .split(/\s+/)
-    .map(entry => {
-      const [name = '', kinds = 'v'] = entry.split(':')
-      return [name, kinds]
-    }),
+  `,
 )
 
 /** In alphabetical order */
-export const functionNames: ReadonlySet<string> = new Set(signatures.keys())
+export const functionNames = functionSignatures.names
 
-/** Arguments are counted from 0. */
-export function getArgumentKind(functionName: string, argument: number): ArgumentKind {
-  const kinds = signatures.get(functionName) ?? 'v'
-  const start = kinds.indexOf('(')
-  if (start === -1) return kinds[Math.min(argument, kinds.length - 1)] as ArgumentKind
-  const group = kinds.slice(start + 1, -1)
-  const kind = argument < start ? kinds[argument] : group[(argument - start) % group.length]
-  return kind as ArgumentKind
-}
+/** Those of `fileFunctionTable`. */
+export const fileSignatures = new FunctionSignatures(
+  `
+  IFERROR:vb IFNA:vb LET:b SWITCH:vb
+  `,
+  functionSignatures,
+)

@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
 import { getArguments } from '../evaluate/call-function.ts'
 import { FormatHint } from '../evaluate/number-format-hint.ts'
-import { functionNames, getArgumentKind } from './function-signatures.ts'
+import { fileFunctionTable } from './files/file-function-table.ts'
+import { fileSignatures, functionSignatures } from './function-signatures.ts'
 import { functionTable } from './function-table.ts'
 import { TestWorkbook } from './testing/test-workbook.ts'
 
@@ -22,12 +23,15 @@ it.each([
   expect(workbook.calculate(formula).hint).toBe(hint)
 })
 
-it('agrees with the signatures that are there without it', () => {
+it.each([
+  ['made here', functionTable, functionSignatures],
+  ['of files', fileFunctionTable, fileSignatures],
+])('agrees with the signatures that are there without it: %s', (_, table, signatures) => {
   const kinds = { element: 'v', single: 'v', whole: 'r', reference: 'r', branch: 'b' }
   const listKinds = (name: string, list: readonly unknown[]) =>
-    list.map((_, at) => getArgumentKind(name, at)).join('')
-  expect(new Set(functionTable.keys())).toEqual(functionNames)
-  for (const [name, target] of functionTable) {
+    list.map((_, at) => signatures.getArgumentKind(name, at)).join('')
+  expect(new Set(table.keys())).toEqual(signatures.names)
+  for (const [name, target] of table) {
     const args = getArguments(target, target.args.length + 2 * target.repeat.length)
     const expected = args.map(({ scope }) => kinds[scope]).join('')
     expect(`${name} ${listKinds(name, args)}`).toBe(`${name} ${expected}`)

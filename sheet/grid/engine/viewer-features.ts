@@ -43,11 +43,12 @@ function createLater(parts: PartLoader): LaterFeatures<Workbook> {
         const createFormulas = (workbook: Workbook) => new WorkbookFormulas(workbook)
         return { createFormulas, Plugin: FormulaPlugin }
       }),
-    loadFunctions: () =>
-      parts.load('functions', async () => {
-        const { functionTable } = await import('../../formula/functions/function-table.ts')
-        return functionTable
-      }),
+    loadFunctions: hasFileFormulas =>
+      parts.load('functions', async () =>
+        hasFileFormulas
+          ? (await import('../../formula/functions/files/file-language.ts')).fileLanguage
+          : (await import('../../formula/functions/language.ts')).language,
+      ),
   }
 }
 

@@ -1,5 +1,6 @@
 import { allScripts } from '#common/text/characters/all-scripts.ts'
-import { functionTable } from '../../formula/functions/function-table.ts'
+import { fileLanguage } from '../../formula/functions/files/file-language.ts'
+import { language } from '../../formula/functions/language.ts'
 import { WorkbookFormulas } from '../../formula/workbook-formulas.ts'
 import { ShownPivotTables } from '../../pivot/shown/shown-pivot-tables.ts'
 import type { WorkbookFeatures } from '../workbook/features.ts'
@@ -12,6 +13,6 @@ export const editableFeatures: WorkbookFeatures<Workbook> = {
   scripts: { rules: allScripts },
   createPivotTables: workbook => new ShownPivotTables(workbook),
   createFormulas: (workbook, withRenderCalculator) =>
-    new WorkbookFormulas(workbook, { functions: functionTable, withRenderCalculator }),
+    new WorkbookFormulas(workbook, { language, fileLanguage, withRenderCalculator }),
   createControl: workbook => new WorkbookControl(workbook),
 }

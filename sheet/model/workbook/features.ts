@@ -100,7 +100,8 @@ export interface LaterFeatures<Workbook> {
     | { readonly createFormulas: CreateFormulas<Workbook>; readonly Plugin: SheetPluginClass }
     | undefined
   >
-  loadFunctions(): Promise<WorkbookParts['functions'] | undefined>
+  /** With what else formulas may say, in files or here. */
+  loadFunctions(hasFileFormulas: boolean): Promise<WorkbookParts['language'] | undefined>
 }
 
 /** What a workbook has beside cells, styles and names, as whoever opens it chooses. */

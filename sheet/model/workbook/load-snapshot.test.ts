@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { sleep } from '#common/sleep.ts'
+import { asComputing } from '../../formula/computing.ts'
 import { Sheet } from '../cells/sheet.ts'
 import { editableFeatures } from '../control/editable-features.ts'
 import { LocaleHelper } from '../locale/locale-helper.ts'
@@ -224,4 +225,22 @@ it('leaves out damaged comments and cells that no sheet can have', async () => {
   expect(workbook.getSheetDimension('sh_1')).toEqual({ rowCount: 150, colCount: 30 })
   expect(workbook.getSheetById('sh_1')!.getDataModel().getRow(149)!.getColLength()).toBe(1)
   expect(workbook.getCommentStore()!.toJSON()).toMatchObject([{ id: 'c2', replies: [] }])
+})
+
+it('goes on to read formulas as the file means them when its workbook is changed and saved', () => {
+  const names = ['made here', 'from a file'].map((title, at) => {
+    const snapshot = createSnapshot({ sh_1: { title } })
+    const workbook = createWorkbook()
+    loadWorkbook(workbook, {
+      ...snapshot,
+      index: { ...snapshot.index, ...(at === 1 && { hasFileFormulas: true }) },
+    })
+    const again = createWorkbook()
+    loadWorkbook(again, new WorkbookSerializer(workbook).getSnapshot())
+    const { result, error } = asComputing(again)
+      .getFormulaParser()
+      .exec('SWITCH(2,1,"one",2,"two")', { sheetId: 'sh_1' })
+    return result ?? error?.message
+  })
+  expect(names).toEqual(['#NAME?', 'two'])
 })

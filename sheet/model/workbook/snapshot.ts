@@ -107,6 +107,8 @@ export interface SnapshotIndex {
   readonly schemaVersion?: number
   /** False where no cell has to be computed. */
   readonly needsFormulas?: boolean
+  /** Formulas come from a file, and mean what they do in the program that wrote it. So do those that are typed. */
+  readonly hasFileFormulas?: boolean
   readonly gcVer?: unknown
   readonly ver?: unknown
 }

@@ -81,6 +81,7 @@ export class WorkbookSerializer {
       sheets,
       ver,
       ...(maxPivotIndex !== 0 && { maxPivotIndex }),
+      ...(this.#workbook.hasFileFormulas && { hasFileFormulas: true }),
     }
   }
 

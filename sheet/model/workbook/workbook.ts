@@ -79,6 +79,8 @@ export class Workbook extends WorkbookSheets<Sheet> {
 
   /** False while sheets, or what lies over their cells, are still to come. */
   isWhole = true
+  /** Formulas mean what they do in the files of other programs. */
+  hasFileFormulas = false
   current: Sheet | null = null
   /** Only where nothing can be changed; else there is an external manager. */
   storedLinks: StoredLinks | undefined
@@ -167,9 +169,12 @@ export class Workbook extends WorkbookSheets<Sheet> {
   async loadFunctions(): Promise<boolean> {
     const { later } = this.#features
     if (!later || this.hasFunctions()) return this.canCompute()
-    const [functions] = await Promise.all([later.loadFunctions(), this.loadFormulas()])
-    if (!functions || !this.#formulas) return false
-    this.#formulas.engine.context.functions = functions
+    const [language] = await Promise.all([
+      later.loadFunctions(this.hasFileFormulas),
+      this.loadFormulas(),
+    ])
+    if (!language || !this.#formulas) return false
+    this.#formulas.engine.context.language = language
     return true
   }
 

@@ -27,6 +27,8 @@ export interface TestWorkbookOptions {
   readonly rowCount?: number
   readonly colCount?: number
   readonly locale?: readonly [code: string, info?: LocaleInfo]
+  /** Formulas mean what they do in files. */
+  readonly hasFileFormulas?: boolean
 }
 
 /**
@@ -48,6 +50,7 @@ export class TestWorkbook {
     const localeHelper = new LocaleHelper(...locale)
     this.workbook = createWorkbook({}, { plugins: SHEET_PLUGINS }).createAlike(localeHelper)
     this.engine = asComputing(this.workbook).getFormulaParser()
+    if (options.hasFileFormulas) asComputing(this.workbook).formulas.readAsInFiles()
     for (const [name, formula] of Object.entries(options.names ?? {})) {
       const [own, scope] = name.split('!').reverse()
       this.workbook.getNameManager().set(own!, formula, scope)

@@ -1,0 +1,34 @@
+import type { Size } from '#common/size.ts'
+import type { LazyArgument } from '../../syntax/formula-handler.ts'
+import type { EvalContext } from './eval-context.ts'
+import { EvalValue, ExprType } from './eval-value.ts'
+import type { ReadingOptions } from './reading-options.ts'
+
+/** An argument that is evaluated when somebody asks for it, and once at most. */
+export class LazyValue extends EvalValue {
+  readonly #argument: LazyArgument<EvalValue>
+  #settled: EvalValue | undefined
+
+  constructor(argument: LazyArgument<EvalValue>) {
+    super(ExprType.VALUE, undefined)
+    this.#argument = argument
+  }
+
+  /** What it is called where it is a mere name. */
+  get name(): string | undefined {
+    return this.#argument.name
+  }
+
+  override settle(): EvalValue {
+    this.#settled ??= this.#argument.evaluate()
+    return this.#settled
+  }
+
+  override resolve(context: EvalContext, options?: ReadingOptions): unknown {
+    return this.settle().resolve(context, options)
+  }
+
+  override resolveDimension(context: EvalContext): Size {
+    return this.settle().resolveDimension(context)
+  }
+}
