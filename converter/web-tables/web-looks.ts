@@ -1,10 +1,10 @@
+import { toFormatCode } from '#common/number-format/codes-of-files/to-format-code.ts'
 import type { FieldLook } from '../csv/field-styles.ts'
 import { readPlainColor } from '../drawing/color/read-color.ts'
 import { hiddenElements } from '../text/page-style.ts'
 import { mostKept, type Place, StyleSheet } from '../text/style-sheet.ts'
 import type { AlignmentJson, Borders, FontJson } from '../xlsx/styles/cell-format.ts'
 import { namedFormats } from '../xlsx/styles/named-formats.ts'
-import { toFormatCode } from '../xlsx/styles/number-format-codes.ts'
 
 export type Attributes = Readonly<Record<string, string>>
 type Declarations = ReadonlyMap<string, string>

@@ -1,5 +1,5 @@
+import { toFormatCode } from '#common/number-format/codes-of-files/to-format-code.ts'
 import { NumberFormatter } from '#common/number-format/number-formatter.ts'
-import { toFormatCode } from '../../xlsx/styles/number-format-codes.ts'
 import type { NumberShape } from './chart-json.ts'
 
 /** As cells write numbers that have no format. */

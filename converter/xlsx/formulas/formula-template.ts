@@ -14,7 +14,6 @@ import {
 } from './cell-reference.ts'
 import { anyBlock, fitBlock, oneCell } from './fit-block.ts'
 import type { FormulaContext, FormulaPlace } from './formula-context.ts'
-import { useKnownFunctions } from './known-functions.ts'
 import { plainFormula } from './plain-formula.ts'
 import { spellUnions } from './range-unions.ts'
 import { resolveTableReferences } from './table-references.ts'
@@ -88,7 +87,7 @@ function readPieces(
   const whole = resolveTableReferences(plainFormula(formula), context, home)
   if (whole === undefined || depth > mostNested) throw new UncomputableFormula()
   const text = !block && listCall.test(whole) ? `INDEX(FLATTEN(${whole}),1)` : whole
-  const tokens = spellUnions(cutIntoTokens(useKnownFunctions(text, home.sheetName)))
+  const tokens = spellUnions(cutIntoTokens(text))
   return new PieceReader(tokens, home, context, block, depth).read()
 }
 

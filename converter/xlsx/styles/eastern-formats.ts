@@ -1,5 +1,5 @@
+import type { AuthorLanguage } from '#common/number-format/codes-of-files/respell-code.ts'
 import { childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
-import type { AuthorLanguage } from './respell-code.ts'
 
 const authors: ReadonlyMap<string | undefined, AuthorLanguage> = new Map([
   ['128', 'ja-JP'],

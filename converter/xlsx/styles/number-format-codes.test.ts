@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
+import { toFormatCode } from '#common/number-format/codes-of-files/to-format-code.ts'
 import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import { parseXml } from '../../xml/parse-xml.ts'
-import { NumberFormatCodes, toFormatCode } from './number-format-codes.ts'
+import { NumberFormatCodes } from './number-format-codes.ts'
 
 it.each([
   ['en-US', 14, '12/28/2026'],

@@ -1,15 +1,13 @@
 import { builtinFormats } from '#common/number-format/builtin-formats.ts'
-import { splitSections } from '#common/number-format/format-code.ts'
-import { NumberFormatter } from '#common/number-format/number-formatter.ts'
+import type { AuthorLanguage } from '#common/number-format/codes-of-files/respell-code.ts'
+import {
+  type Places,
+  readCode,
+  toFormatCode,
+} from '#common/number-format/codes-of-files/to-format-code.ts'
 import { shortDateOf } from '#common/short-date.ts'
 import { childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { easternFormat, findAuthorLanguage } from './eastern-formats.ts'
-import { longDateOf, longTimeOf } from './long-date.ts'
-import { quoteWords } from './quote-words.ts'
-import { type AuthorLanguage, respellCode } from './respell-code.ts'
-
-/** Spreadsheets take no longer ones. Unclosed brackets are searched for their end from each one. */
-const longestCode = 255
 
 /** Formats with a date as the reader writes it, and what follows it. */
 const localDates: ReadonlyMap<number, string> = new Map([
@@ -40,13 +38,6 @@ const localFormats: ReadonlyMap<number, string> = new Map([
   [43, '_(* #,##0.00_);_(* (#,##0.00);_(* "-"??_);_(@_)'],
   [44, '_("$"* #,##0.00_);_("$"* (#,##0.00);_("$"* "-"??_);_(@_)'],
 ])
-
-interface Places {
-  /** The reader's language, which is the browser's unless another is given. */
-  readonly language?: string | undefined
-  /** The language of the program that wrote the file, as far as it is known. */
-  readonly home?: string | undefined
-}
 
 /** The number formats of a workbook by id, in the form that cells take. */
 export class NumberFormatCodes {
@@ -109,81 +100,5 @@ export class NumberFormatCodes {
     if (rest === undefined) return undefined
     this.#shortDate ??= shortDateOf(this.#places.language)
     return this.#shortDate + rest
-  }
-}
-
-/** The code that shows numbers in one line, also where the given one has several. */
-export function toFormatCode(code: string, author?: AuthorLanguage, places: Places = {}): string {
-  return readCode(code.replace(/[\n\r]+/g, ' '), author, places)
-}
-
-/** A code that can't be read would show the bare number: what makes it so is left out. */
-function readCode(
-  code: string,
-  author: AuthorLanguage | undefined,
-  { language, home }: Places,
-): string {
-  if (!code || code.length > longestCode || code.toLowerCase() === 'general') return ''
-  const line = code.replace(/\t+/g, ' ')
-  // A blank before the sign is part of the number, however it is written.
-  const joined = writeSystemDates(line, language)
-    .replace(/([0#?])(?:"\s"|\\?\s)%/g, '$1\\ %')
-    // The engine knows no per cents that begin with a place for a blank.
-    .replace(/(?<![\d#?.,/])\?(?=[?0.,]*(?:\\ )?%)/g, '#?')
-  const plain = joined.replace(/\[\$(?:[^\]-]*)-[^\]]*\]/g, '').replace(/\*./g, '')
-  const known = [joined, plain].map(one => respell(quoteWords(one), author, home)).find(canFormat)
-  return signTimes(known ?? '')
-}
-
-const systemDates: readonly (readonly [sign: RegExp, write: typeof longDateOf])[] = [
-  [/\[\$-(?:F800|x-sysdate)\]/i, longDateOf],
-  [/\[\$-(?:F400|x-systime)\]/i, longTimeOf],
-]
-
-/**
- * These signs ask for a date or time as the reader's system writes it, whatever follows them. They stay behind it, for
- * those that look for a shorter form.
- */
-function writeSystemDates(code: string, language: string | undefined): string {
-  const found = systemDates.find(([sign]) => sign.test(code))
-  if (!found) return code
-  const [sign, write] = found
-  return splitSections(code)
-    .map(section => {
-      const [mark] = sign.exec(section) ?? []
-      return mark ? write(language) + mark : section
-    })
-    .join(';')
-}
-
-/** Less than no time is "-1:30" in most programs. The formatter would show the bare number. */
-function signTimes(code: string): string {
-  if (!NumberFormatter.isTime(code) && !NumberFormatter.isDuration(code)) return code
-  const [time, ...others] = splitSections(code)
-  const isSigned = others.length > 1 || others.some(section => !section.includes('@'))
-  return isSigned ? code : [time, `-${time}`, ...others].join(';')
-}
-
-function respell(
-  code: string,
-  author: AuthorLanguage | undefined,
-  home: string | undefined,
-): string {
-  try {
-    return respellCode(code, author, home)
-  } catch {
-    // Quotes without an end.
-    return code
-  }
-}
-
-const formatter = new NumberFormatter()
-
-function canFormat(code: string): boolean {
-  try {
-    formatter.format(code, 1)
-    return true
-  } catch {
-    return false
   }
 }

@@ -11,6 +11,7 @@ export interface EvalWorkbook {
   getSheetById(id: string): EvalSheet | undefined
   /** Letter case matters. */
   getSheetByName(name: string): EvalSheet | undefined
+  getNameById(sheetId: string): string | undefined
   listSheets(): readonly EvalSheet[]
   getNameManager(): {
     /** The formula text of a defined name in a sheet's scope, or without one in the workbook's. */

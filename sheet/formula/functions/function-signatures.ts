@@ -86,7 +86,9 @@ export const functionNames = functionSignatures.names
 /** Those of `fileFunctionTable`. */
 export const fileSignatures = new FunctionSignatures(
   `
-  IFERROR:vb IFNA:vb LET:b SWITCH:vb
+  AGGREGATE:vvr CELL:vr CHOOSECOLS:r CHOOSEROWS:r CONVERT DROP:rv FORECAST.LINEAR:vr FREQUENCY:r
+  HSTACK:r IFERROR:vb IFNA:vb LET:b LINEST:rrv LOOKUP:vr NUMBERVALUE SWITCH:vb TAKE:rv TEXTAFTER:vrv TEXTBEFORE:vrv
+  TEXTJOIN:vvr TEXTSPLIT:vrrv TOCOL:rv TOROW:rv TREND:rrrv VSTACK:r XMATCH:vrv
   `,
   functionSignatures,
 )

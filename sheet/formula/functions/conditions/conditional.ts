@@ -26,7 +26,7 @@ import {
   useArea,
 } from '../cell-area.ts'
 import { getLargest, getMean, getSmallest, sum } from '../statistics/numeric-values.ts'
-import { type Criterion, createCriterion } from './criterion.ts'
+import { type CreateCriterion, type Criterion, createCriterion } from './criterion.ts'
 
 /** The cells that pass, by their places in the range: row x width + column. */
 interface Matches extends Extent {
@@ -39,47 +39,52 @@ const range = withErrors(reference)
 /** An empty cell that is named as the condition matches nothing. */
 const condition = keepNull(withErrors(anything))
 
-export const conditionalFunctions: FunctionFamily = {
-  COUNTIF: defineFunction({
-    args: [range, condition],
-    hint: 'none',
-    call(source, wanted) {
-      const criterion = createCriterion(wanted, this)
-      if (!criterion.test(null)) return countMatches(findMatches([source, wanted], this))
-      return useArea(
-        source,
-        this,
-        area => area.height * area.width - countFailing(criterion, area, this.budget),
-      )
-    },
-  }),
-  COUNTIFS: defineFunction({
-    args: [range, condition],
-    repeat: [range, condition],
-    hint: 'none',
-    call(...pairs) {
-      return countMatches(findMatches(pairs, this))
-    },
-  }),
+export const conditionalFunctions = defineConditional(createCriterion)
 
-  SUMIF: defineForOne(sum),
-  AVERAGEIF: defineForOne(getMean),
+/** They find the cells that a condition means, however it is read. */
+export function defineConditional(create: CreateCriterion): FunctionFamily {
+  return {
+    COUNTIF: defineFunction({
+      args: [range, condition],
+      hint: 'none',
+      call(source, wanted) {
+        const criterion = create(wanted, this)
+        if (!criterion.test(null)) return countMatches(findMatches([source, wanted], create, this))
+        return useArea(
+          source,
+          this,
+          area => area.height * area.width - countFailing(criterion, area, this.budget),
+        )
+      },
+    }),
+    COUNTIFS: defineFunction({
+      args: [range, condition],
+      repeat: [range, condition],
+      hint: 'none',
+      call(...pairs) {
+        return countMatches(findMatches(pairs, create, this))
+      },
+    }),
 
-  SUMIFS: defineForAll(sum),
-  AVERAGEIFS: defineForAll(getMean),
-  MAXIFS: defineForAll(getLargest),
-  MINIFS: defineForAll(getSmallest),
+    SUMIF: defineForOne(sum, create),
+    AVERAGEIF: defineForOne(getMean, create),
+
+    SUMIFS: defineForAll(sum, create),
+    AVERAGEIFS: defineForAll(getMean, create),
+    MAXIFS: defineForAll(getLargest, create),
+    MINIFS: defineForAll(getSmallest, create),
+  }
 }
 
 type Summary = (numbers: readonly number[]) => number | ErrorValue
 
 /** An empty cell as the condition matches empty cells. The numbers may stand in another range. */
-function defineForOne(summarize: Summary): FormulaFunction {
+function defineForOne(summarize: Summary, create: CreateCriterion): FormulaFunction {
   return defineFunction({
     args: [range, withErrors(anything), optional(range)],
     hint: 'none',
     call(tested, wanted, source = tested) {
-      const matches = findMatches([tested, wanted], this)
+      const matches = findMatches([tested, wanted], create, this)
       if (isError(matches)) return matches
       const numbers = readNumbers(stretch(source, matches), matches, this)
       return isError(numbers) ? numbers : summarize(numbers)
@@ -87,7 +92,7 @@ function defineForOne(summarize: Summary): FormulaFunction {
   })
 }
 
-function defineForAll(summarize: Summary): FormulaFunction {
+function defineForAll(summarize: Summary, create: CreateCriterion): FormulaFunction {
   return defineFunction({
     args: [range, range, condition],
     repeat: [range, condition],
@@ -95,7 +100,7 @@ function defineForAll(summarize: Summary): FormulaFunction {
     call(source, ...pairs) {
       const extent = getExtent(source, this)
       if (isError(extent)) return extent
-      const matches = findMatches(pairs, this, extent)
+      const matches = findMatches(pairs, create, this, extent)
       if (isError(matches)) return matches
       const numbers = readNumbers(source, matches, this)
       return isError(numbers) ? numbers : summarize(numbers)
@@ -106,12 +111,13 @@ function defineForAll(summarize: Summary): FormulaFunction {
 /** Ranges and their conditions take turns. All ranges must have the same size. */
 function findMatches(
   pairs: readonly (EvalValue | Condition)[],
+  create: CreateCriterion,
   context: EvalContext,
   extent?: Extent,
 ): Matches | ErrorValue {
   const tests: AreaTest[] = []
   for (let at = 0; at < pairs.length; at += 2) {
-    const criterion = createCriterion(pairs[at + 1], context)
+    const criterion = create(pairs[at + 1], context)
     tests.push({
       source: pairs[at] as EvalValue,
       criterion,

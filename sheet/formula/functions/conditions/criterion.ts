@@ -12,7 +12,11 @@ export interface Criterion {
   test(value: unknown): boolean
   /** Where it is there, the cells with this `getConditionKey` are those that pass. */
   readonly key?: IndexKey
+  /** It is above or below a number that a cell must be. */
+  readonly isOrder?: true
 }
+
+export type CreateCriterion = (condition: unknown, context: EvalContext) => Criterion
 
 type Operator = '' | '=' | '<>' | '<' | '>' | '<=' | '>='
 type Order = '<' | '>' | '<=' | '>='
@@ -63,6 +67,7 @@ function compareWithNumber(operator: Operator, number: number): Criterion {
   }
   const holds = orders[operator]
   return {
+    isOrder: true,
     test(value) {
       const own = parseNumber(value)
       return typeof own === 'number' && holds(own, number)

@@ -18,6 +18,54 @@ export function hasWildcard(text: string): boolean {
   return text.includes('*') || text.includes('?')
 }
 
+/** Where the first part of a text begins that a pattern describes, from a place on. -1 where there is none. */
+export function findWildcard(
+  pattern: string,
+  text: string,
+  start: number,
+  budget: WorkBudget,
+): number {
+  const [first = [], ...others] = splitAtRuns(readPattern(pattern))
+  const found = findParts(first, text, start, budget)
+  // What stands behind the first place has the most room for the others.
+  let end = found + first.length
+  for (const parts of found === -1 ? [] : others) {
+    const at = findParts(parts, text, end, budget)
+    if (at === -1) return -1
+    end = at + parts.length
+  }
+  return found
+}
+
+function splitAtRuns(parts: readonly number[]): readonly (readonly number[])[] {
+  const pieces: number[][] = [[]]
+  for (const part of parts) {
+    if (part === anyRun) pieces.push([])
+    else pieces.at(-1)!.push(part)
+  }
+  return pieces
+}
+
+function findParts(
+  parts: readonly number[],
+  text: string,
+  start: number,
+  budget: WorkBudget,
+): number {
+  for (let at = start; at + parts.length <= text.length; at++) {
+    let count = 0
+    while (
+      count < parts.length &&
+      (parts[count] === anyOne || parts[count] === text.charCodeAt(at + count))
+    ) {
+      count++
+    }
+    if (count === parts.length) return at
+    budget.spend(count + 1)
+  }
+  return -1
+}
+
 /** Character codes and the two above. */
 function readPattern(pattern: string): number[] {
   const parts: number[] = []

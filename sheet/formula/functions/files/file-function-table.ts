@@ -1,18 +1,44 @@
 import type { FunctionTable } from '../../evaluate/formula-function.ts'
 import { functionTable } from '../function-table.ts'
-import { choosingFunctions } from './logic.ts'
+import { defineAggregate } from './aggregate.ts'
+import { fileArrays } from './arrays.ts'
+import { fileConditions } from './conditions.ts'
+import { fileDates } from './dates.ts'
+import { fileLetters } from './letters.ts'
+import { fileLogic } from './logic.ts'
+import { fileLookups } from './lookups.ts'
+import { countNumbersAlone } from './numbers-alone.ts'
+import { fileNumberTexts } from './numbers-as-texts.ts'
+import { fileTexts } from './texts.ts'
+import { fileTrends } from './trends.ts'
+import { fileUnits } from './units.ts'
 
 /*
  * What formulas of files mean. Other programs have more functions than ours, and some of the same name give something
  * else there. Which table a function belongs in:
  *
- * - What a workbook of our own promises, by name and result, stands in function-table.ts, and never changes for a file.
- * - What files need beside it, and what they mean otherwise, stands in the families below. They are defined in the same
- *   way, and their kinds of arguments are listed in function-signatures.ts.
+ * - What workbooks that are made here are promised stands in function-table.ts, and never changes for a file.
+ * - What files need beside it, and what they mean otherwise, stands in the families below. Both are defined in the same
+ *   way, and the kinds of their arguments are listed in function-signatures.ts.
  */
+
+const families = [
+  countNumbersAlone(functionTable),
+  fileLogic,
+  fileTexts,
+  fileLetters,
+  fileNumberTexts,
+  fileDates,
+  fileArrays,
+  fileLookups,
+  fileConditions,
+  fileTrends,
+  fileUnits,
+  { AGGREGATE: defineAggregate(name => fileFunctionTable.get(name)) },
+]
 
 /** The functions of files lie over all others. */
 export const fileFunctionTable: FunctionTable = new Map([
   ...functionTable,
-  ...[choosingFunctions].flatMap(family => Object.entries(family)),
+  ...families.flatMap(family => Object.entries(family)),
 ])

@@ -1,14 +1,22 @@
 import { isErrorLike, isErrorOf } from '../../../syntax/error-like.ts'
-import { type ErrorValue, isError, na, name as nameError } from '../../../syntax/error-values.ts'
+import {
+  type ErrorValue,
+  isError,
+  na,
+  name as nameError,
+  value as valueError,
+} from '../../../syntax/error-values.ts'
 import {
   anything,
   branch,
+  filled,
   keepNull,
   optional,
   type Plain,
   withErrors,
 } from '../../evaluate/argument.ts'
 import { Comparator } from '../../evaluate/comparator.ts'
+import { toBoolean } from '../../evaluate/converters.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
 import { EvalValue } from '../../evaluate/eval-value.ts'
 import {
@@ -18,6 +26,7 @@ import {
 } from '../../evaluate/formula-function.ts'
 import { LazyValue } from '../../evaluate/lazy-value.ts'
 import { keepNullReading } from '../../evaluate/reading-options.ts'
+import { flatten } from '../../evaluate/value-lists.ts'
 import { logicalFunctions } from '../logic/logical.ts'
 import { referenceFunctions } from '../lookup/references.ts'
 
@@ -26,11 +35,15 @@ type Branch = EvalValue | Plain | ErrorValue
 /** An empty cell is still one behind it. */
 const handedOn = keepNull(withErrors(anything))
 
-/** They evaluate what they choose, and nothing else. */
-export const choosingFunctions: FunctionFamily = {
+/** What chooses evaluates what it chose, and nothing else. */
+export const fileLogic: FunctionFamily = {
   IF: { ...logicalFunctions.IF!, isLazy: true },
   IFS: { ...logicalFunctions.IFS!, isLazy: true },
   CHOOSE: { ...referenceFunctions.CHOOSE!, isLazy: true },
+  AND: defineConnective(values => values.every(Boolean)),
+  OR: defineConnective(values => values.some(Boolean)),
+  XOR: defineConnective(values => values.filter(Boolean).length % 2 === 1),
+
   IFERROR: defineRescue(isErrorLike),
   IFNA: defineRescue(value => isErrorOf(value, na)),
 
@@ -68,6 +81,27 @@ export const choosingFunctions: FunctionFamily = {
       })
     },
   }),
+}
+
+/** Of cells, only numbers and truth values count, and some must be there. */
+function defineConnective(holds: (values: readonly Plain[]) => boolean): FormulaFunction {
+  const values = filled(anything)
+  return defineFunction({
+    args: [values],
+    repeat: [values],
+    hint: 'none',
+    call(...areas) {
+      const read = areas.map(one => (Array.isArray(one) ? one : readWord(one as Plain)))
+      const counted = flatten<Plain>(read).filter(one => one !== null && typeof one !== 'string')
+      return counted.length > 0 ? holds(counted) : valueError
+    },
+  })
+}
+
+/** "TRUE" and "FALSE" are what they say where they stand alone. */
+function readWord(value: Plain): Plain {
+  const truth = typeof value === 'string' ? toBoolean(value) : value
+  return isError(truth) ? value : truth
 }
 
 function defineRescue(isFailure: (value: unknown) => boolean): FormulaFunction {

@@ -38,7 +38,7 @@ import {
 import { cutReference, getCorners } from './cut-reference.ts'
 import { lookupIndex, MatchMode, SearchMode, type SearchVector } from './search.ts'
 
-type Direction = 'down' | 'across'
+export type Direction = 'down' | 'across'
 
 const target = keepNull(withErrors(anything))
 const table = withErrors(reference)
@@ -149,7 +149,8 @@ function defineTableLookup(direction: Direction): FormulaFunction {
   })
 }
 
-function getLine(area: CellArea, direction: Direction): SearchVector {
+/** The first column or row. */
+export function getLine(area: CellArea, direction: Direction): SearchVector {
   const { indexes } = area
   return direction === 'down'
     ? {
@@ -192,10 +193,10 @@ function getFirstFound(found: unknown, context: EvalContext): unknown {
   return corners ? RefValue.fromCell(corners.from, first.shName, true) : first
 }
 
-function isMatchMode(value: number): value is MatchMode {
+export function isMatchMode(value: number): value is MatchMode {
   return Object.values<number>(MatchMode).includes(value)
 }
 
-function isSearchMode(value: number): value is SearchMode {
+export function isSearchMode(value: number): value is SearchMode {
   return Object.values<number>(SearchMode).includes(value)
 }

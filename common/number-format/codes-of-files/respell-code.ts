@@ -1,6 +1,6 @@
-import { languageNumbers } from '#common/language-numbers.ts'
-import { splitSections } from '#common/number-format/format-code.ts'
-import { own } from '#common/own.ts'
+import { languageNumbers } from '../../language-numbers.ts'
+import { own } from '../../own.ts'
+import { splitSections } from '../format-code.ts'
 
 /** Programs leave the meaning of some signs to the language of their user. */
 export type AuthorLanguage = 'ja-JP' | 'zh-CN' | 'zh-TW' | 'ko-KR'

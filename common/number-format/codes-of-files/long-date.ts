@@ -1,5 +1,5 @@
-import { officeCalendar } from '#common/office-calendar.ts'
-import { quoteLetters } from '#common/short-date.ts'
+import { officeCalendar } from '../../office-calendar.ts'
+import { quoteLetters } from '../../short-date.ts'
 
 /** A Sunday, 5 AM: hours, days and months of one digit show whether zeros stand before them. */
 const someTime = Date.UTC(2023, 0, 1, 5)

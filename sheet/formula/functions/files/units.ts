@@ -1,3 +1,14 @@
+import { na } from '../../../syntax/error-values.ts'
+import { number, text } from '../../evaluate/argument.ts'
+import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
+
+export const fileUnits: FunctionFamily = {
+  CONVERT: defineFunction({
+    args: [number, text, text],
+    call: (amount, from, to) => convertUnits(amount, from, to) ?? na,
+  }),
+}
+
 interface Unit {
   /** of which others are multiples */
   readonly base: string
@@ -114,14 +125,13 @@ function findUnit(name: string): Unit | undefined {
   return undefined
 }
 
-/** CONVERT as a sum. Undefined where the formula itself doesn't name the units, or a rare one. */
-export function writeConversion([amount = '', ...names]: readonly string[]): string | undefined {
-  const [from, to, ...others] = names.map(name => findUnit(/^"([^"]+)"$/.exec(name)?.[1] ?? ''))
-  if (!from || !to || others.length > 0) return undefined
-  if (from.base !== to.base) return 'NA()'
-  const share = Number((from.factor / to.factor).toPrecision(15))
-  const product = `((${amount})*${String(share).toUpperCase()})`
+/** Undefined where the units measure different things, or one of them is unknown. */
+function convertUnits(amount: number, fromName: string, toName: string): number | undefined {
+  const [from, to] = [findUnit(fromName), findUnit(toName)]
+  if (!from || from.base !== to?.base) return undefined
+  const product = amount * Number((from.factor / to.factor).toPrecision(15))
   if (from.start === to.start) return product
+  // Degrees have few digits behind the point.
   const start = ((from.start ?? 0) - (to.start ?? 0)) / to.factor
-  return `ROUND(${product}+(${start}),9)`
+  return Number((product + start).toFixed(9))
 }

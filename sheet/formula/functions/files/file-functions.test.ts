@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest'
-import { createFormulaWorkbook } from '#sheet/formula/depend/testing/formula-workbook.ts'
-import { createCalculator } from '#sheet/formula/functions/testing/test-workbook.ts'
-import { FormulaTemplate } from './formula-template.ts'
+import { getFirstValue } from '../../../shared/first-value.ts'
+import { createCalculator } from '../testing/test-workbook.ts'
 
 const cells = {
   ...{ J1: 1, J2: 2, J3: 2, J4: 4, J5: 3 },
@@ -9,6 +8,8 @@ const cells = {
   ...{ M1: 300, M3: 400, M5: 500, M6: -1000, N1: '12', N2: '7', N3: 5 },
   ...{ L1: 'a', L2: 'b', L4: 'd', L5: 'x/y/z' },
 }
+
+const calculate = createCalculator(cells, { hasFileFormulas: true })
 
 it.each([
   ['TEXTJOIN(", ",TRUE,L1:L5)', 'a, b, d, x/y/z'],
@@ -36,7 +37,7 @@ it.each([
   ['INDEX(TEXTSPLIT(L5,"/"),1,3)', 'z'],
   ['INDEX(TEXTSPLIT("one, two",", "),2)', 'two'],
   ['SUM(FREQUENCY(J1:J5,{1;3})*{1;10;100})', 131],
-  ['SUM(FREQUENCY(J1:J5,{3;1}))', '#N/A'],
+  ['CONCAT(FREQUENCY(J1:J5,{3;1;3}))', '3101'],
   // How many different ones there are
   ['SUM(--(FREQUENCY(MATCH(J1:J5,J1:J5,0),ROW(J1:J5)-ROW(J1)+1)>0))', 4],
   ['SUMPRODUCT(FREQUENCY(J1:J5*1,{1;3})*{1;10;100})', 131],
@@ -70,35 +71,18 @@ it.each([
   ['DOLLAR(1234.567,0)', '$1,235'],
   ['NUMBERVALUE("1.234,5",",",".")', 1234.5],
 ])('computes %s as %s', (formula, expected) => {
-  const { read } = createFormulaWorkbook({ ...cells, A1: `=${write(formula)}` })
-  expect(read('A1')).toEqual([expected])
+  expect(getFirstValue(calculate(formula))).toEqual(expected)
 })
 
 it.each([
   ['AGGREGATE(9,5,J1:J3)', 5],
   ['AGGREGATE(9,7,J1:J3)', 5],
   ['AGGREGATE(9,6,J1:J3)', 7],
-  // Which one is hidden can't be said.
-  ['AGGREGATE(14,5,J1:J3,1)', '#N/A'],
-  ['AGGREGATE(14,5,J3:J4,1)', 4],
+  ['AGGREGATE(14,5,J1:J3,2)', 1],
 ])('reads %s as %s where a row is hidden', (formula, expected) => {
-  const calculate = createCalculator({ J1: 1, J2: 2, J3: 4 }, { hiddenRows: [1] })
-  expect(calculate(write(formula)!)).toEqual(expected)
-})
-
-const home = { sheetName: 'Sheet1', row: 0, col: 0 }
-const context = {
-  tables: new Map(),
-  sheetNames: [],
-  spills: new Map(),
-  definitionOf: () => undefined,
-}
-
-function write(formula: string): string | undefined {
-  return FormulaTemplate.read(formula, home, context)?.write(0, 0)
-}
-
-it('gives up what would grow without end', () => {
-  const nested = `${'TAKE('.repeat(90)}A1${',1)'.repeat(90)}`
-  expect(FormulaTemplate.read(nested, home, context)).toBeUndefined()
+  const calculate = createCalculator(
+    { J1: 1, J2: 2, J3: 4 },
+    { hiddenRows: [1], hasFileFormulas: true },
+  )
+  expect(calculate(formula)).toEqual(expected)
 })

@@ -1,0 +1,70 @@
+import { isError, value as valueError } from '../../../syntax/error-values.ts'
+import { integer, reference, withErrors } from '../../evaluate/argument.ts'
+import { callFunction } from '../../evaluate/call-function.ts'
+import type { EvalContext } from '../../evaluate/eval-context.ts'
+import { EvalValue } from '../../evaluate/eval-value.ts'
+import { defineFunction, type FormulaFunction } from '../../evaluate/formula-function.ts'
+import type { VisibleReadingOptions } from '../../evaluate/reading-options.ts'
+import { RefValue } from '../../evaluate/ref-value.ts'
+import { flatten } from '../../evaluate/value-lists.ts'
+
+/** By the number that a formula gives for them, from 1 on. */
+const summaries = [
+  ...['AVERAGE', 'COUNT', 'COUNTA', 'MAX', 'MIN', 'PRODUCT', 'STDEV.S', 'STDEV.P', 'SUM', 'VAR.S'],
+  ...['VAR.P', 'MEDIAN', 'MODE.SNGL', 'LARGE', 'SMALL', 'PERCENTILE.INC', 'QUARTILE.INC'],
+  ...['PERCENTILE.EXC', 'QUARTILE.EXC'],
+]
+/** From here on they take one list, and a number behind it. */
+const firstWithNumber = 14
+
+/** Which cells are left out, by the number that a formula gives for it. */
+const leftOut: readonly { readonly errors?: true; readonly cells: VisibleReadingOptions }[] = [
+  { cells: { skipSubtotal: true } },
+  { cells: { skipSubtotal: true, skipHiddenRow: true, skipFiltered: true } },
+  { errors: true, cells: { skipSubtotal: true } },
+  { errors: true, cells: { skipSubtotal: true, skipHiddenRow: true, skipFiltered: true } },
+  { cells: {} },
+  { cells: { skipHiddenRow: true, skipFiltered: true } },
+  { errors: true, cells: {} },
+  { errors: true, cells: { skipHiddenRow: true, skipFiltered: true } },
+]
+
+/** Calls one of the functions above for some of the cells. */
+export function defineAggregate(
+  getFunction: (name: string) => FormulaFunction | undefined,
+): FormulaFunction {
+  const area = withErrors(reference)
+  return defineFunction({
+    args: [integer, integer, area],
+    repeat: [area],
+    call(number, option, ...areas) {
+      const summarize = getFunction(summaries[number - 1] ?? '')
+      const rule = leftOut[option]
+      if (!summarize || !rule) return valueError
+      const lists = number < firstWithNumber ? areas : areas.slice(0, 1)
+      const read = lists.map(one => {
+        const values = readValues(one, rule.cells, this)
+        return rule.errors ? values.filter(value => !isError(value)) : values
+      })
+      const args = [
+        ...read.map(values => EvalValue.fromValue([values])),
+        ...areas.slice(lists.length),
+      ]
+      return callFunction(summarize, args, this)
+    },
+    result(result, { item }) {
+      item?.markSubtotal()
+      return result
+    },
+  })
+}
+
+function readValues(
+  area: EvalValue,
+  cells: VisibleReadingOptions,
+  context: EvalContext,
+): readonly unknown[] {
+  const reading = { ...cells, keepNull: true, skipEmpty: true }
+  const source = area instanceof RefValue ? area.toVisibleRefExpr() : area
+  return flatten([source.resolve(context, reading) as never])
+}

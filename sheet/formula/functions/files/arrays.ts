@@ -1,0 +1,116 @@
+import { transposeMatrix } from '../../../shared/matrix.ts'
+import { calc, type ErrorValue, na, value as valueError } from '../../../syntax/error-values.ts'
+import {
+  anything,
+  boolean,
+  integer,
+  optional,
+  single,
+  whole,
+  withErrors,
+} from '../../evaluate/argument.ts'
+import type { Matrix, Scalar } from '../../evaluate/eval-value.ts'
+import {
+  defineFunction,
+  type FormulaFunction,
+  type FunctionFamily,
+} from '../../evaluate/formula-function.ts'
+import { fitsArray } from '../../evaluate/limits.ts'
+import { asMatrix, flatten } from '../../evaluate/value-lists.ts'
+
+const values = whole(withErrors(anything))
+const count = optional(single(integer))
+const lines = whole(integer)
+
+/** Lists cut and put together. */
+export const fileArrays: FunctionFamily = {
+  TAKE: defineCut((lines, count) => (count < 0 ? lines.slice(count) : lines.slice(0, count))),
+  DROP: defineCut((lines, count) => (count < 0 ? lines.slice(0, count) : lines.slice(count))),
+
+  CHOOSEROWS: defineFunction({
+    args: [values, lines],
+    repeat: [lines],
+    size: 'evaluate',
+    call: (array, ...numbers) => chooseLines(asMatrix(array), flatten(numbers)),
+  }),
+  CHOOSECOLS: defineFunction({
+    args: [values, lines],
+    repeat: [lines],
+    size: 'evaluate',
+    call(array, ...numbers) {
+      const chosen = chooseLines(transposeMatrix(asMatrix(array)), flatten(numbers))
+      return Array.isArray(chosen) ? transposeMatrix(chosen) : chosen
+    },
+  }),
+
+  TOCOL: defineLine(list => list.map(one => [one])),
+  TOROW: defineLine(list => [list]),
+
+  VSTACK: defineFunction({
+    args: [values],
+    repeat: [values],
+    size: 'evaluate',
+    call: (...arrays) => stack(arrays.map(asMatrix)),
+  }),
+  HSTACK: defineFunction({
+    args: [values],
+    repeat: [values],
+    size: 'evaluate',
+    call(...arrays) {
+      const stacked = stack(arrays.map(one => transposeMatrix(asMatrix(one))))
+      return Array.isArray(stacked) ? transposeMatrix(stacked) : stacked
+    },
+  }),
+}
+
+type Lines = readonly (readonly Scalar[])[]
+
+/** So many rows, then so many columns, from the end where the number is negative. */
+function defineCut(cut: (lines: Lines, count: number) => Lines): FormulaFunction {
+  return defineFunction({
+    args: [values, count, count],
+    size: 'evaluate',
+    call(array, rowCount, colCount) {
+      const rows = asMatrix<Scalar>(array)
+      const high = rowCount === undefined ? rows : cut(rows, rowCount)
+      const cols = transposeMatrix(high)
+      const wide = colCount === undefined ? high : transposeMatrix(cut(cols, colCount))
+      return wide[0]?.length ? wide : calc
+    },
+  })
+}
+
+function chooseLines(lines: Lines, numbers: readonly number[]): Matrix | ErrorValue {
+  const chosen = numbers.map(one => (one === 0 ? undefined : lines.at(one > 0 ? one - 1 : one)))
+  const isWhole = chosen.every(one => one !== undefined)
+  return isWhole ? chosen : valueError
+}
+
+/** All values one after the other, without empty cells (1), errors (2) or both (3). */
+function defineLine(place: (list: readonly Scalar[]) => Matrix): FormulaFunction {
+  return defineFunction({
+    args: [values, optional(single(integer)), optional(single(boolean))],
+    size: 'evaluate',
+    call(array, left = 0, byCol = false) {
+      const rows = asMatrix<Scalar>(array)
+      const list = (byCol ? transposeMatrix(rows) : rows).flat()
+      const kept = list.filter(one => {
+        const isError = typeof one === 'object' && one !== null
+        return !(isError && left >= 2) && !((one === '' || one === null) && left % 2 === 1)
+      })
+      return kept.length > 0 ? place(kept) : calc
+    },
+  })
+}
+
+/** Below each other. What has no value in the shorter rows is #N/A. */
+function stack(arrays: readonly Matrix[]): Matrix | ErrorValue {
+  const width = Math.max(...arrays.map(rows => rows[0]?.length ?? 0))
+  const height = arrays.reduce((sum, { length }) => sum + length, 0)
+  if (!fitsArray(height, width)) return valueError
+  return arrays.flatMap(rows =>
+    rows.map(row =>
+      row.length === width ? row : [...row, ...new Array(width - row.length).fill(na)],
+    ),
+  )
+}

@@ -1,0 +1,39 @@
+import { value as valueError } from '../../../syntax/error-values.ts'
+import { integer, text } from '../../evaluate/argument.ts'
+import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
+
+const westernLetters = new TextDecoder('windows-1252')
+
+/** By their code in the character set of western systems: "•" is 149 there. */
+const western = Array.from({ length: 256 }, (_, code) => westernLetters.decode(Uint8Array.of(code)))
+
+export const fileLetters: FunctionFamily = {
+  CHAR: defineFunction({
+    args: [integer],
+    call: code => (code > 0 && western[code]) || valueError,
+  }),
+  CODE: defineFunction({
+    args: [text],
+    call(whole) {
+      if (whole === '') return valueError
+      const code = western.indexOf(whole[0]!)
+      return code === -1 ? whole.charCodeAt(0) : code
+    },
+  }),
+  UNICHAR: defineFunction({
+    args: [integer],
+    call: code => (code > 0 && code <= 0x10ffff ? String.fromCodePoint(code) : valueError),
+  }),
+  UNICODE: defineFunction({
+    args: [text],
+    call: whole => whole.codePointAt(0) ?? valueError,
+  }),
+  /** Letters are large behind all but letters: "O'Neill-Özil". */
+  PROPER: defineFunction({
+    args: [text],
+    call: whole =>
+      whole
+        .toLowerCase()
+        .replace(/(?<![\p{Lu}\p{Ll}\p{Lt}])\p{Ll}/gu, letter => letter.toUpperCase()),
+  }),
+}

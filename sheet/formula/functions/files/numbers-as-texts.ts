@@ -1,0 +1,57 @@
+import { BoundedCache } from '#common/bounded-cache.ts'
+import { toFormatCode } from '#common/number-format/codes-of-files/to-format-code.ts'
+import { value as valueError } from '../../../syntax/error-values.ts'
+import { anything, integer, keepNull, number, optional, text } from '../../evaluate/argument.ts'
+import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
+import { fitsText } from '../../evaluate/limits.ts'
+import { numeralFunctions } from '../math/numerals.ts'
+import { roundToDigits } from '../math/tolerance-rounding.ts'
+import { textConversionFunctions } from '../text/text-conversion.ts'
+
+const formatCodes = new BoundedCache<string, { readonly code: string }>(256)
+
+export const fileNumberTexts: FunctionFamily = {
+  /** The formats of texts are read as those of cells are, and an empty cell is 0. */
+  TEXT: defineFunction({
+    args: [keepNull(anything), text],
+    call(value, format) {
+      const code = readFormat(format)
+      const shown = value === null && code !== '@' ? 0 : (value ?? '')
+      return textConversionFunctions.TEXT!.call.call(this, shown, code)
+    },
+  }),
+  DOLLAR: defineFunction({
+    args: [number, optional(integer)],
+    call(amount, places = 2) {
+      if (!fitsText(places)) return valueError
+      const code = `$#,##0${places > 0 ? `.${'0'.repeat(places)}` : ''}`
+      const rounded = places > 0 ? amount : roundToDigits(amount, places)
+      return this.getLocale().getSSF().render(`${code};(${code})`, rounded)
+    },
+  }),
+  BASE: {
+    ...numeralFunctions.BASE!,
+    call(...values) {
+      const digits = numeralFunctions.BASE!.call.apply(this, values)
+      return typeof digits === 'string' ? digits.toUpperCase() : digits
+    },
+  },
+  NUMBERVALUE: defineFunction({
+    args: [text, optional(text), optional(text)],
+    call(written, point = '.', group = ',') {
+      const [whole = '', ...decimals] = written.replace(/\s/g, '').split(point[0] ?? '.')
+      const [, digits = '', percents = ''] =
+        /^(.*?)(%*)$/.exec([whole.replaceAll(group[0] ?? ',', ''), ...decimals].join('.')) ?? []
+      const value = /^[-+.\de]*$/i.test(digits) ? Number(digits) : Number.NaN
+      return Number.isFinite(value) ? value / 100 ** percents.length : valueError
+    },
+  }),
+}
+
+function readFormat(format: string): string {
+  const known = formatCodes.get(format)
+  if (known) return known.code
+  const code = toFormatCode(format) || format
+  formatCodes.set(format, { code })
+  return code
+}
