@@ -76,12 +76,15 @@ it.each(['value', 'value-and-percentage'])(
   },
 )
 
-it.each(['chart:coordinate-region', 'chartooo:coordinate-region'])(
-  'keeps the places of the axes (%s) and of a legend that was moved',
-  region => {
+it.each([
+  ['chart:coordinate-region', 'svg'],
+  ['chartooo:coordinate-region', 'chartooo'],
+])(
+  'keeps the places of the axes (%s) and of a legend that was moved, whose size is in %s',
+  (region, sizes) => {
     const place = 'svg:x="1cm" svg:y="2cm" svg:width="8cm" svg:height="5cm"'
     const chart = `<chart:chart chart:class="chart:bar" svg:width="10cm" svg:height="10cm">
-    <chart:legend style:legend-expansion="custom" ${place}/>
+    <chart:legend style:legend-expansion="custom" svg:x="1cm" svg:y="2cm" ${sizes}:width="8cm" ${sizes}:height="5cm"/>
     <chart:plot-area><${region} ${place}/></chart:plot-area></chart:chart>`
     const space = makeChartPart(xml(chart), new OdfStyles([]), parts)
     for (const part of ['c:plotArea', 'c:legend']) {

@@ -117,6 +117,10 @@ class ChartWriter {
     ])
   }
 
+  get #isOfBars(): boolean {
+    return this.#chart.attributes['chart:class'] === 'chart:bar'
+  }
+
   get #isRound(): boolean {
     return /circle|ring/.test(this.#chart.attributes['chart:class'] ?? '')
   }
@@ -142,10 +146,13 @@ class ChartWriter {
   /** In shares of the chart; undefined for one that doesn't lie within it. */
   #readPlace(element: XmlElement | undefined): Record<'x' | 'y' | 'w' | 'h', number> | undefined {
     const { 'svg:width': width, 'svg:height': height } = this.#chart.attributes
-    const share = (name: string, whole: string | undefined) =>
-      (readEmu(element?.attributes[name]) ?? Number.NaN) / (readEmu(whole) ?? Number.NaN)
-    const [x, y] = [share('svg:x', width), share('svg:y', height)]
-    const [w, h] = [share('svg:width', width), share('svg:height', height)]
+    const share = (name: string, whole: string | undefined) => {
+      // Older programs have a name of their own for the size of a legend.
+      const { [`svg:${name}`]: own, [`chartooo:${name}`]: older } = element?.attributes ?? {}
+      return (readEmu(own ?? older) ?? Number.NaN) / (readEmu(whole) ?? Number.NaN)
+    }
+    const [x, y] = [share('x', width), share('y', height)]
+    const [w, h] = [share('width', width), share('height', height)]
     const isWithin = x >= 0 && y >= 0 && w > 0 && h > 0 && x + w <= 1.01 && y + h <= 1.01
     return isWithin ? { x, y, w, h } : undefined
   }
@@ -310,7 +317,7 @@ class ChartWriter {
       limit('c:majorUnit', 'interval-major'),
       grid && makeElement('c:majorGridlines', {}, [this.#makeGridLook(grid)]),
       minor && makeElement('c:minorGridlines', {}, [this.#makeGridLook(minor)]),
-      ...makeCrossing(id, get),
+      ...makeCrossing(id, id === 1 && this.#isOfBars ? beginBarsAtZero(get) : get),
       id === 2 ? value('c:crossBetween', this.#reachesEnds() ? 'midCat' : 'between') : undefined,
       axis && this.#makeGridLook(axis),
       title && this.#makeTitle(title),
@@ -416,6 +423,16 @@ function makePlace(mode: XmlElement[], place: Readonly<Record<string, number>>):
 function readFirstAngle(plotLook: Properties): number {
   const angle = Number(plotLook.get('chart:angle-offset') ?? 90) || 0
   return (((90 - Math.round(angle)) % 360) + 360) % 360
+}
+
+/** In modern files, bars grow from their axis, here from zero. So only the labels of one at the far end stand there. */
+function beginBarsAtZero(get: (key: string) => string | undefined) {
+  if (get('axis-position') !== 'end') return get
+  const moved = new Map([
+    ['axis-position', '0'],
+    ['axis-label-position', 'outside-end'],
+  ])
+  return (key: string) => moved.get(key) ?? get(key)
 }
 
 /** Where an axis stands, and on which side it has its marks and labels. */

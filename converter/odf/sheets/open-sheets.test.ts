@@ -279,6 +279,7 @@ it.each([
 
 it('frames and crosses out joined cells as a whole, and writes white on dark ones', async () => {
   const content = `<table:table table:name="One"><table:table-row>
+    <table:table-cell/><table:table-cell table:number-columns-spanned="2"/><table:covered-table-cell/></table:table-row><table:table-row>
     <table:table-cell table:style-name="C" table:number-columns-spanned="2"><text:p>x</text:p></table:table-cell>
     <table:covered-table-cell/></table:table-row></table:table>`
   const styles = `<style:style style:name="C" style:family="table-cell">
@@ -288,7 +289,7 @@ it('frames and crosses out joined cells as a whole, and writes white on dark one
     new ReadingBudget(),
   )
   const sheet = new TextDecoder().decode(file.readBytes('xl/worksheets/sheet1.xml'))
-  expect(sheet).toMatch(/<c r="A1" s="(\d+)".*<c r="B1" s="\1"/)
+  expect(sheet).toMatch(/<c r="A2" s="(\d+)".*<c r="B2" s="\1"/)
   const looks = JSON.stringify(file.readXml('xl/styles.xml'))
   expect(looks).toMatch(/"s:right".*ff0000/)
   expect(looks).toMatch(/\{"diagonalUp":"1"\}.*"s:diagonal".*00ff00/)

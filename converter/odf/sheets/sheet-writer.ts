@@ -223,8 +223,8 @@ export class SheetWriter {
     for (const cell of cells) {
       const { attributes } = cell
       const count = countOf(attributes['table:number-columns-repeated'], sheetLimits.cols - col)
-      span = this.#spans.get(col) ?? span
-      const cover = cell.name === coveredCell && span && row <= span.endRow ? span : undefined
+      span = this.#spanFrom(row, col) ?? span
+      const cover = cell.name === coveredCell ? span : undefined
       const hasStyle = cover !== undefined || attributes['table:style-name'] !== undefined
       const least = Math.min(count, mostEmptyCells)
       const written = hasContent(cell) ? count : hasStyle ? least : this.#countSeen(col, least)
@@ -236,12 +236,18 @@ export class SheetWriter {
         this.#writeCell(cell, stored, { row, col: at }, coverStyle)
       }
       if (written > 0) this.#addLink(cell, row, col, written)
-      span = this.#spans.get(col) ?? span
+      span = this.#spanFrom(row, col) ?? span
       for (const child of elements(cell)) {
         if (isDrawing(child)) this.#drawings.add(child, { row, col })
       }
       col += count
     }
+  }
+
+  /** The joined cells that begin in the column, unless they end above the row. */
+  #spanFrom(row: number, col: number): Span | undefined {
+    const span = this.#spans.get(col)
+    return span && row <= span.endRow ? span : undefined
   }
 
   /** Columns have the styles of empty cells without one, unless these end with the table. */

@@ -5,7 +5,7 @@ import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import { makeFill } from '../drawing/paint/fill.ts'
 import { readColor, readEmu } from '../lengths.ts'
-import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 
 /** Frames whose text is that of each slide, by what slides say to show them. */
 export const fieldFrames: ReadonlyMap<string, string> = new Map([
@@ -73,12 +73,16 @@ export class MasterPages {
     return { layout, fields, ground, size }
   }
 
-  /** Some files have it in a style that is named like the master. */
+  /** Some files have it in a style that is named like the master, and is painted unless it says otherwise. */
   #backgroundOf(page: XmlElement | undefined, name: string): Properties {
     const own = this.#styles.propertiesOf('drawing-page', page?.attributes['draw:style-name'])
-    return own.has('draw:fill') ? own : this.#styles.changesOf('presentation', `${name}-background`)
+    const style = `${name}-background`
+    if (own.has('draw:fill') || !this.#styles.find('presentation', style)) return own
+    return overlay(painted, this.#styles.propertiesOf('presentation', style))
   }
 }
+
+const painted: Properties = new Map([['draw:fill', 'solid']])
 
 /** In 1/12700 pt */
 export function readPageSize(styles: OdfStyles, master: string | undefined): Size | undefined {

@@ -851,6 +851,20 @@ it('gives links the colour that they have in such files, unless their text has i
   expect(links.flatMap(({ marks }) => marks!).some(({ _ }) => /underline/.test(_))).toBe(false)
 })
 
+it('follows links to slides that have no name of their own, and colours those that lead nowhere', async () => {
+  const link = (address: string) => `<text:a xlink:href="${address}">x</text:a>`
+  const deck = await openSlides({
+    content: `<draw:page draw:name="page1"><draw:frame ${place}><draw:text-box>
+      <text:p>${link('#Folie 2')}</text:p><text:p>${link('#Folie 3')}</text:p></draw:text-box></draw:frame></draw:page>
+      <draw:page draw:name="page2"/>`,
+  })
+  const links = nodesOfType(deck.objects()[0]!, 'text').map(({ marks }) => marks!)
+  const leads = links.map(marks => marks.some(({ _ }) => _ === 'link'))
+  expect(leads).toEqual([true, false])
+  const colors = links.map(marks => marks.find(({ _ }) => _ === 'color')!.value)
+  expect(colors).toEqual(['#000080', '#000080'])
+})
+
 it.each([
   ['000080', 'ffffff'],
   ['ffffff', '000000'],

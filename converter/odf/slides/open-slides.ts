@@ -160,9 +160,15 @@ class SlideWriter {
     return shapes.flatMap(shape => writeShapes(shape, source)).map(({ element }) => element)
   }
 
+  /** Slides without a name of their own are "page2" here, while links call them as their program shows them: "Slide 2". */
+  #findSlide(name: string): string | undefined {
+    const number = /^\D+ (\d+)$/.exec(name)?.[1]
+    return this.#slides.get(name) ?? this.#slides.get(`page${number}`)
+  }
+
   #partsOf(part: string): DrawingParts {
     return this.#media.partsOf(part, name => {
-      const target = this.#slides.get(name.replaceAll('%20', ' '))
+      const target = this.#findSlide(name.replaceAll('%20', ' '))
       return target && this.#file.relate(part, { type: 'slide', target, external: false })
     })
   }

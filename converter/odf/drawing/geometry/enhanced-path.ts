@@ -13,11 +13,15 @@ interface Command {
 
 const tokens = /[A-Za-z]|\?[A-Za-z_]\w*|\$\d+|-?(?:\d+(?:\.\d*)?|\.\d+)(?:e[+-]?\d+)?/g
 
-/** Reads an outline such as "M 0 0 L 21600 0 ?f3 $0 Z N". `resolve` works out what isn't a number. */
+/**
+ * Reads an outline such as "M 0 0 L 21600 0 ?f3 $0 Z N". `resolve` works out what stands `at` a place among the numbers
+ * of a command: first comes an x, then a y, and so on.
+ */
 export function readEnhancedPath(
   text: string,
   box: ViewBox,
-  resolve: (operand: string) => number,
+  resolve: (operand: string, at: number) => number,
+  joinsArcs = false,
 ): XmlElement[] {
   const path = new OutlinePath(box)
   let command: Command | undefined
@@ -31,11 +35,11 @@ export function readEnhancedPath(
       if (command?.operands === 0) command.run(path, numbers)
       continue
     }
-    numbers.push(resolve(token))
+    numbers.push(resolve(token, numbers.length))
     if (!command || numbers.length < command.operands) continue
     command.run(path, numbers)
     numbers = []
-    name = repeatedAs.get(name) ?? name
+    name = repeatedAs.get(name) ?? (joinsArcs ? arcsAfter.get(name) : undefined) ?? name
     command = commands.get(name)
   }
   path.finish()
@@ -47,6 +51,10 @@ const repeatedAs: ReadonlyMap<string, string> = new Map([
   ['M', 'L'],
   ['X', 'Y'],
   ['Y', 'X'],
+])
+const arcsAfter: ReadonlyMap<string, string> = new Map([
+  ['B', 'A'],
+  ['V', 'W'],
 ])
 
 const pointAt = (numbers: readonly number[], at: number): Point => ({

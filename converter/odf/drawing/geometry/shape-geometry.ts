@@ -5,6 +5,7 @@ import type { Place } from '../place.ts'
 import { readEnhancedPath } from './enhanced-path.ts'
 import { Equations } from './equations.ts'
 import { customGeometry, readViewBox, type ViewBox } from './outline-path.ts'
+import { moveToEnd, stretchBox } from './stretched-box.ts'
 
 /** Shapes that modern files know too, where nothing is to be said of them but their name. */
 const presets: ReadonlyMap<string, string> = new Map([
@@ -28,6 +29,10 @@ const roundPresets: ReadonlyMap<string, string> = new Map([
   ['isosceles-triangle', 'triangle'],
 ])
 const usualSpace = 21_600
+const usualBox: ViewBox = { left: 0, top: 0, width: usualSpace, height: usualSpace }
+
+/** Free drawings measure in the units of their page where they name no space, all other kinds have the usual one. */
+const isOwnKind = (type: string) => type !== '' && !/non-primitive|^ooxml-/.test(type)
 
 export const presetGeometry = (
   name: string,
@@ -61,11 +66,15 @@ export function readShapeGeometry(geometry: XmlElement | undefined, place: Place
     (text && space && space.width !== usualSpace ? undefined : findPreset(type, modifiers))
   if (preset) return preset
   if (!geometry || !text) return presetGeometry('rect')
-  const box = space ?? boxOf(place)
+  const written = space ?? (isOwnKind(type) ? usualBox : boxOf(place))
+  const box = stretchBox(written, place, attributes)
   const values = new Equations(readFormulas(geometry), modifiers, constantsOf(box, place))
-  const resolve = (operand: string) => values.resolve(operand)
+  const resolve = (operand: string, at: number) =>
+    /^\d/.test(operand)
+      ? moveToEnd(Number(operand), at % 2 === 0, written, box)
+      : values.resolve(operand)
   const sizes = readPathSizes(attributes['drawooo:sub-view-size'])
-  const paths = readEnhancedPath(text, box, resolve).map((path, at) => {
+  const paths = readEnhancedPath(text, box, resolve, joinedArcs.test(type)).map((path, at) => {
     const fill = path.attributes.fill ?? litSides.get(type)?.[at]
     return makeElement(path.name, { ...path.attributes, fill, ...sizes[at] }, path.children)
   })
@@ -99,11 +108,26 @@ const changed = (
   look: Readonly<Record<string, string | number>>,
 ) => makeElement(name, { ...attributes, ...look }, children)
 
+const darkBehind = [undefined, 'darkenLess', 'darkenLess']
+
 /** The light on the parts of older shapes, of which their outlines say nothing. */
 const litSides: ReadonlyMap<string, readonly (string | undefined)[]> = new Map([
   ['can', [undefined, 'lighten']],
   ['cube', [undefined, 'lightenLess', 'darkenLess']],
+  ['quad-bevel', [undefined, 'lightenLess', 'darken', 'darkenLess', 'lighten']],
+  // of eight sides
+  ['col-60da8460', [undefined, 'darkenLess', 'darken', 'darken', 'lightenLess', 'lighten']],
+  // of four sides, standing on a corner
+  ['col-502ad400', [undefined, 'darkenLess', 'darken', 'darkenLess', 'lighten']],
+  ['smiley', darkBehind],
+  ['paper', darkBehind],
+  ['vertical-scroll', darkBehind],
+  ['horizontal-scroll', darkBehind],
+  ...[102, 103, 104, 105].map(kind => [`mso-spt${kind}`, darkBehind] as const),
 ])
+
+/** Arrows that are bent in space: files leave out that their edges go on from arc to arc. */
+const joinedArcs = /^mso-spt10[2-5]$/
 
 /** Each path of a shape from a modern file may measure in units of its own. */
 function readPathSizes(text = ''): ({ w: string; h: string } | undefined)[] {

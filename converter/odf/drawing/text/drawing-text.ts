@@ -166,7 +166,7 @@ export class DrawingText {
       return { ...list, bullet: [...list.bullet, color] }
     }
     const blip = makeElement('a:buBlip', {}, [makeElement('a:blip', { 'r:embed': id })])
-    return { ...list, bullet: [blip] }
+    return { ...list, bullet: list.pictureSize ? [blip, list.pictureSize] : [blip] }
   }
 
   #writeRuns(
@@ -206,7 +206,8 @@ export class DrawingText {
     }
     if (name === 'text:a') {
       const id = this.#references.addLink(attributes['xlink:href'] ?? '')
-      const target = id === undefined ? link : makeElement('a:hlinkClick', { 'r:id': id })
+      const target =
+        id === undefined ? (link ?? deadLink) : makeElement('a:hlinkClick', { 'r:id': id })
       return this.#writeRuns(element, look, ground, target)
     }
     if (name === 'text:page-number') {
@@ -245,6 +246,9 @@ export class DrawingText {
 
 /** Footers whose parts are kept apart by rows of spaces: each stands in its place only while all are in one line. */
 const columns = /\S {5,}\S/
+
+/** It leads nowhere from here, and looks like others. */
+const deadLink = makeElement('a:hlinkClick', { action: 'ppaction://noaction' })
 
 /** Of links whose text has the colour of its paragraph */
 const linkColor = '#000080'

@@ -16,7 +16,12 @@ export interface ListLevel {
   readonly isAutomatic: boolean
   /** what stands in the place of the sign, where it is there */
   readonly picture: string | undefined
+  /** for the picture, where its height is known */
+  readonly pictureSize: XmlElement | undefined
 }
+
+/** Pictures before paragraphs are as high as capitals: this share of the size that their letters have. */
+const capitals = 0.75
 
 /** By format and what stands after the number, or around it. */
 const schemes: ReadonlyMap<string, string> = new Map([
@@ -65,14 +70,18 @@ function readLevel(element: XmlElement, styles: OdfStyles): ListLevel {
   const hanging = label ? (readEmu(label['fo:text-indent']) ?? 0) : -width
   const picture = element.attributes['xlink:href']
   const look = childElement(element, 'style:text-properties')?.attributes
+  const height = readPt(attributes['fo:height'])
   return {
     left,
     hanging: Math.min(0, hanging),
     bullet: makeBullet(element, styles),
     isAutomatic: readColor(look?.['fo:color']) === undefined,
     picture,
+    pictureSize: height ? sizeInPoints(height / capitals) : undefined,
   }
 }
+
+const sizeInPoints = (points: number) => makeElement('a:buSzPts', { val: Math.round(points * 100) })
 
 function makeBullet(element: XmlElement, styles: OdfStyles): XmlElement[] {
   const sign = makeSign(element)
@@ -86,7 +95,7 @@ function makeBullet(element: XmlElement, styles: OdfStyles): XmlElement[] {
   return [
     sign,
     ...(share ? [makeElement('a:buSzPct', { val: Math.round(share * 100_000) })] : []),
-    ...(points ? [makeElement('a:buSzPts', { val: Math.round(points * 100) })] : []),
+    ...(points ? [sizeInPoints(points)] : []),
     ...(color ? [makeElement('a:buClr', {}, [makeColor(color)])] : []),
     ...(font ? [makeElement('a:buFont', { typeface: font })] : []),
   ]
