@@ -22,7 +22,7 @@ export function decodeText(charset: string, bytes: Uint8Array): string {
   return sign ? text.replace(currency, sign) : text
 }
 
-/** The same for a web page, whose tags, styles and scripts mean backslashes as such. */
+/** Like `decodeText`, for a web page, whose tags, styles and scripts mean backslashes as such. */
 export function decodeMarkup(charset: string, bytes: Uint8Array): string {
   const text = charsetDecoder(charset).decode(bytes)
   const sign = ownBackslashes.get(charset)

@@ -1,7 +1,7 @@
 /** ms before each further try. Connections of phones mostly are back that soon. */
 const pauses = [300, 1200]
 
-/** The same for what nobody waits for: a lift or a tunnel takes longer. */
+/** ms before each further try for what nobody waits for: a lift or a tunnel takes longer. */
 const latePauses = [...pauses, 3000, 5000, 10_000, 10_000, 30_000, 60_000, 120_000]
 
 /** Asks again for what the network may have dropped. Rejects with the last failure. */

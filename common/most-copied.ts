@@ -2,6 +2,6 @@
 export const mostCopied = {
   /** It takes some 40 ms for each million. */
   text: 20_000_000,
-  /** Those of pictures' addresses take a fifth of that. */
+  /** Letters of pictures' addresses take a fifth of that time. */
   pictures: 20_000_000,
 } as const

@@ -63,7 +63,7 @@ export interface OfficeWorkerApi {
   checkEncrypt(extension: string, path: string, password: string): Promise<boolean>
   /** A data URL, or nothing for a name without a picture. */
   getImageURL(storage: string, name: string): Promise<string | undefined>
-  /** The same picture as a file, which crosses over without being copied. It isn't kept here. */
+  /** A picture as a file, which crosses over without being copied. It isn't kept here. */
   getImage(storage: string, name: string): Promise<Blob | undefined>
   cleanImages(storage: string): Promise<void>
 }

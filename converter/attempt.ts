@@ -7,7 +7,7 @@ export function attempt<T>(what: string, read: () => T): T | undefined {
   }
 }
 
-/** The same of the top of a file. Without it, the whole comes all the same. */
+/** Like `attempt`, for the top of a file. Without it, the whole comes all the same. */
 export async function attemptTop<T>(read: () => Promise<T>): Promise<T | undefined> {
   try {
     return await read()

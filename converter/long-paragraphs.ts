@@ -10,7 +10,7 @@ const shortestLine = 3
 /** Lines in all cells of a row, some four hundred pages of one column. The engine draws a row in one go. */
 const mostLinesInRow = 20_000
 /**
- * The same in all rows that are higher than a page. What goes on on another page keeps its elements, some 4 KB for each
+ * Lines in all rows that are higher than a page. What goes on on another page keeps its elements, some 4 KB for each
  * line, also where nobody sees it.
  */
 const mostLinesInHighRows = 3 * mostLinesInRow
@@ -56,7 +56,7 @@ export function cutLongParagraphs(
   if (cut) parent.content = cut
 }
 
-/** Those of a document that may go over several pages. */
+/** High rows of a document, which may go over several pages. */
 class HighRows {
   #lines = 0
 

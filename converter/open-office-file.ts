@@ -32,7 +32,7 @@ const otherFormats = {
   },
 } satisfies Partial<Record<OfficeFormat, Format<Uint8Array>>>
 
-/** Those from before 2007. */
+/** Formats from before 2007. */
 const olderFormats: Readonly<Record<OfficeKind, Format<StreamFile>>> = {
   docx: {
     isKind: streams => streams.hasOwn('WordDocument'),

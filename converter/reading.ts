@@ -24,7 +24,7 @@ export interface ReadPart {
  */
 export type Reading = AsyncGenerator<ReadPart | undefined, ReadPart>
 
-/** The same of one kind of file, once its parts are unpacked. */
+/** How one kind of file is read, once its parts are unpacked. */
 export type PayloadSteps =
   | Generator<OfficePayload | undefined, OfficePayload>
   | AsyncGenerator<OfficePayload | undefined, OfficePayload>

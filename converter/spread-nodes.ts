@@ -2,7 +2,7 @@ import { ptFromPx } from '#common/css-units.ts'
 import { iterateGraphemes } from '#common/text/graphemes.ts'
 import type { NodeJson } from './document-json.ts'
 
-/** These are joined, whatever space there is to be between them. */
+/** Letters that are joined, whatever space there is to be between them. */
 export const arabicLetter = /[\u0600-\u08ff\ufb50-\ufdff\ufe70-\ufefc]/
 
 /** px that letters may be wider together than they were measured */

@@ -68,7 +68,7 @@ export function withOrder(
   return found
 }
 
-/** The same for a run of slides and drawings, which names its language instead. */
+/** Like `withOrder`, for a run of slides and drawings, which names its language instead. */
 export function withLanguage(
   marks: Marks,
   { text = '' }: NodeJson,

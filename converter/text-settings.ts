@@ -47,7 +47,7 @@ export const insideTabs = 'keepsTabsInside'
 export const cellTops = 'keepsCellTops'
 export const footnoteLine = 'footnoteLine'
 
-/** The same in the form of modern files. */
+/** Writes settings in the form of modern files. */
 export function makeSettings({
   tabStep,
   hasEvenPages,

@@ -39,7 +39,7 @@ const largestShare = 0.4
 /** Characters, which take two thirds of a second. A text whose first pages need more is read whole. */
 const longestStart = 2 * 1024 * 1024
 
-/** Those of some three pages: more than a screen shows. */
+/** The lines of some three pages: more than a screen shows. */
 const enoughLines = 150
 const lettersInLine = 80
 

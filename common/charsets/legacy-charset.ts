@@ -62,7 +62,7 @@ export function likeliestLegacy(bytes: Uint8Array): string {
   return best.charset
 }
 
-/** Those with letters beyond ASCII, each once: a name in every row says no more than in one. */
+/** Words with letters beyond ASCII, each once: a name in every row says no more than in one. */
 function listForeignWords(bytes: Uint8Array): Uint8Array[] {
   const words = new Map<string, Uint8Array>()
   let start = 0

@@ -3,10 +3,13 @@
  */
 const western = ['éèàêçùâîôûëïœ', 'üäöß', 'óáíéñúü', 'ãçáéóíêõâúôà', 'èàòùìé', 'äåö', 'øåæ', 'ëéïö']
 const icelandic = 'áðíéúýþæö'
-const eastern = [
-  ...['łęóążśćźń', 'íáěéřýžčšůúňťďó', 'áíéčýžšťľúôňďäóĺŕ', 'áéöőüóűíú'],
-  ...['ăţşâî', 'čšžćđ'],
-]
+const polish = 'łęóążśćźń'
+const czech = 'íáěéřýžčšůúňťďó'
+const slovak = 'áíéčýžšťľúôňďäóĺŕ'
+const hungarian = 'áéöőüóűíú'
+const romanian = 'ăţşâî'
+const southSlavic = 'čšžćđ'
+const eastern = [polish, czech, slovak, hungarian, romanian, southSlavic]
 const russian = 'оеаинтсрвлкмдпуяыьгзбчйхжшюцщэфъё'
 
 /** By the character sets of one byte a letter in which programs store them. */
@@ -31,18 +34,26 @@ export const lettersOfLanguages: Readonly<Record<string, readonly string[]>> = {
   'windows-874': ['านรอกเง่ยลวมทส้ตดิัีคปหแะ์ขไบใชืำุโพูจ็ถธึศซญฐณภผฉ'],
 }
 
-/**
- * Words that another script's letters make by chance: Hebrew and Greek ones with a letter that has another form
- * there, Greek ones with an unusual end or without their accent, and Cyrillic ones with a misplaced "ъ" or, units
- * apart, without a vowel.
- */
-export const oddWords =
-  /[םןץףךς][א-תα-ώ]|[א-ת][כמנצ]$|[α-ώ][β-δζθκ-μπστφχ]$|^(?=.*[αεηιουω].*[αεηιουω])[α-ω]{4,}$|^[ъьы]|ъ$|[аеиоуыэюя][ъь]|^(?!(?:грн|млн|млрд)$)[б-джзй-нп-тф-щ]{3,}$/
+const oddPatterns = [
+  // Some letters have a form of their own at the end of a Hebrew or Greek word, and nowhere else.
+  /[םןץףךς][א-תα-ώ]/,
+  /[א-ת][כמנצ]$/,
+  // Greek words end in few letters, and have an accent from two syllables on.
+  /[α-ώ][β-δζθκ-μπστφχ]$/,
+  /^(?=.*[αεηιουω].*[αεηιουω])[α-ω]{4,}$/,
+  // Russian signs for the sound of a consonant stand behind one.
+  /^[ъьы]|ъ$|[аеиоуыэюя][ъь]/,
+  // Cyrillic words have a vowel, but for units of money and numbers.
+  /^(?!(?:грн|млн|млрд)$)[б-джзй-нп-тф-щ]{3,}$/,
+]
+
+/** Words that hardly any language has: letters of another script make them by chance. */
+export const oddWords = new RegExp(oddPatterns.map(({ source }) => source).join('|'))
 
 /** Often the only foreign word of a price list. Other character sets make "z³" and "Kè" of them, which mean nothing. */
 export const currencyWords = /^(?:zł|Kč)$/
 
-/** Those of the signs of East Asia that make up a third of all texts, and what names and tables are full of. */
+/** The signs of East Asia that make up a third of all texts, and those that names and tables are full of. */
 export const usualSigns: Readonly<Record<string, string>> = {
   gb18030:
     '的一是不了在人有我他这中大来上国个到说们为子和你地出道也时年得就那要下以生会自着去之过家学对可她里后小么心多天而能好都然没日于起还发成事只作当想看文无开手十用主行方又如前所本见经头面公同三已老从动两长名市单价金额数号订京州王李张刘陈海江北南东西华伟',

@@ -50,7 +50,7 @@ export function reviewFonts(): void {
 }
 
 /**
- * The same for rows of fonts that another thread has met. Latin letters of a font for other scripts look otherwise once its
+ * Takes over rows of fonts that another thread has met. Latin letters of a font for other scripts look otherwise once its
  * other letters are fitted: they are from the beginning, whatever was opened before.
  */
 export async function learnFonts(rows: readonly string[]): Promise<void> {
@@ -69,7 +69,7 @@ const eastAsianFallback = 'Droid Sans Fallback'
 let hasEastAsianFallback: boolean | undefined
 
 /**
- * The same for letters of East Asian texts, which a stand-in for all letters lacks. Browsers find others by themselves,
+ * Like `drawnFont`, for letters of East Asian texts, which a stand-in for all letters lacks. Browsers find others by themselves,
  * but for commas between Latin letters they take any font that has some.
  */
 export function drawnEastAsianFont(name: string): string {

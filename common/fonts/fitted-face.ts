@@ -32,7 +32,7 @@ export function toFontFace(name: string, font: FontFigures, face: FittedFace): F
   } as FontFaceDescriptors)
 }
 
-/** The same for style sheets. */
+/** Like `toFontFace`, as a rule of a style sheet. */
 export function toFontRule(name: string, font: FontFigures, face: FittedFace): string {
   const { ascent, descent, gap } = sharesOf(font, face)
   const { source } = face

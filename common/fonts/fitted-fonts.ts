@@ -75,7 +75,7 @@ export function* meetStandIns(): Generator<void, void> {
   }
 }
 
-/** Whether that has been awaited: until then, fonts seem to be missing that others will stand in for. */
+/** Whether `provideFittedFonts` has ended: until then, fonts seem to be missing that others will stand in for. */
 export const areFontsFitted = (): boolean => isReady
 
 /**

@@ -38,7 +38,7 @@ const words: readonly (readonly [RegExp, Partial<FontCut>])[] = [
 const mostWords = 6
 
 /**
- * The same for all ways to write a name, such as "Trebuchet MS", "TrebuchetMS" and "Trebuchet MS (Body)". Japanese names
+ * One key for all ways to write a name, such as "Trebuchet MS", "TrebuchetMS" and "Trebuchet MS (Body)". Japanese names
  * often have wide Latin letters, and those of vertical text begin with @.
  */
 export function withoutSpaces(name: string): string {

@@ -15,15 +15,15 @@ type Classifier = (options: FontSlotOptions, codePoint: number) => boolean
 
 const never: Classifier = () => false
 const always: Classifier = () => true
-const byHint: Classifier = ({ hint }) => hint === 'eastAsia'
-const byChineseHint: Classifier = options => byHint(options, 0) && isChinese(options)
+const byHint = ({ hint }: FontSlotOptions): boolean => hint === 'eastAsia'
+const byChineseHint = (options: FontSlotOptions): boolean => byHint(options) && isChinese(options)
 
 /** Signs of Latin-1 that East Asian fonts have too, and letters that spell Chinese. */
 const sharedSigns = /[¡¤§¨ª\u00ad¯-´¶-º¼-¿×÷]/
 const pinyinLetters = /[àáè-êìíòóùúü]/
 
 const latin1: Classifier = (options, codePoint) => {
-  if (!byHint(options, codePoint)) return false
+  if (!byHint(options)) return false
   const character = String.fromCodePoint(codePoint)
   return sharedSigns.test(character) || (isChinese(options) && pinyinLetters.test(character))
 }

@@ -1,3 +1,4 @@
+import { arabicSample } from './arabic-sample.ts'
 import type { FittedFace } from './fitted-face.ts'
 import { type FontFigures, hasHalfWidths, type OtherScript } from './font-figures.ts'
 import { boldCut } from './font-names.ts'
@@ -102,9 +103,9 @@ const scripts: Readonly<Record<OtherScript, Script>> = {
   },
   ar: {
     range: 'U+600-6FF, U+750-77F, U+8A0-8FF, U+FB50-FDFF, U+FE70-FEFC',
-    sample: 'التطبيقاتوالمستخدمينفيهذهالسنة',
-    width: 387,
-    letter: 605,
+    sample: arabicSample.text,
+    width: arabicSample.width,
+    letter: arabicSample.letter,
     sans: after(
       ['Geeza Pro Regular', 'GeezaPro'],
       ['Geeza Pro Bold', 'GeezaPro-Bold'],

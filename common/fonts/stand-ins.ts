@@ -111,10 +111,10 @@ const standIns: Readonly<Record<LetterKind, readonly (readonly string[])[]>> = {
 const sample =
   'Dear Mr. Baker, In March 2016 we sent you the Report on Safety (No. 48) that your Company had asked for. Please let us know by 27 May whether it was of any help.'
 
-/** Of its characters, this share are spaces. */
+/** The share of spaces among the characters of `sample`. */
 export const shareOfSpaces = (sample.split(' ').length - 1) / sample.length
 const digits = '0123456789'
-/** The same of digits. */
+/** The share of digits among the characters of `sample`. */
 export const shareOfDigits =
   [...sample].filter(letter => digits.includes(letter)).length / sample.length
 
@@ -125,11 +125,11 @@ export interface StandIn {
   readonly source: string
   /** of a letter in the measured text, in 1/1000 of the font's size */
   readonly width: number
-  /** the same of a space */
+  /** of a space, likewise */
   readonly space: number
-  /** the same of a digit */
+  /** of a digit, likewise */
   readonly digit: number
-  /** the same of an underscore */
+  /** of an underscore, likewise */
   readonly line: number
 }
 
@@ -160,7 +160,7 @@ const cutNames = [
   [' Bold Italic', ' Bold Oblique'],
 ]
 
-/** The same among the fonts with these names. */
+/** Like `findStandIn`, among the fonts with these names. */
 export function findRelative(names: readonly string[], at: number): StandIn | undefined {
   const sources = names.flatMap(name => cutNames[at]!.map(cut => name + cut))
   // Mostly there is none. To look for all of them at once takes as long as for one.

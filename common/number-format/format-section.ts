@@ -76,7 +76,7 @@ export class FormatSection {
     this.#calendar = calendarOf(language)
     this.#numerals = numeralsOf(language)
     this.#shown = joinNumberRuns(tokens)
-    this.#numberRuns = this.#shown.filter(token => token.n).map(token => token.text)
+    this.#numberRuns = this.#shown.filter(token => token.isPlaceholder).map(token => token.text)
     this.#elapsedBlocks = tokens.filter(({ kind }) => kind === 'Z').map(({ text }) => text)
     if (dateSeen) {
       this.type = FormatType.DATETIME
@@ -104,7 +104,8 @@ export class FormatSection {
   isForNegative(): boolean {
     if (!this.cond) return false
     const { operator, operand } = this.cond
-    return operator === '<' ? operand <= 0 : /^<?=$/.test(operator) && operand < 0
+    if (operator === '<') return operand <= 0
+    return (operator === '<=' || operator === '=') && operand < 0
   }
 
   containsAtSymbol(): boolean {
@@ -164,8 +165,9 @@ export class FormatSection {
         // No calendar has this day.
         if (!date.valid) return { text: plainText }
         const part = writeDate(token.text, date, words)
-        text += numerals ? numerals[/[yb]/.test(token.kind) ? 'spell' : 'countDays'](part) : part
-      } else if (token.n) {
+        const isYear = token.kind === 'y' || token.kind === 'b'
+        text += (isYear ? numerals?.spell(part) : numerals?.countDays(part)) ?? part
+      } else if (token.isPlaceholder) {
         const run = numbers[nextNumber++]!
         text += numerals?.spell(run) ?? run
       } else if (token.kind === '@') {

@@ -13,8 +13,8 @@ export type TokenKind =
 export interface FormatToken {
   kind: TokenKind
   readonly text: string
-  /** whether it is a run of digit placeholders */
-  readonly n: boolean
+  /** of digits */
+  readonly isPlaceholder: boolean
 }
 
 export interface FormatCondition {
@@ -63,7 +63,7 @@ class SectionReader implements SectionTokens {
   lastDateKind = 't'
 
   push(kind: TokenKind, text: string): void {
-    this.tokens.push({ kind, text, n: kind === 'n' || kind === '?' })
+    this.tokens.push({ kind, text, isPlaceholder: kind === 'n' || kind === '?' })
   }
 
   pushDate(kind: TokenKind, text: string): void {

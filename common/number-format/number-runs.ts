@@ -12,7 +12,8 @@ export function joinNumberRuns(tokens: readonly FormatToken[]): FormatToken[] {
   for (let at = 0; at < tokens.length; at++) {
     const token = tokens[at]!
     let { text } = token
-    while (token.n && belongsToRun(tokens[at + 1], tokens[at + 2])) text += tokens[++at]!.text
+    while (token.isPlaceholder && belongsToRun(tokens[at + 1], tokens[at + 2]))
+      text += tokens[++at]!.text
     joined.push({ ...token, text })
   }
   return joined

@@ -55,7 +55,7 @@ function compileDecimal(pattern: string): NumberWriter {
   }
 }
 
-/** Those right behind the last placeholder. */
+/** Commas right behind the last placeholder. */
 function countScalingCommas(pattern: string): number {
   const last = Math.max(...['0', '#', '?'].map(place => pattern.lastIndexOf(place)))
   return last < 0 ? 0 : /^,*/.exec(pattern.slice(last + 1))![0].length

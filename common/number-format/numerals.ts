@@ -4,7 +4,7 @@ export interface Numerals {
   spell(text: string): string
   /** As it is read out, with signs for tens, hundreds and so on, where the language has them. */
   count(text: string): string
-  /** The same for days and months, which have "ten" where amounts have "one ten". */
+  /** Like `count`, for days and months, which have "ten" where amounts have "one ten". */
   countDays(text: string): string
 }
 

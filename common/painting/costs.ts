@@ -93,7 +93,7 @@ export const svgCosts = {
   /** Browsers put the lines around a fill in order: for each that begins in a row of points, and each that it meets there. */
   meeting: 2e-6,
   dash: 0.004,
-  /** The same for the dashes of wide lines: for each two */
+  /** Browsers put the dashes of wide lines in order, too: for each two that meet */
   dashMeeting: 4e-7,
   /** To go once over the whole drawing: with a colour, */
   color: 0.15,
@@ -183,7 +183,7 @@ export const mostPoints = {
   empty: 1_000_000,
 } as const
 
-/** The same for the pictures on a page of a PDF file, which are unpacked each time that the page comes into view. */
+/** Points of pictures on a page of a PDF file, which are unpacked each time that the page comes into view. */
 export const mostPointsOnPage = {
   /** of one that keeps them all, such as an A4 page that is scanned with 400 dpi */
   picture: mostPhonePoints,

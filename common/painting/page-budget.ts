@@ -93,7 +93,7 @@ export class PageBudget {
     return layoutCost <= this.#layout.left
   }
 
-  /** Those that came before are known by then. */
+  /** Fonts that came before cost nothing: the browser knows them by then. */
   useFont(name: string): boolean {
     if (this.#shared.fonts.has(name)) return true
     if (!this.#newFonts.spend(layoutCosts.font)) return this.#refuse('fonts')

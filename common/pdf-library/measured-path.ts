@@ -17,7 +17,7 @@ export interface Rectangle {
 export class MeasuredPath extends Path2D {
   /** In the units of its points. Curves count as the lines through their control points, which are longer. */
   length = 0
-  /** The same across and down alone. */
+  /** How long it is across and down alone, in the units of its points. */
   across = 0
   down = 0
   /** Lines between two points. */
@@ -37,7 +37,7 @@ export class MeasuredPath extends Path2D {
   #startX = 0
   #startY = 0
 
-  /** The same lines in several paths, each whole. */
+  /** Its lines in several paths, each whole. */
   get pieces(): readonly MeasuredPath[] {
     return this.#pieces.length > 0 ? this.#pieces : [this]
   }

@@ -14,7 +14,7 @@ export interface PackedPicture {
   /** How much can be seen through: a picture of its own, or colours that aren't drawn. */
   readonly smask?: PackedPicture
   readonly mask?: PackedPicture | readonly number[]
-  /** Those of the picture and of its masks, whichever is larger */
+  /** of the picture or of its masks, whichever is larger */
   readonly drawWidth: number
   readonly drawHeight: number
 }

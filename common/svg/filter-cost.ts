@@ -16,7 +16,7 @@ export function filterCost(filter: SvgElement, share: number, place: Surrounding
 const calledFilters = /(?<![\w-])([\w-]+)\(((?:[^()#]|\([^()]*\))*)\)/g
 const lengthsIn = /(?<![\d.])[\d.]+(?=px|r?em)/g
 
-/** The same for filters that a style calls by their names, such as "blur(2px)". */
+/** Like `filterCost`, for filters that a style calls by their names, such as "blur(2px)". */
 export function filterCallsCost(calls: string, share: number, { matrix }: Surroundings): number {
   let cost = 0
   for (const [, name, list] of calls.matchAll(calledFilters)) {

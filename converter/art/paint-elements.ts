@@ -23,9 +23,9 @@ export interface PaintSource {
   readonly colors: readonly string[]
   /** The relationship id of a picture, counted from 1. */
   pictureId(number: number): string | undefined
-  /** The same of one that a shape stores itself, as a record. */
+  /** The relationship id of a picture that a shape stores itself, as a record. */
   ownPictureId?(picture: BinaryView): string | undefined
-  /** The same picture itself. */
+  /** The picture of this number, counted from 1. */
   pictureOf(number: number): StoredPicture | undefined
 }
 
@@ -117,7 +117,7 @@ function shownColor(val: string, opacity: number): XmlElement {
   return makeElement('a:srgbClr', { val }, opacity < 1 ? [alpha] : [])
 }
 
-/** These run from a place inside the shape to the sides of its place, or to its outline. */
+/** Kinds of gradients that run from a place inside the shape to the sides of its place, or to its outline. */
 const toSides = 5
 const toOutline = 6
 

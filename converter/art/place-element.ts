@@ -33,7 +33,7 @@ export function placeElement(
   )
 }
 
-/** The same for a group whose members have their places on the page, too. */
+/** Like `placeElement`, for a group whose members have their places on the page, too. */
 export function groupPlaceElement(group: Shape, box: ArtBox): XmlElement {
   return placeElement(group, box, [
     makeElement('a:chOff', { x: box.left, y: box.top }),

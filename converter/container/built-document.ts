@@ -25,7 +25,7 @@ export class BuiltDocument extends BuiltPackage {
     return this.relate(this.mainPart, { type, target, external: false })
   }
 
-  /** The same for a header or footer. */
+  /** Adds a header or footer, and gives the id by which sections refer to it. */
   addPageText(kind: 'header' | 'footer', blocks: readonly XmlElement[], target: string): string {
     const root = makeElement(kind === 'header' ? 'w:hdr' : 'w:ftr', {}, blocks)
     return this.addBeside(kind, root, target)

@@ -76,7 +76,7 @@ export class BuiltPackage implements OfficePackage {
     return content instanceof Uint8Array ? content : undefined
   }
 
-  /** Those of a part that is written later are known once it is read. */
+  /** Relationships of a part that is written later are known once it is read. */
   relationshipsOf(part: string): ReadonlyMap<string, Relationship> {
     return this.#relationships.get(partKey(part)) ?? new Map()
   }

@@ -33,7 +33,7 @@ export class CompoundFile implements StreamFile {
   readonly #table: Uint32Array
   /** By name in small letters, in whichever folder. */
   readonly #streams = new Map<string, Stream>()
-  /** Those that lie in no folder: folders may hold whole files that are embedded in this one. */
+  /** Streams that lie in no folder: folders may hold whole files that are embedded in this one. */
   readonly #ownStreams = new Map<string, Stream>()
   readonly #entries: readonly Entry[]
   #miniStream: Uint8Array = new Uint8Array()

@@ -3,9 +3,8 @@ import type { StreamEncryption } from '../container/encryption/encryption.ts'
 import { decryptBlocks, readStreamCipher } from '../container/encryption/stream-cipher.ts'
 import { makeXorKey } from '../container/encryption/xor-key.ts'
 import { type StreamFile, streamFileOf } from '../container/stream-file.ts'
-import { encryptedFlag, olderSignatures, secondTableFlag } from './document-head.ts'
+import { encryptedFlag, headPlaces, olderSignatures, secondTableFlag } from './document-head.ts'
 
-const flagsPlace = 0x0a
 /** Set beside `encryptedFlag` in files that are protected in the oldest way. */
 const xorFlag = 0x8000
 
@@ -18,10 +17,10 @@ const blockSize = 512
 /** Undefined for a Word file of 1993 to 2003 that opens without a password. */
 export function readDocEncryption(file: StreamFile): StreamEncryption | undefined {
   const main = new BinaryView(file.read('WordDocument') ?? new Uint8Array())
-  const flags = main.u16(flagsPlace)
+  const flags = main.u16(headPlaces.flags)
   if (!(flags & encryptedFlag)) return undefined
   const isOlder = olderSignatures.has(main.u16(0))
-  const check = main.u32(0x0e)
+  const check = main.u32(headPlaces.check)
   if (isOlder || flags & xorFlag) {
     return {
       keyFor(password) {
@@ -56,8 +55,8 @@ function openStreams(
   const main = decrypt(encrypted)
   main.set(encrypted.subarray(0, openLength))
   const view = new DataView(main.buffer, main.byteOffset)
-  const flags = view.getUint16(flagsPlace, true)
-  view.setUint16(flagsPlace, flags & ~(encryptedFlag | xorFlag), true)
+  const flags = view.getUint16(headPlaces.flags, true)
+  view.setUint16(headPlaces.flags, flags & ~(encryptedFlag | xorFlag), true)
   const streams = [tablesOf(flags), 'Data'].flatMap(name => {
     const stream = file.read(name)
     return stream ? [[name, decrypt(stream)] as const] : []

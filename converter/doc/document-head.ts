@@ -80,6 +80,21 @@ const olderTables: ReadonlySet<TableName> = new Set<TableName>([
 const firstLaterTable = tableNumbers.olderShapes
 const bytesBetweenTables = 10
 
+/** Bytes from its beginning to what the head says. */
+export const headPlaces = {
+  language: 0x06,
+  flags: 0x0a,
+  /** of a password, or how long the description of the encryption is */
+  check: 0x0e,
+  /** how many numbers of two bytes follow, then how many of four, then how many tables */
+  counts: 0x20,
+  olderStories: 0x34,
+  eastAsianLanguage: 0x3c,
+  olderTables: 0x58,
+} as const
+/** from the numbers of four bytes to the lengths of the texts */
+const bytesBeforeStories = 12
+
 const signature = 0xa5ec
 /** Of Word 6 and 95, of which the East Asian editions have their own. */
 export const olderSignatures: ReadonlySet<number> = new Set([0xa5dc, 0xa697, 0xa698, 0xa699])
@@ -110,40 +125,43 @@ export class DocumentHead {
     if (!this.isOlder && this.main.u16(0) !== signature) {
       throw new Error('The file is no Word file, or one from before 1993.')
     }
-    const flags = this.main.u16(0x0a)
+    const flags = this.main.u16(headPlaces.flags)
     if (flags & encryptedFlag) throw new Error('The file is protected by a password.')
     if (this.isOlder) {
       this.tables = this.main
       this.data = this.main
-      this.stories = readStories(this.main.from(0x34))
+      this.stories = readStories(this.main.from(headPlaces.olderStories))
       this.#tableCount = tableNumbers.headerBoxTexts + 1
-      this.#firstTable = 0x58
+      this.#firstTable = headPlaces.olderTables
       return
     }
     this.tables = view(flags & secondTableFlag ? '1Table' : '0Table')
     this.data = view('Data')
 
-    const lengths = 0x22 + this.main.u16(0x20) * 2 + 2
-    this.stories = readStories(this.main.from(lengths + 12))
-    const tables = lengths + this.main.u16(lengths - 2) * 4
-    this.#tableCount = this.main.u16(tables)
-    this.#firstTable = tables + 2
+    const shorts = headPlaces.counts + 2
+    const longs = shorts + 2 * this.main.u16(headPlaces.counts) + 2
+    this.stories = readStories(this.main.from(longs + bytesBeforeStories))
+    const tables = longs + 4 * this.main.u16(longs - 2) + 2
+    this.#tableCount = this.main.u16(tables - 2)
+    this.#firstTable = tables
   }
 
   /** Bytes of each character in an older file. */
   get olderCharacterSize(): 1 | 2 {
-    return this.main.u16(0x0a) & wideFlag ? 2 : 1
+    return this.main.u16(headPlaces.flags) & wideFlag ? 2 : 1
   }
 
   /** Of texts whose characters have one byte. */
   get charset(): string {
-    const language = this.main.u16(6) & 0x3ff
+    const language = this.main.u16(headPlaces.language) & 0x3ff
     return (this.isOlder && charsets.get(language)) || 'windows-1252'
   }
 
   /** The one that the author's program is for, if any. */
   get eastAsianLanguage(): string | undefined {
-    return this.isOlder ? undefined : eastAsianLanguageOf(this.main.u16(0x3c))
+    return this.isOlder
+      ? undefined
+      : eastAsianLanguageOf(this.main.u16(headPlaces.eastAsianLanguage))
   }
 
   /** A list of modifiers in today's form. */
@@ -151,7 +169,7 @@ export class DocumentHead {
     return this.isOlder ? modernList(list) : list
   }
 
-  /** The same for a list that begins with the number of a style. */
+  /** Like `modernList`, for a list that begins with the number of a style. */
   modernFormat(format: BinaryView): BinaryView {
     return this.isOlder ? modernFormat(format) : format
   }

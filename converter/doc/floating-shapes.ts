@@ -29,7 +29,7 @@ export interface AnchoredShapes {
 
 interface PlacedShape {
   readonly shape: Shape
-  /** Those with higher ones are drawn over it. */
+  /** Shapes with a higher one are drawn over it. */
   readonly order: number
 }
 

@@ -32,7 +32,7 @@ export function modernList(list: BinaryView): BinaryView {
   return new BinaryView(Uint8Array.from(bytes))
 }
 
-/** The same for a list that begins with the number of a style. */
+/** Like `modernList`, for a list that begins with the number of a style. */
 export function modernFormat(format: BinaryView): BinaryView {
   if (format.length < 2) return format
   const list = modernList(format.from(2))

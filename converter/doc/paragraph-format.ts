@@ -332,7 +332,7 @@ function readFrameOrigin({ properties }: Draft, value: BinaryView): void {
   }
 }
 
-/** These lengths stand for sides. */
+/** Lengths that stand for sides. */
 const frameColumns = new Map([
   [0, 'left'],
   [-4, 'center'],

@@ -10,9 +10,19 @@ import { readInlinePicture } from './inline-picture.ts'
 import { OpenFields } from './open-fields.ts'
 import { BlockBuilder } from './tables/block-builder.ts'
 
-const cellEnd = 0x07
-const pageEnd = 0x0c
-const paragraphEnd = 0x0d
+/** Characters that stand for something else in the text. */
+const sign = {
+  picture: 0x01,
+  noteNumber: 0x02,
+  comment: 0x05,
+  cellEnd: 0x07,
+  shape: 0x08,
+  pageEnd: 0x0c,
+  paragraphEnd: 0x0d,
+  fieldBegin: 0x13,
+  fieldResult: 0x14,
+  fieldEnd: 0x15,
+} as const
 
 /** Writes one of the document's texts as the blocks of a modern file. */
 export class StoryWriter {
@@ -46,7 +56,8 @@ export class StoryWriter {
       budget.addElements(4)
       const end = this.#endOfParagraph(at, last)
       const { properties, style, depth, endsInnerCell, row } = formats.paragraphAt(end - 1)
-      const endsCell = endsInnerCell || (depth === 1 && text.text.charCodeAt(end - 1) === cellEnd)
+      const endsCell =
+        endsInnerCell || (depth === 1 && text.text.charCodeAt(end - 1) === sign.cellEnd)
       const paragraph = row
         ? makeElement('w:p')
         : this.#paragraph({ from: at, to: end }, properties, style)
@@ -62,9 +73,10 @@ export class StoryWriter {
     const { text } = this.#source.text
     for (let at = from; at < last; at++) {
       const code = text.charCodeAt(at)
-      if (code > paragraphEnd) continue
-      if (code === paragraphEnd || code === cellEnd) return at + 1
-      if (code === pageEnd && (sections.has(at + 1) || formats.endsParagraph(at))) return at + 1
+      if (code > sign.paragraphEnd) continue
+      if (code === sign.paragraphEnd || code === sign.cellEnd) return at + 1
+      if (code === sign.pageEnd && (sections.has(at + 1) || formats.endsParagraph(at)))
+        return at + 1
     }
     return last
   }
@@ -123,8 +135,8 @@ export class StoryWriter {
       const code = text.charCodeAt(at)
       if (code >= 0x20 && !format.isSign) continue
       addPlain(at)
-      const sign = this.#signElement(code, at, format)
-      if (sign) content.push(sign)
+      const element = this.#signElement(code, at, format)
+      if (element) content.push(element)
     }
     addPlain(to)
     return content
@@ -137,19 +149,19 @@ export class StoryWriter {
 
   #signElement(code: number, at: number, format: CharacterFormat): XmlElement | undefined {
     switch (code) {
-      case 0x13:
+      case sign.fieldBegin:
         return this.#fields.begin()
-      case 0x14:
+      case sign.fieldResult:
         this.#object = format.isObject ? format.dataPlace : undefined
         return this.#fields.beginResult()
-      case 0x15:
+      case sign.fieldEnd:
         this.#object = undefined
         return this.#fields.end()
     }
     if (this.#fields.isCode) return this.#codeElement(code, format)
     if (format.symbol) return format.symbol
     // The end of a section is written like that of a page.
-    if (code === pageEnd && this.#source.sections.has(at + 1)) return undefined
+    if (code === sign.pageEnd && this.#source.sections.has(at + 1)) return undefined
     if (code < 0x20) return plainSigns.get(code) ?? this.#objectElement(code, at, format)
     // These enclose form controls.
     return code === 0x3c || code === 0x3e ? undefined : this.#textElement(String.fromCharCode(code))
@@ -157,7 +169,7 @@ export class StoryWriter {
 
   #codeElement(code: number, { isFormData, dataPlace }: CharacterFormat): XmlElement | undefined {
     if (code >= 0x20) return this.#textElement(String.fromCharCode(code))
-    if (code !== 0x01 || !isFormData || dataPlace === undefined) return undefined
+    if (code !== sign.picture || !isFormData || dataPlace === undefined) return undefined
     const data = attempt('A form blank', () => readFormData(this.#source.head.data, dataPlace))
     if (data) this.#fields.describe(data)
     return undefined
@@ -168,17 +180,17 @@ export class StoryWriter {
     const { head, media, budget, marks } = this.#source
     const { dataPlace } = format
     switch (code) {
-      case 0x01:
+      case sign.picture:
         if (dataPlace === undefined || format.isFormData || at === this.#standIn) return undefined
         return attempt('A picture', () => {
           const chart = this.#chartOf(this.#object)
           return readInlinePicture(head.data, dataPlace, this.#part, media, budget, chart)
         })
-      case 0x02:
+      case sign.noteNumber:
         return marks.signs.get(at) ?? this.#ownNumber
-      case 0x05:
+      case sign.comment:
         return marks.signs.get(at)
-      case 0x08:
+      case sign.shape:
         return this.#shapeElement(at)
       default:
         return undefined
@@ -206,7 +218,7 @@ export class StoryWriter {
   #chartIn({ from, to }: TextRange): string | undefined {
     const { text, formats, charts } = this.#source
     if (!charts) return undefined
-    const at = text.text.slice(from, to).indexOf('\x14')
+    const at = text.text.slice(from, to).indexOf(String.fromCharCode(sign.fieldResult))
     if (at < 0) return undefined
     const { format } = formats.charactersAt(from + at, 0)
     return this.#chartOf(format.isObject ? format.dataPlace : undefined)
@@ -225,7 +237,7 @@ const plainSigns: ReadonlyMap<number, XmlElement> = new Map([
   [0x00, makeElement('w:pgNum')],
   [0x09, makeElement('w:tab')],
   [0x0b, makeElement('w:br')],
-  [pageEnd, makeElement('w:br', { 'w:type': 'page' })],
+  [sign.pageEnd, makeElement('w:br', { 'w:type': 'page' })],
   [0x0e, makeElement('w:br', { 'w:type': 'column' })],
   [0x1e, makeElement('w:noBreakHyphen')],
   [0x1f, makeElement('w:softHyphen')],

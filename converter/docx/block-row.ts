@@ -215,7 +215,7 @@ export class BlockRow {
     return this.nodes
   }
 
-  /** The same for text that others stand below, such as that of a header or box: the space below its last lines counts. */
+  /** Like `finish`, for text that others stand below, such as that of a header or box: the space below its last lines counts. */
   finishInside(): NodeJson[] {
     this.#placeLower()
     this.#endFrame()
@@ -316,7 +316,7 @@ export class BlockRow {
     return space - previous.after
   }
 
-  /** The same where no paragraph follows: gives the px that the last one, which has a ground, left below itself. */
+  /** Like `#leaveGround`, where no paragraph follows: gives the px that the last one, which has a ground, left below itself. */
   #takeColoredSpace(): number {
     const { node, after, paragraph } = this.#previous ?? {}
     if (!node?.attrs?.backgroundColor || !paragraph || !after) return 0

@@ -65,7 +65,7 @@ export function insideFrame(
   }
 }
 
-/** Those over the text count from where the frame's own text begins by now. */
+/** Drawings over the text count from where the frame's own text begins by now. */
 function moveDrawings(content: readonly NodeJson[], shift: number): NodeJson[] {
   return content.map(node => {
     const config = node.attrs?.config as DrawingConfig | undefined
@@ -82,10 +82,13 @@ function moveDrawings(content: readonly NodeJson[], shift: number): NodeJson[] {
   })
 }
 
+/** px of a frame whose indents leave it no room */
+const leastWidth = 30
+
 /** `width` is that of the lines around the frame. Pages end between rows, so each paragraph has one. */
 export function frameNode(frame: ParagraphFrame, paragraphs: NodeJson[], width: number): NodeJson {
   const { left, right, distances, borders } = frame
-  const inner = Math.max(30, width - left - right + distances.left + distances.right)
+  const inner = Math.max(leastWidth, width - left - right + distances.left + distances.right)
   const rows = paragraphs.map((paragraph, index): NodeJson => {
     const attrs: AttrsJson<'table_cell'> = {
       verticalAlign: 'top',
@@ -96,8 +99,8 @@ export function frameNode(frame: ParagraphFrame, paragraphs: NodeJson[], width: 
       backgroundColor: paragraph.attrs?.backgroundColor,
     }
     const cell: NodeJson = { type: 'table_cell', attrs, content: [paragraph] }
-    const height: AttrsJson<'table_row'> = { height: 1 }
-    return { type: 'table_row', attrs: height, content: [cell] }
+    // Rows grow with their text.
+    return { type: 'table_row', attrs: { height: 1 }, content: [cell] }
   })
   const attrs: AttrsJson<'table'> = {
     colgroup: [{ width: round(inner) }],

@@ -42,7 +42,7 @@ export class Notes {
   readonly #counts: Record<NoteKind, number>
   readonly #numberings: Record<NoteKind, Numbering>
 
-  /** Those of an embedded document are counted on from the ones around it. */
+  /** The notes of an embedded document are counted on from the ones around it. */
   constructor(settings?: XmlElement, outer?: Notes) {
     this.#settings = settings
     this.#numberings = {

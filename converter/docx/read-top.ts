@@ -16,7 +16,7 @@ import { isFixed } from './tables/column-widths.ts'
 import { isDirty, isNote } from './text/field-stack.ts'
 import { textIn } from './text/text-in.ts'
 
-/** Others give way to what stands in all cells of their column. */
+/** Cells without a width give way to what stands in all cells of their column. */
 function hasWidth(cell: XmlElement): boolean {
   const width = childElement(childElement(cell, 'w:tcPr'), 'w:tcW')?.attributes
   return (

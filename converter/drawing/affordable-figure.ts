@@ -18,7 +18,7 @@ export type AffordableFigure = Affordable<ShapeFigure>
 
 /** px. Browsers paint an area in tiles of about that height, and blur each with all that reaches into it. */
 const tileHeight = 256
-/** Those of boxes, which browsers blur without looking for an outline, take them at least so much of that, */
+/** Shadows of boxes, which browsers blur without looking for an outline, take them at least so much of that, */
 const leastOfBoxShadow = 0.1
 /** and all of it where they fade over so many px. */
 const widestBlurOfBox = 100

@@ -31,7 +31,7 @@ export interface DrawingSurroundings {
   readonly ground?: string
   /** Reads the paragraphs and tables of a text box (`w:txbxContent`), whose lines are `width` px wide. */
   readTextBox(content: XmlElement, width: number, look: TextLook): NodeJson[]
-  /** The same for a picture: its letters have all marks of their own. */
+  /** Like `readTextBox`, for a picture: its letters have all marks of their own. */
   readDrawnText(content: XmlElement, width: number, look: TextLook): NodeJson[]
 }
 

@@ -177,7 +177,7 @@ function readPattern(fill: XmlElement, source: ColorSource): PaintColor | Blende
 /** px. Closer lines can't be told apart. */
 const leastDistance = 2
 
-/** Those of open files say how they are drawn. */
+/** Patterns of open files say how far their lines are apart, and where they run. */
 const readHatch = ({ dist, ang, lines }: XmlElement['attributes']): Hatch => ({
   distance: Math.max(leastDistance, readPx(dist)),
   deg: readDegrees(ang),

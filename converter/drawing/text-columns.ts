@@ -16,7 +16,7 @@ const columnsByName: ReadonlyMap<string, Columns> = new Map([
   ['wordArtVertRtl', { letters: 'upright', from: 'right' }],
 ])
 
-/** Those of a body of text in a shape of that size; undefined where it runs in lines (`vert`, `wrap`). */
+/** The columns of a body of text in a shape of that size; undefined where it runs in lines (`vert`, `wrap`). */
 export function columnsOf(
   { vert = '', wrap }: { readonly vert?: string; readonly wrap?: string },
   { width, height }: Size,

@@ -28,7 +28,7 @@ export interface EquationPiece {
 
 export interface DrawnPart {
   readonly box: EquationBox
-  /** The same as text, for where it can't be drawn. */
+  /** What stands in its place as text, where it can't be drawn. */
   readonly instead: () => readonly EquationPiece[]
 }
 

@@ -33,7 +33,7 @@ export interface FittingRule {
  */
 export const ofStandIns = 0.88
 
-/** The same of 15 of 16 lines. With less, titles become one line that had two for their authors. */
+/** Of 15 of 16 lines, no more is needed. With less, titles become one line that had two for their authors. */
 export const ofTitles = 0.96
 
 /**
@@ -114,7 +114,7 @@ export const boxRules: readonly FittingRule[] = [
 ]
 
 /**
- * The same of a text whose box cuts it off: one that begins at the top of a box in a Word file. Where its end would cut
+ * Of a text whose box cuts it off: one that begins at the top of a box in a Word file. Where its end would cut
  * through the last line, the room around the text gives way first, which nobody misses, then that between its lines. If
  * that isn't enough, the box ends below the line.
  *
@@ -129,7 +129,7 @@ export const endRules: readonly FittingRule[] = [
 ]
 
 /**
- * The same of a cell in a table that would run over what lies below it: a part of a px, or another font, gives the cell a
+ * Of a cell in a table that would run over what lies below it: a part of a px, or another font, gives the cell a
  * line more than its author saw. Smaller letters would differ from those of other cells; that they are closer is hardly seen.
  * Joined ones stay where they are. How close they may be was chosen by eye: at 18 pt, it is a third of a px for each.
  */

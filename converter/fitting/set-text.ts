@@ -30,7 +30,7 @@ export function textHeight(
   return sum(lines.map(({ height }) => height)) + sum(spaces)
 }
 
-/** The same without the empty lines below it, which nobody misses. */
+/** Like `textHeight`, without the empty lines below it, which nobody misses. */
 export function seenHeight(
   paragraphs: readonly NodeJson[],
   lines: readonly DrawnLine[],

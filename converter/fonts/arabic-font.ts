@@ -1,13 +1,12 @@
+import { arabicSample } from '#common/fonts/arabic-sample.ts'
 import { drawnFont } from '#common/fonts/drawn-font.ts'
 import { fitFont } from '#common/fonts/fitted-fonts.ts'
-import { fontKey } from '#common/fonts/font-table.ts'
+import { findFont, fontKey } from '#common/fonts/font-table.ts'
 import { arialArabic, timesArabic } from '#common/fonts/usual-letters.ts'
+import '#common/fonts/script-fonts.ts'
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
 
-const sample = 'التطبيقاتوالمستخدمينفيهذهالسنة'
-
-/** Of `sample` in Arial and Times New Roman, in terms of their size: estimated by where the lines of texts end. */
-const usualWidth = 10.1
+/** Letters that are hardly wider than the author's stay as the device has them. */
 const tolerance = 1.06
 
 const ownLetters: ReadonlyMap<string, string> = new Map([
@@ -26,15 +25,19 @@ export function arabicFont(font: string): string {
   if (!letters) return drawnFont(font)
   let drawn = drawnFonts.get(letters)
   if (drawn === undefined) {
-    drawn = isWide(font) && fitFont(letters) ? letters : drawnFont(font)
+    drawn = isWider(font, letters) && fitFont(letters) ? letters : drawnFont(font)
     drawnFonts.set(letters, drawn)
   }
   return drawn
 }
 
-function isWide(font: string): boolean {
+/** Whether Arabic words take more room in what the device has for `font` than with the `letters` of the table of fonts. */
+function isWider(font: string, letters: string): boolean {
   const context = measuringContext()
-  if (!context) return false
-  context.font = cssFont(100, font)
-  return context.measureText(sample).width / 100 > tolerance * usualWidth
+  const stored = findFont(letters)?.other
+  if (!context || !stored) return false
+  const { text, width, letter } = arabicSample
+  const usualWidth = text.length * width * (stored.width / letter)
+  context.font = cssFont(1000, font)
+  return context.measureText(text).width > tolerance * usualWidth
 }

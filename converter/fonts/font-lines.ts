@@ -33,8 +33,8 @@ export function eastAsianLineFactor(name: string): number {
   return isEastAsian(findFont(name)) ? lineFactor(name) : eastAsianShare
 }
 
-/** The same where nothing names a font for such letters: systems have one for that, which is higher. */
-export const unnamedLineFactor = 1.72
+/** Like `eastAsianLineFactor`, where nothing names a font for such letters: the fonts that systems have for that are all about as high. */
+export const unnamedLineFactor = (): number => lineFactor('Microsoft YaHei')
 
 const isEastAsian = (font: FontFigures | undefined): boolean =>
   eastAsianScripts.has(font?.other?.script)

@@ -27,7 +27,7 @@ export async function loadMissingFigures(): Promise<boolean> {
   return true
 }
 
-/** The same before a text is read, as it lists its fonts. */
+/** Like `loadMissingFigures`, before a text is read: it lists its fonts. */
 export async function loadFiguresFor(file: OfficePackage): Promise<void> {
   const parts = [...file.relationshipsOf(file.mainPart).values()]
   const table = parts.find(({ type, external }) => type === 'fontTable' && !external)

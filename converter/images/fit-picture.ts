@@ -27,7 +27,7 @@ const photoQuality = 0.92
 /** Points that are unpacked at a time, each in four bytes: some photos, or one of the largest pictures. */
 const mostUnpacked = 110_000_000
 let unpacked = 0
-/** Those that have to wait for others, in the order in which they were asked for. */
+/** Pictures that have to wait for others, in the order in which they were asked for. */
 const waiting: { readonly points: number; readonly begin: () => void }[] = []
 
 function beginNext(): void {

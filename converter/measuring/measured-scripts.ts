@@ -44,14 +44,14 @@ export async function loadScriptsFor(tree: XmlElement | undefined): Promise<void
 /** Of a text's runs. Fewer change hardly a line of the little that is measured, and people would wait for the rules. */
 const fewRuns = 0.05
 
-/** The same for a text of which only boxes and the like are measured. */
+/** Like `loadScriptsFor`, for a text of which only boxes and the like are measured. */
 export async function loadScriptsForBoxes(tree: XmlElement | undefined): Promise<void> {
   if (measuredScripts.rules || !tree) return
   const runs = countRuns(tree)
   if (runs.others > fewRuns * runs.all) await load()
 }
 
-/** The same for what comes next in a file, after texts that would have needed more than there was. */
+/** Like `loadScriptsFor`, for what comes next in a file, after texts that would have needed more than there was. */
 export async function loadMissingScripts(): Promise<void> {
   if (isMissing) await load()
 }

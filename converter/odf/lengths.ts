@@ -32,7 +32,7 @@ export function readTwips(text: string | undefined): number | undefined {
   return length === undefined ? undefined : Math.round(length * 20)
 }
 
-/** The same in 1/12700 pt, as drawings have them. */
+/** A length in 1/12700 pt, as drawings have lengths. */
 export function readEmu(text: string | undefined): number | undefined {
   const length = readPt(text)
   return length === undefined ? undefined : emuFromPt(length)

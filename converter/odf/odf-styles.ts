@@ -42,7 +42,7 @@ export class OdfStyles {
   readonly fixedFonts = new Set<string>()
   readonly #usualDrawing: Properties
 
-  /** Those of the content count over those of the document. `usualDrawing` is what drawings have without any. */
+  /** Styles of the content count over those of the document. `usualDrawing` is what drawings have without any. */
   constructor(roots: readonly (XmlElement | undefined)[], usualDrawing: Properties = none) {
     this.#usualDrawing = usualDrawing
     for (const root of roots) {
@@ -77,7 +77,7 @@ export class OdfStyles {
     return this.#firstIn(family, [...this.withParents(family, name), ''], path)
   }
 
-  /** The same without what the whole family has. */
+  /** Like `findIn`, without what the whole family has. */
   findChangeIn(
     family: string,
     name: string | undefined,

@@ -997,8 +997,8 @@ it('has its pages as their master says: lines around them, and more room above t
   const { data } = convertDocx(file, new FileImages(file)).content
   const [room, text] = find(find(data!, 'edit_area')[0]!, 'paragraph')
   expect(textOf(text!)).toBe('a')
-  // 3 in less 1.1 in, less the line of 1 pt and the height of an empty paragraph
-  expect(Number(room!.attrs!.paddingTop)).toBeCloseTo(1.9 * 96 - 50 / 15, 1)
+  // 3 in less 1.1 in, less the line of 1 pt and that of the empty paragraph, which is as high
+  expect(Number(room!.attrs!.paddingTop)).toBeCloseTo(1.9 * 96 - 40 / 15, 1)
   expect(find(data!, 'connector')[0]?.attrs?.config).toMatchObject({ stroke: '#ff0000' })
 })
 

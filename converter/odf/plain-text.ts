@@ -12,7 +12,7 @@ export function plainText(parent: XmlElement): string {
   return childrenNamed(parent, 'text:p').map(runningText).join('\n')
 }
 
-/** The same text in parts that look different. Behind `most` of them, all the rest is one without a look. */
+/** The text of a cell, a note or a title in parts that look different. Behind `most` of them, all the rest is one without a look. */
 export function styledRuns(parent: XmlElement, most: number): StyledRun[] {
   const runs: StyledRun[] = []
   const rest: string[] = []

@@ -4,7 +4,7 @@ import type { XmlElement } from '../xml/xml-element.ts'
 /** Runs of spaces are written with a count, which may be any number. No line is as long. */
 const mostSpaces = 1000
 
-/** Those that `text:s` stands for */
+/** The spaces that `text:s` stands for */
 export function countedSpaces({ attributes }: XmlElement): string {
   return ' '.repeat(clamp(Number(attributes['text:c'] ?? 1) || 1, 1, mostSpaces))
 }

@@ -12,7 +12,7 @@ export function convertPptx(file: OfficePackage, images: DrawnImages): DocumentP
 }
 
 /**
- * The same in steps. Of a long deck a watcher gets the first slide as soon as it is read, and from then on those
+ * Like `convertPptx`, in steps. Of a long deck a watcher gets the first slide as soon as it is read, and from then on those
  * that come into view. They are read before the others.
  */
 export function* convertBySlide(

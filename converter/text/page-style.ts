@@ -34,7 +34,7 @@ export function readStyle(text = ''): ReadonlyMap<string, string> {
   return css
 }
 
-/** Those that have a unit or a name. The height of the lines may follow. */
+/** Sizes that have a unit or a name. The height of the lines may follow. */
 const fontSize = /^(?:(?:xx?-)?(?:small|large)|medium|[\d.]+(?:[a-z]+|%))(?:\/|$)/
 
 /** What one declaration says of the whole font, as those of its parts */

@@ -89,7 +89,7 @@ export function readCellFormat(record: RecordReader): CellFormatRecord {
   }
 }
 
-/** The same in files before 1997. */
+/** Like `readCellFormat`, in files before 1997. */
 export function readOldCellFormat(record: RecordReader): CellFormatRecord {
   const font = record.u16()
   const numberFormat = record.u16()

@@ -55,7 +55,7 @@ export function convertXlsx(
 }
 
 /**
- * The same. Where it takes long, a watcher first gets what a screen shows of the first visible sheet, with the stored
+ * Like `convertXlsx`, in steps. Where it takes long, a watcher first gets what a screen shows of the first visible sheet, with the stored
  * results of formulas. Its index names all sheets, but it has no other one.
  */
 export function* convertTopFirst(

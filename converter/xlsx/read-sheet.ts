@@ -91,6 +91,7 @@ export function readSheet(
     rowHeight: size.h,
     isRowHeightFixed: readFlag(format?.customHeight),
     hidesZeros,
+    // Other programs show the lines of cells that don't wrap in one.
     showsBreaks: isFromGoogle(root) || format?.[breaksMark] !== undefined,
   })
   const merged = childrenNamed(childElement(root, 's:mergeCells'), 's:mergeCell')

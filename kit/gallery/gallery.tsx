@@ -57,7 +57,7 @@ const sections = {
   Icons: IconsSection,
 }
 
-/** Those that the kit has texts in */
+/** The languages that the kit has texts in */
 const languages = `chs cht csy dan enu fre ger hun ita jpn krn nld nor plk ptb ptg rus spn sve tha trk`
 
 const anchorOf = (title: string) => title.toLowerCase().replaceAll(' ', '-')

@@ -134,7 +134,7 @@ export class GridInstance {
     return this.#dataBridge?.getWorkbook().getCurrentSheet() ?? null
   }
 
-  /** Those that it has already stay. */
+  /** Plugins that it has already stay. */
   addPlugins(plugins: Iterable<GridPluginClass>): void {
     for (const Plugin of plugins) {
       if (Plugin.pluginName && this.#plugins.has(Plugin.pluginName)) continue

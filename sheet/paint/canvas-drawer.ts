@@ -16,6 +16,10 @@ import { drawTurnedText } from './turned-text.ts'
 const markSize = 6
 /** px of the texts in headers */
 const headerSize = 12
+/** The thickness of lines through and under texts, in terms of their letters' size. */
+const decorationWidth = 1 / 15
+/** How far their lower edge is from the baseline, in terms of the height of the text's lines. */
+const [strikeRise, underlineDrop] = [0.2, 0.1]
 /** Texts whose letters are lower than this many device pixels can't be seen. */
 const smallestText = 2
 
@@ -201,7 +205,7 @@ export class CanvasDrawer extends SharpCanvas {
         else context.fillText(fragment.getText(), left, raised)
         if (font.strike) this.#strikeOut(raised, left, right, line, font)
         if (font.underline) {
-          const y = baseline + Math.max(Math.round(0.1 * line.lineHeight), 1)
+          const y = baseline + Math.max(Math.round(underlineDrop * line.lineHeight), 1)
           this.drawDecoration(y, left, right, font.color, font.size)
         }
       }
@@ -225,12 +229,12 @@ export class CanvasDrawer extends SharpCanvas {
     { lineHeight }: TextLine,
     { color, size }: ReturnType<typeof finalCellFont>,
   ): void {
-    this.drawDecoration(baseline - Math.round(0.2 * lineHeight), left, right, color, size)
+    this.drawDecoration(baseline - Math.round(strikeRise * lineHeight), left, right, color, size)
   }
 
   /** A line through or under a text, whose lower edge is at y. The size is that of the font, in points. */
   drawDecoration(y: number, x1: number, x2: number, color: string, size: number): void {
-    const width = Math.max(Math.round((4 * size) / 45), 1)
+    const width = Math.max(Math.round(decorationWidth * pxFromPt(size)), 1)
     this.drawHorizontalLine(y - width / 2, x1, x2, color, width)
   }
 

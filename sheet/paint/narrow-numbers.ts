@@ -25,7 +25,7 @@ export function roundToWidth(sheet: Sheet, text: DrawnText, room: number): TextB
   return roundInto(rounded, sheet, text, room)
 }
 
-/** The same where the digits will be drawn narrower. */
+/** Like `roundToWidth`, where the digits will be drawn narrower. */
 export function roundToNarrow(sheet: Sheet, text: DrawnText, room: number): TextBlock | null {
   return roundInto(narrowed, sheet, text, room)
 }

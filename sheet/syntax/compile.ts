@@ -175,7 +175,7 @@ class Compiler {
     return symbol === 'COMMA'
   }
 
-  /** Those that bind at least as tightly have all their operands now. */
+  /** Operators that bind at least as tightly have all their operands now. */
   #applyOperators(level: number): void {
     const { operators } = this.#scope
     while (operators.length > 0 && operators.at(-1)!.level >= level) {

@@ -136,7 +136,7 @@ const literalKinds: readonly TokenKind[] = [
   },
 ]
 
-/** Those of two characters stand before those that they begin with. */
+/** Signs of two characters stand before those that they begin with. */
 const punctuation: readonly Terminal[] = [
   ...(['COMMA', 'SEMICOLON', '(', ')', '{', '}', ':', '%', '^', '*', '/', '+', '-', '&'] as const),
   ...(['<>', '<=', '>=', '=', '<', '>'] as const),

@@ -23,7 +23,7 @@ export function longDateOf(language?: string): string {
   return toNumberFormat(language, { dateStyle: 'full' })
 }
 
-/** The same for a time with its seconds. */
+/** How people write a time with its seconds in a language, as a number format. */
 export function longTimeOf(language?: string): string {
   return toNumberFormat(language, { timeStyle: 'medium' })
 }

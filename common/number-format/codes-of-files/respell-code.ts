@@ -12,7 +12,7 @@ interface SectionTag {
   readonly language: string | undefined
 }
 
-/** Those that need their country beside them. */
+/** Languages that need their country beside them. */
 const languages: ReadonlyMap<number, AuthorLanguage> = new Map([
   [0x404, 'zh-TW'],
   [0x411, 'ja-JP'],
@@ -37,7 +37,7 @@ const numerals: Readonly<Record<AuthorLanguage, readonly string[]>> = {
 /** By the highest byte of a language's number, from 2 on. */
 const scripts =
   'arab arabext deva beng guru gujr orya tamldec telu knda mlym thai laoo tibt mymr'.split(' ')
-/** The same for the numerals above, one language after the other. */
+/** The highest byte for the first of `numerals`; the others follow, one language after the other. */
 const firstNumerals = 0x1b
 const allNumerals = Object.values(numerals).flat()
 

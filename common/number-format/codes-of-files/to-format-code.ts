@@ -43,7 +43,7 @@ const systemDates: readonly (readonly [sign: RegExp, write: typeof longDateOf])[
 ]
 
 /**
- * These signs ask for a date or time as the reader's system writes it, whatever follows them. They stay behind it, for
+ * Some signs ask for a date or time as the reader's system writes it, whatever follows them. They stay behind it, for
  * those that look for a shorter form.
  */
 function writeSystemDates(code: string, language: string | undefined): string {

@@ -43,7 +43,7 @@ const isLength = (value: unknown): value is number =>
 const letterOrDigit = /[\p{L}\p{N}]/u
 
 /**
- * The same for the marker of a list. Signs that stand in for those of a missing font are drawn larger, to look as large as
+ * The box of a list's marker, from that of its paragraph. Signs that stand in for those of a missing font are drawn larger, to look as large as
  * these: they make no line higher, as only letters and digits do.
  */
 export function markerLineBox(box: LineBox | undefined, marker: string): LineBox | undefined {

@@ -86,7 +86,7 @@ export class LineWrapContext {
     return index < this.#committedCount ? width - this.#extendWidth : width
   }
 
-  /** The same without what isn't committed. */
+  /** The width filled by what is committed. */
   getCommittedWidth(): number {
     return this.#committedWidth
   }

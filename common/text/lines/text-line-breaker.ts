@@ -115,7 +115,7 @@ export class TextLineBreaker {
   }
 
   /**
-   * The same where there is room for all that stands between forced breaks. Nobody looks for other places where lines
+   * Like `breakLines`, where there is room for all that stands between forced breaks. Nobody looks for other places where lines
    * may end, which takes most of the time.
    */
   breakLinesInAmpleRoom(lineSpace: LineWrapOptions['lineSpace']): LineResult[] {

@@ -27,7 +27,7 @@ export interface TextChunk {
   readonly to: number
   /** the line ends after it */
   readonly forceBreak: boolean
-  /** The same, but the paragraph's text goes on as if there was no room for more. */
+  /** the line ends after it, but the paragraph's text goes on as if there was no room for more */
   readonly endsLine?: boolean
 }
 

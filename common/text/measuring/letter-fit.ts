@@ -7,7 +7,7 @@ export const letterFits = ['joined', 'kerned', 'apart'] as const
 
 export type LetterFit = (typeof letterFits)[number]
 
-/** The same for style sheets */
+/** What style sheets say of each */
 export const fitStyles: Readonly<Record<LetterFit, Readonly<Record<string, string>>>> = {
   joined: { 'font-kerning': 'auto', 'font-variant-ligatures': 'normal' },
   kerned: { 'font-kerning': 'auto', 'font-variant-ligatures': 'none' },

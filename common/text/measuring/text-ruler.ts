@@ -52,7 +52,7 @@ function toPixels(length: number | string | undefined): number {
 
 /** Words come again and again, and longer pieces hardly ever. */
 const longestKept = 24
-/** Those of some hundred pages */
+/** The texts of some hundred pages */
 const textsPerStyle = 8192
 /** Slides have letters of many sizes, and come back to each. */
 const keptStyles = 64

@@ -13,7 +13,7 @@ export interface Encryption extends Lock {
 
 /** How the streams of an older file are encrypted. */
 export interface StreamEncryption extends Lock {
-  /** The same file in the clear. */
+  /** The file in the clear. */
   open(key: Uint8Array): StreamFile
 }
 

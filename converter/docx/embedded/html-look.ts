@@ -251,7 +251,7 @@ function runOf(css: Css, font: Attributes): XmlElement[] {
   return result
 }
 
-/** Those of `<font size="1">` to 7, in points */
+/** From `<font size="1">` to 7, in points */
 const fontSizes = ['7.5pt', '10pt', '12pt', '13.5pt', '18pt', '24pt', '36pt']
 
 function sizeOfFont(name: string, { size }: Attributes): string | undefined {

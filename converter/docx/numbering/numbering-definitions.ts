@@ -170,7 +170,7 @@ export class NumberingDefinitions {
   }
 }
 
-/** Those that came later than the others are examples ("α, β, γ, ..."), with a usual format for older programs. */
+/** Number formats that came later than the others are examples ("α, β, γ, ..."), with a usual format for older programs. */
 const laterFormats = new Map([
   ['α', 'greekLower'],
   ['Α', 'greekUpper'],

@@ -148,7 +148,7 @@ export class DecorationReader {
     return undefined
   }
 
-  /** Those for which there is no room any more aren't found. */
+  /** Headers and footers for which there is no room any more aren't found. */
   #find(id: string | undefined): DecorationPart | undefined {
     const part = id === undefined ? undefined : this.#relationships.get(id)?.target
     if (part === undefined) return undefined

@@ -44,7 +44,7 @@ export function addPageBorders(
   decoration.content = content
 }
 
-/** Those that the section draws around its pages of one kind. */
+/** The borders that the section draws around its pages of one kind. */
 export function readPageBorders(
   section: XmlElement | undefined,
   kind: PageKind,

@@ -90,7 +90,7 @@ function textFormat(section: XmlElement | undefined): string | undefined {
   return format === 'decimal' ? undefined : format
 }
 
-/** Those that begin with a new chapter before the block at `end`. */
+/** Pages that begin with a new chapter before the block at `end`. */
 function readLaterPages(
   section: Section,
   end: number,

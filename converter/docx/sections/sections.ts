@@ -1,4 +1,4 @@
-import { maxBy } from 'es-toolkit'
+import { maxBy, partition, sumBy } from 'es-toolkit'
 import { rowAsBlocks, unreadBlocks } from '../../text-top.ts'
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { propertyValue, wholeNumber } from '../property-values.ts'
@@ -23,7 +23,7 @@ export interface Sections {
 
 interface CountedSection {
   readonly properties: XmlElement
-  readonly lies: boolean
+  readonly isLandscape: boolean
   readonly blocks: number
 }
 
@@ -32,7 +32,7 @@ export function readSections(body: XmlElement): Sections {
   const all: CountedSection[] = []
   let blocks = 0
   const end = (properties: XmlElement) => {
-    all.push({ properties, lies: lies(properties), blocks })
+    all.push({ properties, isLandscape: isLandscape(properties), blocks })
     blocks = 0
   }
   const visit = (parent: XmlElement) => {
@@ -51,16 +51,18 @@ export function readSections(body: XmlElement): Sections {
   return { all: all.map(({ properties }) => properties), main: mainOf(all)?.properties }
 }
 
+const countBlocks = ({ blocks }: CountedSection): number => blocks
+
 /** One long table on its side doesn't turn the pages of many shorter chapters. */
 function mainOf(all: readonly CountedSection[]): CountedSection | undefined {
-  const sum = (side: boolean) =>
-    all.reduce((blocks, section) => blocks + (section.lies === side ? section.blocks : 0), 0)
-  const mostLie = sum(true) > sum(false)
-  const usual = all.filter(section => section.lies === mostLie)
-  return maxBy(usual.length > 0 ? usual : all, section => section.blocks)
+  const [landscape, portrait] = partition(all, section => section.isLandscape)
+  const isUsuallyLandscape =
+    portrait.length === 0 || sumBy(landscape, countBlocks) > sumBy(portrait, countBlocks)
+  const usual = isUsuallyLandscape ? landscape : portrait
+  return maxBy(usual, countBlocks)
 }
 
-function lies(section: XmlElement): boolean {
+function isLandscape(section: XmlElement): boolean {
   const size = childElement(section, 'w:pgSz')?.attributes
   return Number(size?.['w:w']) > Number(size?.['w:h'])
 }
@@ -70,7 +72,9 @@ export function beginsPage({ all }: Sections, index: number): boolean {
   const [before, section] = [all[index - 1], all[index]]
   const type = propertyValue(section, 'w:type')
   if (type !== 'continuous' && type !== 'nextColumn') return true
-  return before !== undefined && section !== undefined && lies(before) !== lies(section)
+  return (
+    before !== undefined && section !== undefined && isLandscape(before) !== isLandscape(section)
+  )
 }
 
 export type PageKind = 'cover' | 'even' | 'normal'

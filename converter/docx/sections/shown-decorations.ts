@@ -19,7 +19,7 @@ export type ShownTypes = PageSectionJson['header']
 /** Each is drawn once, for the pages to copy. Later pages go on with what those before them show. */
 const mostDecorations = 300
 
-/** The same for those that only repeat another heading. From there on they repeat none, or it could be a wrong one. */
+/** Headers and footers that differ only in the heading that they repeat. From there on they repeat none, or it could be a wrong one. */
 const mostTitles = 100
 
 interface Decoration extends PageLook {
@@ -76,15 +76,15 @@ export class ShownDecorations {
     const [borders, coverBorders] = (['normal', 'cover'] as const).map(kind =>
       this.#bordersOf(type, section, kind),
     )
-    const hasTitle = hasCoverPage(section)
-    if (!hasTitle && !borders === !coverBorders) return shown
-    const id = this.#reader.firstLike(references?.get(hasTitle ? 'cover' : 'normal'))
+    const hasCover = hasCoverPage(section)
+    if (!hasCover && !borders === !coverBorders) return shown
+    const id = this.#reader.firstLike(references?.get(hasCover ? 'cover' : 'normal'))
     const usual = this.#usualIn(type, section)
     const cover = this.#nameOf({ ...usual, id, borders: coverBorders }, 'cover')
     return { ...shown, cover }
   }
 
-  /** The same for pages in the midst of the section, where a heading that they repeat gives way to the next one. */
+  /** Like `add`, for pages in the midst of the section, where a heading that they repeat gives way to the next one. */
   addLater(
     type: DecorationType,
     section: XmlElement | undefined,

@@ -43,7 +43,7 @@ export interface ParagraphProperties {
   readonly align?: 'start' | 'end' | 'center' | 'justify'
   /** Letters of a line that isn't full stand apart until it is. */
   readonly spreadsLetters?: boolean
-  /** Those of full lines stand apart, too, where there are few spaces between. */
+  /** Letters of full lines stand apart, too, where there are few spaces between. */
   readonly spreadsFullLines?: boolean
   readonly rightToLeft?: boolean
   readonly before?: number
@@ -56,7 +56,7 @@ export interface ParagraphProperties {
   readonly end?: number
   /** of the first line, from `start`; negative hangs out */
   readonly firstLine?: number
-  /** The same as shares of the text's size. Each holds where the length is 0 or missing. */
+  /** The indents as shares of the text's size. Each holds where the length is 0 or missing. */
   readonly startShare?: number
   readonly endShare?: number
   readonly firstLineShare?: number
@@ -81,7 +81,7 @@ export interface ParagraphProperties {
   readonly snapsToGrid?: boolean
   /** Words of other scripts stand a little apart from East Asian text; true if nothing is said. */
   readonly partsScripts?: boolean
-  /** So do numbers. */
+  /** Numbers stand a little apart from East Asian text; true if nothing is said. */
   readonly partsNumbers?: boolean
   /** No East Asian point or comma stands behind a line's end. */
   readonly keepsPointsInside?: boolean

@@ -13,7 +13,7 @@ import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { defined, isOn, readTwips, wholeNumber } from '../property-values.ts'
 import type { Palette, TextColor } from './palette.ts'
 
-/** These flip when several kinds of style set them: emphasis inside an emphasized heading stands upright. */
+/** Properties that flip when several kinds of style set them: emphasis inside an emphasized heading stands upright. */
 const toggles = [
   'bold',
   'italic',

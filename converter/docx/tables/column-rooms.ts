@@ -77,7 +77,7 @@ function roomOfBlocks(
   return room
 }
 
-/** Those of tables in cells, which are asked for again by every table around them. */
+/** The rooms of tables in cells, which are asked for again by every table around them. */
 const known = new WeakMap<XmlElement, Room>()
 
 function roomOfTable(

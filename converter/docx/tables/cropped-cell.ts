@@ -81,7 +81,7 @@ interface DrawingConfig {
   readonly height?: unknown
 }
 
-/** Those in the lines, without what is in them. */
+/** Drawings in the lines, without what is in them. */
 function drawingsIn(nodes: readonly NodeJson[]): DrawingConfig[] {
   return nodes.flatMap(({ attrs, content = [] }) => {
     const config = attrs?.config as DrawingConfig | undefined

@@ -48,7 +48,7 @@ function isPlacedByText(block: XmlElement): boolean {
   return descendant(block, 'w:tblPr', 'w:tblpPr')?.attributes['w:vertAnchor'] === 'text'
 }
 
-/** Those of a run that the text runs over or under, and that count from its paragraph. */
+/** Drawings of a run that the text runs over or under, and that count from its paragraph. */
 function drawingsOf(run: XmlElement): XmlElement[] {
   return run.name === 'w:r' ? elements(run).filter(countsFromParagraph) : []
 }

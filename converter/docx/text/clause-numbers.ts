@@ -62,7 +62,7 @@ export class ClauseNumbers {
     return `${legal(numbers, separator)}${words.includes('\\e') ? '' : separator}`
   }
 
-  /** Those in a numbered paragraph are one level below its own number, and begin anew with it. */
+  /** Clauses in a numbered paragraph are one level below its own number, and begin anew with it. */
   #nextInList(words: readonly string[], { item }: ClauseLevel): string {
     const name = (words[1]?.startsWith('\\') ? undefined : words[1]?.toUpperCase()) ?? ''
     const given = wholeNumber(switchValue(words, '\\l'))

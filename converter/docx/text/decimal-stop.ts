@@ -32,7 +32,7 @@ export function alignAtPoints(
 }
 
 /**
- * The same where tabs lead there. It is done in lines with a tab for each stop: only then is it plain which text stands
+ * Like `alignAtPoints`, where tabs lead to the stops. It is done in lines with a tab for each stop: only then is it plain which text stands
  * where.
  */
 export function movePointStops(

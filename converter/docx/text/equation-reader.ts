@@ -41,7 +41,7 @@ export class EquationReader {
     this.#texts = texts
   }
 
-  /** Those that have a line to themselves are drawn larger, and so are all of fields. */
+  /** Equations that have a line to themselves are drawn larger, and so are all of fields. */
   read(equation: XmlElement, isOfField = false): void {
     if (!this.#story.fields.showsText) return
     const isParagraph = equation.name === 'm:oMathPara'

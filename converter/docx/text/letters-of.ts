@@ -24,7 +24,7 @@ export function lettersOf(format: RunFormat): FormatLetters {
   return letters
 }
 
-/** The same of a font alone. */
+/** How wide the letters of a font are. */
 export function lettersInFont(font: LineFont): LetterWidths {
   let letters = knownByFont.get(font)
   if (!letters) {

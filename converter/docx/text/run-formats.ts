@@ -114,7 +114,7 @@ export class RunFormats {
 
   #eastAsianFactor({ eastAsiaFont }: RunProperties): number {
     const isNamed = eastAsiaFont || this.#namesEastAsianFonts
-    return isNamed ? eastAsianLineFactor(eastAsiaFont ?? '') : unnamedLineFactor
+    return isNamed ? eastAsianLineFactor(eastAsiaFont ?? '') : unnamedLineFactor()
   }
 
   /** The format of a run with these properties (`w:rPr`). */

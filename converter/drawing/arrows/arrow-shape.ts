@@ -13,7 +13,7 @@ export function toArrowShape(figure: AffordableFigure): AffordableFigure | undef
   return { ...figure, fill: { color, opacity }, outline: { type: customGeometryType, definition } }
 }
 
-/** The same, but undefined where the heads are those that the engine gives its lines: triangles of the usual size. */
+/** Like `toArrowShape`, but undefined where the heads are those that the engine gives its lines: triangles of the usual size. */
 export const toSpecialArrow = (figure: AffordableFigure): AffordableFigure | undefined =>
   hasOwnHeads(figure.line) ? toArrowShape(figure) : undefined
 

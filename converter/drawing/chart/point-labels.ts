@@ -30,7 +30,7 @@ const positions: ReadonlyMap<string, LabelPosition> = new Map([
   ['inBase', 'inBase'],
 ])
 
-/** Others stand inside if they have the room. */
+/** Labels of slices that name another position stand inside if they have the room. */
 const slicePositions: typeof positions = new Map([
   ['ctr', 'inCenter'],
   ['inEnd', 'inEnd'],

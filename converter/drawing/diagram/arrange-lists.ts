@@ -133,7 +133,7 @@ export const stack: Arrange = ({ points }, room) => {
   ])
 }
 
-/** The same with frames around what is below the headings, which begin behind the bars. */
+/** Like `stack`, with frames around what is below the headings, which begin behind the bars. */
 export const framedStack: Arrange = ({ points }, room) => {
   const barWidth = framedBars.width * room.width
   const itemsWidth = (1 - 2 * framedBars.left) * room.width

@@ -30,7 +30,7 @@ export const headedRows = { heading: 0.36, sheet: 0.64, sheetHeight: 0.8, gap: 0
 /** Headings in bars over what is below them, in sizes of the heading's text. */
 export const bars = { bar: sizes(0.52), gap: sizes(0.08), itemsLeft: 0.05 }
 
-/** The same in frames, which begin behind the middle of their bar; `left` and `width` are in widths of the room. */
+/** Like `bars`, in frames, which begin behind the middle of their bar; `left` and `width` are in widths of the room. */
 export const framedBars = {
   left: 0.05,
   width: 0.7,

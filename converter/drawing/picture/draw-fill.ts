@@ -27,7 +27,7 @@ export function pictureOf(
 const longDrawing = 2000
 
 /**
- * The same for slides, where light text often stands on such a fill: it comes with the slide as an address that
+ * Like `pictureOf`, for slides, where light text often stands on such a fill: it comes with the slide as an address that
  * holds it, as nothing could be read before a picture that is asked for.
  */
 export function pictureOnSlide(

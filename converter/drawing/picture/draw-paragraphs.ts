@@ -12,7 +12,7 @@ export function drawParagraphs(paragraphs: readonly NodeJson[]): string {
   return paragraphs.map(drawParagraph).join('')
 }
 
-/** The same in lines that are as long as they are, in a container that is a column of boxes. */
+/** Like `drawParagraphs`, in lines that are as long as they are, in a container that is a column of boxes. */
 export function drawLongLines(paragraphs: readonly NodeJson[]): string {
   return paragraphs
     .map((paragraph, ...place) => {
@@ -90,7 +90,7 @@ function keepLow(content: readonly NodeJson[]): string {
   return `;${family ? drawMark(family) : ''}font-size:${size}pt`
 }
 
-/** Those of lists have room for numbers, which aren't drawn. */
+/** Paragraphs of lists have room for numbers, which aren't drawn. */
 function drawIndents(attrs: NodeJson['attrs']): string {
   if (!attrs || attrs.listId !== undefined) return ''
   const start = px(attrs.indentLeft)

@@ -20,7 +20,7 @@ export function fillingPicture(picture: PictureSource, size: Size, images: Drawn
 }
 
 /**
- * The same as part of a drawing, in which only this picture has the id. Browsers take several times as long for a
+ * Like `fillingPicture`, as part of a drawing, in which only this picture has the id. Browsers take several times as long for a
  * drawing inside the drawing.
  */
 export function drawPicture(picture: PictureSource, size: Size, id: string): string {

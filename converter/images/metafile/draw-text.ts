@@ -32,7 +32,7 @@ interface TextPlace {
 
 /** The signs of the font Symbol are that wide on average, in its sizes. */
 const usualSignWidth = 0.6
-/** Those of open office programs */
+/** The same in drawings of open office programs */
 const usualOpenWidth = 0.547
 const narrowest = 0.3
 

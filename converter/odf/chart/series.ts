@@ -214,7 +214,7 @@ interface OwnPoint {
   readonly element: XmlElement
 }
 
-/** Those that have a style or words of their own; each element stands for as many as it says. */
+/** Points that have a style or words of their own; each element stands for as many as it says. */
 export function* listPoints(series: XmlElement, styles: OdfStyles): Generator<OwnPoint> {
   let idx = 0
   for (const element of childrenNamed(series, 'chart:data-point')) {

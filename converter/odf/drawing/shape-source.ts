@@ -14,7 +14,7 @@ export interface ShapeSource {
   readonly ground?: string
   /** Writes the children of a shape that hold its text. `own` are the styles of a text from another file. */
   writeText(content: XmlElement, style: ShapeStyle, own?: OdfStyles): readonly XmlElement[]
-  /** The same for a text of another file, where one can stand in a shape. */
+  /** Like `writeText`, for a text of another file, where one can stand in a shape. */
   writeEmbedded?(text: EmbeddedText): readonly XmlElement[]
 }
 

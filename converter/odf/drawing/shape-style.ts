@@ -21,7 +21,7 @@ const anchors: ReadonlyMap<string, string> = new Map([
 
 const known = new WeakMap<OdfStyles, Map<string, ShapeStyle>>()
 
-/** The same one for all shapes that name the same styles. `ground` is the colour behind the shape. */
+/** One object for all shapes that name the same styles. `ground` is the colour behind the shape. */
 export function readShapeStyle(
   shape: XmlElement,
   styles: OdfStyles,

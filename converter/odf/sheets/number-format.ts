@@ -59,10 +59,10 @@ const calendars: ReadonlyMap<string, number> = new Map([
   ['hijri', 0x060401],
   ['ROC', 0x0404],
 ])
-/** The one of each script, in the order of the numbers that format codes have for them, from 2 on. */
+/** The digit one of each script, in the order of the numbers that format codes have for them, from 2 on. */
 const ones = '١۱१১੧૧୧௧౧೧൧๑໑༡၁'
 
-/** The same for the numerals of East Asia, by the number in "[DBNum1]" and so on. */
+/** The digit one in the numerals of East Asia, by the number in "[DBNum1]" and so on. */
 const easternOnes = ['一', '壹壱', '１', '일']
 
 /** Dates and digits may be those of a language that isn't the reader's. */

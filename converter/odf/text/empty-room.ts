@@ -1,11 +1,15 @@
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 
-/** 1/20 pt that an empty paragraph is high by itself; less room isn't missed. */
+/* All lengths are 1/20 pt. */
+
+/** the line of the empty paragraph */
+const ownLine = 20
+/** Less isn't missed. */
 const leastRoom = 30
 
 /**
- * Room that belongs to no paragraph: an empty one that is `height` 1/20 pt high, or none. Where spaces are joined, it is
+ * Room that belongs to no paragraph: an empty one that is `height` high, or none. Where spaces are joined, it is
  * with that of the paragraph before or after it. `properties` are what else it has.
  */
 export function makeRoom(
@@ -14,12 +18,12 @@ export function makeRoom(
   ...properties: readonly XmlElement[]
 ): XmlElement[] {
   if (height < leastRoom) return []
-  const line = { 'w:line': 20, 'w:lineRule': 'exact' }
   const spacing = makeElement('w:spacing', {
     'w:before': 0,
     'w:after': 0,
-    [`w:${joined}`]: height - leastRoom,
-    ...line,
+    [`w:${joined}`]: height - ownLine,
+    'w:line': ownLine,
+    'w:lineRule': 'exact',
   })
   return [makeElement('w:p', {}, [makeElement('w:pPr', {}, [spacing, ...properties])])]
 }

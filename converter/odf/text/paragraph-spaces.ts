@@ -48,7 +48,7 @@ export function trimCell(
   })
 }
 
-/** The same for a frame, whose text ends with its last line in any case. */
+/** Like `trimCell`, for a frame, whose text ends with its last line in any case. */
 export const trimFrame = (blocks: readonly XmlElement[]) =>
   trimCell(blocks, { countAtTop: true, endCells: false })
 

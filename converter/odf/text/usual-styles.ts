@@ -33,7 +33,7 @@ const link = makeElement(
   ],
 )
 
-/** Those of frames that name none: text boxes, and pictures. */
+/** The styles of frames that name none: text boxes, and pictures. */
 export const usualFrames = { text: 'Frame', picture: 'Graphics' } as const
 
 const noteNumber = (name: string) =>

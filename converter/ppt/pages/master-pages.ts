@@ -52,7 +52,7 @@ export class MasterPages {
     return this.#masters.get(masterId) ?? this.#masters.values().next().value
   }
 
-  /** The same one for the same colours. */
+  /** One object for all pages with the same colours. */
   lookFor(page: StoredPage, master: StoredMaster | undefined): LookSource {
     const colors = colorsOf(page, master)
     const key = colors.join()

@@ -17,7 +17,7 @@ export function pageChain(page: DeckPage): DeckPage[] {
   return page.base ? [page, ...pageChain(page.base)] : [page]
 }
 
-/** Those of them whose objects are seen on the page, back to front. */
+/** The pages that it starts from whose objects are seen on it, back to front. */
 export function shownBases(shown: DeckPage): DeckPage[] {
   const bases: DeckPage[] = []
   for (let page = shown; page.base && showsBase(page); page = page.base) bases.unshift(page.base)

@@ -1,3 +1,4 @@
+import { holderListId } from '#office/presentation/holder-list-id.ts'
 import type { MarkJson, NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { localChild } from '../../drawing/names.ts'
 import { readFigures } from '../../drawing/read-figures.ts'
@@ -37,7 +38,7 @@ function holderNode(
   const body = { name: 'a:txBody', attributes: {}, children: [...styles, ...paragraphs] }
   const read = readText(body, text, {})
   const content = read.paragraphs.map(({ attrs }, level): NodeJson => {
-    const place = isList && { listId: '_', listLevel: level }
+    const place = isList && { listId: holderListId, listLevel: level }
     const textMarks = (attrs?.textMarks as readonly MarkJson[] | undefined)?.filter(isSaidAnew)
     const spacing = plainSpacing(read.looks[level]!)
     return { type: 'holder_paragraph', attrs: { ...attrs, ...spacing, textMarks, ...place } }

@@ -103,6 +103,6 @@ const costOfLetter = (look: RunProperties): number =>
 export const letterWidth = ({ size = usualSize, spacing = 0 }: RunProperties): number =>
   Math.max(1, pxFromPt(size / 2 + spacing))
 
-/** The same for all texts that are measured in the same font. */
+/** Equal for all texts that are measured in the same font. */
 const nameOf = (look: RunProperties): string =>
   [fontOf(look), drawnSize(look), look.bold, look.italic, Boolean(look.raise)].join()

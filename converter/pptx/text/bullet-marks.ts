@@ -42,7 +42,7 @@ const widerSigns = /[►▶◄◀▲▼❑❒]/
 const smallestSign = 0.5
 
 /**
- * The same for a marker with so many px before its text. A stand-in that is wider than the sign of its author would push
+ * Like `bulletMarks`, for a marker with so many px before its text. A stand-in that is wider than the sign of its author would push
  * the text away from where its other lines begin.
  */
 export function fittingBulletMarks(

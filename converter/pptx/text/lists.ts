@@ -49,7 +49,7 @@ export class Lists {
     return text
   }
 
-  /** The same, for a paragraph that may take the next number or not. */
+  /** Like `textFor`, for a paragraph that may take the next number or not. */
   nextText(properties: BulletProperties, level: number): string | undefined {
     const { bullet } = properties
     if (bullet?.kind === 'sign') return bulletSign(bullet.sign, properties)

@@ -88,7 +88,7 @@ export function setLines(text: UnsetText, tightness: Tightness = untightened): S
 }
 
 /**
- * The same of a paragraph that nobody sees, but others take after, in any size. Nothing is measured for it: each size of a
+ * How high the lines are of a paragraph that nobody sees, but others take after, in any size. Nothing is measured for it: each size of a
  * font takes browsers long.
  */
 export function plainSpacing({

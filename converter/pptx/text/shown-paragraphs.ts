@@ -5,7 +5,7 @@ const mostLetters = 50_000
 /** Each run takes as long as so many letters, however short it is. A tab parts a run in two, with itself between them. */
 const lettersOfRun = 20
 const lettersOfTab = 2 * lettersOfRun
-/** Those of equations are placed one by one. */
+/** Pieces of equations are placed one by one, and take longer than runs. */
 const lettersOfPiece = 50
 
 /** The paragraphs of a text body, as far as they can be seen on a slide. */

@@ -114,7 +114,7 @@ const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
   ['lang', language => ({ language })],
 ] as [string, Change][])
 
-/** These describe East Asian text behind `dbch`, and right-to-left text behind `rtlch`. */
+/** Words that describe East Asian text behind `dbch`, and right-to-left text behind `rtlch`. */
 const letterChanges: ReadonlyMap<string, (value?: number) => LettersFormat> = new Map([
   ['af', font => ({ font })],
   ['afs', size => ({ size })],

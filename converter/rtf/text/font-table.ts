@@ -16,7 +16,7 @@ const signDecoder: CharsetDecoder = {
 /** The letters of Western Europe, whatever the language of the author's computer was */
 const westernCharset = 0
 
-/** Others have the same letters in all fonts. */
+/** Character sets in which fonts may have letters of their own. */
 const ofWindows = /^(?:windows|gbk|big5|shift_jis|euc-kr)/
 
 /** The fonts of a file, by the numbers that its text has for them. */

@@ -51,7 +51,7 @@ export interface ParagraphFormat {
   /** where it stands beside the text */
   readonly place?: FramePlace
   readonly borders?: Readonly<Partial<Record<Side, Border>>>
-  /** Those whose lines the next words describe. */
+  /** The sides whose lines the next words describe. */
   readonly sides?: readonly Side[]
 }
 

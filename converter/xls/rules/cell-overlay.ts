@@ -26,7 +26,7 @@ export function readCellOverlay(record: RecordReader): XmlElement {
   return readParts(record, record.u32())
 }
 
-/** The same with exact colours behind it. `size` is that of all, in bytes. */
+/** Like `readCellOverlay`, with exact colours behind it. `size` is that of all, in bytes. */
 export function readExactOverlay(record: RecordReader, size: number): XmlElement {
   const end = record.leftInPart - size
   const flags = record.u32()

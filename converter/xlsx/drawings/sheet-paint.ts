@@ -70,7 +70,7 @@ export class SheetPaint {
     return this.#budgetsAt(pos).every(budget => budget.layOut(what, cost))
   }
 
-  /** Those of the parts of the sheet that a drawing reaches into. */
+  /** The budgets of the parts of the sheet that a drawing reaches into. */
   #budgetsAt(pos: Position): [PageBudget, ...PageBudget[]] {
     const top = pos.type === 0 ? pos.top : this.#rows.topOf(pos.from.row)
     const bottom = pos.type === 2 ? this.#rows.topOf(pos.to.row) : top + pos.height

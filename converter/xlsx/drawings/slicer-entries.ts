@@ -26,7 +26,7 @@ export interface SlicerSource extends ChartCells {
 /** Different values of a column that are listed; no drawing has room for more. */
 export const mostEntries = 500
 
-/** Those of a pivot table, of a column in a table or of a data model, in their order. */
+/** The entries of a pivot table, of a column in a table or of a data model, in their order. */
 export function readSlicerEntries(
   cache: XmlElement,
   /** those of the workbook, which may be large */
@@ -99,7 +99,7 @@ function readModelEntries(model: XmlElement): SlicerEntry[] {
   })
 }
 
-/** Those of a table are the different values of its column. */
+/** The entries of a table are the different values of its column. */
 function readTableEntries(cache: XmlElement, source: SlicerSource): SlicerEntry[] {
   const { package: file, cells, codeOf } = source
   const [extension] = childrenNamed(childElement(cache, 'x14:extLst'), 's:ext')

@@ -31,7 +31,7 @@ export const displayTypes: ReadonlySet<string> = new Set([
   ...['percentOfParentRow', 'percentOfParentCol', 'index'],
 ])
 
-/** Others compare values with those of an item of some field. */
+/** Ways to show values that compare them with those of an item of some field. */
 const comparisons: ReadonlySet<string> = new Set(['percent', 'percentDiff', 'difference'])
 
 const sortings: ReadonlyMap<string, 'asc' | 'desc'> = new Map([

@@ -14,7 +14,7 @@ export function measureDigit(font: FontJson): number {
   return measureDigitIn(font, pxFromPt(font.sz ?? usualSize))
 }
 
-/** The same as Excel for Mac has them, to which a pt is as long as a px: rounded there, they are often wider. */
+/** Digits as Excel for Mac has them, to which a pt is as long as a px: rounded there, they are often wider. */
 export function measureMacDigits(font: FontJson): readonly ScreenDigit[] {
   const dots = measureDigitIn(font, font.sz ?? usualSize)
   return [{ width: pxFromPt(dots), dots }]
@@ -92,14 +92,20 @@ export function columnWidth(digits: number, digitWidth: number): number {
   return Math.trunc(((256 * digits + Math.trunc(128 / digitWidth)) / 256) * digitWidth)
 }
 
-/** Only Google Sheets writes this default, which is 100 px. */
-export const isFromGoogle = (root: XmlElement): boolean =>
-  childElement(root, 's:sheetFormatPr')?.attributes.defaultColWidth === '12.63'
+/** px of the digits that Google Sheets measures columns in, whatever the workbook's font */
+const googleDigit = 8
+/** what it leaves beside them, in such digits */
+const googleGap = 0.13
+/** Its usual columns are 100 px wide: "12.63", which no other program writes. */
+const usualGoogleWidth = (100 / googleDigit + googleGap).toFixed(2)
 
-/** Google Sheets counts in other digits than the workbook's font has. */
+/** The width of usual columns tells where a sheet comes from. */
+export const isFromGoogle = (root: XmlElement): boolean =>
+  childElement(root, 's:sheetFormatPr')?.attributes.defaultColWidth === usualGoogleWidth
+
 function widthReader(root: XmlElement, digitWidth: number): (digits: number) => number {
   return isFromGoogle(root)
-    ? digits => Math.round((digits - 0.13) * 8)
+    ? digits => Math.round((digits - googleGap) * googleDigit)
     : digits => columnWidth(digits, digitWidth)
 }
 

@@ -14,7 +14,7 @@ export class CellStyles {
     this.#book = book
   }
 
-  /** The same looks without any that was asked for. */
+  /** Knows the same looks, but gives them new ids, and none of those that were asked for so far. */
   startAnew(): CellStyles {
     return new CellStyles(this.#formats, new StyleBook())
   }

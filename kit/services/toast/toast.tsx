@@ -64,7 +64,7 @@ export const Toast = defineComponent({
       destroyTimer: undefined as ReturnType<typeof setTimeout> | undefined,
       isDestroyed: false,
       stopFollowing: noop,
-      /** Those that were there first, in the same element */
+      /** Toasts that were there first, in the same element */
       olderToasts: markRaw([]) as readonly { readonly place: () => ToastPlace | undefined }[],
     }
   },

@@ -155,7 +155,7 @@ export const Pagination = defineComponent({
       $emit(this, 'update:model-value', 1)
     },
 
-    /** Those that the arrow keys reach, in their order */
+    /** Buttons that the arrow keys reach, in their order */
     reachableButtons(): HTMLElement[] {
       const list = this.$refs.buttons as HTMLElement | undefined
       return [...(list?.querySelectorAll<HTMLElement>('[data-button][tabindex="0"]') ?? [])]

@@ -15,7 +15,7 @@ export const TreeBranch = defineComponent({
     indentLevel: { type: Number, default: 0 },
     /** What automation knows the branch as */
     branchId: String,
-    /** Those of the panel */
+    /** The panel's */
     slots: { type: Object as PropType<Slots>, required: true },
   },
   computed: {

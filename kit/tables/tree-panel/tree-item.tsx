@@ -43,7 +43,7 @@ export const TreeItem = defineComponent({
     indentLevel: { type: Number, required: true },
     /** What automation knows the branch around it as; nothing in an app without automation */
     branchId: String,
-    /** Those of the panel */
+    /** The panel's */
     slots: { type: Object as PropType<Slots>, required: true },
   },
   data: () => ({ branch: markRaw({ isBuilt: false }) }),

@@ -247,10 +247,8 @@ export const AppWindow = defineComponent({
     _onHelp(): unknown {
       if (this.onHelp) return this.onHelp()
       const host = getORLI()?.KDX
-      const [browser, options] = [
-        'ORLI.KDX.HelpBrowser.Application',
-        { topic: this.getHelpParams() },
-      ] as const
+      const browser = 'ORLI.KDX.HelpBrowser.Application'
+      const options = { topic: this.getHelpParams() }
       if (this.isStandalone) host?.WindowLaunch?.(browser, options)
       else host?.AppLaunch?.(browser, options, false)
       return undefined
@@ -265,6 +263,7 @@ export const AppWindow = defineComponent({
         version: this.jsConfig?.version,
         copyrightYear: built ?? String(getHostSetting('builddate') ?? '').split('/')[0],
         fetchVersion: this.fetchVersion,
+        // Hosts look for it under this name, as it is spelled.
         orliId: `${this.getJsID()}-about-winodw-v2`,
         ...options,
       })

@@ -59,11 +59,15 @@ export function toGroundGradient(stored: unknown): LinearGradient | RadialGradie
 export function toLinearGradient(stored: unknown): LinearGradient | undefined {
   const colorStops = readStops(stored)
   if (!colorStops.length) return undefined
-  const { x, y } = readFocus(stored) ?? {}
+  const focus = readFocus(stored)
+  if (!focus) {
+    const { deg }: Unchecked<ChartGradient> = isRecord(stored) ? stored : {}
+    return makeLine(isNumber(deg) ? deg : 0, colorStops)
+  }
+  const { x, y } = focus
   if (x === 0.5 && y === 0.5) return makeLine(90, mirrorStops(colorStops))
-  const away = x !== undefined && (Math.atan2(0.5 - y!, 0.5 - x) * 180) / Math.PI
-  const { deg }: Unchecked<ChartGradient> = isRecord(stored) ? stored : {}
-  return makeLine(away === false ? (isNumber(deg) ? deg : 0) : away, colorStops)
+  const awayFromFocus = (Math.atan2(0.5 - y, 0.5 - x) * 180) / Math.PI
+  return makeLine(awayFromFocus, colorStops)
 }
 
 type ColorStops = LinearGradient['colorStops']

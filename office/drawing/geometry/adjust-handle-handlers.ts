@@ -38,7 +38,7 @@ function sets(name: string, measure: Measure, min?: Bound, max?: Bound): AdjustH
   }
 }
 
-/** The same for a handle whose place can't be reckoned back */
+/** Like `sets`, for a handle whose place can't be reckoned back */
 const seeks =
   (name: string, min: number, max: number | string): AdjustHandler =>
   (x, y, data, place) => {

@@ -31,7 +31,7 @@ abstract class ListMapStep extends PositionStep {
     return isListContainerType(node.type)
   }
 
-  /** The same map when there is nothing to change. */
+  /** Gives the map itself when there is nothing to change. */
   protected abstract applyListMap(listMap: ListMap): ListMap
 
   protected override applyAtPos($pos: ResolvedPos): RootNode {

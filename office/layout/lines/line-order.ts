@@ -26,7 +26,7 @@ const [leftToRight, rightToLeft] = ['\u200e', '\u200f']
 const overrides = ['\u202d', '\u202e']
 const endOfOverride = '\u202c'
 
-/** Those that give a text this embedding level, in a paragraph of that one. */
+/** The marks that give a text this embedding level, in a paragraph of that one. */
 function marksFor(level: number, ownLevel: number): OrderMarks {
   if (level === ownLevel) {
     const mark = level === 0 ? leftToRight : rightToLeft

@@ -37,7 +37,7 @@ function findMinimum(): MinimumFontSize {
   return found
 }
 
-/** These two say which size they really use. The page itself is asked: a frame would hold up the first page. */
+/** Chrome and Safari say which size they really use. The page itself is asked: a frame would hold up the first page. */
 function readMinimum(): MinimumFontSize {
   const span = document.createElement('span')
   span.style.cssText = 'font-size: 1px; display: none; -webkit-text-size-adjust: none'

@@ -50,7 +50,7 @@ export class FilledPage {
   readonly #reached = new Set<Node>()
   /** They go to the next page, as their drawings have no room here. */
   readonly #sentOn = new Set<Node>()
-  /** Those above stay where they are, and the drawings of further paragraphs below them. */
+  /** The tables on it. Those above a drawing stay where they are, and the drawings of further paragraphs below them. */
   #tables: Obstacle[] = []
   #placedAgain = 0
 

@@ -10,7 +10,10 @@ import { BlockAhead } from './blocks-ahead.ts'
 import type { ContentProvider } from './filling/space-filler.ts'
 import { isUnseen, mostBeyond, spaceBelowRow, spaceOf } from './page-edges.ts'
 
-/* All lengths are px. */
+/*
+ * Files note where pages began for their author: behind which letters of a paragraph (`pageStarts`). Pages here end there,
+ * too, if that is near to where they are full. All lengths are px.
+ */
 
 /** Both from the top of a block */
 export interface EndRange {

@@ -34,7 +34,7 @@ export class NotedLineEnds {
     to.drawAgain(paragraph)
   }
 
-  /** Those of this page and of further ones */
+  /** Forgets the ends on this page and on further ones. */
   forget(block: Element, page: number, changes: LineChanges): void {
     const node = peekRecord(block)?.node
     const ends = node && this.#ends.get(node)

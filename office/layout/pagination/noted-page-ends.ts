@@ -22,7 +22,7 @@ import { isUnseen, unseenBelow } from './page-edges.ts'
 /** Of a page's height: so much earlier than it is full, it may end. */
 const mostEarlier = 0.2
 
-/** The same where it begins at a note, too: the text between these two is as its author saw it, in higher lines. */
+/** Of its height, where the page begins at a note, too: the text between these two is as its author saw it, in higher lines. */
 const mostEarlierInStep = 0.3
 
 /** Of a page's height: so far its text may reach into the margin, down to the footer. */
@@ -219,7 +219,7 @@ function joinNoted(ahead: Iterable<Element>, to: number, filling: EndSearch): vo
   }
 }
 
-/** Those on the page, without the first one that stands below all drawings: it would reach into these. */
+/** The blocks on the page, without the first one that stands below all drawings: it would reach into these. */
 function movableUpTo(last: Element, drawingsEnd: number): Element[] {
   const blocks: Element[] = []
   for (let at: Element | null = last; at; at = at.previousElementSibling) blocks.push(at)

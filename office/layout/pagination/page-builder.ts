@@ -41,7 +41,7 @@ export class PageBuilder {
   #drawn: Element | undefined
   #announcedCount = 0
   /**
-   * Those that may have to end elsewhere once more blocks are drawn behind them. By the last block above each place where
+   * Pages that may have to end elsewhere once more blocks are drawn behind them. By the last block above each place where
    * that is so, what tells whether it is time to see.
    */
   readonly #unsettledPages = new Map<number, Map<Element | undefined, () => boolean>>()

@@ -379,7 +379,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
 
   // Floating drawings
 
-  /** Those below the text share the last page. */
+  /** Drawings below the text share the last page. */
   findDrawingPlace(top: number): PagePosition {
     const place = this.pageIndexFromTop(top, false)
     const last = this.getPageCount() - 1

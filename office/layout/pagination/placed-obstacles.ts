@@ -40,7 +40,7 @@ export class PlacedObstacles {
     }
   }
 
-  /** Those that a block at `top` may meet. */
+  /** The obstacles that a block at `top` may meet. */
   below(top: number): PlacedObstacle[] {
     const first = this.#findBelow(top)
     return this.#obstacles.slice(first, first + mostAtOnce)

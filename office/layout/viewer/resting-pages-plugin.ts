@@ -15,7 +15,7 @@ export interface RestingPagesOptions {
 }
 
 /**
- * Those of some hundred full pages. Each takes 1 KB, and a phone ends a web view that needs too much. When
+ * The elements of some hundred full pages. Each takes 1 KB, and a phone ends a web view that needs too much. When
  * all of a document is selected, the browser also lays out whatever there is.
  */
 const defaultMaximum = 40_000
@@ -44,7 +44,7 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
   /** how many elements the text on each page has; 0 for those at rest */
   readonly #sizes: number[] = []
   #total = 0
-  /** Those whose text has had all that only pages near the view get, since it was filled last */
+  /** Pages whose text has had all that only pages near the view get, since it was filled last */
   readonly #awake = new Set<number>()
   /** the pages in the view and around it */
   #first = 0
@@ -114,7 +114,7 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
     this.#selectionEnds = [selection?.anchorNode, selection?.focusNode]
   }
 
-  /** Those that the text has on all pages together, without what is at rest. */
+  /** The elements that the text has on all pages together, without what is at rest. */
   getElementCount(): number {
     return this.#total
   }

@@ -181,7 +181,7 @@ export class TrackingCommentStore extends CommentStore<SuggestionComment> {
     return this.getCommentsInside(from, to)
   }
 
-  /** The same without the content of inline nodes. */
+  /** Like `getCommentsInsideRanges`, without the content of inline nodes. */
   getCommentsBetweenRanges(ranges: TrackingRanges): SuggestionComment[] {
     return this.collect(ranges, true)
   }

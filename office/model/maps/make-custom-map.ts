@@ -27,7 +27,7 @@ export function makeCustomMap<C extends AnyClass<Invertible>>(type: C): C {
   return Object.defineProperty(type, 'mapType', { value: 'custom', configurable: true })
 }
 
-/** The same for maps of positions, which then map the indexes of one list. Own members stay. */
+/** Like `makeCustomMap`, for maps of positions, which then map the indexes of one list. Own members stay. */
 export function makePositionedCustomMap<C extends AnyClass<PositionedRanges>>(type: C): C {
   mixin(type, 'invert', function (this: PositionedRanges): unknown {
     return Reflect.construct(this.constructor, [this.pos, this.ranges, !this.inverted])

@@ -51,7 +51,7 @@ export class RootNode extends (Node as typeof Node & MixinBase<RootReplaceMember
     if (node.state_rank !== STATE_NONE) for (const _ of this.approachState(node));
   }
 
-  /** The same in steps, for a node that many others may come before. */
+  /** Like `ensureState`, in steps, for a node that many others may come before. */
   *approachState(node: Node): Generator<void, void> {
     yield* this.global_state.deferred?.approach(node) ?? []
   }

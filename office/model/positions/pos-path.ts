@@ -79,7 +79,7 @@ export function followOffset(path: Path, root: NodeParent, start: number, offset
 }
 
 /**
- * The same by the indexes of the children to enter; the last one's start is the end of the path.
+ * Like `followOffset`, by the indexes of the children to enter; the last one's start is the end of the path.
  */
 export function followIndexes(
   path: Path,

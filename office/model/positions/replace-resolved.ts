@@ -61,7 +61,7 @@ function twoWayContent($a: ResolvedPos, $b: ResolvedPos, depth: number): Fragmen
   return Fragment.fromArray(nodes)
 }
 
-/** The same with what lies between `$start` and `$end`, in the slice's tree, in the middle. */
+/** Like `twoWayContent`, with what lies between `$start` and `$end`, in the slice's tree, in the middle. */
 function threeWayContent(
   $from: ResolvedPos,
   $start: ResolvedPos,

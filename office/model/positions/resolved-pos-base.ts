@@ -166,7 +166,7 @@ export abstract class ResolvedPosBase extends PosPath {
     return true
   }
 
-  /** The same by the nearest node alone, which may have been rebuilt too. */
+  /** Like `eqChanged`, by the nearest node alone, which may have been rebuilt too. */
   eqChangedLoose(other: ResolvedPosBase): boolean {
     if (this.pos === other.pos) return true
     let node = this.self

@@ -36,7 +36,7 @@ type Kind = Kinds[keyof Kinds] | keyof KindTypes
 export type KindName = Kind | `is${Kind}`
 
 /**
- * The same for kinds whose types can do more than others, with what these are. They add themselves here; `is` and the
+ * Like `Kinds`, for kinds whose types can do more than others, with what these are. They add themselves here; `is` and the
  * searches for a kind tell the compiler.
  */
 // biome-ignore lint/suspicious/noEmptyInterface: its members are declared where the types are

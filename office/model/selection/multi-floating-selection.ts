@@ -122,7 +122,7 @@ export class MultiFloatingSelectionBase extends MultiSpecialNodeSelection {
     return undefined
   }
 
-  /** The same without the groups themselves. */
+  /** Like `forEachFloating`, without the groups themselves. */
   forEachBox<R>(visit: ObjectVisitor<R>, receiver?: unknown, stopOnResult = false): R | undefined {
     const visitBox = (node: Node, pos: number) =>
       isObjectGroup(node) ? undefined : visit.call(receiver, node, pos)

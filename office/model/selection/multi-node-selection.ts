@@ -138,7 +138,7 @@ export class MultiNodeSelection extends MultiNodeSelectionBase {
   }
 }
 
-/** Those that are kept stay in the order in which they stood. */
+/** Selections that are kept stay in the order in which they stood. */
 function keepLastAtEachPos(selections: readonly SingleSelection[]): readonly SingleSelection[] {
   if (selections.length < 2) return selections
   const lastAt = new Map(selections.map(selection => [selection.from, selection]))

@@ -5,7 +5,7 @@ import type { GlobalState } from './global-state.ts'
 /** Works out a part of a node's derived state. A number is the rank that the node is raised to. */
 export type SelfUpdate = (node: Node, state: GlobalState) => unknown
 
-/** The same, seeing the parent, or one of the children. */
+/** Like `SelfUpdate`, seeing the parent, or one of the children. */
 export type PairUpdate = (node: Node, other: Node, state: GlobalState) => unknown
 
 type PairPhase = 0 | 7 | 8

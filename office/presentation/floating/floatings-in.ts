@@ -11,7 +11,7 @@ export function* floatingsIn(container: Node, start = 0): Generator<PlacedObject
   }
 }
 
-/** The same without the groups themselves. */
+/** Like `floatingsIn`, without the groups themselves. */
 export function* boxesIn(container: Node, start?: number): Generator<PlacedObject, void> {
   for (const object of floatingsIn(container, start)) {
     if (!isObjectGroup(object[0])) yield object

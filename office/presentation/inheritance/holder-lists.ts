@@ -7,9 +7,7 @@ import { type ListLevel, toListLevelJson } from '#office/schema/lists/level-attr
 import type { ListContainerType } from '#office/schema/lists/list-container.ts'
 import { isListParagraph } from '#office/schema/lists/list-paragraph.ts'
 import { listContainerState } from '#office/schema/node-state.ts'
-
-/** The list of a master's or layout's holder, whose levels are what lists of slides look like. */
-export const holderListId = '_'
+import { holderListId } from '../holder-list-id.ts'
 
 type Levels = readonly ListLevel[]
 

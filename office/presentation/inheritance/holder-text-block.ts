@@ -12,7 +12,7 @@ import { clearInheritFlag, inheritedSource, inheritValues } from './inherited-va
 const textBlockKeys = ['vertical_align', 'padding', 'placeholderText', 'ol_configs', 'ul_configs']
 
 export class HolderTextBlockNode extends TextBlockNode {
-  /** Those that style the levels of who inherits, in order. */
+  /** The paragraphs that style the levels of who inherits, in order. */
   getHolderParagraphNodes(): readonly Node[] {
     return this.getContent()
   }

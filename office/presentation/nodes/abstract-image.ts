@@ -1,4 +1,10 @@
+import { drawingSpecs } from '#office/drawing/drawing-specs.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import { DrawnParts } from '#office/model/rendering/drawn-parts.ts'
+import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
 import { SvgElementType } from './svg-element.ts'
+
+const bodyGroups = new DrawnParts('picture', 'stroke')
 
 /** A picture, a chart or a video. */
 export class AbstractImageType extends SvgElementType {
@@ -6,7 +12,20 @@ export class AbstractImageType extends SvgElementType {
     return true
   }
 
+  getPictureGroupDOM(dom: Element): Element | null {
+    return bodyGroups.find(this.getBodyGroupDOM(dom), 'picture')
+  }
+
   getStrokeGroupDOM(dom: Element): Element | null {
-    return this.getBodyGroupDOM(dom)?.children[1] ?? null
+    return bodyGroups.find(this.getBodyGroupDOM(dom), 'stroke')
+  }
+
+  renderPicture(_node: Node): RenderSpec {
+    return drawingSpecs.createGroup()
+  }
+
+  override renderBody(node: Node): RenderSpec {
+    const groups = { picture: this.renderPicture(node), stroke: this.renderStroke(node) }
+    return drawingSpecs.createGroup(...bodyGroups.draw(groups))
   }
 }

@@ -25,19 +25,16 @@ export class SlideChartType extends AbstractImageType {
   }
 
   getImageGroupDOM(dom: Element): Element | null {
-    return this.getBodyGroupDOM(dom)?.children[0] ?? null
+    return this.getPictureGroupDOM(dom)
   }
 
   getImageDOM(dom: Element): Element | null {
-    return this.getImageGroupDOM(dom)?.children[0] ?? null
+    return this.getImageGroupDOM(dom)?.firstElementChild ?? null
   }
 
   /** The picture of the chart is drawn later. */
-  override renderBody(node: Node): RenderSpec {
+  override renderPicture(node: Node): RenderSpec {
     const { width = 0, height = 0 } = svgElementState(node)
-    return drawingSpecs.createGroup(
-      drawingSpecs.createChartGroup('', { width, height }),
-      this.renderStroke(node),
-    )
+    return drawingSpecs.createChartGroup('', { width, height })
   }
 }

@@ -1,4 +1,5 @@
 import type { Node } from '#office/model/nodes/node.ts'
+import { DrawnParts } from '#office/model/rendering/drawn-parts.ts'
 import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
@@ -9,6 +10,8 @@ import type { PresentationState } from '../state/presentation-state.ts'
 import { registerUpdates, type SlideUpdates } from '../state/register-updates.ts'
 import { updateWhenOthers } from '../state/slide-updates.ts'
 import { SlideTypeBase } from './slide-type-base.ts'
+
+const parts = new DrawnParts('contentWrapper', 'cursorWrapper')
 
 /** Holds the objects of a master, a layout or a slide, the topmost last. */
 export class ContentContainerType extends SlideTypeBase {
@@ -22,11 +25,11 @@ export class ContentContainerType extends SlideTypeBase {
 
   /** The element that the objects are in. */
   getContentWrapperDOM(dom: Element): Element | null {
-    return dom.firstElementChild
+    return parts.find(dom, 'contentWrapper')
   }
 
   getCursorWrapperDOM(dom: Element): Element | null {
-    return dom.children[1] ?? null
+    return parts.find(dom, 'cursorWrapper')
   }
 
   showOverflowContent(node: Node): void {
@@ -49,12 +52,11 @@ export class ContentContainerType extends SlideTypeBase {
       height: `${node.getState('height', 0)}px`,
     }
     const className = 'orli-o-slide-content-container'
-    return [
-      'div',
-      this.renderAttrs({ class: className, inline_style }, node, options),
-      ['div', { class: `${className}-content`, inline_style }, contentHole],
-      ['div'],
-    ]
+    const children = parts.draw({
+      contentWrapper: ['div', { class: `${className}-content`, inline_style }, contentHole],
+      cursorWrapper: ['div'],
+    })
+    return ['div', this.renderAttrs({ class: className, inline_style }, node, options), ...children]
   }
 }
 

@@ -9,6 +9,7 @@ import { wantsEffectiveValues } from '#office/schema/effective-values.ts'
 import { createListMapNormalizer, listContainerAttrs } from '#office/schema/lists/list-map.ts'
 import { overrideAttrs } from '#office/schema/paragraph/merged-attrs.ts'
 import { textBlockState } from '../floating/floating-state.ts'
+import { holderListId } from '../holder-list-id.ts'
 import { takeHolderType } from '../inheritance/holder.ts'
 import { setListConfigs } from '../inheritance/holder-lists.ts'
 import {
@@ -58,10 +59,12 @@ const normalizeListMap = createListMapNormalizer()
 /** Their paragraphs are the levels of one list, which styles the lists of slides. */
 const levelListAttrs = AttrSpec.mergeTypeAttrs(listContainerAttrs, {
   listMap: {
-    empty_value: { _: null },
+    empty_value: { [holderListId]: null },
     normalizer: (value: unknown) => {
       const listMap = normalizeListMap(value) as object | undefined
-      return listMap && !Object.hasOwn(listMap, '_') ? { ...listMap, _: null } : listMap
+      return listMap && !Object.hasOwn(listMap, holderListId)
+        ? { ...listMap, [holderListId]: null }
+        : listMap
     },
   },
 })

@@ -9,6 +9,7 @@ import { TransformUtil } from '#office/drawing/math/transform-util.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import { DrawnParts } from '#office/model/rendering/drawn-parts.ts'
 import type { RenderAttrs, RenderSpec } from '#office/model/rendering/render-spec.ts'
 import { addInlineStyle } from '#office/model/schema/block-types.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
@@ -30,6 +31,8 @@ export const imageAttrs = {
   img_transform: AttrSpec.create({ deep: TransformUtil.getImageAttrs() }),
   cust_points: AttrSpec.create({ default: emptyObject }),
 } satisfies AttrMap
+
+const clippedGroups = new DrawnParts('clipPath', 'image')
 
 export class SlideImageType extends AbstractImageType {
   get isImage(): boolean {
@@ -53,19 +56,19 @@ export class SlideImageType extends AbstractImageType {
   }
 
   getClippedImageGroupDOM(dom: Element): Element | null {
-    return this.getBodyGroupDOM(dom)?.children[0] ?? null
+    return this.getPictureGroupDOM(dom)
   }
 
   getClipPathDOM(dom: Element): Element | null {
-    return this.getClippedImageGroupDOM(dom)?.children[0] ?? null
+    return clippedGroups.find(this.getClippedImageGroupDOM(dom), 'clipPath')
   }
 
   getImageGroupDOM(dom: Element): Element | null {
-    return this.getClippedImageGroupDOM(dom)?.children[1] ?? null
+    return clippedGroups.find(this.getClippedImageGroupDOM(dom), 'image')
   }
 
   getImageDOM(dom: Element): Element | null {
-    return this.getImageGroupDOM(dom)?.children[0] ?? null
+    return this.getImageGroupDOM(dom)?.firstElementChild ?? null
   }
 
   getCropImageWrapperDOM(dom: Element): Element | null {
@@ -81,11 +84,7 @@ export class SlideImageType extends AbstractImageType {
     return addInlineStyle(rendered, { opacity: String(node.getAttrValue('opacity')) })
   }
 
-  override renderBody(node: Node): RenderSpec {
-    return drawingSpecs.createGroup(this.#renderClippedImage(node), this.renderStroke(node))
-  }
-
-  #renderClippedImage(node: Node): RenderSpec {
+  override renderPicture(node: Node): RenderSpec {
     const size = svgElementState(node)
     const place = TransformUtil.fromImageTransform(
       size,
@@ -101,10 +100,10 @@ export class SlideImageType extends AbstractImageType {
       height: String(Math.abs(place.height)),
       transform: MatrixUtil.transformToMatrixStr(place),
     }
-    return [
-      'g',
-      ['clipPath', { id: clipId }, ...outline],
-      ['g', { 'clip-path': `url(#${clipId})` }, ['image', image]],
-    ]
+    const groups = clippedGroups.draw({
+      clipPath: ['clipPath', { id: clipId }, ...outline],
+      image: ['g', { 'clip-path': `url(#${clipId})` }, ['image', image]],
+    })
+    return drawingSpecs.createGroup(...groups)
   }
 }

@@ -1,5 +1,6 @@
 import { drawingSpecs } from '#office/drawing/drawing-specs.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import { DrawnParts } from '#office/model/rendering/drawn-parts.ts'
 import {
   contentHole,
   type RenderAttrs,
@@ -21,6 +22,8 @@ import { SlideTypeBase } from './slide-type-base.ts'
 const NoteBase = ListContainer(
   IndependentScroller(DefaultTextWrapper(ContentEditable(SlideTypeBase))),
 )
+
+const contentParts = new DrawnParts('editableArea', 'defaultText', 'indicators')
 
 /** What the speaker of a slide has to say. Viewers don't show it. */
 export class NoteType extends NoteBase {
@@ -50,7 +53,7 @@ export class NoteType extends NoteBase {
   }
 
   getEditableAreaDOM(dom: Element): Element | null {
-    return this.getContentDOM(dom)?.children[0] ?? null
+    return contentParts.find(this.getContentDOM(dom), 'editableArea')
   }
 
   override getDefaultTextWrapperAttrs(): RenderAttrs {
@@ -62,7 +65,7 @@ export class NoteType extends NoteBase {
   }
 
   override getIndicatorWrapperDOM(dom: Element): Element | null {
-    return this.getContentDOM(dom)?.children[2] ?? null
+    return contentParts.find(this.getContentDOM(dom), 'indicators')
   }
 
   override toRenderDOM(node: Node, options: RenderOptions): RenderSpec {
@@ -71,16 +74,15 @@ export class NoteType extends NoteBase {
       orliedit: 'true',
       inline_style: { width: '100%', height: '100%' },
     }
+    const children = contentParts.draw({
+      editableArea: ['div', area, contentHole],
+      defaultText: this.toDefaultTextWrapperDOM(node),
+      indicators: drawingSpecs.createIndicatorWrapper(0, 0),
+    })
     return [
       'div',
       this.renderAttrs(null, node, options),
-      [
-        'div',
-        { class: 'orli-o-slide-note-content' },
-        ['div', area, contentHole],
-        this.toDefaultTextWrapperDOM(node),
-        drawingSpecs.createIndicatorWrapper(0, 0),
-      ],
+      ['div', { class: 'orli-o-slide-note-content' }, ...children],
     ]
   }
 }

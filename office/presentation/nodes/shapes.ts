@@ -11,6 +11,7 @@ import type { ShapeGeometry } from '#office/drawing/geometry/shape-geometry.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import { DrawnParts } from '#office/model/rendering/drawn-parts.ts'
 import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
 import type { NodeClass } from '#office/model/schema/node-type.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
@@ -25,6 +26,9 @@ import { fillAttrs, strokeAttrs } from './paint-attrs.ts'
 import { frameStyle, SvgElementType } from './svg-element.ts'
 
 export const unpaintedAttrs = { ...strokeAttrs(false), ...fillAttrs(false) } satisfies AttrMap
+
+const parts = new DrawnParts('svg', 'textBlockWrapper')
+const bodyGroups = new DrawnParts('pattern', 'shape', 'stroke', 'shades')
 
 /** An outline with text in it. */
 export class AbstractShapeType extends SvgElementType {
@@ -64,7 +68,7 @@ export class AbstractShapeType extends SvgElementType {
   }
 
   getPatternGroupDOM(dom: Element): Element | null {
-    return this.getBodyGroupDOM(dom)?.children[0] ?? null
+    return bodyGroups.find(this.getBodyGroupDOM(dom), 'pattern')
   }
 
   getPatternDOM(dom: Element): Element | null {
@@ -77,15 +81,15 @@ export class AbstractShapeType extends SvgElementType {
   }
 
   getShapeGroupDOM(dom: Element): Element | null {
-    return this.getBodyGroupDOM(dom)?.children[1] ?? null
+    return bodyGroups.find(this.getBodyGroupDOM(dom), 'shape')
   }
 
   getStrokeGroupDOM(dom: Element): Element | null {
-    return this.getBodyGroupDOM(dom)?.children[2] ?? null
+    return bodyGroups.find(this.getBodyGroupDOM(dom), 'stroke')
   }
 
   getTextBlockWrapperDOM(dom: Element): Element | null {
-    return dom.children[1] ?? null
+    return parts.find(dom, 'textBlockWrapper')
   }
 
   getTextBlockDOM(dom: Element): Element | null {
@@ -104,22 +108,21 @@ export class AbstractShapeType extends SvgElementType {
       const color = config.fill && geometry?.getFillColor(path.fill, config.fill)
       return color ? { ...path, color } : path
     })
-    const shades = patternId ? [drawingSpecs.createShadeGroup(paths)] : []
-    return drawingSpecs.createGroup(
-      drawingSpecs.createPatternGroup(patternId, config.fill, { width, height }),
-      drawingSpecs.createShapeGroup(paint, paths, undefined, patternId),
-      drawingSpecs.createShapeStrokeGroup(paint, paths),
-      ...shades,
-    )
+    const groups = bodyGroups.draw({
+      pattern: drawingSpecs.createPatternGroup(patternId, config.fill, { width, height }),
+      shape: drawingSpecs.createShapeGroup(paint, paths, undefined, patternId),
+      stroke: drawingSpecs.createShapeStrokeGroup(paint, paths),
+      shades: patternId && drawingSpecs.createShadeGroup(paths),
+    })
+    return drawingSpecs.createGroup(...groups)
   }
 
   override toRenderDOM(node: Node, options: RenderOptions): RenderSpec {
-    return [
-      'div',
-      this.renderFrameAttrs(node, options),
-      this.renderSvg(node),
-      ['div', { inline_style: frameStyle(node) }, contentHole],
-    ]
+    const children = parts.draw({
+      svg: this.renderSvg(node),
+      textBlockWrapper: ['div', { inline_style: frameStyle(node) }, contentHole],
+    })
+    return ['div', this.renderFrameAttrs(node, options), ...children]
   }
 }
 

@@ -4,7 +4,8 @@ import { shapeGeometries } from '#office/drawing/geometry/shape-geometries.ts'
 import type { DrawnPath, ShapeGeometry } from '#office/drawing/geometry/shape-geometry.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
-import type { RenderAttrs, RenderSpec } from '#office/model/rendering/render-spec.ts'
+import { DrawnParts } from '#office/model/rendering/drawn-parts.ts'
+import type { RenderAttrs, RenderSlot, RenderSpec } from '#office/model/rendering/render-spec.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import type { PageSize } from '#office/schema/node-state.ts'
@@ -17,7 +18,10 @@ import { SlideTypeBase } from './slide-type-base.ts'
 
 const svgElementAttrs = strokeAttrs(false)
 
-/** What a box draws. Its SVG has three groups: for highlights, for the drawing, and to take the pointer. */
+/** The groups of its SVG: for highlights, for the drawing, to take the pointer, and for what a kind adds. */
+const svgGroups = new DrawnParts('border', 'body', 'trigger', 'addition')
+
+/** What a box draws. */
 export class SvgElementType extends mixinSvgHighlight(SlideTypeBase) {
   get isSvgElement(): boolean {
     return true
@@ -69,15 +73,19 @@ export class SvgElementType extends mixinSvgHighlight(SlideTypeBase) {
   }
 
   getBorderGroupDOM(dom: Element): Element | null {
-    return this.getSvgDOM(dom)?.children[0] ?? null
+    return svgGroups.find(this.getSvgDOM(dom), 'border')
   }
 
   getBodyGroupDOM(dom: Element): Element | null {
-    return this.getSvgDOM(dom)?.children[1] ?? null
+    return svgGroups.find(this.getSvgDOM(dom), 'body')
   }
 
   getTriggerGroupDOM(dom: Element): Element | null {
-    return this.getSvgDOM(dom)?.children[2] ?? null
+    return svgGroups.find(this.getSvgDOM(dom), 'trigger')
+  }
+
+  getAdditionDOM(dom: Element): Element | null {
+    return svgGroups.find(this.getSvgDOM(dom), 'addition')
   }
 
   getCustomizeColors(node: Node): readonly string[] {
@@ -116,15 +124,20 @@ export class SvgElementType extends mixinSvgHighlight(SlideTypeBase) {
     return drawingSpecs.createStrokeGroup(this.getPaint(node), this.getRawPaths(node))
   }
 
+  /** Most kinds add nothing. */
+  renderAddition(): RenderSlot {
+    return null
+  }
+
   renderSvg(node: Node): RenderSpec {
     const { width = 0, height = 0 } = svgElementState(node)
-    return drawingSpecs.createSvg(
-      width,
-      height,
-      drawingSpecs.createGroup(),
-      this.renderBody(node),
-      this.renderTrigger(node),
-    )
+    const groups = svgGroups.draw({
+      border: drawingSpecs.createGroup(),
+      body: this.renderBody(node),
+      trigger: this.renderTrigger(node),
+      addition: this.renderAddition(),
+    })
+    return drawingSpecs.createSvg(width, height, ...groups)
   }
 
   renderFrameAttrs(node: Node, options: RenderOptions): RenderAttrs {

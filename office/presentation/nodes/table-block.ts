@@ -1,11 +1,14 @@
 import { drawingSpecs } from '#office/drawing/drawing-specs.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import { DrawnParts } from '#office/model/rendering/drawn-parts.ts'
 import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { PageSize } from '#office/schema/node-state.ts'
 import { mixinWrappedSvgHighlight } from '../highlights/outline-highlight.ts'
 import type { SlideTableType } from './tables.ts'
 import { AbstractTextBlockType } from './text-blocks.ts'
+
+const parts = new DrawnParts('highlight', 'editableArea', 'indicators')
 
 /** Holds the table of a table box, and the lists of its cells. */
 export class TableBlockType extends mixinWrappedSvgHighlight(AbstractTextBlockType) {
@@ -14,15 +17,15 @@ export class TableBlockType extends mixinWrappedSvgHighlight(AbstractTextBlockTy
   }
 
   override getIndicatorWrapperDOM(dom: Element): Element | null {
-    return dom.lastElementChild
+    return parts.find(dom, 'indicators')
   }
 
   override getHighlightSvgWrapperDOM(dom: Element): Element | null {
-    return dom.children[0] ?? null
+    return parts.find(dom, 'highlight')
   }
 
   getEditableAreaDOM(dom: Element): Element | null {
-    return dom.children[1] ?? null
+    return parts.find(dom, 'editableArea')
   }
 
   getTableDOM(dom: Element): Element | null {
@@ -56,12 +59,11 @@ export class TableBlockType extends mixinWrappedSvgHighlight(AbstractTextBlockTy
       class: `${this.className}-content`,
       inline_style: { position: 'absolute', 'pointer-events': 'auto' },
     }
-    return [
-      'div',
-      this.renderAttrs(attrs, node, options),
-      ['div'],
-      ['div', content, contentHole],
-      drawingSpecs.createIndicatorWrapper(0, 0),
-    ]
+    const children = parts.draw({
+      highlight: ['div'],
+      editableArea: ['div', content, contentHole],
+      indicators: drawingSpecs.createIndicatorWrapper(0, 0),
+    })
+    return ['div', this.renderAttrs(attrs, node, options), ...children]
   }
 }

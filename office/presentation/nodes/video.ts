@@ -2,7 +2,8 @@ import { drawingSpecs } from '#office/drawing/drawing-specs.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
-import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
+import { DrawnParts } from '#office/model/rendering/drawn-parts.ts'
+import type { RenderSlot, RenderSpec } from '#office/model/rendering/render-spec.ts'
 import { svgElementState } from '../floating/floating-state.ts'
 import { AbstractImageType } from './abstract-image.ts'
 import { strokeAttrs } from './paint-attrs.ts'
@@ -16,6 +17,9 @@ const videoAttrs = {
   youtube_url: AttrSpec.optional,
 } satisfies AttrMap
 
+/** Black, until there is a poster. */
+const pictureGroups = new DrawnParts('backdrop', 'poster')
+
 export class VideoType extends AbstractImageType {
   get isVideo(): boolean {
     return true
@@ -26,38 +30,29 @@ export class VideoType extends AbstractImageType {
   }
 
   getPosterImageDOM(dom: Element): Element | null {
-    return this.getBodyGroupDOM(dom)?.children[0]?.children[1]?.children[0] ?? null
+    const poster = pictureGroups.find(this.getPictureGroupDOM(dom), 'poster')
+    return poster?.firstElementChild ?? null
   }
 
   getActionButtonGroupDOM(dom: Element): Element | null {
-    return this.getSvgDOM(dom)?.children[3] ?? null
+    return this.getAdditionDOM(dom)
   }
 
   getPlayButtonImageDOM(dom: Element): Element | null {
-    return this.getActionButtonGroupDOM(dom)?.children[0] ?? null
+    return this.getActionButtonGroupDOM(dom)?.firstElementChild ?? null
   }
 
-  override renderBody(node: Node): RenderSpec {
+  override renderPicture(node: Node): RenderSpec {
     const { width = 0, height = 0 } = svgElementState(node)
-    const backdrop = { fill: '#000000' }
-    return drawingSpecs.createGroup(
-      drawingSpecs.createGroup(
-        drawingSpecs.createShapeGroup(backdrop, this.getRawPaths(node)),
-        drawingSpecs.createChartGroup('', { width, height }),
-      ),
-      this.renderStroke(node),
-    )
+    const groups = pictureGroups.draw({
+      backdrop: drawingSpecs.createShapeGroup({ fill: '#000000' }, this.getRawPaths(node)),
+      poster: drawingSpecs.createChartGroup('', { width, height }),
+    })
+    return drawingSpecs.createGroup(...groups)
   }
 
-  override renderSvg(node: Node): RenderSpec {
-    const { width = 0, height = 0 } = svgElementState(node)
-    return drawingSpecs.createSvg(
-      width,
-      height,
-      drawingSpecs.createGroup(),
-      this.renderBody(node),
-      this.renderTrigger(node),
-      ['g', ['image', { preserveAspectRatio: 'none' }]],
-    )
+  /** The button that plays it. */
+  override renderAddition(): RenderSlot {
+    return ['g', ['image', { preserveAspectRatio: 'none' }]]
   }
 }

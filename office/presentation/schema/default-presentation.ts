@@ -1,6 +1,7 @@
 import { presentationVersion } from '#common/document-versions.ts'
 import type { MarkJson } from '#office/model/marks/mark-json.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import { holderListId } from '../holder-list-id.ts'
 
 type Rect = readonly [left: number, top: number, width: number, height: number, deg?: number]
 
@@ -76,7 +77,7 @@ const transformOf = ([left, top, width, height, deg = 0]: Rect) => ({
   transform: { left, top, width, height, deg, skewY: 0 },
 })
 
-const levels = Array.from({ length: 9 }, (_, listLevel) => ({ listId: '_', listLevel }))
+const levels = Array.from({ length: 9 }, (_, listLevel) => ({ listId: holderListId, listLevel }))
 
 function createMaster(): NodeJson {
   return node('master', { id: 'minimalist_white' }, [

@@ -2,6 +2,7 @@ import { drawingSpecs } from '#office/drawing/drawing-specs.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import { DrawnParts } from '#office/model/rendering/drawn-parts.ts'
 import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
 import type { InlineStyle } from '#office/model/rendering/styled-elements.ts'
 import type { NodeType } from '#office/model/schema/node-type.ts'
@@ -54,6 +55,8 @@ function styleOfLine({ share, thickness, color, place }: FootnoteLine): InlineSt
   }
 }
 
+const parts = new DrawnParts('pages', 'pageFilling', 'indicators')
+
 /** The body of a document: the text that runs over its pages. */
 export class EditAreaType extends ListContainer(ContentEditable(NonEditableType)) {
   get isEditArea(): boolean {
@@ -91,24 +94,23 @@ export class EditAreaType extends ListContainer(ContentEditable(NonEditableType)
 
   /** As high as the text where there are no pages. */
   getPageFillingDOM(dom: Element): Element | null {
-    return dom.children[1] ?? null
+    return parts.find(dom, 'pageFilling')
   }
 
   override getIndicatorWrapperDOM(dom: Element): Element | null {
-    return dom.lastElementChild
+    return parts.find(dom, 'indicators')
   }
 
   override toRenderDOM(node: Node, options: RenderOptions): RenderSpec {
     const prefix = 'orli-o-doc-pm-edit-area'
     const line = node.attrs.footnoteLine as FootnoteLine | undefined
     const inline_style = line ? styleOfLine(line) : undefined
-    return [
-      'div',
-      this.renderAttrs({ orliedit: 'true', inline_style }, node, options),
-      ['div', { class: `${prefix}-page-container` }, contentHole],
-      ['div', { class: `${prefix}-page-filling` }],
-      drawingSpecs.createIndicatorWrapper(0, 0),
-    ]
+    const children = parts.draw({
+      pages: ['div', { class: `${prefix}-page-container` }, contentHole],
+      pageFilling: ['div', { class: `${prefix}-page-filling` }],
+      indicators: drawingSpecs.createIndicatorWrapper(0, 0),
+    })
+    return ['div', this.renderAttrs({ orliedit: 'true', inline_style }, node, options), ...children]
   }
 
   override toCopyDOM(): RenderSpec {

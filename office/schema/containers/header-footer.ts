@@ -3,6 +3,7 @@ import { drawingSpecs } from '#office/drawing/drawing-specs.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import { DrawnParts } from '#office/model/rendering/drawn-parts.ts'
 import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
 import type { NodeMatcher } from '#office/model/schema/node-type.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
@@ -17,6 +18,8 @@ export const headerFooterAttrs = {
   /** The text begins at its margin, even where that has no room for all of this: then it stands beside the text. */
   staysInMargin: AttrSpec.createOptional({ normalizer: 'boolean' }),
 } satisfies AttrMap
+
+const editorParts = new DrawnParts('editableArea', 'indicators')
 
 export class HeaderFooterType extends ListContainer(IndependentScroller(PageDecoratorType)) {
   get isHeaderFooter(): boolean {
@@ -48,11 +51,11 @@ export class HeaderFooterType extends ListContainer(IndependentScroller(PageDeco
   }
 
   getEditableAreaDOM(dom: Element): Element | null {
-    return this.getEditorDOM(dom)?.firstElementChild ?? null
+    return editorParts.find(this.getEditorDOM(dom), 'editableArea')
   }
 
   override getIndicatorWrapperDOM(dom: Element): Element | null {
-    return this.getEditorDOM(dom)?.children[1] ?? null
+    return editorParts.find(this.getEditorDOM(dom), 'indicators')
   }
 
   override getScrollerInfo(dom: Element): ScrollerInfo {
@@ -80,6 +83,14 @@ export class HeaderFooterType extends ListContainer(IndependentScroller(PageDeco
     const above = this.getTopPaddingHeight(node)
     const below = this.getBottomPaddingHeight(node)
     const sides = [above, margins?.right ?? 0, below, margins?.left ?? 0]
+    const padding = {
+      class: `${className}-padding`,
+      inline_style: { padding: sides.map(side => `${side}px`).join(' ') },
+    }
+    const parts = editorParts.draw({
+      editableArea: ['div', padding, ['div', { inline_style: { width } }, contentHole]],
+      indicators: drawingSpecs.createIndicatorWrapper(4, 4),
+    })
     return [
       this.decoratorType,
       {
@@ -90,19 +101,7 @@ export class HeaderFooterType extends ListContainer(IndependentScroller(PageDeco
           'min-height': `${this.getMarginHeight(state) - above - below}px`,
         },
       },
-      [
-        'div',
-        { class: `${className}-editor`, inline_style: { width } },
-        [
-          'div',
-          {
-            class: `${className}-padding`,
-            inline_style: { padding: sides.map(side => `${side}px`).join(' ') },
-          },
-          ['div', { inline_style: { width } }, contentHole],
-        ],
-        drawingSpecs.createIndicatorWrapper(4, 4),
-      ],
+      ['div', { class: `${className}-editor`, inline_style: { width } }, ...parts],
     ]
   }
 }

@@ -1,16 +1,16 @@
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 
-/** How lines come to be as wide as their room, and no wider. */
+/** How the lines of a justified paragraph fill their room, and what may stand beyond it. */
 export const lineSpaceAttrs = {
-  /** The spaces of its lines, which are as wide as their room, become narrower for a word that nearly fits. */
+  /** Spaces in justified lines become narrower for one more word that nearly fits. */
   narrowsSpaces: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
-  /** Such lines have wider gaps between all letters, not only between words: Thai has few spaces. */
+  /** Justified lines have wider gaps between all letters, not only between words: Thai has few spaces. */
   spreadsLetters: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
-  /** Lines that its author ended are as wide as their room, too. */
+  /** Lines that end in a manual line break are justified, too. */
   stretchesBreaks: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
-  /** So is the last one. */
+  /** The last line of the paragraph is justified, too. */
   stretchesEnd: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
-  /** No East Asian point or comma stands behind the end of a line. */
+  /** East Asian points and commas stay inside the line: no hanging punctuation. */
   keepsPointsInside: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
 } satisfies AttrMap

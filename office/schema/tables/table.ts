@@ -5,6 +5,7 @@ import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import { uniqueDomId } from '#office/model/dom/unique-id.ts'
 import { Fragment } from '#office/model/nodes/fragment.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import { DrawnParts } from '#office/model/rendering/drawn-parts.ts'
 import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
 import { ContainerBlockType } from '#office/model/schema/block-types.ts'
 import type { TextRectInfo } from '#office/model/schema/editable-type.ts'
@@ -211,6 +212,8 @@ function setColumnInfo(table: Node): void {
   }
 }
 
+const tableParts = new DrawnParts('columns', 'body', 'indicators')
+
 /** The table of documents and presentations, from which each derives its own. */
 export class BasicTableType extends TableType {
   static override getSelfPropertyName(): string {
@@ -231,7 +234,7 @@ export class BasicTableType extends TableType {
   }
 
   getTableBodyDOM(dom: Element): Element | null {
-    return this.getTableDOM(dom)?.children[1] ?? null
+    return tableParts.find(this.getTableDOM(dom), 'body')
   }
 
   /** The element that the cursor and the marks of the selection go into. */
@@ -253,12 +256,11 @@ export class BasicTableType extends TableType {
     const columns = widths.map(
       (width): RenderSpec => ['col', { inline_style: { width: `${width}px` } }],
     )
-    return [
-      'table',
-      this.renderAttrs(attrs, table, options),
-      ['colgroup', ...columns],
-      ['tbody', contentHole],
-      isCopy ? null : ['div'],
-    ]
+    const parts = tableParts.draw({
+      columns: ['colgroup', ...columns],
+      body: ['tbody', contentHole],
+      indicators: isCopy ? null : ['div'],
+    })
+    return ['table', this.renderAttrs(attrs, table, options), ...parts]
   }
 }

@@ -47,7 +47,7 @@ const leastPart = 5
  * themselves, but then others have more.
  */
 const narrowLetter = 0.1
-/** Those that can be read are wider than a third of a px. */
+/** Letters that can be read are wider than a third of a px. */
 const mostPerPx = 3
 /** Several may be one sign for the reader, which stands in any line. */
 const leastPerLine = 16

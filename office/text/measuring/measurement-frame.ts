@@ -66,7 +66,7 @@ function addFontFaces(inner: Document, page: Document): void {
   inheritFittedFonts(inner)
 }
 
-/** Those that came to the page since it was last asked. */
+/** Gives a frame the fonts that came to the page since it was last asked. */
 export function inheritFittedFonts(inner: Document): void {
   for (const face of fittedFaces) inner.fonts?.add(face)
 }

@@ -162,7 +162,7 @@ export class ImagePlugin extends EditorPlugin<ImagePluginOptions> {
     return this.imageLoader.loadImageDom(element, this.#requestTask(type, fileId, options))
   }
 
-  /** The same, but the picture is asked for only once somebody loads what the element stands in. */
+  /** Like `loadImageDom`, but the picture is asked for only once somebody loads what the element stands in. */
   postponeImageDom(
     element: Element,
     type: ImageKind,

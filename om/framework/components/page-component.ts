@@ -84,7 +84,7 @@ export abstract class PageComponent<
 
   /** Number of the page in the middle of the view, from 1; 0 without pages. */
   protected abstract getMiddlePage(): number
-  /** The same of the page at `y`, in px of the scrolled content. */
+  /** Number of the page at `y`, in px of the scrolled content. */
   abstract getPageAt(y: number): number
   abstract getPageContainer(): HTMLElement
 

@@ -1,4 +1,4 @@
-/** These begin and end lines of their own. */
+/** Elements that begin and end lines of their own. */
 const blocks = new Set(
   'address article aside blockquote caption center dd details dialog dir div dl dt fieldset figcaption figure footer h1 h2 h3 h4 h5 h6 header hgroup hr legend li main menu nav ol p pre search section summary table tbody tfoot thead tr ul'.split(
     ' ',

@@ -53,7 +53,7 @@ export function nestLists(tokens: readonly Token[]): Token[] {
   return nested
 }
 
-/** The same within a numbered list, where items that begin at 1 again are written further in. */
+/** Puts lists into each other within a numbered one, where items that begin at 1 again are written further in. */
 function nestItems(list: Tokens.List): Tokens.List {
   const items: Tokens.ListItem[] = []
   let inner: Tokens.ListItem[] = []

@@ -19,7 +19,7 @@ interface OpenElement {
  */
 const firstPieceLength = 8_000
 const pieceLength = 48_000
-/** The same for what its elements weigh: their markup may be short. */
+/** What the elements of a piece weigh together: their markup may be short. */
 const pieceWeight = 1500
 
 /** A longer or heavier element is cut apart: the browser would freeze for seconds over it. */

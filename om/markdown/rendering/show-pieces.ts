@@ -8,7 +8,7 @@ const sliceTime = 12
 
 /** Characters of markup. The pieces of a longer text are never all laid out, so their heights are guesses. */
 const longestMeasured = 500_000
-/** The same for tags and lines. */
+/** Tags and lines of a text whose pieces are all laid out. */
 const mostMeasured = 20_000
 
 /** Width and line height of ordinary text, in px */

@@ -14,7 +14,7 @@ export class TextPictures {
   readonly #budget = new PictureBudget()
   /** by address, under which a text can name them over and over */
   readonly #drawings = new Map<string, RedrawnSvg>()
-  /** Those that are made smaller, by address. One at a time, as each takes much memory. */
+  /** Pictures that are made smaller, by address. One at a time, as each takes much memory. */
   readonly #fitted = new Map<string, Promise<string>>()
   #lastFitted: Promise<unknown> = Promise.resolve()
   #count = 0

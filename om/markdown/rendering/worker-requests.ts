@@ -15,7 +15,7 @@ export function renderInWorker(
   return ask({ text }, signal, showTop) as Promise<readonly string[]>
 }
 
-/** The same, with the text as it is written. */
+/** Like `renderInWorker`, with the text as it is written. */
 export function renderPlainInWorker(text: string, signal: AbortSignal): Promise<readonly string[]> {
   return ask({ text, isPlain: true }, signal) as Promise<readonly string[]>
 }

@@ -34,7 +34,7 @@ interface ReadDocument extends KnownDocument {
   readonly comments: StoredState['comments']
 }
 
-/** The same, read. */
+/** `StoredPayload`, read. */
 export interface DocEnginePayload {
   readonly content?: { readonly data?: DocEngineData['content'] }
   readonly comment?: { readonly data?: DocEngineData['comment'] }

@@ -64,7 +64,7 @@ function joinAccent(before: TextItem, piece: TextItem) {
 /** A point that ends a sentence never steps back so far, as a share of the letters' size. */
 const leastStepToDot = 0.2
 
-/** The same of a point below a letter that is narrower than the point */
+/** A point below a narrower letter begins no further to the left of that, as a share of the letters' size. */
 const mostBesideLetter = 0.1
 
 function joinMarkBelow(before: TextItem, piece: TextItem) {

@@ -37,7 +37,7 @@ export async function readPage(page: PDFPageProxy, options?: TextOptions): Promi
   return { ...content, items: [...order.take(withListMarks(content.items)), ...order.finish()] }
 }
 
-/** The same as it is copied. Empty for a page that can't be read. */
+/** The text of a page as it is copied. Empty for a page that can't be read. */
 export async function readPlainText(doc: PDFDocumentProxy, index: number): Promise<string> {
   try {
     const page = await doc.getPage(index + 1)

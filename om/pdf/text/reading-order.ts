@@ -153,7 +153,7 @@ function readLine(pieces: readonly TextItem[], isFromRight?: boolean): readonly 
   return withBracketsAsMeant(read)
 }
 
-/** Those that a text begins with are of the word before it. */
+/** Marks that a text begins with are of the word before it. */
 function splitMarks(text: string): readonly [marks: string, rest: string] {
   const [marks = ''] = /^[\u0591-\u05c7\u064b-\u065f\u0670]+/.exec(text) ?? []
   return [marks, text.slice(marks.length)]

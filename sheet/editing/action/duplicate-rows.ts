@@ -10,7 +10,7 @@ export interface DuplicateRows {
   readonly remainRows: readonly number[]
   readonly remainCount: number
   readonly deletedCount: number
-  /** As above, up to the last record that holds anything */
+  /** Records, up to the last one that holds anything */
   readonly dataCount: number
   readonly remainDataCount: number
   readonly cellHeight: number

@@ -32,7 +32,7 @@ async function listVisibleCells(
   return cells
 }
 
-/** As above, for cells that may hold something: most of a whole column was never used. */
+/** Like `listVisibleCells`, for cells that may hold something: most of a whole column was never used. */
 export async function readVisibleCells<Key extends keyof CellAnswers>(
   { dataBridge, workbook }: EditContext,
   id: string,

@@ -54,7 +54,7 @@ export class RowHeights {
     }
   }
 
-  /** Those that a text of these columns made high. Answers how many there were. */
+  /** Forgets the rows that a text of these columns made high. Answers how many there were. */
   forgetColumns(from: number, to: number): number {
     const former = this.#rows.size
     for (const [row, text] of this.#rows) {

@@ -15,9 +15,9 @@ import { SharedLines } from './shared-lines.ts'
 
 /** More take longer than browsers let a page copy after a key: the clipboard then gets their texts alone. */
 const mostStyledCells = 100_000
-/** The same for the letters in them. */
+/** Letters in cells that are copied with their look. */
 const mostStyledLetters = 5_000_000
-/** The same for the markup: thousands of parts in one cell may each have their own look. */
+/** Letters of markup that is copied: thousands of parts in one cell may each have their own look. */
 const mostMarkup = 40_000_000
 
 const rules =

@@ -17,7 +17,7 @@ import type { CopiedDrawing } from './drawing-places.ts'
 const wantedScale = 2
 const frameColor = '#929496'
 
-/** Those in the range, from the top. Beyond what the clipboard takes, they are left out. */
+/** The drawings in the range, from the top. Beyond what the clipboard takes, they are left out. */
 export async function copyDrawings(
   sheet: Sheet,
   range: SheetRange,

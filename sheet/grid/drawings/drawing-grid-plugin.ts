@@ -43,13 +43,13 @@ export class DrawingGridPlugin extends GridPlugin {
   static override readonly pluginName = 'orliDrawingController'
 
   readonly #images = new Map<string, ImageView>()
-  /** Those in or near the view that wait for others, with the names of their pictures. */
+  /** Pictures in or near the view that wait for others, with the names of their pictures. */
   readonly #unread = new Map<ImageView, string>()
   #readCount = 0
   readonly #charts = new Map<string, ChartView>()
-  /** Those in or near the view that show something else than their cells. */
+  /** Charts in or near the view that show something else than their cells. */
   readonly #unpainted = new Set<ChartView>()
-  /** Those that were painted for another size. A pinch asks for one with every frame, and painting takes longer. */
+  /** Charts that were painted for another size. A pinch asks for one with every frame, and painting takes longer. */
   readonly #stretched = new Set<ChartView>()
   readonly #settled = new DelayTimer(() => {
     for (const chart of this.#stretched) this.#unpainted.add(chart)
@@ -362,7 +362,7 @@ export class DrawingGridPlugin extends GridPlugin {
     this.#settled.cancel()
   }
 
-  /** Those that take too long wait for the next frame, also when the sheet is drawn again before it. */
+  /** Charts that take too long wait for the next frame, also when the sheet is drawn again before it. */
   #paintCharts(): void {
     if (this.#paintFrame !== undefined) return
     const end = performance.now() + paintTime

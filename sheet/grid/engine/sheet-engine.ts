@@ -169,7 +169,7 @@ async function equipGrid(key: InstanceKey): Promise<GridInstance | undefined> {
   return grid
 }
 
-/** Those that their file left empty. What works them out is loaded only for them. */
+/** Fills the tables that their file left empty. What works them out is loaded only for them. */
 async function fillPivotTables(key: InstanceKey): Promise<boolean> {
   const instance = viewerInstances.get(key)
   const tables = instance?.workbook.getPivotTableManager()

@@ -23,7 +23,7 @@ export const HotPanel = defineComponent({
     const activeId = shallowRef(props.tabs[0]?.sheetId)
     const hot = computed(() => wrapper.value?.hot ?? null)
     watch(hot, grid => emit('hot-change', grid))
-    /** Those of marked sheets have a mark. */
+    /** Tabs of marked sheets have a mark. */
     const visibleTabs = computed(() => {
       const plugin = hot.value?.getPlugin('orliHighlight')
       const marked = new Set(plugin?.getWorksheetHighlights().map(({ sheetId }) => sheetId))

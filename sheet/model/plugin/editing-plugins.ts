@@ -212,6 +212,6 @@ export interface SearchCommands {
   getLastResult(): Coord | undefined
   /** Undefined beyond the last one of the sheet. */
   moveSearchResult(direction: 'prev' | 'next'): Coord | undefined
-  /** As above, and on through the sheets of the list, from one end to the other. */
+  /** Like `moveSearchResult`, and on through the sheets of the list, from one end to the other. */
   moveAmong(ids: readonly string[], direction: 'prev' | 'next', startId: string): FoundInWorkbook
 }

@@ -7,5 +7,5 @@ export type LineStyleRow = readonly [index: number, value: StyleValue | undefine
 
 export type CellStyleChange = readonly [row: number, col: number, old: unknown, now: unknown]
 
-/** As above, of a whole row or column. */
+/** The change of a whole row or column. */
 export type LineStyleChange = readonly [index: number, old: unknown, now: unknown]

@@ -239,7 +239,7 @@ export class StyleSetter {
     }
   }
 
-  /** Those that exist, and those that look as the line that crosses there does. */
+  /** Cells that exist, and those that look as the line that crosses there does. */
   #addCellsOf(axis: Axis, index: number, value: StyleValue, cells: ExplicitCells): void {
     const worksheet = this.sheet.getDataModel()
     if (axis === 'row') {

@@ -8,7 +8,7 @@ import {
 } from '../../syntax/error-values.ts'
 import type { LinkedValueJson } from './links-json.ts'
 
-/** The same value as formulas see it. */
+/** A stored value as formulas see it. */
 export type LinkedValue = number | string | boolean | null | ErrorValue | readonly LinkedValue[]
 
 export function readLinkedValue(json: LinkedValueJson | undefined): LinkedValue {

@@ -321,7 +321,7 @@ function listNeededSections(
   return listSections(sheets).filter(one => needsFormulas || one !== 'cfs')
 }
 
-/** Those in which any of the sheets has something. */
+/** The sections in which any of the sheets has something. */
 function listSections(sheets: readonly (SheetSnapshot | undefined)[]): readonly SheetSection[] {
   const isFilled = (content: unknown) =>
     typeof content === 'object' && content !== null && Object.keys(content).length > 0

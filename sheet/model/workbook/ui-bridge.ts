@@ -38,8 +38,8 @@ export class UIBridge {
   }
 
   onCommentChanged(_changes: CommentChanges): void {}
-  async onAfterUndo(_a?: unknown, _b?: unknown): Promise<void> {}
-  async onAfterRedo(_a?: unknown, _b?: unknown): Promise<void> {}
+  async onAfterUndo(): Promise<void> {}
+  async onAfterRedo(): Promise<void> {}
   onAfterDoneQueueChange(): void {}
   onBeforeSync(): void {}
   onAfterSync(): void {}
@@ -52,7 +52,7 @@ export class UIBridge {
   onFilterViewUpdated(_sheetId: string): void {}
   onActionDone(_action: unknown): void {}
   onResetCopy(_copy: unknown): void {}
-  onFinishEditing(_a?: unknown, _b?: unknown): void {}
+  onFinishEditing(_sheetId: string, _isDropped: boolean): void {}
   onCurrentChanged(_sheetId: string): void {}
 
   /** The id of the file. */
@@ -109,8 +109,8 @@ export class UIBridge {
     return ''
   }
 
-  onActiveChartChange(_a?: unknown, _b?: unknown): void {}
-  onActiveImageChange(_a?: unknown, _b?: unknown): void {}
+  onActiveChartChange(_chart: unknown, _reason: unknown): void {}
+  onActiveImageChange(_image: unknown, _reason: unknown): void {}
   openChartEditor(_chart: unknown): void {}
   openImageFormatPanel(_image: unknown): void {}
   onExternalRequest(_request: unknown): void {}

@@ -23,7 +23,7 @@ export class WorkbookSheets<Sheet extends RegisteredSheet> {
   readonly nameMap = new Map<string, string>()
   /** Counts the sheets ever made, so that ids stay unique. */
   maxIndex = 0
-  /** The same for those that were made with a pivot table. */
+  /** Counts the sheets that were made with a pivot table. */
   maxPivotTableIndex = 0
 
   /** False for an id that is in use. */

@@ -23,7 +23,7 @@ const presets: ReadonlyMap<string, string> = new Map([
   ['heart', 'heart'],
 ])
 
-/** Those whose one changeable length is a share of 21600 here and of 100000 there. */
+/** Shapes whose one changeable length is a share of 21600 here and of 100000 there. */
 const roundPresets: ReadonlyMap<string, string> = new Map([
   ['round-rectangle', 'roundRect'],
   ['isosceles-triangle', 'triangle'],

@@ -103,7 +103,7 @@ function makeSpace(name: string, text: string | undefined): XmlElement {
   return makeElement(name, {}, [makeElement('a:spcPts', { val: Math.round(points * 100) })])
 }
 
-/** Those of a list count from its text on, here all do from the side of the shape. */
+/** Tabs of a list count from its text on, here all do from the side of the shape. */
 function makeTabs(tabs: XmlElement | undefined, start: number, distance: number): XmlElement {
   const own = childrenNamed(tabs, 'style:tab-stop')
     .slice(0, mostTabs)

@@ -14,7 +14,7 @@ function small(color: string, sign: string, ground = round16): Drawing {
   return { grid: 16, parts: [{ path: ground, color }, white(sign, 1.5)] }
 }
 
-/** The same for a message of some lines. */
+/** A white sign on a coloured ground, for a message of some lines. */
 /* @__NO_SIDE_EFFECTS__ */
 function large(color: string, sign: string, ground = round24): Drawing {
   return { grid: 24, parts: [{ path: ground, color }, white(sign, 2)] }

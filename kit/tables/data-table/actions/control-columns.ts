@@ -29,7 +29,7 @@ export interface ControlColumnsMembers {
   /** The checkbox of the header was used. */
   headAction(column: TableColumn): void
   setHeadState(column: TableColumn): void
-  /** The same for all columns: there are other rows, or other columns. */
+  /** Sets the heads of all columns: there are other rows, or other columns. */
   sumUpBoxes(): void
   isHeadActionDisabled(column: TableColumn): boolean
   tickedStateOf(column: TableColumn, rows: Iterable<IndexedEntry>): TickedState

@@ -93,7 +93,7 @@ export class RowSnapshot {
     return this.#byKey.get(key)
   }
 
-  /** Those that the leading rows lack come last. */
+  /** Rows that the leading ones lack come last. */
   #inOrder(): readonly SavedRow[] {
     if (!this.#leader) return this.#saved
     if (this.#ordered) return this.#ordered

@@ -78,7 +78,7 @@ export class ScalingConfig extends ChartConfigItem<ChartScalingJson> {
   readonly setMin = this.#endSetter('min')
   readonly getMax = this.getter<number | null>('max', null)
   readonly setMax = this.#endSetter('max')
-  /** Those of both that follow the values. */
+  /** The ends, "min" or "max", that follow the values: their numbers are worked out from these. */
   readonly getOpenEnds = this.getter<readonly unknown[]>('openEnds', [])
   readonly getOrientation = this.getter<Orientation>('orientation', DEFAULT.ORIENTATION)
   readonly setOrientation = this.setter<Orientation>('orientation')

@@ -57,7 +57,7 @@ export class ChartConfig extends FramedConfig<ChartConfigJson> {
   /** Percent of a bar's width that it shares with the next one; a gap when negative. */
   readonly getOverlap = this.getter('overlap', 0)
   readonly setOverlap = this.numberSetter('overlap')
-  /** Those of the bars on the second axis, where they differ. */
+  /** Gap and overlap of the bars on the second axis, where they differ. */
   readonly getGapWidth2 = this.getter<number | null>('gapWidth2', () => this.getGapWidth())
   readonly setGapWidth2 = this.numberSetter('gapWidth2')
   readonly getOverlap2 = this.getter<number>('overlap2', () => this.getOverlap())

@@ -20,7 +20,7 @@ export function colorNumbers(numbers: NumberShape | null, write: Write): LabelOp
   return { formatter: formatter as LabelOptions['formatter'], rich }
 }
 
-/** The same for the numbers of an axis. */
+/** Like `colorNumbers`, for the numbers of an axis. */
 export function colorSteps(label: LabelConfig): AxisOptions['axisLabel'] {
   const numbers = label.getNumbers()
   if (listNumberColors(numbers).length === 0) return {}

@@ -45,7 +45,7 @@ export const getLegendPadding = (legend: LegendConfig): number =>
 
 /** Of the chart's width. */
 export const largestColumnShare = 1 / 3
-/** The same where less would tear words, or part those that hyphens join. */
+/** Of the chart's width, where less would tear words, or part those that hyphens join. */
 export const largestWordShare = 0.4
 /** Of the chart's height, for the rows after the first. */
 const largestRowsShare = 0.25

@@ -93,7 +93,7 @@ export function hasMarker(series: SeriesConfig): boolean {
 /** The icon of a line with its marks on it: the library draws it as the series itself. */
 const markedLine = 'inherit'
 
-/** Those of series that are drawn as lines. */
+/** The icons of series that are drawn as lines. */
 export const lineIcons: ReadonlySet<string> = new Set(['line', markedLine, 'none'])
 
 /** What stands for a line in the legend: nothing for one that isn't seen. */

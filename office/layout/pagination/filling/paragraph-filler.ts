@@ -5,7 +5,7 @@ import { lastSegment } from '#office/view/core/pm-element/segments.ts'
 import { BlockFiller } from './block-filler.ts'
 import { type BlockCut, FillResult, type Fit, Need, type NeedType } from './fit.ts'
 
-/** px that a picture has for each line that it counts as: more than a fraction within the text */
+/** px that a picture has to be high for each line of text that it counts as. Equations in a line are lower. */
 const heightForLine = 40
 
 /**

@@ -44,7 +44,7 @@ export class Footnotes {
     this.#feet.clear()
   }
 
-  /** Those that the block refers to. It may have several segments. */
+  /** The footnotes that the block refers to. It may have several segments. */
   of(block: Element): FootnotesById {
     if (this.#notes.size === 0) return none
     const node = peekRecord(block)?.node

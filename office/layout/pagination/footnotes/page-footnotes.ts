@@ -204,7 +204,7 @@ export class PageFootnotes {
     return placed.length > 0 ? space - left : 0
   }
 
-  /** These go to the next page after all, with their footnotes. */
+  /** The blocks go to the next page after all, with their footnotes. */
   leave(blocks: readonly Element[]): void {
     const isLeaving = ({ referring }: PlacedFootnote) =>
       referring !== undefined && blocks.includes(referring)

@@ -80,7 +80,7 @@ function collectPlaces(
   }
 }
 
-/** Those that it refers to. Blocks and rows that don't go on on another page may be without their lines. */
+/** The footnotes that an element refers to. Blocks and rows that are whole on one page may be without their lines. */
 export function idsIn(element: Element): readonly string[] {
   const node = peekRecord(element)?.node
   if (!node || referencesIn(node).length === 0) return []

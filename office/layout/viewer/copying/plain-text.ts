@@ -5,7 +5,7 @@ import { isListBlockType } from '#office/model/positions/list-block.ts'
 /** A line for each paragraph and each row of a table; tabs between cells. */
 const plainText = (content: Fragment): string => [...writePlainText(content)].join('\n')
 
-/** The same, block by block. */
+/** Like `plainText`, block by block. */
 export function* writePlainText(content: Fragment): Generator<string, void> {
   const nodes = content.getContent()
   if (nodes[0]?.isInline) yield inlineText(content)

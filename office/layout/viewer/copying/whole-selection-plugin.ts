@@ -15,7 +15,7 @@ export interface WholeSelectionOptions {
   readonly isGrowing?: () => boolean
 }
 
-/** Those of some thirty full pages. Strange ones take a second for 5,000. */
+/** The elements of some thirty full pages. Strange ones take a second for 5,000. */
 const defaultMaximum = 10_000
 
 /** Selects all of a long document by the pages near the view. */

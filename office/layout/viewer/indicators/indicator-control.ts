@@ -76,7 +76,7 @@ export abstract class IndicatorControl {
   /** Draws again what stands there. */
   onTrigger(): void {}
 
-  /** The same for what depends on the pages in view. */
+  /** Draws again what depends on the pages in view. */
   update(): void {}
 
   draw(): void {}

@@ -14,7 +14,7 @@ export abstract class MarksMigrationStep extends MigrationStep {
     return undefined
   }
 
-  /** Those that blocks and lists hold as JSON; nothing when they stay. */
+  /** The marks that blocks and lists hold as JSON; nothing when they stay. */
   protected migrateJsonMarks(_marks: MarkJsonSet, _node: Node): MarkJsonSet | undefined {
     return undefined
   }

@@ -389,7 +389,7 @@ export class DrawPlugin
     return renderer.renderFragment(fragment, this.ensureDomRenderOptions(options))
   }
 
-  /** The same, with a pause after each of its nodes. */
+  /** Like `renderFragment`, with a pause after each of its nodes. */
   *renderInSteps(
     fragment: Fragment,
     options?: RenderPassOptions,

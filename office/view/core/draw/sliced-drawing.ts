@@ -34,7 +34,7 @@ interface Replacement {
   readonly former: Element | null
 }
 
-/** So many more are drawn at once. */
+/** So many more blocks are drawn at once. */
 const fewBlocks = 20
 
 /** ms after which scrolling is over */

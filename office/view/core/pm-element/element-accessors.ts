@@ -11,7 +11,7 @@ declare module '#office/model/nodes/node-base.ts' {
 
 declare global {
   interface Element {
-    /** The same of any element. */
+    /** The shared handle of any element, good until the next one is asked for. */
     readonly $node: PmElement
   }
 }

@@ -244,7 +244,7 @@ export class PmElement {
     return walk(this.firstChild(), nextPmSibling, visit, receiver, stopOnResult)
   }
 
-  /** The same over everything in the child container, texts and decorations too. */
+  /** Like `forEach`, over everything in the child container, texts and decorations too. */
   forEachDOM<R>(
     visit: Visitor<ChildNode, R>,
     receiver?: unknown,

@@ -71,7 +71,7 @@ export class DrawingEditor {
   #drag: Drag | null = null
   /** The grid scrolls to the drawing that was just selected. */
   #isScrollingTo = false
-  /** Those that may lie elsewhere than the workbook knows yet, with what it knows. */
+  /** Drawings that may lie elsewhere than the workbook knows yet, with what it knows. */
   readonly #ahead = new Map<DrawingView, StoredPlace>()
   readonly #keysDone = new DelayTimer((view: DrawingView) => void this.#commit(view))
 

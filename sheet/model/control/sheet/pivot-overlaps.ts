@@ -71,7 +71,7 @@ export function getPivotOverlapKind(
 }
 
 /**
- * The same for whole rows or columns. Those between the page fields and the body of a table are empty, but
+ * Like `getPivotOverlapKind`, for whole rows or columns. Those between the page fields and the body of a table are empty, but
  * it needs them.
  */
 export function getLineOverlapKind(

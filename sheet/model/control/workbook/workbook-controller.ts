@@ -237,7 +237,7 @@ export class WorkbookController {
     return true
   }
 
-  /** Those that only the sheet itself knows. */
+  /** Copies the names that only the sheet itself knows. */
   #copyNames(sheetId: string, oldTitle: string, newId: string, title: string): void {
     for (const { name, value, scope } of this.workbook.getNameManager().list()) {
       if (scope !== sheetId) continue

@@ -93,7 +93,7 @@ function leanNames(longest: number, distance: number, height: number, style: Tex
   }
 }
 
-/** The same for the places whose names are written, where not all are: these lean only where they have to. */
+/** How the names of `named` places stand, where not all are written: these lean only where they have to. */
 function fitNamed(
   named: readonly unknown[],
   categories: readonly unknown[],

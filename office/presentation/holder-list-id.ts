@@ -1,0 +1,2 @@
+/** The list of a master's or layout's holder, whose levels are what lists of slides look like. */
+export const holderListId = '_'
