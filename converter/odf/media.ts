@@ -7,9 +7,11 @@ import { descendant, elements, type XmlElement } from '../xml/xml-element.ts'
 import { makeChartPart } from './chart/chart-part.ts'
 import type {
   DrawingParts,
+  EmbeddedDrawing,
   EmbeddedFormula,
   EmbeddedSheet,
   EmbeddedText,
+  SeenArea,
 } from './drawing/drawing-parts.ts'
 import { makeEquation } from './formula/equation.ts'
 import { usualFontSize } from './lengths.ts'
@@ -68,6 +70,7 @@ export class Media {
       },
       readFormula: path => this.#readFormula(partName(path)),
       readSheet: path => this.#readSheet(partName(path)),
+      readDrawing: path => this.#readDrawing(partName(path), part),
       readText: path => this.#readText(partName(path)),
       sizeOfPicture: path => {
         const bytes = this.#bytesOf(partName(path))
@@ -130,18 +133,38 @@ export class Media {
       : descendant(content, 'office:body', 'office:spreadsheet', 'table:table')
     if (!table) return undefined
     if (text) this.#file.budget.readText(this.#source.sizeOf(`${folder}/content.xml`))
+    const area = this.#readSeen(folder, text ? 'ViewArea' : 'VisibleArea')
+    // That of a text counts from the edge of its page.
+    const corner = text
+      ? { left: 0, top: 0 }
+      : { left: Math.max(0, area.left), top: Math.max(0, area.top) }
+    return { table, styles: this.#stylesOf(folder, content), seen: { ...area, ...corner } }
+  }
+
+  #readSeen(folder: string, area: string): SeenArea {
     const settings = readSettings(this.#source.readXml(`${folder}/settings.xml`))
-    const length = (name: string) =>
-      Math.max(0, Number(settings.get(name)) || 0) * hundredthOfMillimetre
-    const area = text ? 'ViewArea' : 'VisibleArea'
-    const seen = {
-      // That of a text counts from the edge of its page.
-      left: text ? 0 : length(`${area}Left`),
-      top: text ? 0 : length(`${area}Top`),
-      width: length(`${area}Width`),
-      height: length(`${area}Height`),
+    const length = (side: string) =>
+      (Number(settings.get(`${area}${side}`)) || 0) * hundredthOfMillimetre
+    return {
+      left: length('Left'),
+      top: length('Top'),
+      width: Math.max(0, length('Width')),
+      height: Math.max(0, length('Height')),
     }
-    return { table, styles: this.#stylesOf(folder, content), seen }
+  }
+
+  #readDrawing(folder: string, part: string): EmbeddedDrawing | undefined {
+    const content = this.#objectAt(folder)
+    const page = descendant(content, 'office:body', 'office:drawing', 'draw:page')
+    if (!page) return undefined
+    this.#file.budget.readText(this.#source.sizeOf(`${folder}/content.xml`))
+    return {
+      page,
+      styles: this.#stylesOf(folder, content),
+      // It may name itself as an object in it.
+      parts: { ...this.#partsIn(folder, part), ...noObjects },
+      seen: this.#readSeen(folder, 'VisibleArea'),
+    }
   }
 
   #readText(folder: string): EmbeddedText | undefined {
@@ -177,6 +200,14 @@ export class Media {
   #stylesOf(folder: string, content: XmlElement | undefined): OdfStyles {
     return new OdfStyles([this.#source.readXml(`${folder}/styles.xml`), content])
   }
+}
+
+const noObjects = {
+  addChart: () => undefined,
+  readFormula: () => undefined,
+  readSheet: () => undefined,
+  readDrawing: () => undefined,
+  readText: () => undefined,
 }
 
 /** The table of a text that has nothing else to show. */

@@ -384,13 +384,15 @@ it('begins pages where the styles of tables and paragraphs say so', async () => 
   const file = await open(
     'text',
     '<text:p text:style-name="End">1</text:p><text:p>2</text:p>' +
-      '<table:table table:style-name="New"><table:table-row><table:table-cell><text:p>3</text:p></table:table-cell></table:table-row></table:table>',
+      '<table:table table:style-name="New"><table:table-row><table:table-cell><text:p>3</text:p></table:table-cell></table:table-row></table:table>' +
+      '<text:p text:style-name="End">4</text:p><text:p text:style-name="Top">5</text:p>',
     style('End', 'paragraph', 'fo:break-after="page"') +
+      style('Top', 'paragraph', 'fo:break-before="page"') +
       style('New', 'table', 'fo:break-before="page"'),
   )
   const body = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')[0]!
   const pages = body.content!.map(node => (node.type === 'page_break' ? '|' : textOf(node)))
-  expect(pages.join('')).toBe('1|2|3')
+  expect(pages.join('')).toBe('1|2|34|5')
 })
 
 it('measures tab stops from the indent, and keeps headings with the room above a table', async () => {

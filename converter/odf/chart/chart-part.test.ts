@@ -15,6 +15,7 @@ const parts = {
   readFormula: nothing,
   readSheet: nothing,
   readText: nothing,
+  readDrawing: nothing,
   addLink: nothing,
 }
 

@@ -24,8 +24,19 @@ export interface EmbeddedSheet {
   readonly seen: SeenArea
 }
 
-/** The part of a sheet that its frame shows, in 1/12700 pt. Its sides are 0 where the file doesn't say them. */
-interface SeenArea extends Size {
+/** A drawing of another file. */
+export interface EmbeddedDrawing {
+  /** the one that is shown, with its shapes */
+  readonly page: XmlElement
+  /** those of its own file */
+  readonly styles: OdfStyles
+  /** for the pictures in it */
+  readonly parts: DrawingParts
+  readonly seen: SeenArea
+}
+
+/** The part of a sheet or drawing that its frame shows, in 1/12700 pt. Its sides are 0 where the file doesn't say them. */
+export interface SeenArea extends Size {
   readonly left: number
   readonly top: number
 }
@@ -42,6 +53,8 @@ export interface DrawingParts {
   readFormula(path: string): EmbeddedFormula | undefined
   /** The first sheet that an object holds; undefined for an object of another kind. */
   readSheet(path: string): EmbeddedSheet | undefined
+  /** The drawing that an object holds; undefined for an object of another kind. */
+  readDrawing(path: string): EmbeddedDrawing | undefined
   /** The text that an object holds; undefined for an object of another kind. */
   readText(path: string): EmbeddedText | undefined
   /** Undefined for an address that leads nowhere from here. */

@@ -5,9 +5,9 @@ import { childElement, childrenNamed, elements, type XmlElement } from '../../xm
 import { readEmu, readPt } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { isCollapsed, listTableParts, repeated } from '../table-parts.ts'
-import type { DrawingParts, EmbeddedSheet } from './drawing-parts.ts'
+import type { DrawingParts, EmbeddedSheet, SeenArea } from './drawing-parts.ts'
 
-/** How much larger a sheet is in its frame than in its own file. */
+/** How much larger a sheet or drawing is in its frame than in its own file. */
 export interface SheetScale {
   readonly across: number
   readonly down: number
@@ -16,7 +16,7 @@ export interface SheetScale {
 /** Sheets that are larger, or as many times smaller, come from damaged files. */
 const largestScale = 10
 
-export function scaleInFrame({ seen }: EmbeddedSheet, frame: Size): SheetScale {
+export function scaleInFrame(seen: SeenArea, frame: Size): SheetScale {
   const scale = (length: number, inFile: number) =>
     inFile > 0 && length > 0
       ? Math.min(largestScale, Math.max(1 / largestScale, length / inFile))

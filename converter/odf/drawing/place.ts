@@ -62,10 +62,11 @@ export function placeAround(places: readonly Place[]): Place {
   return { x, y, width: most(2) - x, height: most(3) - y, turn: 0 }
 }
 
-/** Writes `a:xfrm`, or the element of that kind that frames have. */
-export function transformElement(place: Place, name = 'a:xfrm', isGroup = false): XmlElement {
-  const corner = { x: Math.round(place.x), y: Math.round(place.y) }
-  const size = { cx: Math.round(place.width), cy: Math.round(place.height) }
+/**
+ * Writes `a:xfrm`, or the element of that kind that frames have. `inside` is what a group covers in the coordinates of its
+ * members.
+ */
+export function transformElement(place: Place, name = 'a:xfrm', inside?: Box): XmlElement {
   const degrees = (place.turn * 180) / Math.PI
   return makeElement(
     name,
@@ -75,14 +76,18 @@ export function transformElement(place: Place, name = 'a:xfrm', isGroup = false)
       flipV: place.flipV ? 1 : undefined,
     },
     [
-      makeElement('a:off', corner),
-      makeElement('a:ext', size),
-      // The members of groups have the page's own coordinates.
-      isGroup ? makeElement('a:chOff', corner) : undefined,
-      isGroup ? makeElement('a:chExt', size) : undefined,
+      ...boxElements(place, 'a:off', 'a:ext'),
+      ...(inside ? boxElements(inside, 'a:chOff', 'a:chExt') : []),
     ],
   )
 }
+
+type Box = Pick<Place, 'x' | 'y' | 'width' | 'height'>
+
+const boxElements = ({ x, y, width, height }: Box, corner: string, size: string) => [
+  makeElement(corner, { x: Math.round(x), y: Math.round(y) }),
+  makeElement(size, { cx: Math.round(width), cy: Math.round(height) }),
+]
 
 /** Each is applied to what the ones before it gave. */
 function readTransforms(text: string): Matrix {

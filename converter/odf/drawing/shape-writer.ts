@@ -8,9 +8,10 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import { readEmu } from '../lengths.ts'
+import type { OdfStyles } from '../odf-styles.ts'
 import { plainText } from '../plain-text.ts'
 import type { DrawingParts, EmbeddedFormula } from './drawing-parts.ts'
-import { findSheet, scaleInFrame } from './embedded-sheet.ts'
+import { findSheet, type SheetScale, scaleInFrame } from './embedded-sheet.ts'
 import { flatBodies, shadeBody } from './flat-bodies.ts'
 import { makeFormulaShape } from './formula-shape.ts'
 import { presetGeometry, readShapeGeometry } from './geometry/shape-geometry.ts'
@@ -102,17 +103,43 @@ function writeFrame(frame: XmlElement, source: ShapeSource): WrittenShape[] {
   const picture = makePicture(frame, place, style, source)
   if (picture) return [{ element: picture, place }, ...writePictureText(frame, place, source)]
   const sheet = findSheet(frame, source.parts)
-  if (!sheet) return writeEmbeddedText(frame, place, source)
-  const scale = scaleInFrame(sheet, place)
-  const own: ShapeSource = {
-    ...source,
-    styles: sheet.styles,
-    writeText: (cell, look) =>
-      source
-        .writeText(cell, look, sheet.styles)
-        .map(body => scaleText(body, Math.min(scale.across, scale.down))),
+  if (!sheet) {
+    return writeEmbeddedDrawing(frame, place, source) ?? writeEmbeddedText(frame, place, source)
   }
+  const scale = scaleInFrame(sheet.seen, place)
+  const own = sourceInFrame(source, sheet.styles, scale)
   return [{ element: writeTable(frame, sheet.table, place, style, own, scale), place }]
+}
+
+/** For what comes from another file, and is larger or smaller in its frame. */
+const sourceInFrame = (
+  source: ShapeSource,
+  styles: OdfStyles,
+  { across, down }: SheetScale,
+): ShapeSource => ({
+  ...source,
+  styles,
+  writeText: (content, look) =>
+    source.writeText(content, look, styles).map(body => scaleText(body, Math.min(across, down))),
+})
+
+function writeEmbeddedDrawing(
+  frame: XmlElement,
+  place: Place,
+  source: ShapeSource,
+): WrittenShape[] | undefined {
+  const object = childElement(frame, 'draw:object')?.attributes['xlink:href']
+  const drawing = object ? source.parts.readDrawing(object) : undefined
+  if (!drawing) return undefined
+  const { page, styles, parts, seen } = drawing
+  const own = { ...sourceInFrame(source, styles, scaleInFrame(seen, place)), parts }
+  const members = elements(page).flatMap(shape => writeShapes(shape, own))
+  if (members.length === 0) return []
+  const inside =
+    seen.width && seen.height
+      ? { ...seen, x: seen.left, y: seen.top }
+      : placeAround(members.map(member => member.place))
+  return [{ element: makeGroup(frame, members, place, inside, source), place }]
 }
 
 /** What is written on a picture. */
@@ -314,10 +341,18 @@ function writeGroup(group: XmlElement, source: ShapeSource): WrittenShape[] {
   const members = elements(group).flatMap(child => writeShapes(child, source))
   if (members.length === 0) return []
   const place = placeAround(members.map(member => member.place))
-  const element = makeElement('p:grpSp', {}, [
-    makeNames('p:nvGrpSpPr', group, source.parts),
-    makeElement('p:grpSpPr', {}, [transformElement(place, 'a:xfrm', true)]),
+  return [{ element: makeGroup(group, members, place, place, source), place }]
+}
+
+const makeGroup = (
+  group: XmlElement,
+  members: readonly WrittenShape[],
+  place: Place,
+  inside: Parameters<typeof transformElement>[2],
+  { parts }: ShapeSource,
+) =>
+  makeElement('p:grpSp', {}, [
+    makeNames('p:nvGrpSpPr', group, parts),
+    makeElement('p:grpSpPr', {}, [transformElement(place, 'a:xfrm', inside)]),
     ...members.map(member => member.element),
   ])
-  return [{ element, place }]
-}

@@ -26,3 +26,7 @@ export function formulaInText({ equation, size }: EmbeddedFormula, frame: Proper
   const children = [...room('left'), ...equation.children, ...room('right')]
   return inOwnLetters({ equation: { ...equation, children }, size })
 }
+
+/** Whether a formula stands in the middle of a line of its own. */
+export const isDisplayed = ({ attributes }: XmlElement, frame: Properties) =>
+  attributes['text:anchor-type'] !== 'as-char' && frame.get('style:horizontal-pos') === 'center'

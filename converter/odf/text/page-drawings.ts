@@ -31,3 +31,9 @@ export class PageDrawings {
     return this.#waiting.splice(0).flatMap(({ runs }) => runs)
   }
 }
+
+/** What stands among the blocks of a text belongs to a page, also where it doesn't say so. */
+export const onPage = (drawing: XmlElement): XmlElement => ({
+  ...drawing,
+  attributes: { 'text:anchor-type': 'page', ...drawing.attributes },
+})

@@ -11,6 +11,7 @@ import { makeBorders, roomOfLine } from './paragraph-properties.ts'
 const usualLine = 240
 const usualMargin = 1134
 const usualWidth = 11_906
+const usualHeight = 16_838
 
 const kinds = ['header', 'footer'] as const
 export type PageTextKind = (typeof kinds)[number]
@@ -72,6 +73,10 @@ function usualPage(styles: OdfStyles): Properties {
 /** 1/20 pt, of the text's usual pages */
 export const pageWidth = (styles: OdfStyles): number =>
   readTwips(usualPage(styles).get('fo:page-width')) ?? usualWidth
+
+/** The same */
+export const pageHeight = (styles: OdfStyles): number =>
+  readTwips(usualPage(styles).get('fo:page-height')) ?? usualHeight
 
 /** 1/20 pt between the margins of these */
 export function textWidth(styles: OdfStyles): number {
@@ -189,7 +194,7 @@ export function makeSection(
     makeElement('w:type', { 'w:val': beginningOf(first, styles) }),
     makeElement('w:pgSz', {
       'w:w': readTwips(properties.get('fo:page-width')) ?? usualWidth,
-      'w:h': readTwips(properties.get('fo:page-height')) ?? 16_838,
+      'w:h': readTwips(properties.get('fo:page-height')) ?? usualHeight,
     }),
     makeMargins(sized, first, properties, styles),
     makePageBorders(properties),

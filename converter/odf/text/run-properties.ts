@@ -56,6 +56,7 @@ function writeProperties(properties: Properties, styles: OdfStyles): XmlElement 
     valued('w:szCs', halfPoints),
     valued('w:color', readColor(get('fo:color'))),
     valued('w:spacing', readTwips(get('fo:letter-spacing'))),
+    valued('w:w', toPercent(readShare(get('style:text-scale')))),
     underline
       ? makeElement('w:u', {
           'w:val': isDouble ? 'double' : underline,
@@ -66,6 +67,8 @@ function writeProperties(properties: Properties, styles: OdfStyles): XmlElement 
     ground ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }) : undefined,
   ])
 }
+
+const toPercent = (share: number | undefined) => share && Math.round(share * 100)
 
 function makeFonts(properties: Properties, styles: OdfStyles): XmlElement | undefined {
   const find = (suffix: string) => {

@@ -63,3 +63,18 @@ it('has the box of a caption be as high as its text, however high it was stored'
   expect(drawn).toContain('"name":"a:spAutoFit","attributes":{"growing sides":"down"}')
   expect(drawn).toContain(`"cy":"${3 * 12_700}"`)
 })
+
+it('has the drawings of a page on it, whatever breaks their own texts name', async () => {
+  const frame = (page: number) =>
+    `<draw:frame draw:name="${page}" text:anchor-page-number="${page}" svg:width="1in" svg:height="1in"><draw:text-box><text:p text:style-name="B"/></draw:text-box></draw:frame>`
+  const bytes = makeOdf('text', {
+    content: `${frame(1)}${frame(3)}<text:p>one</text:p><text:p text:style-name="B">two</text:p><text:p text:style-name="B">three</text:p>`,
+    styles:
+      '<style:style style:name="B" style:family="paragraph" style:master-page-name="M"><style:paragraph-properties fo:break-before="page"/></style:style>',
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const drawn = JSON.stringify(file.readXml('word/document.xml'))
+  const order = [...drawn.matchAll(/"name":"([13])"|"children":\["(one|two|three)"\]/g)]
+  expect(order.map(([, page, word]) => page ?? word)).toEqual(['1', 'one', 'two', '3', 'three'])
+  expect(drawn).toContain('"relativeFrom":"page"')
+})

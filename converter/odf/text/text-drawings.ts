@@ -1,4 +1,4 @@
-import { type TextAnchor, textDrawing } from '../../art/text-drawing.ts'
+import { type AnchorSide, type TextAnchor, textDrawing } from '../../art/text-drawing.ts'
 import { fullTurn, isLying } from '../../drawing/box.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
@@ -9,10 +9,15 @@ import { writeShapes } from '../drawing/shape-writer.ts'
 import { readEmu, readPt, usualFontSize } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { withGrowth, withLeastSize, withSharedSize } from './frame-size.ts'
+import { pageHeight, pageWidth } from './page-layouts.ts'
 import { usualFrames } from './usual-styles.ts'
 
-/** Gives the blocks of a text that stands in a frame or shape. */
-export type InnerTextWriter = (content: XmlElement, look: Properties) => readonly XmlElement[]
+/** Gives the blocks of a text that stands in a frame or shape. `own` are the styles of one from another file. */
+export type InnerTextWriter = (
+  content: XmlElement,
+  look: Properties,
+  own?: OdfStyles,
+) => readonly XmlElement[]
 
 const horizontalOrigins: ReadonlyMap<string, string> = new Map([
   ['page', 'page'],
@@ -67,9 +72,9 @@ export function writeTextDrawing(
   const source: ShapeSource = {
     styles,
     parts,
-    writeText: (content, { room, text }) => [
+    writeText: (content, { room, text }, own) => [
       makeElement('wps:txbx', {}, [
-        makeElement('w:txbxContent', {}, writeText(content, text.lookAt(0))),
+        makeElement('w:txbxContent', {}, writeText(content, text.lookAt(0), own)),
       ]),
       withGrowth(room, content),
     ],
@@ -82,7 +87,9 @@ export function writeTextDrawing(
   const sized = withSharedSize(withLeastSize(element, styles), styles)
   return writeShapes(sized, source).map(shape => {
     const { place, element: figure } = shape
-    const anchor = isInLine ? undefined : readAnchor(element, placeOfAnchor(shape), look)
+    const anchor = isInLine
+      ? undefined
+      : keepOnPage(readAnchor(element, placeOfAnchor(shape), look), element, place, styles)
     const raise = isInLine ? raiseInLine(element, look, place.height / emuPerPt, textSize) : 0
     const properties = raise
       ? makeElement('w:rPr', {}, [makeElement('w:position', { 'w:val': Math.round(2 * raise) })])
@@ -126,6 +133,25 @@ function placeOfAnchor({ element, place }: WrittenShape): Place {
   const lies = isLying(fullTurn((turn * 180) / Math.PI))
   if (!lies || element.name.endsWith(':pic')) return place
   return { ...place, x: x + (width - height) / 2, y: y + (height - width) / 2 }
+}
+
+/** Frames never leave their page, whatever place they name. Shapes may. */
+function keepOnPage(
+  anchor: TextAnchor,
+  { name }: XmlElement,
+  { width, height }: Place,
+  styles: OdfStyles,
+): TextAnchor {
+  if (name !== 'draw:frame') return anchor
+  const keep = (side: AnchorSide, size: number, page: number) => {
+    const most = Math.max(0, (page / 20) * emuPerPt - size)
+    return side.from === 'page' && side.offset > most ? { ...side, offset: most } : side
+  }
+  return {
+    ...anchor,
+    horizontal: keep(anchor.horizontal, width, pageWidth(styles)),
+    vertical: keep(anchor.vertical, height, pageHeight(styles)),
+  }
 }
 
 function readAnchor({ name, attributes }: XmlElement, place: Place, look: Properties): TextAnchor {

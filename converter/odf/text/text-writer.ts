@@ -12,7 +12,7 @@ import {
 import type { DrawingParts, EmbeddedSheet } from '../drawing/drawing-parts.ts'
 import { cellTextLook, findSheet } from '../drawing/embedded-sheet.ts'
 import { findFormula, isDrawing } from '../drawing/shape-writer.ts'
-import { formulaInText } from '../formula/formula-in-text.ts'
+import { formulaInText, isDisplayed } from '../formula/formula-in-text.ts'
 import { inOwnLetters } from '../formula/own-letters.ts'
 import { readTwips } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
@@ -22,11 +22,12 @@ import { makeRoom } from './empty-room.ts'
 import { answerOf, fieldCode } from './fields.ts'
 import { deepestLevel, hasHeadingNumber, headingLevel } from './headings.ts'
 import { takeInitial } from './large-initial.ts'
+import { LetterCase } from './letter-case.ts'
 import { withSpaceForLine } from './line-below-picture.ts'
 import { partAtGaps } from './line-gaps.ts'
 import { ListNumbering } from './list-styles.ts'
 import { makeNumberRun, type NoteNumbers, withNoteNumber } from './note-numbers.ts'
-import { PageDrawings } from './page-drawings.ts'
+import { onPage, PageDrawings } from './page-drawings.ts'
 import {
   isNumbered,
   type ListPlace,
@@ -42,7 +43,7 @@ import { type InnerTextWriter, writeTextDrawing } from './text-drawings.ts'
 import { contentsField, contentsTitle, isUnmadeContents } from './unmade-contents.ts'
 import { withUsualStops } from './usual-stops.ts'
 import { findWatermark } from './watermark.ts'
-import { writeTable } from './write-table.ts'
+import { asTable, writeTable } from './write-table.ts'
 
 /** What a text takes from its file, and where it leaves what doesn't stand in it. */
 export interface TextParts extends DrawingParts {
@@ -118,6 +119,7 @@ export class TextWriter {
   /** that of the paragraph that is written */
   #space = new WhiteSpace()
   #scripts = new ScriptLooks(false)
+  #letters = new LetterCase()
   readonly #listsById = new Map<string, number>()
   /** by the style that paragraphs name for their lists */
   readonly #paragraphLists = new Map<string, number>()
@@ -131,6 +133,8 @@ export class TextWriter {
   #hasPageNotes = false
   /** Whether the last paragraph is to stand on the page of the next block. */
   #keepsNext = false
+  /** The last block ends its page. */
+  #breaksNext = false
   /** how many cells, notes and frames lie around what is written */
   #depth = 0
   readonly #pages = new PageDrawings()
@@ -152,8 +156,9 @@ export class TextWriter {
     this.#onPage = onPage
   }
 
-  /** All of a text, with what belongs to its pages. */
-  write(text: XmlElement): XmlElement[] {
+  /** All of a text, with what belongs to its pages. `around` is what a header or footer has around all of it. */
+  write(text: XmlElement, around = noSection): XmlElement[] {
+    this.#section = around
     this.#hasPageNotes = text.attributes['text:use-soft-page-breaks'] === 'true'
     const blocks = this.writeBlocks(text)
     const rest = this.#pages.takeAll()
@@ -174,7 +179,7 @@ export class TextWriter {
     if (name === 'table:table') {
       const style = element.attributes['table:style-name']
       const look = this.#styles.propertiesOf('table', style)
-      const breaks = this.#depth === 0 && look.get('fo:break-before') === 'page'
+      const breaks = this.#breaksPage(look)
       const kept = this.#keepsNext ? [makeElement('w:keepNext')] : []
       const marginAt = (side: string) => readTwips(look.get(`fo:margin-${side}`)) ?? 0
       const end = this.#turnTo('table', style, breaks)
@@ -183,13 +188,14 @@ export class TextWriter {
       const beginPage = () => this.#beginPage()
       const table = writeTable(element, this.#styles, writeCell, this.#section, beginPage)
       this.#keepsNext = false
+      this.#endPageAfter(look)
       const above = makeRoom('before', marginAt('top'), ...kept)
       return [...end, ...above, table, ...makeRoom('after', marginAt('bottom'))]
     }
     if (name === 'text:soft-page-break') this.#beginPage()
     if (isDrawing(element)) {
       const page = Number(element.attributes['text:anchor-page-number'] ?? 1) || 1
-      this.#pages.add(page, this.#writeDrawing(element))
+      this.#pages.add(page, this.#writeDrawing(onPage(element)))
       return []
     }
     if (element.attributes['text:display'] === 'none') return []
@@ -255,6 +261,7 @@ export class TextWriter {
       : this.#styles.propertiesOf('paragraph', style)
     this.#space = new WhiteSpace()
     this.#scripts = new ScriptLooks(runsLeft(own))
+    this.#letters = new LetterCase()
     const written = this.#writeRuns(element, own)
     const large = takeInitial(written, own, style, this.#styles)
     const runs = large?.runs ?? written
@@ -265,15 +272,15 @@ export class TextWriter {
     const tabbed = tabsFromIndent ? withUsualStops(made, element, this.#styles) : made
     const properties = withSpaceForLine(tabbed, element, own, this.#styles)
     this.#keepsNext = own.get('fo:keep-with-next') === 'always'
-    const breaks = own.get('fo:break-before') === 'page'
+    const breaks = this.#breaksPage(own)
     const end = this.#turnTo('paragraph', style, breaks)
-    if (breaks) this.#pages.endPage()
     const isPageBegun = this.#depth === 0 && (breaks || end.length > 0)
     if (isPageBegun && this.#hasPageNotes) runs.unshift(pageStart)
     const aside = this.#depth === 0 ? this.#pages.take() : []
-    if (this.#depth === 0 && own.get('fo:break-after') === 'page') runs.push(pageBreak)
+    this.#endPageAfter(own)
     const columns = this.#section.hasColumns ? { [inColumns]: 1 } : {}
-    const paragraph = makeElement('w:p', columns, [properties, ...aside, ...runs])
+    const placed = breaks && end.length === 0 ? withBreak(properties) : properties
+    const paragraph = makeElement('w:p', columns, [placed, ...aside, ...runs])
     return large ? [...end, large.initial, paragraph] : [...end, paragraph]
   }
 
@@ -297,6 +304,18 @@ export class TextWriter {
     return properties
   }
 
+  /** Whether a block with this look begins a page, or the one before it ended its own. Only those of the text itself do. */
+  #breaksPage(look: Properties): boolean {
+    if (this.#depth > 0) return false
+    const breaks = this.#breaksNext || look.get('fo:break-before') === 'page'
+    this.#breaksNext = false
+    return breaks
+  }
+
+  #endPageAfter(look: Properties): void {
+    if (this.#depth === 0) this.#breaksNext = look.get('fo:break-after') === 'page'
+  }
+
   /** What ends the pages before, where the next block begins others. */
   #turnTo(family: string, style: string | undefined, breaks: boolean): XmlElement[] {
     if (this.#depth > 0) {
@@ -309,8 +328,8 @@ export class TextWriter {
     const endsTitle = this.#onTitle < mostOnTitle
     this.#isBegun = true
     this.#onTitle = master ? 0 : this.#onTitle + 1
-    if (master) this.#pages.endPage()
     if (!master && !breaks) return []
+    this.#pages.endPage()
     const own = this.#styles.propertiesOf(family, style).get('style:page-number')
     // "auto", or 0 in files of older programs
     const number = Number(own) || undefined
@@ -374,7 +393,7 @@ export class TextWriter {
   #writeRuns(parent: XmlElement, look: Properties): XmlElement[] {
     return parent.children.flatMap(child => {
       if (isElement(child)) return this.#writeInline(child, look)
-      const text = showOpenSigns(this.#space.join(child))
+      const text = this.#letters.show(showOpenSigns(this.#space.join(child)), look)
       if (text === '') return []
       return this.#writeText(text, look)
     })
@@ -503,7 +522,8 @@ export class TextWriter {
     if (watermark) return [makeElement('w:r', {}, [watermark])]
     const sheet = findSheet(element, this.#parts)
     if (sheet) return this.#writeEmbedded(element, sheet)
-    const writeText: InnerTextWriter = (content, inner) => {
+    const writeText: InnerTextWriter = (content, inner, own) => {
+      if (own) return this.#writerOf(own, inner).#writeApart(content)
       const outer = this.#shapeLook
       this.#shapeLook = this.#isPartOfText(content) ? undefined : inner
       const blocks = trimFrame(this.#writeApart(content))
@@ -523,14 +543,21 @@ export class TextWriter {
 
   /** A sheet of another file, whose cells say how their text looks. Sheets in it, such as itself, aren't shown. */
   #writeEmbedded(frame: XmlElement, { table, styles }: EmbeddedSheet): XmlElement[] {
-    const parts = { ...this.#parts, readSheet: () => undefined }
-    const writer = new TextWriter(styles, new ListNumbering(styles), parts)
+    const writer = this.#writerOf(styles)
     const content = writeTable(table, styles, cell => {
       writer.#shapeLook = cellTextLook(cell, styles)
       return writer.#writeCell(cell)
     })
     const box = { ...frame, children: [makeElement('draw:text-box')] }
     return writeTextDrawing(box, this.#styles, this.#parts, () => [content])
+  }
+
+  /** For the texts in what comes from another file, which has styles of its own. */
+  #writerOf(styles: OdfStyles, look?: Properties): TextWriter {
+    const parts = { ...this.#parts, readSheet: () => undefined }
+    const writer = new TextWriter(styles, new ListNumbering(styles), parts)
+    writer.#shapeLook = look
+    return writer
   }
 
   #writeCell(cell: XmlElement): readonly XmlElement[] {
@@ -545,7 +572,7 @@ export class TextWriter {
   #writeApart(parent: XmlElement | undefined): XmlElement[] {
     this.#parts.budget.addElements(elementsApart)
     const [list, section] = [this.#list, this.#section]
-    const [space, scripts] = [this.#space, this.#scripts]
+    const [space, scripts, letters] = [this.#space, this.#scripts, this.#letters]
     this.#list = undefined
     this.#section = noSection
     this.#depth += 1
@@ -553,6 +580,7 @@ export class TextWriter {
     this.#depth -= 1
     this.#space = space
     this.#scripts = scripts
+    this.#letters = letters
     this.#section = section
     this.#list = list
     return blocks
@@ -563,13 +591,9 @@ export class TextWriter {
   }
 }
 
-/** Whether a formula stands in the middle of a line of its own. */
-const isDisplayed = ({ attributes }: XmlElement, frame: Properties) =>
-  attributes['text:anchor-type'] !== 'as-char' && frame.get('style:horizontal-pos') === 'center'
+const breakBefore = makeElement('w:pageBreakBefore')
 
-/** Programs name the tables in shapes apart, as older ones expect none there. */
-function asTable(element: XmlElement): XmlElement {
-  if (!element.name.startsWith('loext:table')) return element
-  const children = element.children.map(child => (isElement(child) ? asTable(child) : child))
-  return { ...element, name: element.name.replace('loext:', 'table:'), children }
-}
+const withBreak = (properties: XmlElement): XmlElement =>
+  childElement(properties, breakBefore.name)
+    ? properties
+    : { ...properties, children: [...properties.children, breakBefore] }

@@ -1,5 +1,5 @@
 import { makeElement } from '../../xml/make-element.ts'
-import { childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { childrenNamed, elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readColor, readShare, readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { listTableParts, repeated } from '../table-parts.ts'
@@ -301,4 +301,11 @@ function makePadding(look: Properties): XmlElement {
     return makeElement(`w:${side}`, { 'w:w': space ?? 0, 'w:type': 'dxa' })
   })
   return makeElement('w:tcMar', {}, sides)
+}
+
+/** Programs name the tables in shapes apart, as older ones expect none there. */
+export function asTable(element: XmlElement): XmlElement {
+  if (!element.name.startsWith('loext:table')) return element
+  const children = element.children.map(child => (isElement(child) ? asTable(child) : child))
+  return { ...element, name: element.name.replace('loext:', 'table:'), children }
 }

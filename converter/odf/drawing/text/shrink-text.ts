@@ -27,7 +27,7 @@ export function shrinkText(body: XmlElement, place: Place): XmlElement {
   return { ...body, children }
 }
 
-/** Changes the size of all letters, and of the spaces between paragraphs. `body` is `p:txBody`. */
+/** Changes the size of all letters, and of the spaces between paragraphs. `body` is `p:txBody` or `wps:txbx`. */
 export function scaleText(body: XmlElement, scale: number): XmlElement {
   const children = body.children.map(child => (isElement(child) ? resize(child, scale) : child))
   return { ...body, children }
@@ -38,6 +38,9 @@ function resize(element: XmlElement, scale: number): XmlElement {
   if (name === 'a:spcPts') {
     return makeElement(name, { val: Math.round(Number(attributes.val) * scale) })
   }
+  if (wordSizes.has(name)) {
+    return makeElement(name, { 'w:val': Math.round(Number(attributes['w:val']) * scale) })
+  }
   if (runLooks.has(name)) {
     const sz = String(Math.round(Number(attributes.sz ?? usualSize) * scale))
     return { ...element, attributes: { ...attributes, sz } }
@@ -46,7 +49,12 @@ function resize(element: XmlElement, scale: number): XmlElement {
 }
 
 const runLooks = new Set(['a:rPr', 'a:endParaRPr'])
-const resizedParts = new Set(['a:p', 'a:pPr', 'a:spcBef', 'a:spcAft', 'a:r', 'a:br', 'a:fld'])
+/** Shapes in texts hold paragraphs as texts have them. */
+const wordSizes = new Set(['w:sz', 'w:szCs'])
+const resizedParts = new Set([
+  ...['a:p', 'a:pPr', 'a:spcBef', 'a:spcAft', 'a:r', 'a:br', 'a:fld'],
+  ...['w:txbxContent', 'w:p', 'w:pPr', 'w:r', 'w:rPr'],
+])
 
 /** in 1/100 pt, of text that says nothing */
 const usualSize = 1800

@@ -1,0 +1,29 @@
+import type { Properties } from '../odf-styles.ts'
+
+const startsOfWords = /(?<![\p{L}\p{M}\p{N}'’])\p{L}/gu
+const endsInWord = /[\p{L}\p{M}\p{N}'’]$/u
+
+/**
+ * A paragraph may show its letters small, or begin its words with capitals. Modern files only know capitals throughout, so
+ * the letters themselves change.
+ */
+export class LetterCase {
+  /** Words may be parted into several texts. */
+  #isInWord = false
+
+  /** The text that goes on from here. */
+  show(text: string, look: Properties): string {
+    const isInWord = this.#isInWord
+    if (text !== '') this.#isInWord = endsInWord.test(text)
+    switch (look.get('fo:text-transform')) {
+      case 'lowercase':
+        return text.toLocaleLowerCase(look.get('fo:language'))
+      case 'capitalize':
+        return text.replace(startsOfWords, (letter, at) =>
+          at === 0 && isInWord ? letter : letter.toUpperCase(),
+        )
+      default:
+        return text
+    }
+  }
+}
