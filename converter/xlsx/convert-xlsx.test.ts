@@ -245,8 +245,8 @@ it('has a formula show what its file did', () => {
   )
   const formatAt = (col: number) =>
     style.numberFormats[style.styles[cells[0]![col]!.s - 1]![5]! - 1]?.fc
-  // An empty cell would show as nothing, and lend its format.
-  expect([valueAt(0, 0), formatAt(0)]).toEqual(['=IF(ISBLANK(B1),0,B1)', 'General;-General'])
+  // An empty cell would lend its format.
+  expect([valueAt(0, 0), formatAt(0)]).toEqual(['=B1', 'General;-General'])
   expect([valueAt(0, 2), formatAt(2)]).toEqual(['=C2', 'm/d/yyyy'])
 })
 
@@ -381,13 +381,13 @@ it.each([
       ['B2', '5'],
     ],
     '',
-    ['=IF(ISERROR(B1+1),B1+1,#VALUE!)', '=#VALUE!', 5],
+    ['=LET(found_,B1+1,IF(ISERROR(found_),found_,#VALUE!))', '=#VALUE!', 5],
     true,
   ],
   [
     'says where nothing can be computed, and nothing useful is stored',
     [
-      ['MMULT(B1,B2)', '0'],
+      ['DSUM(B1,B2)', '0'],
       ['B1:B2*2', ''],
       ['B1:B9*2', ''],
       ['=B2', 'str '],
@@ -405,23 +405,6 @@ it.each([
     ],
     '',
     ['30.12.2026', 'Dezember', '=TEXT(TODAY(),"mmmm")', 'December'],
-    true,
-  ],
-  [
-    'has the engine read dates and amounts that are texts',
-    [
-      ['"2024-01-31"-B1', ''],
-      ['"x"', 'str 08:30'],
-      ['A2-$A$1+SUM(A2:A2)', ''],
-      ['B1*"12.5%"-"$1,200"', ''],
-    ],
-    '',
-    [
-      '=VALUE("2024-01-31")-B1',
-      '08:30',
-      '=VALUE(A2)-$A$1+SUM(A2:A2)',
-      '=B1*VALUE("12.5%")-VALUE(SUBSTITUTE(SUBSTITUTE("$1,200",",",""),"$",""))',
-    ],
     true,
   ],
   [

@@ -9,8 +9,8 @@ import type { CellTable } from './cells/read-cells.ts'
 import { readRichValues } from './cells/rich-values.ts'
 import { SharedStrings } from './cells/shared-strings.ts'
 import { showSigns } from './cells/show-signs.ts'
-import { TextNumbers } from './cells/text-numbers.ts'
 import { findUnsettled, type SettledWorkbook } from './cells/unsettled-formulas.ts'
+import { WrittenDates } from './cells/written-dates.ts'
 import { addDrawings } from './drawings/add-drawings.ts'
 import { placeCellPictures } from './drawings/cell-pictures.ts'
 import { readDrawings } from './drawings/read-drawings.ts'
@@ -98,15 +98,20 @@ export function* convertTopFirst(
     ...withDrawings(sheets, source),
   }
   // Last, as charts and pivot tables look for results in the cells.
+  const dates = new WrittenDates(
+    new Map(sheets.map(({ name, snapshot }) => [name, cellsOf(snapshot)])),
+    { home: source.home, savedDay: findSavedDay(file) },
+  )
   const needsFormulas =
-    source.computesAll || (!info.isIterative && findUnsettled(toSettled(sheets, info, source)))
+    source.computesAll ||
+    (!info.isIterative && findUnsettled(toSettled(sheets, dates, info, source)))
   if (!source.computesAll) {
     for (const { snapshot } of sheets) showSigns(cellsOf(snapshot), source.styles)
   }
   const index = {
     ...writeIndex(sheets),
     needsFormulas,
-    ...(needsFormulas && { hasFileFormulas: true }),
+    ...(needsFormulas && { fileFormulas: { isDayFirst: dates.isDayFirst() } }),
   }
   return { object_id: '', content: { index, style: source.styles.json, ...content } }
 }
@@ -126,19 +131,16 @@ function toPivotSource(
 
 function toSettled(
   sheets: readonly (WorkbookSheet & ReadSheet)[],
+  dates: WrittenDates,
   { names, isOutdated }: WorkbookInfo,
-  { file, formulas, styles, home }: SheetSource,
+  { formulas, styles }: SheetSource,
 ): SettledWorkbook {
-  const cells = new Map(sheets.map(({ name, snapshot }) => [name, cellsOf(snapshot)]))
   return {
     sheets,
     formulas,
     styles,
     definitions: names.map(({ formula }) => formula),
-    textNumbers: new TextNumbers(sheetName => cells.get(sheetName), {
-      home,
-      savedDay: findSavedDay(file),
-    }),
+    dates,
     isOutdated,
   }
 }

@@ -184,7 +184,7 @@ it('takes an error that is stored as 0 for one, and a result that is missing for
   }
   expect(Object.values(sh_1.cells[0]!).map(({ v, r }) => r ?? v)).toEqual([
     '=#DIV/0!',
-    '=IF(ISERROR(1/D1),1/D1,#VALUE!)',
+    '=LET(found_,1/D1,IF(ISERROR(found_),found_,#VALUE!))',
     '=1/D1',
     0,
     '5',

@@ -2,7 +2,6 @@ import type { FilledCells } from '#sheet/model/workbook/snapshot.ts'
 import { namedErrors } from '#sheet/syntax/named-errors.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
 import { emptyText } from './cell-values.ts'
-import { emptyAsZero } from './empty-results.ts'
 import { centered, withOwnFormat } from './formula-style.ts'
 import type { SettledCell } from './settled-cell.ts'
 
@@ -19,14 +18,13 @@ export function computeCell(
   { stands, block }: { readonly stands: boolean; readonly block: FilledCells | undefined },
   styles: CellStyles,
 ): void {
-  const { entry, hasResult, isError, isZero } = cell
+  const { entry, hasResult, isError } = cell
   const { v } = entry
   entry.s = withOwnFormat(styles, entry.s)
-  const mayBeZero = (isZero || !hasResult) && !cell.formula.size
-  entry.v = `=${mayBeZero ? emptyAsZero(formula) : formula}`
+  entry.v = `=${formula}`
   // Only the kind of the error is missing: where the engine finds none, there was one all the same.
   if (stands && isError && !hasResult) {
-    entry.v = `=IF(ISERROR(${formula}),${formula},${someError})`
+    entry.v = `=LET(found_,${formula},IF(ISERROR(found_),found_,${someError}))`
   }
   if (block) entry.b = block
   if (v === undefined || typeof v === 'object') return

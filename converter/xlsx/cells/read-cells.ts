@@ -18,7 +18,6 @@ import {
   readValue,
   type ValueSource,
 } from './cell-values.ts'
-import { emptyAsZero } from './empty-results.ts'
 import { FilledBlock } from './filled-block.ts'
 import { centered, quoted, unquoted, withOwnFormat } from './formula-style.ts'
 import type { RichValue, RichValues } from './rich-values.ts'
@@ -239,11 +238,9 @@ export class CellReader implements CellVisitor {
   #readComputed(stored: StoredCell, formula: SourceFormula, s: number): CellEntry | undefined {
     const text = formula.write(this.#row, this.#col)
     if (text === undefined) return undefined
-    const isArray = stored.formula?.type === 'array'
-    const wasZero = isZero(stored) && !isArray
     const entry = {
       s: withOwnFormat(this.#source.styles, s),
-      v: `=${wasZero ? emptyAsZero(text) : text}`,
+      v: `=${text}`,
     }
     if (formula.block)
       this.#filled.push(

@@ -10,7 +10,7 @@ import { FormulaReaders } from './formula-readers.ts'
 import { isLocalText } from './local-text.ts'
 import type { SettledCell } from './settled-cell.ts'
 import type { SourceFormula } from './source-formula.ts'
-import type { TextNumbers } from './text-numbers.ts'
+import type { WrittenDates } from './written-dates.ts'
 
 export interface SettledSheet {
   readonly name: string
@@ -24,7 +24,7 @@ export interface SettledWorkbook {
   readonly styles: CellStyles
   /** what the workbook's names stand for */
   readonly definitions: readonly string[]
-  readonly textNumbers: TextNumbers
+  readonly dates: WrittenDates
   /** The file itself wants everything computed. */
   readonly isOutdated: boolean
 }
@@ -146,8 +146,8 @@ class UnsettledFormulas {
       if (fits) room -= others
       else if (one.hasResult) continue
       const block = fits ? findBlock(one.formula) : undefined
-      const formula = this.#workbook.textNumbers.spell(text, one.sheet.name, one.entry.v)
-      computeCell(one, formula, { stands: !this.#changing.has(one), block }, styles)
+      this.#workbook.dates.learn(text, one.sheet.name, one.entry.v)
+      computeCell(one, text, { stands: !this.#changing.has(one), block }, styles)
       isAnyComputed = true
     }
     return isAnyComputed

@@ -29,7 +29,10 @@ const nowhere: Coord = { row: 0, col: 0 }
 // Rules of one screen, read again for each of its cells.
 const referencesByFormula = new BoundedCache<string, CopiedReferences>(256)
 
-/** Whether the condition holds. Without a value it is that of the cell; formulas read it by themselves. */
+/**
+ * Whether a condition holds, be it that of a validation, a filter or a conditional format. Without a value it is that of
+ * the cell; formulas read it by themselves.
+ */
 export function testValidationRule(
   sheet: Sheet,
   row: number,

@@ -68,7 +68,9 @@ export class FormulaEngine {
     let outcome: EvaluationResult
     try {
       context.budget.pass(evaluationSteps)
-      const result = this.#getEvaluator(options).parse(formula).finalize(context)
+      const value = this.#getEvaluator(options).parse(formula).finalize(context)
+      const { emptyResult } = context.language
+      const result = emptyResult === null ? value : fillEmpty(value, emptyResult)
       const isUnsolved = context.isBeyondEngine
       outcome = isError(result)
         ? { error: result, result: null, isUnsolved }
@@ -140,6 +142,20 @@ export class FormulaEngine {
     }
     return context.postExec(options) ? found : undefined
   }
+}
+
+/** Most results have nothing to fill, and stay as they are. */
+function fillEmpty(value: unknown, filling: number): unknown {
+  if (!Array.isArray(value)) return value ?? filling
+  let filled: unknown[] | undefined
+  for (let at = 0; at < value.length; at++) {
+    // Empty rows are one and the same list.
+    const isRepeated = at > 0 && value[at] === value[at - 1]
+    const one = isRepeated ? (filled ?? value)[at - 1] : fillEmpty(value[at], filling)
+    if (one !== value[at]) filled ??= [...value]
+    if (filled) filled[at] = one
+  }
+  return filled ?? value
 }
 
 function explainFailure(failure: unknown): EvaluationResult {

@@ -1,18 +1,30 @@
 import { toNumber } from '../../syntax/constants.ts'
 import { div0, type ErrorValue, num, value as valueError } from '../../syntax/error-values.ts'
-import { anything, keepFormat, keepNull, type Plain } from './argument.ts'
+import { type Argument, anything, keepFormat, keepNull, type Plain } from './argument.ts'
 import { Comparator } from './comparator.ts'
+import type { EvalContext } from './eval-context.ts'
 import { defineFunction, type FormulaFunction, type OperatorTable } from './formula-function.ts'
 import { toText } from './to-text.ts'
 
+/** NaN for what is no number. */
+type ReadNumber = (operand: Plain, context: EvalContext) => number
+
+/** The operators that reckon. Workbooks differ in what else than numbers they take for one. */
+export function defineArithmetic(read: ReadNumber, operand: Argument<Plain>) {
+  const withFormat = keepFormat(operand)
+  return {
+    '+': defineBinary(add, read, withFormat),
+    '-': defineBinary((a, b) => add(a, -b), read, withFormat),
+    '*': defineBinary((a, b) => a * b, read, operand),
+    '/': defineBinary(divide, read, operand),
+    '^': defineBinary((a, b) => a ** b, read, operand),
+    '%': defineUnary(a => 0.01 * a, read, operand),
+    invert: defineUnary(a => -a, read, operand),
+  }
+}
+
 export const operatorTable: OperatorTable = {
-  '+': defineArithmetic(add, keepFormat(anything)),
-  '-': defineArithmetic((a, b) => add(a, -b), keepFormat(anything)),
-  '*': defineArithmetic((a, b) => a * b),
-  '/': defineArithmetic(divide),
-  '^': defineArithmetic((a, b) => a ** b),
-  '%': defineUnary(a => 0.01 * a),
-  invert: defineUnary(a => -a),
+  ...defineArithmetic(toNumber, anything),
   plus: defineFunction({ args: [anything], call: value => value }),
 
   '&': defineFunction({
@@ -28,15 +40,16 @@ export const operatorTable: OperatorTable = {
   '>=': defineComparison(Comparator.greaterThanOrEqual),
 }
 
-function defineArithmetic(
+function defineBinary(
   calculate: (a: number, b: number) => number | ErrorValue,
-  operand = anything,
+  read: ReadNumber,
+  operand: Argument<Plain>,
 ): FormulaFunction {
   return defineFunction({
     args: [operand, operand],
     call(left, right) {
-      const a = toNumber(left)
-      const b = toNumber(right)
+      const a = read(left, this)
+      const b = read(right, this)
       if (Number.isNaN(a) || Number.isNaN(b)) return valueError
       const result = calculate(a, b)
       return typeof result === 'number' && !Number.isFinite(result) ? num : result
@@ -60,11 +73,15 @@ function divide(a: number, b: number): number | ErrorValue {
   return quotient === Number.POSITIVE_INFINITY ? div0 : quotient
 }
 
-function defineUnary(calculate: (a: number) => number): FormulaFunction {
+function defineUnary(
+  calculate: (a: number) => number,
+  read: ReadNumber,
+  argument: Argument<Plain>,
+): FormulaFunction {
   return defineFunction({
-    args: [anything],
+    args: [argument],
     call(operand) {
-      const a = toNumber(operand)
+      const a = read(operand, this)
       return Number.isNaN(a) ? valueError : calculate(a)
     },
   })

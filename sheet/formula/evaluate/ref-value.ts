@@ -121,7 +121,8 @@ export class RefValue extends EvalValue {
 
   /** A formula that is a reference and nothing else looks like what it refers to. */
   override finalize(context: EvalContext): unknown {
-    return this.resolve(context, { keepNfId: true, keepLink: this.isSingleCell() })
+    const keepNull = context.language.emptyResult !== null
+    return this.resolve(context, { keepNfId: true, keepLink: this.isSingleCell(), keepNull })
   }
 
   override addCellRef(other: EvalValue): void {

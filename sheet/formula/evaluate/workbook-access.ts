@@ -1,5 +1,6 @@
 import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import type { CellStyle } from '../../model/style/cell-style.ts'
+import type { FileFormulas } from '../../model/workbook/snapshot.ts'
 import type { Coord } from '../../range/coord.ts'
 import type { CellRangeRef, FormulaRef } from '../../syntax/references.ts'
 import type { VectorIndexes } from '../functions/vector-indexes.ts'
@@ -18,6 +19,7 @@ export interface EvalWorkbook {
     get(name: string, scope?: string): string | undefined
   }
   getLocale(): LocaleHelper
+  readonly fileFormulas: FileFormulas | undefined
   getStyleManager(): { getNumberFormat(id: number): { readonly fc: string | null } }
 }
 

@@ -87,7 +87,7 @@ export const functionNames = functionSignatures.names
 export const fileSignatures = new FunctionSignatures(
   `
   AGGREGATE:vvr CELL:vr CHOOSECOLS:r CHOOSEROWS:r CONVERT DROP:rv FORECAST.LINEAR:vr FREQUENCY:r
-  HSTACK:r IFERROR:vb IFNA:vb LET:b LINEST:rrv LOOKUP:vr NUMBERVALUE SWITCH:vb TAKE:rv TEXTAFTER:vrv TEXTBEFORE:vrv
+  HSTACK:r IFERROR:vb IFNA:vb LET:b LINEST:rrv LOOKUP:vr MMULT:r NUMBERVALUE SWITCH:vb TAKE:rv TEXTAFTER:vrv TEXTBEFORE:vrv
   TEXTJOIN:vvr TEXTSPLIT:vrrv TOCOL:rv TOROW:rv TREND:rrrv VSTACK:r XMATCH:vrv
   `,
   functionSignatures,

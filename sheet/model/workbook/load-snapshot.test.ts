@@ -233,7 +233,7 @@ it('goes on to read formulas as the file means them when its workbook is changed
     const workbook = createWorkbook()
     loadWorkbook(workbook, {
       ...snapshot,
-      index: { ...snapshot.index, ...(at === 1 && { hasFileFormulas: true }) },
+      index: { ...snapshot.index, ...(at === 1 && { fileFormulas: { isDayFirst: true } }) },
     })
     const again = createWorkbook()
     loadWorkbook(again, new WorkbookSerializer(workbook).getSnapshot())

@@ -53,8 +53,8 @@ export function initWorkbookData(workbook: Workbook, snapshot: WorkbookSnapshot)
   const { index, define, pivotCaches, pivotTables } = snapshot
   workbook.getStyleManager().init(expandStyleKeys(snapshot.style))
   workbook.getNameManager().init(define)
-  workbook.hasFileFormulas = index.hasFileFormulas ?? false
-  if (workbook.hasFileFormulas) workbook.formulas?.readAsInFiles()
+  workbook.fileFormulas = index.fileFormulas
+  if (index.fileFormulas) workbook.formulas?.readAsInFiles()
   workbook.getPivotTableManager().init({ caches: pivotCaches ?? [], tables: pivotTables ?? [] })
   if (workbook.canChange()) workbook.control.read(snapshot)
   else workbook.storedLinks = new StoredLinks(snapshot.externals)

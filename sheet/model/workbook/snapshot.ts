@@ -97,6 +97,15 @@ export interface SheetTabJson {
   readonly deleted?: false
 }
 
+/**
+ * Formulas that come from a file mean what they do in the program that wrote it, and so do those that are typed beside
+ * them.
+ */
+export interface FileFormulas {
+  /** In its texts, "3/2/2026" is the 3rd of February. */
+  readonly isDayFirst: boolean
+}
+
 export interface SnapshotIndex {
   /** Ids of the sheets in the order of their tabs. */
   order: readonly string[]
@@ -107,8 +116,7 @@ export interface SnapshotIndex {
   readonly schemaVersion?: number
   /** False where no cell has to be computed. */
   readonly needsFormulas?: boolean
-  /** Formulas come from a file, and mean what they do in the program that wrote it. So do those that are typed. */
-  readonly hasFileFormulas?: boolean
+  readonly fileFormulas?: FileFormulas
   readonly gcVer?: unknown
   readonly ver?: unknown
 }

@@ -81,7 +81,7 @@ export class WorkbookSerializer {
       sheets,
       ver,
       ...(maxPivotIndex !== 0 && { maxPivotIndex }),
-      ...(this.#workbook.hasFileFormulas && { hasFileFormulas: true }),
+      ...(this.#workbook.fileFormulas && { fileFormulas: this.#workbook.fileFormulas }),
     }
   }
 

@@ -15,7 +15,13 @@ import { NameManager } from './name-manager.ts'
 import type { Notifier } from './notifier.ts'
 import type { WorkbookParts } from './parts.ts'
 import type { SheetCommentStore } from './sheet-comment-store.ts'
-import type { FeatureJson, SheetSnapshot, SheetTabJson, WorksheetContent } from './snapshot.ts'
+import type {
+  FeatureJson,
+  FileFormulas,
+  SheetSnapshot,
+  SheetTabJson,
+  WorksheetContent,
+} from './snapshot.ts'
 import type { StoredLinks } from './stored-links.ts'
 import { UnknownRefBuckets } from './unknown-ref-buckets.ts'
 import { collectColors, collectStyles, hasRtlContent } from './workbook-content.ts'
@@ -79,8 +85,7 @@ export class Workbook extends WorkbookSheets<Sheet> {
 
   /** False while sheets, or what lies over their cells, are still to come. */
   isWhole = true
-  /** Formulas mean what they do in the files of other programs. */
-  hasFileFormulas = false
+  fileFormulas: FileFormulas | undefined
   current: Sheet | null = null
   /** Only where nothing can be changed; else there is an external manager. */
   storedLinks: StoredLinks | undefined
@@ -170,7 +175,7 @@ export class Workbook extends WorkbookSheets<Sheet> {
     const { later } = this.#features
     if (!later || this.hasFunctions()) return this.canCompute()
     const [language] = await Promise.all([
-      later.loadFunctions(this.hasFileFormulas),
+      later.loadFunctions(this.fileFormulas !== undefined),
       this.loadFormulas(),
     ])
     if (!language || !this.#formulas) return false

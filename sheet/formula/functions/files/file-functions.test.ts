@@ -9,7 +9,7 @@ const cells = {
   ...{ L1: 'a', L2: 'b', L4: 'd', L5: 'x/y/z' },
 }
 
-const calculate = createCalculator(cells, { hasFileFormulas: true })
+const calculate = createCalculator(cells, { fileFormulas: { isDayFirst: true } })
 
 it.each([
   ['TEXTJOIN(", ",TRUE,L1:L5)', 'a, b, d, x/y/z'],
@@ -47,6 +47,8 @@ it.each([
   ['ROUND(CONVERT(K1,"mi","km"),6)&"/"&ROUND(CONVERT(2,"uk_gal","l"),4)', '16.09344/9.0922'],
   ['CONVERT(68,"F","C")&"/"&ROUND(CONVERT(-40,"C","F"),9)&"/"&CONVERT(3,"km2","ha")', '20/-40/300'],
   ['CONVERT(1,"kg","m")', '#N/A'],
+  ['CONCAT(MMULT(J1:K2,{1;10}))', '101202'],
+  ['MMULT(J1:K2,J1:K1)', '#VALUE!'],
   ['INDEX(VSTACK(J1:K2,J4:K5),4,2)', 7],
   ['SUM(INDEX(HSTACK(L1:L5,J1:K5),0,2))', 12],
   ['TEXT(1234567,"#,##0,K")', '1,235K'],
@@ -82,7 +84,7 @@ it.each([
 ])('reads %s as %s where a row is hidden', (formula, expected) => {
   const calculate = createCalculator(
     { J1: 1, J2: 2, J3: 4 },
-    { hiddenRows: [1], hasFileFormulas: true },
+    { hiddenRows: [1], fileFormulas: { isDayFirst: true } },
   )
   expect(calculate(formula)).toEqual(expected)
 })

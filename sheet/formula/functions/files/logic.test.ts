@@ -4,7 +4,10 @@ import { createCalculator } from '../testing/test-workbook.ts'
 
 const calculate = createCalculator(
   { A1: 1, A2: 2, A3: 3, B1: 'x', C1: '=C1' },
-  { hasFileFormulas: true, names: { a: 'Sheet1!$A$3', own: 'a*10', endless: 'LET(q,1,endless)' } },
+  {
+    fileFormulas: { isDayFirst: true },
+    names: { a: 'Sheet1!$A$3', own: 'a*10', endless: 'LET(q,1,endless)' },
+  },
 )
 
 it.each([
@@ -15,7 +18,7 @@ it.each([
   ['SWITCH("X",B1,1,2)', 1],
   ['SWITCH(A1:A3,1,"one",3,"three","?")', [['one'], ['?'], ['three']]],
   ['SUM(SWITCH(1,1,A1:A3))', 6],
-  ['SWITCH(1,1,)', null],
+  ['SWITCH(1,1,)', 0],
   ['SWITCH(1,2)', '#N/A'],
   // Drawn once
   ['SWITCH(RANDBETWEEN(1,3),1,"a",2,"b",3,"c")=""', false],

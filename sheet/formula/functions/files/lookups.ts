@@ -76,6 +76,11 @@ export const fileLookups: FunctionFamily = {
           return coordToLabel({ ...corner, isRowAbs: true, isColAbs: true })
         case 'contents':
           return cutReference(source, corner)
+        case 'type': {
+          const value = cutReference(source, corner).resolve(this, keepNullReading)
+          if (value === null) return 'b'
+          return typeof value === 'string' ? 'l' : 'v'
+        }
         case 'filename': {
           // Only the sheet's own name is known, which stands behind "]".
           this.markBeyondEngine()

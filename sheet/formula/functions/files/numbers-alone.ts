@@ -1,20 +1,29 @@
-import type { Plain, Whole } from '../../evaluate/argument.ts'
+import { na } from '../../../syntax/error-values.ts'
+import {
+  anything,
+  countConstants,
+  filled,
+  type Plain,
+  type Whole,
+} from '../../evaluate/argument.ts'
 import type {
   FormulaFunction,
   FunctionFamily,
   FunctionTable,
 } from '../../evaluate/formula-function.ts'
 import { flatten } from '../../evaluate/value-lists.ts'
+import { defineList } from '../define-list.ts'
+import { getLargest, pickNumbers } from '../statistics/numeric-values.ts'
 
-/** Others take texts that spell a number for one, in cells as well. */
+/** In workbooks that are made here, a cell with the text "12" counts as a number for them. */
 const summaries = `
-  DEVSQ GEOMEAN HARMEAN KURT LARGE MAX MEDIAN MIN MODE MODE.SNGL PERCENTILE PERCENTILE.EXC PERCENTILE.INC
+  DEVSQ GEOMEAN HARMEAN KURT LARGE MAX MEDIAN MIN PERCENTILE PERCENTILE.EXC PERCENTILE.INC
   PERCENTRANK PERCENTRANK.EXC PERCENTRANK.INC QUARTILE QUARTILE.EXC QUARTILE.INC RANK RANK.AVG RANK.EQ SKEW
   SKEW.P SMALL STDEV STDEV.P STDEV.S STDEVP TRIMMEAN VAR VAR.P VAR.S VARP
 `
-/** Where nothing was paid no time has passed, other than where 0 was. */
+/** An empty cell is no payment, and takes no time. One of 0 does. */
 const flows = 'IRR MIRR NPV'
-/** An empty cell or a word takes its partner with it. */
+/** Of their two lists, only pairs of two numbers count. */
 const pairs = `
   CORREL COVAR COVARIANCE.P COVARIANCE.S FORECAST INTERCEPT PEARSON RSQ SLOPE STEYX
 `
@@ -31,8 +40,16 @@ export function countNumbersAlone(functions: FunctionTable): FunctionFamily {
     ...change(flows, values => values.map(listNumbers)),
     ...change(pairs, keepPairs),
   ])
-  return { ...family, 'FORECAST.LINEAR': family.FORECAST! }
+  return { ...family, MODE: mode, 'MODE.SNGL': mode, 'FORECAST.LINEAR': family.FORECAST! }
 }
+
+/** The value that occurs most often, the first of several such. */
+const mode = defineList(countConstants(filled(anything)), areas => {
+  const counts = new Map<number, number>()
+  for (const one of pickNumbers(areas)) counts.set(one, (counts.get(one) ?? 0) + 1)
+  const most = getLargest([...counts.values()])
+  return most > 1 ? [...counts].find(([, count]) => count === most)![0] : na
+})
 
 function withPrepared(
   target: FormulaFunction,

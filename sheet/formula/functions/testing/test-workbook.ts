@@ -1,6 +1,7 @@
 import { SHEET_PLUGINS } from '../../../features/sheet-plugins.ts'
 import type { LocaleInfo } from '../../../model/locale/locale-data.ts'
 import { LocaleHelper } from '../../../model/locale/locale-helper.ts'
+import type { FileFormulas } from '../../../model/workbook/snapshot.ts'
 import { createWorkbook } from '../../../model/workbook/testing/create-workbook.ts'
 import type { Workbook } from '../../../model/workbook/workbook.ts'
 import type { Coord } from '../../../range/coord.ts'
@@ -28,7 +29,7 @@ export interface TestWorkbookOptions {
   readonly colCount?: number
   readonly locale?: readonly [code: string, info?: LocaleInfo]
   /** Formulas mean what they do in files. */
-  readonly hasFileFormulas?: boolean
+  readonly fileFormulas?: FileFormulas
 }
 
 /**
@@ -50,7 +51,8 @@ export class TestWorkbook {
     const localeHelper = new LocaleHelper(...locale)
     this.workbook = createWorkbook({}, { plugins: SHEET_PLUGINS }).createAlike(localeHelper)
     this.engine = asComputing(this.workbook).getFormulaParser()
-    if (options.hasFileFormulas) asComputing(this.workbook).formulas.readAsInFiles()
+    this.workbook.fileFormulas = options.fileFormulas
+    if (options.fileFormulas) asComputing(this.workbook).formulas.readAsInFiles()
     for (const [name, formula] of Object.entries(options.names ?? {})) {
       const [own, scope] = name.split('!').reverse()
       this.workbook.getNameManager().set(own!, formula, scope)
