@@ -45,6 +45,7 @@ import type { textDirectionAttrs } from './schema/marks/text-direction.ts'
 import type { frameAttrs } from './schema/marks/text-frame.ts'
 import type { gradientAttrs } from './schema/marks/text-gradient.ts'
 import type { outlineAttrs } from './schema/marks/text-outline.ts'
+import type { raiseAttrs } from './schema/marks/text-raise.ts'
 import type { shadowAttrs } from './schema/marks/text-shadow.ts'
 import type { TabStop } from './schema/node-state.ts'
 import type { chartAttrs } from './schema/objects/chart.ts'
@@ -194,6 +195,7 @@ interface MarkSpecs {
   text_outline: typeof outlineAttrs
   text_gradient: typeof gradientAttrs
   text_shadow: typeof shadowAttrs
+  text_raise: typeof raiseAttrs
   link: typeof linkAttrs
   page_field: typeof pageFieldAttrs
   tracking: { id: unknown }

@@ -97,6 +97,7 @@ declare module '#office/model/schema/kinds.ts' {
       | 'TextGradient'
       | 'TextIndent'
       | 'TextOutline'
+      | 'TextRaise'
       | 'TextShadow'
       | 'Underline'
   }

@@ -10,15 +10,15 @@ import { decryptBlowfish } from './blowfish.ts'
 
 const base64 = (bytes: Uint8Array) => btoa(String.fromCharCode(...bytes))
 
-/** Encrypts the content of a file as usual programs do, though with fewer rounds. */
-function encrypted(bytes: Uint8Array, password: string): Uint8Array {
+/** Encrypts a part of a file as usual programs do, though with fewer rounds. */
+function encrypted(bytes: Uint8Array, password: string, part = 'content.xml'): Uint8Array {
   const files = unzipSync(bytes)
-  const content = files['content.xml']!
+  const content = files[part] ?? strToU8('<module/>')
   const packed = deflateSync(content)
   const [salt, vector] = [new Uint8Array(16).fill(7), new Uint8Array(16).fill(9)]
   const key = pbkdf2(sha1, sha256(strToU8(password)), salt, { c: 10, dkLen: 32 })
   const manifest = `<manifest:manifest xmlns:manifest="urn:oasis:names:tc:opendocument:xmlns:manifest:1.0">
-    <manifest:file-entry manifest:full-path="content.xml" manifest:size="${content.length}">
+    <manifest:file-entry manifest:full-path="${part}" manifest:size="${content.length}">
     <manifest:encryption-data manifest:checksum-type="urn:x#sha256-1k" manifest:checksum="${base64(sha256(packed.subarray(0, 1024)))}">
     <manifest:algorithm manifest:algorithm-name="http://www.w3.org/2001/04/xmlenc#aes256-cbc" manifest:initialisation-vector="${base64(vector)}"/>
     <manifest:start-key-generation manifest:start-key-generation-name="http://www.w3.org/2000/09/xmldsig#sha256"/>
@@ -26,7 +26,8 @@ function encrypted(bytes: Uint8Array, password: string): Uint8Array {
     </manifest:encryption-data></manifest:file-entry></manifest:manifest>`
   return zipSync({
     mimetype: [files.mimetype!, { level: 0 }],
-    'content.xml': [cbc(key, vector).encrypt(packed), { level: 0 }],
+    'content.xml': files['content.xml']!,
+    [part]: [cbc(key, vector).encrypt(packed), { level: 0 }],
     'META-INF/manifest.xml': strToU8(`<!DOCTYPE manifest PUBLIC "a" "b.dtd">${manifest}`),
   })
 }
@@ -39,6 +40,13 @@ it('opens an encrypted text with its password alone', async () => {
   expect(await files.checkEncrypt('odt', 'a', 'ключ')).toBe(true)
   const result = await files.parse('odt', 'a', 'ключ')
   expect(await new Response(result!.payload).text()).toContain('hidden')
+})
+
+it('asks for no password where only macros have one', async () => {
+  const files = new OfficeFiles()
+  const text = makeOdf('text', { content: '<text:p>open</text:p>' })
+  await files.writeFile('a', encrypted(text, 'x', 'Basic/Library/Module.xml'))
+  expect(await files.checkEncrypt('odt', 'a', '')).toBe(true)
 })
 
 it('knows the cipher of older files', () => {

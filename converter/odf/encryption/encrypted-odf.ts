@@ -13,6 +13,8 @@ import { packFiles } from './pack-files.ts'
 const manifestName = 'META-INF/manifest.xml'
 /** Newer programs encrypt the whole document as one file. */
 const wholeName = 'encrypted-package'
+/** Macros have passwords of their own, which don't keep anybody from reading the document. */
+const macroFolder = 'Basic/'
 
 interface EncryptedFile {
   readonly encryption: FileEncryption
@@ -98,7 +100,7 @@ function readEncryptedFiles(manifest: XmlElement): Map<string, EncryptedFile> {
   for (const file of childrenNamed(manifest, 'manifest:file-entry')) {
     const data = childElement(file, 'manifest:encryption-data')
     const name = file.attributes['manifest:full-path']
-    if (!data || name === undefined) continue
+    if (!data || name === undefined || name.startsWith(macroFolder)) continue
     const size = Number(file.attributes['manifest:size'] ?? 0) || 0
     files.set(name, { encryption: readFileEncryption(data), size })
   }

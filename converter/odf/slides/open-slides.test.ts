@@ -455,6 +455,19 @@ it('draws a large dot of half the size as the small one, and moves lists with th
   expect(paragraph!.attrs).toMatchObject({ indentLeft: 90 })
 })
 
+it('has a small sign in the middle of its line', async () => {
+  const dash = bullet(1, '–').replace(
+    '</text:list-level',
+    '<style:text-properties fo:font-size="60%"/></text:list-level',
+  )
+  const deck = await openSlides({
+    styles: `<text:list-style style:name="L">${dash}</text:list-style>`,
+    content: `<draw:page><draw:frame ${place}><draw:text-box><text:list text:style-name="L"><text:list-item>
+      <text:p>a</text:p></text:list-item></text:list></draw:text-box></draw:frame></draw:page>`,
+  })
+  expect(JSON.stringify(deck.slides[0])).toContain('{"_":"text_raise","value":0.23}')
+})
+
 const madeBy = (project: string) => ({
   'meta.xml': `<office:document-meta><office:meta><meta:generator>OpenOffice.org/2.0$Linux
     OpenOffice.org_project/${project}</meta:generator></office:meta></office:document-meta>`,

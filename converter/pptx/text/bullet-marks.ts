@@ -3,6 +3,7 @@ import { solidLineFactor } from '#converter/fonts/font-lines.ts'
 import type { MarkJson } from '../../document-json.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
+import { round } from '../../round.ts'
 import type { BulletProperties } from './bullets.ts'
 import { fontOf, marksOf, usualSize } from './marks.ts'
 import { type RunProperties, unfilled } from './run-properties.ts'
@@ -10,9 +11,10 @@ import { textWidth } from './text-width.ts'
 
 /** A marker looks like the text that it stands before, but for what is said of it alone. */
 export function bulletMarks(
-  { font, color, size }: BulletProperties,
+  properties: BulletProperties,
   text: RunProperties,
 ): readonly MarkJson[] {
+  const { font, color, size } = properties
   const textSize = text.size ?? usualSize
   const own = size && ('points' in size ? size.points : size.share * textSize)
   const isSign = isSymbolFont(font ?? undefined)
@@ -28,7 +30,22 @@ export function bulletMarks(
     // Signs of symbol fonts are Unicode by now, which those fonts don't have. They look alike before all texts.
     latin: isSign ? undefined : latin,
   }
-  return marksOf(look)
+  const raise = properties.isCentered ? riseToMiddle(properties, look.size!, textSize) : 0
+  return raise > leastRaise ? [...marksOf(look), { _: 'text_raise', value: raise }] : marksOf(look)
+}
+
+/** What letters have above their line beyond what they have below it, in shares of their size */
+const usualRise = 0.69
+const symbolRise = 0.51
+const pictureRise = 0.75
+/** Less isn't seen. */
+const leastRaise = 0.03
+
+/** How far a marker of this size stands above its line in the middle of the text, in shares of its own size. */
+function riseToMiddle({ bullet, font }: BulletProperties, size: number, textSize: number): number {
+  const isPicture = bullet?.kind === 'sign' && bullet.picture !== undefined
+  const own = isPicture ? pictureRise : isSymbolFont(font ?? undefined) ? symbolRise : usualRise
+  return round((usualRise * textSize - own * size) / 2 / size)
 }
 
 /** The lines of such a font would move down behind their markers. */

@@ -25,6 +25,8 @@ export interface BulletProperties {
   readonly color?: string | null
   /** a share of the text's size, or pt */
   readonly size?: { readonly share: number } | { readonly points: number }
+  /** Whatever its size, it stands in the middle of its line. */
+  readonly isCentered?: boolean
 }
 
 export function readBullet(properties: XmlElement, source: ColorSource): BulletProperties {
@@ -42,6 +44,7 @@ export function readBullet(properties: XmlElement, source: ColorSource): BulletP
   if (share) found.size = { share: clampShare(readShare(share.attributes.val)) }
   else if (points) found.size = { points: readInteger(points.attributes.val) / 100 }
   else if (childElement(properties, 'a:buSzTx')) found.size = { share: 1 }
+  if ((share ?? points)?.attributes.centered) found.isCentered = true
   return found
 }
 
@@ -85,7 +88,8 @@ export function withSeenSize(properties: BulletProperties): BulletProperties {
   const share = Math.min(1, size.share * (scale ?? 1))
   // A large dot this small would stand at the foot of its line, where the small one stands in the middle.
   if (sign === '●' && share <= smallDot) {
-    return { ...properties, bullet: { kind: 'sign', sign: '•' }, size: undefined }
+    const small: Bullet = { kind: 'sign', sign: '•' }
+    return { ...properties, bullet: small, size: undefined, isCentered: undefined }
   }
   return scale ? { ...properties, size: { share } } : properties
 }

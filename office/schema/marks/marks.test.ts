@@ -38,6 +38,7 @@ describe('the style of a text', () => {
       { 'text-shadow': '0px 0px 20px #000000ff' },
     ],
     [[{ _: 'text_frame', value: '#ff0000', width: 2 }], { outline: '2pt solid #ff0000' }],
+    [[{ _: 'text_raise', value: 0.2 }], { position: 'relative', top: '-0.2em' }],
     [[{ _: 'emphasis_marks', value: 'url(x)' }], { 'text-emphasis-style': 'filled dot' }],
     [[underline, strike], { 'text-decoration-line': 'underline line-through' }],
     [[{ _: 'font_family', value: 'Helvetica' }], { 'font-family': '"Helvetica","Arial"' }],

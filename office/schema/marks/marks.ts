@@ -13,6 +13,7 @@ import { TextDirectionType } from './text-direction.ts'
 import { TextFrameType } from './text-frame.ts'
 import { TextGradientType } from './text-gradient.ts'
 import { TextOutlineType } from './text-outline.ts'
+import { TextRaiseType } from './text-raise.ts'
 import { TextShadowType } from './text-shadow.ts'
 
 /** The place in the list is the rank, by which the marks of a text are sorted. */
@@ -37,6 +38,7 @@ export const characterMarks = [
   ['text_outline', TextOutlineType],
   ['text_gradient', TextGradientType],
   ['text_shadow', TextShadowType],
+  ['text_raise', TextRaiseType],
 ] as const satisfies MarkSpecs
 
 export const blockMarks: MarkSpecs = [

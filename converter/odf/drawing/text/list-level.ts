@@ -81,7 +81,8 @@ function readLevel(element: XmlElement, styles: OdfStyles): ListLevel {
   }
 }
 
-const sizeInPoints = (points: number) => makeElement('a:buSzPts', { val: Math.round(points * 100) })
+const sizeInPoints = (points: number) =>
+  makeElement('a:buSzPts', { val: Math.round(points * 100), centered: 1 })
 
 function makeBullet(element: XmlElement, styles: OdfStyles): XmlElement[] {
   const sign = makeSign(element)
@@ -94,8 +95,9 @@ function makeBullet(element: XmlElement, styles: OdfStyles): XmlElement[] {
   const font = name ? styles.fontNamed(name) : attributes['fo:font-family']?.replace(/['"]/g, '')
   return [
     sign,
-    ...(share ? [makeElement('a:buSzPct', { val: Math.round(share * 100_000) })] : []),
-    ...(points ? [sizeInPoints(points)] : []),
+    points
+      ? sizeInPoints(points)
+      : makeElement('a:buSzPct', { val: Math.round((share ?? 1) * 100_000), centered: 1 }),
     ...(color ? [makeElement('a:buClr', {}, [makeColor(color)])] : []),
     ...(font ? [makeElement('a:buFont', { typeface: font })] : []),
   ]
