@@ -220,9 +220,12 @@ function readAreaOutline(
   }
   const part = ellipseParts.get(attributes['draw:kind'] ?? '')
   if (!part) return presetGeometry('ellipse')
-  // From angle to angle clockwise there, counter-clockwise here.
-  const angle = (side: string) =>
-    angleFromDegrees((360 - (Number(attributes[`draw:${side}-angle`]) || 0)) % 360)
+  // From angle to angle clockwise there, counter-clockwise here, and of the circle that the ellipse is made of.
+  const angle = (side: string) => {
+    const turn = ((Number(attributes[`draw:${side}-angle`]) || 0) * Math.PI) / 180
+    const seen = Math.atan2(place.height * Math.sin(turn), place.width * Math.cos(turn))
+    return angleFromDegrees((360 - (seen * 180) / Math.PI) % 360)
+  }
   return presetGeometry(part, { adj1: angle('end'), adj2: angle('start') })
 }
 
@@ -264,7 +267,10 @@ function makeShape(
         : placeLines(part, side, findPlace),
     )
   const text = turnText(written, geometry)
-  const fill = keepDirection(makeFill(style.properties, styles, parts, isShape, place), place)
+  const isOpen = element.attributes['draw:kind'] === 'arc'
+  const fill = isOpen
+    ? noFill
+    : keepDirection(makeFill(style.properties, styles, parts, isShape, place), place)
   const line = makeLine(style.properties, styles, isShape)
   if (isLettering(geometry)) {
     const paint = fill.name === 'a:noFill' ? (childElement(line, 'a:solidFill') ?? fill) : fill

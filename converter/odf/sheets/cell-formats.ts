@@ -82,6 +82,11 @@ export class CellFormats {
     return isSeen
   }
 
+  /** pt of its letters */
+  sizeOf(style: string | undefined): number {
+    return this.#fontOf(this.#styles.propertiesOf('table-cell', style ?? 'Default')).sz
+  }
+
   #writeFormatCode(name: string): string {
     return writeFormatCode(
       this.#styles.attributeOf('table-cell', name, 'style:data-style-name'),

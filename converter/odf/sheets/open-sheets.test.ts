@@ -451,3 +451,22 @@ it('keeps a drawing that lies on the page at the cells where its author saw it',
   }
   expect(sh_1.drawing[0]!.pos).toMatchObject({ type: 1, from: { row: 9, col: 1 } })
 })
+
+it.each([
+  ['too low for its letters', 'true', undefined],
+  ['as low as somebody chose it', 'false', 20],
+])('reads the height of a row that is %s', async (_, isOptimal, height) => {
+  const content = `<table:table table:name="One"><table:table-row table:style-name="R">
+    <table:table-cell table:style-name="C"><text:p>a</text:p></table:table-cell></table:table-row></table:table>`
+  const styles = `<style:style style:name="R" style:family="table-row"><style:table-row-properties
+      style:row-height="15pt" style:use-optimal-row-height="${isOptimal}"/></style:style>
+    <style:style style:name="C" style:family="table-cell"><style:text-properties fo:font-size="24pt"/></style:style>`
+  const file = await openOfficeFile(
+    makeOdf('spreadsheet', { content, styles }),
+    new ReadingBudget(),
+  )
+  const { sh_1 } = convertXlsx(file, new FileImages(file)).content as unknown as {
+    sh_1: { rows: { h?: number }[] }
+  }
+  expect(sh_1.rows[0]?.h).toBe(height)
+})

@@ -53,6 +53,8 @@ interface SheetTarget {
 /** pt */
 const usualColumnWidth = 64
 const usualRowHeight = 12.8
+/** No font's lines are lower, as a multiple of its size. */
+const lowestLine = 1.1
 /** Equal cells and rows are written once with a count. Empty ones beyond these aren't worth a cell. */
 const mostEmptyCells = 256
 const mostEmptyRows = 2000
@@ -165,8 +167,10 @@ export class SheetWriter {
     const isFixed = look.get('style:use-optimal-row-height') === 'false'
     const isHidden = isInHidden || isCollapsed(attributes)
     this.#lines.rows.add(count, isHidden ? 0 : emuFromPt(height ?? usualRowHeight))
+    // Programs that don't draw rows leave them too low for their letters: then these are measured.
+    const isKept = height !== undefined && (isFixed || height >= this.#leastHeight(cells))
     const rowAttributes =
-      (height === undefined ? '' : ` ht="${height}"${isFixed ? ' customHeight="1"' : ''}`) +
+      (!isKept ? '' : ` ht="${height}"${isFixed ? ' customHeight="1"' : ''}`) +
       (isHidden ? ' hidden="1"' : '')
     const written = Math.min(count, isEmpty ? mostEmptyRows : this.#countEqualRows(cells, count))
     // The last rows of a sheet are written as one that repeats to its end, or to the row before.
@@ -182,6 +186,22 @@ export class SheetWriter {
       }
     }
     this.#row += count
+  }
+
+  /** pt that the letters of a row need in any font. Those of cells that go on below it have more room. */
+  #leastHeight(cells: readonly XmlElement[]): number {
+    let col = 0
+    let size = 0
+    for (const cell of cells) {
+      const { attributes } = cell
+      const isOwn = Number(attributes['table:number-rows-spanned'] ?? 1) === 1
+      if (isOwn && childrenNamed(cell, 'text:p').length > 0) {
+        const style = attributes['table:style-name'] ?? this.#columnStyles[col]
+        size = Math.max(size, this.#formats.sizeOf(style))
+      }
+      col += countOf(attributes['table:number-columns-repeated'], sheetLimits.cols - col)
+    }
+    return size * lowestLine
   }
 
   /** Columns whose own style is seen have that of the last rows instead. */

@@ -623,6 +623,18 @@ it('draws lines in their place whose points lie beside the box that the file nam
   expect(outlines[1]).toEqual(outlines[0])
 })
 
+it('draws an arc of a flat ellipse as a line to where its program sees the angles', async () => {
+  const { objects } = await openSlides({
+    content: `<draw:page><draw:ellipse draw:kind="arc" draw:start-angle="45" draw:end-angle="90"
+      svg:x="0in" svg:y="0in" svg:width="2in" svg:height="1in"/></draw:page>`,
+    styles: style('standard', 'graphic', '<style:graphic-properties draw:fill="solid"/>'),
+  })
+  const [shape] = nodesOfType(objects()[0]!, 'shape')
+  // From the top to 26.565 degrees above the right side
+  const ends = { adj1: 16_200_000, adj2: 20_006_097 }
+  expect(shape!.attrs).toMatchObject({ fill: false, cust_points: ends })
+})
+
 it('lights the lid of a can', async () => {
   const { objects } = await openSlides({
     content: `<draw:page><draw:custom-shape ${place}><draw:enhanced-geometry draw:type="can" svg:viewBox="0 0 9 9"
@@ -862,6 +874,17 @@ it('gives links the colour that they have in such files, unless their text has i
   const colors = links.map(({ marks }) => marks!.find(({ _ }) => _ === 'color')!.value)
   expect(colors).toEqual(['#000080', '#ff0000'])
   expect(links.flatMap(({ marks }) => marks!).some(({ _ }) => /underline/.test(_))).toBe(false)
+})
+
+it.each([
+  ['page1', 'Slide 1'],
+  ['Prices', 'Prices'],
+])('writes the name of the slide "%s" as %s', async (name, shown) => {
+  const deck = await openSlides({
+    content: `<draw:page draw:name="${name}"><draw:frame ${place}><draw:text-box>
+      <text:p><text:page-name>&lt;slide-name&gt;</text:page-name></text:p></draw:text-box></draw:frame></draw:page>`,
+  })
+  expect(textOf(deck.objects()[0]!)).toBe(shown)
 })
 
 it('follows links to slides that have no name of their own, and colours those that lead nowhere', async () => {

@@ -23,11 +23,17 @@ export class SlideFields {
 
   /** What a field such as `presentation:footer` shows on a slide; undefined for any other element. */
   textOf(field: XmlElement, slide: XmlElement): string | undefined {
+    // The file has a mere placeholder in it.
+    if (/^(?:loext|text):page-name$/.test(field.name)) return nameOf(slide)
     const kind = /^presentation:(header|footer|date-time)$/.exec(field.name)?.[1]
     if (!kind) return undefined
     return this.#texts.get(`${kind} ${slide.attributes[`presentation:use-${kind}-name`]}`) ?? ''
   }
 }
+
+/** "page2" is one without a name of its own. */
+const nameOf = ({ attributes }: XmlElement) =>
+  (attributes['draw:name'] ?? '').replace(/^page(?=\d+$)/, 'Slide ')
 
 function today(format: string | undefined, styles: OdfStyles): string {
   const now = new Date()
