@@ -15,6 +15,10 @@ export interface SectionLook {
 
 export const noSection: SectionLook = { left: 0, right: 0, ground: undefined, hasColumns: false }
 
+/** Conditions are stored with what came of them. */
+export const isHiddenSection = ({ attributes }: XmlElement): boolean =>
+  attributes['text:display'] === 'none' || attributes['text:is-hidden'] === 'true'
+
 /** One in another section has the outer one's margins, or else its own ones, which count from the page, too. */
 export function readSection(
   { attributes }: XmlElement,

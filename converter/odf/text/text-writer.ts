@@ -38,7 +38,7 @@ import {
 import { type ParagraphSpaces, trimCell, trimFrame } from './paragraph-spaces.ts'
 import { makeRunProperties } from './run-properties.ts'
 import { ScriptLooks } from './script-looks.ts'
-import { noSection, placeInSection, readSection } from './section-look.ts'
+import { isHiddenSection, noSection, placeInSection, readSection } from './section-look.ts'
 import { type InnerTextWriter, writeTextDrawing } from './text-drawings.ts'
 import { contentsField, contentsTitle, isUnmadeContents } from './unmade-contents.ts'
 import { withUsualStops } from './usual-stops.ts'
@@ -198,7 +198,7 @@ export class TextWriter {
       this.#pages.add(page, this.#writeDrawing(onPage(element)))
       return []
     }
-    if (element.attributes['text:display'] === 'none') return []
+    if (isHiddenSection(element)) return []
     if (isUnmadeContents(element)) {
       return [...this.writeBlocks(contentsTitle(element)), contentsField(element)]
     }
