@@ -23,7 +23,7 @@ import type { OfficePayload, Reading } from './reading.ts'
 
 interface InputFile {
   readonly bytes: Uint8Array
-  /** the same, with the type that its server names */
+  /** the file with the type that its server names */
   readonly sent?: Blob
   /** Read with the first question about it. It remembers the key that opened the file. */
   encryption?: ReturnType<typeof readEncryption>

@@ -40,11 +40,11 @@ let ready: Promise<void> | undefined
 let isReady = false
 /** by names in lower case, the CSS families in which the device draws what a stand-in has no letters for */
 const fitted = new Map<string, string>()
-/** the same of fonts that nothing is known of */
+/** names in lower case of fonts that nothing is known of */
 const unknown = new Set<string>()
 /** of all fonts that are fitted: a document within the page has to be given them */
 export const fittedFaces: FontFace[] = []
-/** the same as style sheets, by names in lower case: pictures know nothing of the fonts around them */
+/** rules of style sheets for fitted fonts, by names in lower case: pictures know nothing of the fonts around them */
 export const fittedRules = new Map<string, string>()
 
 /**

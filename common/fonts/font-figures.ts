@@ -17,9 +17,25 @@ export const genericFamilies: Readonly<Record<FontKind, string>> = {
 
 /** Scripts that fonts are made for beside Latin letters, by their languages; `zh` and `tw` have simple and full Chinese signs. */
 const scripts = [
-  ...(['zh', 'tw', 'ja', 'ko'] as const),
-  ...(['ar', 'he', 'th', 'lo', 'km'] as const),
-  ...(['hi', 'bn', 'gu', 'pa', 'ta', 'te', 'kn', 'ml', 'or', 'si'] as const),
+  'zh',
+  'tw',
+  'ja',
+  'ko',
+  'ar',
+  'he',
+  'th',
+  'lo',
+  'km',
+  'hi',
+  'bn',
+  'gu',
+  'pa',
+  'ta',
+  'te',
+  'kn',
+  'ml',
+  'or',
+  'si',
 ] as const
 
 export type OtherScript = (typeof scripts)[number]
@@ -37,9 +53,9 @@ export interface FontFigures {
   readonly widths: readonly number[]
   /** of a letter in texts in capitals, where these are much narrower than those of other fonts that are as wide */
   readonly capitals?: number
-  /** by the cut, where it isn't in proportion to the letters: people line words up with spaces */
+  /** of a space, by the cut, where it isn't in proportion to the letters: people line words up with spaces */
   readonly spaces?: readonly number[]
-  /** the same of a digit: cells are as wide as their numbers */
+  /** of a digit, by the cut, where it isn't in proportion to the letters: cells are as wide as their numbers */
   readonly digits?: readonly number[]
   /** of an underscore, where it isn't half as wide as the font is high */
   readonly lines?: number
@@ -59,8 +75,8 @@ export const hasHalfWidths = ({ widths, spaces, digits }: FontFigures): boolean 
 /**
  * Reads a row of a table of fonts: names in lower case, a colon, the kind with ascent, descent, gap and widths (normal,
  * bold, italic and both). A star stands for a font whose usual letters are as strong as bold ones of others. Behind further
- * words are the widths of capitals, of a space and a digit (normal and bold), of an underscore, and of letters of the script that is named,
- * with the wide space between them.
+ * words are the widths of capitals, of a space and a digit (normal and bold), of an underscore, and of letters of the
+ * script that is named, with the wide space between them.
  */
 export function readFontRow(row: string): { names: readonly string[]; figures: FontFigures } {
   const [names = '', rest = ''] = row.split(':')

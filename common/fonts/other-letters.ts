@@ -25,7 +25,7 @@ interface Script {
   readonly sample: string
   /** of a letter in `sample`, in 1/1000 of the size of Noto's font */
   readonly width: number
-  /** the same of a letter as the table of fonts counts them: each once */
+  /** likewise, of a letter as the table of fonts counts them: each once */
   readonly letter: number
   readonly sans: Sources
   /** where letters with serifs look different */
@@ -214,7 +214,7 @@ const scripts: Readonly<Record<OtherScript, Script>> = {
   },
 }
 
-/** Noto's Naskh has them as Urdu writes them. */
+/** Noto's Naskh has these digits as Urdu writes them. */
 const persianDigits = { range: 'U+6F0-6F9', lackedBy: /naskh/i }
 
 /** Fonts of two series, such as "B Nazanin" and "2 Titr", have Persian digits in the places of Latin ones. */
@@ -281,32 +281,51 @@ export function findOtherLetters(
   if (!standIn) return undefined
   const look = { source: standIn.source, weight, style: 'normal' } as const
   const scale = (width / usual.letter) * (usual.width / standIn.width)
-  const faces: FittedFace[] = [{ ...look, features, range, scale: scaled ? 1 : scale }]
-  if (scaled && Math.abs(scale - 1) >= leastDifference) {
-    faces.push({ ...look, features, range: scaled, scale })
-  }
-  if (isClose) faces.push({ ...look, ...closePoints, scale: 1 })
-  if (wideSpace) faces.push({ ...look, range: 'U+3000', scale: wideSpace / usual.letter })
-  if (script === 'ar' && persianDigits.lackedBy.test(standIn.source)) {
-    const plain = findStandIn(script, false, weight)
-    if (plain && plain !== standIn) {
-      const digits = { source: plain.source, range: persianDigits.range }
-      faces.push({ ...look, ...digits, scale: (scale * standIn.width) / plain.width })
-    }
-  }
-  if (script === 'ar' && hasPersianDigits.test(name)) {
-    const scale = (font.digits?.[0] ?? persianDigitWidth) / persianDigitWidth
-    faces.push({ ...look, source: drawPersianDigits(weight), range: 'U+30-39', scale })
-  }
-  if (hasHalfWidths(font) && hasNarrowForms(standIn.source)) {
-    faces.unshift({ ...look, ...fullWidths, scale: 1 }, { ...look, ...halfWidths, scale: 1 })
-  }
-  const marked = findMarkedLetters(font, weight)
+  const isScaledApart = scaled !== undefined && Math.abs(scale - 1) >= leastDifference
+  const hasNarrowLatin = hasHalfWidths(font) && hasNarrowForms(standIn.source)
+  const faces: FittedFace[] = [
+    ...(hasNarrowLatin
+      ? [fullWidths, halfWidths].map(each => ({ ...look, ...each, scale: 1 }))
+      : []),
+    { ...look, features, range, scale: scaled ? 1 : scale },
+    ...(isScaledApart ? [{ ...look, features, range: scaled, scale }] : []),
+    ...(isClose ? [{ ...look, ...closePoints, scale: 1 }] : []),
+    ...(wideSpace ? [{ ...look, range: 'U+3000', scale: wideSpace / usual.letter }] : []),
+    ...(script === 'ar' ? digitsOf(name, font, weight, standIn, scale) : []),
+  ]
   return {
-    marked,
+    marked: findMarkedLetters(font, weight),
     faces,
     latin: range === eastAsianRange ? findLatinOf(standIn.source) : undefined,
   }
+}
+
+/** Digits of Arabic and Persian texts, where `standIn`, which has the letters at this scale, lacks the right ones. */
+function digitsOf(
+  name: string,
+  { digits }: FontFigures,
+  weight: 'normal' | 'bold',
+  standIn: StandIn,
+  scale: number,
+): FittedFace[] {
+  const look = { weight, style: 'normal' } as const
+  const faces: FittedFace[] = []
+  const plain = persianDigits.lackedBy.test(standIn.source) && findStandIn('ar', false, weight)
+  if (plain && plain !== standIn) {
+    const { range } = persianDigits
+    faces.push({
+      ...look,
+      source: plain.source,
+      range,
+      scale: (scale * standIn.width) / plain.width,
+    })
+  }
+  if (hasPersianDigits.test(name)) {
+    const source = drawPersianDigits(weight)
+    const digitScale = (digits?.[0] ?? persianDigitWidth) / persianDigitWidth
+    faces.push({ ...look, source, range: 'U+30-39', scale: digitScale })
+  }
+  return faces
 }
 
 function findMarkedLetters(

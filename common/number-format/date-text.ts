@@ -6,12 +6,17 @@ import type { SerialDateParts } from './serial-date.ts'
 
 type DateWriter = (run: string, date: SerialDateParts, words: DateWords) => string
 
+/** Years of the Buddhist calendar before the first one of the usual calendar */
+const yearsOfBuddha = 543
+/** The year before the first one of the republic, by which Taiwan counts */
+const yearBeforeRepublic = 1911
+
 /** By the kind of token that shows them. */
 type DateWriters = { readonly [Kind in TokenKind]?: DateWriter }
 
 const writers: DateWriters = {
   y: (run, date) => writeYear(run, date.year),
-  b: (run, date) => writeYear(run, date.year + 543),
+  b: (run, date) => writeYear(run, date.year + yearsOfBuddha),
   e: (_, date) => String(date.year),
   m: writeMonth,
   d: writeDay,
@@ -31,7 +36,10 @@ const japaneseWriters: DateWriters = {
     toJapaneseYear(year, month, day).names[Math.min(run.length, 3) - 1]!,
 }
 
-/** What languages count in other ways than the usual one, by their tags. */
+/**
+ * What languages count in other ways than the usual one, by their tags. A format can also have their number, in
+ * hexadecimal: 411 is Japanese, 404 the Chinese of Taiwan.
+ */
 const calendars: readonly (readonly [tag: RegExp, writers: DateWriters])[] = [
   [
     // The first year of a reign has a sign of its own.
@@ -42,10 +50,12 @@ const calendars: readonly (readonly [tag: RegExp, writers: DateWriters])[] = [
     },
   ],
   [/411$|^ja-/i, japaneseWriters],
-  // Years since the republic was founded.
   [
     /404$|^zh-TW\b/i,
-    { e: (_, { year }) => String(year > 1911 ? year - 1911 : year), g: () => '民國' },
+    {
+      e: (_, { year }) => String(year > yearBeforeRepublic ? year - yearBeforeRepublic : year),
+      g: () => '民國',
+    },
   ],
   [
     /-u-(?:.*-)?ca-islamic\b/i,

@@ -18,10 +18,11 @@ const arrow: readonly Point[] = [
   [0, 0],
   [-1, -0.5],
 ]
-const circle = Array.from({ length: 24 }, (_, index): Point => {
-  const angle = (index * Math.PI) / 12
+const onCircle = (deg: number): Point => {
+  const angle = (deg * Math.PI) / 180
   return [Math.cos(angle) / 2, Math.sin(angle) / 2]
-})
+}
+const circle = Array.from({ length: 24 }, (_, index) => onCircle(index * 15))
 const reversed = arrow.map(([x, y]): Point => [-x, y])
 
 const lineEnds = new Map<string, LineEnd>([
@@ -30,10 +31,10 @@ const lineEnds = new Map<string, LineEnd>([
   ['ROpenArrow', { points: reversed }],
   ['RClosedArrow', { points: reversed, isClosed: true }],
   ['Circle', { points: circle, isClosed: true }],
-  ['Square', { points: [-3, -1, 1, 3].map(side => circle[(side * 3 + 24) % 24]!), isClosed: true }],
-  ['Diamond', { points: [0, 6, 12, 18].map(index => circle[index]!), isClosed: true }],
-  ['Butt', { points: [6, 18].map(index => circle[index]!) }],
-  ['Slash', { points: [4, 16].map(index => circle[index]!) }],
+  ['Square', { points: [45, 135, 225, 315].map(onCircle), isClosed: true }],
+  ['Diamond', { points: [0, 90, 180, 270].map(onCircle), isClosed: true }],
+  ['Butt', { points: [90, 270].map(onCircle) }],
+  ['Slash', { points: [60, 240].map(onCircle) }],
 ])
 
 /** to the width of the line */
@@ -102,6 +103,14 @@ interface TextTools {
 
 const red = [200, 0, 0]
 
+/** of the stamp's height and width: what its text takes at most */
+const textShare = { height: 0.6, width: 0.85 }
+/** of the text's size: the height of a line as the library writes it, and where in it the middle of capitals is */
+const lineHeight = 1.35
+const middleOfCapitals = 0.7
+/** of the stamp's height */
+const frameWidth = 1 / 20
+
 /** Its name in a frame. */
 export function drawStamp(
   name: string | undefined,
@@ -112,13 +121,13 @@ export function drawStamp(
   const text = toStampText(name ?? 'Draft')
   // It measures in 1000 px.
   const textWidth = font._createContext().measureText(text).width / 1000
-  const size = Math.min(height * 0.6, (width * 0.85) / textWidth)
+  const size = Math.min(height * textShare.height, (width * textShare.width) / textWidth)
   const ink = color ?? red
-  const written = font.createAppearance(text, [0, 0, width, size * 1.35], 0, size, ink)
-  const line = height / 20
+  const written = font.createAppearance(text, [0, 0, width, size * lineHeight], 0, size, ink)
+  const line = height * frameWidth
   const stream = createStream(
     `q ${writeColor(ink)} ${line} w ${line} ${line} ${width - 2 * line} ${height - 2 * line} re S Q
-q 1 0 0 1 ${(width - textWidth * size) / 2} ${height / 2 - size * 0.7} cm ${written.getString()} Q`,
+q 1 0 0 1 ${(width - textWidth * size) / 2} ${height / 2 - size * middleOfCapitals} cm ${written.getString()} Q`,
   )
   written.dict.set('BBox', [0, 0, width, height])
   stream.dict = written.dict

@@ -5,6 +5,7 @@ import { round } from '../round.ts'
 /** px that a paragraph takes up at least */
 export const flatHeight = 1
 
+/** of a line of text. No other paragraph is so low, so that these are known by it. */
 const flatLine = 0.05
 
 /** Each line holds the engine's own font. Beside it, any other would make such a low one higher, smaller letters too. */

@@ -41,9 +41,9 @@ export interface GroupSpace {
 export function placeMember(member: Box, space: GroupSpace, group: Box): Box {
   const scaleX = space.width ? group.width / space.width : 1
   const scaleY = space.height ? group.height / space.height : 1
-  const lies = isLying(member.deg)
-  const width = member.width * (lies ? scaleY : scaleX)
-  const height = member.height * (lies ? scaleX : scaleY)
+  const isOnItsSide = isLying(member.deg)
+  const width = member.width * (isOnItsSide ? scaleY : scaleX)
+  const height = member.height * (isOnItsSide ? scaleX : scaleY)
 
   // from the group's centre to the member's
   let x = (member.left + member.width / 2 - space.left) * scaleX - group.width / 2

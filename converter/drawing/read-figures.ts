@@ -58,8 +58,10 @@ interface Scale {
 
 const unscaled: Scale = { x: 1, y: 1 }
 
-/** Groups that are stretched further come from damaged files. */
-const ratio = (shown: number, own: number) => (own ? clamp(shown / own, 0.01, 100) : 1)
+/** A group that is stretched further comes from a damaged file. */
+const mostStretched = 100
+const stretchOf = (shown: number, own: number) =>
+  own ? clamp(shown / own, 1 / mostStretched, mostStretched) : 1
 
 /**
  * Reads a shape, picture, connector, group or canvas of any office file, or what a graphic frame
@@ -297,7 +299,10 @@ export function readGroupFrame(
     inner: {
       fill: written && localName(written) !== 'grpFill' ? fill : frame.fill,
       depth: frame.depth + 1,
-      scale: { x: x * ratio(box.width, space.width), y: y * ratio(box.height, space.height) },
+      scale: {
+        x: x * stretchOf(box.width, space.width),
+        y: y * stretchOf(box.height, space.height),
+      },
     },
     place: member => ({
       ...member,
@@ -375,12 +380,15 @@ function readKnownChart({ space, source }: ChartPart): ChartJson | undefined {
   return chart
 }
 
+/** of a chart that the file gives no size */
+const usualChartBox = uprightBox(560, 410)
+
 function readChartFigure(element: XmlElement, source: DrawingSource, frame: FigureFrame): Figure[] {
   const part =
     element.name === 'c:chart' ? openChart(element.attributes['r:id'], source) : undefined
   const chart = part && readKnownChart(part)
   if (!chart) return []
-  const box = frame.box ?? uprightBox(560, 410)
+  const box = frame.box ?? usualChartBox
   return [
     ...readChartGround(part, box),
     { kind: 'chart', box, chart: withFrame(chart), part },

@@ -126,8 +126,6 @@ export function runPieces(run: XmlElement, script?: EquationPiece['script']): Eq
   const pieces: EquationPiece[] = []
   const kind = childElement(run, 'm:rPr')
   const isOrdinary = run.name === 'w:r' || childElement(kind, 'm:nor') !== undefined
-  const style = childElement(kind, 'm:sty')?.attributes['m:val'] ?? ''
-  const letterKind = childElement(kind, 'm:scr')?.attributes['m:val']
   const own = ownLook(run)
   const signFont = childElement(own, 'a:sym')?.attributes.typeface
   for (const child of elements(run)) {
@@ -135,25 +133,36 @@ export function runPieces(run: XmlElement, script?: EquationPiece['script']): Eq
     if (child.name !== 'm:t' && child.name !== 'w:t') continue
     const stored = cleanText(ownText(child))
     const shown = signFont ? withSigns(stored, signFont) : stored
-    if (isOrdinary) {
-      pieces.push(...inOwnCapitals(shown, own).map(one => ({ script, ...one })))
-      continue
-    }
-    const written = shown.replaceAll('-', '\u2212')
-    const text = lettersOfKind(written, letterKind, /^bi?$/.test(style)).replace(
-      functionSign,
-      narrowRoom,
-    )
-    for (const letters of plainLetters(text)) {
-      const isBold = letters.isBold || /^bi?$/.test(style)
-      for (const [part] of letters.text.matchAll(leaningOrNot)) {
-        const usual = !/^[pb]$/.test(style) && leaningLetter.test(part) ? 'italic' : 'upright'
-        const look = { own, slant: letters.slant ?? usual, ...(isBold && { isBold }) }
-        pieces.push({ text: part, script, look })
-      }
-    }
+    const parts = isOrdinary ? inOwnCapitals(shown, own) : inMathLetters(shown, own, kind)
+    pieces.push(...parts.map(part => ({ script, ...part })))
   }
   return pieces
+}
+
+type LookingText = Pick<EquationPiece, 'text' | 'look'>
+
+/** What `m:sty` says of letters: plain, bold, italic or both. They lean where it says nothing. */
+const boldStyles: ReadonlySet<string | undefined> = new Set(['b', 'bi'])
+const uprightStyles: ReadonlySet<string | undefined> = new Set(['p', 'b'])
+
+/** `kind` is what a formula says of the text (`m:rPr`). */
+function inMathLetters(
+  shown: string,
+  own: XmlElement | undefined,
+  kind: XmlElement | undefined,
+): LookingText[] {
+  const style = childElement(kind, 'm:sty')?.attributes['m:val']
+  const letterKind = childElement(kind, 'm:scr')?.attributes['m:val']
+  const isBoldStyle = boldStyles.has(style)
+  const written = shown.replaceAll('-', '\u2212')
+  const text = lettersOfKind(written, letterKind, isBoldStyle).replace(functionSign, narrowRoom)
+  return plainLetters(text).flatMap(letters => {
+    const isBold = letters.isBold || isBoldStyle
+    return Array.from(letters.text.matchAll(leaningOrNot), ([part]): LookingText => {
+      const usual = !uprightStyles.has(style) && leaningLetter.test(part) ? 'italic' : 'upright'
+      return { text: part, look: { own, slant: letters.slant ?? usual, ...(isBold && { isBold }) } }
+    })
+  })
 }
 
 /** Letters of other kinds look as they should by themselves, and those of other scripts never lean. */
@@ -165,10 +174,7 @@ const leaningOrNot =
 const smallCapitals = 0.8
 
 /** A text in the capitals that slides ask for; those of Word files are in the look that their text gets. */
-function inOwnCapitals(
-  text: string,
-  own: XmlElement | undefined,
-): Pick<EquationPiece, 'text' | 'look'>[] {
+function inOwnCapitals(text: string, own: XmlElement | undefined): LookingText[] {
   const { cap, lang } = own?.name === 'a:rPr' ? own.attributes : {}
   if (cap === 'all') return [{ text: inCapitals(text, lang), look: { own } }]
   if (cap !== 'small') return [{ text, look: { own } }]

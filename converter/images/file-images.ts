@@ -34,9 +34,9 @@ type Picture = PicturePart | { readonly svg: string }
 const usualPictures = /\.(?:png|jpe?g|gif)$/i
 const metafiles = /\.(?:emf|emz|wmf|wmz|pict|pct|pcz)$/i
 
-/** ms */
+/** ms that somebody who opens a file waits for its first pictures, at most */
 const soon = 300
-/** ms */
+/** ms that nobody notices */
 const atOnce = 15
 /** Unpacking them takes some 5 ms. */
 const fewBytes = 1024 * 1024
@@ -299,7 +299,7 @@ export class FileImages implements DrawnImages {
   }
 }
 
-/** The last rules count. */
+/** Rules that stand last in a drawing hold against its own. */
 function withStyles(drawing: Uint8Array, styles: string): Uint8Array {
   const svg = new TextDecoder().decode(drawing)
   const end = svg.lastIndexOf('</')

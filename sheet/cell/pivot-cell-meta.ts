@@ -59,6 +59,10 @@ export const defaultPivotCellMeta: PivotCellMeta = {
 
 /** px: one level, and the button that folds it */
 const levelWidth = 17
+/** px: half the side of that button */
+const foldRadius = 6
+/** px that the button keeps from the cell's edges */
+const foldMargins = { left: 4, top: 2, bottom: 3 }
 
 interface Indented {
   readonly indent?: number
@@ -92,10 +96,12 @@ export function pivotFoldButtonPosition(
   textHeight: number,
   scale = 1,
 ): { x: number; y: number } {
-  const x = cell.x + (4 + levelWidth * indent + 6) * scale
+  const x = cell.x + (foldMargins.left + levelWidth * indent + foldRadius) * scale
   if (valign === 'middle') return { x, y: cell.y + cell.height / 2 }
-  const half = Math.max(Math.floor(textHeight / 2), 6)
+  const half = Math.max(Math.floor(textHeight / 2), foldRadius)
   const y =
-    valign === 'bottom' ? cell.y + cell.height - (3 + half) * scale : cell.y + (2 + half) * scale
+    valign === 'bottom'
+      ? cell.y + cell.height - (foldMargins.bottom + half) * scale
+      : cell.y + (foldMargins.top + half) * scale
   return { x, y }
 }

@@ -4,7 +4,7 @@ export interface WhiteSpaceRule {
   readonly textWrapping: 'wrap' | 'nowrap'
   /** how space, tab and line feed behave at the end of a line */
   readonly endOfLineSpace: EndOfLineSpace
-  /** the same for the ideographic space */
+  /** how the ideographic space behaves there */
   readonly endOfLineOtherSpace: EndOfLineSpace
 }
 

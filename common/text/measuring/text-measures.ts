@@ -11,7 +11,7 @@ export interface FontMetrics {
   readonly lineBoundingBoxDescent: number
   /** how far the baseline of superscripts lies above the usual one */
   readonly superBaselineAscent: number
-  /** the same for subscripts: negative, as it lies below */
+  /** how far that of subscripts lies above it: negative, as it lies below */
   readonly subBaselineAscent: number
 }
 

@@ -42,6 +42,11 @@ export interface HtmlLook {
   readonly cellGround?: string
 }
 
+/** No real page has more tab stops in a line. */
+const mostStops = 50
+/** half points; larger letters than a page has room for */
+const largestSize = 800
+
 export const plainLook: HtmlLook = {
   run: new Map(),
   size: 24,
@@ -148,23 +153,17 @@ export function lookInside(
     isTableHead: name === 'thead' || (name !== 'table' && outer.isTableHead),
   }
   if (!isBlock) return look
-  if (tableParts.has(name)) {
-    const cellGround = ground ?? readPlainColor(attributes.bgcolor)?.slice(1) ?? outer.cellGround
-    // Where a table stands says nothing of its texts.
-    const align = name === 'table' ? undefined : look.align
-    const { before, after, indent } = plainLook
-    return {
-      ...look,
-      align,
-      cellGround,
-      before,
-      after,
-      indent,
-      borders: undefined,
-      ground: undefined,
-    }
-  }
-  return { ...look, ...blockLook(name, css, ground, look, outer) }
+  if (!tableParts.has(name)) return { ...look, ...blockLook(name, css, ground, look, outer) }
+  const cellGround = ground ?? readPlainColor(attributes.bgcolor)?.slice(1) ?? outer.cellGround
+  return { ...look, ...tablePartLook(name, look), cellGround }
+}
+
+/** The distances and lines of what a table stands in are none of its cells' own. */
+function tablePartLook(name: string, { align }: HtmlLook): Partial<HtmlLook> {
+  const { before, after, indent } = plainLook
+  // Where a table stands says nothing of its texts.
+  const ownAlign = name === 'table' ? undefined : align
+  return { align: ownAlign, before, after, indent, borders: undefined, ground: undefined }
 }
 
 const usualAligns: ReadonlyMap<string, string> = new Map([
@@ -206,7 +205,7 @@ function blockLook(
 
 /** Word processors say more of pages than browsers know. */
 function readTabs(text: string): XmlElement {
-  const stops = text.split(/(?<=\d(?:pt|in|cm|mm))\s+/).slice(0, 50)
+  const stops = text.split(/(?<=\d(?:pt|in|cm|mm))\s+/).slice(0, mostStops)
   const tabs = stops.flatMap(stop => {
     const words = stop.split(/\s+/)
     const position = readCssLength(words.at(-1))
@@ -279,5 +278,5 @@ function fontSize(text: string | undefined, outer: number): number | undefined {
   const halfPoints = share
     ? (Number(share) / 100) * outer
     : (readCssLength(size, outer * 10) ?? 0) / 10
-  return halfPoints >= 1 ? Math.round(Math.min(halfPoints, 800)) : undefined
+  return halfPoints >= 1 ? Math.round(Math.min(halfPoints, largestSize)) : undefined
 }

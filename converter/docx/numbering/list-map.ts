@@ -1,4 +1,5 @@
 import { listTypeOf } from '#office/schema/lists/formats/list-formats.ts'
+import { maxStart } from '#office/schema/lists/formats/max-start.ts'
 import type { ListLevelJson } from '../../document-json.ts'
 import { scriptNumbers } from '../../script-numbers.ts'
 import { bulletText } from './bullet-sign.ts'
@@ -62,7 +63,9 @@ export class ListMap {
 
   #begin(definition: NumberingDefinition, plain: number, numbers: readonly number[]): List {
     const id = `${this.#prefix}${this.#json.size + 1}`
-    const starts = definition.starts.map((start, index) => Math.min(numbers[index] ?? start, 9999))
+    const starts = definition.starts.map((start, index) =>
+      Math.min(numbers[index] ?? start, maxStart),
+    )
     const signs = definition.levels.map((level, index) =>
       isWritten(level, index <= plain)
         ? scriptNumbers.get(level.format)!(starts[index]!)
@@ -89,7 +92,7 @@ function isNext(list: List, numbers: readonly number[], shown: readonly number[]
     const next = list.next[level] ?? 0
     const start = list.configs[level]?.start ?? 0
     const given = list.written.has(level) ? start : level === own ? next : Math.max(next - 1, start)
-    return given === Math.min(numbers[level] ?? 0, 9999)
+    return given === Math.min(numbers[level] ?? 0, maxStart)
   })
 }
 

@@ -1,3 +1,4 @@
+import { maxStart } from '#office/schema/lists/formats/max-start.ts'
 import type { Theme } from '../../drawing/theme.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
@@ -193,9 +194,8 @@ function readFormat(level: XmlElement | undefined): string {
 const isSign = (text: string, font: string | undefined): boolean =>
   /^[\uf020-\uf0ff]$/.test(text) || (text.length === 1 && isSymbolFont(font))
 
-/** The engine counts from 0 to 9999. */
 function clampNumber(value: number): number {
-  return Math.min(Math.max(value, 0), 9999)
+  return Math.min(Math.max(value, 0), maxStart)
 }
 
 function addLevel(levels: Map<number, XmlElement>, level: XmlElement): void {

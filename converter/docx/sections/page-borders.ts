@@ -17,6 +17,9 @@ type Side = (typeof sides)[number]
 /** px */
 const leastDistance = 12
 
+/** pt; word processors take no more between the lines and the text, or the paper's edge */
+const farthest = 31
+
 /** Lines around the page. */
 export interface PageBorders {
   /** Nothing on the page covers them. */
@@ -77,7 +80,7 @@ export function readPageBorders(
   /** px from the paper's edge to the middle of the line */
   const edge = (side: Side) => {
     const points = wholeNumber(childElement(element, `w:${side}`)?.attributes['w:space']) ?? 0
-    const space = pxFromPt(Math.min(Math.max(points, 0), 31))
+    const space = pxFromPt(Math.min(Math.max(points, 0), farthest))
     const half = look.width / 2
     return isFromPage ? space + half : Math.max(half, textStart[side] - space - half)
   }

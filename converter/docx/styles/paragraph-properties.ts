@@ -201,13 +201,16 @@ function readSpacing({ attributes }: XmlElement): ParagraphProperties {
   }
 }
 
+/** Word processors take no wider spacing. */
+const mostLines = 132
+
 function readLine(text: string | undefined, rule: string | undefined): LineSpacing | undefined {
   const px = readPx(text)
   if (!px) return undefined
   if (rule !== 'exact' && rule !== 'atLeast' && px > 0) {
     // Scripts may count lines ("1.5"). Otherwise, 240 twips stand for one, which are 16 px.
     const lines = /^\d\.\d+$/.test(text!) ? Number(text) : px / 16
-    return { value: Math.min(lines, 132), rule: 'multiple' }
+    return { value: Math.min(lines, mostLines), rule: 'multiple' }
   }
   return { value: ptFromPx(Math.abs(px)), rule: rule === 'atLeast' ? 'atLeast' : 'exact' }
 }

@@ -263,9 +263,12 @@ function halfPoints(property: XmlElement): number | undefined {
   return count === undefined ? undefined : count / 2
 }
 
+/** Word processors stretch letters no further. */
+const mostPercent = 600
+
 function readStretch(property: XmlElement): number | undefined {
   const percent = wholeNumber(property.attributes['w:val'])
-  return percent && percent > 0 ? Math.min(percent, 600) / 100 : undefined
+  return percent && percent > 0 ? Math.min(percent, mostPercent) / 100 : undefined
 }
 
 const readSpacing = (property: XmlElement) => ptFromTwips(readTwips(property.attributes['w:val']))

@@ -45,7 +45,7 @@ const eastAsianFonts: ReadonlyMap<string, EastAsianFonts> = new Map([
 export class StyleSheet {
   /** of texts that name none */
   readonly language: string | undefined
-  /** the same of those from right to left */
+  /** of texts from right to left that name none */
   readonly complexLanguage: string | undefined
   /** Simplified Chinese stresses words by dots below their letters, others by dots above. */
   readonly hasDotsBelow: boolean

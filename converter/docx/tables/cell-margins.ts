@@ -14,6 +14,11 @@ export interface Margins {
 /** px of the line around a cell that the engine takes from each side of its text; office programs don't */
 const ownBorder = cellBorder / 2
 
+/** px; none of a real table is wider. */
+const widestMargin = 200
+/** px that the usual margins of office programs are wider than the engine's, at most */
+const hair = 2
+
 const ownMargins: Margins = { top: 0, right: cellPadding, bottom: 0, left: cellPadding }
 
 /** Adds what a table or cell says (`w:tblCellMar`, `w:tcMar`) to what holds without it. */
@@ -22,7 +27,7 @@ export function readMargins(element: XmlElement | undefined, below?: Margins): M
   const side = (name: string, other: string, usual: number): number => {
     const margin = childElement(element, name) ?? childElement(element, other)
     const length = readPx(margin?.attributes['w:w'])
-    return length === undefined ? usual : Math.min(Math.max(length, 0), 200)
+    return length === undefined ? usual : Math.min(Math.max(length, 0), widestMargin)
   }
   const { top, right, bottom, left } = below ?? ownMargins
   return {
@@ -61,7 +66,7 @@ export function additionalMargins(margins: Margins | undefined): Margins | undef
   const besides = (side: 'left' | 'right'): number => {
     const extra = margins[side] - ownMargins[side]
     if (extra < 0) return extra - ownBorder
-    return extra < 2 ? 0 : extra
+    return extra < hair ? 0 : extra
   }
   const { top, bottom } = margins
   const additional = { top, right: besides('right'), bottom, left: besides('left') }

@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import { round } from '../../round.ts'
 import {
@@ -119,14 +120,26 @@ export function readCell(
   if (margins?.bottom) attrs.marginBottom = round(margins.bottom)
   if (isExact) {
     const { left = 0, right = 0 } = frame.margins ?? {}
-    const width = left + frame.width + right
-    const { usual } = source.paragraphs
-    const most = cropHeight(height, content, width, usual)
-    const room = height - (margins?.top ?? 0) - (margins?.bottom ?? 0)
-    if (most === undefined) cropSpaceBelow(room, content, width, usual)
-    else attrs.maxHeight = round(Math.max(0, most))
+    const room = {
+      width: left + frame.width + right,
+      height: height - (margins?.top ?? 0) - (margins?.bottom ?? 0),
+    }
+    const most = cropContent(content, height, room, source)
+    if (most !== undefined) attrs.maxHeight = round(Math.max(0, most))
   }
   return { type: 'table_cell', attrs, content }
+}
+
+/** Gives the px that the engine is to show of a cell which is `height` px high, where it has to cut something off. */
+function cropContent(
+  content: readonly NodeJson[],
+  height: number,
+  room: Size,
+  { paragraphs: { usual } }: DocxSource,
+): number | undefined {
+  const most = cropHeight(height, content, room.width, usual)
+  if (most === undefined) cropSpaceBelow(room.height, content, room.width, usual)
+  return most
 }
 
 /** Whether it is empty, and the sign of its end takes no line either. */
@@ -199,10 +212,13 @@ function heightOf({ row, rows }: GridCell, grid: TableGrid): number {
     : heights.reduce((sum, height) => sum + Math.max(height, usualRow), 0)
 }
 
+/** px; hardly a page is as high */
+const highestRow = 2000
+
 /** px that the row is high at least */
 export function rowHeight(properties: XmlElement | undefined): number {
   const height = readPx(propertyValue(properties, 'w:trHeight')) ?? 0
-  return Math.max(1, Math.min(height, 2000))
+  return Math.max(1, Math.min(height, highestRow))
 }
 
 function edgeAttrs({ left, top, right, bottom }: CellBorders) {

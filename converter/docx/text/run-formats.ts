@@ -58,7 +58,7 @@ export interface RunFormat {
   readonly raise: number
   /** what the run says itself (`w:rPr`) */
   readonly own?: XmlElement
-  /** the same of East Asian letters, where the file makes letters wider or narrower */
+  /** the format of its East Asian letters, where the file makes letters wider or narrower */
   readonly ofWide?: RunFormat
 }
 
@@ -334,7 +334,7 @@ function reliefMarks(ground: string | undefined): MarkJson[] {
 
 /** em that letters may lose between them before they touch */
 const closest = -0.08
-/** the same of East Asian ones */
+/** em that East Asian letters may lose between them */
 const closestWide = -0.05
 
 /** pt between letters of the usual width that take up the room of wider or narrower ones */

@@ -32,7 +32,7 @@ export interface ChartPlot {
   readonly isUniform: boolean
   /** as the file has them */
   readonly own: readonly ReadSeries[]
-  /** the same, but shares where those are stacked */
+  /** its series as they are drawn: shares, where those are stacked */
   readonly series: readonly ReadSeries[]
   /** where dates stand as far apart as they are */
   readonly spread: SpreadSeries | undefined

@@ -2,7 +2,7 @@ import { sum } from 'es-toolkit'
 import { headingOf } from './diagram-text.ts'
 import { fitTogether, insideRound } from './fit-diagram-text.ts'
 import { type Arrange, headLabel, type Place, type PlacedShape, roundBox } from './placed-shape.ts'
-import { levels as ofLevels, tiers as ofTiers } from './proportions.ts'
+import * as proportions from './proportions.ts'
 import type { DiagramPoint } from './read-diagram.ts'
 
 /** Each text stands below the one that it belongs to, with lines between them. */
@@ -10,10 +10,10 @@ export const levels: Arrange = ({ points }, room) => {
   const across = room.width / countLeaves(points)
   const rows = countLevels(points)
   const down = room.height / rows
-  const width = across / (1 + ofLevels.gap)
+  const width = across / (1 + proportions.levels.gap)
   const height = Math.min(
-    rows > 1 ? down / (1 + ofLevels.gap / ofLevels.height) : down,
-    ofLevels.height * width,
+    rows > 1 ? down / (1 + proportions.levels.gap / proportions.levels.height) : down,
+    proportions.levels.height * width,
   )
   const boxes: PlacedShape[] = []
   const lines: Place[] = []
@@ -55,7 +55,7 @@ export const levels: Arrange = ({ points }, room) => {
 
 /** Each text stands over all those that belong to it. */
 export const tiers: Arrange = ({ points }, room) => {
-  const gap = ofTiers.gap * room.width
+  const gap = proportions.tiers.gap * room.width
   const across = (room.width + gap) / countLeaves(points)
   const down = (room.height + gap) / countLevels(points)
   const placeRow = (row: readonly DiagramPoint[], left: number, top: number): PlacedShape[] => {

@@ -1,4 +1,4 @@
-import { sum } from 'es-toolkit'
+import { sum, sumBy } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
 import { type DiagramText, headingOf, itemsOf, wholeTextOf } from './diagram-text.ts'
 import {
@@ -16,14 +16,7 @@ import {
   type Room,
   sheetLabel,
 } from './placed-shape.ts'
-import {
-  bars,
-  framedBars,
-  itemSize,
-  blocks as ofBlocks,
-  headedColumns as ofColumns,
-  headedRows as ofRows,
-} from './proportions.ts'
+import * as proportions from './proportions.ts'
 import type { DiagramPlan, DiagramPoint } from './read-diagram.ts'
 
 /** Each heading stands beside a sheet with what is below it. */
@@ -44,35 +37,45 @@ interface HeadedRow {
   readonly isSwapped: boolean
 }
 
+/** Lengths of a row's heading and of the sheet beside it */
+interface Lengths {
+  readonly head: number
+  readonly body: number
+}
+
 function placeHeadedRows(points: readonly DiagramPoint[], room: Room): HeadedRow[] {
-  const heights = points.map(({ shapes: [head, body] }) => {
-    return [head?.height ?? 1, ofRows.sheetHeight * (body?.height ?? 1)] as const
+  const { gap, sheetHeight } = proportions.headedRows
+  const rows = points.map(point => {
+    const [head, body] = point.shapes
+    const heights = { head: head?.height ?? 1, body: sheetHeight * (body?.height ?? 1) }
+    return { point, heights, height: Math.max(heights.head, heights.body) }
   })
-  const unit =
-    room.height / (sum(heights.map(both => Math.max(...both))) + ofRows.gap * (points.length - 1))
+  const unit = room.height / (sumBy(rows, row => row.height) + gap * (points.length - 1))
   let top = 0
-  return points.map((point, at) => {
+  return rows.map(({ point, heights, height: rowHeight }) => {
     const isSwapped = (point.shapes[0]?.shift ?? 0) > 0.5
     const widths = widthsInRow(point, room)
-    const start = (room.width - sum(widths)) / 2
-    const lefts = isSwapped ? [start + widths[1]!, start] : [start, start + widths[0]!]
-    const middle = top + (unit * Math.max(...heights[at]!)) / 2
-    const placeOf = (part: 0 | 1): Place => {
-      const height = unit * heights[at]![part]
-      return { left: lefts[part]!, top: middle - height / 2, width: widths[part]!, height }
+    const start = (room.width - widths.head - widths.body) / 2
+    const lefts = isSwapped
+      ? { head: start + widths.body, body: start }
+      : { head: start, body: start + widths.head }
+    const middle = top + (unit * rowHeight) / 2
+    const placeOf = (part: keyof Lengths): Place => {
+      const height = unit * heights[part]
+      return { left: lefts[part], top: middle - height / 2, width: widths[part], height }
     }
-    top = 2 * middle - top + ofRows.gap * unit
-    return { point, isSwapped, head: placeOf(0), body: placeOf(1) }
+    top += (rowHeight + gap) * unit
+    return { point, isSwapped, head: placeOf('head'), body: placeOf('body') }
   })
 }
 
 /** Both together are never wider than the room, whatever their author chose. */
-function widthsInRow({ shapes: [head, body], points }: DiagramPoint, room: Room): number[] {
-  const wanted = [
-    ofRows.heading * (head?.width ?? 1),
-    points.length ? ofRows.sheet * (body?.width ?? 1) : 0,
-  ]
-  return wanted.map(share => (room.width * share) / Math.max(1, sum(wanted)))
+function widthsInRow({ shapes: [head, body], points }: DiagramPoint, room: Room): Lengths {
+  const { heading, sheet } = proportions.headedRows
+  const headShare = heading * (head?.width ?? 1)
+  const bodyShare = points.length ? sheet * (body?.width ?? 1) : 0
+  const unit = room.width / Math.max(1, headShare + bodyShare)
+  return { head: unit * headShare, body: unit * bodyShare }
 }
 
 function drawHeadedRow(
@@ -110,20 +113,23 @@ const turned = ({ left, top, width, height }: Place): Place => ({
 
 /** Headings in bars with what is below them under each. */
 export const stack: Arrange = ({ points }, room) => {
-  const itemsWidth = (1 - bars.itemsLeft) * room.width
+  const itemsWidth = (1 - proportions.bars.itemsLeft) * room.width
   const rowsAt = (size: number) =>
     points.map(point => {
       const em = pxFromPt(size)
-      const bar = Math.max(heightOf(headingOf(point, 'l'), size, room.width), bars.bar * em)
+      const bar = Math.max(
+        heightOf(headingOf(point, 'l'), size, room.width),
+        proportions.bars.bar * em,
+      )
       const items = heightOfItems(point, size, itemsWidth)
-      return { point, bar, items, height: bar + (items || bars.gap * em) }
+      return { point, bar, items, height: bar + (items || proportions.bars.gap * em) }
     })
   return placeRows(rowsAt, room, ({ point, bar, items }, top, size) => [
     headingIn(point, { left: 0, top, width: room.width, height: bar }, size),
     ...itemsIn(
       point,
       {
-        left: bars.itemsLeft * room.width,
+        left: proportions.bars.itemsLeft * room.width,
         top: top + bar,
         width: itemsWidth,
         height: items,
@@ -133,17 +139,20 @@ export const stack: Arrange = ({ points }, room) => {
   ])
 }
 
-/** Like `stack`, with frames around what is below the headings, which begin behind the bars. */
+/** Like `stack`, with frames around what is below the headings, which begin behind the proportions.bars. */
 export const framedStack: Arrange = ({ points }, room) => {
-  const barWidth = framedBars.width * room.width
-  const itemsWidth = (1 - 2 * framedBars.left) * room.width
+  const barWidth = proportions.framedBars.width * room.width
+  const itemsWidth = (1 - 2 * proportions.framedBars.left) * room.width
   const rowsAt = (size: number) =>
     points.map(point => {
       const em = pxFromPt(size)
-      const bar = Math.max(heightOf(headingOf(point, 'l'), size, barWidth), framedBars.bar * em)
+      const bar = Math.max(
+        heightOf(headingOf(point, 'l'), size, barWidth),
+        proportions.framedBars.bar * em,
+      )
       const items = heightOfItems(point, size, itemsWidth)
-      const frame = Math.max(bar / 2 + items, framedBars.frame * em)
-      return { point, bar, items, frame, height: bar / 2 + frame + framedBars.gap * em }
+      const frame = Math.max(bar / 2 + items, proportions.framedBars.frame * em)
+      return { point, bar, items, frame, height: bar / 2 + frame + proportions.framedBars.gap * em }
     })
   return placeRows(rowsAt, room, ({ point, bar, items, frame }, top, size) => [
     {
@@ -153,13 +162,13 @@ export const framedStack: Arrange = ({ points }, room) => {
     },
     headingIn(
       point,
-      { left: framedBars.left * room.width, top, width: barWidth, height: bar },
+      { left: proportions.framedBars.left * room.width, top, width: barWidth, height: bar },
       size,
     ),
     ...itemsIn(
       point,
       {
-        left: framedBars.left * room.width,
+        left: proportions.framedBars.left * room.width,
         top: top + bar,
         width: itemsWidth,
         height: items,
@@ -170,7 +179,7 @@ export const framedStack: Arrange = ({ points }, room) => {
 }
 
 const heightOfItems = (point: DiagramPoint, size: number, width: number): number =>
-  point.points.length ? heightOf(itemsOf(point), size * itemSize, width) : 0
+  point.points.length ? heightOf(itemsOf(point), size * proportions.itemSize, width) : 0
 
 /** Rows in the middle of the room, with letters as large as all of them have room for. */
 function placeRows<Row extends { readonly height: number }>(
@@ -200,14 +209,23 @@ const headingIn = (point: DiagramPoint, place: Place, size: number): PlacedShape
 function itemsIn(point: DiagramPoint, place: Place, size: number): PlacedShape[] {
   if (!place.height) return []
   const text = itemsOf(point, 't')
-  return [{ place, preset: 'rect', label: 'revTx', isBare: true, text, size: size * itemSize }]
+  return [
+    {
+      place,
+      preset: 'rect',
+      label: 'revTx',
+      isBare: true,
+      text,
+      size: size * proportions.itemSize,
+    },
+  ]
 }
 
 /** Headings side by side, each over a sheet with what is below it. */
 export const headedColumns: Arrange = ({ points }, room) => {
-  const width = room.width / (points.length + ofColumns.gap * (points.length - 1))
+  const width = room.width / (points.length + proportions.headedColumns.gap * (points.length - 1))
   const heights = (size: number) => {
-    const air = pxFromPt(ofColumns.air * size)
+    const air = pxFromPt(proportions.headedColumns.air * size)
     const tallest = (texts: readonly DiagramText[]) =>
       Math.max(...texts.map(text => heightOf(text, size, width))) + air
     return {
@@ -226,7 +244,7 @@ export const headedColumns: Arrange = ({ points }, room) => {
   const { head, body } = heights(size)
   const top = Math.max(0, (room.height - head - body) / 2)
   return points.flatMap((point, at): PlacedShape[] => {
-    const left = at * (1 + ofColumns.gap) * width
+    const left = at * (1 + proportions.headedColumns.gap) * width
     const heading = { left, top, width, height: head }
     const sheet = { left, top: top + head, width, height: body }
     return [
@@ -252,7 +270,7 @@ export const headedColumns: Arrange = ({ points }, room) => {
 
 /** Blocks in rows, the last of them in the middle. */
 export const blocks: Arrange = ({ points }: DiagramPlan, room) => {
-  const { height: form, gap } = ofBlocks
+  const { height: form, gap } = proportions.blocks
   const lengthOf = (count: number, side: number) => count * side + (count - 1) * gap
   const widthIn = (columns: number) =>
     Math.min(

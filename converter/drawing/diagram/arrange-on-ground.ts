@@ -10,7 +10,7 @@ import {
   type Room,
   scaled,
 } from './placed-shape.ts'
-import { matrix as ofMatrix, pyramid as ofPyramid } from './proportions.ts'
+import * as proportions from './proportions.ts'
 import type { DiagramPoint, PointShape } from './read-diagram.ts'
 
 /** What is below a heading stands in four tiles around it. */
@@ -29,7 +29,10 @@ function placeTiles(
   looks: readonly PointShape[],
   room: Room,
 ): PlacedShape[] {
-  const size = { width: ofMatrix.tile * room.width, height: ofMatrix.tile * room.height }
+  const size = {
+    width: proportions.matrix.tile * room.width,
+    height: proportions.matrix.tile * room.height,
+  }
   const places = tiles.map((_, at) => {
     const [left, top] = [(at % 2) * size.width, Math.floor(at / 2) * size.height]
     return asMade({ left, top, ...size }, looks[at])
@@ -37,7 +40,7 @@ function placeTiles(
   // At the outer edge, or the heading would cover its letters.
   const textPlaces = places.map(({ left, top, width, height }, at): Place => {
     const isBelow = at >= 2
-    const free = (1 - ofMatrix.textHeight) * height
+    const free = (1 - proportions.matrix.textHeight) * height
     return { left, top: isBelow ? top + free : top, width, height: height - free }
   })
   const texts = tiles.map(wholeTextOf)
@@ -64,7 +67,7 @@ function placeInMiddle(
   look: PointShape | undefined,
   room: Room,
 ): PlacedShape {
-  const { centerWidth, centerHeight } = ofMatrix
+  const { centerWidth, centerHeight } = proportions.matrix
   const middle = scaled({ left: 0, top: 0, ...room }, centerWidth, centerHeight)
   const place = asMade(middle, look)
   const text = headingOf(heading)
@@ -90,16 +93,16 @@ export const pyramid: Arrange = ({ points }, room) => {
   ).map(({ point }) => point)
   const heights = sorted.map(({ shapes }) => shapes[0]?.height ?? 1)
   const widest = Math.max(...sorted.map(({ shapes }) => shapes[0]?.width ?? 1))
-  const width = Math.min(room.width, ofPyramid.box * side * widest)
+  const width = Math.min(room.width, proportions.pyramid.box * side * widest)
   const ground = Math.max(0, (room.width - Math.max(side, side / 2 + width)) / 2)
   const left = Math.min(ground + side / 2, room.width - width)
   // Boxes that were made larger take up more of the triangle.
-  const all = heights.some(height => height > 1) ? side : ofPyramid.boxes * side
-  const unit = all / (sum(heights) + ofPyramid.gap * (points.length - 1))
+  const all = heights.some(height => height > 1) ? side : proportions.pyramid.boxes * side
+  const unit = all / (sum(heights) + proportions.pyramid.gap * (points.length - 1))
   let top = (room.height - all) / 2
   const places = heights.map((height): Place => {
     const place = { left, top, width, height: height * unit }
-    top += (height + ofPyramid.gap) * unit
+    top += (height + proportions.pyramid.gap) * unit
     return place
   })
   const sizes = fitTogether(sorted.map((point, at) => insideRound(wholeTextOf(point), places[at]!)))

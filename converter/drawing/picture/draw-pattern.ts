@@ -1,4 +1,5 @@
 import { round } from '../../round.ts'
+import type { PaintColor } from '../color/paint-color.ts'
 import type { Hatch, Pattern } from '../figure.ts'
 
 /** The SVG element that paints with `url(#id)`. */
@@ -6,23 +7,28 @@ export function drawPattern(pattern: Pattern, id: string): string {
   const { name, ink, ground, hatch } = pattern
   if (hatch) return drawHatch(pattern, hatch, id)
   const { side, path, dots } = patternOf(name)
-  const back = `<rect width="${side}" height="${side}" fill="${ground.color}" fill-opacity="${round(ground.opacity)}"/>`
-  const color = `"${ink.color}" ${dots ? 'fill' : 'stroke'}-opacity="${round(ink.opacity)}"`
   const front = dots
-    ? `<path d="${path}" fill=${color}/>`
-    : `<path d="${path}" fill="none" stroke=${color} stroke-width="${lineWidth(name)}"/>`
-  return `<pattern id="${id}" width="${side}" height="${side}" patternUnits="userSpaceOnUse">${back}${front}</pattern>`
+    ? `<path d="${path}" fill="${ink.color}" fill-opacity="${round(ink.opacity)}"/>`
+    : drawLines(path, ink, lineWidth(name))
+  return drawTile(id, side, ground, front)
 }
 
 /** Its tile is as wide as its lines are apart, and turned with them. */
 function drawHatch({ ink, ground }: Pattern, { distance, deg, directions }: Hatch, id: string) {
   const [side, half] = [round(distance), round(distance / 2)]
-  const back = `<rect width="${side}" height="${side}" fill="${ground.color}" fill-opacity="${round(ground.opacity)}"/>`
   const across = directions > 1 ? `M${half} 0V${side}` : ''
   const path = `M0 ${half}H${side}${across}${directions > 2 ? diagonal(side, true) : ''}`
   const width = deg % 90 ? slantedHairline : hairline
-  const front = `<path d="${path}" fill="none" stroke="${ink.color}" stroke-opacity="${round(ink.opacity)}" stroke-width="${width}"/>`
-  return `<pattern id="${id}" width="${side}" height="${side}" patternUnits="userSpaceOnUse" patternTransform="rotate(${round(deg)})">${back}${front}</pattern>`
+  const turn = ` patternTransform="rotate(${round(deg)})"`
+  return drawTile(id, side, ground, drawLines(path, ink, width), turn)
+}
+
+const drawLines = (path: string, ink: PaintColor, width: number) =>
+  `<path d="${path}" fill="none" stroke="${ink.color}" stroke-opacity="${round(ink.opacity)}" stroke-width="${width}"/>`
+
+function drawTile(id: string, side: number, ground: PaintColor, front: string, turn = ''): string {
+  const back = `<rect width="${side}" height="${side}" fill="${ground.color}" fill-opacity="${round(ground.opacity)}"/>`
+  return `<pattern id="${id}" width="${side}" height="${side}" patternUnits="userSpaceOnUse"${turn}>${back}${front}</pattern>`
 }
 
 /** px */
@@ -30,7 +36,11 @@ const hairline = 1
 /** px. Office programs draw these paler than level and upright ones. */
 const slantedHairline = 0.4
 
-const lineWidth = (name: string) => (name.startsWith('dk') ? 2 : name.startsWith('wd') ? 3 : 1)
+/** px; the names of patterns with dark and wide lines begin so. */
+function lineWidth(name: string): number {
+  if (name.startsWith('dk')) return 2
+  return name.startsWith('wd') ? 3 : hairline
+}
 
 /** px; the tiles of office programs are eight dots wide. */
 function patternOf(name: string): { side: number; path: string; dots?: boolean } {

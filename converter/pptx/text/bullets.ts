@@ -1,3 +1,4 @@
+import { maxStart } from '#office/schema/lists/formats/max-start.ts'
 import { type ColorSource, readColor } from '../../drawing/color/read-color.ts'
 import { readInteger, readShare } from '../../drawing/read-values.ts'
 import { showIcons } from '../../fonts/icons.ts'
@@ -69,7 +70,7 @@ function readKind(properties: XmlElement): Bullet | undefined {
   }
   const numbers = childElement(properties, 'a:buAutoNum')?.attributes
   if (numbers) {
-    const start = Math.min(Math.max(readInteger(numbers.startAt ?? '1'), 1), 9999)
+    const start = Math.min(Math.max(readInteger(numbers.startAt ?? '1'), 1), maxStart)
     return { kind: 'number', scheme: numbers.type ?? 'arabicPeriod', start }
   }
   const picture = childElement(properties, 'a:buBlip')

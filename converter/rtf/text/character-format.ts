@@ -42,7 +42,7 @@ export interface CharacterFormat {
   /** What the next text has in place of the others: it is East Asian. */
   readonly isAsian?: boolean
   readonly asian?: LettersFormat
-  /** the same where it runs to the left */
+  /** what the next text has in place of the others where it runs to the left */
   readonly rightToLeft?: LettersFormat
 }
 

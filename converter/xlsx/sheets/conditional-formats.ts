@@ -180,7 +180,8 @@ function writePatternTest(
   text: string | undefined,
   cell: string,
 ): string | undefined {
-  if (!text || !/[*?]/.test(text) || !/^(?:notC|c)ontainsText$/.test(type)) return undefined
+  const isAnywhere = type === 'containsText' || type === 'notContainsText'
+  if (!isAnywhere || !text || !/[*?]/.test(text)) return undefined
   const isFound = type === 'containsText' ? '>0' : '=0'
   return `COUNTIF(${cell},"*${text.replaceAll('"', '""')}*")${isFound}`
 }

@@ -9,7 +9,7 @@ export interface PopupManagerOptions {
   baseZIndex?: number
   /** the element, or its selector, into which popups go that have no nearer container */
   popupContainer?: ContainerOption
-  /** the same for tooltips */
+  /** the element, or its selector, into which tooltips go */
   tipContainer?: ContainerOption
 }
 

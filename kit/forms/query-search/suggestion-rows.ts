@@ -41,7 +41,15 @@ function toRow(title: HintTitle, type: QueryHint['type'], inGroup: boolean): Sug
   const { blockType, display, value, prompt, useSlot, autoPatch, hintObj } = title
   const blockText = quoteIfNeeded(display)
   return {
-    ...{ blockType, display, value, prompt, useSlot, autoPatch, hintObj, blockText, inGroup },
+    blockType,
+    display,
+    value,
+    prompt,
+    useSlot,
+    autoPatch,
+    hintObj,
+    blockText,
+    inGroup,
     hasQuote: blockText !== display,
     replaceStrategy: type === 'multiple' ? 'multiple' : 'none',
     isGroup: false,
@@ -51,7 +59,11 @@ function toRow(title: HintTitle, type: QueryHint['type'], inGroup: boolean): Sug
 
 function toHead({ display, value, prompt, useSlot, hintObj }: GroupInfo): SuggestionEntry {
   return {
-    ...{ display, value, prompt, useSlot, hintObj },
+    display,
+    value,
+    prompt,
+    useSlot,
+    hintObj,
     blockType: 'unknown',
     hasQuote: false,
     replaceStrategy: 'none',

@@ -64,15 +64,27 @@ export const sampleDrawings: readonly (readonly [title: string, config: DrawingC
   [
     'dashed, half transparent',
     {
-      ...{ schema: 'shape', type: 'cube', width: 120, height: 90, 'fill-opacity': 0.5 },
-      ...{ fill: '#ffb84d', stroke: '#b36b00', 'stroke-width': 3, 'stroke-dasharray': '8 4' },
+      schema: 'shape',
+      type: 'cube',
+      width: 120,
+      height: 90,
+      'fill-opacity': 0.5,
+      fill: '#ffb84d',
+      stroke: '#b36b00',
+      'stroke-width': 3,
+      'stroke-dasharray': '8 4',
     },
   ],
   [
     'connector',
     {
-      ...{ schema: 'connector', type: 'curvedConnector3', width: 140, height: 90 },
-      ...{ 'stroke-width': 2, start_marker: 'arrow', end_marker: 'arrow' },
+      schema: 'connector',
+      type: 'curvedConnector3',
+      width: 140,
+      height: 90,
+      'stroke-width': 2,
+      start_marker: 'arrow',
+      end_marker: 'arrow',
     },
   ],
   [

@@ -27,7 +27,7 @@ export interface PageSoFar {
 interface Place {
   /** from the top of the first block, with the footnotes that are referred to above it */
   readonly top: number
-  /** the same without them */
+  /** from the top of the first block, without footnotes */
   readonly textTop: number
 }
 

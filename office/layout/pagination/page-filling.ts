@@ -39,6 +39,9 @@ interface Paper {
   readonly footerTop: number
 }
 
+/** px that a block may reach beyond a noted end within it. No further line has room there. */
+const lessThanLine = 2
+
 /** Puts the next blocks on the page of the cursor, band after band, until it is full. */
 export class PageFilling {
   readonly #tools: FillingTools
@@ -223,9 +226,9 @@ export class PageFilling {
   /** Leaves as much of the block as the band has room for when it stands `down` px further down. */
   #cutToFit(block: Element, band: SpaceInfo, down: number, end: NotedEnd | undefined): FillRecord {
     // On the next page, it would all be the same.
-    const parts_kept = () => !this.#cursor.findKept().hasTextAbove
+    const partsKept = () => !this.#cursor.findKept().hasTextAbove
     const endsAnywhere = end?.cutsBlock === true
-    const options = { ...band, parts_kept, endsAnywhere }
+    const options = { ...band, parts_kept: partsKept, endsAnywhere }
     const room = end
       ? this.#roomUpTo(end)
       : this.#foot.roomBeside(block, band.space - down, this.#overhang(block))
@@ -236,7 +239,7 @@ export class PageFilling {
   }
 
   #roomUpTo({ space, cutsBlock }: NotedEnd): number {
-    return cutsBlock ? space + 2 : Number.POSITIVE_INFINITY
+    return cutsBlock ? space + lessThanLine : Number.POSITIVE_INFINITY
   }
 
   /** px that the block may reach over the end of the page. Empty lines alone are no reason for another one. */

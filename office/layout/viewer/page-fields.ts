@@ -5,7 +5,7 @@ import { isText } from '#office/model/nodes/is-text.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { TextNode } from '#office/model/nodes/text-node.ts'
 import { formatListNumber } from '#office/schema/lists/formats/list-formats.ts'
-import { maxStart } from '#office/schema/lists/level-attrs.ts'
+import { maxStart } from '#office/schema/lists/formats/max-start.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { measureTextMetrics } from '../../text/measuring/text-metrics.ts'
 import { findOriginal } from './copying/originals.ts'
@@ -15,7 +15,7 @@ export interface PageNumbers {
   readonly page: number
   /** undefined until all pages are there: what the file says stays so long */
   readonly pages: number | undefined
-  /** the same, of its section */
+  /** how many its section has; undefined until all pages are there */
   readonly sectionPages: number | undefined
 }
 

@@ -1,4 +1,4 @@
-import { isElementNode, isTextNode } from './node-kinds.ts'
+import { isDocumentFragmentNode, isElementNode, isTextNode } from './node-kinds.ts'
 
 export function child(node: Node, index: number): Node | null {
   return node.childNodes[index] ?? null
@@ -10,6 +10,7 @@ export function domIndex(node: Node): number {
   return index
 }
 
+/** Plugins know it by both names. */
 export const getIndex = domIndex
 
 /** Of a text node, the length of its text. */
@@ -17,6 +18,7 @@ export function domChildCount(node: Node): number {
   return isTextNode(node) ? node.length : node.childNodes.length
 }
 
+/** Plugins know it by both names. */
 export const domChildLength = domChildCount
 
 /** The node or the ancestor of it that is a child of the container. */
@@ -97,7 +99,7 @@ export function clearChilds(node: Node): void {
 
 /** A fragment as it is; any other node's children move into a new one. */
 export function ensureDocumentFragment(node: Node): DocumentFragment {
-  if (node.nodeType === 11) return node as DocumentFragment
+  if (isDocumentFragmentNode(node)) return node
   const fragment = node.ownerDocument!.createDocumentFragment()
   while (node.firstChild) fragment.appendChild(node.firstChild)
   return fragment

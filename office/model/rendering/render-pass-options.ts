@@ -56,7 +56,7 @@ export interface RenderPassOptions extends RenderOptions {
   readonly onChildContainer?: (container: Element, root: Element) => void
   /** gives the element to use for the node */
   readonly onRender?: NodeHook<Element>
-  /** the same once the marks are around it */
+  /** gives the element to use once the marks are around it */
   readonly onAfterRender?: NodeHook<Element>
   /** when the node was attached, and again for everything drawn inside it later */
   readonly onChange?: (

@@ -42,7 +42,7 @@ export interface NodeDescription {
 export abstract class SchemaBase {
   /** what the schema was asked to be made from */
   readonly rawSpec: SchemaSpec
-  /** the same after the class's own changes */
+  /** what it is made from after the class's own changes */
   readonly spec: SchemaSpec
   readonly name: string
   /** "document" and "presentation" schemas tell by these what they are. */

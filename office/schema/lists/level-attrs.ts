@@ -5,6 +5,7 @@ import type { MarkJsonSet } from '#office/model/marks/mark-json.ts'
 import { mixinGetterValue } from '#office/model/mixins/mixin.ts'
 import type { AnyClass } from '#office/model/mixins/self-property-name.ts'
 import { emptyArray } from '#office/model/values/empty.ts'
+import { maxStart } from './formats/max-start.ts'
 
 /** How the items of a list look at one level. */
 export interface ListLevel {
@@ -22,8 +23,6 @@ export interface ListLevel {
 /** A level as lists store it: what is left out is inherited. */
 export type ListLevelJson = Partial<ListLevel>
 
-/** No list of people begins further on. */
-export const maxStart = 9999
 const normalizeInteger = AttrSpec.getPresetNormalizer('integer')!
 
 const normalizeStart: AttrNormalizer = value => {

@@ -10,7 +10,7 @@ import type { RenderOptions } from '#office/model/schema/render-options.ts'
 
 /** Lengths are px; x and y count from the drawing's left and its baseline. */
 export interface EquationAttrs {
-  /** the same in one line, as people type it */
+  /** the equation in one line, as people type it */
   readonly text: string
   readonly width: number
   /** above the baseline */
@@ -88,7 +88,8 @@ export class EquationType extends InlineObjectType {
     const frame = {
       class: `${name}-drawing`,
       'aria-hidden': 'true',
-      ...{ width: Math.max(width, 1), height: Math.max(height + depth, 1) },
+      width: Math.max(width, 1),
+      height: Math.max(height + depth, 1),
     }
     const path = { d: lines, fill: 'none', stroke: 'currentColor', 'stroke-width': lineWidth }
     // All letters of such a font have one width, so what is selected reaches from end to end.

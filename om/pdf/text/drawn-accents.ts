@@ -1,5 +1,5 @@
 import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
-import { least, placeOf, restOf, type TextPart } from './line-places.ts'
+import { leastLength, placeOf, restOf, type TextPart } from './line-places.ts'
 
 /** The marks that stand alone in fonts, and those that are part of a letter. */
 const marks: ReadonlyMap<string, string> = new Map([
@@ -53,7 +53,7 @@ function joinAccent(before: TextItem, piece: TextItem) {
   if (!letter) return undefined
   const width = placeOf(piece, piece) - placeOf(before, piece)
   const stepBack = before.width - width
-  if (stepBack < least || stepBack > piece.height) return undefined
+  if (stepBack < leastLength || stepBack > piece.height) return undefined
   const accented = ((dotless.get(letter) ?? letter) + mark).normalize('NFC')
   return {
     before: { ...before, str: before.str.slice(0, -1), width: Math.max(0, width) },
@@ -76,7 +76,7 @@ function joinMarkBelow(before: TextItem, piece: TextItem) {
   if (!isDot && !/\p{Lu}/u.test(letter)) return undefined
   const accented = (letter + (isDot ? '\u0323' : marks.get(mark))).normalize('NFC')
   const stepBack = placeOf(before, piece) + before.width - placeOf(piece, piece)
-  const leastStep = isDot ? leastStepToDot * piece.height : least
+  const leastStep = isDot ? leastStepToDot * piece.height : leastLength
   if (accented.length > 1 || stepBack < leastStep || stepBack > piece.height) return undefined
   // To the left of the word it ends a sentence from the right.
   if (isDot && stepBack > before.width + mostBesideLetter * piece.height) return undefined

@@ -1,6 +1,6 @@
 import { minBy, orderBy } from 'es-toolkit'
 import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
-import { least, leastGap, placeOf } from './line-places.ts'
+import { leastGap, leastLength, placeOf } from './line-places.ts'
 
 /** A piece with letters, behind the marks that are drawn before it. */
 interface Unit {
@@ -63,7 +63,7 @@ function readUnits(pieces: readonly TextItem[]): readonly Unit[] {
   for (const piece of pieces) {
     if (piece.str.trim() === '') continue
     marks.push(piece)
-    if (piece.width < least) continue
+    if (piece.width < leastLength) continue
     const start = placeOf(piece, line!)
     const end = start + piece.width
     units.push({ pieces: marks, start, end, height: piece.height, index: units.length })
@@ -74,7 +74,7 @@ function readUnits(pieces: readonly TextItem[]): readonly Unit[] {
 }
 
 function cutRuns(units: readonly Unit[]): readonly Run[] {
-  return cut(units, (before, unit) => unit.start < before.start - least)
+  return cut(units, (before, unit) => unit.start < before.start - leastLength)
 }
 
 function cutCells(units: readonly Unit[]): readonly Run[] {
@@ -118,7 +118,7 @@ function withSpaces(units: Run): readonly TextItem[] {
 }
 
 function spaceBetween({ pieces, start, end }: Unit, next: Unit): TextItem {
-  const piece = pieces.findLast(one => one.width >= least)!
+  const piece = pieces.findLast(one => one.width >= leastLength)!
   const [a, b, c, d, x, y] = piece.transform
   const shift = (end - start) / Math.hypot(a, b)
   const transform = [a, b, c, d, x + a * shift, y + b * shift]

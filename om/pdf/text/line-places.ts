@@ -2,8 +2,8 @@ import type { TextItem, TextMarkedContent } from 'pdfjs-dist/types/src/display/a
 
 export type TextPart = TextItem | TextMarkedContent
 
-/** page units; less is nothing but rounding */
-export const least = 0.1
+/** page units; a shorter step or width is nothing but rounding */
+export const leastLength = 0.1
 /** of a line's height, between two words */
 export const leastGap = 0.15
 

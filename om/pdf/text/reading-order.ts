@@ -1,7 +1,7 @@
 import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
 import { joinAccents } from './drawn-accents.ts'
 import { placeLaterLetters } from './later-letters.ts'
-import { heightOf, least, leastGap, placeOf, type TextPart } from './line-places.ts'
+import { heightOf, leastGap, leastLength, placeOf, type TextPart } from './line-places.ts'
 import { RepeatedTexts, withoutRepeatedStart } from './repeated-texts.ts'
 
 const fromRight = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
@@ -63,7 +63,7 @@ export class ReadingOrder {
   #isOnNextLine(piece: TextItem): boolean {
     // Marks are drawn at heights of their own.
     const isLetter = (part: TextPart): part is TextItem =>
-      'str' in part && part.width >= least && part.str.trim() !== ''
+      'str' in part && part.width >= leastLength && part.str.trim() !== ''
     if (!isLetter(piece)) return false
     const at = this.#line.findLastIndex(isLetter)
     const last = this.#line[at] as TextItem | undefined
@@ -92,9 +92,9 @@ export class ReadingOrder {
   /** The library ends a line behind the mark that the next one begins with. */
   #takeMarkOfNextLine(): TextItem | null {
     const mark = this.#line.at(-1) as TextItem
-    if (!mark.hasEOL || mark.width >= least || !fromRight.test(mark.str)) return null
+    if (!mark.hasEOL || mark.width >= leastLength || !fromRight.test(mark.str)) return null
     const letter = this.#line.findLast(
-      (part): part is TextItem => 'str' in part && part.width >= least,
+      (part): part is TextItem => 'str' in part && part.width >= leastLength,
     )
     if (!letter) return null
     const rise = heightOf(mark, letter) - heightOf(letter, letter)
@@ -168,7 +168,7 @@ function withMarksAtLetters(pieces: readonly TextItem[]): readonly TextItem[] {
   let between: TextItem[] = []
   let last = { start: -Infinity, end: Infinity }
   for (const piece of pieces) {
-    if (piece.width < least || piece.str.trim() === '') {
+    if (piece.width < leastLength || piece.str.trim() === '') {
       between.push(piece)
       continue
     }
@@ -188,7 +188,7 @@ function marksLast(between: readonly TextItem[], isApart: boolean): readonly Tex
   const marks = between.filter(({ str }) => str.trim() !== '')
   if (marks.length === 0) return between
   const spaces = between.filter(({ str }) => str.trim() === '')
-  const space = isApart ? spaces.find(({ width }) => width >= least) : undefined
+  const space = isApart ? spaces.find(({ width }) => width >= leastLength) : undefined
   const isUnspaced = isApart && !space
   return [
     ...spaces.map(piece => (piece === space ? piece : { ...piece, str: '' })),
@@ -204,7 +204,7 @@ const mostJoined = 0.05
 
 interface Stretch {
   readonly stretch: TextItem[]
-  /** from the one before, by a space at least */
+  /** from the one before, by a space at leastLength */
   readonly isApart: boolean
 }
 
@@ -216,14 +216,14 @@ function stretchesOf(pieces: readonly TextItem[]): readonly Stretch[] {
   const stretches: Stretch[] = [{ stretch: [], isApart: false }]
   let last: TextItem | undefined
   for (const piece of pieces) {
-    if (piece.width < least) {
+    if (piece.width < leastLength) {
       // A mark over a letter, where the library sees a space, too.
       stretches.at(-1)!.stretch.push(piece.str === ' ' ? { ...piece, str: '' } : piece)
       continue
     }
     const step = last ? placeOf(last, piece) - placeOf(piece, piece) : 0
     const gap = step - piece.width
-    if (step > least && gap > -Math.max(least, mostJoined * piece.height)) {
+    if (step > leastLength && gap > -Math.max(leastLength, mostJoined * piece.height)) {
       stretches.push({ stretch: [piece], isApart: gap > piece.height * leastGap })
     } else stretches.at(-1)!.stretch.push(piece)
     last = piece

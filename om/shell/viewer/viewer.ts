@@ -28,7 +28,7 @@ export type ViewerEvents = {
   hide: undefined
   /** another item of the outermost list is shown; the payload is its index or key */
   change: unknown
-  /** the same while a nested list is open, and on the way back out of it */
+  /** another item of a nested list is shown, or the outer one on the way back */
   changeInArchive: unknown
   itemdownload: DownloadRecord
 }

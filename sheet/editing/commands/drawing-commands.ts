@@ -6,12 +6,16 @@ type Placed = (id: string, drawingId: string, position: GivenPosition) => Comman
 
 export const createInsertImageCommand: Placed = (id, imageId, position) => ({
   cmd: 'insert_image',
-  ...{ id, imageId, position },
+  id,
+  imageId,
+  position,
 })
 
 export const createResizeImageCommand: Placed = (id, imageId, position) => ({
   cmd: 'resize_image',
-  ...{ id, imageId, position },
+  id,
+  imageId,
+  position,
 })
 
 export function createRemoveImageCommand(id: string, imageId: string): CommandRecord {
@@ -33,7 +37,9 @@ export function createRemoveChartCommand(id: string, chartId: string): CommandRe
 
 export const createResizeChartCommand: Placed = (id, chartId, position) => ({
   cmd: 'resize_chart',
-  ...{ id, chartId, position },
+  id,
+  chartId,
+  position,
 })
 
 export function createAdjustChartCommand(

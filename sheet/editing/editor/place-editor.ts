@@ -26,7 +26,10 @@ export function placeEditor(
   const maxHeight = Math.max(view.height - top - 2, lowest) / zoom
   const maxWidth = (view.width - left - 9) / zoom
   return {
-    ...{ top, left, maxHeight, maxWidth },
+    top,
+    left,
+    maxHeight,
+    maxWidth,
     minHeight: Math.min((cell.height + 1) / zoom, maxHeight),
     minWidth: Math.min((cell.width + 1) / zoom, maxWidth),
   }

@@ -108,7 +108,12 @@ export function fromCopiedBlock(block: CopiedBlock): PasteSource {
   return {
     height: data.length,
     width: data[0]?.length ?? 0,
-    ...{ data, format, notes, links: hyperlink, validation, cf },
+    data,
+    format,
+    notes,
+    links: hyperlink,
+    validation,
+    cf,
   }
 }
 

@@ -40,7 +40,10 @@ function listFeatures(snapshot: SheetSnapshot) {
   const { mergeCells, filter, validation, cfs, fixedRowTop, fixedColumnLeft } = snapshot
   const { filterView = [], ...ownFilter } = (filter ?? {}) as FilterSnapshot
   return {
-    ...{ mergeCells, cfs, fixedRowTop, fixedColumnLeft },
+    mergeCells,
+    cfs,
+    fixedRowTop,
+    fixedColumnLeft,
     filters: [ownFilter, ...filterView]
       .filter(({ enabled }) => enabled)
       .map(one => ({ ...one, filters: Object.values(one.filters ?? {}).filter(Boolean) })),

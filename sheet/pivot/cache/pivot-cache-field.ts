@@ -101,7 +101,11 @@ export class PivotCacheField {
   toJSON(): CacheFieldJson {
     const { id, name, suffix, fromData, sharedItems, numFmt, formula } = this
     return {
-      ...{ id, name, suffix, fromData, sharedItems: sharedItems.toJSON() },
+      id,
+      name,
+      suffix,
+      fromData,
+      sharedItems: sharedItems.toJSON(),
       ...(numFmt && { numFmt }),
       ...(this.#group && { group: writeGroup(this.#group) }),
       ...(formula !== undefined && { formula }),

@@ -42,7 +42,11 @@ const noLevels = Object.fromEntries(datetimeGroupLevels.map(level => [level, fal
   boolean
 >
 const defaultDatetimeGrouping: DatetimeGrouping = {
-  ...{ autoStart: true, autoEnd: true, start: 0, end: 0, interval: null },
+  autoStart: true,
+  autoEnd: true,
+  start: 0,
+  end: 0,
+  interval: null,
   ...noLevels,
 }
 
@@ -333,8 +337,12 @@ export class PivotCache {
       const parent = ids[at + 1] ?? null
       const { items, map } = groups!
       member.group = {
-        ...{ base: at === 0 ? null : base.id, parent },
-        ...{ type: 'datetime', grouping, items, map },
+        base: at === 0 ? null : base.id,
+        parent,
+        type: 'datetime',
+        grouping,
+        items,
+        map,
       }
       if (at === 0) base.suffix = this.getDatetimeGroupFieldSuffix(interval)
       else this.fields.push(member)

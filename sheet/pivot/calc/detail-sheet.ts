@@ -77,8 +77,17 @@ function writeSheet({ cache }: PivotTable, records: readonly number[]): DetailCo
     filter: { id: createId(), range, enabled: true, filters: [] },
     rowCount: records.length + 1,
     colCount: fields.length || 30,
-    ...{ rows: {}, cols: {}, global: {}, fixedRowTop: 0, fixedColumnLeft: 0 },
-    ...{ mergeCells: [], cfs: [], validation: {}, drawing: [], hyperlinks: [], notes: [] },
+    rows: {},
+    cols: {},
+    global: {},
+    fixedRowTop: 0,
+    fixedColumnLeft: 0,
+    mergeCells: [],
+    cfs: [],
+    validation: {},
+    drawing: [],
+    hyperlinks: [],
+    notes: [],
   }
   return { ws: JSON.stringify(sheet), style: JSON.stringify(styles.getStyles()) }
 }

@@ -20,9 +20,16 @@ export function showPivotTable(table: PivotTable): ShownPivotTable {
   })
   return new ShownPivotTable(
     {
-      ...{ id, cacheId: cache.id, location: location.toJSON(), pivotFields },
+      id,
+      cacheId: cache.id,
+      location: location.toJSON(),
+      pivotFields,
       fields: { row, col, page, data: table.dataFields },
-      ...{ rowItems, colItems, styles, captions, incompatible },
+      rowItems,
+      colItems,
+      styles,
+      captions,
+      incompatible,
     },
     { id: cache.id, fields: cacheFields },
   )

@@ -75,7 +75,12 @@ export function applyDatetimePivotGrouping(
     restoreItems(field, items?.[field.cacheField?.getDatetimeGroupLevel() ?? 'raw'])
   }
   return {
-    ...{ tableId: table.id, fieldId: base.id, oldGrouping, newGrouping, oldPositions, oldItems },
+    tableId: table.id,
+    fieldId: base.id,
+    oldGrouping,
+    newGrouping,
+    oldPositions,
+    oldItems,
     newPositions: listLevelPositions(table, base.id),
     newItems: collectDatetimeGroupLevels(table, base.id),
   }

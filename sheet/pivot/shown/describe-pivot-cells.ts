@@ -120,7 +120,9 @@ export class PivotCellDescriber {
     const hasLabel = isValues || item !== undefined
     const isSubtotal = kind === 'subtotal'
     return {
-      ...{ field: axis.fieldIds[level]!, axis: axis.name, indent },
+      field: axis.fieldIds[level]!,
+      axis: axis.name,
+      indent,
       foldBtn: canFold ? toFoldButton(field?.isFolded(sharedIndex) ?? false) : 'None',
       rowSelect: isRow,
       colSelect: isRow || hasLabel,

@@ -112,7 +112,10 @@ function findLabel(axis: ShownAxis, at: number, place: number): PivotCellContent
   const isRepeated = !isSubtotal && axis.repeatsLabel(at, level)
   return {
     kind: isSubtotal ? 'subtotal' : 'item',
-    ...{ axis, line, level, isRepeated },
+    axis,
+    line,
+    level,
+    isRepeated,
     indent: Math.max(0, level - first),
     isShown: !isRepeated || (axis.fields[level]?.repeatsLabels ?? false),
   }

@@ -199,10 +199,25 @@ export class PivotField {
     const { subtotals, subtotalCaption, outline, compact, subtotalTop, repeatLabel } = this
     const { blankRow, pageBreak, showAll } = this
     return {
-      ...{ id, name, useSuffix, axis, dataField, numFmt, sorting, filter, axisCapacity, subtotals },
+      id,
+      name,
+      useSuffix,
+      axis,
+      dataField,
+      numFmt,
+      sorting,
+      filter,
+      axisCapacity,
+      subtotals,
       items: this.#writeItems(),
       ...(subtotalCaption !== undefined && { subtotalCaption }),
-      ...{ outline, compact, subtotalTop, repeatLabel, blankRow, pageBreak, showAll },
+      outline,
+      compact,
+      subtotalTop,
+      repeatLabel,
+      blankRow,
+      pageBreak,
+      showAll,
     }
   }
 

@@ -91,7 +91,10 @@ export class PivotTableLocation {
     const { sheetId, coord, range, pageRanges, pageRowCount } = this
     const unused = { firstDataRow: 0, firstDataCol: 0, firstHeaderRow: 0, pageColCount: 0 }
     return {
-      ...{ sheetId, coord, range, pageRanges },
+      sheetId,
+      coord,
+      range,
+      pageRanges,
       ...(pageRowCount !== undefined && { pageRowCount }),
       ...unused,
     }

@@ -23,7 +23,7 @@ export interface ListLevel {
 /** Pictures before paragraphs are as high as capitals: this share of the size that their letters have. */
 const capitals = 0.75
 
-/** By format and what stands after the number, or around it. */
+/** What modern files call the formats of numbers, without what stands around these. */
 const schemes: ReadonlyMap<string, string> = new Map([
   ['1', 'arabic'],
   ['a', 'alphaLc'],

@@ -39,7 +39,7 @@ export class BarChartOptionConverter extends StackableChartOptionConverter {
     if (!this.#listsBars) return super.getLegendEntries()
     return this.categories.slice(0, mostSeries).map((category, at) => {
       const { inner, outer } = splitLevels(category)
-      // None has the number of the series.
+      // Counted from 1: 0 stands before the name of the series itself, which may be the same.
       const name = addNamePrefix(cutName([...outer, inner].join(' ')), at + 1)
       const index = this.categoryIndexes[at]!
       return { name, icon: 'rect', color: this.getColor(0), index }

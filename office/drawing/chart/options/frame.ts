@@ -13,7 +13,7 @@ export interface ChartFrame extends Size {
   readonly padding: PlotBound
   /** the distances between the edges and the plot area */
   readonly bound: PlotBound
-  /** the same for texts beside a plot area whose own place is within them */
+  /** the distances to texts beside a plot area whose own place is within them */
   readonly outside?: PlotBound
   /** The labels and titles of the axes stand outside of the bound. */
   readonly isInner: boolean

@@ -59,7 +59,10 @@ function drawPiece(
     symbol: 'none',
     silent: true,
     tooltip: { show: false },
-    ...{ yAxisIndex, xAxisIndex, connectNulls, smooth },
+    yAxisIndex,
+    xAxisIndex,
+    connectNulls,
+    smooth,
     itemStyle: { color: usual },
     lineStyle: {
       ...lineStyle,

@@ -37,11 +37,16 @@ export function standNamesUpright(names: AxisOptions, axis: AxisConfig): AxisOpt
       },
     },
     {
-      ...{ type, data, inverse, position },
+      type,
+      data,
+      inverse,
+      position,
       ...(boundaryGap !== undefined && { boundaryGap }),
       ...(name !== undefined && { name, nameTextStyle, nameLocation, nameGap, nameMoveOverlap }),
       offset: Math.min(longest, Number(label?.width ?? longest)) + levelGap,
-      ...{ axisLine: hidden, axisTick: hidden, splitLine: hidden },
+      axisLine: hidden,
+      axisTick: hidden,
+      splitLine: hidden,
       axisLabel: {
         ...label,
         rotate: 0,

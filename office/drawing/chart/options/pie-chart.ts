@@ -272,7 +272,9 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     return {
       ...style,
       ...getLabelGround(label),
-      ...{ show: showsLabels(label), formatter, overflow: 'break' },
+      show: showsLabels(label),
+      formatter,
+      overflow: 'break',
       ...(standsInside && { position: 'inside' }),
     }
   }

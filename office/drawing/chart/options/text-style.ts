@@ -35,7 +35,10 @@ const underlineTop = 0.93
 function makeUnderline(color: string): string {
   const gradient: LinearGradient = {
     type: 'linear',
-    ...{ x: 0, y: 0, x2: 0, y2: 1 },
+    x: 0,
+    y: 0,
+    x2: 0,
+    y2: 1,
     colorStops: [
       { offset: 0, color: 'transparent' },
       { offset: underlineTop, color: 'transparent' },

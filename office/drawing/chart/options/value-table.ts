@@ -212,7 +212,11 @@ export class ValueTable {
     return {
       type: 'text' as const,
       style: {
-        ...{ text, x, y, width, fill: color },
+        text,
+        x,
+        y,
+        width,
+        fill: color,
         font: `${fontStyle} ${fontWeight} ${size}px ${fontFamily}`,
         lineHeight: lineHeight * size,
         align: 'center' as const,

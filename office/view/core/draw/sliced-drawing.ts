@@ -146,7 +146,8 @@ export abstract class SlicedDrawing<
     const sliced = {
       ...options,
       ...(timer && { progressiveStopThreshold: isOver }),
-      ...{ pos: offset, offset },
+      pos: offset,
+      offset,
     }
     const records = DomRenderPass.renderMore(node, element, container, first, sliced)
     timer?.begin(start)
