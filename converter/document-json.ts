@@ -4,6 +4,7 @@ import type { StoredNode } from '#office/stored-nodes.ts'
 /** What the document engine reads, each by the name that it has here. */
 export type {
   StoredAttrs as AttrsJson,
+  StoredColumnSection as ColumnSectionJson,
   StoredDrawing as DrawingJson,
   StoredEquation as EquationJson,
   StoredFootnoteLine as FootnoteLineJson,

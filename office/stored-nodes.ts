@@ -20,6 +20,7 @@ import type { shapeAttrs, unpaintedAttrs } from './presentation/nodes/shapes.ts'
 import type { layoutAttrs, masterAttrs, slideAttrs } from './presentation/nodes/slides.ts'
 import type { simpleTextBlockAttrs } from './presentation/nodes/text-blocks.ts'
 import type { presentationSpec } from './presentation/schema/presentation-spec.ts'
+import type { ColumnSection } from './schema/containers/column-sections.ts'
 import type { documentAttrs } from './schema/containers/document-root.ts'
 import type { settingsAttrs, WatermarkConfig } from './schema/containers/document-settings.ts'
 import type { editAreaAttrs, FootnoteLine } from './schema/containers/edit-area.ts'
@@ -52,6 +53,7 @@ import type { chartAttrs } from './schema/objects/chart.ts'
 import type { placeAttrs } from './schema/objects/document-table.ts'
 import type { drawingAttrs } from './schema/objects/drawing.ts'
 import type { EquationAttrs, equationAttrs } from './schema/objects/equation.ts'
+import type { breakAttrs } from './schema/objects/page-break.ts'
 import type { cssAttrs } from './schema/paragraph/css.ts'
 import type { directionAttrs } from './schema/paragraph/direction.ts'
 import type {
@@ -107,6 +109,7 @@ interface DocumentSpecs extends TextSpecs {
     typeof lineSpaceAttrs &
     typeof markerAttrs &
     typeof scriptAttrs
+  page_break: typeof breakAttrs
   table: typeof tableAttrs & typeof placeAttrs
   chart: typeof chartAttrs
   shape: typeof drawingAttrs
@@ -219,6 +222,7 @@ type Stored<Whole, Optional extends keyof Whole> = {
 export type StoredEquation = Stored<EquationAttrs, 'lines' | 'lineWidth'>
 export type StoredListLevel = Stored<ListLevel, 'align' | 'marks'>
 export type StoredPageSection = PageSection
+export type StoredColumnSection = ColumnSection
 export type StoredFootnoteLine = FootnoteLine
 export type StoredFootnoteReference = FootnoteReference
 export type StoredPageSetup = PageSetupRecord

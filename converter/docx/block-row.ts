@@ -87,7 +87,7 @@ export class BlockRow {
       this.#addFlowing(paragraph)
       return
     }
-    const { parts, above, endsInBreak } = paragraph
+    const { parts, above, endsInBreak, endsColumns } = paragraph
     if (above.length > 0) {
       this.#endFrame()
       this.#addFlowing({ ...paragraph, parts: [], endsInBreak: false })
@@ -95,7 +95,7 @@ export class BlockRow {
     // A line for the break alone would stand as an empty frame at the end of the page.
     const first = this.#isPageBegun && beginsInBreak(paragraph) ? 1 : 0
     parts.forEach((part, index) => {
-      if (index > 0) this.breakPage()
+      if (index > 0) this.breakPage(endsColumns)
       if (index < first) return
       if (this.#frame?.look.key !== look.key) {
         this.#beginTable(paragraph)
@@ -103,7 +103,7 @@ export class BlockRow {
       }
       this.#frame.row.addParagraph(insideFrame(paragraph, this.#liftOverPage(part), look))
     })
-    if (endsInBreak) this.breakPage()
+    if (endsInBreak) this.breakPage(endsColumns)
   }
 
   /** In a table, its cell would stand for the page: such drawings go to the paragraph above that. */
@@ -117,11 +117,11 @@ export class BlockRow {
   }
 
   #addFlowing(paragraph: ReadParagraph): void {
-    const { parts, above, base, properties } = paragraph
+    const { parts, above, base, properties, endsColumns } = paragraph
     this.#closeUp(paragraph)
     if (this.#isPageBegun && beginsInBreak(paragraph)) {
       // A line for the break alone could be all that stands on a page.
-      this.breakPage()
+      this.breakPage(endsColumns)
       const rest = { ...properties, before: 0, autoBefore: false }
       this.#addFlowing({ ...paragraph, parts: parts.slice(1), properties: rest })
       return
@@ -138,7 +138,7 @@ export class BlockRow {
     const last = parts.at(-1)
     const top = first && above.length === 0 ? this.#leaveGround(first, before) : before
     parts.forEach((part, index) => {
-      if (index > 0) this.breakPage()
+      if (index > 0) this.breakPage(endsColumns)
       this.nodes.push(part)
     })
     if (first) setSpace(first, 'paddingTop', top, base.before)
@@ -150,7 +150,7 @@ export class BlockRow {
     if (paragraph.endsInBreak) {
       // The author left a page free.
       if (!first && this.nodes.at(-1)?.type === 'page_break') this.nodes.push(flatParagraph())
-      this.breakPage()
+      this.breakPage(endsColumns)
       const { endOnNextPage } = paragraph
       if (!endOnNextPage) return
       setSpace(endOnNextPage, 'paddingTop', 0, base.before)
@@ -186,15 +186,16 @@ export class BlockRow {
     this.nodes.push(room)
   }
 
-  /** A page that has just begun isn't ended again. */
-  breakPage(): void {
+  /** A page that has just begun isn't ended again. With `endsColumn`, it only is where there is no other column. */
+  breakPage(endsColumn = false): void {
     this.#placeLower()
     this.#endFrame()
     this.#spaceBelowTable = 0
     this.#takeColoredSpace()
     this.#previous = undefined
     const last = this.nodes.at(-1)
-    if (last && last.type !== 'page_break') this.nodes.push({ type: 'page_break' })
+    if (endsColumn) this.nodes.push({ type: 'page_break', attrs: { endsColumn } })
+    else if (last && last.type !== 'page_break') this.nodes.push({ type: 'page_break' })
   }
 
   /** The blocks of a container, all of which begin with a paragraph. */

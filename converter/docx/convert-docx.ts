@@ -10,6 +10,7 @@ import { ListMap } from './numbering/list-map.ts'
 import { hasGutterAtTop, openSource } from './open-source.ts'
 import { readFootnotes, readNotes, withFootnotes } from './read-notes.ts'
 import { Chapters } from './sections/chapters.ts'
+import { readColumnSections } from './sections/column-sections.ts'
 import { readDecorations } from './sections/page-decorations.ts'
 import type { BodyBlocks } from './sections/page-sections.ts'
 import { readPageSetup } from './sections/page-setup.ts'
@@ -44,13 +45,18 @@ export function convertText(
   const lists = new ListMap('list-')
   const text = readBody(body, sections, pageColor, lists, source)
   const { blocks } = text
+  const columnSections = readColumnSections(sections, text, source)
   if (isWhole(body)) addEndnotes(blocks, lists, source)
   for (const inner of source.embedded.documents) lists.takeIn(inner.lists)
   const { namesTopChapters } = source.settings
   const chapters = new Chapters(blocks, lists.json, { isWhole: isWhole(body), namesTopChapters })
   const decorations = readDecorations(source, part, sections, text, chapters)
   source.links.connect(isWhole(body))
-  const document = documentNode({ blocks, lists: lists.json, pageColor }, decorations, source)
+  const document = documentNode(
+    { blocks, lists: lists.json, pageColor, columnSections },
+    decorations,
+    source,
+  )
   return { content: { data: document }, comment: { data: [...source.comments.json] } }
 }
 

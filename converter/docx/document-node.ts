@@ -1,5 +1,5 @@
 import { documentVersion } from '#common/document-versions.ts'
-import type { AttrsJson, NodeJson } from '../document-json.ts'
+import type { AttrsJson, ColumnSectionJson, NodeJson } from '../document-json.ts'
 import { sizeMark } from '../fonts/size-mark.ts'
 import type { DocxSource } from './docx-source.ts'
 import type { Decorations } from './sections/page-decorations.ts'
@@ -12,6 +12,7 @@ interface TextBlocks {
   /** those of the blocks, by id */
   readonly lists: ReadonlyMap<string, unknown>
   readonly pageColor: string | undefined
+  readonly columnSections: readonly ColumnSectionJson[]
 }
 
 /** A document as the engine opens it. */
@@ -61,7 +62,7 @@ function styleParagraph({ font, lineBox, before, after }: BaseParagraph, index: 
 
 /** The text begins with what is too high for a header, or stands too far below it. */
 function textNode(
-  { blocks, lists, pageColor }: TextBlocks,
+  { blocks, lists, pageColor, columnSections }: TextBlocks,
   { letterhead, drawings }: Decorations,
   { lineNumbers }: PageSetup,
   { footnoteLine }: DocxSettings,
@@ -72,6 +73,14 @@ function textNode(
   if (lineNumbers) {
     attrs.lineNumberStep = lineNumbers.step
     if (lineNumbers.goesOn) attrs.lineNumbersGoOn = true
+  }
+  if (columnSections.length > 0) {
+    const above = letterhead?.content?.length ?? 0
+    attrs.columnSections = columnSections.map(section => ({
+      ...section,
+      block: section.block + above,
+      end: section.end + above,
+    }))
   }
   if (pageColor) attrs.pageColor = pageColor
   if (footnoteLine) attrs.footnoteLine = footnoteLine

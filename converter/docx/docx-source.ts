@@ -111,6 +111,11 @@ export interface Frame {
   readonly grid?: TextGrid
   /** The section has several columns, so that one of them can end without its page. */
   readonly hasColumns?: boolean
+  /** where the text is that stands in these columns */
+  readonly aroundColumns?: Pick<Frame, 'width' | 'margins'> & {
+    /** All of them have the same width. */
+    readonly areEqual: boolean
+  }
   /** The text of a box, which cuts off what reaches out of it. */
   readonly isBox?: boolean
   readonly cell?: CellTextStyle

@@ -29,6 +29,8 @@ export interface DocxSettings {
   readonly narrowsSpaces: boolean
   /** Justified lines that end by a break are as wide as others. */
   readonly stretchesBreaks: boolean
+  /** Columns are about equally high where other text follows below them. */
+  readonly balancesColumns: boolean
   /** Lines in tables stand on the page's grid like those of other text. */
   readonly hasGridInCells: boolean
   /** Spaces are half as wide as East Asian signs. */
@@ -78,6 +80,7 @@ export function readSettings(root: XmlElement | undefined): DocxSettings {
     alignsTableBorders: isNew,
     narrowsSpaces: isNew,
     stretchesBreaks: !hasOn(compatibility, 'w:doNotExpandShiftReturn'),
+    balancesColumns: !hasOn(compatibility, 'w:noColumnBalance'),
     hasGridInCells: hasOn(compatibility, 'w:adjustLineHeightInTable'),
     hasHalfWidthSpaces: hasOn(compatibility, 'w:balanceSingleByteDoubleByteWidth'),
     keepsUsualStyleInTables: usualStyle !== undefined && isOn(usualStyle),

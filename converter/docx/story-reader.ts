@@ -10,7 +10,8 @@ import type { DocxSource, Frame, Story } from './docx-source.ts'
 import { readEmbedded } from './embedded/read-embedded.ts'
 import { flatParagraph, isFlat } from './flat-paragraph.ts'
 import { ListMap } from './numbering/list-map.ts'
-import { hasColumns } from './sections/page-setup.ts'
+import { ColumnBreaks } from './sections/column-breaks.ts'
+import { type Columns, readColumns, type Sides, sidesInColumn } from './sections/columns.ts'
 import { frameOfSection } from './sections/section-frame.ts'
 import { beginsPage, blockWrappers, type Sections } from './sections/sections.ts'
 import { readTextGrid } from './sections/text-grid.ts'
@@ -45,6 +46,7 @@ export class StoryReader {
   readonly #story: Story
   readonly #paragraphs: ParagraphReader
   readonly #sections: Sections | undefined
+  readonly #columnBreaks = new ColumnBreaks()
   /** what stands before each section but the first, as far as they were read */
   readonly blocksBefore: (NodeJson | undefined)[] = []
 
@@ -71,7 +73,7 @@ export class StoryReader {
     const blocks = around.isBody ? drawingsAtTables(all) : all
     blocks.forEach((block, index) => {
       this.#source.package.budget.goOn()
-      const frame = this.#sections ? this.#frameOfSection(around, this.#sections) : around
+      const frame = this.#sections ? this.#frameOfSection(around, this.#sections, block) : around
       if (this.#sections) row.changeSides(frame.width, frame.margins)
       if (frame.isBody) this.#source.pages.follow(row.nodes, this.#source.paragraphs.usual)
       switch (block.name) {
@@ -112,11 +114,23 @@ export class StoryReader {
   }
 
   /** The one that the next block belongs to. */
-  #frameOfSection(frame: Frame, { all, main }: Sections): Frame {
+  #frameOfSection(frame: Frame, { all, main }: Sections, block: XmlElement): Frame {
     const section = all[this.blocksBefore.length]
     if (!frame.isBody) return frame
     const sides = frameOfSection(section, main, this.#source.page)
-    return { ...frame, ...sides, grid: readTextGrid(section), hasColumns: hasColumns(section) }
+    const columns = readColumns(section, sides.width)
+    const own = columns ? this.#sidesInColumn(sides, columns, block) : sides
+    return { ...frame, ...own, grid: readTextGrid(section), hasColumns: columns !== undefined }
+  }
+
+  /** Where their widths differ, it counts in which one the block stands. */
+  #sidesInColumn(
+    sides: Sides,
+    columns: Columns,
+    block: XmlElement,
+  ): ReturnType<typeof sidesInColumn> {
+    const areEqual = columns.every(({ width }) => width === columns[0]!.width)
+    return sidesInColumn(sides, columns, areEqual ? 0 : this.#columnBreaks.next(block))
   }
 
   /** That of a paragraph, which may have columns of its own. */
@@ -173,6 +187,7 @@ export class StoryReader {
       row.breakPage()
     }
     this.blocksBefore.push(row.nodes.at(-1))
+    this.#columnBreaks.clear()
     this.#story.fields.section = this.blocksBefore.length + 1
     this.#source.notes.beginSection(this.#sections.all[this.blocksBefore.length])
   }

@@ -46,13 +46,9 @@ it('ends a column without its page in the section that has several', () => {
   const broken = (more = '') =>
     `<w:p><w:pPr>${more}</w:pPr><w:r><w:t>a</w:t><w:br w:type="column"/><w:t>b</w:t></w:r></w:p>`
   const columns = section(1440, '<w:type w:val="continuous"/><w:cols w:num="2"/>')
-  const types = bodyOf(broken(columns) + broken() + section(1440, '<w:type w:val="continuous"/>'))
-  expect(types.map(({ type }) => type)).toEqual([
-    'paragraph',
-    'paragraph',
-    'page_break',
-    'paragraph',
-  ])
+  const blocks = bodyOf(broken(columns) + broken() + section(1440, '<w:type w:val="continuous"/>'))
+  const breaks = blocks.filter(({ type }) => type === 'page_break')
+  expect(breaks.map(({ attrs }) => attrs?.endsColumn)).toEqual([true, undefined])
 })
 
 it('has covers stand in the middle or at the end of their page', () => {

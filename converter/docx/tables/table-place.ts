@@ -42,7 +42,10 @@ export function placeColumns(
 ): { place: TablePlace; widths: readonly number[] } {
   const wantedPlace = placeOf(properties, margins, source, frame)
   const isOnPage = !frame.isBox && frame.cell === undefined
-  const free = isOnPage ? roomOnPaper(wantedPlace, source, frame) - paperEdge : frame.width
+  const free =
+    isOnPage && !frame.hasColumns
+      ? roomOnPaper(wantedPlace, source, frame) - paperEdge
+      : frame.width
   const said = columnWidths(element, grid, frame.width, measure)
   const wanted = widenColumns(said, element, grid, free, measure)
   const place = keptOnPaper(wantedPlace, sum(wanted), source, frame)
@@ -167,8 +170,9 @@ function scaleOf(
   frame: Frame,
 ): number {
   const total = sum(widths)
-  // Tables in cells mostly reach over the cell's margins.
-  const isTooWide = frame.cell !== undefined && total > frame.width + mostOverlap
+  // Tables in cells mostly reach over the cell's margins. In columns, others stand beside them.
+  const isInRoom = frame.cell !== undefined || frame.hasColumns === true
+  const isTooWide = isInRoom && total > frame.width + mostOverlap
   if (frame.isBox || isTooWide) return Math.min(1, Math.max(frame.width - lastLine, 1) / total)
   const room = roomOnPaper(place, source, frame)
   return total > room ? Math.max(room - paperEdge, frame.width) / total : 1

@@ -2,14 +2,25 @@ import type { PlacedDrawing } from '../../drawing/placed-drawing.ts'
 import type { Frame } from '../docx-source.ts'
 import type { PageSetup } from '../sections/page-setup.ts'
 
+/** Whether the drawing has the same place across the page in whichever column its paragraph stands. */
+export function isBesideColumns({ anchor }: PlacedDrawing, { aroundColumns }: Frame): boolean {
+  const from = anchor?.horizontal.from
+  return aroundColumns !== undefined && from !== undefined && !inColumn.has(from)
+}
+
+const inColumn: ReadonlySet<string> = new Set(['column', 'character'])
+
 /** px from the left edge of the text */
 export function leftOf(
   { anchor, width }: PlacedDrawing,
   page: PageSetup,
-  { depth, width: textWidth, margins }: Pick<Frame, 'depth' | 'width' | 'margins'>,
+  frame: Pick<Frame, 'depth' | 'width' | 'margins' | 'aroundColumns'>,
 ): number {
   if (!anchor) return 0
   const { from, align, offset } = anchor.horizontal
+  const { depth } = frame
+  const isInColumn = from === undefined || inColumn.has(from)
+  const { width: textWidth, margins } = (!isInColumn && frame.aroundColumns) || frame
   const edge = page.left + (margins?.left ?? 0)
   // The margins and the whole page lie around the text, whose own left edge counts as 0. In a cell or a
   // box, everything counts from that.

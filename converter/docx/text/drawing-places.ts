@@ -2,7 +2,7 @@ import type { DrawingJson, NodeJson } from '../../document-json.ts'
 import { type DrawingAnchor, nodesOf, type PlacedDrawing } from '../../drawing/placed-drawing.ts'
 import { round } from '../../round.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
-import { leftOf, topOnPage } from './anchor-place.ts'
+import { isBesideColumns, leftOf, topOnPage } from './anchor-place.ts'
 import { type DrawingInLine, stackRows } from './drawing-rows.ts'
 import { leavesRoomBeside } from './header-room.ts'
 import type { DrawingAside } from './paragraph-content.ts'
@@ -35,8 +35,7 @@ export function placeAside(
   const over: DrawingAside[] = []
   const inLine: NodeJson[] = []
   const own: PlacedDrawing[] = []
-  for (const stored of drawings) {
-    const drawing = withoutColumn(stored, source, frame)
+  for (const drawing of drawings) {
     const isOver =
       flowsAround(drawing, story, source) || takesNoRoom(drawing, source, story, frame, hasLogo)
     if (isOver) over.push(drawing)
@@ -54,23 +53,6 @@ export function placeAside(
     inLine,
     rows: stackRows(own, source.page, story, frame),
   }
-}
-
-/**
- * Several columns are shown as one. What stood in one of them isn't at its height then, where it would part other texts, but
- * with the paragraph that holds it.
- */
-function withoutColumn(
-  drawing: DrawingAside,
-  { page }: DocxSource,
-  { hasColumns, width }: Frame,
-): DrawingAside {
-  const { anchor } = drawing
-  if (!hasColumns || !anchor || anchor.overlapsText || drawing.width > width / 2) return drawing
-  const isInText = (topOnPage(drawing, page) ?? 0) >= page.top
-  return isInText
-    ? { ...drawing, anchor: { ...anchor, vertical: { from: 'paragraph', offset: 0 } } }
-    : drawing
 }
 
 export function isDecoration({ kind }: Story): boolean {
@@ -164,6 +146,7 @@ function overText(
       }
       if (index === 0 && obstacle) changes.obstacle = obstacle
       if (anchor?.staysInText) changes.staysInText = true
+      if (isBesideColumns(drawing, frame)) changes.staysBesideColumns = true
       return changes
     }),
   )

@@ -102,13 +102,6 @@ describe('a drawing in the body', () => {
     expect(found).not.toHaveProperty('obstacle')
   })
 
-  it('stands at its paragraph instead of its page where columns are shown as one', () => {
-    const drawing = box('', 90, { wrap: 'Square', from: 'page', top: 300 })
-    const columns = '<w:sectPr><w:cols w:num="2"/></w:sectPr>'
-    const [paragraph] = bodyOf(`<w:p>${drawing}</w:p>${columns}`)
-    expect(configOf(paragraph?.content?.[0])).toMatchObject({ alignment: 'over', top: 0 })
-  })
-
   it('covers others as the file says, whatever their paragraphs', () => {
     const place: Place = { wrap: 'None' }
     const drawings =

@@ -57,6 +57,8 @@ export class ParagraphContent {
   /** of a table of contents that ends here and is still to be made */
   emptyContents: EmptyContents | undefined
   hasTabs = false
+  /** What parts it ends columns, and no pages. */
+  endsColumns = false
   /** The text is one from right to left. */
   runsLeft = false
   /** px from indent to indent, in the first line */
@@ -211,7 +213,8 @@ export class ParagraphContent {
     this.footnotes.at(-1)!.push({ at: this.#signs, id })
   }
 
-  breakPage(): void {
+  breakPage(endsColumn = false): void {
+    this.endsColumns ||= endsColumn
     this.parts.push([])
     this.footnotes.push([])
     this.pageStarts.push([])

@@ -8,6 +8,8 @@ export interface ParagraphParts {
   /** none for a paragraph that only breaks the page */
   readonly parts: readonly NodeJson[]
   readonly breaksPage: boolean
+  /** These breaks end columns, and no pages. */
+  readonly endsColumns: boolean
   /** What follows begins on a new page. */
   readonly endsInBreak: boolean
 }
@@ -18,11 +20,12 @@ export function partParagraph(
   attrs: AttrsJson<'paragraph'>,
   over: readonly (readonly NodeJson[])[],
 ): ParagraphParts {
-  const { parts, last } = content
+  const { parts, last, endsColumns } = content
   const breaksPage = parts.length > 1
   const endsInBreak = breaksPage && last.length === 0 && !over[parts.length - 1]
   const isBare = parts.every(nodes => nodes.length === 0) && over.length === 0 && !attrs.listId
-  if (isBare && (breaksPage || isEndGone)) return { parts: [], breaksPage, endsInBreak }
+  if (isBare && (breaksPage || isEndGone))
+    return { parts: [], breaksPage, endsColumns, endsInBreak }
   const shown = endsInBreak ? parts.slice(0, -1) : parts
   const start = textStart(shown)
   const nodes = shown.map((nodes, index) => {
@@ -34,7 +37,7 @@ export function partParagraph(
     if (footnotes.length > 0) node.attrs!.footnotes = footnotes
     return node
   })
-  return { parts: nodes, breaksPage, endsInBreak }
+  return { parts: nodes, breaksPage, endsColumns, endsInBreak }
 }
 
 /** After a page break a paragraph goes on, without its number: that stands where the text begins. */

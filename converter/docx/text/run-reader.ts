@@ -294,9 +294,10 @@ export class RunReader {
 
   #readBreak({ attributes }: XmlElement, format: RunFormat): void {
     const type = attributes['w:type']
-    const breaksPage = type === 'page' || (type === 'column' && !this.#frame.hasColumns)
-    if (breaksPage && this.#frame.isBody) {
-      this.#content.breakPage()
+    const { isBody, hasColumns, aroundColumns } = this.#frame
+    const breaksPage = type === 'page' || (type === 'column' && (!hasColumns || aroundColumns))
+    if (breaksPage && isBody) {
+      this.#content.breakPage(type === 'column' && hasColumns)
     } else if (attributes['w:clear'] === 'all' && this.#content.last.length === 0) {
       this.#content.goBelowDrawings(this.#texts.marksOf(format))
     } else if (!breaksPage && (type !== 'column' || this.#content.last.length > 0)) {

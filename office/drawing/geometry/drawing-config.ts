@@ -53,6 +53,8 @@ export interface DrawingConfig extends PathConfig {
   readonly alignment?: string
   /** Where text keeps clear of a drawing over it, from the same corner as `left` and `top`. */
   readonly obstacle?: Obstacle
+  /** Over the text: `left` counts from where the first column begins, in whichever the paragraph stands. */
+  readonly staysBesideColumns?: boolean
   /** It can't stand in the margin below the text. */
   readonly staysInText?: boolean
   /** the place of a floating drawing among the others, back to front */

@@ -11,7 +11,7 @@ import {
   type LineSpaceRecord,
 } from '#common/text/lines/line-results.ts'
 import { isMarkerRight } from '#common/text/lines/marker-room.ts'
-import { fitWords, paragraphRules } from '#common/text/lines/paragraph-rules.ts'
+import { fitWords, leastRoom, paragraphRules } from '#common/text/lines/paragraph-rules.ts'
 import type { TabStop } from '#common/text/lines/tab-handler.ts'
 import { TextLineBreaker } from '#common/text/lines/text-line-breaker.ts'
 import type { Obstacle } from '#office/drawing/geometry/drawing-config.ts'
@@ -96,6 +96,15 @@ export interface Surroundings {
   readonly stretches: readonly Stretch[]
 }
 
+/** From one line of a paragraph on */
+export interface EndRoom {
+  readonly firstLine: number
+  /** so much earlier its lines end than its indents say, or later where it is less than 0 */
+  readonly px: number
+}
+
+const noEndRooms: readonly EndRoom[] = []
+
 /** A no-break space would join the numbers into one in right-to-left text. */
 const spaceInNumbers = /\p{Nd} \p{Nd}/u
 const otherSpaces = /(?<!\p{Nd}) | (?!\p{Nd})/gu
@@ -114,6 +123,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
   readonly lineCreator = this.createLineCreator()
   /** of the paragraphs that aren't alone there with their drawings */
   readonly #surroundings = new WeakMap<Node, Surroundings>()
+  readonly #endRooms = new WeakMap<Node, readonly EndRoom[]>()
   /** offsets of the paragraph's joined text */
   readonly #lineEnds = new WeakMap<Node, ReadonlySet<number>>()
   /** what the first line of each paragraph that has any obstacles takes */
@@ -232,6 +242,16 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
   /** From the next time that it is drawn, the paragraph stands among these. */
   setSurroundings(paragraph: Node, surroundings: Surroundings): void {
     this.#surroundings.set(paragraph, surroundings)
+  }
+
+  /** In order */
+  getEndRooms(paragraph: Node): readonly EndRoom[] {
+    return this.#endRooms.get(paragraph) ?? noEndRooms
+  }
+
+  /** From the next time that it is drawn, the paragraph has lines of these lengths. */
+  setEndRooms(paragraph: Node, rooms: readonly EndRoom[]): void {
+    this.#endRooms.set(paragraph, rooms)
   }
 
   /** From the next time that it is drawn, lines of the paragraph end at these offsets of its joined text. */
@@ -392,8 +412,9 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       this.#firstLines.set(paragraph, { space: first, needs })
       rooms = new RoomBeside(stretches, needs)
     }
+    const endRooms = this.getEndRooms(paragraph)
     const results = breaker.breakLines((index, top) => {
-      const space = index === 0 ? first : others
+      const space = withEndRoom(index === 0 ? first : others, endRooms, index)
       return rooms ? rooms.next(space, top, index) : space
     })
     const last = results.at(-1)
@@ -570,6 +591,17 @@ export class PresentationLineBreakerPlugin extends LineBreakerPlugin {
     }
     return super.createRawInlineItem(node)
   }
+}
+
+function withEndRoom(
+  space: LineSpaceRecord,
+  rooms: readonly EndRoom[],
+  index: number,
+): LineSpaceRecord {
+  const px = rooms.findLast(({ firstLine }) => firstLine <= index)?.px
+  if (!px) return space
+  const { width, margin: [start, end] = [0, 0] } = space
+  return { ...space, margin: [start, Math.min(end + px, width - start - leastRoom)] }
 }
 
 function countLetters(items: readonly InlineItem[]): number {

@@ -343,11 +343,15 @@ export class PageBuilder {
 
   updatePageContentHeight(pages: readonly number[]): void {
     for (const index of pages) {
+      let end = 0
       let height = 0
+      // Columns begin beside what is above their blocks in the container, and may end earlier.
       for (const block of this.getContainer(index).children) {
-        height += heightOf(block) + PmElement.fly(block)!.getBlockerPadding()
+        end += heightOf(block) + PmElement.fly(block)!.getBlockerPadding()
+        height = Math.max(height, end)
       }
-      if (this.footnotes.has(index)) height += this.#placeFootnotes(index, height)
+      if (this.footnotes.has(index))
+        height = Math.max(height, end + this.#placeFootnotes(index, end))
       const { blocker_bottom } = this.ensurePageBlocker(index)
       const page = new PmElement(this.#pages[index]!)
       page.setData('page_content_height', height)

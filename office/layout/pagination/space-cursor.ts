@@ -40,6 +40,8 @@ export class SpaceCursor {
   /** the page that the last segment of a block was taken from, which may be far behind */
   last_joined_page = -1
   readonly #builder: PageBuilder
+  /** the last block above the column that is being filled, or beside it */
+  #before: Element | undefined
   /** the last block on each page that has its final place */
   readonly #placed = new Map<number, Element>()
   /** the next blocks to place, once a pause took them off the page of the content index */
@@ -87,8 +89,8 @@ export class SpaceCursor {
     for (; page > lastHandled; page--) {
       const element = new PmElement(this.#builder.getPageDOM(page)!)
       if (element.getData('page_break') || element.getData('ends_as_noted')) break
-      // How much of them there is depends on all of the page's text.
-      if (this.#builder.footnotes.has(page)) {
+      // How much of them there is, or how high they are, depends on all of the page's text.
+      if (this.#builder.footnotes.has(page) || element.getData('has_columns')) {
         this.space_index = page
         this.content_index = page
         return false
@@ -168,7 +170,13 @@ export class SpaceCursor {
    */
   startAgain(): number {
     const first = this.#builder.getContainer(this.space_index).firstElementChild
-    if (first) this.takeBack(first)
+    if (this.dom && first) this.takeBack(first)
+    if (!this.dom) {
+      // All that is left stands here.
+      this.content_index = this.space_index
+      this.dom = first ?? undefined
+    }
+    this.#before = undefined
     this.#placed.delete(this.space_index)
     this.space_sub_index = 0
     this.updateSpace()
@@ -187,14 +195,19 @@ export class SpaceCursor {
     if (above) this.#placed.set(this.space_index, above)
   }
 
+  /** What is placed from now on isn't kept with what is there. */
+  beginColumn(): void {
+    this.#before = this.lastPlaced
+  }
+
   /** What stands on the page because the next block, which has no room there, was to follow. */
   findKept(): KeptBlocks {
     const last = this.#placed.get(this.space_index)
-    const first = firstKeptWithNext(last)
+    const first = firstKeptWithNext(last, this.#before)
     let above: Element | null | undefined = first ? first.previousElementSibling : last
-    while (above && peekRecord(above)?.node?.content.size === 0)
+    while (above && above !== this.#before && peekRecord(above)?.node?.content.size === 0)
       above = above.previousElementSibling
-    return { first, hasTextAbove: Boolean(above) }
+    return { first, hasTextAbove: Boolean(above) && above !== this.#before }
   }
 
   /** To the next band of the page, or behind all of them. */
@@ -206,6 +219,7 @@ export class SpaceCursor {
   /** Where the page has no band left, to the top of the next one. */
   ensureSpace(): void {
     if (this.space_info) return
+    this.#before = undefined
     this.space_index++
     this.space_sub_index = 0
     this.updateSpace()

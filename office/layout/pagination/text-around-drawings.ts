@@ -9,6 +9,7 @@ import { nextSegment, previousSegment } from '#office/view/core/pm-element/segme
 import type { LineBreakerPlugin, Surroundings } from '../lines/line-breaker-plugin.ts'
 import { findDrawingsOver } from '../lines/line-over.ts'
 import { moveDown, type Stretch } from '../lines/room-beside.ts'
+import { type ColumnPlace, moveAside, placeOnPage } from './columns/drawings-in-columns.ts'
 import { type BlockPlace, FilledPage, type Refusal } from './filled-page.ts'
 import { repeatedHeightOf } from './filling/repeated-heading.ts'
 import type { PlacedObstacle, PlacedObstacles } from './placed-obstacles.ts'
@@ -44,21 +45,23 @@ export class TextAroundDrawings {
   }
 
   /** Takes in the drawings that the block brings along. */
-  place(block: Element, place: BlockPlace): Clearance {
+  place(block: Element, place: BlockPlace, columns?: ColumnPlace): Clearance {
     const node = peekRecord(block)?.node
     const lines = this.#lines
     if (!node || !lines || node.is('PageBreak')) return noClearance
     const page = this.#ensurePage(place.page)
     page.count()
+    const aside = columns?.column.left ?? 0
     if (!node.is('Paragraph')) {
-      const table = boxOfTable(block, node, place.top)
+      const table = moveAside(boxOfTable(block, node, place.top), aside)
       const gap = findGap(table, page.obstacles)
       page.addTable(moveDown(table, gap))
       return { ...noClearance, gap }
     }
-    if (previousSegment(block)) return this.#placeRest(block, node, lines, page, place.top)
+    if (previousSegment(block)) return this.#placeRest(block, node, lines, page, place.top, aside)
 
-    const drawings = findDrawingsOver(node)
+    const own = findDrawingsOver(node)
+    const drawings = columns ? own.map(drawing => placeOnPage(drawing, columns)) : own
     const before = lines.getSurroundings(node)
     const isAlone = page.obstacles.bottom === 0 && before.stretches.length === 0
     const down = drawings.length > 0 ? place.drawingsTop - place.top : 0
@@ -66,11 +69,11 @@ export class TextAroundDrawings {
     if (staysSo && !drawings.some(({ obstacle }) => obstacle)) return noClearance
     const start = place.top + paddingAbove(block)
     const findStart = (others: readonly PlacedObstacle[]) =>
-      place.top + lines.findStart(node, countFrom(start, others))
+      place.top + lines.findStart(node, countFrom(start, others, aside))
     const origin = page.placeDrawings(node, drawings, findStart, place)
     if (typeof origin !== 'number') return { ...noClearance, ...origin }
 
-    const obstacles = countFrom(start, page.obstacles.below(place.top))
+    const obstacles = countFrom(start, page.obstacles.below(place.top), aside)
     const next = {
       drawingsDown: origin - place.top,
       stretches: obstacles.length > 0 ? [{ firstLine: 0, obstacles }] : [],
@@ -89,6 +92,7 @@ export class TextAroundDrawings {
     lines: LineBreakerPlugin,
     page: FilledPage,
     top: number,
+    aside: number,
   ): Clearance {
     const before = lines.getSurroundings(node)
     const firstLine = firstLineOf(block)
@@ -98,7 +102,7 @@ export class TextAroundDrawings {
     for (let at = previousSegment(block); at; at = previousSegment(at)) {
       cuts.add(firstLineOf(at) ?? 0)
     }
-    const obstacles = countFrom(top + paddingAbove(block), page.obstacles.below(top))
+    const obstacles = countFrom(top + paddingAbove(block), page.obstacles.below(top), aside)
     const known = before.stretches.filter(stretch => cuts.has(stretch.firstLine))
     const isBeside = obstacles.length > 0 || reachesOver(known, block)
     const stretches = isBeside ? [...known, { firstLine, obstacles }] : known
@@ -126,17 +130,26 @@ export class TextAroundDrawings {
    * from its top again, since text has made room for drawings that go to the next page.
    */
   endPage(index: number, blocks: readonly Element[]): boolean {
+    this.leave(index, blocks)
+    return this.#pages.get(index)?.end() ?? false
+  }
+
+  /** The blocks don't stay where they are. */
+  leave(index: number, blocks: readonly Element[]): void {
     const page = this.#pages.get(index)
     for (const block of blocks) {
       const node = previousSegment(block) ? undefined : peekRecord(block)?.node
       if (node) page?.leave(node)
     }
-    return page?.end() ?? false
   }
 }
 
-const countFrom = (start: number, obstacles: readonly PlacedObstacle[]): Obstacle[] =>
-  obstacles.map(obstacle => moveDown(obstacle, -start))
+/** For a block that stands so many px `aside`. */
+const countFrom = (
+  start: number,
+  obstacles: readonly PlacedObstacle[],
+  aside: number,
+): Obstacle[] => obstacles.map(obstacle => moveAside(moveDown(obstacle, -start), -aside))
 
 /** px that a table may reach into a drawing: places are rounded. */
 const tolerance = 1

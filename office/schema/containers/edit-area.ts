@@ -11,6 +11,7 @@ import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { ListContainer } from '../lists/list-container.ts'
 import { pageState } from '../node-state.ts'
+import { columnSections } from './column-sections.ts'
 import { ContentEditable } from './editable.ts'
 import { registerPageInfoUpdateMap } from './page-info.ts'
 
@@ -25,6 +26,7 @@ export const editAreaAttrs = {
   lineNumberStep: AttrSpec.createOptional({ normalizer: 'integer' }),
   /** which goes on from page to page. */
   lineNumbersGoOn: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
+  columnSections,
   /** The line above footnotes, where it isn't the usual one */
   footnoteLine: AttrSpec.createOptional({
     deep: {

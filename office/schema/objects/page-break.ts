@@ -1,8 +1,15 @@
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
 import { BlockType } from '#office/model/schema/block-types.ts'
 import type { NodeMatcher } from '#office/model/schema/node-type.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
+
+export const breakAttrs = {
+  /** It only ends the column, if there is another one beside that. */
+  endsColumn: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
+} satisfies AttrMap
 
 /** Ends the page. Only the edit area holds it. */
 export class PageBreakType extends BlockType {
@@ -12,6 +19,10 @@ export class PageBreakType extends BlockType {
 
   get forceJoinBackward(): boolean {
     return true
+  }
+
+  override get attrs(): AttrMap {
+    return { ...super.attrs, ...breakAttrs }
   }
 
   override get matchDOMTag(): Readonly<Record<string, NodeMatcher>> {

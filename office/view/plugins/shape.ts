@@ -106,7 +106,9 @@ export class DocumentShapePlugin extends ShapePlugin {
     const isOnPage = info.config.alignment === 'over-page'
     setInlineStyle(wrapper, {
       position: 'absolute',
-      marginLeft: `${l}px`,
+      marginLeft: info.config.staysBesideColumns
+        ? `calc(${l}px - var(--orli-o-column-left, 0px))`
+        : `${l}px`,
       ...(isOnPage
         ? { top: `${t}px` }
         : { marginTop: `calc(${t}px + var(--orli-over-text-down, 0px))` }),

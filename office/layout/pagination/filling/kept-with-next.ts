@@ -3,11 +3,15 @@ import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 
 /**
  * Each of some blocks, or rows of a table, is to stand on the page of the next one. Gives the first of them, where
- * `last` is the last one; undefined if it isn't one.
+ * `last` is the last one; undefined if it isn't one. None of them is `end` or stands above it.
  */
-export function firstKeptWithNext(last: Element | null | undefined): Element | undefined {
+export function firstKeptWithNext(
+  last: Element | null | undefined,
+  end?: Element,
+): Element | undefined {
   let first: Element | undefined
-  for (let at = last; at && isKeptWithNext(peekRecord(at)?.node); at = at.previousElementSibling) {
+  for (let at = last; at && at !== end; at = at.previousElementSibling) {
+    if (!isKeptWithNext(peekRecord(at)?.node)) break
     first = at
   }
   return first

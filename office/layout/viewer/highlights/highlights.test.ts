@@ -54,10 +54,14 @@ const floating: NodeJson = {
   content: [{ type: 'text_box', content: [{ type: 'paragraph' }] }],
 }
 
-async function openDocument(blocks: readonly NodeJson[], zoom = 1) {
+async function openDocument(blocks: readonly NodeJson[], zoom = 1, attrs?: NodeJson['attrs']) {
   const doc = documentJson(blocks)
   const content = doc.content!.map(part =>
-    part.type === 'invisible' ? { ...part, content: [floating] } : part,
+    part.type === 'invisible'
+      ? { ...part, content: attrs ? [] : [floating] }
+      : part.type === 'edit_area'
+        ? { ...part, attrs: { ...part.attrs, ...attrs } }
+        : part,
   )
   const config: DocEngineConfig = {
     place: document.body,
@@ -132,6 +136,25 @@ it.each([1, 2])('puts markers where things are at zoom %d', async zoom => {
   expect(comment[0]).toBeLessThan(start)
   expect(middle).toBeGreaterThan(top)
   expect(middle).toBeLessThan(bottom)
+})
+
+it('puts them on text in the second column', async () => {
+  const columns = [0, 300].map(left => ({ left, width: 280 }))
+  const columnSections = [{ block: 0, end: 4, left: 0, columns }]
+  const paragraphs = ['a', 'b', 'c'].map(name => ({ type: 'paragraph', content: [text(name)] }))
+  const second = [{ type: 'page_break', attrs: { endsColumn: true } }, paragraphs[2]!]
+  const { view, viewer } = await openDocument([...paragraphs.slice(0, 2), ...second], 2, {
+    columnSections,
+  })
+  await viewer.highlight({ type: 'edit_area', childPath: [3] }, { skipScroll: true })
+  const marker = markers()[0]!.getBoundingClientRect()
+  const lines = [...view.content.querySelectorAll('.orli-o-doc-pm-page .orli-o-doc-pm-line')]
+  const line = lines.find(({ textContent }) => textContent === 'c')!.getBoundingClientRect()
+  expect(line.left).toBeGreaterThan(600)
+  expect([marker.left, marker.top]).toEqual([
+    expect.closeTo(line.left, -1),
+    expect.closeTo(line.top, -1),
+  ])
 })
 
 it.each([

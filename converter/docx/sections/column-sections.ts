@@ -1,0 +1,46 @@
+import { sortBy } from 'es-toolkit'
+import type { ColumnSectionJson } from '../../document-json.ts'
+import { round } from '../../round.ts'
+import { childElement } from '../../xml/xml-element.ts'
+import type { DocxSource } from '../docx-source.ts'
+import { type Columns, isTrue, readColumns } from './columns.ts'
+import type { BodyBlocks } from './page-sections.ts'
+import { frameOfSection } from './section-frame.ts'
+import { beginsPage, type Sections } from './sections.ts'
+
+function linesBetween(columns: Columns, left = 0): number[] {
+  const inOrder = sortBy(columns, ['left'])
+  return inOrder.slice(1).map((column, index) => {
+    const before = inOrder[index]!
+    return round(left + (before.left + before.width + column.left) / 2)
+  })
+}
+
+/** The sections whose text runs in columns. */
+export function readColumnSections(
+  sections: Sections,
+  { blocks, firstBlocks }: BodyBlocks,
+  { page, settings }: DocxSource,
+): ColumnSectionJson[] {
+  return firstBlocks.flatMap((block, index) => {
+    const section = sections.all[index]
+    const { width, margins } = frameOfSection(section, sections.main, page)
+    const columns = readColumns(section, width)
+    const end = firstBlocks[index + 1] ?? blocks.length
+    if (!columns || end === block) return []
+    const isBalanced =
+      settings.balancesColumns && index + 1 < firstBlocks.length && !beginsPage(sections, index + 1)
+    const hasLines = isTrue(childElement(section, 'w:cols')?.attributes['w:sep'])
+    const lines = hasLines ? linesBetween(columns, margins?.left) : undefined
+    return [
+      {
+        block,
+        end,
+        left: round(margins?.left ?? 0),
+        columns,
+        isBalanced: isBalanced || undefined,
+        lines,
+      },
+    ]
+  })
+}

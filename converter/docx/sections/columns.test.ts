@@ -1,0 +1,38 @@
+import { expect, it } from 'vitest'
+import { convertBody, p, rootPart } from '../testing/convert-body.ts'
+
+const section = (columns: string, type = 'continuous') =>
+  `<w:sectPr><w:type w:val="${type}"/><w:pgSz w:w="11906" w:h="16838"/><w:pgMar w:left="1440" w:right="1466"/>${columns}</w:sectPr>`
+
+const areaOf = (body: string) => rootPart(convertBody(body), 'edit_area')
+
+it('has the text of a section run in its columns, which are equally high above the next one', () => {
+  const narrow =
+    '<w:cols w:num="3" w:equalWidth="0" w:sep="1"><w:col w:w="2000" w:space="500"/><w:col w:w="6500"/></w:cols>'
+  const { attrs } = areaOf(
+    p('title', section('')) +
+      p('two') +
+      p('end', section('<w:cols w:num="2" w:space="600"/>')) +
+      p('three', section(narrow)) +
+      section('<w:cols w:num="1"/>', 'nextPage'),
+  )
+  expect(attrs?.columnSections).toMatchObject([
+    { block: 1, end: 3, isBalanced: true, columns: [{ left: 0, width: 280 }, { left: 320 }] },
+    {
+      block: 3,
+      end: 5,
+      lines: [150],
+      columns: [{ width: 133.33 }, { left: 166.67, width: 433.33 }],
+    },
+  ])
+})
+
+it('gives paragraphs and tables the width of their column', () => {
+  const cells = '<w:tc><w:tcPr><w:tcW w:w="4500" w:type="dxa"/></w:tcPr><w:p/></w:tc>'.repeat(2)
+  const blocks = areaOf(
+    `${p('text')}<w:tbl><w:tblGrid/><w:tr>${cells}</w:tr></w:tbl>${section('<w:cols w:num="2" w:space="600"/>')}`,
+  ).content!
+  expect(blocks[0]!.attrs).toMatchObject({ indentRight: 320 })
+  const columns = blocks[1]!.attrs!.colgroup as { width: number }[]
+  expect(Math.round(columns[0]!.width + columns[1]!.width)).toBeLessThanOrEqual(281)
+})

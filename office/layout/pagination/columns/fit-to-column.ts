@@ -1,0 +1,41 @@
+import type { Node } from '#office/model/nodes/node.ts'
+import type { TextColumn } from '#office/schema/containers/column-sections.ts'
+import { findChildContainer } from '#office/view/core/pm-element/children.ts'
+import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import { previousSegment } from '#office/view/core/pm-element/segments.ts'
+import type { LineBreakerPlugin } from '../../lines/line-breaker-plugin.ts'
+
+/**
+ * Where the columns of a section have different widths, lines are as long as the one is wide in which they come to stand.
+ * Tells whether those of the block are other ones than before, and have to be drawn again.
+ */
+export function fitToColumn(
+  block: Element,
+  { width }: TextColumn,
+  lines: LineBreakerPlugin,
+): boolean {
+  const node = peekRecord(block)?.node
+  const meant = node && meantWidth(node)
+  if (!meant) return false
+  const px = meant - width
+  const firstLine = previousSegment(block) ? firstLineOf(block) : 0
+  const before = lines.getEndRooms(node)
+  const above = before.filter(each => each.firstLine < firstLine)
+  const next = (above.at(-1)?.px ?? 0) === px ? above : [...above, { firstLine, px }]
+  const isSame =
+    next.length === before.length &&
+    next.every((each, at) => each.firstLine === before[at]!.firstLine && each.px === before[at]!.px)
+  if (!isSame) lines.setEndRooms(node, next)
+  return !isSame
+}
+
+/** px: its indents are made for a column as wide as this. */
+const meantWidth = (node: Node): number | undefined =>
+  node.is('Paragraph') ? (node.attrs.columnWidth as number | undefined) : undefined
+
+/** The index among the paragraph's lines. */
+function firstLineOf(segment: Element): number {
+  const line = findChildContainer(segment)?.firstElementChild
+  return (line && PmElement.fly(line)!.getData<number>('line_index')) ?? 0
+}

@@ -1,0 +1,220 @@
+import type { ColumnSection, TextColumn } from '#office/schema/containers/column-sections.ts'
+import type { ColumnLine } from './column-lines.ts'
+import type { ColumnPlace } from './drawings-in-columns.ts'
+
+/*
+ * Columns lie beside each other, but their blocks follow each other in one container: the first one of a column is pulled up
+ * beside the column before. All lengths are px, and all places count from the top of the page's content.
+ */
+
+/** How often a page may be filled again for its columns: mostly they are right at once. */
+const mostTrials = 20
+
+/** So much higher columns become at first that have no room for their blocks. Each time, it is twice as much. */
+const smallestStep = 4
+
+interface OpenColumns {
+  readonly section: ColumnSection
+  readonly top: number
+  /** Nothing stands above them. */
+  readonly isAtTop: boolean
+  /** among the section's columns */
+  readonly index: number
+  /** where the blocks end in those before */
+  readonly lowest: number
+  readonly hasBlocks: boolean
+  /** Its author had the column begin there. */
+  readonly isBegunByAuthor: boolean
+}
+
+interface Balance {
+  readonly height: number
+  readonly step: number
+}
+
+/** The columns on one page, while that is being filled. */
+export class PageColumns {
+  /** There are some on the page. */
+  isUsed = false
+  /** those between the columns that are full */
+  #lines: ColumnLine[] = []
+  /** where the last block ends */
+  #end = 0
+  #open: OpenColumns | undefined
+  /** how high these sections are for their columns to end about equally */
+  readonly #balances = new Map<ColumnSection, Balance>()
+  /** what footnotes take, and are known to take in the end */
+  #notes = 0
+  #leastNotes = 0
+  #trials = 0
+  /** of the page's content */
+  readonly #height: () => number
+
+  constructor(height: () => number) {
+    this.#height = height
+  }
+
+  begin(end: number, notes: number): void {
+    this.#open = undefined
+    this.#end = end
+    this.#notes = notes
+    this.#lines = []
+  }
+
+  get section(): ColumnSection | undefined {
+    return this.#open?.section
+  }
+
+  /** The one that is being filled */
+  get column(): TextColumn | undefined {
+    return this.#open?.section.columns[this.#open.index]
+  }
+
+  get place(): ColumnPlace | undefined {
+    const { section, column } = this
+    return section && column && { section, column }
+  }
+
+  get end(): number {
+    return this.#end
+  }
+
+  get #lowestEnd(): number {
+    return Math.max(this.#end, this.#open?.lowest ?? 0)
+  }
+
+  /** where columns end at the latest, and other text without them */
+  get #lastBottom(): number {
+    return this.#height() - Math.max(this.#notes, this.#open ? this.#leastNotes : 0)
+  }
+
+  get #bottom(): number {
+    const balance = this.#open && this.#balances.get(this.#open.section)
+    const bottom = balance ? this.#open!.top + balance.height : Number.POSITIVE_INFINITY
+    return Math.min(bottom, this.#lastBottom)
+  }
+
+  /** What is left of the column, or of the page. */
+  get space(): number {
+    return this.#bottom - this.#end
+  }
+
+  /** What is left on the page for the text of the column together with its footnotes. */
+  get spaceWithNotes(): number {
+    const from = this.#trials < mostTrials ? this.#end : this.#lowestEnd
+    return this.#height() - this.#notes - from
+  }
+
+  /** They end before the page does. */
+  get isBalanced(): boolean {
+    return this.#bottom < this.#lastBottom
+  }
+
+  /** Nothing stands on the page that is above the column, or in it. */
+  get isAtTopOfPage(): boolean {
+    return this.#open?.isAtTop === true && !this.#open.hasBlocks
+  }
+
+  /** It begins where the one before was full. */
+  get isContinued(): boolean {
+    const open = this.#open
+    return open !== undefined && open.index > 0 && !open.hasBlocks && !open.isBegunByAuthor
+  }
+
+  /**
+   * What follows stands below all that is on the page: in columns, or across it. Gives the px between it and the last block.
+   * `isAtTop`: there is nothing yet.
+   */
+  enter(section: ColumnSection | undefined, isAtTop: boolean): number {
+    const top = this.#lowestEnd
+    const gap = top - this.#end
+    this.#lines = this.lines
+    if (section) this.isUsed = true
+    this.#open = section && {
+      section,
+      top,
+      isAtTop,
+      index: 0,
+      lowest: top,
+      hasBlocks: false,
+      isBegunByAuthor: false,
+    }
+    this.#end = top
+    return gap
+  }
+
+  /** Between the columns on the page, as high as the highest one. */
+  get lines(): ColumnLine[] {
+    const { section, top = 0 } = this.#open ?? {}
+    const height = this.#lowestEnd - top
+    const own = height > 0 ? (section?.lines ?? []) : []
+    return [...this.#lines, ...own.map(left => ({ left, top, height }))]
+  }
+
+  /** `height` is what the columns need to take all blocks. */
+  balance(height: number): void {
+    const section = this.#open?.section
+    if (section && !this.#balances.has(section))
+      this.#balances.set(section, { height, step: smallestStep })
+  }
+
+  /** Whether there is another column for what this one has no room for. */
+  get hasNext(): boolean {
+    return this.#open !== undefined && this.#open.index + 1 < this.#open.section.columns.length
+  }
+
+  get hasBlocks(): boolean {
+    return this.#open?.hasBlocks === true
+  }
+
+  /** Gives the px between the last block and the top of the next column: less than 0. */
+  next(isBegunByAuthor: boolean): number {
+    const open = this.#open!
+    const gap = open.top - this.#end
+    this.#open = {
+      ...open,
+      index: open.index + 1,
+      lowest: this.#lowestEnd,
+      hasBlocks: false,
+      isBegunByAuthor,
+    }
+    this.#end = open.top
+    return gap
+  }
+
+  /** A block of that height stands there, with the px between it and the one before. */
+  add(height: number): void {
+    this.#end += height
+    if (this.#open && !this.#open.hasBlocks) this.#open = { ...this.#open, hasBlocks: true }
+  }
+
+  /** It goes to the next column instead. */
+  takeBack(height: number): void {
+    this.#end -= height
+  }
+
+  addNotes(height: number): void {
+    this.#notes += height
+  }
+
+  /** Whether the page has to be filled again, as footnotes would lie over the columns before: now these end earlier. */
+  leavesNoRoomForNotes(): boolean {
+    if (this.#notes <= this.#leastNotes || !this.#open || this.#trials >= mostTrials) return false
+    if (this.#open.lowest <= this.#height() - this.#notes) return false
+    this.#trials++
+    this.#leastNotes = this.#notes
+    return true
+  }
+
+  /** Whether the page has to be filled again, with higher columns. */
+  grow(): boolean {
+    const open = this.#open
+    const balance = open && this.#balances.get(open.section)
+    if (!balance || !this.isBalanced) return false
+    const { height, step } = balance
+    const isLast = ++this.#trials >= mostTrials
+    const next = isLast ? Number.POSITIVE_INFINITY : height + step
+    this.#balances.set(open.section, { height: next, step: 2 * step })
+    return true
+  }
+}
