@@ -254,7 +254,7 @@ export class StoryReader {
 
   /** `cell` is the style of the table cell whose text stands in boxes. */
   #surroundingsIn({ ground, grid }: Frame, cell?: Frame['cell']): DrawingSurroundings {
-    const { package: file, images, theme, page, pages, shapeTypes } = this.#source
+    const { package: file, images, theme, page, pages, shapeTypes, boxes } = this.#source
     const { relationships } = this.#story
     return {
       package: file,
@@ -263,6 +263,7 @@ export class StoryReader {
       theme,
       page,
       shapeTypes,
+      isInBox: boxes.depth > 0,
       ground,
       get paint() {
         return pages.budget

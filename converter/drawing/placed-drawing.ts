@@ -27,6 +27,8 @@ export interface DrawingSurroundings {
   readonly paint: PageBudget
   /** by id, those that older drawings of the file have named so far (`v:shapetype`) */
   readonly shapeTypes: Map<string, XmlElement>
+  /** It stands in a text box itself. */
+  readonly isInBox?: boolean
   /** "#rrggbb" behind the line of text that the drawing stands in */
   readonly ground?: string
   /** Reads the paragraphs and tables of a text box (`w:txbxContent`), whose lines are `width` px wide. */

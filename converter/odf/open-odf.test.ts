@@ -813,11 +813,19 @@ it('notes where its author saw pages begin, also between rows and after breaks',
     '<style:style style:name="Next" style:family="paragraph"><style:paragraph-properties fo:break-before="page"/></style:style>'
   const xml = contentXml('text', content, styles)
   const noting = xml.replace('<office:text', '$& text:use-soft-page-breaks="true"')
-  const bytes = makeOdf('text', { content, parts: { 'content.xml': noting } })
-  const file = await openOfficeFile(bytes, new ReadingBudget())
-  const text = JSON.stringify(file.readXml('word/document.xml'))
-  const noted = text.split('w:lastRenderedPageBreak').slice(1)
-  expect(noted.map(rest => /"(\w)"/.exec(rest)?.[1])).toEqual(['B', 'D', 'F'])
+  const settingsWith = (name: string) =>
+    `<office:document-settings xmlns:office="urn:oasis:names:tc:opendocument:xmlns:office:1.0" xmlns:config="urn:oasis:names:tc:opendocument:xmlns:config:1.0"><config:config-item config:name="${name}">1</config:config-item></office:document-settings>`
+  const notedPages = async (setting: string) => {
+    const parts = { 'content.xml': noting, 'settings.xml': settingsWith(setting) }
+    const bytes = makeOdf('text', { content, parts })
+    const file = await openOfficeFile(bytes, new ReadingBudget())
+    const text = JSON.stringify(file.readXml('word/document.xml'))
+    const noted = text.split('w:lastRenderedPageBreak').slice(1)
+    return noted.map(rest => /"(\w)"/.exec(rest)?.[1])
+  }
+  expect(await notedPages('ViewId')).toEqual(['B', 'D', 'F'])
+  // A program that had no window open only guessed.
+  expect(await notedPages('Other')).toEqual([])
 })
 
 it('keeps the room below a header where left and right pages take turns', async () => {

@@ -12,6 +12,7 @@ import type { DrawingAnchor, DrawingSurroundings, PlacedDrawing } from '../place
 import { findFill, paintOf } from '../read-fill.ts'
 import type { Theme } from '../theme.ts'
 import { type DrawnNode, toNodes } from './drawing-nodes.ts'
+import { figuresInBox } from './figures-in-box.ts'
 
 /** Where text flows around a drawing it is drawn again when its place is known. */
 const timesOfObstacle = 2
@@ -43,7 +44,8 @@ export function placeDrawings(
   const { paint } = surroundings
   const times = anchor?.overlapsText ? 1 : timesOfObstacle
   if (anchor && !paint.layOut('drawings', times * layoutCosts.box)) return []
-  const shown = figures.filter(() => paint.layOut('shapes', layoutCosts.shape))
+  const all = surroundings.isInBox ? figuresInBox(figures, surroundings) : figures
+  const shown = all.filter(() => paint.layOut('shapes', layoutCosts.shape))
   const nodes = shown.flatMap(figure => {
     const painted =
       figure.kind === 'shape'

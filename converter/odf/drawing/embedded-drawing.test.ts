@@ -36,6 +36,17 @@ it('shows the drawing of another file as large as its frame, but for itself in i
   expect(JSON.stringify(shapes)).toContain('"in it"')
 })
 
+it('draws the shapes in a frame as a picture, with their words, above its caption', async () => {
+  const shape =
+    '<draw:g text:anchor-type="as-char"><draw:rect svg:width="1in" svg:height="1in"><text:p>in it</text:p></draw:rect><draw:line svg:x1="0in" svg:y1="1in" svg:x2="2in" svg:y2="2in"/></draw:g>'
+  const content = `<text:p><draw:frame svg:width="3in"><draw:text-box><text:p>${shape}</text:p><text:p>caption</text:p></draw:text-box></draw:frame></text:p>`
+  const file = await openOfficeFile(makeOdf('text', { content }), new ReadingBudget())
+  const images = new FileImages(file)
+  const [box] = find(convertDocx(file, images).content.data!, 'text_box')
+  expect(find(box!, 'picture')).toHaveLength(1)
+  expect(find(box!, 'text').map(({ text }) => text)).toEqual(['caption'])
+})
+
 const find = (node: NodeJson, type: string): NodeJson[] => [
   ...(node.type === type ? [node] : []),
   ...(node.content ?? []).flatMap(child => find(child, type)),

@@ -49,7 +49,8 @@ function readStyle(
   const family = ofPresentation === undefined ? 'graphic' : 'presentation'
   const style = ofPresentation ?? attributes['draw:style-name']
   const isFrame = name === 'draw:frame' && family === 'graphic'
-  const all = styles.propertiesOf(family, style)
+  const isFramed = name !== 'draw:frame' && styles.withParents(family, style).includes(frameStyle)
+  const all = isFramed ? withoutFrame(family, style, styles) : styles.propertiesOf(family, style)
   const properties = isFrame ? withoutUsualPaint(all, styles.changesOf(family, style)) : all
   const isWrapped = wrapsText(name, properties)
   const ofText = styles.changesOf('paragraph', attributes['draw:text-style-name'])
@@ -75,6 +76,19 @@ function readStyle(
       styles.findIn(family, style, ['style:graphic-properties', 'style:columns']),
     ),
   }
+}
+
+const frameStyle = 'Frame'
+
+/** Shapes that hold a text box name the style of such frames, but look like shapes. */
+function withoutFrame(family: string, style: string | undefined, styles: OdfStyles): Properties {
+  const names = styles.withParents(family, style)
+  return names
+    .slice(0, names.indexOf(frameStyle))
+    .reduceRight<Properties>(
+      (below, name) => overlay(below, styles.ownPropertiesOf(family, name)),
+      styles.propertiesOf(family, undefined),
+    )
 }
 
 /** That of a frame with the text of another file, whose `styles` say all. */

@@ -12,6 +12,7 @@ import { Annotations } from './annotations.ts'
 import { makeRoom } from './empty-room.ts'
 import { ListNumbering } from './list-styles.ts'
 import { NoteNumbers } from './note-numbers.ts'
+import { hasTruePageNotes } from './page-notes.ts'
 import { PageTexts } from './page-texts.ts'
 import { type ParagraphSpaces, readParagraphSpaces } from './paragraph-spaces.ts'
 import { makeRunProperties } from './run-properties.ts'
@@ -30,13 +31,16 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
   const usual = usualDrawingLook(source)
   const styles = new OdfStyles([usualStyles, look, content], usual)
   const pageStyles = new OdfStyles([look], usual)
-  const spaces = readParagraphSpaces(source.readXml('settings.xml'))
+  const settingsOfFile = source.readXml('settings.xml')
+  const spaces = readParagraphSpaces(settingsOfFile)
+  const hasPageNotes = hasTruePageNotes(settingsOfFile)
   const media = new Media(source, file)
   const notes = new TextNotes()
   const noteNumbers = new NoteNumbers(look)
   const partsOf = (part: string): TextParts => ({
     ...media.partsOf(part),
     spaces,
+    hasPageNotes,
     plainColorOf: path => media.plainColorOf(path),
     noteNumbers,
     addNote: (kind, blocks) => notes.add(kind, blocks),

@@ -1,4 +1,4 @@
-import type { XmlElement } from '../../xml/xml-element.ts'
+import { elements, type XmlElement } from '../../xml/xml-element.ts'
 
 /**
  * What belongs to a page instead of a paragraph, until one stands there: modern files know no other
@@ -32,8 +32,17 @@ export class PageDrawings {
   }
 }
 
+/** Links are only wrapped around what stands somewhere. */
+const isLink = ({ name }: XmlElement) => name === 'draw:a'
+
 /** What stands among the blocks of a text belongs to a page, also where it doesn't say so. */
-export const onPage = (drawing: XmlElement): XmlElement => ({
-  ...drawing,
-  attributes: { 'text:anchor-type': 'page', ...drawing.attributes },
-})
+export function onPage(drawing: XmlElement): XmlElement {
+  if (isLink(drawing)) return { ...drawing, children: elements(drawing).map(onPage) }
+  return { ...drawing, attributes: { 'text:anchor-type': 'page', ...drawing.attributes } }
+}
+
+/** counted from 1 */
+export function pageOf(drawing: XmlElement): number {
+  const { attributes } = isLink(drawing) ? (elements(drawing)[0] ?? drawing) : drawing
+  return Number(attributes['text:anchor-page-number']) || 1
+}

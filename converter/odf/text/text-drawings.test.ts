@@ -64,6 +64,28 @@ it('has the box of a caption be as high as its text, however high it was stored'
   expect(drawn).toContain(`"cy":"${3 * 12_700}"`)
 })
 
+it('fills shapes that hold a text box like others, not like frames', async () => {
+  const style = (name: string, parent: string, look: string) =>
+    `<style:style style:name="${name}" style:parent-style-name="${parent}" style:family="graphic"><style:graphic-properties ${look}/></style:style>`
+  const bytes = makeOdf('text', {
+    content:
+      '<text:p><draw:custom-shape draw:style-name="G" svg:width="1in" svg:height="1in"/></text:p>',
+    styles:
+      style('Frame', '', 'draw:fill="none"') + style('G', 'Frame', 'draw:fill-color="#00aa00"'),
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  expect(JSON.stringify(file.readXml('word/document.xml'))).toContain('"val":"00aa00"')
+})
+
+it('leaves a linked picture at its place', async () => {
+  const frame =
+    '<draw:frame text:anchor-type="as-char" svg:width="1in" svg:height="1in"><draw:text-box/></draw:frame>'
+  const content = `<text:p><draw:a xlink:href="https://example.org/">${frame}</draw:a></text:p>`
+  const file = await openOfficeFile(makeOdf('text', { content }), new ReadingBudget())
+  const drawn = JSON.stringify(file.readXml('word/document.xml'))
+  expect(drawn).toMatch(/"w:hyperlink".*"wp:inline"/)
+})
+
 it('has the drawings of a page on it, whatever breaks their own texts name', async () => {
   const frame = (page: number) =>
     `<draw:frame draw:name="${page}" text:anchor-page-number="${page}" svg:width="1in" svg:height="1in"><draw:text-box><text:p text:style-name="B"/></draw:text-box></draw:frame>`

@@ -6,10 +6,12 @@ import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import type { Place } from '../drawing/place.ts'
 import type { ShapeSource, WrittenShape } from '../drawing/shape-source.ts'
 import { writeShapes } from '../drawing/shape-writer.ts'
+import { DrawingText } from '../drawing/text/drawing-text.ts'
 import { readEmu, readPt, usualFontSize } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { withGrowth, withLeastSize, withSharedSize } from './frame-size.ts'
 import { pageHeight, pageWidth } from './page-layouts.ts'
+import { isNumbered, namedStyle } from './paragraph-properties.ts'
 import { usualFrames } from './usual-styles.ts'
 
 /** Gives the blocks of a text that stands in a frame or shape. `own` are the styles of one from another file. */
@@ -58,6 +60,22 @@ const textSides: ReadonlyMap<string, string> = new Map([
   ['dynamic', 'largest'],
 ])
 
+/** Shapes in a frame are drawn with their words, and have no paragraphs of the text. */
+export function drawnTextWriter(parts: DrawingParts, styles: OdfStyles): ShapeSource['writeText'] {
+  const references = { ...parts, fieldText: () => undefined }
+  return (content, style, own = styles) =>
+    new DrawingText(own, references).writeBody(content, style)
+}
+
+export const textInShape =
+  (writeText: InnerTextWriter): ShapeSource['writeText'] =>
+  (content, { room, text }, own) => [
+    makeElement('wps:txbx', {}, [
+      makeElement('w:txbxContent', {}, writeText(content, text.lookAt(0), own)),
+    ]),
+    withGrowth(room, content),
+  ]
+
 /**
  * Writes the runs of what stands in a text beside letters: in its line, or where it is anchored. `textSize` is that of
  * the letters around it.
@@ -66,19 +84,10 @@ export function writeTextDrawing(
   drawing: XmlElement,
   styles: OdfStyles,
   parts: DrawingParts,
-  writeText: InnerTextWriter,
+  writeText: ShapeSource['writeText'],
   textSize?: string,
 ): XmlElement[] {
-  const source: ShapeSource = {
-    styles,
-    parts,
-    writeText: (content, { room, text }, own) => [
-      makeElement('wps:txbx', {}, [
-        makeElement('w:txbxContent', {}, writeText(content, text.lookAt(0), own)),
-      ]),
-      withGrowth(room, content),
-    ],
-  }
+  const source: ShapeSource = { styles, parts, writeText }
   const element = withStyle(drawing)
   const look = styles.propertiesOf('graphic', element.attributes['draw:style-name'])
   // Frames that say nothing of their place stand among the letters.
@@ -183,4 +192,11 @@ function readAnchor({ name, attributes }: XmlElement, place: Place, look: Proper
       left: distance('left'),
     },
   }
+}
+
+/** Words in drawings have looks of their own, those in boxes the styles of the text. */
+export function isPartOfText(content: XmlElement, styles: OdfStyles): boolean {
+  if (content.name === 'draw:text-box') return true
+  const style = childElement(content, 'text:p')?.attributes['text:style-name']
+  return style !== undefined && !isNumbered(namedStyle(style, styles))
 }

@@ -9,7 +9,7 @@ import {
   roomAboveTitle,
 } from './page-layouts.ts'
 import type { PageTexts } from './page-texts.ts'
-import type { PageTurn } from './text-writer.ts'
+import type { PageTurn } from './page-turn.ts'
 
 /** Follows a text from master page to master page: the pages between two of them become a section. */
 export class TextPages {

@@ -27,19 +27,20 @@ import { withSpaceForLine } from './line-below-picture.ts'
 import { partAtGaps } from './line-gaps.ts'
 import { ListNumbering } from './list-styles.ts'
 import { makeNumberRun, type NoteNumbers, withNoteNumber } from './note-numbers.ts'
-import { onPage, PageDrawings } from './page-drawings.ts'
-import {
-  isNumbered,
-  type ListPlace,
-  makeParagraphProperties,
-  namedStyle,
-  runsLeft,
-} from './paragraph-properties.ts'
+import { onPage, PageDrawings, pageOf } from './page-drawings.ts'
+import type { PageTurn } from './page-turn.ts'
+import { type ListPlace, makeParagraphProperties, runsLeft } from './paragraph-properties.ts'
 import { type ParagraphSpaces, trimCell, trimFrame } from './paragraph-spaces.ts'
 import { makeRunProperties } from './run-properties.ts'
 import { ScriptLooks } from './script-looks.ts'
 import { isHiddenSection, noSection, placeInSection, readSection } from './section-look.ts'
-import { type InnerTextWriter, writeTextDrawing } from './text-drawings.ts'
+import {
+  drawnTextWriter,
+  type InnerTextWriter,
+  isPartOfText,
+  textInShape,
+  writeTextDrawing,
+} from './text-drawings.ts'
 import { contentsField, contentsTitle, isUnmadeContents } from './unmade-contents.ts'
 import { withUsualStops } from './usual-stops.ts'
 import { findWatermark } from './watermark.ts'
@@ -48,6 +49,8 @@ import { asTable, writeTable } from './write-table.ts'
 /** What a text takes from its file, and where it leaves what doesn't stand in it. */
 export interface TextParts extends DrawingParts {
   readonly spaces: ParagraphSpaces
+  /** Whether its notes of where pages end can be trusted */
+  readonly hasPageNotes: boolean
   /** Headers and footers have none. */
   readonly annotations?: Annotations
   /** Undefined for a picture with more than one colour. */
@@ -55,17 +58,6 @@ export interface TextParts extends DrawingParts {
   readonly noteNumbers: NoteNumbers
   /** Gives the note's number. */
   addNote(kind: 'footnote' | 'endnote', blocks: readonly XmlElement[]): number
-}
-
-/** A block that begins a page. */
-export interface PageTurn {
-  /** whose pages begin; undefined for a mere page break */
-  readonly master: string | undefined
-  readonly isFirst: boolean
-  /** what the first of them counts as; undefined where the numbers go on */
-  readonly number: number | undefined
-  /** Whether all since the last master was named seems to stand on one page. */
-  readonly endsTitle: boolean
 }
 
 /** Gives what ends the pages before, where others begin. */
@@ -141,6 +133,7 @@ export class TextWriter {
   /** by all that they are made of: a long text has few different ones */
   readonly #paragraphLooks = new Map<string, XmlElement>()
   readonly #spanLooks = new WeakMap<Properties, Map<string | undefined, Properties>>()
+  #isInFrame = false
   /** what a shape says of the letters in it */
   #shapeLook: Properties | undefined
 
@@ -159,7 +152,8 @@ export class TextWriter {
   /** All of a text, with what belongs to its pages. `around` is what a header or footer has around all of it. */
   write(text: XmlElement, around = noSection): XmlElement[] {
     this.#section = around
-    this.#hasPageNotes = text.attributes['text:use-soft-page-breaks'] === 'true'
+    const isNoted = text.attributes['text:use-soft-page-breaks'] === 'true'
+    this.#hasPageNotes = isNoted && this.#parts.hasPageNotes
     const blocks = this.writeBlocks(text)
     const rest = this.#pages.takeAll()
     return rest.length > 0 ? [...blocks, makeElement('w:p', {}, rest)] : blocks
@@ -194,8 +188,7 @@ export class TextWriter {
     }
     if (name === 'text:soft-page-break') this.#beginPage()
     if (isDrawing(element)) {
-      const page = Number(element.attributes['text:anchor-page-number'] ?? 1) || 1
-      this.#pages.add(page, this.#writeDrawing(onPage(element)))
+      this.#pages.add(pageOf(element), this.#writeDrawing(onPage(element)))
       return []
     }
     if (isHiddenSection(element)) return []
@@ -341,7 +334,7 @@ export class TextWriter {
   /** The author saw what follows at the top of a page. */
   #beginPage(): void {
     this.#flowOn()
-    this.#beginsPage = true
+    this.#beginsPage = this.#parts.hasPageNotes
   }
 
   #flowOn(): void {
@@ -437,7 +430,7 @@ export class TextWriter {
     if (isDrawing(element)) return this.#writeDrawing(element, look)
     if (name === 'text:soft-page-break') {
       this.#flowOn()
-      return [pageStart]
+      return this.#parts.hasPageNotes ? [pageStart] : []
     }
     if (name === 'text:bookmark' || name === 'text:bookmark-start') {
       return [makeElement('w:bookmarkStart', { 'w:name': attributes['text:name'] })]
@@ -508,6 +501,7 @@ export class TextWriter {
   }
 
   #writeDrawing(element: XmlElement, look?: Properties): XmlElement[] {
+    if (element.name === 'draw:a') return this.#writeLink(element, look ?? new Map())
     const formula = findFormula(element, this.#parts)
     if (formula) {
       const frame = this.#styles.propertiesOf('graphic', element.attributes['draw:style-name'])
@@ -524,21 +518,17 @@ export class TextWriter {
     if (sheet) return this.#writeEmbedded(element, sheet)
     const writeText: InnerTextWriter = (content, inner, own) => {
       if (own) return this.#writerOf(own, inner).#writeApart(content)
-      const outer = this.#shapeLook
-      this.#shapeLook = this.#isPartOfText(content) ? undefined : inner
+      const [outer, isInFrame] = [this.#shapeLook, this.#isInFrame]
+      this.#shapeLook = isPartOfText(content, this.#styles) ? undefined : inner
+      this.#isInFrame = true
       const blocks = trimFrame(this.#writeApart(content))
       this.#shapeLook = outer
+      this.#isInFrame = isInFrame
       return blocks
     }
-    const textSize = look?.get('fo:font-size')
-    return writeTextDrawing(element, this.#styles, this.#parts, writeText, textSize)
-  }
-
-  /** Words in drawings have looks of their own, those in boxes the styles of the text. */
-  #isPartOfText(content: XmlElement): boolean {
-    if (content.name === 'draw:text-box') return true
-    const style = childElement(content, 'text:p')?.attributes['text:style-name']
-    return style !== undefined && !isNumbered(namedStyle(style, this.#styles))
+    const isDrawn = this.#isInFrame && !childElement(element, 'draw:text-box')
+    const write = isDrawn ? drawnTextWriter(this.#parts, this.#styles) : textInShape(writeText)
+    return writeTextDrawing(element, this.#styles, this.#parts, write, look?.get('fo:font-size'))
   }
 
   /** A sheet of another file, whose cells say how their text looks. Sheets in it, such as itself, aren't shown. */
@@ -549,7 +539,12 @@ export class TextWriter {
       return writer.#writeCell(cell)
     })
     const box = { ...frame, children: [makeElement('draw:text-box')] }
-    return writeTextDrawing(box, this.#styles, this.#parts, () => [content])
+    return writeTextDrawing(
+      box,
+      this.#styles,
+      this.#parts,
+      textInShape(() => [content]),
+    )
   }
 
   /** For the texts in what comes from another file, which has styles of its own. */

@@ -1,0 +1,10 @@
+/** A block that begins a page. */
+export interface PageTurn {
+  /** whose pages begin; undefined for a mere page break */
+  readonly master: string | undefined
+  readonly isFirst: boolean
+  /** what the first of them counts as; undefined where the numbers go on */
+  readonly number: number | undefined
+  /** Whether all since the last master was named seems to stand on one page. */
+  readonly endsTitle: boolean
+}
