@@ -365,26 +365,29 @@ describe('pages', () => {
     expect(new Set(headings.map(({ attrs }) => attrs?.headingId)).size).toBe(2)
   })
 
-  it('are as wide as those of the longest section', () => {
+  it('are as wide as those of nearly all of the text', () => {
     const size = (w: number, h: number) =>
       `<w:sectPr><w:pgSz w:w="${w}" w:h="${h}"/><w:pgMar w:left="1134" w:right="1134" w:top="567" w:bottom="567"/></w:sectPr>`
-    const payload = convertBody(p('a', size(11906, 16838)) + p('b') + p('c') + size(15840, 12240))
+    const payload = convertBody(p('a', size(11906, 16838)) + p('b').repeat(5) + size(15840, 12240))
     const setup = payload.content.data.attrs?.page_setup as Record<string, unknown>
     expect(setup).toMatchObject({ page_type: 'letter', orientation: 'landscape' })
     expect(setup.left).toBeCloseTo(2, 1)
   })
 
   it.each([
-    // 6 × 9 in, between two papers
-    [8640, 12960, 720, 'b5'],
-    [8391, 11906, 720, 'a5'],
-    [11906, 16838, 0, 'a4'],
-  ])('keep their margins on the nearest paper: %d × %d', (w, h, margin, paper) => {
-    const margins = `<w:pgMar w:left="${margin}" w:right="${margin}" w:top="${margin}" w:bottom="${margin}"/>`
+    // 6 × 9 in
+    [8640, 12960, { page_type: 'a5', paper: { width: 576, height: 864 }, left: 1.27 }],
+    [8391, 11906, { page_type: 'a5', paper: undefined }],
+    [12240, 15840, { page_type: 'letter', paper: undefined }],
+  ])('are as large as the file says: %d × %d', (w, h, setup) => {
+    const margins = '<w:pgMar w:left="720" w:right="720" w:top="720" w:bottom="720"/>'
     const payload = convertBody(
       `${p('a')}<w:sectPr><w:pgSz w:w="${w}" w:h="${h}"/>${margins}</w:sectPr>`,
     )
-    expect(payload.content.data.attrs?.page_setup).toMatchObject({ page_type: paper })
+    expect({
+      paper: undefined,
+      ...(payload.content.data.attrs?.page_setup as object),
+    }).toMatchObject(setup)
   })
 
   it('stand upright where most do, whatever lies among them', () => {

@@ -64,7 +64,7 @@ function openDocument(file: OfficePackage, images: DrawnImages, sections: Sectio
   const page = readPageSetup(sections.main, hasGutterAtTop(file, file.mainPart))
   const source: DocxSource = openSource(file, images, file.mainPart, {
     page,
-    textTop: once(() => findTextTop(source, sections)),
+    textTop: once(() => findTextTop(source, sections, page)),
     pages: new PaintedPages(page),
     links: new Links(),
     boxes: { count: 0, depth: 0, standIns: 0, lists: new Map() },
@@ -92,7 +92,7 @@ function readBody(
   const frame: Frame = { width: source.page.contentWidth, depth: 0, isBody: true, ground }
   source.notes.beginSection(sections.all[0])
   const reader = new StoryReader(source, story, sections)
-  const text = reader.read(turnSections(withoutUnread(body), source), frame)
+  const text = reader.read(turnSections(withoutUnread(body), sections.main, source), frame)
   if (isFlat(text[0]!)) giveUpRoom(text[1])
   const blocks = withFootnotes(text, readFootnotes(source, source.package.mainPart, lists))
   return { blocks, firstBlocks: findFirstBlocks(blocks, reader.blocksBefore) }

@@ -51,9 +51,10 @@ export interface DocxSource extends SharedSource {
 /** What a document has in common with the documents inside it. */
 export interface SharedSource {
   readonly links: Links
-  readonly page: PageSetup
-  /** px from the paper's upper edge to the text, where a high header moves it down */
-  readonly textTop: () => number
+  /** The body's reader changes it with the sections that it comes to. */
+  page: PageSetup
+  /** px from the paper's upper edge to the text, where a high header moves it down; as the page */
+  textTop: () => number
   /** with the budget of the page that is read */
   readonly pages: PaintedPages
   readonly boxes: TextBoxes

@@ -1,3 +1,4 @@
+import { once } from 'es-toolkit'
 import { layoutCosts } from '#common/painting/costs.ts'
 import type { NodeJson } from '../document-json.ts'
 import type { DrawingSurroundings, TextLook } from '../drawing/placed-drawing.ts'
@@ -12,9 +13,12 @@ import { flatParagraph, isFlat } from './flat-paragraph.ts'
 import { ListMap } from './numbering/list-map.ts'
 import { ColumnBreaks } from './sections/column-breaks.ts'
 import { type Columns, readColumns, type Sides, sidesInColumn } from './sections/columns.ts'
+import type { PageSetup } from './sections/page-setup.ts'
 import { frameOfSection } from './sections/section-frame.ts'
-import { beginsPage, blockWrappers, type Sections } from './sections/sections.ts'
+import { pageOfSection } from './sections/section-paper.ts'
+import { beginsPage, blockWrappers, partsByPaper, type Sections } from './sections/sections.ts'
 import { readTextGrid } from './sections/text-grid.ts'
+import { findTextTop } from './sections/text-top.ts'
 import { drawingsAtTables } from './tables/drawings-at-table.ts'
 import { leastWidth } from './tables/read-cell.ts'
 import { readTable } from './tables/read-table.ts'
@@ -40,6 +44,14 @@ const mostCellsInRow = 100
 /** What a paragraph without any text may hold */
 const unseen = new Set(['w:pPr', 'w:bookmarkStart', 'w:bookmarkEnd'])
 
+interface EnteredSection {
+  readonly index: number
+  /** of its text */
+  readonly sides: Sides
+  readonly columns: Columns | undefined
+  readonly grid: Frame['grid']
+}
+
 /** Reads the paragraphs and tables of one story. */
 export class StoryReader {
   readonly #source: DocxSource
@@ -47,6 +59,8 @@ export class StoryReader {
   readonly #paragraphs: ParagraphReader
   readonly #sections: Sections | undefined
   readonly #columnBreaks = new ColumnBreaks()
+  readonly #mainPage: PageSetup
+  #section: EnteredSection | undefined
   /** what stands before each section but the first, as far as they were read */
   readonly blocksBefore: (NodeJson | undefined)[] = []
 
@@ -55,6 +69,7 @@ export class StoryReader {
     this.#source = source
     this.#story = story
     this.#sections = sections
+    this.#mainPage = source.page
     this.#paragraphs = new ParagraphReader(source, story, frame => this.#surroundingsIn(frame))
   }
 
@@ -63,13 +78,23 @@ export class StoryReader {
     const { width, margins } = frame
     const row = new BlockRow(this.#source.settings.joinsSpacing, width, margins)
     this.#readInto(row, parent, frame)
+    this.#source.page = this.#mainPage
     return frame.isBody ? row.finish() : row.finishInside()
   }
 
   #readInto(row: BlockRow, parent: XmlElement, around: Frame): void {
+    const parts = this.#sections ? partsByPaper(parent, this.#sections) : [parent]
+    for (const part of parts) this.#readPart(row, part, around)
+  }
+
+  #readPart(row: BlockRow, parent: XmlElement, around: Frame): void {
+    const { width } =
+      around.isBody && this.#sections?.paperEnds.size
+        ? this.#enterSection(this.#sections).sides
+        : around
     const boxesOfTable = (table: XmlElement) =>
-      around.isBody && !isUnseenAside(table) ? tableAside(table, this.#source, around.width) : []
-    const all = framesAsBoxes(parent, this.#source, around.width, boxesOfTable)
+      around.isBody && !isUnseenAside(table) ? tableAside(table, this.#source, width) : []
+    const all = framesAsBoxes(parent, this.#source, width, boxesOfTable)
     const blocks = around.isBody ? drawingsAtTables(all) : all
     blocks.forEach((block, index) => {
       this.#source.package.budget.goOn()
@@ -114,13 +139,11 @@ export class StoryReader {
   }
 
   /** The one that the next block belongs to. */
-  #frameOfSection(frame: Frame, { all, main }: Sections, block: XmlElement): Frame {
-    const section = all[this.blocksBefore.length]
+  #frameOfSection(frame: Frame, sections: Sections, block: XmlElement): Frame {
     if (!frame.isBody) return frame
-    const sides = frameOfSection(section, main, this.#source.page)
-    const columns = readColumns(section, sides.width)
+    const { sides, columns, grid } = this.#enterSection(sections)
     const own = columns ? this.#sidesInColumn(sides, columns, block) : sides
-    return { ...frame, ...own, grid: readTextGrid(section), hasColumns: columns !== undefined }
+    return { ...frame, ...own, grid, hasColumns: columns !== undefined }
   }
 
   /** Where their widths differ, it counts in which one the block stands. */
@@ -131,6 +154,24 @@ export class StoryReader {
   ): ReturnType<typeof sidesInColumn> {
     const areEqual = columns.every(({ width }) => width === columns[0]!.width)
     return sidesInColumn(sides, columns, areEqual ? 0 : this.#columnBreaks.next(block))
+  }
+
+  #enterSection(sections: Sections): EnteredSection {
+    const index = this.blocksBefore.length
+    if (index === this.#section?.index) return this.#section
+    const { all, main, paperEnds } = sections
+    const section = all[index]
+    const page = this.#mainPage
+    if (paperEnds.size > 0) {
+      this.#source.page = pageOfSection(section, main, page)
+      const { page: own } = this.#source
+      const first = own === page ? 0 : index
+      this.#source.textTop = once(() => findTextTop(this.#source, sections, own, first))
+    }
+    const sides = frameOfSection(section, main, page)
+    const columns = readColumns(section, sides.width)
+    this.#section = { index, sides, columns, grid: readTextGrid(section) }
+    return this.#section
   }
 
   /** That of a paragraph, which may have columns of its own. */

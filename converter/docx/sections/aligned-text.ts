@@ -2,6 +2,7 @@ import type { NodeJson, PageSectionJson } from '../../document-json.ts'
 import { blocksHeight } from '../../measuring/blocks-height.ts'
 import { round } from '../../round.ts'
 import type { DocxSource } from '../docx-source.ts'
+import type { PageSetup } from './page-setup.ts'
 
 /** No page holds more. */
 const mostBlocks = 200
@@ -14,13 +15,14 @@ export function alignText(
   align: string | undefined,
   blocks: readonly NodeJson[],
   margins: PageSectionJson['margins'],
-  { page, paragraphs }: DocxSource,
+  page: PageSetup,
+  { page: main, paragraphs }: DocxSource,
 ): PageSectionJson['margins'] {
   if ((align !== 'center' && align !== 'bottom') || blocks.length > mostBlocks) return margins
   const usual = { top: page.top, bottom: page.height - page.top - page.contentHeight }
   const { top, bottom } = margins ?? usual
   if (blocks.some(({ type }, at) => type === 'page_break' && at < blocks.length - 1)) return margins
-  const height = blocksHeight(blocks, page.contentWidth, paragraphs.usual)
+  const height = blocksHeight(blocks, main.contentWidth, paragraphs.usual)
   const rest = page.height - top - bottom - height
   if (rest <= 0) return margins
   return { top: round(top + (align === 'center' ? rest / 2 : rest)), bottom }

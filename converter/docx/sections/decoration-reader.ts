@@ -28,6 +28,7 @@ const highestContent = 2
 
 /** What a header or footer takes from the pages that show it. */
 export interface PageLook extends Pick<PageSetup, 'numberFormat' | 'chapterNumber'> {
+  readonly page: PageSetup
   /** the width of their lines, and what they have beside them */
   readonly sides: Pick<Frame, 'width' | 'margins'>
   /** The text begins beside it if it is higher than the margin. */
@@ -107,13 +108,13 @@ export class DecorationReader {
     type: DecorationType,
     name: string,
     id: string | undefined,
-    { sides, staysInMargin, ...numbers }: PageLook,
+    { page: shown, sides, staysInMargin, ...numbers }: PageLook,
     titleOf: Story['titleOf'],
   ): NodeJson {
     const found = this.#find(id)
     if (!found) return emptyDecoration(type, name)
     const { part, xml } = found
-    const page = { ...this.#source.page, ...numbers }
+    const page = { ...shown, ...numbers }
     const budget = new PageBudget(`A ${type}`, page, this.#layout)
     const source = { ...this.#source, page, pages: new PaintedPages(page, budget) }
     const relationships = source.package.relationshipsOf(part)
@@ -131,9 +132,13 @@ export class DecorationReader {
   }
 
   /** Undefined for a footer that doesn't say itself where it stands. The node is what was read of it. */
-  placeOf(id: string | undefined, { content = [] }: NodeJson): PlacedFooter | undefined {
+  placeOf(
+    id: string | undefined,
+    { content = [] }: NodeJson,
+    page: PageSetup,
+  ): PlacedFooter | undefined {
     const xml = this.#find(id)?.xml
-    return xml && placedFooter(xml, content, this.#source)
+    return xml && placedFooter(xml, content, { ...this.#source, page })
   }
 
   /** That of the first of these headers which has one. */

@@ -9,6 +9,7 @@ import { flatParagraph } from '../flat-paragraph.ts'
 import { wholeNumber } from '../property-values.ts'
 import { type Border, readBorder } from '../styles/borders.ts'
 import { mostLayers } from '../text/drawing-places.ts'
+import type { PageSetup } from './page-setup.ts'
 import type { PageKind } from './sections.ts'
 
 const sides = ['top', 'right', 'bottom', 'left'] as const
@@ -51,7 +52,8 @@ export function addPageBorders(
 export function readPageBorders(
   section: XmlElement | undefined,
   kind: PageKind,
-  { palette, page, settings }: DocxSource,
+  page: PageSetup,
+  { palette, settings }: DocxSource,
 ): PageBorders | undefined {
   const element = childElement(section, 'w:pgBorders')
   const display = element?.attributes['w:display']

@@ -58,12 +58,13 @@ function belowLetterhead(
   [first, ...others]: readonly PageSectionJson[],
   page: PageSetup,
 ): PageSectionJson[] {
-  const { header, footer, margins, numberFormat } = first!
+  const { header, footer, margins, paper, numberFormat } = first!
   const count = node.content!.length
   const bottom = margins?.bottom ?? page.height - page.top - page.contentHeight
   const rest = {
     block: count,
     margins,
+    paper,
     numberFormat,
     isWithin: true,
     header: { ...header, cover: undefined },

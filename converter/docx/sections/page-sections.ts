@@ -1,4 +1,5 @@
 import type { NodeJson, PageSectionJson } from '../../document-json.ts'
+import { round } from '../../round.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { engineFormat } from '../numbering/engine-format.ts'
@@ -7,6 +8,7 @@ import { alignText } from './aligned-text.ts'
 import type { Chapters } from './chapters.ts'
 import { readNumberFormat } from './page-setup.ts'
 import { marginsOfSection } from './section-frame.ts'
+import { pageOfSection } from './section-paper.ts'
 import {
   beginsPage,
   firstNumber,
@@ -21,6 +23,7 @@ import type { ShownDecorations } from './shown-decorations.ts'
 interface Section {
   readonly properties: XmlElement | undefined
   readonly margins: PageSectionJson['margins']
+  readonly paper: PageSectionJson['paper']
   readonly headers: ReadonlyMap<PageKind, string> | undefined
   readonly footers: ReadonlyMap<PageKind, string> | undefined
 }
@@ -55,8 +58,11 @@ export function readPageSections(
       next === firstBlocks.length || beginsPage(sections, next)
         ? propertyValue(properties, 'w:vAlign')
         : undefined
-    const margins = alignText(align, blocks.slice(block, firstBlocks[next]), own, source)
-    const section = { properties, margins, headers: headers[index], footers: footers[index] }
+    const page = pageOfSection(properties, sections.main, source.page)
+    const margins = alignText(align, blocks.slice(block, firstBlocks[next]), own, page, source)
+    const paper =
+      page === source.page ? undefined : { width: round(page.width), height: round(page.height) }
+    const section = { properties, margins, paper, headers: headers[index], footers: footers[index] }
     // Where nothing of a section is left, the next one begins at the same block.
     if (pages.at(-1)?.block === block) pages.pop()
     const side = index === 0 ? undefined : firstSide(properties)
@@ -74,14 +80,14 @@ function readFirstPages(
   chapters: Chapters,
   shown: ShownDecorations,
 ): PageSectionJson {
-  const { properties, margins, headers, footers } = section
+  const { properties, margins, paper, headers, footers } = section
   chapters.moveTo(block)
   const header = shown.add('header', properties, headers)
   const footer = shown.add('footer', properties, footers)
   const isChapter = chapters.beginsHere(repeatedLevels(section, shown)) || undefined
   const number = firstNumber(properties)
   const numberFormat = textFormat(properties)
-  return { block, margins, number, numberFormat, side, isChapter, header, footer }
+  return { block, margins, paper, number, numberFormat, side, isChapter, header, footer }
 }
 
 /** In which the text names the section's pages. */
@@ -97,7 +103,7 @@ function readLaterPages(
   chapters: Chapters,
   shown: ShownDecorations,
 ): PageSectionJson[] {
-  const { properties, margins, headers, footers } = section
+  const { properties, margins, paper, headers, footers } = section
   const pages: PageSectionJson[] = []
   const nextStart = () => chapters.nextStart(repeatedLevels(section, shown))
   for (let block = nextStart(); block < end; block = nextStart()) {
@@ -105,6 +111,7 @@ function readLaterPages(
     pages.push({
       block,
       margins,
+      paper,
       numberFormat: textFormat(properties),
       isWithin: true,
       isChapter: chapters.beginsHere(repeatedLevels(section, shown)) || undefined,

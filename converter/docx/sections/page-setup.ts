@@ -1,7 +1,8 @@
-import { sortBy } from 'es-toolkit'
+import { clamp, minBy } from 'es-toolkit'
 import type { PageSetupJson } from '../../document-json.ts'
-import { pxFromTwips } from '../../drawing/units.ts'
-import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import { pxFromTwips, twipsFromPx } from '../../drawing/units.ts'
+import { round } from '../../round.ts'
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { hasOn, readTwips, wholeNumber } from '../property-values.ts'
 import { readTextGrid, type TextGrid } from './text-grid.ts'
 
@@ -54,19 +55,28 @@ const papers: readonly (readonly [name: string, short: number, long: number])[] 
 
 const twipsPerMm = 1440 / 25.4
 
+/** twips */
+const shortestSide = 1440
+/** larger than any plan that people print */
+const longestSide = 1440 * 100
+/** nobody sees less */
+const mostRounded = twipsFromPx(2)
+
 export function readPageSetup(section: XmlElement | undefined, hasGutterAtTop: boolean): PageSetup {
   const size = childElement(section, 'w:pgSz')?.attributes
-  const width = Math.max(readTwips(size?.['w:w']) ?? 12_240, 1440)
-  const height = Math.max(readTwips(size?.['w:h']) ?? 15_840, 1440)
+  const width = clamp(readTwips(size?.['w:w']) ?? 12_240, shortestSide, longestSide)
+  const height = clamp(readTwips(size?.['w:h']) ?? 15_840, shortestSide, longestSide)
   const gutterSide = hasGutterAtTop ? 'top' : 'left'
   const beside = (side: TextSide) => roomBeside(side, section, { gutterSide })
 
   const isWide = width > height
-  const across = { size: width, margin: Math.min(beside('left'), beside('right')) }
-  const down = { size: height, margin: Math.min(beside('top'), beside('bottom')) }
-  const [name, short, long] = isWide ? nearestPaper(down, across) : nearestPaper(across, down)
-  const paperWidth = (isWide ? long : short) * twipsPerMm
-  const paperHeight = (isWide ? short : long) * twipsPerMm
+  const [name, ...sides] = nearestPaper(Math.min(width, height), Math.max(width, height))
+  const [usualWidth = 0, usualHeight = 0] = sides
+    .map(side => side * twipsPerMm)
+    .sort((a, b) => (isWide ? b - a : a - b))
+  const isUsual = isAlmost(usualWidth, width) && isAlmost(usualHeight, height)
+  const paperWidth = isUsual ? usualWidth : width
+  const paperHeight = isUsual ? usualHeight : height
   // Lines and pages must break where the file breaks them, so the margins take up the difference.
   const [left, right] = fitMargins(beside('left'), beside('right'), paperWidth - width, paperWidth)
   const [top, bottom] = fitMargins(
@@ -83,6 +93,7 @@ export function readPageSetup(section: XmlElement | undefined, hasGutterAtTop: b
       top: centimetres(top),
       right: centimetres(right),
       bottom: centimetres(bottom),
+      ...(!isUsual && { paper: paperOf(paperWidth, paperHeight) }),
     },
     width: pxFromTwips(paperWidth),
     height: pxFromTwips(paperHeight),
@@ -98,6 +109,14 @@ export function readPageSetup(section: XmlElement | undefined, hasGutterAtTop: b
     grid: readTextGrid(section),
   }
 }
+
+/** Programs round the sizes of papers in their own ways. */
+const isAlmost = (one: number, other: number) => Math.abs(one - other) < mostRounded
+
+const paperOf = (width: number, height: number) => ({
+  width: round(pxFromTwips(width)),
+  height: round(pxFromTwips(height)),
+})
 
 /** Twips, where a section doesn't say them */
 const usualMargins = {
@@ -165,36 +184,17 @@ export function hasCoverPage(section: XmlElement | undefined): boolean {
   return hasOn(section, 'w:titlePg')
 }
 
-export function hasColumns(section: XmlElement | undefined): boolean {
-  const columns = childElement(section, 'w:cols')
-  const count = wholeNumber(columns?.attributes['w:num']) ?? childrenNamed(columns, 'w:col').length
-  return count > 1
-}
-
 function readLineNumbers(section: XmlElement | undefined): PageSetup['lineNumbers'] {
   const numbers = childElement(section, 'w:lnNumType')?.attributes
   const step = wholeNumber(numbers?.['w:countBy']) ?? 0
   return step > 0 ? { step, goesOn: /^(?:c|newS)/.test(numbers?.['w:restart'] ?? '') } : undefined
 }
 
-/** Twips that nobody misses, also of pages without margins */
-const slack = 5 * twipsPerMm
-
-/** Twips in one direction of a page */
-interface PageLength {
-  readonly size: number
-  /** the smaller one of both */
-  readonly margin: number
-}
-
-/** A smaller paper takes the difference from the margins, of which two thirds have to stay. */
-function nearestPaper(short: PageLength, long: PageLength): (typeof papers)[number] {
-  const nearest = sortBy(papers, [
-    ([, a, b]) => Math.abs(a * twipsPerMm - short.size) + Math.abs(b * twipsPerMm - long.size),
-  ])
-  const holds = (mm: number, { size, margin }: PageLength) =>
-    size - mm * twipsPerMm <= Math.max((margin * 2) / 3, slack)
-  return nearest.find(([, a, b]) => holds(a, short) && holds(b, long)) ?? nearest[0]!
+/** `short` and `long` are twips. */
+function nearestPaper(short: number, long: number): (typeof papers)[number] {
+  const distanceTo = ([, a, b]: (typeof papers)[number]) =>
+    Math.abs(a * twipsPerMm - short) + Math.abs(b * twipsPerMm - long)
+  return minBy(papers, distanceTo)!
 }
 
 /** Spreads `extra` over both margins and leaves at least a third of the paper to the text. */

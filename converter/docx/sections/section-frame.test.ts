@@ -42,6 +42,35 @@ it('has the pages of a section keep its own margins, and its headers, too', () =
   expect(indents).toEqual([48, undefined])
 })
 
+it('has the pages of a section keep their own paper, with text and headers as wide as there', () => {
+  const lying = `<w:sectPr><w:headerReference r:id="h"/><w:type w:val="continuous"/>
+    <w:pgSz w:w="15840" w:h="12240"/><w:pgMar w:left="720" w:right="720" w:top="1080" w:bottom="1440"/></w:sectPr>`
+  const main = p('main').repeat(9)
+  const table =
+    '<w:tbl><w:tblPr><w:tblW w:w="5000" w:type="pct"/></w:tblPr><w:tr><w:tc><w:p/></w:tc></w:tr></w:tbl>'
+  const body = p('one', section(1440)) + table + p('wide', lying) + main + section(1440)
+  const document = convertBody(body, { headers: { h: p('header') } })
+  const { attrs, content } = rootPart(document, 'page_decorate')
+  const sections = attrs?.sections as Record<string, { normal: string }>[]
+  expect(sections[1]).toMatchObject({
+    paper: { width: 1054.49, height: 816.38 },
+    margins: { top: 72.19, bottom: 96.19 },
+  })
+  expect([sections[0]!.paper, sections[2]!.paper]).toEqual([undefined, undefined])
+  const header = content!.find(({ attrs }) => attrs?.type === sections[1]!.header!.normal)
+  const blocks = rootPart(document, 'edit_area').content!
+  expect(blocks.slice(0, 2).map(({ type }) => type)).toEqual(['paragraph', 'page_break'])
+  const wide = blocks.find(({ content }) => content?.[0]?.text === 'wide')
+  for (const { attrs } of [wide!, header!.content![0]!]) {
+    const indents = [attrs?.indentLeft, attrs?.indentRight]
+    expect(indents.map(indent => Math.round(Number(indent) / 10))).toEqual([-5, -29])
+  }
+  const [column] = blocks.find(({ type }) => type === 'table')!.attrs!.colgroup as {
+    width: number
+  }[]
+  expect(column!.width / 10).toBeCloseTo(96, 0)
+})
+
 it('ends a column without its page in the section that has several', () => {
   const broken = (more = '') =>
     `<w:p><w:pPr>${more}</w:pPr><w:r><w:t>a</w:t><w:br w:type="column"/><w:t>b</w:t></w:r></w:p>`

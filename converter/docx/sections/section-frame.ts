@@ -1,16 +1,14 @@
 import type { PageSectionJson } from '../../document-json.ts'
-import { pxFromTwips, twipsFromPx } from '../../drawing/units.ts'
+import { pxFromTwips } from '../../drawing/units.ts'
 import { round } from '../../round.ts'
-import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
 import type { Frame } from '../docx-source.ts'
 import { type PageSetup, roomBeside, type TextSide } from './page-setup.ts'
-
-/** px; nobody sees less */
-const leastDifference = 2
+import { hasSamePaper, leastDifference, readOwnPage } from './section-paper.ts'
 
 /**
- * All pages have the side margins of the main section. The text of one with others stands as far from the paper's edges
- * as there, by indents, which may reach into the margins.
+ * The engine lays out all text between the side margins of the main section. That of a section with others, or with another
+ * paper, stands as far from the paper's edges as there by indents, which may reach into the margins.
  */
 export function frameOfSection(
   section: XmlElement | undefined,
@@ -18,6 +16,12 @@ export function frameOfSection(
   page: PageSetup,
 ): Pick<Frame, 'width' | 'margins'> {
   const usual = { width: page.contentWidth, margins: undefined }
+  const own = readOwnPage(section, main, page)
+  if (own) {
+    const before = own.left - page.left
+    const after = page.contentWidth - before - own.contentWidth
+    return { width: own.contentWidth, margins: { top: 0, right: after, bottom: 0, left: before } }
+  }
   if (section === main || !hasSamePaper(section, main)) return usual
   const left = differenceAt('left', section, main, page)
   const right = differenceAt('right', section, main, page)
@@ -32,6 +36,10 @@ export function marginsOfSection(
   main: XmlElement | undefined,
   page: PageSetup,
 ): PageSectionJson['margins'] {
+  const own = readOwnPage(section, main, page)
+  if (own) {
+    return { top: round(own.top), bottom: round(own.height - own.top - own.contentHeight) }
+  }
   if (section === main || !hasSamePaper(section, main)) return undefined
   const above = differenceAt('top', section, main, page)
   const below = differenceAt('bottom', section, main, page)
@@ -50,13 +58,4 @@ function differenceAt(
 ): number {
   const difference = pxFromTwips(roomBeside(side, section, page) - roomBeside(side, main, page))
   return Math.abs(difference) < leastDifference ? 0 : difference
-}
-
-/** Programs round the sizes of papers in their own ways. */
-function hasSamePaper(section: XmlElement | undefined, main: XmlElement | undefined): boolean {
-  const [one, other] = [section, main].map(each => childElement(each, 'w:pgSz')?.attributes)
-  return ['w:w', 'w:h'].every(side => {
-    const difference = Number(one?.[side] ?? 0) - Number(other?.[side] ?? 0)
-    return Math.abs(difference) < twipsFromPx(leastDifference)
-  })
 }

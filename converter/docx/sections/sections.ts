@@ -2,6 +2,7 @@ import { maxBy, partition, sumBy } from 'es-toolkit'
 import { rowAsBlocks, unreadBlocks } from '../../text-top.ts'
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { propertyValue, wholeNumber } from '../property-values.ts'
+import { hasSamePaper, isLandscape } from './section-paper.ts'
 
 /** Elements that hold blocks without being one. */
 export const blockWrappers = new Set([
@@ -17,8 +18,10 @@ export const blockWrappers = new Set([
 export interface Sections {
   /** Their properties (`w:sectPr`), in order. */
   readonly all: readonly XmlElement[]
-  /** The one that most of the document belongs to: all pages have the size and the margins of one section. */
+  /** The one that the usual pages belong to: the engine lays out all text between its side margins. */
   readonly main: XmlElement | undefined
+  /** those after which the paper is another one */
+  readonly paperEnds: ReadonlySet<XmlElement>
 }
 
 interface CountedSection {
@@ -48,33 +51,56 @@ export function readSections(body: XmlElement): Sections {
     }
   }
   visit(body)
-  return { all: all.map(({ properties }) => properties), main: mainOf(all)?.properties }
+  const sections = all.map(({ properties }) => properties)
+  const changes = sections.filter(
+    (section, at) => hasSamePaper(section, sections[at + 1]) === false,
+  )
+  return { all: sections, main: mainOf(all)?.properties, paperEnds: new Set(changes) }
 }
 
 const countBlocks = ({ blocks }: CountedSection): number => blocks
 
-/** One long table on its side doesn't turn the pages of many shorter chapters. */
+/** Of a text; the rest may be a cover. */
+const mostOfText = 0.8
+
+/**
+ * The view fits the main section's pages, and shows wider ones as wide as these. So portrait pages would be smaller than
+ * they could be beside landscape ones, which are the usual ones only where there are hardly any others.
+ */
 function mainOf(all: readonly CountedSection[]): CountedSection | undefined {
   const [landscape, portrait] = partition(all, section => section.isLandscape)
   const isUsuallyLandscape =
-    portrait.length === 0 || sumBy(landscape, countBlocks) > sumBy(portrait, countBlocks)
+    portrait.length === 0 || sumBy(landscape, countBlocks) > mostOfText * sumBy(all, countBlocks)
   const usual = isUsuallyLandscape ? landscape : portrait
   return maxBy(usual, countBlocks)
 }
 
-function isLandscape(section: XmlElement): boolean {
-  const size = childElement(section, 'w:pgSz')?.attributes
-  return Number(size?.['w:w']) > Number(size?.['w:h'])
-}
-
-/** Whether a section begins on a new page. Where the paper is turned, it does so whatever it says. */
+/** Whether a section begins on a new page. With another paper, it does so whatever it says. */
 export function beginsPage({ all }: Sections, index: number): boolean {
   const [before, section] = [all[index - 1], all[index]]
   const type = propertyValue(section, 'w:type')
   if (type !== 'continuous' && type !== 'nextColumn') return true
-  return (
-    before !== undefined && section !== undefined && isLandscape(before) !== isLandscape(section)
-  )
+  return hasSamePaper(before, section) === false
+}
+
+/** The blocks of `parent`, which may be many, in parts that have one paper each. */
+export function* partsByPaper(
+  parent: XmlElement,
+  { paperEnds }: Pick<Sections, 'paperEnds'>,
+): Iterable<XmlElement> {
+  if (paperEnds.size === 0) {
+    yield parent
+    return
+  }
+  const blocks = elements(parent)
+  let start = 0
+  for (const [at, block] of blocks.entries()) {
+    const end = block.name === 'w:p' ? descendant(block, 'w:pPr', 'w:sectPr') : undefined
+    if (!end || !paperEnds.has(end)) continue
+    yield { ...parent, children: blocks.slice(start, at + 1) }
+    start = at + 1
+  }
+  yield { ...parent, children: blocks.slice(start) }
 }
 
 export type PageKind = 'cover' | 'even' | 'normal'

@@ -12,6 +12,7 @@ import {
   readNumberFormat,
 } from './page-setup.ts'
 import { frameOfSection } from './section-frame.ts'
+import { pageOfSection, readOwnPage } from './section-paper.ts'
 import type { DecorationType, PageKind } from './sections.ts'
 
 export type ShownTypes = PageSectionJson['header']
@@ -109,9 +110,11 @@ export class ShownDecorations {
   }
 
   #usualIn(type: DecorationType, section: XmlElement | undefined) {
-    const { width, margins } = frameOfSection(section, this.#main, this.#source.page)
+    const { page } = this.#source
+    const { width, margins } = frameOfSection(section, this.#main, page)
     return {
       type,
+      page: pageOfSection(section, this.#main, page),
       numberFormat: readNumberFormat(section),
       chapterNumber: readChapterNumber(section),
       sides: { width, margins },
@@ -125,7 +128,8 @@ export class ShownDecorations {
     section: XmlElement | undefined,
     kind: PageKind,
   ): PageBorders | undefined {
-    const borders = readPageBorders(section, kind, this.#source)
+    const page = readOwnPage(section, this.#main, this.#source.page) ?? this.#source.page
+    const borders = readPageBorders(section, kind, page, this.#source)
     // A page's footer lies over its header.
     return type === (borders?.isInFront ? 'footer' : 'header') ? borders : undefined
   }
@@ -168,7 +172,7 @@ export class ShownDecorations {
       levels.add(level)
       return this.#titleOf(level)
     })
-    const placed = type === 'footer' ? this.#reader.placeOf(id, node) : undefined
+    const placed = type === 'footer' ? this.#reader.placeOf(id, node, look.page) : undefined
     if (placed) node.content = [placed.table]
     this.all.push({ node, distance: placed?.distance ?? distance, borders })
     return name

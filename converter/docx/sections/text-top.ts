@@ -1,13 +1,20 @@
 import type { DocxSource } from '../docx-source.ts'
 import { heightOfText } from '../text/height-of-text.ts'
-import { hasCoverPage, isExactMargin } from './page-setup.ts'
+import { hasCoverPage, isExactMargin, type PageSetup } from './page-setup.ts'
 import { referencesIn, type Sections } from './sections.ts'
 
-/** px from the paper's upper edge to the text of the first page: a header that needs more than the margin moves it down. */
-export function findTextTop(source: DocxSource, sections: Sections): number {
-  const { page } = source
-  const [section] = sections.all
-  const [references] = referencesIn(sections, 'header')
+/**
+ * px from the paper's upper edge to the text of a section's first page: a header that needs more than the margin moves it
+ * down.
+ */
+export function findTextTop(
+  source: DocxSource,
+  sections: Sections,
+  page: PageSetup,
+  index = 0,
+): number {
+  const section = sections.all[index]
+  const references = referencesIn(sections, 'header')[index]
   const id = references?.get(hasCoverPage(section) ? 'cover' : 'normal')
   const { package: file } = source
   const target = id && file.relationshipsOf(file.mainPart).get(id)?.target

@@ -46,6 +46,6 @@ it('stays upright where a paragraph needs more than a page', () => {
 
 it('stays as it is where it is upright, however long', () => {
   const blocks = [...new Array(300_000).fill(makeElement('w:p')), makeElement('w:sectPr')]
-  const { children } = turnSections(makeElement('w:body', {}, blocks), {} as DocxSource)
+  const { children } = turnSections(makeElement('w:body', {}, blocks), undefined, {} as DocxSource)
   expect(children).toHaveLength(blocks.length)
 })

@@ -10,6 +10,7 @@ import {
 import type { DocxSource } from '../docx-source.ts'
 import { makeTurnedContent, turnOf } from '../tables/turned-cell.ts'
 import { extentOf } from '../text/text-frames.ts'
+import { pageOfSection } from './section-paper.ts'
 import { readTextGrid } from './text-grid.ts'
 
 /** Rooms are reckoned before the text is read, and what a page has no room for would be cut off. */
@@ -19,14 +20,18 @@ const surelyFree = 0.9
  * The text of a section may run up or down its pages, where the engine's pages have upright text alone. On each
  * page it stands in a box for that, if no paragraph is longer than a page.
  */
-export function turnSections(body: XmlElement, source: DocxSource): XmlElement {
+export function turnSections(
+  body: XmlElement,
+  main: XmlElement | undefined,
+  source: DocxSource,
+): XmlElement {
   const children: XmlElement[] = []
   let section: XmlElement[] = []
   for (const block of elements(body)) {
     const end = block.name === 'w:sectPr' ? block : descendant(block, 'w:pPr', 'w:sectPr')
     section.push(block)
     if (!end) continue
-    for (const shown of turned(section, end, source) ?? section) children.push(shown)
+    for (const shown of turned(section, end, main, source) ?? section) children.push(shown)
     section = []
   }
   return { ...body, children: [...children, ...section] }
@@ -36,12 +41,13 @@ export function turnSections(body: XmlElement, source: DocxSource): XmlElement {
 function turned(
   blocks: readonly XmlElement[],
   end: XmlElement,
+  main: XmlElement | undefined,
   source: DocxSource,
 ): XmlElement[] | undefined {
   const paragraphs = blocks.filter(block => block !== end).map(withoutEnd)
   const turn = turnOf(end, paragraphs)
   if (!turn || !paragraphs.every(({ name }) => name === 'w:p')) return undefined
-  const { contentWidth: width, contentHeight } = source.page
+  const { contentWidth: width, contentHeight } = pageOfSection(end, main, source.page)
   // The engine's lines are whole px high, also that of a box which takes a whole page.
   const height = Math.floor(contentHeight)
   const grid = readTextGrid(end).lines

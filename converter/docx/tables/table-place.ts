@@ -105,7 +105,8 @@ function placeOf(
   // The cell or the box around a table is a page to it.
   const isOnPage = place?.['w:horzAnchor'] === 'page' && !isNested
   const indent = place
-    ? (readPx(place['w:tblpX']) ?? 0) - (isOnPage ? source.page.left : 0)
+    ? (readPx(place['w:tblpX']) ?? 0) -
+      (isOnPage ? source.page.left + (frame.margins?.left ?? 0) : 0)
     : indentOf(properties)
   // Older documents line up a table's text with the text around it, not its border.
   const toText = source.settings.alignsTableBorders
@@ -155,11 +156,12 @@ function keptOnPaper(
 function roomOnPaper(
   { align, indent = 0 }: TablePlace,
   { page }: DocxSource,
-  { depth }: Frame,
+  { depth, width, margins }: Frame,
 ): number {
   if (depth > 0) return Number.POSITIVE_INFINITY
   if (align === 'center') return page.width
-  return align ? page.left + page.contentWidth : page.width - page.left - indent
+  const { left = 0 } = margins ?? {}
+  return align ? page.left + left + width : page.width - page.left - indent
 }
 
 /** How much of its width a table keeps, so that all of its columns stand on the paper, or in the box or cell around it. */

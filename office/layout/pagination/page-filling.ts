@@ -145,11 +145,10 @@ export class PageFilling {
     cursor.ensureContent()
     const block = cursor.dom
     if (!block || !this.#sections.hasAny) return
-    const { paginator } = this.#tools
-    const pages = paginator.getPageControl()
-    const height = pages.getPageContentHeight(this.#index)
+    const { builder, paginator } = this.#tools
     this.#sections.beginPage(this.#index, readOffset(block) ?? 0, !previousSegment(block))
-    if (pages.getPageContentHeight(this.#index) === height) return
+    const height = paginator.getPageControl().getPageContentHeight(this.#index)
+    if (builder.ensurePageBlocker(this.#index).subpages.at(-1)?.[1] === height) return
     paginator.getBlockerControl().resizePage(this.#index)
     cursor.updateSpace()
   }
@@ -283,7 +282,7 @@ export class PageFilling {
     const paperTop = -pages.getPageHeaderHeight(this.#index)
     this.#knownPaper = {
       paperTop,
-      paperBottom: paperTop + pages.getPageHeight(),
+      paperBottom: paperTop + pages.getPageHeight(this.#index),
       footerTop: paperTop + pages.getFooterTop(this.#index),
     }
     return this.#knownPaper

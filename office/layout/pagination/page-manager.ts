@@ -174,7 +174,7 @@ export class PageManager {
   getFooterTop(index: number): number {
     const type = this.getViewTypeFromIndex(index, 'footer')
     const height = (type && this.#heights.footer.get(type)) || 0
-    return this.getPageHeight() - Math.min(height, this.getPageFooterHeight(index))
+    return this.getPageHeight(index) - Math.min(height, this.getPageFooterHeight(index))
   }
 
   // Pages
@@ -191,20 +191,20 @@ export class PageManager {
     return 24
   }
 
-  getPageSize(_index = 0): PageSize {
-    return this.page_size
+  getPageSize(index = 0): PageSize {
+    return this.sections.paperOf(index) ?? this.page_size
   }
 
-  getPageHeight(): number {
-    return this.page_size.height
+  getPageHeight(index = 0): number {
+    return this.getPageSize(index).height
   }
 
-  getPageWidth(): number {
-    return this.page_size.width
+  getPageWidth(index = 0): number {
+    return this.getPageSize(index).width
   }
 
-  getPageFullHeight(): number {
-    return this.getPageHeight() + this.getPageGap()
+  getPageFullHeight(index = 0): number {
+    return this.getPageHeight(index) + this.getPageGap()
   }
 
   /** The margins, whatever headers and footers take. */
@@ -224,15 +224,15 @@ export class PageManager {
   }
 
   getPageContentSize(index: number): PageSize {
-    return { width: this.getPageContentWidth(), height: this.getPageContentHeight(index) }
+    return { width: this.getPageContentWidth(index), height: this.getPageContentHeight(index) }
   }
 
   getPageContentHeight(index: number): number {
     const decorators = this.getPageHeaderHeight(index) + this.getPageFooterHeight(index)
-    return Math.max(this.getPageHeight() - decorators, smallestContentHeight)
+    return Math.max(this.getPageHeight(index) - decorators, smallestContentHeight)
   }
 
-  getPageContentWidth(): number {
-    return this.getPageWidth() - this.page_padding.left - this.page_padding.right
+  getPageContentWidth(index = 0): number {
+    return this.getPageWidth(index) - this.page_padding.left - this.page_padding.right
   }
 }

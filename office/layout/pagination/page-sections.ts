@@ -1,5 +1,6 @@
 import type { Node } from '#office/model/nodes/node.ts'
 import type { PageSection } from '#office/schema/containers/page-sections.ts'
+import type { PageSize } from '#office/schema/node-state.ts'
 import type { MarginDecorator } from './decorator-table.ts'
 
 interface SectionPage {
@@ -20,6 +21,7 @@ interface FirstPage {
  */
 export class PageSections {
   #sections: readonly PageSection[] = []
+  #hasPapers = false
   /** the positions of their first blocks in the edit area */
   #starts: readonly number[] = []
   #byStart: ReadonlyMap<number, number> = new Map()
@@ -28,6 +30,7 @@ export class PageSections {
 
   update(sections: readonly PageSection[] | undefined, area: Node | undefined): void {
     this.#sections = sections ?? []
+    this.#hasPapers = this.#sections.some(({ paper }) => paper !== undefined)
     if (!area || this.#sections.length === 0) return
     const positions: number[] = []
     let position = 0
@@ -41,6 +44,11 @@ export class PageSections {
 
   get hasAny(): boolean {
     return this.#sections.length > 0
+  }
+
+  /** Whether some pages may have another size than the document's. */
+  get hasPapers(): boolean {
+    return this.#hasPapers
   }
 
   /** `position` is that of the page's first block, `isWhole` false for the rest of one. */
@@ -94,6 +102,11 @@ export class PageSections {
   /** px above and below the page's text, where it has its own. */
   marginsOf(page: number): PageSection['margins'] {
     return this.#sections[this.#find(page).section]?.margins
+  }
+
+  /** How large the page is, where it hasn't the document's size. */
+  paperOf(page: number): PageSize | undefined {
+    return this.#hasPapers ? this.#sections[this.#find(page).section]?.paper : undefined
   }
 
   /** What the page counts as. */

@@ -56,7 +56,7 @@ export class PaginationModeManager {
   #setPageHeight(index: number): void {
     const page = this.#paginator.getPageDOM(index) as HTMLElement
     const height = this.#paginated
-      ? this.#paginator.getPageControl().getPageHeight()
+      ? this.#paginator.getPageControl().getPageHeight(index)
       : contentBottomOf(page)
     page.style.height = this.#zoomed(height)
   }

@@ -20,8 +20,8 @@ export interface WalkOptions extends ModeOptions {
  * each; or, compressed, as much of each page as has content.
  */
 export abstract class PaginatorBase<Options extends object = object> extends EditorPlugin<Options> {
-  /** the tops of the compressed pages, worked out when somebody asks */
-  #compressedTops: readonly number[] | undefined
+  /** the tops of pages that aren't equally high, worked out when somebody asks */
+  readonly #unevenTops = new Map<boolean, readonly number[]>()
 
   abstract getPageCount(): number
   abstract isPaginatedMode(): boolean
@@ -29,6 +29,8 @@ export abstract class PaginatorBase<Options extends object = object> extends Edi
   /** px that headers take in the view before the page's content begins */
   protected abstract getContentStart(index: number, options?: ModeOptions): number
   protected abstract getLeftMargin(): number
+  /** whether whole pages are of several sizes */
+  protected abstract hasUnevenPages(): boolean
   protected abstract getContentSize(index: number): Size
 
   resolvePaginatedMode(forced?: boolean): boolean {
@@ -37,14 +39,14 @@ export abstract class PaginatorBase<Options extends object = object> extends Edi
 
   /** After the pages' content changed. */
   updatePageOffsetHeightSum(): void {
-    this.#compressedTops = undefined
+    this.#unevenTops.clear()
   }
 
   /** The page that the position is on, which may lie past the last one unless `bound` is set. */
   pageIndexFromTop(top: number, view: boolean, options: WalkOptions = {}): PagePosition {
     const { start = 0, bound = false } = options
-    const found = this.#isCompressed(view, options)
-      ? this.#findCompressedPage(top, start, options)
+    const found = this.#isUneven(view, options)
+      ? this.#findUnevenPage(top, start, options)
       : this.#findRegularPage(top, start, view, options)
     const last = this.getPageCount() - 1
     if (!bound || found.index <= last || last < start) return found
@@ -72,7 +74,7 @@ export abstract class PaginatorBase<Options extends object = object> extends Edi
     return { index: index + 1, inner: inner - heightAt(index) }
   }
 
-  #findCompressedPage(top: number, start: number, options: ModeOptions): PagePosition {
+  #findUnevenPage(top: number, start: number, options: ModeOptions): PagePosition {
     const count = this.getPageCount()
     let index = start
     let inner = top
@@ -90,24 +92,26 @@ export abstract class PaginatorBase<Options extends object = object> extends Edi
     const page = options.bound ? Math.min(index, count) : index
     if (page === 0) return 0
     if (page < 0 || page > count) return Number.NaN
-    if (this.#isCompressed(view, options)) return this.#getCompressedTops()[page] ?? Number.NaN
+    if (this.#isUneven(view, options)) return this.#getUnevenTops(options)[page] ?? Number.NaN
     const heightAt = (at: number) => this.getPageOffsetHeight(at, view, options)
     const others = page - 1
     return heightAt(0) + Math.ceil(others / 2) * heightAt(1) + Math.floor(others / 2) * heightAt(2)
   }
 
-  #isCompressed(view: boolean, { forcePaginated }: ModeOptions): boolean {
-    return view && !this.resolvePaginatedMode(forcePaginated)
+  #isUneven(view: boolean, { forcePaginated }: ModeOptions): boolean {
+    return view && (this.hasUnevenPages() || !this.resolvePaginatedMode(forcePaginated))
   }
 
-  #getCompressedTops(): readonly number[] {
-    if (this.#compressedTops) return this.#compressedTops
+  #getUnevenTops(options: ModeOptions): readonly number[] {
+    const forcePaginated = this.resolvePaginatedMode(options.forcePaginated)
+    const known = this.#unevenTops.get(forcePaginated)
+    if (known) return known
     const tops = [0]
     const count = this.getPageCount()
     for (let index = 0; index < count; index++) {
-      tops.push(tops[index]! + this.getPageOffsetHeight(index, true, { forcePaginated: false }))
+      tops.push(tops[index]! + this.getPageOffsetHeight(index, true, { forcePaginated }))
     }
-    this.#compressedTops = tops
+    this.#unevenTops.set(forcePaginated, tops)
     return tops
   }
 

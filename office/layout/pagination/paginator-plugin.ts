@@ -283,11 +283,13 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
   getFilledShare(index: number): number {
     const top = this.#pageControl.getPagePadding(index).top
     const bottom = top + (this.#getContentBottom(index) ?? 0)
-    return Math.min(1, bottom / this.#pageControl.getPageSize().height)
+    return Math.min(1, bottom / this.#pageControl.getPageHeight(index))
   }
 
   getPageSize(index: number, options: PageOptions = {}): PageSize {
-    if (this.resolvePaginatedMode(options.forcePaginated)) return this.#pageControl.getPageSize()
+    if (this.resolvePaginatedMode(options.forcePaginated)) {
+      return this.#pageControl.getPageSize(this.#resolveIndex(index, options.clampIndex))
+    }
     const { width, height } = this.getPageContentSize(index, options)
     const { left, top, right, bottom } = this.getPagePadding(index, options)
     return { width: width + left + right, height: height + top + bottom }
@@ -337,7 +339,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
   override getPageOffsetHeight(index: number, view: boolean, options: ModeOptions = {}): number {
     if (!view) return this.#pageControl.getPageContentHeight(index)
     if (this.resolvePaginatedMode(options.forcePaginated)) {
-      return this.#pageControl.getPageFullHeight()
+      return this.#pageControl.getPageFullHeight(index)
     }
     const { top, bottom } = this.#pageControl.getPageSettingPadding(index)
     const isLast = index === this.getPageCount() - 1
@@ -367,6 +369,10 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
       return this.#pageControl.getPageHeaderHeight(index)
     }
     return index === 0 ? this.#pageControl.getPageSettingPadding(0).top : 0
+  }
+
+  protected override hasUnevenPages(): boolean {
+    return this.#pageControl.sections.hasPapers
   }
 
   protected override getLeftMargin(): number {

@@ -65,8 +65,18 @@ function blocksAroundDrawings(random: Draw): NodeJson[] {
 }
 
 /** The text of each page, drawn at once and in slices */
-function pagesOf(blocks: readonly NodeJson[], random: Draw): [whole: string[], sliced: string[]] {
-  const json = documentJson(blocks)
+function pagesOf(
+  blocks: readonly NodeJson[],
+  random: Draw,
+  sections?: readonly object[],
+): [whole: string[], sliced: string[]] {
+  const plain = documentJson(blocks)
+  const json = {
+    ...plain,
+    content: plain.content!.map(part =>
+      part.type === 'page_decorate' ? { ...part, attrs: { ...part.attrs, sections } } : part,
+    ),
+  }
   const whole = openView({ doc: loadDocument(json), plugins: pagePlugins })
   whole.flush()
   const value = 10 + random(400)
@@ -97,5 +107,22 @@ it.each([8, 11, 45, 46, 65, 70, 81, 207, 408, 806])(
 it.each([4, 5, 21, 62, 84, 91, 112])('has them around drawings, too (%i)', seed => {
   const random = createRemainderDraw(seed * 7919 + 1)
   const [whole, sliced] = pagesOf(blocksAroundDrawings(random), random)
+  expect(sliced).toEqual(whole)
+})
+
+it.each([3, 14, 15, 92, 65])('has them on papers of several sizes, too (%i)', seed => {
+  const random = createRemainderDraw(seed * 7919 + 1)
+  const sections: object[] = [{ block: 0 }]
+  const blocks = Array.from({ length: 50 }, (_, index) => blocksOf(String(index), random))
+  const all = blocks.flatMap((own, index) =>
+    index % 9 === 8 ? [...own, { type: 'page_break' }] : own,
+  )
+  let block = 0
+  for (const [index, own] of blocks.entries()) {
+    block += own.length + (index % 9 === 8 ? 1 : 0)
+    const paper = random(3) ? { width: 600 + random(600), height: 300 + random(900) } : undefined
+    if (index % 9 === 8) sections.push({ block, paper })
+  }
+  const [whole, sliced] = pagesOf(all, random, sections)
   expect(sliced).toEqual(whole)
 })

@@ -5,7 +5,13 @@ import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import { pageState } from '#office/schema/node-state.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import { findElementAt } from './element-at-height.ts'
+import { PageColumn } from './page-column.ts'
 import { type HighlightsModule, ViewerPlugin } from './viewer-plugin.ts'
+
+/** Of documents whose pages have several sizes */
+const columnClass = 'orli-o-doc-pm-page-column'
 
 const noSize: Size = { width: 0, height: 0 }
 
@@ -14,6 +20,10 @@ export class DocumentPageViewerPlugin extends ViewerPlugin {
   static override readonly pluginDependency: readonly PluginName[] = ['draw', 'shape', 'paginator']
 
   readonly #pages = this.pm.getPlugin('paginator')!
+  readonly #sections = this.#pages.getPageControl().sections
+  readonly #column = new PageColumn(() =>
+    Array.from({ length: this.getPageCount() }, (_, index) => this.#sizeOnScreen(index).height),
+  )
 
   override bindEvents(): void {
     super.bindEvents()
@@ -24,11 +34,25 @@ export class DocumentPageViewerPlugin extends ViewerPlugin {
     this.bindEvent(view, 'transformClientCoords', this.onTransformClientCoords, this)
     if (!view.getPlugin('zoom')) return
     this.bindEvent(draw, 'afterRender', this.onPageDrawAfterRender, this, { checker: 'Page' })
+    // Others look at what is in view then.
+    this.bindEvent(view, 'paginate', this.onPaginate, this, { priority: 50 })
     this.bindEvent(view, 'zoomValueChange', this.onZoomValueChange, this)
   }
 
   override getPageSize(): Size {
     return pageState(this.pm.doc).page_size ?? noSize
+  }
+
+  override getHeightOf(pages: number, gap: number): number {
+    return this.#sections.hasPapers
+      ? this.#column.heightOf(pages, gap)
+      : super.getHeightOf(pages, gap)
+  }
+
+  override getPagesIn(height: number, gap: number): number {
+    return this.#sections.hasPapers
+      ? this.#column.pagesIn(height, gap)
+      : super.getPagesIn(height, gap)
   }
 
   override getPageCount(): number {
@@ -48,7 +72,23 @@ export class DocumentPageViewerPlugin extends ViewerPlugin {
     if (pass.isTarget('viewer') || pass.isTarget('general')) this.updatePageSize(element)
   }
 
+  /** Which paper a page has is only known once it is filled. */
+  onPaginate(pages: readonly number[]): void {
+    if (!this.#sections.hasPapers) return
+    this.#placeColumn()
+    for (const index of pages) this.updatePageSize(this.#pages.getPageDOM(index)!)
+  }
+
+  /** As wide as a usual page, even while there is none. */
+  #placeColumn(): void {
+    this.#column.forget()
+    const { classList, style } = this.pm.content
+    classList.add(columnClass)
+    style.minWidth = `${this.getClientPageSize().width}px`
+  }
+
   onZoomValueChange(): void {
+    if (this.#sections.hasPapers) this.#placeColumn()
     const count = this.getPageCount()
     for (let index = 0; index < count; index++) {
       const page = this.#pages.getPageDOM(index)
@@ -62,17 +102,43 @@ export class DocumentPageViewerPlugin extends ViewerPlugin {
   updatePageSize(page: Node | Element): void {
     const element = this.draw.getDom(page) as HTMLElement | undefined
     if (!element) return
-    setSize(element, this.getClientPageSize())
+    const index = new PmElement(element).getData<number>('page_index')
+    setSize(element, this.#sizeOnScreen(index))
     const body = element.firstElementChild as HTMLElement | null
     if (!body) return
-    setSize(body, this.getPageSize())
-    body.style.transform = `scale(${this.getZoomValue()})`
+    setSize(body, this.#sizeOf(index))
+    body.style.transform = `scale(${this.#zoomOf(index)})`
     body.style.transformOrigin = '0 0'
+  }
+
+  /** One that was just made has no place yet. */
+  #sizeOf(index: number | undefined): Size {
+    return this.#sections.hasPapers && index !== undefined
+      ? this.#pages.getPageControl().getPageSize(index)
+      : this.getPageSize()
+  }
+
+  #sizeOnScreen(index: number | undefined): Size {
+    const { width, height } = this.#sizeOf(index)
+    const zoom = this.#zoomOf(index)
+    return { width: Math.round(width * zoom), height: Math.round(height * zoom) }
+  }
+
+  /** The view fits the usual pages: wider ones are shown smaller, and nobody has to scroll to their sides. */
+  #zoomOf(index: number | undefined): number {
+    const zoom = this.getZoomValue()
+    if (!this.#sections.hasPapers) return zoom
+    return zoom * Math.min(1, this.getPageSize().width / this.#sizeOf(index).width)
+  }
+
+  #zoomAt(y: number): number {
+    const find = () => findElementAt(y, this.getPageCount(), at => this.#pages.getPageDOM(at)!)
+    return this.#zoomOf(this.#sections.hasPapers ? find() : undefined)
   }
 
   /** Into the space of the editor, which starts at its corner and knows no zoom. */
   onTransformClientCoords({ x, y }: Point, $editor?: ResolvedPos): Point {
-    const zoom = this.getZoomValue()
+    const zoom = this.#zoomAt(y)
     const { left, top } = this.#findOrigin($editor)
     return { x: (x - left) / zoom, y: (y - top) / zoom }
   }

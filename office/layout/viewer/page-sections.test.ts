@@ -145,3 +145,62 @@ it('counts the pages of each section, and names those in the text as their secti
   )
   expect(pages).toEqual(['2: a', '2: IIb', '3: c', '3: 43'])
 })
+
+it('has each page as large as the paper of its section, and shows none wider than usual ones', async () => {
+  const many = Array.from({ length: 60 }, () => text('x'))
+  const none = { header: { normal: '' } }
+  const size = { width: 1200, height: 500 }
+  const view = await openView(
+    [text('a'), pageBreak, ...many, pageBreak, text('b')],
+    [
+      { block: 0, ...none },
+      { block: 2, paper: size, ...none },
+      { block: 63, ...none },
+    ],
+    [],
+  )
+  const pages = [...view.content.querySelectorAll<HTMLElement>('.orli-o-doc-pm-page')]
+  const viewer = view.getPlugin('viewer')!
+  const usual = viewer.getPageSize()
+  const [first, wide] = pages
+  const last = pages.at(-1)!
+  const body = wide!.firstElementChild as HTMLElement
+  expect([body.offsetWidth, body.offsetHeight]).toEqual([size.width, size.height])
+  expect([first!, wide!, last].map(page => page.offsetWidth)).toEqual(
+    Array(3).fill(Math.round(usual.width)),
+  )
+  expect([first!, last].map(page => page.offsetHeight)).toEqual(
+    Array(2).fill(Math.round(usual.height)),
+  )
+  expect(wide!.offsetHeight).toBe(Math.round((500 * usual.width) / 1200))
+  const linesOn = (page: Element) => page.textContent.replace(/[^x]/g, '').length
+  expect(linesOn(wide!)).toBeLessThan(25)
+
+  // Who scrolls counts with these heights, and a gap below each page.
+  const gap = 20
+  let top = 0
+  for (const [index, page] of pages.entries()) {
+    expect(viewer.getHeightOf(index, gap)).toBeCloseTo(top)
+    expect(viewer.getPagesIn(top + page.offsetHeight / 2, gap)).toBeGreaterThan(index)
+    top += page.offsetHeight + gap
+    expect(viewer.getPagesIn(top, gap)).toBeCloseTo(index + 1)
+  }
+})
+
+it('has narrower pages stand in the middle', async () => {
+  const none = { header: { normal: '' } }
+  const size = { width: 400, height: 300 }
+  const view = await openView(
+    [text('a'), pageBreak, text('b')],
+    [
+      { block: 0, paper: size, ...none },
+      { block: 2, ...none },
+    ],
+    [],
+  )
+  const [first, second] = [...view.content.querySelectorAll('.orli-o-doc-pm-page')].map(page =>
+    page.getBoundingClientRect(),
+  )
+  expect(first!.width).toBe(400)
+  expect(first!.left - second!.left).toBeCloseTo(second!.right - first!.right, 0)
+})

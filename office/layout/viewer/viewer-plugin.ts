@@ -119,6 +119,16 @@ export abstract class ViewerPlugin extends EditorPlugin<ViewerPluginOptions> {
     return { width: Math.round(width * zoom), height: Math.round(height * zoom) }
   }
 
+  /** px on the screen over so many pages from the first one on, 1.5 for half of the second one, with `gap` px below each */
+  getHeightOf(pages: number, gap: number): number {
+    return pages * (this.getClientPageSize().height + gap)
+  }
+
+  /** How many pages that height takes. */
+  getPagesIn(height: number, gap: number): number {
+    return height / (this.getClientPageSize().height + gap)
+  }
+
   /** Marks all targets and scrolls to the first one. */
   async highlight(
     targets: HighlightTarget | readonly HighlightTarget[],

@@ -55,7 +55,7 @@ function setPageSetup(node: Node, globalState: GlobalState): number {
   node.setState('page_setup', setup)
   state.setPageSetup(setup)
 
-  const size = PageSetup.getPageSizeByType(setup.page_type, setup.orientation)
+  const size = keepEqual(state.getPageSize(), PageSetup.getPageSize(setup))
   node.setState('page_size', size)
   state.setPageSize(size)
 

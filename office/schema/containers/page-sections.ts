@@ -1,6 +1,7 @@
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import { numberFormats } from '../lists/formats/number-formats.ts'
+import type { PageSize } from '../node-state.ts'
 
 /**
  * The types of the headers or footers that the pages of a section show; "" for none. Without one of their own, the
@@ -31,6 +32,8 @@ export interface PageSection {
   readonly isChapter?: boolean
   /** px between its text and the paper's edges, where these aren't the document's */
   readonly margins?: { readonly top: number; readonly bottom: number }
+  /** px that its pages are large, where that isn't the document's size. Their text begins at the document's left margin. */
+  readonly paper?: PageSize
   readonly header: ShownTypes
   readonly footer: ShownTypes
 }
@@ -45,6 +48,8 @@ const shownTypes = AttrSpec.createOptional({
 
 const length = AttrSpec.create({ default: 0, normalizer: 'nonNegativeNumber' })
 
+export const paperSize = AttrSpec.createOptional({ deep: { width: length, height: length } })
+
 const sectionAttrs = {
   block: AttrSpec.create({ default: 0, normalizer: 'integer' }),
   number: AttrSpec.createOptional({ normalizer: 'integer' }),
@@ -53,6 +58,7 @@ const sectionAttrs = {
   side: AttrSpec.createOptional({ normalizer: ['even', 'odd'] }),
   isChapter: AttrSpec.createOptional({ normalizer: 'boolean' }),
   margins: AttrSpec.createOptional({ deep: { top: length, bottom: length } }),
+  paper: paperSize,
   header: shownTypes,
   footer: shownTypes,
 } satisfies AttrMap

@@ -3,6 +3,7 @@ import { own } from '#common/own.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { PageSides, PageSize } from '../node-state.ts'
+import { paperSize } from './page-sections.ts'
 
 /** What a document says of its pages. */
 export interface PageSetupRecord {
@@ -14,6 +15,8 @@ export interface PageSetupRecord {
   readonly orientation: string
   /** a key of `PAGE_SIZE_DEFINE` */
   readonly page_type: string
+  /** px, of pages that are as large as none of these; the type is then the nearest one */
+  readonly paper?: PageSize
 }
 
 const defaultPageSetup: PageSetupRecord = {
@@ -34,6 +37,7 @@ export const pageSetupAttrs = {
   bottom: margin,
   orientation: AttrSpec.create({ default: defaultPageSetup.orientation }),
   page_type: AttrSpec.create({ default: defaultPageSetup.page_type }),
+  paper: paperSize,
 } satisfies AttrMap
 
 type PaperSize = readonly [shortSide: number, longSide: number]
@@ -57,6 +61,7 @@ const PAGE_SIZE_DEFINE: Readonly<Record<string, PaperSize>> = {
 export const PageSetup = {
   PAGE_SIZE_DEFINE,
   getPageSizeByType,
+  getPageSize,
   getPagePadding,
   getPageContentSize,
   getDecorateMaxHeight,
@@ -83,8 +88,12 @@ function getPageSizeByType(pageType: string, orientation: string): PageSize {
   return size
 }
 
+function getPageSize({ paper, page_type, orientation }: PageSetupRecord): PageSize {
+  return paper ?? getPageSizeByType(page_type, orientation)
+}
+
 function getPagePadding(setup: PageSetupRecord): PageSides {
-  const { width, height } = getPageSizeByType(setup.page_type, setup.orientation)
+  const { width, height } = getPageSize(setup)
   const [top, bottom] = fitMargins(setup.top, setup.bottom, height)
   const [left, right] = fitMargins(setup.left, setup.right, width)
   return { top, bottom, left, right }

@@ -174,8 +174,8 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     const viewer = this.getViewerPlugin()
     if (!viewer) return false
     const { topInterval, height } = useViewStore()
-    const pageHeight = viewer.getClientPageSize().height + PageComponent.pageInterval
-    return topInterval + viewer.getDrawnPages() * pageHeight >= height
+    const drawn = viewer.getHeightOf(viewer.getDrawnPages(), PageComponent.pageInterval)
+    return topInterval + drawn >= height
   }
 
   async #draw(view: EditorView): Promise<void> {
@@ -237,8 +237,8 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
   override getPageAt(y: number): number {
     const viewer = this.getViewerPlugin()
     if (!viewer) return 0
-    const pageHeight = viewer.getClientPageSize().height + PageComponent.pageInterval
-    const page = Math.ceil((y - useViewStore().topInterval) / pageHeight)
+    const below = y - useViewStore().topInterval
+    const page = Math.ceil(viewer.getPagesIn(below, PageComponent.pageInterval))
     // A short document ends above the middle of a high screen.
     return Math.min(Math.max(page, 1), viewer.getPageCount())
   }

@@ -54,8 +54,12 @@ const floating: NodeJson = {
   content: [{ type: 'text_box', content: [{ type: 'paragraph' }] }],
 }
 
-async function openDocument(blocks: readonly NodeJson[], zoom = 1, attrs?: NodeJson['attrs']) {
-  const doc = documentJson(blocks)
+async function openDocument(
+  blocks: readonly NodeJson[],
+  zoom = 1,
+  attrs?: NodeJson['attrs'],
+  doc = documentJson(blocks),
+) {
   const content = doc.content!.map(part =>
     part.type === 'invisible'
       ? { ...part, content: attrs ? [] : [floating] }
@@ -218,4 +222,25 @@ it('covers the first page for the watermark', async () => {
   await viewer.highlight({ type: 'watermark' }, { skipScroll: true })
   const page = view.content.querySelector('.orli-o-doc-pm-page')!
   expect(markers()[0]!.getBoundingClientRect()).toEqual(page.getBoundingClientRect())
+})
+
+it('marks the words on a page that is shown smaller than others', async () => {
+  const wide = { type: 'paragraph', content: [text('some words to '), text('find')] }
+  const json = documentJson([{ type: 'paragraph' }, { type: 'page_break' }, wide])
+  const sections = [{ block: 0 }, { block: 2, paper: { width: 1600, height: 900 } }]
+  const doc = {
+    ...json,
+    content: json.content!.map(part =>
+      part.type === 'page_decorate' ? { ...part, attrs: { ...part.attrs, sections } } : part,
+    ),
+  }
+  const { view, viewer } = await openDocument([], 1.5, undefined, doc)
+  await viewer.highlight({ type: 'edit_area', childPath: [2] })
+  const parts = [...view.doc.child(3).child(2).dom!.querySelectorAll('*')]
+  const [first, last] = ['some', 'find'].map(
+    word => parts.findLast(part => part.textContent.startsWith(word))!,
+  )
+  const [marker] = markers().map(each => each.getBoundingClientRect())
+  expect(marker!.left).toBeCloseTo(first!.getBoundingClientRect().left, 0)
+  expect(marker!.right).toBeCloseTo(last!.getBoundingClientRect().right, 0)
 })
