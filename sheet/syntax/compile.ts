@@ -1,6 +1,6 @@
 import type { OperatorName } from './formula-handler.ts'
 import { FormulaLexer } from './lexer.ts'
-import type { FormulaProgram, ReferenceStep, Step } from './program.ts'
+import type { EnterStep, FormulaProgram, ReferenceStep, Step } from './program.ts'
 import type { Terminal } from './token-kinds.ts'
 
 /** The text is no formula. */
@@ -43,6 +43,7 @@ interface WaitingOperator {
 /** A function whose arguments are being read. */
 interface OpenCall {
   readonly name: string
+  readonly entered: EnterStep
   /** A first argument that was left out makes an empty list, which only a comma fills. */
   list: 'none' | 'empty' | 'filled'
 }
@@ -111,8 +112,9 @@ class Compiler {
         return true
       case 'FUNCTION': {
         const name = this.#lexer.yytext
-        this.#steps.push({ do: 'enter', name: name.toUpperCase() })
-        this.#scopes.push({ operators: [], call: { name, list: 'none' } })
+        const entered: EnterStep = { do: 'enter', name: name.toUpperCase(), call: 0 }
+        this.#steps.push(entered)
+        this.#scopes.push({ operators: [], call: { name, entered, list: 'none' } })
         this.#advance()
         this.#expect('(')
         return true
@@ -196,7 +198,9 @@ class Compiler {
   #closeScope(): void {
     const { call } = this.#scopes.pop()!
     if (call) {
-      this.#steps.push({ do: 'call', name: call.name, upperCaseName: call.name.toUpperCase() })
+      const { name, entered } = call
+      entered.call = this.#steps.length
+      this.#steps.push({ do: 'call', name, upperCaseName: entered.name })
     }
   }
 

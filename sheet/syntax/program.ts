@@ -8,7 +8,7 @@ export type Step =
   | { readonly do: 'array'; readonly rowLengths: readonly number[] }
   | { readonly do: 'range' }
   | { readonly do: 'operator'; readonly name: OperatorName; readonly operands: 1 | 2 }
-  | { readonly do: 'enter'; readonly name: string }
+  | EnterStep
   | { readonly do: 'call'; readonly name: string; readonly upperCaseName: string }
   | { readonly do: 'arguments'; readonly hasFirst: boolean }
   | {
@@ -17,6 +17,13 @@ export type Step =
       /** The first argument was left out, which only its comma tells. */
       readonly followsEmpty: boolean
     }
+
+export interface EnterStep {
+  readonly do: 'enter'
+  readonly name: string
+  /** The place of the step that calls the function. What is between gives its arguments. */
+  call: number
+}
 
 /** Takes nothing of what is there already. */
 type OperandStep =
@@ -68,9 +75,8 @@ function runSteps<Value, Arguments>(
       }
       case 'enter':
         if (handler.isLazy?.(step.name)) {
-          const { args, last } = listArguments(program, at, handler)
-          stack.push(handler.callLazily!(step.name, args))
-          at = last
+          stack.push(handler.callLazily!(step.name, listArguments(program, at, handler)))
+          at = step.call
         } else {
           handler.enterFunction(step.name)
         }
@@ -98,27 +104,27 @@ function runSteps<Value, Arguments>(
   return pop<Value>()
 }
 
-/** Those of the function that is entered at a step, and the step that calls it. */
+/** Those of the function that is entered at a step. */
 function listArguments<Value, Arguments>(
   program: FormulaProgram,
   entered: number,
   handler: FormulaHandler<Value, Arguments>,
-): { readonly args: readonly LazyArgument<Value>[]; readonly last: number } {
+): readonly LazyArgument<Value>[] {
   const args: LazyArgument<Value>[] = []
   const empty: LazyArgument<Value> = { name: undefined, evaluate: () => handler.createExpr() }
+  const { call } = program[entered] as EnterStep
   let start = entered + 1
-  let depth = 0
-  for (let at = start; ; at++) {
+  for (let at = start; at < call; at++) {
     const step = program[at]!
-    if (step.do === 'enter') depth++
-    else if (step.do === 'call' && depth-- === 0) return { args, last: at }
-    if (depth > 0 || (step.do !== 'arguments' && step.do !== 'argument')) continue
+    if (step.do === 'enter') at = step.call
+    if (step.do !== 'arguments' && step.do !== 'argument') continue
     if (step.do === 'argument' && step.followsEmpty) args.push(empty)
     const isEmpty = step.do === 'argument' ? step.isEmpty : !step.hasFirst
     if (!isEmpty) args.push(createLazyArgument(program, start, at, handler))
     else if (step.do === 'argument') args.push(empty)
     start = at + 1
   }
+  return args
 }
 
 function createLazyArgument<Value, Arguments>(

@@ -17,19 +17,10 @@ const summaries = [
 /** From here on they take one list, and a number behind it. */
 const firstWithNumber = 14
 
-/** Which cells are left out, by the number that a formula gives for it. */
-const leftOut: readonly { readonly errors?: true; readonly cells: VisibleReadingOptions }[] = [
-  { cells: { skipSubtotal: true } },
-  { cells: { skipSubtotal: true, skipHiddenRow: true, skipFiltered: true } },
-  { errors: true, cells: { skipSubtotal: true } },
-  { errors: true, cells: { skipSubtotal: true, skipHiddenRow: true, skipFiltered: true } },
-  { cells: {} },
-  { cells: { skipHiddenRow: true, skipFiltered: true } },
-  { errors: true, cells: {} },
-  { errors: true, cells: { skipHiddenRow: true, skipFiltered: true } },
-]
-
-/** Calls one of the functions above for some of the cells. */
+/**
+ * Calls one of the functions above for some of the cells. Its options, from 0 to 7, say which: the odd ones leave out
+ * hidden rows, every other two leave out errors, and the first four other subtotals.
+ */
 export function defineAggregate(
   getFunction: (name: string) => FormulaFunction | undefined,
 ): FormulaFunction {
@@ -39,12 +30,14 @@ export function defineAggregate(
     repeat: [area],
     call(number, option, ...areas) {
       const summarize = getFunction(summaries[number - 1] ?? '')
-      const rule = leftOut[option]
-      if (!summarize || !rule) return valueError
+      if (!summarize || option < 0 || option > 7) return valueError
+      const skipHiddenRow = option % 2 === 1
+      const skipErrors = option % 4 >= 2
+      const reading = { skipHiddenRow, skipFiltered: skipHiddenRow, skipSubtotal: option < 4 }
       const lists = number < firstWithNumber ? areas : areas.slice(0, 1)
       const read = lists.map(one => {
-        const values = readValues(one, rule.cells, this)
-        return rule.errors ? values.filter(value => !isError(value)) : values
+        const values = readValues(one, reading, this)
+        return skipErrors ? values.filter(value => !isError(value)) : values
       })
       const args = [
         ...read.map(values => EvalValue.fromValue([values])),
@@ -61,10 +54,10 @@ export function defineAggregate(
 
 function readValues(
   area: EvalValue,
-  cells: VisibleReadingOptions,
+  options: VisibleReadingOptions,
   context: EvalContext,
 ): readonly unknown[] {
-  const reading = { ...cells, keepNull: true, skipEmpty: true }
+  const reading = { ...options, keepNull: true, skipEmpty: true }
   const source = area instanceof RefValue ? area.toVisibleRefExpr() : area
   return flatten([source.resolve(context, reading) as never])
 }

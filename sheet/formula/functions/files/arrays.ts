@@ -18,6 +18,7 @@ import {
 import { fitsArray } from '../../evaluate/limits.ts'
 import { asMatrix, flatten } from '../../evaluate/value-lists.ts'
 import type { WorkBudget } from '../../evaluate/work-budget.ts'
+import { getLargest } from '../statistics/numeric-values.ts'
 
 const values = whole(withErrors(anything))
 const count = optional(single(integer))
@@ -128,7 +129,7 @@ function defineLine(place: (list: readonly Scalar[]) => Matrix): FormulaFunction
 
 /** Below each other. What has no value in the shorter rows is #N/A. */
 function stack(arrays: readonly Matrix[]): Matrix | ErrorValue {
-  const width = Math.max(...arrays.map(rows => rows[0]?.length ?? 0))
+  const width = getLargest(arrays.map(rows => rows[0]?.length ?? 0))
   const height = arrays.reduce((sum, { length }) => sum + length, 0)
   if (!fitsArray(height, width)) return valueError
   return arrays.flatMap(rows =>

@@ -6,6 +6,8 @@ import { dateFunctions } from '../dates/dates.ts'
 import { dayCountFunctions, getYearFraction } from '../dates/day-counts.ts'
 
 const secondsPerDay = 86_400
+const { call: countBetween } = dayCountFunctions.DATEDIF!
+const { call: addMonths } = dateFunctions.EDATE!
 
 export const fileDates: FunctionFamily = {
   /** A time of day, also where the hours are those of several days. */
@@ -21,11 +23,10 @@ export const fileDates: FunctionFamily = {
     args: [integer, integer, text],
     hint: 'none',
     call(start, end, unit) {
-      const count = dayCountFunctions.DATEDIF!.call
-      if (!/^md$/i.test(unit)) return count.call(this, start, end, unit)
+      if (!/^md$/i.test(unit)) return countBetween.apply(this, [start, end, unit])
       // The days beyond whole months, which are counted from the start's day in the last month.
-      const months = count.call(this, start, end, 'm')
-      const last = dateFunctions.EDATE!.call.call(this, start, months)
+      const months = countBetween.apply(this, [start, end, 'm'])
+      const last = typeof months === 'number' ? addMonths.apply(this, [start, months]) : months
       return typeof last === 'number' ? end - last : last
     },
   }),

@@ -63,6 +63,7 @@ it.each([
   ['DATEDIF(DATE(2023,1,15),DATE(2024,3,10.5),"md")', 24],
   ['DATEDIF(DATE(2023,1,15),DATE(2024,3,10),"ym")', 1],
   ['PROPER("ann o\'neill-özil "&L1)', "Ann O'Neill-Özil A"],
+  ['DATEDIF(9,8,"md")', '#NUM!'],
   ['PROPER(J9)', ''],
   ['PROPER(TRIM(MID("x,ånn o\'neill",FIND(",","x,y")+1,99)))', "Ånn O'Neill"],
   ['YEARFRAC(DATE(2024,7,1),DATE(2024,1,1))+YEARFRAC(DATE(2024,1,1),DATE(2024,7,1))', 1],
@@ -72,6 +73,9 @@ it.each([
   ['DOLLAR(-1234.567)', '($1,234.57)'],
   ['DOLLAR(1234.567,0)', '$1,235'],
   ['NUMBERVALUE("1.234,5",",",".")', 1234.5],
+  ['NUMBERVALUE("1 250 %%")', 0.125],
+  ['TEXTSPLIT(REPT("a;",9999)&REPT("b,",6000),",",";")', '#VALUE!'],
+  ['CONCAT(TEXTSPLIT("a,b;c",",",";",,,"-"))', 'abc-'],
 ])('computes %s as %s', (formula, expected) => {
   expect(getFirstValue(calculate(formula))).toEqual(expected)
 })

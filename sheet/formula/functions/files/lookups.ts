@@ -20,7 +20,13 @@ import { keepNullReading } from '../../evaluate/reading-options.ts'
 import { RefValue } from '../../evaluate/ref-value.ts'
 import { type CellArea, useArea } from '../cell-area.ts'
 import { cutReference, getCorners } from '../lookup/cut-reference.ts'
-import { type Direction, getLine, isMatchMode, isSearchMode } from '../lookup/lookup.ts'
+import {
+  type Direction,
+  getLine,
+  getTextLine,
+  isMatchMode,
+  isSearchMode,
+} from '../lookup/lookup.ts'
 import { lookupIndex, MatchMode } from '../lookup/search.ts'
 
 const table = withErrors(reference)
@@ -50,9 +56,7 @@ export const fileLookups: FunctionFamily = {
       if (!isMatchMode(matchMode) || !isSearchMode(searchMode)) return valueError
       const place = useArea(list, this, area => {
         if (area.height > 1 && area.width > 1) return na
-        const { indexes, getLength, getValue } = getLine(area, findDirection(area))
-        // Empty cells count as empty texts.
-        const line = { indexes, getLength, getValue: (at: number) => getValue(at) ?? '' }
+        const line = getTextLine(area, findDirection(area))
         return lookupIndex(value ?? '', matchMode, line, this.budget, searchMode)
       })
       if (isError(place)) return place

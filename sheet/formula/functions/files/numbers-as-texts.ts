@@ -8,6 +8,9 @@ import { numeralFunctions } from '../math/numerals.ts'
 import { roundToDigits } from '../math/tolerance-rounding.ts'
 import { textConversionFunctions } from '../text/text-conversion.ts'
 
+const { call: writeNumber } = textConversionFunctions.TEXT!
+const { call: writeDigits } = numeralFunctions.BASE!
+
 const formatCodes = new BoundedCache<string, { readonly code: string }>(256)
 
 export const fileNumberTexts: FunctionFamily = {
@@ -17,7 +20,7 @@ export const fileNumberTexts: FunctionFamily = {
     call(value, format) {
       const code = readFormat(format)
       const shown = value === null && code !== '@' ? 0 : (value ?? '')
-      return textConversionFunctions.TEXT!.call.call(this, shown, code)
+      return writeNumber.apply(this, [shown, code])
     },
   }),
   DOLLAR: defineFunction({
@@ -32,18 +35,19 @@ export const fileNumberTexts: FunctionFamily = {
   BASE: {
     ...numeralFunctions.BASE!,
     call(...values) {
-      const digits = numeralFunctions.BASE!.call.apply(this, values)
+      const digits = writeDigits.apply(this, values)
       return typeof digits === 'string' ? digits.toUpperCase() : digits
     },
   },
   NUMBERVALUE: defineFunction({
     args: [text, optional(text), optional(text)],
     call(written, point = '.', group = ',') {
-      const [whole = '', ...decimals] = written.replace(/\s/g, '').split(point[0] ?? '.')
-      const [, digits = '', percents = ''] =
-        /^(.*?)(%*)$/.exec([whole.replaceAll(group[0] ?? ',', ''), ...decimals].join('.')) ?? []
-      const value = /^[-+.\de]*$/i.test(digits) ? Number(digits) : Number.NaN
-      return Number.isFinite(value) ? value / 100 ** percents.length : valueError
+      const amount = written.replace(/\s|%+$/g, '')
+      const [whole = '', ...decimals] = amount.split(point[0] ?? '.')
+      const digits = [whole.replaceAll(group[0] ?? ',', ''), ...decimals].join('.')
+      if (!/^[-+.\de]*$/i.test(digits) || !Number.isFinite(Number(digits))) return valueError
+      const [percents = ''] = /%*$/.exec(written.trim()) ?? []
+      return Number(digits) / 100 ** percents.length
     },
   }),
 }

@@ -15,9 +15,10 @@ import {
   type FormulaFunction,
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
-import { fitsText } from '../../evaluate/limits.ts'
+import { fitsArray, fitsText } from '../../evaluate/limits.ts'
 import { flatten } from '../../evaluate/value-lists.ts'
 import { findWildcard, hasWildcard } from '../conditions/wildcard.ts'
+import { getLargest } from '../statistics/numeric-values.ts'
 import { textFunctions } from '../text/text.ts'
 
 const signs = whole(text)
@@ -70,7 +71,8 @@ export const fileTexts: FunctionFamily = {
         return sign ? one.split(sign).filter(part => part !== '' || !skipsEmpty) : [one]
       }
       const rows = cut(split, ofRows).map(row => cut(row, ofCols))
-      const width = Math.max(...rows.map(({ length }) => length))
+      const width = getLargest(rows.map(({ length }) => length))
+      if (!fitsArray(rows.length, width)) return valueError
       return rows.map(row => [...row, ...new Array(width - row.length).fill(filling)])
     },
   }),

@@ -90,10 +90,13 @@ export const lookupFunctions: FunctionFamily = {
       if (!fits(extent, resultExtent)) return valueError
 
       const place = useArea(list, this, area => {
-        const { indexes, getLength, getValue } = getLine(area, direction)
-        // Empty cells count as empty texts.
-        const vector = { indexes, getLength, getValue: (at: number) => getValue(at) ?? '' }
-        return lookupIndex(value ?? '', matchMode, vector, this.budget, searchMode)
+        return lookupIndex(
+          value ?? '',
+          matchMode,
+          getTextLine(area, direction),
+          this.budget,
+          searchMode,
+        )
       })
       if (isError(place)) return place
       return place === -1 ? otherwise : getResult(results, place, direction, this)
@@ -160,6 +163,12 @@ export function getLine(area: CellArea, direction: Direction): SearchVector {
         findHeld: area.findHeldRow,
       }
     : { indexes, getLength: () => area.usedWidth, getValue: at => area.getValue(0, at) }
+}
+
+/** The same, in which empty cells count as empty texts. */
+export function getTextLine(area: CellArea, direction: Direction): SearchVector {
+  const { indexes, getLength, getValue } = getLine(area, direction)
+  return { indexes, getLength, getValue: at => getValue(at) ?? '' }
 }
 
 /** The whole row or column of the results. That of a range stays a reference. */
