@@ -2,7 +2,7 @@ import { emuFromTwips, ptFromEmu } from '../drawing/units.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { ArtBox, Shape } from './shape.ts'
-import { option, type ShapeOptions } from './shape-options.ts'
+import { fixedPoint, option, type ShapeOptions } from './shape-options.ts'
 import { turnOf, uprightBox } from './shape-place.ts'
 import { type AnchorSide, textDrawing } from './text-drawing.ts'
 import { type TextShapeSource, textShape } from './text-shape.ts'
@@ -110,7 +110,7 @@ function watermark(
       fillcolor: options.color(option.fillColor),
     },
     [
-      makeElement('v:fill', { opacity: `${options.number(option.fillOpacity) ?? 65_536}f` }),
+      makeElement('v:fill', { opacity: `${options.number(option.fillOpacity) ?? fixedPoint}f` }),
       picture > 0
         ? makeElement('v:imagedata', {
             'r:id': paint.pictureId(picture),

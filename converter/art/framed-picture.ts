@@ -1,10 +1,10 @@
+import { unitsFromShare } from '../drawing/units.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { pictureElement } from './paint-elements.ts'
 import { option, type ShapeOptions } from './shape-options.ts'
 import { readStoredColor } from './stored-color.ts'
 
-const whole = 65_536
 const bits = { grey: 0x4, twoTone: 0x2 } as const
 
 /** `p:blipFill`: the picture with what is cut away and done to its colours, `recoloring` first. */
@@ -14,7 +14,7 @@ export function framedPicture(
   colors: readonly string[],
   recoloring?: XmlElement,
 ): XmlElement {
-  const cut = (side: number) => Math.round(((options.number(side) ?? 0) / whole) * 100_000)
+  const cut = (side: number) => unitsFromShare(options.fraction(side) ?? 0)
   const crop = makeElement('a:srcRect', {
     l: cut(option.cropLeft),
     t: cut(option.cropTop),
@@ -45,13 +45,17 @@ function effectsOf(options: ShapeOptions, colors: readonly string[]): XmlElement
   if (options.flag(option.pictureFlags, bits.twoTone)) {
     effects.push(makeElement('a:biLevel', { thresh: 50_000 }))
   }
-  const brightness = (options.number(option.pictureBrightness) ?? 0) / (whole / 2)
-  const stored = (options.number(option.pictureContrast) ?? whole) / whole
+  const brightness = 2 * (options.fraction(option.pictureBrightness) ?? 0)
+  const stored = options.fraction(option.pictureContrast) ?? 1
   // Below 1 it is a share of the usual contrast, above it the share that is left of the way to none.
   const contrast = stored <= 1 ? stored - 1 : 1 - 1 / stored
   if (brightness || contrast) {
-    const share = (value: number) => Math.round(value * 100_000)
-    effects.push(makeElement('a:lum', { bright: share(brightness), contrast: share(contrast) }))
+    effects.push(
+      makeElement('a:lum', {
+        bright: unitsFromShare(brightness),
+        contrast: unitsFromShare(contrast),
+      }),
+    )
   }
   return effects
 }

@@ -2,7 +2,7 @@ import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { PaintSource } from './paint-elements.ts'
 import type { Shape } from './shape.ts'
-import { option, type ShapeOptions } from './shape-options.ts'
+import { fixedPoint, option, type ShapeOptions } from './shape-options.ts'
 import { readStoredColor } from './stored-color.ts'
 
 /** Options of shadows, by number. */
@@ -68,7 +68,7 @@ function shadowElement(options: ShapeOptions, colors: readonly string[]): XmlEle
     type: kinds[options.number(shadow.kind) ?? 0],
     color: colorOf(shadow.color),
     color2: colorOf(shadow.otherColor),
-    opacity: share(options.number(shadow.opacity) ?? 65_536),
+    opacity: share(options.number(shadow.opacity) ?? fixedPoint),
     offset: pair(['right', 'down'], points),
     offset2: pair(['otherRight', 'otherDown'], points),
     matrix: pair(['xToX', 'yToX', 'xToY', 'yToY'], share),

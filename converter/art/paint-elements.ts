@@ -1,6 +1,6 @@
 import type { BinaryView } from '../container/binary-view.ts'
 import { gradientDegrees, withFocus } from '../drawing/color/older-gradient.ts'
-import { angleFromDegrees } from '../drawing/units.ts'
+import { angleFromDegrees, shareUnit, unitsFromShare } from '../drawing/units.ts'
 import { pictureFrame } from '../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
@@ -9,6 +9,7 @@ import { patternName } from './pattern-name.ts'
 import { arc, type Shape } from './shape.ts'
 import {
   filledFlag,
+  fixedPoint,
   option,
   type ShapeOptions,
   strokedFlag,
@@ -106,14 +107,12 @@ function colorElement(
 ): XmlElement {
   const value = options.number(color)
   const val = (value !== undefined && readStoredColor(value, options, colors)) || missing
-  const share = opacity === undefined ? undefined : options.number(opacity)
-  return shownColor(val, (share ?? opaque) / opaque)
+  const share = opacity === undefined ? undefined : options.fraction(opacity)
+  return shownColor(val, share ?? 1)
 }
 
-const opaque = 65_536
-
 function shownColor(val: string, opacity: number): XmlElement {
-  const alpha = makeElement('a:alpha', { val: Math.round(opacity * 100_000) })
+  const alpha = makeElement('a:alpha', { val: unitsFromShare(opacity) })
   return makeElement('a:srgbClr', { val }, opacity < 1 ? [alpha] : [])
 }
 
@@ -135,18 +134,18 @@ function gradientElement(
   const focus = (options.number(option.fillFocus) ?? 0) / 100
   const type = options.number(option.fillType) ?? 0
   if (type === toSides || type === toOutline) {
-    const side = (id: number) => Math.round(((options.number(id) ?? 0) / 65_536) * 100_000)
+    const side = (id: number) => unitsFromShare(options.fraction(id) ?? 0)
     const inner = makeElement('a:fillToRect', {
       l: side(option.fillToLeft),
       t: side(option.fillToTop),
-      r: 100_000 - side(option.fillToRight),
-      b: 100_000 - side(option.fillToBottom),
+      r: shareUnit - side(option.fillToRight),
+      b: shareUnit - side(option.fillToBottom),
     })
     const path = type === toOutline ? frames : 'rect'
     return gradient(withFocus(colors, focus), makeElement('a:path', { path }, [inner]))
   }
   const rotWithShape = options.flag(option.fillFlags, turningFillFlag) ? 1 : 0
-  const angle = (options.number(option.fillAngle) ?? 0) / 65_536
+  const angle = options.fraction(option.fillAngle) ?? 0
   // Between the ends, the focus of a turned one has the first colour.
   const isTurned = angle < 0 && Math.abs(focus) < 1
   const stops = withFocus(colors, isTurned ? -focus : focus)
@@ -171,7 +170,7 @@ const gradient = (
     makeElement(
       'a:gsLst',
       {},
-      stops.map(({ at, color }) => makeElement('a:gs', { pos: Math.round(at * 100_000) }, [color])),
+      stops.map(({ at, color }) => makeElement('a:gs', { pos: unitsFromShare(at) }, [color])),
     ),
     direction,
   ])
@@ -182,11 +181,11 @@ function readStops(options: ShapeOptions, { colors }: PaintSource): Stop[] {
   if (!list || list.length < headSize) return []
   const count = Math.min(list.u16(0), Math.floor((list.length - headSize) / 8))
   const [first, last] = [option.fillOpacity, option.fillBackOpacity].map(
-    id => (options.number(id) ?? opaque) / opaque,
+    id => options.fraction(id) ?? 1,
   )
   return Array.from({ length: count }, (_, index) => {
     const val = readStoredColor(list.i32(headSize + index * 8), options, colors) ?? 'ffffff'
-    const at = list.i32(headSize + 4 + index * 8) / 65_536
+    const at = list.i32(headSize + 4 + index * 8) / fixedPoint
     return stop(at, shownColor(val, first! + (last! - first!) * at))
   })
 }

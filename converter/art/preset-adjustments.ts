@@ -1,6 +1,7 @@
 import type { Size } from '#common/size.ts'
+import { fullTurn } from '../drawing/box.ts'
 import { angleFromDegrees } from '../drawing/units.ts'
-import { option, type ShapeOptions } from './shape-options.ts'
+import { fixedPoint, option, type ShapeOptions } from './shape-options.ts'
 
 /** Stored values count in these parts of the shape's own width or height. */
 const whole = 21_600
@@ -99,7 +100,7 @@ const bracket: Adjustment = {
 }
 
 /** Angles of presets are positive. */
-const angle = (stored: number) => angleFromDegrees((((stored / 65_536) % 360) + 360) % 360)
+const angle = (stored: number) => angleFromDegrees(fullTurn(stored / fixedPoint))
 
 /** The presets whose form a stored value changes, by name. */
 const adjustments: ReadonlyMap<string, Adjustment> = new Map<string, Adjustment>([
@@ -165,14 +166,14 @@ const adjustments: ReadonlyMap<string, Adjustment> = new Map<string, Adjustment>
   ['rightBrace', brace],
   ['wave', wavy(2809)],
   ['doubleWave', wavy(1404)],
-  ['arc', { usual: [-90 * 65_536, 0], convert: values => values.map(angle) }],
+  ['arc', { usual: [-90 * fixedPoint, 0], convert: values => values.map(angle) }],
   [
     'blockArc',
     {
-      usual: [180 * 65_536, 5400],
+      usual: [180 * fixedPoint, 5400],
       convert: ([start, ring]) => [
         angle(start!),
-        angle(180 * 65_536 - start!),
+        angle(180 * fixedPoint - start!),
         share(middle - ring!),
       ],
     },

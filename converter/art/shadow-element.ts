@@ -1,4 +1,4 @@
-import { angleFromDegrees } from '../drawing/units.ts'
+import { angleFromDegrees, unitsFromShare } from '../drawing/units.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { Shape } from './shape.ts'
@@ -32,7 +32,7 @@ export function wholeShadow({ options }: Shape, colors: readonly string[]): XmlE
     down: options.number(shadow.down) ?? usualDistance,
     blur: 0,
     color: color ?? '808080',
-    opacity: (options.number(shadow.opacity) ?? 65_536) / 65_536,
+    opacity: options.fraction(shadow.opacity) ?? 1,
   })
 }
 
@@ -55,7 +55,7 @@ export function castShadow({ right, down, blur, color, opacity }: CastShadow): X
     blurRad: blur,
     rotWithShape: 0,
   }
-  const alpha = makeElement('a:alpha', { val: Math.round(opacity * 100_000) })
+  const alpha = makeElement('a:alpha', { val: unitsFromShare(opacity) })
   return makeElement('a:effectLst', {}, [
     makeElement('a:outerShdw', attributes, [makeElement('a:srgbClr', { val: color }, [alpha])]),
   ])

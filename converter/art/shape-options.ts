@@ -93,6 +93,9 @@ const optionRecords: ReadonlySet<number> = new Set([
 const optionSize = 6
 const hasDataFlag = 0x8000
 
+/** Numbers that aren't whole are stored as so many parts of 1. */
+export const fixedPoint = 65_536
+
 export class ShapeOptions {
   readonly #values: ReadonlyMap<number, number>
   readonly #data: ReadonlyMap<number, BinaryView>
@@ -104,6 +107,12 @@ export class ShapeOptions {
 
   number(id: number): number | undefined {
     return this.#values.get(id)
+  }
+
+  /** Of a number that isn't whole: an angle, a share or a size. */
+  fraction(id: number): number | undefined {
+    const value = this.#values.get(id)
+    return value === undefined ? undefined : value / fixedPoint
   }
 
   /** Several flags share one number, whose upper half says which of them count. */

@@ -1,9 +1,10 @@
+import { fullTurn } from '../drawing/box.ts'
 import type { ArtBox, Shape } from './shape.ts'
 import { option, type ShapeOptions } from './shape-options.ts'
 
 /** Degrees by which a shape is turned clockwise. */
 export function turnOf(options: ShapeOptions): number {
-  return ((((options.number(option.rotation) ?? 0) / 65_536) % 360) + 360) % 360
+  return fullTurn(options.fraction(option.rotation) ?? 0)
 }
 
 /** A shape that lies on its side has the place that it takes up, not the one that it would have upright. */

@@ -1,3 +1,4 @@
+import { unitsFromShare } from '../drawing/units.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { pictureElement } from './paint-elements.ts'
@@ -62,7 +63,7 @@ export function linePicture(
   size: { readonly width: number; readonly height: number },
   crop: Readonly<Record<string, number>> = {},
 ): XmlElement {
-  const cut = Object.entries(crop).map(([side, share]) => [side, Math.round(share * 100_000)])
+  const cut = Object.entries(crop).map(([side, share]) => [side, unitsFromShare(share)])
   const picture = pictureElement('pic:blipFill', id, [
     makeElement('a:srcRect', Object.fromEntries(cut)),
   ])

@@ -121,7 +121,7 @@ function wordsOf(options: ShapeOptions): string | undefined {
 
 function plainLetters({ options }: Shape): XmlElement[] | undefined {
   const words = wordsOf(options)
-  const points = (options.number(option.letterSize) ?? 0) / 65_536 || usualLetterSize
+  const points = options.fraction(option.letterSize) || usualLetterSize
   return words ? writeLetters(words, options, points) : undefined
 }
 

@@ -1,5 +1,6 @@
 import { round } from '../round.ts'
 import { type Fill, isPicture, type ShapeFigure } from './figure.ts'
+import { shareUnit } from './units.ts'
 
 /** How far the corners of its shadow are round; undefined for a figure that doesn't fill its box but for them. */
 export function shadowCorner({ outline, box, fill, line, softEdge }: ShapeFigure) {
@@ -9,7 +10,7 @@ export function shadowCorner({ outline, box, fill, line, softEdge }: ShapeFigure
     case 'rect':
       return { x: 0, y: 0 }
     case 'rect_round': {
-      const share = Math.min(50_000, Math.max(0, outline.adjustValues?.adj ?? 16_667)) / 100_000
+      const share = Math.min(50_000, Math.max(0, outline.adjustValues?.adj ?? 16_667)) / shareUnit
       const radius = round(Math.min(width, height) * share)
       return { x: radius, y: radius }
     }

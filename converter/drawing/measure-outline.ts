@@ -3,6 +3,7 @@ import type { PathCommand } from '#office/drawing/geometry/path-commands.ts'
 import type { CommandDefinition } from '#office/drawing/geometry/shape-definition.ts'
 import { outlineConfig } from './document/drawing-config.ts'
 import { isLineOutline, type Outline, type ShapeFigure } from './figure.ts'
+import { shareUnit } from './units.ts'
 
 /** How many lines a figure has, and how far they lead, in px */
 export interface OutlineMeasures {
@@ -53,7 +54,7 @@ const seen = (length: number): number => Math.min(length, mostStep)
 /** How many times as far as its box a connector leads, which may turn back anywhere. */
 function detourOf({ adjustValues = {} }: Outline): number {
   return Object.values(adjustValues).reduce(
-    (most, value) => Math.max(most, Math.abs(value) / 1e5),
+    (most, value) => Math.max(most, Math.abs(value) / shareUnit),
     1,
   )
 }

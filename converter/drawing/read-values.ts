@@ -1,5 +1,5 @@
 import { pxFromPt } from '#common/css-units.ts'
-import { degreesFromAngle, pxFromEmu } from './units.ts'
+import { degreesFromAngle, pxFromEmu, shareUnit } from './units.ts'
 
 /** Larger lengths aren't meant: they come from damaged files and would make pages without end. */
 const mostEmu = 2 ** 31
@@ -30,7 +30,7 @@ export const pxOfUnit: ReadonlyMap<string, number> = new Map([
 /** A share written in 1/100000 or with a percent sign. */
 export function readShare(text: string | undefined): number {
   if (text?.endsWith('%')) return (Number.parseFloat(text) || 0) / 100
-  return readInteger(text) / 100000
+  return readInteger(text) / shareUnit
 }
 
 /** Degrees from 0 to less than 360 */

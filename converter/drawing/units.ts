@@ -20,3 +20,8 @@ export const wholeTurn = 360 * anglePerDegree
 
 export const degreesFromAngle = (angle: number): number => angle / anglePerDegree
 export const angleFromDegrees = (degrees: number): number => Math.round(degrees * anglePerDegree)
+
+/** Office files write 1 so where they mean a share. */
+export const shareUnit = 100_000
+
+export const unitsFromShare = (share: number): number => Math.round(share * shareUnit)

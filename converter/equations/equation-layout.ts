@@ -8,7 +8,7 @@ import {
 } from '../xml/xml-element.ts'
 import { letterWithAccent, wideAccent } from './accents.ts'
 import { arrayRows } from './array-rows.ts'
-import { axisHeight, bracketBox, lyingBrace } from './brackets.ts'
+import { bracketBox, lyingBrace } from './brackets.ts'
 import {
   beside,
   boxAround,
@@ -17,7 +17,6 @@ import {
   emptyBox,
   leanBack,
   type PlacedBox,
-  type Stroke,
   signBox,
   tallText,
   textAscent,
@@ -44,6 +43,17 @@ import {
 import { equationText } from './equation-text.ts'
 import { framedBox } from './framed-box.ts'
 import { canGrowLong, longArrow } from './long-arrows.ts'
+import {
+  centred,
+  fraction,
+  overstrike,
+  root,
+  withIndices,
+  withLimits,
+  withLine,
+  withoutFeet,
+  withoutMarks,
+} from './place-parts.ts'
 
 /** How a text looks that is drawn at `scale` of its size. */
 export type LookOf = (look: PieceLook, scale: number) => EquationLook
@@ -87,6 +97,17 @@ const skewedRise = 0.3
 const leastArrow = 1.4
 const arrowHead = 0.26
 const arrowRoom = 0.25
+
+/** How far the parts of a fraction in a line of its own stand at least from that line, in terms of the text's size. */
+const displayBaselines = 0.68
+
+/** Between the rows and columns of a matrix, at its sides, and behind a sum, in terms of the text's size */
+const rowGap = 0.3
+const columnGap = 0.8
+const matrixMargin = 0.1
+const roomBehindSign = 0.2
+/** As wide as a thin space, in terms of the text's size */
+const thinSpace = 0.17
 
 /** What office programs allow; the places of further columns are the usual ones. */
 const mostColumns = 64
@@ -292,7 +313,7 @@ export class EquationLayout {
       place === 'undOvr' && size.hasLargeSigns
         ? withLimits(box, above!, below!, em)
         : withIndices(box, below!, above!, em)
-    return { ...whole, width: whole.width + 0.2 * em }
+    return { ...whole, width: whole.width + roomBehindSign * em }
   }
 
   #enclosed(element: XmlElement, size: PartSize, em: number): EquationBox {
@@ -351,9 +372,9 @@ export class EquationLayout {
     let [y, reach] = [0, 0]
     for (const row of cells) {
       const ascent = row.reduce((most, cell) => Math.max(most, cell.ascent), textAscent * em)
-      if (baselines.length > 0) y += reach + 0.3 * em + ascent
+      if (baselines.length > 0) y += reach + rowGap * em + ascent
       baselines.push(y)
-      let x = 0.1 * em
+      let x = matrixMargin * em
       row.forEach((cell, index) => {
         const { gap, place } = columnAt(index)
         if (index > 0) x += gap * em
@@ -363,7 +384,7 @@ export class EquationLayout {
       reach = row.reduce((most, cell) => Math.max(most, cell.descent), textDescent * em)
     }
     const box = boxAround(parts)
-    return { ...box, width: box.width + 0.1 * em, baselines }
+    return { ...box, width: box.width + matrixMargin * em, baselines }
   }
 
   #accented(element: XmlElement, inner: EquationBox, size: PartSize, em: number): EquationBox {
@@ -399,7 +420,7 @@ export class EquationLayout {
   }
 
   #space(element: XmlElement, size: PartSize): EquationBox {
-    return { ...emptyBox, width: 0.17 * this.#em(element, size) }
+    return { ...emptyBox, width: thinSpace * this.#em(element, size) }
   }
 
   #em(element: XmlElement, { scale }: PartSize): number {
@@ -421,133 +442,15 @@ function matrixColumns(matrix: XmlElement): (index: number) => Column {
   const columns = childrenNamed(descendant(matrix, 'm:mPr', 'm:mcs'), 'm:mc').flatMap(column => {
     const count = Math.min(wholeNumber(propertyOf(column, 'm:count')) ?? 1, mostColumns)
     const place = placeOf(propertyOf(column, 'm:mcJc'))
-    return new Array<Column>(Math.max(1, count)).fill({ place, gap: 0.8 })
+    return new Array<Column>(Math.max(1, count)).fill({ place, gap: columnGap })
   })
-  return index => columns[index] ?? { place: 0.5, gap: 0.8 }
+  return index => columns[index] ?? { place: 0.5, gap: columnGap }
 }
 
 const placeOf = (side: string | undefined) => (side === 'left' ? 0 : side === 'right' ? 1 : 0.5)
 
 /** The first sign that rows line up by stands before their "=", the next one between two equations. */
 const alignedColumn = (index: number): Column =>
-  index % 2 === 0 ? { place: 1, gap: 0.8 } : { place: 0, gap: 0 }
+  index % 2 === 0 ? { place: 1, gap: columnGap } : { place: 0, gap: 0 }
 
 const leftColumn = (): Column => ({ place: 0, gap: 0 })
-
-/** With its middle at that of signs such as "=". */
-function centred(box: EquationBox, em: number): EquationBox {
-  return boxAround([{ box, x: 0, y: (box.ascent - box.descent) / 2 - axisHeight * em }])
-}
-
-/** Drawn over each other. Modern equations have no such thing, but older ones. */
-function overstrike(layers: readonly EquationBox[], place: number): EquationBox {
-  const width = layers.reduce((most, layer) => Math.max(most, layer.width), 0)
-  return boxAround(layers.map(box => ({ box, x: (width - box.width) * place, y: 0 })))
-}
-
-/** How far the parts of a fraction in a line of its own stand at least from that line, in terms of the text's size. */
-const displayBaselines = 0.68
-
-function fraction(
-  above: EquationBox,
-  below: EquationBox,
-  em: number,
-  hasLine: boolean,
-  baselines: number,
-) {
-  const [axis, gap, side] = [axisHeight * em, 0.1 * em, 0.1 * em]
-  const width = Math.max(above.width, below.width) + 4 * side
-  const up = Math.max(axis + gap + above.descent, baselines * em)
-  const down = Math.max(gap + below.ascent - axis, baselines * em)
-  const parts = [
-    { box: above, x: (width - above.width) / 2, y: -up },
-    { box: below, x: (width - below.width) / 2, y: down },
-  ]
-  const line: Stroke = {
-    points: [
-      [side, -axis],
-      [width - side, -axis],
-    ],
-  }
-  return { ...boxAround(parts, hasLine ? [line] : undefined), width }
-}
-
-function withIndices(base: EquationBox, sub: EquationBox, sup: EquationBox, em: number) {
-  const up = Math.max(0.4 * em, base.ascent - 0.3 * em, sup.descent + 0.25 * em)
-  const down = Math.max(0.18 * em, base.descent - 0.05 * em, sub.ascent - 0.35 * em)
-  const clash = sub.width && sup.width ? sup.descent - up + sub.ascent - down : 0
-  const apart = Math.max(0, clash) / 2
-  const x = base.width + 0.04 * em
-  return boxAround([
-    { box: base, x: 0, y: 0 },
-    ...(sup.width ? [{ box: sup, x, y: -up - apart }] : []),
-    ...(sub.width ? [{ box: sub, x, y: down + apart }] : []),
-  ])
-}
-
-/** Names such as "min" have no letter that reaches below its line. */
-function withoutFeet(box: EquationBox): EquationBox {
-  return { ...box, descent: Math.min(box.descent, reachBelow(box)) }
-}
-
-function reachBelow({ text, look, parts, strokes, descent }: EquationBox): number {
-  if (strokes) return descent
-  if (parts) return parts.reduce((most, { box, y }) => Math.max(most, reachBelow(box) + y), 0)
-  return text && look ? signBox(text, look).descent : 0
-}
-
-function withLimits(base: EquationBox, above: EquationBox, below: EquationBox, em: number) {
-  const width = Math.max(base.width, above.width, below.width)
-  const middle = (box: EquationBox) => (width - box.width) / 2
-  const gap = 0.08 * em
-  return boxAround([
-    ...(above.width
-      ? [{ box: above, x: middle(above), y: -base.ascent - gap - above.descent }]
-      : []),
-    { box: base, x: middle(base), y: 0 },
-    ...(below.width
-      ? [{ box: below, x: middle(below), y: base.descent + gap + below.ascent }]
-      : []),
-  ])
-}
-
-/** Takes up as much room, but nothing of it is seen. */
-const withoutMarks = ({ width, ascent, descent }: EquationBox): EquationBox => ({
-  width,
-  ascent,
-  descent,
-})
-
-function withLine(inner: EquationBox, em: number, isAbove: boolean): EquationBox {
-  const y = isAbove ? -inner.ascent - 0.05 * em : inner.descent + 0.05 * em
-  const line: Stroke = {
-    points: [
-      [0, y],
-      [inner.width, y],
-    ],
-  }
-  return boxAround([{ box: inner, x: 0, y: 0 }], [line])
-}
-
-function root(inner: EquationBox, degree: EquationBox, em: number): EquationBox {
-  const top = -Math.max(inner.ascent, textAscent * em) - 0.08 * em
-  const bottom = inner.descent
-  const left = Math.max(0, degree.width - 0.25 * em)
-  const x = left + 0.6 * em
-  const end = x + inner.width + 0.08 * em
-  const sign: Stroke = {
-    points: [
-      [left, bottom - 0.42 * em],
-      [left + 0.14 * em, bottom - 0.5 * em],
-      [left + 0.3 * em, bottom],
-      [left + 0.52 * em, top],
-      [end, top],
-    ],
-  }
-  const parts = [
-    ...(degree.width ? [{ box: degree, x: 0, y: bottom - 0.62 * em - degree.descent }] : []),
-    { box: inner, x, y: 0 },
-  ]
-  const box = boxAround(parts, [sign])
-  return { ...box, width: end + 0.05 * em, ascent: Math.max(box.ascent, 0.05 * em - top) }
-}

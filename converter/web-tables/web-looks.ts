@@ -1,6 +1,7 @@
 import { toFormatCode } from '#common/number-format/codes-of-files/to-format-code.ts'
 import type { FieldLook } from '../csv/field-styles.ts'
 import { readPlainColor } from '../drawing/color/read-color.ts'
+import { isBoldWeight } from '../is-bold-weight.ts'
 import { hiddenElements } from '../text/page-style.ts'
 import { mostKept, type Place, StyleSheet } from '../text/style-sheet.ts'
 import type { AlignmentJson, Borders, FontJson } from '../xlsx/styles/cell-format.ts'
@@ -123,10 +124,10 @@ function readFormat(text: string | undefined): string | undefined {
 }
 
 function readFont(css: Declarations, color: string | undefined): FontJson {
-  const [line, weight] = [css.get('text-decoration') ?? '', css.get('font-weight') ?? '']
+  const line = css.get('text-decoration') ?? ''
   const c = readPlainColor(css.get('color'))?.slice(1) ?? color
   return {
-    ...(/^(?:bold|[6-9]00)/.test(weight) && { b: true }),
+    ...(isBoldWeight(css.get('font-weight')) && { b: true }),
     ...(css.get('font-style') === 'italic' && { i: true }),
     ...(line.includes('underline') && { u: true }),
     ...(line.includes('line-through') && { s: true }),

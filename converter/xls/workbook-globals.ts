@@ -4,6 +4,7 @@ import { BinaryView } from '../container/binary-view.ts'
 import { joinBytes } from '../container/join-bytes.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import { codePageCharset } from '../fonts/charsets.ts'
+import { isBoldWeight } from '../is-bold-weight.ts'
 import {
   type CellFormatRecord,
   readCellFormat,
@@ -242,7 +243,7 @@ function readFont(record: RecordReader): FontRecord {
     name: record.text(record.u8()),
     size,
     color,
-    isBold: weight >= 600,
+    isBold: isBoldWeight(weight),
     isItalic: (flags & 2) !== 0,
     isStruck: (flags & 8) !== 0,
     position,

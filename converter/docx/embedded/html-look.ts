@@ -1,4 +1,5 @@
 import { readPlainColor } from '../../drawing/color/read-color.ts'
+import { isBoldWeight } from '../../is-bold-weight.ts'
 import { cssSide, cssSides, readCssLength } from '../../text/css-length.ts'
 import { hiddenElements } from '../../text/page-style.ts'
 import { makeElement } from '../../xml/make-element.ts'
@@ -231,7 +232,7 @@ function readLine(text: string | undefined, size: number): Attributes | undefine
 function runOf(css: Css, font: Attributes): XmlElement[] {
   const result: XmlElement[] = []
   const weight = css.get('font-weight')
-  if (weight) result.push(property('w:b', /^(bold|[6-9]00)/.test(weight) ? 1 : 0))
+  if (weight) result.push(property('w:b', isBoldWeight(weight) ? 1 : 0))
   const style = css.get('font-style')
   if (style) result.push(property('w:i', style === 'italic' || style === 'oblique' ? 1 : 0))
   const line = css.get('text-decoration') ?? css.get('text-decoration-line') ?? ''

@@ -1,3 +1,4 @@
+import { brightnessOf } from '../../drawing/color/brightness.ts'
 import type { Theme } from '../../drawing/theme.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 
@@ -104,9 +105,11 @@ export class Palette {
   }
 }
 
+/** Letters of the colour "auto" are white on a ground that is less light, of 255. */
+const leastLight = 96
+
 export function isDark(color: string): boolean {
-  const [red, green, blue] = channels(color)
-  return red * 0.299 + green * 0.587 + blue * 0.114 < 96
+  return brightnessOf(color) * 255 < leastLight
 }
 
 function readHex(text: string | undefined): TextColor | undefined {

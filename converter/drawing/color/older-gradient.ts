@@ -1,10 +1,11 @@
+import { fullTurn } from '../box.ts'
 // How the binary files and the first XML drawings of office programs tell of gradients.
 
 /** Clockwise from the right, for an angle as they have it. */
 export function gradientDegrees(angle: number): number {
   // Angles are negative: with 0 and more the colours run the other way.
   const degrees = 270 - angle + (angle >= 0 ? 180 : 0)
-  return ((degrees % 360) + 360) % 360
+  return fullTurn(degrees)
 }
 
 /** The colours run to the focus and from there back again; a negative one begins with the last of them. */

@@ -1,5 +1,6 @@
 import { childElement, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import type { HorizontalOrigin, PageRoom, VerticalOrigin } from '../placed-drawing.ts'
+import { shareUnit } from '../units.ts'
 import { horizontalOrigins, lookUp, verticalOrigins } from './read-anchor.ts'
 
 type Room<Origin extends string> = Partial<Record<Origin, (page: PageRoom) => number>>
@@ -49,7 +50,7 @@ export function readRelativeSize(frame: XmlElement, page: PageRoom): RelativeSiz
 /** Undefined for 0, which stands for a size of its own. Shares are told in thousandths of a percent. */
 function shareIn(element: XmlElement | undefined, name: string): number | undefined {
   const share = childElement(element, name)
-  const value = share ? Number(ownText(share)) / 100_000 : 0
+  const value = share ? Number(ownText(share)) / shareUnit : 0
   return value > 0 ? Math.min(value, mostShare) : undefined
 }
 

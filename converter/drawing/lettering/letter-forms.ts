@@ -1,3 +1,4 @@
+import { shareUnit } from '../units.ts'
 /** in shares of the box that lettering fills */
 export type Point = readonly [x: number, y: number]
 
@@ -43,7 +44,7 @@ export const shareOfRing = 0.45
 /** Damaged files have shares far outside of the box. */
 function findShare(values: Adjustments, names: readonly string[], usual: number): number {
   const value = names.map(name => values[name]).find(one => one !== undefined)
-  return value === undefined ? usual : Math.min(1, Math.max(0, value / 100_000))
+  return value === undefined ? usual : Math.min(1, Math.max(0, value / shareUnit))
 }
 
 /** Undefined for a form that leaves letters upright, and for names that nobody knows. */

@@ -6,6 +6,8 @@ import { round } from '../../round.ts'
 import { type PaintColor, parseHex } from '../color/paint-color.ts'
 import type { Crop, PictureSource, Spread, Tiles, Turn } from '../figure.ts'
 import { contrastSlope, type Recoloring } from '../read-picture-look.ts'
+import { shareUnit } from '../units.ts'
+import { wholePlace } from './whole-place.ts'
 
 /**
  * The name of a picture that fills its shape when it is stretched over it: its own, or that of a drawing
@@ -78,11 +80,16 @@ function nameWithoutColors({ name, recolorings = [] }: PictureSource): string {
 
 const filterArea = 'x="0" y="0" width="1" height="1" color-interpolation-filters="sRGB"'
 
-function drawCropped(name: string, { l, t, r, b }: Crop, size: Size): string {
-  const width = (size.width * 100_000) / (100_000 - l - r)
-  const height = (size.height * 100_000) / (100_000 - t - b)
-  const place = { left: (-l / 100_000) * width, top: (-t / 100_000) * height, width, height }
-  const [left, top, right, bottom] = [l, t, r, b].map(side => Math.max(0, side) / 100_000)
+function drawCropped(name: string, crop: Crop, size: Size): string {
+  const whole = wholePlace(crop)
+  const place = {
+    left: whole.left * size.width,
+    top: whole.top * size.height,
+    width: whole.width * size.width,
+    height: whole.height * size.height,
+  }
+  const { l, t, r, b } = crop
+  const [left, top, right, bottom] = [l, t, r, b].map(side => Math.max(0, side) / shareUnit)
   return writeCutPicture(name, place, { left: left!, top: top!, right: right!, bottom: bottom! })
 }
 

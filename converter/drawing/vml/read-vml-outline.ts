@@ -2,7 +2,7 @@ import type { Size } from '#common/size.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { Outline } from '../figure.ts'
 import { customOutline, presetOutline, rectangle } from '../geometry/read-outline.ts'
-import { angleFromDegrees } from '../units.ts'
+import { angleFromDegrees, shareUnit } from '../units.ts'
 import { readFormulas } from './formulas.ts'
 import { readVmlPaths } from './path.ts'
 import { pathThrough } from './points.ts'
@@ -21,7 +21,7 @@ export function readVmlOutline(
       return { type: 'ellipse' }
     case 'v:roundrect': {
       const corner = Math.max(0, Math.min(0.5, readFraction(attributes.arcsize, 0.2)))
-      return presetOutline('roundRect', size, { adj: Math.round(corner * 100000) })
+      return presetOutline('roundRect', size, { adj: Math.round(corner * shareUnit) })
     }
     case 'v:line':
       return { type: 'line' }
@@ -87,7 +87,7 @@ function olderPoint(preset: string, size: Size): Record<string, number> | undefi
   const [side, share] = olderPoints.get(preset) ?? []
   const shorter = Math.min(size.width, size.height)
   if (!side || !share || shorter <= 0) return undefined
-  return { adj2: Math.round((100_000 * share * size[side]) / shorter) }
+  return { adj2: Math.round((shareUnit * share * size[side]) / shorter) }
 }
 
 /** Values that the shape leaves out between two commas are its type's. */

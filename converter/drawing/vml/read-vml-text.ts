@@ -1,3 +1,4 @@
+import { isBoldWeight } from '../../is-bold-weight.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { parseHex, toHsl } from '../color/paint-color.ts'
 import { longestLettering } from '../drawing-limits.ts'
@@ -62,7 +63,7 @@ export function readWordArt(
   if (!path || !words?.trim() || !readVmlFlag(path.attributes.on, true)) return undefined
   const style = readStyle(path)
   const font = style.get('font-family')?.replace(/["']/g, '').split(',')[0]?.trim()
-  const isBold = /^(?:bold|[6-9]00)/.test(style.get('font-weight') ?? '')
+  const isBold = isBoldWeight(style.get('font-weight'))
   const inside = paintOf(fill)?.color
   const size = fittingSize(words, box, { name: font, isBold })
   const form = formOf(shape)

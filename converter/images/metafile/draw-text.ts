@@ -6,6 +6,7 @@ import {
   isSymbolFont,
   symbolText,
 } from '../../fonts/symbol-fonts.ts'
+import { isBoldWeight } from '../../is-bold-weight.ts'
 import { type Fence, findFence } from './fences.ts'
 import { rowOfLetters } from './letter-places.ts'
 import { short, writeMatrix } from './outline.ts'
@@ -108,7 +109,7 @@ const fenceLook = ({ isFilled }: Fence, color: string): string =>
   isFilled ? `fill="${color}"` : `fill="none" stroke="${color}" stroke-width=".03"`
 
 const fontAttributes = ({ weight, isItalic, isUnderlined, isStruckOut }: Font) => [
-  weight >= 600 && 'font-weight="bold"',
+  isBoldWeight(weight) && 'font-weight="bold"',
   isItalic && 'font-style="italic"',
   (isUnderlined || isStruckOut) &&
     `text-decoration="${isUnderlined ? 'underline ' : ''}${isStruckOut ? 'line-through' : ''}"`,

@@ -1,4 +1,5 @@
 import { mostSeries } from '#office/drawing/chart/chart-json.ts'
+import { fullTurn } from '../../drawing/box.ts'
 import { makeElement, value } from '../../xml/make-element.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
@@ -422,7 +423,7 @@ function makePlace(mode: XmlElement[], place: Readonly<Record<string, number>>):
 /** Degrees from the top on, clockwise; files count them from the right on the other way. */
 function readFirstAngle(plotLook: Properties): number {
   const angle = Number(plotLook.get('chart:angle-offset') ?? 90) || 0
-  return (((90 - Math.round(angle)) % 360) + 360) % 360
+  return fullTurn(90 - Math.round(angle))
 }
 
 /** In modern files, bars grow from their axis, here from zero. So only the labels of one at the far end stand there. */

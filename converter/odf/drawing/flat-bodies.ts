@@ -1,5 +1,5 @@
 import { quarterHandle } from '../../drawing/geometry/quarter-handle.ts'
-import { ptFromEmu } from '../../drawing/units.ts'
+import { ptFromEmu, shareUnit } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readEmu } from '../lengths.ts'
@@ -74,7 +74,7 @@ interface Light {
 }
 
 const lit = (left: number, top: number) =>
-  makeElement('a:fillToRect', { l: left, t: top, r: 100_000 - left, b: 100_000 - top })
+  makeElement('a:fillToRect', { l: left, t: top, r: shareUnit - left, b: shareUnit - top })
 
 /** How the light falls on bodies, by the outlines that they have above. */
 const lights: ReadonlyMap<string, Light> = new Map([

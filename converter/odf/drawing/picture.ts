@@ -1,6 +1,7 @@
 import { pxFromPt } from '#common/css-units.ts'
 import type { Size } from '#common/size.ts'
 import { contrastSlope } from '../../drawing/read-picture-look.ts'
+import { unitsFromShare } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { readPt, readShare } from '../lengths.ts'
@@ -76,13 +77,17 @@ function makeColors(properties: Properties): XmlElement[] {
   // Here all of it is added after the contrast has changed, there half of it before.
   const luminance = share('draw:luminance', 0) + (isWashedOut ? 0.5 : 0)
   const bright = (2 * luminance) / (1 + contrastSlope(contrast))
-  const units = (value: number) => Math.round(value * 100_000)
   return [
-    ...(opacity < 1 ? [makeElement('a:alphaModFix', { amt: units(opacity) })] : []),
+    ...(opacity < 1 ? [makeElement('a:alphaModFix', { amt: unitsFromShare(opacity) })] : []),
     ...(mode === 'greyscale' ? [makeElement('a:grayscl')] : []),
     ...(mode === 'mono' ? [makeElement('a:biLevel', { thresh: 50_000 })] : []),
     ...(bright || contrast
-      ? [makeElement('a:lum', { bright: units(bright), contrast: units(contrast) })]
+      ? [
+          makeElement('a:lum', {
+            bright: unitsFromShare(bright),
+            contrast: unitsFromShare(contrast),
+          }),
+        ]
       : []),
   ]
 }
@@ -93,7 +98,7 @@ function makeCrop(text: string | undefined, size: Size | undefined): XmlElement 
   if (!sides || !size) return undefined
   const [t, r, b, l] = sides.map((side, at) => {
     const whole = at % 2 === 0 ? size.height : size.width
-    return Math.round((pxFromPt(readPt(side) ?? 0) / whole) * 100_000)
+    return unitsFromShare(pxFromPt(readPt(side) ?? 0) / whole)
   })
   return t || r || b || l ? makeElement('a:srcRect', { l, t, r, b }) : undefined
 }

@@ -1,4 +1,5 @@
-import { angleFromDegrees } from '../../drawing/units.ts'
+import { fullTurn } from '../../drawing/box.ts'
+import { angleFromDegrees, shareUnit } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import {
   childElement,
@@ -237,7 +238,7 @@ const ellipseParts: ReadonlyMap<string, string> = new Map([
 
 function roundGeometry(radius: number, { width, height }: Place): XmlElement {
   const share = radius / (Math.min(width, height) || 1)
-  return presetGeometry('roundRect', { adj: Math.min(0.5, share) * 100_000 })
+  return presetGeometry('roundRect', { adj: Math.min(0.5, share) * shareUnit })
 }
 
 interface ShapeParts {
@@ -313,7 +314,7 @@ function turnText(
   geometry: XmlElement | undefined,
 ): readonly XmlElement[] {
   const angle = Number(geometry?.attributes['draw:text-rotate-angle'] ?? 0)
-  const vert = textDirections.get(((angle % 360) + 360) % 360)
+  const vert = textDirections.get(fullTurn(angle))
   if (!vert) return text
   const turn = (part: XmlElement): XmlElement =>
     part.name === 'a:bodyPr'

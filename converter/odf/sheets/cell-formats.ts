@@ -2,6 +2,7 @@ import { measureDigit } from '../../xlsx/sheets/columns.ts'
 import { reservedFills } from '../../xlsx/styles/reserved-fills.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
+import { automaticColor } from '../automatic-color.ts'
 import { readColor, readLineWidth, readPt } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { isStruck } from '../struck.ts'
@@ -23,8 +24,6 @@ const vertical: ReadonlyMap<string, string> = new Map([
 ])
 /** pt that one step of an indent takes */
 const indentStep = 10
-/** how light a ground is, of 255, on which black letters can't be read */
-const darkest = 62
 /** Numbers below it belong to formats that every program has. */
 const firstOwnFormat = 200
 
@@ -192,16 +191,11 @@ export class CellFormats {
   }
 }
 
-/** Letters without a colour of their own are white on dark cells. */
+/** Undefined for black, which letters have by themselves. */
 function readAutomaticColor(properties: Properties): string | undefined {
   const ground = readColor(properties.get('fo:background-color'))
-  return ground && isDark(ground) ? 'ffffff' : undefined
-}
-
-/** "rrggbb" */
-function isDark(color: string): boolean {
-  const [red = 0, green = 0, blue = 0] = color.match(/../g)!.map(one => Number.parseInt(one, 16))
-  return red * 0.3 + green * 0.59 + blue * 0.11 <= darkest
+  const color = automaticColor(ground)
+  return color === 'ffffff' ? color : undefined
 }
 
 function makeFill(properties: Properties): XmlElement {

@@ -1,3 +1,4 @@
+import { isBoldWeight } from '../../is-bold-weight.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { readColor, readPt, readShare, readTwips } from '../lengths.ts'
@@ -42,7 +43,7 @@ function writeProperties(properties: Properties, styles: OdfStyles): XmlElement 
   const ground = readColor(get('text:background-color'))
   return makeElement('w:rPr', {}, [
     makeFonts(properties, styles),
-    flag('w:b', weight === 'bold' || Number(weight) >= 600),
+    flag('w:b', isBoldWeight(weight)),
     flag('w:i', /italic|oblique/.test(get('fo:font-style') ?? '')),
     flag('w:strike', isStruck(properties)),
     valued('w:em', emphasisOf(get('style:text-emphasize'))),

@@ -7,7 +7,7 @@ import { option, type ShapeOptions } from '../../art/shape-options.ts'
 import { readStoredColor } from '../../art/stored-color.ts'
 import { textFit } from '../../art/text-fit.ts'
 import { textFlow } from '../../art/text-flow.ts'
-import { parseHex } from '../../drawing/color/paint-color.ts'
+import { brightnessOf } from '../../drawing/color/brightness.ts'
 import { fittingSize } from '../../drawing/fitting-size.ts'
 import { isRound, letterForm, shareOfRing } from '../../drawing/lettering/letter-forms.ts'
 import { emuFromPt, pxFromEmu } from '../../drawing/units.ts'
@@ -96,7 +96,8 @@ export function letterShadow(
     smallest = Math.min(smallest, size)
     if (!shadow) continue
     shaded += area
-    const brightness = brightnessOf(color === undefined ? undefined : textColor(color, source))
+    const shown = color === undefined ? undefined : textColor(color, source)
+    const brightness = brightnessOf(`#${shown ?? '000000'}`)
     brightest = Math.max(brightest, brightness)
     if (brightness >= 0.5) light += area
   }
@@ -112,12 +113,6 @@ export function letterShadow(
     color: isBlack ? 'c0c0c0' : '000000',
     opacity: isBlack || light === all ? 1 : 0.5,
   })
-}
-
-/** 0 to 1 */
-function brightnessOf(color = '000000'): number {
-  const [red, green, blue] = parseHex(`#${color}`)
-  return 0.3 * red + 0.59 * green + 0.11 * blue
 }
 
 function textOfSign({ kind, dateForm }: TextSign, lines: PageLines | undefined): string {

@@ -1,4 +1,5 @@
 import type { Box, Crop, Line } from '../../drawing/figure.ts'
+import { shareUnit } from '../../drawing/units.ts'
 
 const uncropped: Crop = { l: 0, t: 0, r: 0, b: 0 }
 
@@ -13,8 +14,8 @@ export function withLineAround(
 ): { readonly box: Box; readonly crop: Crop } {
   const { left, top, width, height } = box
   const { l, t, r, b } = crop
-  const across = ((line / 2) * (100_000 - l - r)) / Math.max(1, width)
-  const down = ((line / 2) * (100_000 - t - b)) / Math.max(1, height)
+  const across = ((line / 2) * (shareUnit - l - r)) / Math.max(1, width)
+  const down = ((line / 2) * (shareUnit - t - b)) / Math.max(1, height)
   return {
     box: {
       ...box,

@@ -15,6 +15,8 @@ import {
 } from '../../drawing/figure.ts'
 import { boxOfArea, drawFigures } from '../../drawing/picture/draw-figures.ts'
 import { fillingPicture } from '../../drawing/picture/draw-picture.ts'
+import { wholePlace } from '../../drawing/picture/whole-place.ts'
+import { shareUnit } from '../../drawing/units.ts'
 import { childrenNamed } from '../../xml/xml-element.ts'
 import type { PageContext } from '../pages/page-context.ts'
 import { holderKindOf } from '../pages/placeholders.ts'
@@ -84,7 +86,7 @@ function flattened(box: Box): Box {
 
 /** Connectors tell how far they bend out of their place in terms of its sides, however short these are. */
 const leadsAround = ({ adjustValues = {} }: Outline): boolean =>
-  Object.values(adjustValues).some(value => Math.abs(value) > 100_000)
+  Object.values(adjustValues).some(value => Math.abs(value) > shareUnit)
 
 const bareFigure = (figure: AffordableFigure): AffordableFigure => ({
   ...figure,
@@ -238,17 +240,10 @@ function imageBox(
     attrs.shape_type = shape_type
     if (cust_points) attrs.cust_points = cust_points
   }
-  if (crop) attrs.img_transform = cropTransform(crop)
+  if (crop) attrs.img_transform = wholePlace(crop)
   const frame: SlideAttrsJson<'image_box'> = boxAttrs(place, object)
   if (picture.darkens) frame.darkens = true
   return { type: 'image_box', attrs: frame, content: [{ type: 'image', attrs }] }
-}
-
-/** Where the whole picture lies, in terms of the part that is seen. */
-function cropTransform({ l, t, r, b }: NonNullable<PictureSource['crop']>) {
-  const width = 100_000 / (100_000 - l - r)
-  const height = 100_000 / (100_000 - t - b)
-  return { left: (-l / 100_000) * width, top: (-t / 100_000) * height, width, height }
 }
 
 function chartBox({ box, chart }: ChartFigure, object: ShownObject): NodeJson {

@@ -1,3 +1,4 @@
+import { isBoldWeight } from '../../is-bold-weight.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { colored, type ExactColor, readExactColors } from '../exact-colors.ts'
@@ -92,7 +93,7 @@ function readFont(record: RecordReader): XmlElement {
   const flag = (name: string, isOn: boolean) => makeElement(name, { val: isOn ? 1 : 0 })
   const hasStyle = (unchanged & styleBit.italic) === 0
   return makeElement('s:font', {}, [
-    hasStyle ? flag('s:b', weight >= 600) : undefined,
+    hasStyle ? flag('s:b', isBoldWeight(weight)) : undefined,
     hasStyle ? flag('s:i', (style & styleBit.italic) !== 0) : undefined,
     unchanged & styleBit.struck ? undefined : flag('s:strike', (style & styleBit.struck) !== 0),
     keepsUnderline ? undefined : flag('s:u', underline !== 0),

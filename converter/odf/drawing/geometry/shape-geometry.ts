@@ -1,4 +1,5 @@
 import { getPresetShape } from '#office/drawing/presets/preset-shapes.ts'
+import { shareUnit } from '../../../drawing/units.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
 import type { Place } from '../place.ts'
@@ -144,7 +145,7 @@ function findPreset(type: string, modifiers: readonly number[]): XmlElement | un
   const round = roundPresets.get(type)
   if (!round) return undefined
   const share = (modifiers[0] ?? (round === 'triangle' ? usualSpace / 2 : 3600)) / usualSpace
-  return presetGeometry(round, { adj: share * 100_000 })
+  return presetGeometry(round, { adj: share * shareUnit })
 }
 
 /** Shapes that came from a modern file keep its names and values. */

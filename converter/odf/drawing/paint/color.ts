@@ -1,3 +1,4 @@
+import { unitsFromShare } from '../../../drawing/units.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
 
@@ -6,7 +7,7 @@ export function solidFill(color: string, opacity = 1): XmlElement {
 }
 
 export function makeColor(color: string, opacity = 1): XmlElement {
-  const alpha = makeElement('a:alpha', { val: Math.round(opacity * 100_000) })
+  const alpha = makeElement('a:alpha', { val: unitsFromShare(opacity) })
   return makeElement('a:srgbClr', { val: color }, opacity < 1 ? [alpha] : [])
 }
 

@@ -1,6 +1,6 @@
 import { pxFromPt } from '#common/css-units.ts'
 import type { Size } from '#common/size.ts'
-import { emuPerPx } from '../../../drawing/units.ts'
+import { emuPerPx, unitsFromShare } from '../../../drawing/units.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
 import { readColor, readPt, readShare } from '../../lengths.ts'
@@ -78,7 +78,7 @@ function makePictureFill(
   const path = image?.attributes['xlink:href']
   const id = path && parts.addPicture(path)
   if (!id) return noFill
-  const fade = makeElement('a:alphaModFix', { amt: Math.round(opacity * 100_000) })
+  const fade = makeElement('a:alphaModFix', { amt: unitsFromShare(opacity) })
   const picture = makeElement('a:blip', { 'r:embed': id }, opacity < 1 ? [fade] : [])
   const repeat = properties.get('style:repeat')
   const natural = parts.sizeOfPicture(path)
@@ -97,8 +97,7 @@ function makePictureFill(
     whole ? (whole[side] - natural[side] * scale[side] * emuPerPx) * share : 0
   const [left, top] = [room('width', across), room('height', down)]
   if (repeat === 'no-repeat' && whole?.width && whole.height) {
-    const units = (length: number, side: 'width' | 'height') =>
-      Math.round((length / whole[side]) * 100_000)
+    const units = (length: number, side: 'width' | 'height') => unitsFromShare(length / whole[side])
     const rest = {
       l: units(left, 'width'),
       t: units(top, 'height'),
@@ -111,8 +110,8 @@ function makePictureFill(
     ])
   }
   const tile = makeElement('a:tile', {
-    sx: Math.round(scale.width * 100_000),
-    sy: Math.round(scale.height * 100_000),
+    sx: unitsFromShare(scale.width),
+    sy: unitsFromShare(scale.height),
     tx: Math.round(left),
     ty: Math.round(top),
   })

@@ -1,8 +1,9 @@
 import type { Point } from '#common/point.ts'
 import type { Size } from '#common/size.ts'
+import { fullTurn } from '../../../drawing/box.ts'
 import { parseHex, toHex } from '../../../drawing/color/paint-color.ts'
 import { mostStops } from '../../../drawing/drawing-limits.ts'
-import { angleFromDegrees, degreesFromAngle } from '../../../drawing/units.ts'
+import { angleFromDegrees, degreesFromAngle, unitsFromShare } from '../../../drawing/units.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
 import { readColor, readShare } from '../../lengths.ts'
@@ -107,20 +108,24 @@ function aroundPoint(attributes: XmlElement['attributes'], stops: readonly Stop[
 }
 
 function along(degrees: number, stops: readonly Stop[]): XmlElement {
-  const ang = angleFromDegrees(((degrees % 360) + 360) % 360)
+  const ang = angleFromDegrees(fullTurn(degrees))
   return makeElement('a:gradFill', {}, [stopList(stops), makeElement('a:lin', { ang, scaled: 0 })])
 }
 
 function surrounding({ x, y }: Point, path: Surroundings, stops: readonly Stop[]): XmlElement {
-  const share = (value: number) => Math.round(value * 100_000)
-  const center = { l: share(x), t: share(y), r: share(1 - x), b: share(1 - y) }
+  const center = {
+    l: unitsFromShare(x),
+    t: unitsFromShare(y),
+    r: unitsFromShare(1 - x),
+    b: unitsFromShare(1 - y),
+  }
   // The circles are around their focus, and reach the corner that is furthest from it.
   const [across, down] = [Math.max(x, 1 - x), Math.max(y, 1 - y)]
   const whole = {
-    l: share(x - across),
-    t: share(y - down),
-    r: share(1 - x - across),
-    b: share(1 - y - down),
+    l: unitsFromShare(x - across),
+    t: unitsFromShare(y - down),
+    r: unitsFromShare(1 - x - across),
+    b: unitsFromShare(1 - y - down),
   }
   return makeElement('a:gradFill', {}, [
     stopList(stops),
@@ -142,7 +147,7 @@ function stopList(stops: readonly Stop[]): XmlElement {
     'a:gsLst',
     {},
     shown.map(({ at, color, opacity }) =>
-      makeElement('a:gs', { pos: Math.round(at * 100_000) }, [makeColor(color, opacity)]),
+      makeElement('a:gs', { pos: unitsFromShare(at) }, [makeColor(color, opacity)]),
     ),
   )
 }
@@ -231,7 +236,7 @@ export function keepDirection(fill: XmlElement, { turn, flipH, flipV }: Place): 
   let angle = degreesFromAngle(Number(line.attributes.ang)) - (turn * 180) / Math.PI
   if (flipH) angle = 180 - angle
   if (flipV) angle = -angle
-  const ang = angleFromDegrees(((angle % 360) + 360) % 360)
+  const ang = angleFromDegrees(fullTurn(angle))
   const own = makeElement('a:lin', { ...line.attributes, ang })
   return { ...fill, children: fill.children.map(child => (child === line ? own : child)) }
 }

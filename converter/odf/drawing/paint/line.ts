@@ -1,4 +1,4 @@
-import { emuFromPt, emuPerPx } from '../../../drawing/units.ts'
+import { emuFromPt, emuPerPx, shareUnit, unitsFromShare } from '../../../drawing/units.ts'
 import { round } from '../../../round.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
@@ -62,10 +62,10 @@ function makeDashes({ attributes }: XmlElement, lineWidth: number, hasCaps: bool
   const length = (name: string, usual: number) => {
     const text = attributes[name]
     const share = readShare(text) ?? (readEmu(text) ?? Number.NaN) / width
-    return Math.round((share > 0 ? Math.min(share, 1000) : usual) * 100_000)
+    return unitsFromShare(share > 0 ? Math.min(share, 1000) : usual)
   }
   // Here caps reach into the gaps, there they are part of the strokes.
-  const reach = hasCaps ? 100_000 : 0
+  const reach = hasCaps ? shareUnit : 0
   const gap = Math.max(0, length('draw:distance', 1) - reach)
   const strokes = ['draw:dots1', 'draw:dots2'].flatMap(name => {
     const count = Math.min(Number(attributes[name] ?? 0) || 0, mostStrokes)

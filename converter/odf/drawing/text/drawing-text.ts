@@ -8,13 +8,14 @@ import {
   ownText,
   type XmlElement,
 } from '../../../xml/xml-element.ts'
+import { automaticColor } from '../../automatic-color.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
 import { ScriptLooks } from '../../text/script-looks.ts'
 import { countedSpaces, WhiteSpace } from '../../white-space.ts'
 import { makeColor } from '../paint/color.ts'
 import { type ListLevel, readListLevel } from './list-level.ts'
 import { makeParagraphLook } from './paragraph-look.ts'
-import { automaticColor, fontOf } from './run-look.ts'
+import { fontOf } from './run-look.ts'
 import { TextLooks } from './text-looks.ts'
 
 /** What a shape says of its text. */

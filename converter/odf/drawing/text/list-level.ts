@@ -1,3 +1,4 @@
+import { unitsFromShare } from '../../../drawing/units.ts'
 import { showOpenSigns } from '../../../fonts/open-signs.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../../xml/xml-element.ts'
@@ -97,7 +98,7 @@ function makeBullet(element: XmlElement, styles: OdfStyles): XmlElement[] {
     sign,
     points
       ? sizeInPoints(points)
-      : makeElement('a:buSzPct', { val: Math.round((share ?? 1) * 100_000), centered: 1 }),
+      : makeElement('a:buSzPct', { val: unitsFromShare(share ?? 1), centered: 1 }),
     ...(color ? [makeElement('a:buClr', {}, [makeColor(color)])] : []),
     ...(font ? [makeElement('a:buFont', { typeface: font })] : []),
   ]

@@ -1,5 +1,6 @@
 import { findFont } from '#common/fonts/font-table.ts'
 import { solidLineFactor } from '#converter/fonts/font-lines.ts'
+import { unitsFromShare } from '../../../drawing/units.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
 import { readEmu, readPt, readShare } from '../../lengths.ts'
@@ -94,7 +95,7 @@ function makeLineHeight(text: string | undefined, scale: number): XmlElement {
   const points = readPt(text)
   const height = points
     ? makeElement('a:spcPts', { val: Math.round(points * 100) })
-    : makeElement('a:spcPct', { val: Math.round((readShare(text) ?? 1) * scale * 100_000) })
+    : makeElement('a:spcPct', { val: unitsFromShare((readShare(text) ?? 1) * scale) })
   return makeElement('a:lnSpc', {}, [height])
 }
 

@@ -1,7 +1,9 @@
 import { castShadow } from '../../../art/shadow-element.ts'
-import { emuFromPt } from '../../../drawing/units.ts'
+import { emuFromPt, unitsFromShare } from '../../../drawing/units.ts'
+import { isBoldWeight } from '../../../is-bold-weight.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
+import { automaticColor } from '../../automatic-color.ts'
 import { readColor, readPt, readShare, usualFontSize } from '../../lengths.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
 import { isStruck } from '../../struck.ts'
@@ -42,7 +44,7 @@ export function makeRunLook(
     {
       sz: size && toHundredths(drawnSize(size)),
       spc: spacing === undefined ? undefined : toHundredths(spacing),
-      b: weight === 'bold' || Number(weight) >= 600 ? 1 : 0,
+      b: isBoldWeight(weight) ? 1 : 0,
       i: /italic|oblique/.test(get('fo:font-style') ?? '') ? 1 : 0,
       u: readUnderline(properties),
       strike: isStruck(properties) ? 'sngStrike' : 'noStrike',
@@ -76,12 +78,6 @@ function makeShadow(properties: Properties): XmlElement | undefined {
 }
 
 const colorOf = (color: string) => makeElement('a:srgbClr', { val: color })
-
-/** White on dark grounds, black on others. */
-export function automaticColor(ground = 'ffffff'): string {
-  const [red, green, blue] = [0, 2, 4].map(at => Number.parseInt(ground.slice(at, at + 2), 16))
-  return 0.3 * red! + 0.59 * green! + 0.11 * blue! < 62 ? 'ffffff' : '000000'
-}
 
 function makeFont(
   element: string,
@@ -128,5 +124,5 @@ function readUnderline(properties: Properties): string {
 function readRaise(text: string | undefined): number | undefined {
   const [raise = ''] = (text ?? '').split(/\s+/)
   const share = raise === 'super' ? 0.33 : raise === 'sub' ? -0.33 : readShare(raise)
-  return share ? Math.round(share * 100_000) : undefined
+  return share ? unitsFromShare(share) : undefined
 }
