@@ -31,6 +31,30 @@ it('cuts a long paragraph at spaces into several that look like one', () => {
   ])
 })
 
+it('cuts lists of lines behind a line, and counts places in the text from where each piece begins', () => {
+  const line = (index: number): NodeJson[] => [
+    { type: 'text', text: `name ${index}` },
+    { type: 'tab' },
+    { type: 'text', text: 'place' },
+    { type: 'hard_break' },
+  ]
+  const content = Array.from({ length: 1000 }, (_, index) => line(index + 1000)).flat()
+  const places = { pageStarts: [0, 8000], footnotes: [{ at: 8009, id: 'a' }] }
+  const pieces = cut({ type: 'paragraph', attrs: places, content })
+  expect(pieces.length).toBeGreaterThan(3)
+  const starts = pieces.map(({ content = [] }) => content[0]!.text)
+  expect(starts).toSatisfy((texts: string[]) => texts.every(text => text.startsWith('name 1')))
+  const noted = pieces.flatMap(({ attrs = {}, content = [] }) => {
+    const inlines = content.flatMap(inline => inline.text?.split('') ?? [inline.type])
+    const starts = attrs.pageStarts as number[]
+    const footnotes = attrs.footnotes as { at: number }[]
+    return [...starts, ...footnotes.map(({ at }) => at)].map(at =>
+      inlines.slice(at, at + 9).join(''),
+    )
+  })
+  expect(noted).toEqual(['name 1000', 'name 1500', 'tabplacehard_breakna'])
+})
+
 it.each<[what: string, node: NodeJson, count: number]>([
   ['a word without end', paragraph('x'.repeat(30_000)), 3],
   [

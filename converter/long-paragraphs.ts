@@ -1,5 +1,5 @@
 import { withoutSurplusMarks } from '#common/surplus-marks.ts'
-import type { NodeJson } from './document-json.ts'
+import type { AttrsJson, FootnoteReferenceJson, NodeJson } from './document-json.ts'
 
 /** Characters, some five dense pages. The engine lays out a paragraph in one go. */
 const longest = 12_000
@@ -30,6 +30,8 @@ const objectCost = 12
 const cutObjectCost = 40
 /** how far before the end of a piece a space is looked for */
 const longestWord = 200
+/** Of a piece that is so full, the next line that its author ended is the last one. */
+const fullEnough = 3 / 4
 
 /**
  * Cuts paragraphs that would stop the page while they are laid out, at spaces, into several that look
@@ -178,30 +180,61 @@ function piecesOf(node: NodeJson, limit: number): NodeJson[] {
     ...others
   } = attrs
   const continued = { ...others, indentFirst: attrs.indentLeft ?? 0, paddingTop: 0 }
-  return pieces.map((inlines, index) => ({
-    ...paragraph,
-    attrs: {
-      ...(index === 0 ? attrs : continued),
-      ...(index < pieces.length - 1 && { paddingBottom: 0 }),
-    },
-    content: inlines,
-  }))
+  return pieces.map(({ from, inlines }, index) => {
+    const isLast = index === pieces.length - 1
+    const to = isLast ? Number.POSITIVE_INFINITY : pieces[index + 1]!.from
+    return {
+      ...paragraph,
+      attrs: {
+        ...(index === 0 ? attrs : continued),
+        ...placesWithin(attrs, from, to),
+        ...(!isLast && { paddingBottom: 0 }),
+      },
+      content: inlines,
+    }
+  })
 }
 
-function cutInlines(inlines: readonly NodeJson[], limit: number): NodeJson[][] {
+/** Places in a paragraph's text are counted from where the piece begins. */
+function placesWithin(attrs: AttrsJson<'paragraph'>, from: number, to: number) {
+  const pageStarts = attrs.pageStarts as readonly number[] | undefined
+  const footnotes = attrs.footnotes as readonly FootnoteReferenceJson[] | undefined
+  const isWithin = (at: number) => at >= from && at < to
+  return {
+    ...(pageStarts && { pageStarts: pageStarts.filter(isWithin).map(at => at - from) }),
+    ...(footnotes && {
+      footnotes: footnotes
+        .filter(({ at }) => isWithin(at))
+        .map(footnote => ({ ...footnote, at: footnote.at - from })),
+    }),
+  }
+}
+
+interface Piece {
+  /** letters and other signs before it */
+  readonly from: number
+  readonly inlines: NodeJson[]
+}
+
+function cutInlines(inlines: readonly NodeJson[], limit: number): Piece[] {
   let piece: NodeJson[] = []
-  const pieces = [piece]
+  const pieces: Piece[] = [{ from: 0, inlines: piece }]
   let room = limit
-  const beginPiece = () => {
+  let signs = 0
+  const beginPiece = (from = signs) => {
     piece = []
-    pieces.push(piece)
+    pieces.push({ from, inlines: piece })
     room = limit
   }
-  for (const inline of inlines) {
+  for (const [index, inline] of inlines.entries()) {
     if (room <= 0) beginPiece()
     if (inline.text === undefined) {
+      signs++
       room -= cutObjectCost
-      piece.push(inline)
+      const isFull = room < limit * (1 - fullEnough) && index < inlines.length - 1
+      // The end of the piece ends the line, too.
+      if (isFull && inline.type === 'hard_break') beginPiece()
+      else piece.push(inline)
       continue
     }
     room -= textCost
@@ -211,11 +244,12 @@ function cutInlines(inlines: readonly NodeJson[], limit: number): NodeJson[][] {
       const end = findCut(text, from, room)
       if (end > from) piece.push({ ...inline, text: text.slice(from, end) })
       from = end
-      beginPiece()
+      beginPiece(signs + from)
       room -= textCost
     }
     if (from < text.length) piece.push({ ...inline, text: text.slice(from) })
     room -= text.length - from
+    signs += text.length
   }
   return pieces
 }

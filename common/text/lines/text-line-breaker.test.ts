@@ -217,6 +217,20 @@ describe('tabs', () => {
     expect(breakItems(items, 300, { tabStops })[0]!.inlines[1]!.displayTabStop).toBe(tabStops[0])
   })
 
+  it('leave the text after them the end margin, where their stop is in there', () => {
+    const tabStops = [130, 140].map(pos => ({ pos, type: 'right' }))
+    const space = { width: 150, margin: [0, 50] } as const
+    const sums = [box(20), tab, box(100), tab, box(10)]
+    expect(widths(sums, space, { tabStops })).toEqual([[20, 10, 100, 0, 10]])
+    expect(widths([box(20), tab, box(140)], space, { tabStops })).toEqual([[20], [0, 140]])
+  })
+
+  it('hang at the end of a full line', () => {
+    const tabStops = [{ pos: 130, type: 'right' }]
+    const items = [box(20), tab, box(60), tab]
+    expect(widths(items, 100, { tabStops, defaultTabStopStep: 30 })).toEqual([[20, 20, 60, 0]])
+  })
+
   it('start anew on the next line with the text that they belong to', () => {
     const items = [box(50), tab, box(60)]
     expect(widths(items, 100, { defaultTabStopStep: 30 })).toEqual([[50], [30, 60]])

@@ -1,4 +1,5 @@
 import type { ScriptRules } from '../characters/script-rules.ts'
+import { cellPadding } from '../engine-measures.ts'
 import type { TextMeasures } from '../measuring/text-measures.ts'
 import { type DrawingStyle, mergeDrawingStyle, stripVerticalAlign } from './drawing-style.ts'
 import { findEndingSpaces } from './ending-spaces.ts'
@@ -42,6 +43,9 @@ export interface LineBreakerOptions extends SegmenterOptions, TextFitterOptions 
 
 /** px by which a word and its pieces may differ */
 const roundingError = 0.5
+
+/** px by which a stop may miss the line's end, where its author put both in one place */
+const stopRounding = 1
 
 /** The tag of a tab whose width waits for the text after it. */
 const pendingTab = 'tab'
@@ -254,12 +258,15 @@ export class TextLineBreaker {
   ): boolean {
     const isTab = item.type === 'tab'
     if (isTab) this.#settlePendingTab(context)
-    const room = context.getRemainingWidth() + tolerance
     const x = context.getMargin()[0] + context.getFilledWidth()
     const stop = isTab ? this.#tabs.findNextTabStop(x) : undefined
-    const width = isTab ? this.#tabs.computeTabInitialWidth(x, stop) : metrics.width
+    const beyond = this.#roomBeyond(context, stop ?? this.#findPendingStop(context))
+    const room = context.getRemainingWidth() + beyond + tolerance
+    // At the end of a full line a tab hangs, as spaces do.
+    const hangs = isTab && context.getInlineCount() > 0 && room <= 2 * tolerance
+    const width = isTab && !hangs ? this.#tabs.computeTabInitialWidth(x, stop) : metrics.width
     // A hard break takes no room: after spaces that hang it would else make a line of its own.
-    const isFree = item.type === 'break' || mode === 'allow_overflow'
+    const isFree = item.type === 'break' || mode === 'allow_overflow' || hangs
     if (!isFree && (room < 0 || width > room)) return false
 
     const text = this.#text.slice(from, to)
@@ -286,7 +293,8 @@ export class TextLineBreaker {
     const distance = context.getInlineCount() > 0 ? this.#distanceBefore(position, from, style) : 0
     const piece = this.#text.slice(position, end)
     const hyphen = this.#widthOfHyphen(piece, style)
-    const room = context.getRemainingWidth() + this.#gained + tolerance - distance - hyphen
+    const beyond = this.#gained + this.#roomBeyond(context, this.#findPendingStop(context))
+    const room = context.getRemainingWidth() + beyond + tolerance - distance - hyphen
     const fit = this.#fitter.fitText(room, piece, {
       style,
       enableOverflowWrap: mode,
@@ -316,6 +324,25 @@ export class TextLineBreaker {
     if (isNew) context.addInline(inline)
     else context.extendInline(inline)
     return true
+  }
+
+  /** that of the line's last tab */
+  #findPendingStop(context: LineWrapContext): TabStop | undefined {
+    const tag = context.getTag(pendingTab)
+    return tag && context.getInlineResult(tag.inlineIndex)?.displayTabStop
+  }
+
+  /**
+   * px that the text after a tab has beyond the line's end: the end margin, where the stop isn't before it, and what cells keep
+   * free beside it
+   */
+  #roomBeyond(context: LineWrapContext, stop: TabStop | undefined): number {
+    if (stop?.type !== 'right') return 0
+    const [startMargin, endMargin] = context.getMargin()
+    const lineEnd = startMargin + context.getFilledWidth() + context.getRemainingWidth()
+    const isBeyond = stop.pos > lineEnd + tolerance
+    const isAtEnd = endMargin > 0 && stop.pos > lineEnd - stopRounding
+    return isBeyond || isAtEnd ? Math.max(0, endMargin) + cellPadding : 0
   }
 
   /** px between a piece and what stands before it in its line; `from` is where its text begins. */

@@ -28,6 +28,8 @@ export interface BoxAside extends Size {
   readonly distance: BoxDistance
   /** Text stands at its sides, too. */
   readonly flowsBeside: boolean
+  /** It lies over the text, which keeps no distance. */
+  readonly liesOver?: boolean
   /** Its height is the least that it has. */
   readonly growsDown?: boolean
   readonly staysInText?: boolean
@@ -53,11 +55,12 @@ export function boxAside(box: BoxAside): XmlElement {
     distB: emuFromPx(distance.bottom),
     ...(box.staysInText && { [staysInText]: 1 }),
   }
+  const wrap = flowsBeside ? 'wp:wrapSquare' : 'wp:wrapTopAndBottom'
   const anchor = makeElement('wp:anchor', sides, [
     startOf('wp:positionH', box.across),
     startOf('wp:positionV', box.down),
     makeElement('wp:extent', { cx: emuFromPx(width), cy: emuFromPx(height) }),
-    makeElement(flowsBeside ? 'wp:wrapSquare' : 'wp:wrapTopAndBottom'),
+    makeElement(box.liesOver ? 'wp:wrapNone' : wrap),
     makeElement('a:graphic', {}, [makeElement('a:graphicData', {}, [shape])]),
   ])
   return makeElement('w:r', {}, [makeElement('w:drawing', {}, [anchor])])

@@ -58,6 +58,7 @@ export class DrawingReader {
       const own = this.#story.linkedBoxes?.fill(stored, element, look.usual, boxes.lists) ?? stored
       const drawing = fitToText(own, element, look)
       for (const node of nodesOf(drawing)) giveLists(node, boxes.lists)
+      if (own === stored) this.#story.linkedBoxes?.keepOpen(drawing, element)
       this.#place(drawing, raise)
     }
   }

@@ -29,10 +29,17 @@ it('goes on with a text in the next box', () => {
   expect(textsOf(first(300, text) + follower(45, 1))).toEqual([`${words.join(' ')}|`, '|'])
 })
 
-it('leaves no text to a box that takes none: one that stands before its own, or in a group', () => {
+it('goes on with a text in boxes that stand before its own', () => {
+  const text = p('important necessary different')
+  const texts = textsOf(follower(30, 2) + follower(30, 1) + first(30, text))
+  expect(texts).toEqual(['different|', 'necessary |', 'important |'])
+  const mixed = textsOf(follower(30, 1) + first(30, text) + follower(30, 2))
+  expect(mixed).toEqual(['necessary |', 'important |', 'different|'])
+})
+
+it('leaves no text to a box in a group', () => {
   const text = p('important necessary')
   const whole = 'important necessary|'
-  expect(textsOf(follower(30, 1) + first(30, text))).toEqual(['|', whole])
   const group = follower(30, 1).replace(/<wps:wsp>.*<\/wps:wsp>/, '<wpg:wgp>$&</wpg:wgp>')
   expect(textsOf(first(30, text) + group)[0]).toBe(whole)
   // The same part of a text twice
@@ -69,7 +76,7 @@ it('finds the next box in older drawings by its name', () => {
   const text = p('important necessary')
   expect(textsOf(old('a', 'b', text) + old('b', 'c', p('')))).toEqual(['important |', 'necessary|'])
   expect(textsOf(old('a', 'b', text))).toEqual(['important necessary|'])
-  expect(textsOf(old('b', 'c', p('')) + old('a', 'b', text))).toEqual(['|', 'important necessary|'])
+  expect(textsOf(old('b', 'c', p('')) + old('a', 'b', text))).toEqual(['necessary|', 'important |'])
   // Boxes that stand alone name themselves, and copies of them have the same names.
   const alone = old('a', 'a', text)
   expect(textsOf(alone + alone)).toEqual(['important necessary|', 'important necessary|'])

@@ -9,6 +9,7 @@ import {
 } from '../../measuring/fill-rooms.ts'
 import type { UsualLook } from '../../measuring/usual-look.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { giveLists } from './box-lists.ts'
 import { drawnElements } from './box-texts.ts'
 import { changeBox, lineWidthOf, type StoredBox, storedBoxOf } from './stored-box.ts'
 
@@ -18,6 +19,8 @@ export class LinkedBoxes {
   #unfinished: ReadonlySet<XmlElement> | undefined
   /** by the name of the next box, what is left for it */
   readonly #rests = new Map<string, readonly NodeJson[]>()
+  /** by name, empty boxes that were read already: what is drawn later often stands first in its paragraph */
+  readonly #waiting = new Map<string, WaitingBox>()
 
   constructor(body: XmlElement) {
     this.#body = body
@@ -39,20 +42,66 @@ export class LinkedBoxes {
     if (!box) return drawing
     const rest = this.#rests.get(link.name)
     const text = rest ?? box.blocks
-    const goesOn = link.next !== undefined && this.#goesOn(link)
+    if (!rest && text.every(isEmpty)) return drawing
+    const goesOn = this.#goesOn(link)
     if ((!rest && !goesOn) || !text.every(({ type }) => type === 'paragraph')) return drawing
-    const [own = [], left = []] = goesOn ? partText(text, box, usual) : [text]
-    if (goesOn) this.#rests.set(link.next!, countOn(left, own, lists))
+    const own = goesOn ? this.#takePart(text, { link, box }, usual, lists) : text
     const blocks: readonly NodeJson[] = own.length > 0 ? own : [{ type: 'paragraph' }]
     const [node, ...overlays] = nodes.with(at, changeBox(nodes[at]!, { blocks }))
     return { ...drawing, node: node!, ...(drawing.overlays && { overlays }) }
   }
 
-  #goesOn({ element }: BoxLink): boolean {
+  /** Text may come for the drawing from a box that is read later. It is as it will be shown. */
+  keepOpen(drawing: PlacedDrawing, element: XmlElement): void {
+    const link = findLink(element)
+    const shape = nodesOf(drawing).findLast(({ type }) => type === 'shape')
+    const box = shape && storedBoxOf(shape)
+    if (!link || !box?.blocks.every(isEmpty)) return
+    this.#waiting.set(link.name, { link, shape: shape!, box })
+  }
+
+  #goesOn({ element, name, next }: BoxLink): boolean {
+    if (next === undefined || next === name) return false
     this.#unfinished ??= findUnfinished(this.#body)
-    return this.#unfinished.has(element)
+    return this.#unfinished.has(element) || this.#waiting.has(next)
+  }
+
+  /** What the box has room for. The rest is for those after it. */
+  #takePart(
+    text: readonly NodeJson[],
+    first: Omit<WaitingBox, 'shape'>,
+    usual: UsualLook,
+    lists: Map<string, unknown>,
+  ): readonly NodeJson[] {
+    const [own = [], left = []] = partText(text, first.box, usual)
+    let rest = countOn(left, own, lists)
+    let { link } = first
+    for (;;) {
+      const next = this.#unfinished?.has(link.element) ? undefined : this.#waiting.get(link.next!)
+      if (!next) {
+        this.#rests.set(link.next!, rest)
+        return own
+      }
+      this.#waiting.delete(next.link.name)
+      const goesOn = this.#goesOn(next.link)
+      const [part = [], further = []] = goesOn ? partText(rest, next.box, usual) : [rest]
+      if (part.length > 0) next.shape.content![0]!.content = [...part]
+      giveLists(next.shape, lists)
+      if (!goesOn) return own
+      rest = countOn(further, part, lists)
+      link = next.link
+    }
   }
 }
+
+interface WaitingBox {
+  readonly link: BoxLink
+  readonly shape: NodeJson
+  readonly box: StoredBox
+}
+
+const isEmpty = ({ type, content = [] }: NodeJson): boolean =>
+  type === 'paragraph' && content.length === 0
 
 /** A box in a row of them. */
 interface BoxLink {
@@ -87,7 +136,7 @@ function linkOf(element: XmlElement): BoxLink | undefined {
   return text && { element, name: id ?? '', next }
 }
 
-/** The boxes whose text goes on in one that is read later. Any other has nobody to leave its text to. */
+/** The boxes whose text goes on in one that is read later. */
 function findUnfinished(body: XmlElement): ReadonlySet<XmlElement> {
   const links: BoxLink[] = []
   const visit = (element: XmlElement) => {

@@ -121,11 +121,32 @@ export function tabAttrs(paragraph: GatheredParagraph, source: DocxSource): Attr
   const aligned = content.hasTabs
     ? movePointStops(properties, content, letters, frame.width)
     : properties
-  if (frame.cell && align === 'left') alignAtPoints(content, properties, letters, frame.width)
+  if (frame.cell && align === 'left') {
+    alignAtPoints(content, properties, letters, frame.width)
+    const hasLeaders = [...(properties.tabs?.values() ?? [])].some(
+      stop => stop && stop.leader !== 'none',
+    )
+    if (content.hasTabs && !hasLeaders) dropUnseenEnd(content)
+  }
   if (!content.hasTabs) return {}
   const { tabStep } = source.settings
   return { tabStops: tabStopsFor(aligned, content, tabStep, frame, endOfPaper(frame, source)) }
 }
+
+/**
+ * Scripts fill up the cells of amounts with tabs and blanks. They run out of the cell without a trace, and would take a line
+ * of their own here.
+ */
+function dropUnseenEnd({ last }: ParagraphContent): void {
+  const seen = last.findLastIndex(node => !isUnseen(node))
+  const end = last.slice(seen + 1)
+  if (seen >= 0 && end.some(({ type }) => type === 'tab')) last.splice(seen + 1)
+}
+
+/** Nothing of it is drawn, be it a line or a ground. */
+const isUnseen = ({ type, text, marks = [] }: NodeJson): boolean =>
+  (type === 'tab' || text?.trim() === '') &&
+  marks.every(({ _ }) => ['font_size', 'font_family', 'color', 'strong', 'em'].includes(_))
 
 /** px from where lines begin to the right edge of the paper, for text that a tab may lead into the margin */
 function endOfPaper({ depth, margins }: Frame, { page, settings }: DocxSource): number {

@@ -2,8 +2,8 @@ import { expect, it } from 'vitest'
 import type { EquationJson } from '../../document-json.ts'
 import { bodyOf } from '../testing/convert-body.ts'
 
-const ruby = `<w:ruby><w:rubyPr><w:rubyAlign w:val="distributeSpace"/></w:rubyPr>
-  <w:rt><w:r><w:rPr><w:sz w:val="10"/></w:rPr><w:t>じ</w:t></w:r></w:rt>
+const ruby = `<w:ruby><w:rubyPr><w:rubyAlign w:val="distributeSpace"/><w:hps w:val="10"/></w:rubyPr>
+  <w:rt><w:r><w:rPr><w:sz w:val="20"/></w:rPr><w:t>じ</w:t></w:r></w:rt>
   <w:rubyBase><w:r><w:rPr><w:sz w:val="20"/></w:rPr><w:t>漢字</w:t></w:r></w:rubyBase></w:ruby>`
 
 function reading(properties = ''): EquationJson {
@@ -17,6 +17,7 @@ it('stands above the middle of its word', () => {
   expect(text).toBe('漢字(じ)')
   const [first, second, above] = texts
   expect([first!.y, second!.y]).toEqual([0, 0])
+  expect(above!.size).toBeCloseTo(first!.size / 2, 1)
   expect(above!.y).toBeLessThan(-10)
   expect(above!.x + above!.size / 2).toBeCloseTo(width / 2, 0)
 })

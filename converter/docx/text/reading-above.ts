@@ -38,7 +38,12 @@ export function readingAbove(
 ): ReadingAbove | undefined {
   const properties = childElement(ruby, 'w:rubyPr')
   const base = readRuns(childElement(ruby, 'w:rubyBase'), lookOf)
-  const reading = readRuns(childElement(ruby, 'w:rt'), lookOf)
+  // The letters' own size may be that of the text below: who gives all of it another font changes both.
+  const halfPoints = wholeNumber(propertyValue(properties, 'w:hps'))
+  const reading = readRuns(childElement(ruby, 'w:rt'), (run, text) => {
+    const look = lookOf(run, text)
+    return look && halfPoints ? { ...look, size: pxFromPt(halfPoints / 2) } : look
+  })
   if (!base || !reading) return undefined
   const align = propertyValue(properties, 'w:rubyAlign')
   const width = Math.max(widthOf(base), widthOf(reading))

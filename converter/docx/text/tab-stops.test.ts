@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { bodyOf } from '../testing/convert-body.ts'
 import { ParagraphContent } from './paragraph-content.ts'
 import { tabStopsFor } from './tab-stops.ts'
 
@@ -33,4 +34,17 @@ it('lets text stand beyond the line, but not beyond the paper', () => {
   const frame = { width: 240, depth: 0, isBody: true }
   const found = tabStopsFor({ tabs: new Map(stops) }, new ParagraphContent(), 999, frame, 400)
   expect(found.map(({ reachesOut }) => reachesOut)).toEqual([undefined, true, undefined, undefined])
+})
+
+it('leaves out the tabs and blanks that fill up a cell behind its amount, but not where they draw a line', () => {
+  const signsIn = (cell: string, properties = '') => {
+    const text = `<w:r><w:rPr>${properties}</w:rPr><w:t>$</w:t><w:tab/>${cell}</w:r>`
+    const rows = `<w:tblGrid><w:gridCol w:w="3000"/></w:tblGrid><w:tr><w:tc><w:p>${text}</w:p></w:tc></w:tr>`
+    const table = bodyOf(`<w:tbl>${rows}</w:tbl>`).find(({ type }) => type === 'table')
+    const [paragraph] = table!.content![0]!.content![0]!.content!
+    return paragraph!.content!.map(({ text, type }) => text ?? type)
+  }
+  const amount = '<w:t>3</w:t><w:tab/><w:t>\u00a0\u00a0</w:t>'
+  expect(signsIn(amount)).toEqual(['$', 'tab', '3'])
+  expect(signsIn(amount, '<w:u w:val="single"/>')).toHaveLength(5)
 })

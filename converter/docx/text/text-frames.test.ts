@@ -18,6 +18,16 @@ it('puts framed paragraphs into one box at their place of the page', () => {
   })
 })
 
+it('lies over the text without moving it where nothing is to stand beside it', () => {
+  const obstacleOf = (wrap: string) => {
+    const place = frame(`w:w="3000" w:x="100" w:y="300" w:wrap="${wrap}"`)
+    const [box] = bodyOf(p('a') + p('b', place) + p('c'))[1]!.content!
+    return (box!.attrs!.config as DrawingConfig).obstacle
+  }
+  expect(obstacleOf('around')).toBeDefined()
+  expect(obstacleOf('none')).toBeUndefined()
+})
+
 it('stands at the end of its page where it only says that', () => {
   const place = frame('w:w="3000" w:h="1500" w:hRule="exact" w:yAlign="bottom"')
   const [box] = bodyOf(p('a') + p('b', place) + p('c'))[1]!.content!

@@ -187,8 +187,8 @@ function boxOf(
     height,
     ...startsOf(place, side, width),
     distance: distancesOf(place, height),
-    // "none" says that the frame has no room of its own: page numbers stand beside their header so.
     flowsBeside: place['w:wrap'] !== 'notBeside',
+    liesOver: place['w:wrap'] === 'none',
   })
 }
 
