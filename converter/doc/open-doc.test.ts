@@ -236,6 +236,18 @@ it('draws the lines, boxes and groups of files of 1995', () => {
   expect([...points].flatMap(([, x, y]) => [Number(x), Number(y)])).toEqual(corners)
 })
 
+it('has the headers of a section without any text on the pages of the next one', () => {
+  const usual = [0, 0, 0xff, 0xff, 0xff, 0xff, 0, 0, 0, 0, 0, 0]
+  const sections = [...[0, 0, 5].flatMap(u32), ...usual, ...usual]
+  // Behind the lines above notes, the second text is that of usual pages.
+  const headerTexts = [...new Array(8).fill(0), ...new Array(11).fill(6)].flatMap(u32)
+  const paragraphs = [plain('text'), plain('Logo'), plain('')]
+  const { opened } = read({ paragraphs, headers: 2, tables: { sections, headerTexts } })
+  const body = childElement(opened.readXml('word/document.xml'), 'w:body')
+  const section = childElement(body, 'w:sectPr')
+  expect(childElement(section, 'w:headerReference')?.attributes['w:type']).toBe('default')
+})
+
 describe('tables', () => {
   const inTable = modifier(0x2416, 1)
   const cell = (text: string): TestParagraph => ({ runs: [[`${text}\x07`]], modifiers: [inTable] })
@@ -257,6 +269,19 @@ describe('tables', () => {
     const { opened } = read({ paragraphs: [cell('a'), cell('b'), { ...row, modifiers }] })
     const part = JSON.stringify(opened.readXml('word/document.xml'))
     expect(part.match(/btLr|tbRl/g)).toEqual(['btLr', 'tbRl'])
+  })
+
+  it('stand where the frame of their first paragraph does', () => {
+    const framed = (text: string) => {
+      const { runs, modifiers } = cell(text)
+      return { runs, modifiers: [...modifiers!, modifier(0x8418, ...u16(3000))] }
+    }
+    const row = rowEnd(0, 1500, 3000)
+    const { opened } = read({
+      paragraphs: [framed('a'), cell('b'), row, framed('c'), cell('d'), row],
+    })
+    const part = JSON.stringify(opened.readXml('word/document.xml'))
+    expect(part.match(/w:tblpX":"\d+|w:framePr|"w:tbl"/g)).toEqual(['"w:tbl"', 'w:tblpX":"3000'])
   })
 
   it('have no line where a cell says so, and the table’s own where it says nothing', () => {

@@ -93,8 +93,18 @@ function writeSections(
 ): { end: number; element: XmlElement }[] {
   const sections = readSections(source.head)
   const headers = numberHeaders(source.head, sections)
+  let inherited: readonly XmlElement[] = []
   return sections.map(({ end, properties }, index) => {
-    const references = attempt('Headers', () => addHeaders(source, file, headers[index]!))
-    return { end, element: makeElement('w:sectPr', {}, [...(references ?? []), ...properties]) }
+    const own = attempt('Headers', () => addHeaders(source, file, headers[index]!)) ?? []
+    const references = [
+      ...inherited.filter(one => !own.some(other => isSameKind(one, other))),
+      ...own,
+    ]
+    // A section without any text is none in the new file, but those after it have its headers.
+    inherited = end === (sections[index - 1]?.end ?? 0) ? references : []
+    return { end, element: makeElement('w:sectPr', {}, [...references, ...properties]) }
   })
 }
+
+const isSameKind = (one: XmlElement, other: XmlElement): boolean =>
+  one.name === other.name && one.attributes['w:type'] === other.attributes['w:type']

@@ -14,6 +14,14 @@ export class PropertySet {
     return this.#properties.size === 0
   }
 
+  copy(): PropertySet {
+    const copy = new PropertySet()
+    for (const [name, { attributes, children }] of this.#properties) {
+      copy.#properties.set(name, { attributes: { ...attributes }, children: new Map(children) })
+    }
+    return copy
+  }
+
   /** Attributes that aren't named keep their value. */
   set(name: string, attributes: Readonly<Record<string, string | number>>): void {
     const known = this.#propertyOf(name).attributes

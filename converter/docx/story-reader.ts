@@ -22,7 +22,7 @@ import { findTextTop } from './sections/text-top.ts'
 import { drawingsAtTables } from './tables/drawings-at-table.ts'
 import { leastWidth } from './tables/read-cell.ts'
 import { readTable } from './tables/read-table.ts'
-import { tableAside } from './tables/table-aside.ts'
+import { countsFromPage, tableAside } from './tables/table-aside.ts'
 import { listCells } from './tables/table-grid.ts'
 import { type TurnedText, turnedParagraph } from './tables/turned-cell.ts'
 import { isUnseenAside } from './tables/unseen-table.ts'
@@ -92,8 +92,11 @@ export class StoryReader {
       around.isBody && this.#sections?.paperEnds.size
         ? this.#enterSection(this.#sections).sides
         : around
+    const isHeader = this.#story.kind === 'header' && around.depth === 0
+    const standsAside = (table: XmlElement) =>
+      around.isBody ? !isUnseenAside(table) : isHeader && countsFromPage(table)
     const boxesOfTable = (table: XmlElement) =>
-      around.isBody && !isUnseenAside(table) ? tableAside(table, this.#source, width) : []
+      standsAside(table) ? tableAside(table, this.#source, width) : []
     const all = framesAsBoxes(parent, this.#source, width, boxesOfTable)
     const blocks = around.isBody ? drawingsAtTables(all) : all
     blocks.forEach((block, index) => {

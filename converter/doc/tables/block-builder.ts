@@ -1,5 +1,6 @@
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import { placedByFrames } from './framed-row.ts'
 import { areOfOneTable, type RowFormat } from './row-format.ts'
 import { type TableRow, tableElement } from './table-element.ts'
 
@@ -30,9 +31,10 @@ export class BlockBuilder {
     const table = this.#open.at(-1)
     if (!table) this.#blocks.push(paragraph)
     else if (row) {
+      const placed = placedByFrames(row, [...table.cells, table.blocks])
       const last = table.rows.at(-1)?.format
-      if (last && !areOfOneTable(last, row)) this.#writeRows(table, this.#open.at(-2))
-      endRow(table, row)
+      if (last && !areOfOneTable(last, placed)) this.#writeRows(table, this.#open.at(-2))
+      endRow(table, placed)
     } else {
       table.blocks.push(paragraph)
       if (endsCell) endCell(table)

@@ -20,6 +20,8 @@ export interface TestStyle {
 
 export interface TestFile {
   readonly paragraphs: readonly TestParagraph[]
+  /** so many of the last paragraphs are those of headers */
+  readonly headers?: number
   readonly styles?: readonly TestStyle[]
   readonly tables?: Partial<Record<TableName, readonly number[]>>
   readonly data?: readonly number[]
@@ -59,6 +61,7 @@ interface StoredRun {
 export function buildDoc(file: TestFile) {
   const {
     paragraphs,
+    headers = 0,
     styles = [],
     tables = {},
     data = [],
@@ -111,7 +114,10 @@ export function buildDoc(file: TestFile) {
   head.setUint16(0x20, 14, true)
   head.setUint16(0x3c, eastAsia, true)
   head.setUint16(0x3e, 22, true)
-  head.setUint32(0x4c, ends.at(-1) ?? 0, true)
+  const end = ends.at(-1) ?? 0
+  const textEnd = ends.at(-1 - headers) ?? 0
+  head.setUint32(0x4c, textEnd, true)
+  head.setUint32(0x54, end - textEnd, true)
   head.setUint16(0x98, 93, true)
   for (const [name, bytes] of Object.entries(all)) {
     const at = 0x9a + tableNumbers[name as TableName] * 8

@@ -107,6 +107,19 @@ it('has the text of the first page flow around what only its header holds there'
   expect([headers.includes('above'), headers.includes('in the text')]).toEqual([true, false])
 })
 
+it('has a table of a letterhead at its place of the page, beside what else its header holds', () => {
+  const place = '<w:tblpPr w:vertAnchor="page" w:horzAnchor="page" w:tblpX="8000" w:tblpY="900"/>'
+  const grid = '<w:tblGrid><w:gridCol w:w="2000"/></w:tblGrid>'
+  const table = `<w:tbl><w:tblPr>${place}</w:tblPr>${grid}<w:tr><w:tc>${p('address')}</w:tc></w:tr></w:tbl>`
+  const body = p('text') + section(1440, '<w:headerReference r:id="h"/>')
+  const document = convertBody(body, { headers: { h: table + p('name') } })
+  const header = rootPart(document, 'page_decorate').content!.find(
+    ({ type, attrs }) => type === 'header' && attrs?.type === 'normal',
+  )
+  expect(header!.content!.map(({ type }) => type)).not.toContain('table')
+  expect(JSON.stringify(header)).toMatch(/"shape".*address/)
+})
+
 it('has a footer stand where its table says', () => {
   const place = '<w:tblpPr w:vertAnchor="page" w:tblpY="15000"/>'
   const table = `<w:tbl><w:tblPr>${place}</w:tblPr><w:tr><w:trPr><w:trHeight w:val="450"/></w:trPr><w:tc>${p('1')}</w:tc></w:tr></w:tbl>`

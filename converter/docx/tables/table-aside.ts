@@ -76,6 +76,12 @@ export function tableAside(
   return [boxAside({ ...box, ...place, growsDown: true, staysInText })]
 }
 
+/** Letterheads have such tables beside the text of their headers, or far below it. */
+export function countsFromPage(table: XmlElement): boolean {
+  const place = descendant(table, 'w:tblPr', 'w:tblpPr')?.attributes
+  return place?.['w:vertAnchor'] === 'page' && readPx(place['w:tblpY']) !== undefined
+}
+
 /** Each cell in a box of its own, without the lines around it. */
 function cellsAside(
   { rows }: TableGrid,

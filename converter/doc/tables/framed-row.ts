@@ -1,0 +1,41 @@
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import type { RowFormat } from './row-format.ts'
+
+const names: readonly (readonly [frame: string, table: string])[] = [
+  ['w:hAnchor', 'w:horzAnchor'],
+  ['w:vAnchor', 'w:vertAnchor'],
+  ['w:x', 'w:tblpX'],
+  ['w:y', 'w:tblpY'],
+  ['w:xAlign', 'w:tblpXSpec'],
+  ['w:yAlign', 'w:tblpYSpec'],
+  ['w:hSpace', 'w:leftFromText'],
+  ['w:hSpace', 'w:rightFromText'],
+  ['w:vSpace', 'w:topFromText'],
+  ['w:vSpace', 'w:bottomFromText'],
+]
+
+/**
+ * A table that was put into a frame doesn't say so itself: the paragraphs in it do, of which the first one of a row counts.
+ * Gives the row with that place, and takes the frames from its cells.
+ */
+export function placedByFrames(row: RowFormat, cells: readonly XmlElement[][]): RowFormat {
+  const place = cells[0]?.[0] && frameOf(cells[0][0])?.attributes
+  if (!place || row.table.find('w:tblpPr')) return row
+  const said = names.filter(([frame]) => place[frame] !== undefined)
+  for (const blocks of cells) blocks.splice(0, blocks.length, ...blocks.map(withoutFrame))
+  const table = row.table.copy()
+  table.set('w:tblpPr', Object.fromEntries(said.map(([frame, own]) => [own, place[frame]!])))
+  return { ...row, table }
+}
+
+const frameOf = (block: XmlElement) => childElement(childElement(block, 'w:pPr'), 'w:framePr')
+
+function withoutFrame(block: XmlElement): XmlElement {
+  const frame = frameOf(block)
+  if (!frame) return block
+  const children = block.children.map(child => {
+    if (typeof child === 'string' || child.name !== 'w:pPr') return child
+    return { ...child, children: child.children.filter(property => property !== frame) }
+  })
+  return { ...block, children }
+}
