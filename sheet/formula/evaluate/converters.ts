@@ -2,7 +2,6 @@ import { serialize } from '#common/number-format/serial-date.ts'
 import { toNumber } from '../../syntax/constants.ts'
 import { type ErrorValue, isError, value as valueError } from '../../syntax/error-values.ts'
 import type { EvalContext } from './eval-context.ts'
-import { readDate } from './read-date.ts'
 import { toText } from './to-text.ts'
 
 /** Gives an error value for what it can't convert. */
@@ -13,7 +12,7 @@ export function toNumberValue(value: unknown, context: EvalContext): number | Er
   if (value === true) return 1
   if (value === '' || value === false || value === null || value === undefined) return 0
   if (typeof value === 'string') {
-    const moment = readDate(value, context.getLocale())
+    const moment = context.readDate(value)
     if (moment) return serialize(moment.v)
   }
   return parseNumber(value)

@@ -1,5 +1,6 @@
 import type { Size } from '#common/size.ts'
 import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
+import type { ParsedDateTime } from '../../model/locale/parsed-date-time.ts'
 import type { Coord, Corners } from '../../range/coord.ts'
 import { type ErrorValue, ref as refError } from '../../syntax/error-values.ts'
 import { extractSheetName } from '../../syntax/labels.ts'
@@ -311,6 +312,11 @@ export class EvalContext {
     const result = call()
     evaluation.lazyDepth--
     return result
+  }
+
+  /** The date or time that a text spells */
+  readDate(text: string): ParsedDateTime | null {
+    return this.language.readDate(text, this)
   }
 
   getLocale(): LocaleHelper {

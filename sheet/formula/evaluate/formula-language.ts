@@ -1,5 +1,8 @@
+import type { ParsedDateTime } from '../../model/locale/parsed-date-time.ts'
+import type { EvalContext } from './eval-context.ts'
 import type { FunctionTable, OperatorTable } from './formula-function.ts'
 import { operatorTable } from './operators.ts'
+import { readDate } from './read-date.ts'
 
 /** What formulas of a workbook may say, and what it means. */
 export interface FormulaLanguage {
@@ -7,6 +10,8 @@ export interface FormulaLanguage {
   readonly operators: OperatorTable
   /** What a cell holds whose formula hands on an empty one. */
   readonly emptyResult: null | 0
+  /** The date or time that a text spells */
+  readDate(text: string, context: EvalContext): ParsedDateTime | null
 }
 
 /** For as long as nobody can call any function. */
@@ -14,4 +19,5 @@ export const operatorsAlone: FormulaLanguage = {
   functions: new Map(),
   operators: operatorTable,
   emptyResult: null,
+  readDate: (text, context) => readDate(text, context.getLocale()),
 }

@@ -4,7 +4,6 @@ import { type ErrorValue, isError, num, value as valueError } from '../../syntax
 import type { Whole } from './argument.ts'
 import { parseNumber } from './converters.ts'
 import type { EvalContext } from './eval-context.ts'
-import { readDate } from './read-date.ts'
 
 /** All values one after the other, those of ranges row by row. */
 export function flatten<Value>(values: readonly Whole<Value>[]): Value[] {
@@ -66,7 +65,7 @@ export function numbersOrZero(values: readonly unknown[]): number[] {
 export function toDateValue(value: unknown, context: EvalContext): CivilDate | ErrorValue {
   if (typeof value === 'number') return deserialize(value)
   if (typeof value !== 'string') return valueError
-  return readDate(value, context.getLocale())?.v ?? valueError
+  return context.readDate(value)?.v ?? valueError
 }
 
 export function toDateList(

@@ -1,10 +1,5 @@
-import type { FormulaLanguage } from '../evaluate/formula-language.ts'
-import { operatorTable } from '../evaluate/operators.ts'
+import { type FormulaLanguage, operatorsAlone } from '../evaluate/formula-language.ts'
 import { functionTable } from './function-table.ts'
 
 /** That of workbooks that are made here. */
-export const language: FormulaLanguage = {
-  functions: functionTable,
-  operators: operatorTable,
-  emptyResult: null,
-}
+export const language: FormulaLanguage = { ...operatorsAlone, functions: functionTable }

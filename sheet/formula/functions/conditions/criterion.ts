@@ -2,7 +2,6 @@ import { serialize } from '#common/number-format/serial-date.ts'
 import { type ErrorValue, errorsByText, isError } from '../../../syntax/error-values.ts'
 import { parseNumber } from '../../evaluate/converters.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
-import { readDate } from '../../evaluate/read-date.ts'
 import { toText } from '../../evaluate/to-text.ts'
 import type { IndexKey } from '../value-index.ts'
 import { createWildcard, hasWildcard } from './wildcard.ts'
@@ -36,7 +35,7 @@ export function createCriterion(condition: unknown, context: EvalContext): Crite
   if (error) return compareWithError(operator, error)
   const number = parseNumber(operand)
   if (typeof number === 'number') return compareWithNumber(operator, number)
-  const moment = readDate(operand, context.getLocale())
+  const moment = context.readDate(operand)
   if (moment) return compareWithDate(operator, serialize(moment.v), operand.toLowerCase())
   return compareWithText(operator, operand, context)
 }

@@ -1,10 +1,12 @@
 import type { FormulaLanguage } from '../../evaluate/formula-language.ts'
 import { fileFunctionTable } from './file-function-table.ts'
 import { fileOperators } from './operators.ts'
+import { readFileDate } from './read-file-date.ts'
 
 /** That of workbooks whose formulas come from files. */
 export const fileLanguage: FormulaLanguage = {
   functions: fileFunctionTable,
   operators: fileOperators,
   emptyResult: 0,
+  readDate: readFileDate,
 }

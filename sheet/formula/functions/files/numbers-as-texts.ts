@@ -1,5 +1,6 @@
 import { BoundedCache } from '#common/bounded-cache.ts'
 import { toFormatCode } from '#common/number-format/codes-of-files/to-format-code.ts'
+import { serialize } from '#common/number-format/serial-date.ts'
 import { value as valueError } from '../../../syntax/error-values.ts'
 import { anything, integer, keepNull, number, optional, text } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
@@ -9,6 +10,7 @@ import { roundToDigits } from '../math/tolerance-rounding.ts'
 import { textConversionFunctions } from '../text/text-conversion.ts'
 
 const { call: writeNumber } = textConversionFunctions.TEXT!
+const { call: readNumber } = textConversionFunctions.VALUE!
 const { call: writeDigits } = numeralFunctions.BASE!
 
 const formatCodes = new BoundedCache<string, { readonly code: string }>(256)
@@ -21,6 +23,13 @@ export const fileNumberTexts: FunctionFamily = {
       const code = readFormat(format)
       const shown = value === null && code !== '@' ? 0 : (value ?? '')
       return writeNumber.apply(this, [shown, code])
+    },
+  }),
+  VALUE: defineFunction({
+    args: [anything],
+    call(written) {
+      const moment = typeof written === 'string' ? this.readDate(written.trim()) : null
+      return moment ? serialize(moment.v) : readNumber.apply(this, [written])
     },
   }),
   DOLLAR: defineFunction({

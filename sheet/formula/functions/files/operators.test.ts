@@ -10,6 +10,8 @@ const options = { fileFormulas: { isDayFirst: true } }
 
 it.each([
   ['A2-DATE(2024,3,1)', 4],
+  ['MONTH(A2)&DATEVALUE(A2)-VALUE(A2)&YEAR("1.2.2023")', '302023'],
+  ['COUNTIF(A1:A2,A2)&DAYS(A1,A2)', '120'],
   ['A3*10', 1],
   ['A4+A5', 1150.5],
   ['A6*24&"/"&"2024-03-05 12:00"-A2', '6/0.5'],

@@ -1,7 +1,4 @@
 import { serialize } from '#common/number-format/serial-date.ts'
-import { DateParser } from '../../../model/locale/date-parser.ts'
-import { getTimeFormats } from '../../../model/locale/locale-data.ts'
-import { oncePerLocale } from '../../../model/locale/once-per-locale.ts'
 import { toNumber } from '../../../syntax/constants.ts'
 import { anything, type Plain } from '../../evaluate/argument.ts'
 import { parseNumber } from '../../evaluate/converters.ts'
@@ -32,18 +29,6 @@ function readText(text: string, context: EvalContext): number {
     const value = Number(text.replace(/[$,()]/g, ''))
     return text.startsWith('(') ? -value : value
   }
-  const isDayFirst = context.workbook.fileFormulas?.isDayFirst
-  const moment = (isDayFirst ? getDayFirst : getMonthFirst)(context.getLocale()).parse(text)
+  const moment = context.readDate(text)
   return moment ? serialize(moment.v) : Number.NaN
-}
-
-const getDayFirst = createDateParser('D/M/Y', 'D-M-Y')
-const getMonthFirst = createDateParser('M/D/Y', 'M-D-Y')
-
-/** Points stand between days and months in this order everywhere. */
-function createDateParser(...patterns: readonly string[]) {
-  return oncePerLocale(locale => {
-    const data = locale.getData()
-    return new DateParser(data, [...patterns, 'D.M.Y', 'Y-M-D', 'Y/M/D'], getTimeFormats(data))
-  })
 }
