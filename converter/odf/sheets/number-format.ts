@@ -116,7 +116,8 @@ function writePart(part: XmlElement, style: XmlElement, styles: OdfStyles): stri
     case 'number:scientific-number': {
       const missing = countOf(part, 'exponent-interval', 1) - countOf(part, 'min-integer-digits', 1)
       const exponent = '0'.repeat(countOf(part, 'min-exponent-digits', 2))
-      return `${'#'.repeat(Math.max(0, missing))}${writeNumber(part)}E+${exponent}`
+      const sign = read(part, 'forced-exponent-sign') === 'false' ? '-' : '+'
+      return `${'#'.repeat(Math.max(0, missing))}${writeNumber(part)}E${sign}${exponent}`
     }
     case 'number:fraction':
       return writeFraction(part)
@@ -225,7 +226,9 @@ function writeNumber(part: XmlElement): string {
   // Without a number of decimals, all that there are show.
   const isGiven = part.attributes['number:decimal-places'] !== undefined || least > 0
   if (!isGiven && !isGrouped(part)) return 'General'
-  const fixed = Math.min(countOf(part, 'min-decimal-places', decimals), decimals)
+  // Older files say by an empty text that nothing stands for the decimals that a number lacks.
+  const usual = part.attributes['number:decimal-replacement'] === '' ? 0 : decimals
+  const fixed = Math.min(countOf(part, 'min-decimal-places', usual), decimals)
   const scale = Math.round(Math.log10(Number(part.attributes['number:display-factor'] ?? 1)) / 3)
   return (
     writeWhole(part) +
@@ -267,9 +270,13 @@ function isGrouped({ attributes }: XmlElement): boolean {
   return attributes['number:grouping'] === 'true'
 }
 
-function countOf({ attributes }: XmlElement, name: string, usual: number): number {
-  return Math.min(Math.max(Number(attributes[`number:${name}`] ?? usual) || 0, 0), 20)
+function countOf(part: XmlElement, name: string, usual: number): number {
+  return Math.min(Math.max(Number(read(part, name) ?? usual) || 0, 0), 20)
 }
+
+/** What became a part of the format late had a name of the program's own before. */
+const read = ({ attributes }: XmlElement, name: string) =>
+  attributes[`number:${name}`] ?? attributes[`loext:${name}`]
 
 /** In a percentage, the sign is part of the format. Between numbers, points and the like mean something. */
 function quote(text: string, { name }: XmlElement): string {

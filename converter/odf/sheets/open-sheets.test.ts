@@ -129,6 +129,21 @@ it.each([
   expect(writeFormatCode('F', styles)).toBe(code)
 })
 
+const tenths = 'number:min-integer-digits="1" number:decimal-places="2"'
+
+it.each([
+  [`<number:number ${tenths} loext:min-decimal-places="0"/>`, '0.##'],
+  [`<number:number ${tenths} number:decimal-replacement=""/>`, '0.##'],
+  [
+    `<number:scientific-number ${tenths} number:min-exponent-digits="1" loext:exponent-interval="3" loext:forced-exponent-sign="false"/>`,
+    '##0.00E-0',
+  ],
+])('writes %s', (part, code) => {
+  const format = `<number:number-style style:name="F" xmlns:loext="urn:org:documentfoundation:names:experimental:office:xmlns:loext:1.0">${part}</number:number-style>`
+  const styles = new OdfStyles([parseXml(contentXml('spreadsheet', '', format))])
+  expect(writeFormatCode('F', styles)).toBe(code)
+})
+
 it('writes Chinese numerals in a document whose own language they are of', () => {
   const format = `<number:number-style style:name="F" number:transliteration-format="一"
     number:transliteration-language="zh" number:transliteration-country="CN"
