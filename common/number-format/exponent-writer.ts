@@ -1,7 +1,7 @@
 import { trimEnd } from 'es-toolkit'
 import { writeDecimals } from './decimal-digits.ts'
 
-const exponentForm = /^([#0?,]+)(?:\.([#0?]*))?E([+-])([#0?]+)(.*)$/
+const exponentForm = /^([#0?,]+)(?:(\.\.?)([#0?]*))?E([+-])([#0?]+)(.*)$/
 
 /** More than these, the platform refuses to write. */
 const mostDigits = 100
@@ -11,11 +11,14 @@ const mostDigits = 100
  * point: "##0.0E+0" gives 12.3E+3 for 12345. Any other kind of pattern gives nothing but the sign.
  */
 export function formatExponent(pattern: string, value: number): string {
-  const [, integer, fraction = '', sign, exponent = '', rest] = exponentForm.exec(pattern) ?? []
+  const [, integer, point, fraction = '', sign, exponent = '', rest] =
+    exponentForm.exec(pattern) ?? []
   const minus = value < 0 ? '-' : ''
   if (integer === undefined) return minus
   const [mantissa, power] = splitNumber(Math.abs(value), integer.length, fraction.length)
-  return minus + trimOptional(mantissa, fraction) + writePower(power, sign!, exponent) + rest
+  const trimmed = trimOptional(mantissa, fraction)
+  const shown = point === '..' ? trimmed.replace(/\.$/, '') : trimmed
+  return minus + shown + writePower(power, sign!, exponent) + rest
 }
 
 /** The mantissa with `places` digits behind the point, and its power of ten, a multiple of `step`. */

@@ -13,7 +13,7 @@ const writers = new BoundedCache<string, NumberWriter>(2000)
 /**
  * Lays a number out on placeholders such as "#,##0.00", "# ??/??" or "0.00E+00". The result keeps the
  * pattern's shape: literals stay in place, and each placeholder behind the point gives one character
- * at most.
+ * at most. A second point, as in "0..##", says that the first one goes where nothing stands behind it.
  */
 export function writeNumber(pattern: string, value: number): string {
   let writer = writers.get(pattern)
@@ -34,7 +34,7 @@ function compile(pattern: string): NumberWriter {
 }
 
 function compileDecimal(pattern: string): NumberWriter {
-  const [, integer = '', point, fraction = ''] = /^([^.]*)(\.)?(.*)$/s.exec(pattern)!
+  const [, integer = '', point, fraction = ''] = /^([^.]*)(\.\.?)?(.*)$/s.exec(pattern)!
   // Behind the last placeholder, each comma divides by a thousand.
   const thousands = countScalingCommas(integer) + countScalingCommas(fraction)
   const shift = 2 * (pattern.split('%').length - 1) - 3 * thousands
@@ -50,8 +50,9 @@ function compileDecimal(pattern: string): NumberWriter {
     const whole = written.slice(0, end)
     const text = writeInteger(integerPlaces, whole === '0' ? '' : whole, grouped)
     if (!point) return text
-    const rest = written.slice(end + 1)
-    return `${text}.${allZeros ? rest : writeFraction(fractionPlaces, rest)}`
+    const digits = written.slice(end + 1)
+    const rest = allZeros ? digits : writeFraction(fractionPlaces, digits)
+    return point === '..' && !/^\d/.test(rest) ? text + rest : `${text}.${rest}`
   }
 }
 

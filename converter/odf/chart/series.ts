@@ -144,10 +144,17 @@ function makePaint(
     look.get('draw:fill') !== 'bitmap' && (look.has('draw:fill-color') || look.has('draw:fill'))
   if (!isLine) {
     const border = makeLine(overlay(usualBorder, look), styles, true)
-    return [...(hasFill ? [makeFill(look, styles, parts, true)] : []), border]
+    return [...(hasFill ? [makeFill(withoutHatch(look), styles, parts, true)] : []), border]
   }
   const hasLine = look.has('svg:stroke-color') || look.get('draw:stroke') === 'none'
   return hasLine ? [makeLine(look, styles, true)] : []
+}
+
+/** Charts show plain colours: that of the ground is more like it than that of the thin lines on it. */
+function withoutHatch(look: Properties): Properties {
+  const hasGround =
+    look.get('draw:fill') === 'hatch' && look.get('draw:fill-hatch-solid') === 'true'
+  return hasGround ? overlay(look, new Map([['draw:fill', 'solid']])) : look
 }
 
 /** How far a slice, or each of a pie, is pulled out. */

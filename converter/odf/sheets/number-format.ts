@@ -226,13 +226,18 @@ function writeNumber(part: XmlElement): string {
   // Without a number of decimals, all that there are show.
   const isGiven = part.attributes['number:decimal-places'] !== undefined || least > 0
   if (!isGiven && !isGrouped(part)) return 'General'
-  // Older files say by an empty text that nothing stands for the decimals that a number lacks.
-  const usual = part.attributes['number:decimal-replacement'] === '' ? 0 : decimals
-  const fixed = Math.min(countOf(part, 'min-decimal-places', usual), decimals)
+  // What stands for decimals that are all 0: nothing, or a sign such as "--", in whose place these show.
+  const replacement = part.attributes['number:decimal-replacement']
+  const usual = replacement === '' ? 0 : decimals
+  const fixed = replacement?.trim()
+    ? decimals
+    : Math.min(countOf(part, 'min-decimal-places', usual), decimals)
   const scale = Math.round(Math.log10(Number(part.attributes['number:display-factor'] ?? 1)) / 3)
   return (
     writeWhole(part) +
-    (decimals > 0 ? `.${'0'.repeat(fixed)}${'#'.repeat(decimals - fixed)}` : '') +
+    (decimals > 0
+      ? `${fixed > 0 ? '.' : '..'}${'0'.repeat(fixed)}${'#'.repeat(decimals - fixed)}`
+      : '') +
     ','.repeat(Math.min(Math.max(scale || 0, 0), 4))
   )
 }

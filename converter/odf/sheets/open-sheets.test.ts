@@ -132,8 +132,12 @@ it.each([
 const tenths = 'number:min-integer-digits="1" number:decimal-places="2"'
 
 it.each([
-  [`<number:number ${tenths} loext:min-decimal-places="0"/>`, '0.##'],
-  [`<number:number ${tenths} number:decimal-replacement=""/>`, '0.##'],
+  [`<number:number ${tenths} loext:min-decimal-places="0"/>`, '0..##'],
+  [`<number:number ${tenths} number:decimal-replacement=""/>`, '0..##'],
+  [
+    `<number:number ${tenths} number:min-decimal-places="0" number:decimal-replacement="--"/>`,
+    '0.00',
+  ],
   [
     `<number:scientific-number ${tenths} number:min-exponent-digits="1" loext:exponent-interval="3" loext:forced-exponent-sign="false"/>`,
     '##0.00E-0',
