@@ -58,6 +58,13 @@ export class OdfStyles {
     return this.#styles.get(`${family} ${name}`)?.element
   }
 
+  /** All elements of one kind. */
+  listAll(family: string): XmlElement[] {
+    return Array.from(this.#styles).flatMap(([key, { element }]) =>
+      key.startsWith(`${family} `) ? [element] : [],
+    )
+  }
+
   /** The names of the style and its parents, the nearest first. */
   withParents(family: string, name: string | undefined): readonly string[] {
     return chainOf(name, next => this.#styles.get(`${family} ${next}`)?.parent)

@@ -804,6 +804,18 @@ it('gives a title page its own margins where the next page begins', async () => 
   expect(await marginsOf('', 'Other', { 'meta.xml': meta })).toEqual(['1440'])
 })
 
+it('repeats no headings that are higher than a page', async () => {
+  const row =
+    '<table:table-row><table:table-cell><text:p>a</text:p></table:table-cell></table:table-row>'
+  const headingsIn = async (between: string) => {
+    const heading = `<table:table-header-rows>${row}${between}${row}</table:table-header-rows>`
+    const file = await open('text', `<table:table>${heading}${row}</table:table>`)
+    return JSON.stringify(file.readXml('word/document.xml')).split('w:tblHeader').length - 1
+  }
+  expect(await headingsIn('')).toBe(2)
+  expect(await headingsIn('<text:soft-page-break/>')).toBe(0)
+})
+
 it('notes where its author saw pages begin, also between rows and after breaks', async () => {
   const row = (text: string) =>
     `<table:table-row><table:table-cell><text:p>${text}</text:p></table:table-cell></table:table-row>`

@@ -7,6 +7,7 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 const ownLine = 20
 /** Less isn't missed. */
 const leastRoom = 30
+const leastLine = { 'w:line': 20, 'w:lineRule': 'exact' }
 
 /**
  * Room that belongs to no paragraph: an empty one that is `height` high, or none. Where spaces are joined, it is
@@ -27,3 +28,12 @@ export function makeRoom(
   })
   return [makeElement('w:p', {}, [makeElement('w:pPr', {}, [spacing, ...properties])])]
 }
+
+/** A paragraph that only holds a run, and takes next to no room. */
+export const holdRun = (run: XmlElement): XmlElement =>
+  makeElement('w:p', {}, [
+    makeElement('w:pPr', {}, [
+      makeElement('w:spacing', { 'w:before': 0, 'w:after': 0, ...leastLine }),
+    ]),
+    run,
+  ])

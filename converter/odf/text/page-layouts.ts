@@ -4,6 +4,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readColor, readPt, readShare, readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { hasPageGround } from './page-ground.ts'
 import { heightOfFrame } from './page-text-frame.ts'
 import { makeBorders, roomOfLine } from './paragraph-properties.ts'
 
@@ -157,6 +158,8 @@ export interface PageTextPlace {
   /** 1/20 pt that it takes at least without that */
   readonly height: number
   readonly look: Properties
+  /** the master whose pages have it */
+  readonly page: XmlElement | undefined
 }
 
 /** Gives the id by which pages refer to it. */
@@ -186,8 +189,8 @@ export function makeSection(
       // The text may take of the distance, where the file says so.
       const distance = look.get('style:dynamic-spacing') === 'true' ? 0 : readDistance(kind, look)
       const height = Math.max(0, readHeight(look) - readDistance(kind, look))
-      return makeReferences(kind, pages, text =>
-        addPageText(kind, text, { distance, height, look }),
+      return makeReferences(kind, pages, styles, (text, page) =>
+        addPageText(kind, text, { distance, height, look, page }),
       )
     }),
     hasOwnFirst(pages) ? makeElement('w:titlePg') : undefined,
@@ -269,22 +272,29 @@ const hasOwnFirst = ({ first, others }: SectionPages) =>
 function makeReferences(
   kind: PageTextKind,
   { first, others }: SectionPages,
-  addPageText: (text: XmlElement) => string,
+  styles: OdfStyles,
+  addPageText: (text: XmlElement, page: XmlElement | undefined) => string,
 ): XmlElement[] {
   const usual = childElement(others, `style:${kind}`)
   const texts = [
-    ['default', usual],
-    ['even', childElement(others, `style:${kind}-left`) ?? usual],
+    ['default', usual, others],
+    ['even', childElement(others, `style:${kind}-left`) ?? usual, others],
     [
       'first',
       first === others ? (ownFirst(first, kind) ?? usual) : childElement(first, `style:${kind}`),
+      first,
     ],
   ] as const
-  return texts.map(([pages, text]) => {
-    const id = isShown(text) ? addPageText(text) : noText
+  return texts.map(([pages, text, page]) => {
+    // What lies behind a page stands in its header.
+    const shown = kind === 'header' && hasPageGround(page, styles) ? noWords : undefined
+    const own = isShown(text) ? text : shown
+    const id = own ? addPageText(own, page) : noText
     return makeElement(`w:${kind}Reference`, { 'w:type': pages, 'r:id': id })
   })
 }
+
+const noWords = makeElement('style:header')
 
 /** `page` has the size of the section's pages. */
 function makeMargins(

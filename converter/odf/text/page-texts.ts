@@ -2,8 +2,9 @@ import { type BuiltDocument, documentPart } from '../../container/built-document
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { readTwips } from '../lengths.ts'
 import type { OdfStyles } from '../odf-styles.ts'
-import { makeRoom } from './empty-room.ts'
+import { holdRun, makeRoom } from './empty-room.ts'
 import { ListNumbering } from './list-styles.ts'
+import { makePageGround } from './page-ground.ts'
 import type { PageTextKind, PageTextPlace } from './page-layouts.ts'
 import { frameText, hasFrame } from './page-text-frame.ts'
 import { noSection } from './section-look.ts'
@@ -14,7 +15,9 @@ export class PageTexts {
   readonly #styles: OdfStyles
   readonly #partsOf: (part: string) => TextParts
   readonly #file: BuiltDocument
-  readonly #ids = new Map<XmlElement, string>()
+  /** by the master whose pages have them */
+  readonly #ids = new Map<XmlElement | undefined, Map<XmlElement, string>>()
+  #count = 0
   #hasEvenPages = false
 
   constructor(styles: OdfStyles, partsOf: (part: string) => TextParts, file: BuiltDocument) {
@@ -29,21 +32,30 @@ export class PageTexts {
   }
 
   /** See `PageTextWriter`. */
-  add(kind: PageTextKind, text: XmlElement, { distance, height, look }: PageTextPlace): string {
-    const known = this.#ids.get(text)
+  add(
+    kind: PageTextKind,
+    text: XmlElement,
+    { distance, height, look, page }: PageTextPlace,
+  ): string {
+    const ids = this.#ids.get(page) ?? new Map<XmlElement, string>()
+    this.#ids.set(page, ids)
+    const known = ids.get(text)
     if (known !== undefined) return known
     this.#hasEvenPages ||= text.name.endsWith('-left')
-    const target = documentPart(`${kind}${this.#ids.size + 1}`)
+    const target = documentPart(`${kind}${++this.#count}`)
     const lists = new ListNumbering(this.#styles)
-    const writer = new TextWriter(this.#styles, lists, this.#partsOf(target))
+    const parts = this.#partsOf(target)
+    const writer = new TextWriter(this.#styles, lists, parts)
     const marginAt = (side: string) => readTwips(look.get(`fo:margin-${side}`)) ?? 0
     const around = { ...noSection, left: marginAt('left'), right: marginAt('right') }
     const written = writer.write(text, around)
     const blocks = hasFrame(look) ? [frameText(written, look, height)] : written
     const room = makeRoom(kind === 'header' ? 'after' : 'before', distance)
-    const all = kind === 'header' ? [...blocks, ...room] : [...room, ...blocks]
+    const ground = kind === 'header' && page && makePageGround(page, this.#styles, parts)
+    const behind = ground ? [holdRun(ground)] : []
+    const all = kind === 'header' ? [...behind, ...blocks, ...room] : [...room, ...blocks]
     const id = this.#file.addPageText(kind, all, target)
-    this.#ids.set(text, id)
+    ids.set(text, id)
     return id
   }
 }

@@ -26,9 +26,10 @@ export function writeTable(
 ): XmlElement {
   const look = styles.propertiesOf('table', table.attributes['table:style-name'])
   const columns = readWidths(table, look, styles, section)
-  const headings = childrenNamed(table, 'table:table-header-rows').flatMap(part =>
-    listTableParts(part, 'table:table-row'),
-  )
+  const headings = childrenNamed(table, 'table:table-header-rows')
+    // What doesn't fit a page isn't repeated on the next one.
+    .filter(part => childrenNamed(part, 'text:soft-page-break').length === 0)
+    .flatMap(part => listTableParts(part, 'table:table-row'))
   const source: RowSource = {
     widths: columns.isOpen ? [] : columns.widths,
     spans: new Map(),

@@ -75,7 +75,8 @@ function makePictureFill(
   whole: Size | undefined,
 ): XmlElement {
   const image = styles.find('draw:fill-image', properties.get('draw:fill-image-name'))
-  const path = image?.attributes['xlink:href']
+  // Older styles name the picture at once.
+  const path = image?.attributes['xlink:href'] ?? properties.get('xlink:href')
   const id = path && parts.addPicture(path)
   if (!id) return noFill
   const fade = makeElement('a:alphaModFix', { amt: unitsFromShare(opacity) })

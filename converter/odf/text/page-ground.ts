@@ -1,0 +1,115 @@
+import { textDrawing } from '../../art/text-drawing.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { DrawingParts } from '../drawing/drawing-parts.ts'
+import { presetGeometry } from '../drawing/geometry/shape-geometry.ts'
+import { makeFill, noFill } from '../drawing/paint/fill.ts'
+import { type Place, transformElement } from '../drawing/place.ts'
+import { readColor, readEmu } from '../lengths.ts'
+import type { OdfStyles, Properties } from '../odf-styles.ts'
+
+const propertiesOf = (page: XmlElement, styles: OdfStyles) =>
+  styles.propertiesOf('style:page-layout', page.attributes['style:page-layout-name'])
+
+const colorOf = (page: XmlElement, styles: OdfStyles) =>
+  readColor(propertiesOf(page, styles).get('fo:background-color'))
+
+const known = new WeakMap<OdfStyles, boolean>()
+
+/** Modern files have one colour for all of their pages. */
+function hasOneColor(styles: OdfStyles): boolean {
+  const pages = known.has(styles) ? [] : styles.listAll('style:master-page')
+  const hasOne = known.get(styles) ?? new Set(pages.map(page => colorOf(page, styles))).size <= 1
+  known.set(styles, hasOne)
+  return hasOne
+}
+
+/** What fills the page, unless that is the colour of all pages, or nothing. */
+function readFill(page: XmlElement, styles: OdfStyles): Properties | undefined {
+  const properties = propertiesOf(page, styles)
+  const kind = properties.get('draw:fill')
+  if (/^(?:bitmap|gradient|hatch)$/.test(kind ?? '')) return properties
+  return (kind ? undefined : readPicture(page, styles)) ?? readOwnColor(page, styles)
+}
+
+function readOwnColor(page: XmlElement, styles: OdfStyles): Properties | undefined {
+  const color = colorOf(page, styles)
+  if (!color || hasOneColor(styles)) return undefined
+  return new Map([
+    ['draw:fill', 'solid'],
+    ['draw:fill-color', `#${color}`],
+  ])
+}
+
+/** as older programs name it */
+function readPicture(page: XmlElement, styles: OdfStyles): Properties | undefined {
+  const layout = page.attributes['style:page-layout-name']
+  const path = ['style:page-layout-properties', 'style:background-image']
+  const image = styles.findIn('style:page-layout', layout, path)?.attributes
+  const picture = image?.['xlink:href']
+  if (!picture) return undefined
+  return new Map([
+    ['draw:fill', 'bitmap'],
+    ['xlink:href', picture],
+    ['style:repeat', image['style:repeat'] ?? 'repeat'],
+    ['draw:fill-image-ref-point', image['style:position'] ?? 'top left'],
+  ])
+}
+
+export const hasPageGround = (page: XmlElement | undefined, styles: OdfStyles): boolean =>
+  page !== undefined && readFill(page, styles) !== undefined
+
+/**
+ * What lies behind all of a page beside the colour of all: a run for the page's header, which has it behind the text. Modern
+ * files know no other place for it.
+ */
+export function makePageGround(
+  page: XmlElement,
+  styles: OdfStyles,
+  parts: DrawingParts,
+): XmlElement | undefined {
+  const fill = readFill(page, styles)
+  if (!fill) return undefined
+  const place = placeOn(page, styles)
+  const { x, y } = place
+  const figure = makeElement('p:sp', {}, [
+    makeElement('p:spPr', {}, [
+      transformElement(place),
+      presetGeometry('rect'),
+      makeFill(fill, styles, parts, false, place),
+      makeElement('a:ln', {}, [noFill]),
+    ]),
+  ])
+  const drawing = textDrawing(figure, place, {
+    horizontal: { from: 'page', align: undefined, offset: x },
+    vertical: { from: 'page', align: undefined, offset: y },
+    wrap: 'None',
+    textSide: undefined,
+    isBehindText: true,
+    order: 0,
+    distance: { top: 0, right: 0, bottom: 0, left: 0 },
+  })
+  return makeElement('w:r', {}, [drawing])
+}
+
+/** Older programs leave the margins free, and newer ones do around a single picture. */
+function placeOn(page: XmlElement, styles: OdfStyles): Place {
+  const properties = propertiesOf(page, styles)
+  const length = (name: string) => readEmu(properties.get(name)) ?? 0
+  const size = { width: length('fo:page-width'), height: length('fo:page-height') }
+  const look = styles.propertiesOf('drawing-page', page.attributes['draw:style-name'])
+  const isSingle = /^(?:stretch|no-repeat)$/.test(properties.get('style:repeat') ?? '')
+  const isWhole = properties.has('draw:fill') && !isSingle
+  if (isWhole || look.get('draw:background-size') === 'full') {
+    return { x: 0, y: 0, ...size, turn: 0 }
+  }
+  const margin = (side: string) => length(`fo:margin-${side}`) || length('fo:margin')
+  const [x, y] = [margin('left'), margin('top')]
+  return {
+    x,
+    y,
+    width: size.width - x - margin('right'),
+    height: size.height - y - margin('bottom'),
+    turn: 0,
+  }
+}
