@@ -78,7 +78,8 @@ export class StoryReader {
     const { width, margins } = frame
     const row = new BlockRow(this.#source.settings.joinsSpacing, width, margins)
     this.#readInto(row, parent, frame)
-    this.#source.page = this.#mainPage
+    // The cells of its tables are read by this, too.
+    if (frame.isBody) this.#source.page = this.#mainPage
     return frame.isBody ? row.finish() : row.finishInside()
   }
 

@@ -71,6 +71,21 @@ it('has the pages of a section keep their own paper, with text and headers as wi
   expect(column!.width / 10).toBeCloseTo(96, 0)
 })
 
+it('has drawings stand at the edge of their own page, also below a table', () => {
+  const size = 'cx="952500" cy="952500"'
+  const shape = `<w:r><w:drawing><wp:anchor><wp:positionH relativeFrom="page"><wp:align>right</wp:align></wp:positionH>
+    <wp:positionV relativeFrom="page"><wp:posOffset>0</wp:posOffset></wp:positionV><wp:extent ${size}/><wp:wrapNone/><a:graphic><a:graphicData>
+    <wps:wsp><wps:spPr><a:xfrm><a:off x="0" y="0"/><a:ext ${size}/></a:xfrm><a:prstGeom prst="rect"/></wps:spPr><wps:bodyPr/></wps:wsp>
+    </a:graphicData></a:graphic></wp:anchor></w:drawing></w:r>`
+  const table = '<w:tbl><w:tr><w:tc><w:p/></w:tc></w:tr></w:tbl>'
+  const wide = `${table}<w:p>${shape}</w:p>${p('wide', section(1440, '', { width: 24000 }))}`
+  const found = bodyOf(wide + p('main').repeat(9) + section(1440))
+    .flatMap(({ content = [] }) => content)
+    .find(({ type }) => type === 'shape')
+  // 1600 px, less the left margin and its own 100
+  expect(Number((found!.attrs!.config as { left: number }).left) / 10).toBeCloseTo(140, 0)
+})
+
 it('ends a column without its page in the section that has several', () => {
   const broken = (more = '') =>
     `<w:p><w:pPr>${more}</w:pPr><w:r><w:t>a</w:t><w:br w:type="column"/><w:t>b</w:t></w:r></w:p>`

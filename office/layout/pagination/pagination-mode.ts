@@ -47,10 +47,17 @@ export class PaginationModeManager {
   }
 
   onPaginate(pages: readonly number[]): void {
+    const { hasPapers } = this.#paginator.getPageControl().sections
+    if (hasPapers) for (const index of pages) this.#setPageWidth(index)
+    if (hasPapers || !this.#paginated) for (const index of pages) this.#setPageHeight(index)
     if (this.#paginated) return
-    for (const index of pages) this.#setPageHeight(index)
     if (pages[0] === 0) this.setupFirstPagePadding()
     if (pages.at(-1)! >= this.#paginator.getPageCount() - 1) this.setupLastPagePadding()
+  }
+
+  #setPageWidth(index: number): void {
+    const page = this.#paginator.getPageDOM(index) as HTMLElement
+    page.style.width = this.#zoomed(this.#paginator.getPageControl().getPageWidth(index))
   }
 
   #setPageHeight(index: number): void {

@@ -332,6 +332,24 @@ it('gives the same pages when the document is drawn in many slices', () => {
   expect(textsOf(view)).toEqual(textsOf(whole))
 })
 
+it('makes pages as large as the paper of their section', () => {
+  const sections = [{ block: 0 }, { block: 2, paper: { width: 1200, height: 500 } }]
+  const body = [block(0), { type: 'page_break' }, ...blocks(4)]
+  const view = openDocument(body, { page_decorate: { attrs: { sections } } })
+  expect(textsOf(view)).toEqual(['0', '012', '3'])
+  const paginator = paginatorOf(view)
+  const sizes = [1, 2].map(index => {
+    const { offsetWidth, offsetHeight } = paginator.getPageDOM(index) as HTMLElement
+    return [offsetWidth, offsetHeight]
+  })
+  expect(sizes).toEqual([
+    [1200, 500],
+    [1200, 500],
+  ])
+  const [first, second] = [1, 2].map(index => paginator.getPageOffsets(index).y)
+  expect(second! - first!).toBe(508)
+})
+
 it('makes the pages of one long paragraph in steps, or all that are left at once', () => {
   const lines = Array.from({ length: 1398 }, (_, index) => `${index};`)
   // Four lines fit between these margins.
