@@ -62,6 +62,16 @@ function chunkName({ name, facadeModuleId }) {
   return name === 'module' && facadeModuleId ? `${basename(dirname(facadeModuleId))}-view` : name
 }
 
+const testsOf = (name, folders, options) => ({
+  extends: true,
+  test: {
+    name,
+    include: folders.map(folder => `${folder}/*.test.{ts,tsx}`),
+    benchmark: { include: folders.map(folder => `${folder}/*.bench.{ts,tsx}`) },
+    ...options,
+  },
+})
+
 export default defineConfig({
   base: './',
   // DISABLE_MARKDOWN, DISABLE_MSOFFICE and DISABLE_PDF leave a file type out of the build.
@@ -101,8 +111,16 @@ export default defineConfig({
     },
   },
   test: {
-    include: ['**/*.test.{ts,tsx}'],
-    benchmark: { include: ['**/*.bench.{ts,tsx}'] },
+    projects: [
+      // Loading modules takes most of a test file's time. These leave nothing behind in their page: several share one.
+      testsOf('sheet', ['sheet/**'], {
+        isolate: false,
+        // The others run at the same time.
+        maxWorkers: '50%',
+        setupFiles: ['common/testing/passing-spies.ts'],
+      }),
+      testsOf('others', ['!(sheet)/**'], {}),
+    ],
     exclude: ['node_modules/**', 'dist/**'],
     // A test waits for a state and never for a time, so these limits end only what hangs, on busy machines too.
     testTimeout: 3 * patience,
