@@ -1,5 +1,6 @@
 import type { Media } from '../art/media.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
+import type { StreamFolder } from '../container/stream-file.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { DocumentHead } from './document-head.ts'
 import type { DocumentText } from './document-text.ts'
@@ -15,6 +16,8 @@ export interface DocSource {
   readonly formats: Formats
   readonly media: Media
   readonly charts: StoredCharts | undefined
+  /** what other programs made, each in a folder named by its number */
+  readonly objects: StreamFolder | undefined
   readonly marks: TextMarks
   readonly shapes: AnchoredShapes | undefined
   /** By the character behind their end, the sections that others follow (`w:sectPr`). */

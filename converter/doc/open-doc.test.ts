@@ -475,6 +475,33 @@ it('draws the chart that is stored beside its picture, which may be empty', () =
   expect(paragraph!.content!.map(({ type }) => type)).toEqual(['chart', 'picture'])
 })
 
+it('shows the picture that an object has in its own folder', () => {
+  const isObject = modifier(0x080a, 1)
+  const streams = new CompoundFile(
+    buildDoc({
+      paragraphs: [{ runs: [['\x01', isSign, modifier(0x6a03, ...u32(9)), isObject], ['\r']] }],
+    }),
+  )
+  const sizes = [...new Array(20).fill(0), ...u32(1440), ...u32(720)]
+  const parts = new Map([
+    ['\u0003META', new Uint8Array(40)],
+    ['\u0003PIC', Uint8Array.from(sizes)],
+  ])
+  const object = { read: (name: string) => parts.get(name), folder: () => undefined }
+  const objects = { read: () => undefined, folder: () => object }
+  const file = {
+    read: (name: string) => streams.read(name),
+    hasOwn: () => true,
+    folder: () => objects,
+  }
+  const payload = convertDocx(openDoc(file, new ReadingBudget()), {
+    nameOf: part => part,
+    nameOfDrawing: svg => svg,
+  })
+  const [picture] = rootPart(payload, 'edit_area').content![0]!.content!
+  expect(picture!.attrs!.config).toMatchObject({ width: 96, height: 48 })
+})
+
 it('draws a shape in its line, without the empty picture that keeps its place', () => {
   const fromCharacterAndLine = [...u16(0x390), ...u32(3), ...u16(0x392), ...u32(3)]
   const shape = record(0xf004, 0, [

@@ -49,8 +49,9 @@ export function openDoc(
   file.addBeside('settings', readSettings(head, pageColor !== undefined))
   if (!head.isOlder) file.add(programPart, makeElement('Properties'))
 
-  const charts = addChart && new StoredCharts(streams.folder('ObjectPool'), file, addChart)
-  const source = { ...readSource(head, styles, fonts, new Media(file), budget), charts }
+  const objects = streams.folder('ObjectPool')
+  const charts = addChart && new StoredCharts(objects, file, addChart)
+  const source = { ...readSource(head, styles, fonts, new Media(file), budget), charts, objects }
   const sections = writeSections(source, file)
   const last = sections.pop()
   const withSections = { ...source, sections: new Map(sections.map(one => [one.end, one.element])) }
@@ -66,7 +67,7 @@ function readSource(
   fonts: readonly string[],
   media: Media,
   budget: ReadingBudget,
-): Omit<DocSource, 'charts'> {
+): Omit<DocSource, 'charts' | 'objects'> {
   const older = head.isOlder ? new OlderCharacters(head, styles, budget) : undefined
   const text = new DocumentText(head, budget, older)
   return {

@@ -7,6 +7,7 @@ import type { DocSource } from './doc-source.ts'
 import type { TextRange } from './document-head.ts'
 import { readFormData } from './form-data.ts'
 import { readInlinePicture } from './inline-picture.ts'
+import { objectPicture } from './object-picture.ts'
 import { OpenFields } from './open-fields.ts'
 import { BlockBuilder } from './tables/block-builder.ts'
 
@@ -177,12 +178,13 @@ export class StoryWriter {
 
   /** Pictures, shapes, notes and comments. */
   #objectElement(code: number, at: number, format: CharacterFormat): XmlElement | undefined {
-    const { head, media, budget, marks } = this.#source
+    const { head, media, budget, marks, objects } = this.#source
     const { dataPlace } = format
     switch (code) {
       case sign.picture:
         if (dataPlace === undefined || format.isFormData || at === this.#standIn) return undefined
         return attempt('A picture', () => {
+          if (format.isObject) return objectPicture(objects, dataPlace, this.#part, media)
           const chart = this.#chartOf(this.#object)
           return readInlinePicture(head.data, dataPlace, this.#part, media, budget, chart)
         })

@@ -15,8 +15,8 @@ const lineDistance = 1
 /** px; a number in a small circle has no room for the lines around its paragraph */
 const narrowestFrame = 50
 
-/** What browsers leave between paragraphs; office programs took it over for "automatic" spaces. */
-const automaticSpace = pxFromPt(14)
+/** "Automatic" spaces: what browsers leave between paragraphs, or a fixed one where these add up */
+const automaticSpaces = { joined: pxFromPt(14), fixed: pxFromPt(5) } as const
 
 interface Previous {
   readonly paragraph: ReadParagraph
@@ -145,7 +145,7 @@ export class BlockRow {
     if (first && margin + below > 0) moveDrawings(first, margin + below)
     if (last && last !== first) setSpace(last, 'paddingTop', 0, base.before)
     if (first && last !== first) setSpace(first, 'paddingBottom', 0, base.after)
-    const after = properties.autoAfter ? automaticSpace : (properties.after ?? 0)
+    const after = properties.autoAfter ? this.#automaticSpace : (properties.after ?? 0)
     if (last) setSpace(last, 'paddingBottom', after, base.after)
     if (paragraph.endsInBreak) {
       // The author left a page free.
@@ -271,11 +271,15 @@ export class BlockRow {
     if (above?.styleId === styleId && above?.properties.contextualSpacing) this.#spaceBelowTable = 0
   }
 
+  get #automaticSpace(): number {
+    return this.#joinsSpacing ? automaticSpaces.joined : automaticSpaces.fixed
+  }
+
   #spaceAbove(paragraph: ReadParagraph): number {
     const { properties, styleId } = paragraph
     const previous = this.#previous
     if (!previous) {
-      const automatic = this.nodes.at(-1)?.type === 'table' ? automaticSpace : 0
+      const automatic = this.nodes.at(-1)?.type === 'table' ? this.#automaticSpace : 0
       const isClose = properties.contextualSpacing && this.#framed?.styleId === styleId
       const own = properties.autoBefore ? automatic : (properties.before ?? 0)
       const before = automatic > 0 && isClose ? 0 : own
@@ -293,7 +297,7 @@ export class BlockRow {
     }
     if (isSameStyle && properties.contextualSpacing) return 0
     if (isSameList && properties.autoBefore) return 0
-    const before = properties.autoBefore ? automaticSpace : (properties.before ?? 0)
+    const before = properties.autoBefore ? this.#automaticSpace : (properties.before ?? 0)
     const { after } = previous
     return this.#joinsSpacing ? Math.max(0, before - after) : before
   }

@@ -53,6 +53,16 @@ it('shows the areas, lines and bitmaps of a WMF drawing', async () => {
   ).toEqual(['255 0 0', 'none', '0 0 255', '0 255 0'])
 })
 
+it('shows a WMF drawing without a window as large as its bitmap', async () => {
+  const place = [2, 1, 0, 0, 2, 1, 0, 0]
+  const pixels = [...bitmap.header, ...bitmap.pixels].flatMap(longWords)
+  const drawing = makeWmf([[0x0b41, ...longWords(0x00cc_0020), ...place, ...pixels]])
+  const placeableLength = 22
+  const url = await imageUrl(drawing.slice(placeableLength), 'word/media/image1.wmf')
+  const places = [0.25, 0.75].map((y): [number, number] => [0.5, y])
+  expect(await colorsAt(url!, places)).toEqual(['0 0 255', '0 255 0'])
+})
+
 it('shows the lines of a table that are boxes without height', async () => {
   const drawing = makeWmf([
     [0x02fc, 0, ...longWords(red), 0],

@@ -363,6 +363,12 @@ it('shows the part of a picture that is left of it', () => {
   expect([width, height, crop]).toEqual([150, 50, { l: 25_000, t: 0, r: 0, b: 0 }])
 })
 
+it('shows a picture as large as it is where the text doesn’t say it', () => {
+  const size = '0000000d49484452 0000000a 00000014'
+  const { body } = read(`{\\pict\\pngblip 89504e470d0a1a0a ${size}}`)
+  expect(find(body, 'picture')[0]!.attrs!.config).toMatchObject({ width: 10, height: 20 })
+})
+
 it('takes the outline of a free form from its points', () => {
   const points = '8;3;(0,0);(100,0);(50,100)'
   const { file } = read(

@@ -1,5 +1,6 @@
 import { joinBytes } from '../container/join-bytes.ts'
 import { twipsFromPx } from '../drawing/units.ts'
+import { imageSize } from '../images/image-size.ts'
 import type { Destination } from './destination.ts'
 
 export interface StoredPicture {
@@ -64,7 +65,9 @@ export class PictureReader implements Destination {
     if (!this.#extension) return
     const bytes = joinBytes(this.#parts)
     if (bytes.length === 0) return
-    const [width, height] = [this.#lengthOf('picwgoal', 'picw'), this.#lengthOf('pichgoal', 'pich')]
+    const own = imageSize(bytes)
+    const width = this.#lengthOf('picwgoal', 'picw', own?.width)
+    const height = this.#lengthOf('pichgoal', 'pich', own?.height)
     const cut = (side: string, whole: number) =>
       (this.#sizes.get(`piccrop${side}`) ?? 0) / (whole || 1)
     const crop = {
@@ -83,8 +86,8 @@ export class PictureReader implements Destination {
     })
   }
 
-  /** Without a wanted size, that of the picture counts, in px. */
-  #lengthOf(wanted: string, own: string): number {
-    return this.#sizes.get(wanted) || twipsFromPx(this.#sizes.get(own) ?? 0)
+  /** Without a wanted size, that of the picture counts, in px: what the file says of it, or else the picture itself. */
+  #lengthOf(wanted: string, own: string, px = 0): number {
+    return this.#sizes.get(wanted) || twipsFromPx(this.#sizes.get(own) || px)
   }
 }

@@ -191,6 +191,11 @@ describe('spaces between paragraphs', () => {
   it('add up where the file says so', () => {
     const settings = '<w:compat><w:doNotUseHTMLParagraphAutoSpacing/></w:compat>'
     expect(between(spaced(0, 150), spaced(240, 0), settings)).toEqual([10, 16])
+    const automatic = '<w:spacing w:beforeAutospacing="1" w:afterAutospacing="1"/>'
+    expect(between(automatic, automatic).map(px => Math.round(Number(px)))).toEqual([19, 0])
+    expect(between(automatic, automatic, settings).map(px => Math.round(Number(px)))).toEqual([
+      7, 7,
+    ])
   })
 
   it('belong to the one that has no coloured ground', () => {

@@ -1,3 +1,4 @@
+import type { Point } from '#common/point.ts'
 import { viewOf } from '#common/view-of.ts'
 import { placeableKey } from '../image-kind.ts'
 import { Painter } from './painter.ts'
@@ -73,6 +74,24 @@ function placeOf(bytes: Uint8Array, records: readonly WmfRecord[]) {
   const size = records.find(({ type }) => type === windowSizeType)?.point(0)
   const origin = records.find(({ type }) => type === windowOriginType)?.point(0)
   const { x: left, y: top } = origin ?? { x: 0, y: 0 }
-  const { x: width, y: height } = size?.x && size.y ? size : { x: 1000, y: 1000 }
+  const { x: width, y: height } =
+    size?.x && size.y ? size : (bitmapEnd(records) ?? { x: 1000, y: 1000 })
   return { box: { left, top, right: left + width, bottom: top + height }, unitsPerInch: 96 }
+}
+
+/** Where a bitmap's height stands in its record, as a number of two bytes; its width and place follow. */
+const bitmapPlaces: ReadonlyMap<number, number> = new Map([
+  [0x0940, 4],
+  [0x0b41, 6],
+  [0x0f43, 7],
+])
+
+/** A drawing without any window may be a single bitmap, and is as large as that. */
+function bitmapEnd(records: readonly WmfRecord[]): Point | undefined {
+  const bitmap = records.find(({ type }) => bitmapPlaces.has(type))
+  if (!bitmap) return undefined
+  const at = bitmapPlaces.get(bitmap.type)!
+  const [height, width, top, left] = [0, 1, 2, 3].map(next => bitmap.i16(at + next))
+  const end = { x: left! + width!, y: top! + height! }
+  return end.x > 0 && end.y > 0 ? end : undefined
 }
