@@ -363,6 +363,29 @@ it('shows the part of a picture that is left of it', () => {
   expect([width, height, crop]).toEqual([150, 50, { l: 25_000, t: 0, r: 0, b: 0 }])
 })
 
+it('writes equations as modern files have them, with letters in the font of their own script', () => {
+  const run = (text: string, font = 0) => `{\\f${font}{\\mr\\mscr0\\msty2 ${text}}}`
+  const power = `{\\msSup{\\me${run('r')}}{\\msup${run('2')}}}`
+  const sum = `{\\mnary{\\mnaryPr{\\mchr \\u8721 ?}}{\\me${run("\\'f0", 1)}}}`
+  const fonts = '{\\fonttbl{\\f0 Cambria;}{\\f1\\fcharset161 Cambria Greek;}}'
+  const { file } = read(`${fonts}a{\\mmath{\\*\\moMath${power}{\\*\\other x}${sum}}}b\\par`)
+  const part = JSON.stringify(file.readXml('word/document.xml'))
+  const words = part.match(/"m:(?:sSup|sup|nary|chr)"|"m:val":"∑"|"children":\["."\]/gu)
+  const letter = (text: string) => `"children":["${text}"]`
+  expect(words).toEqual([
+    letter('a'),
+    '"m:sSup"',
+    letter('r'),
+    '"m:sup"',
+    letter('2'),
+    '"m:nary"',
+    '"m:chr"',
+    '"m:val":"∑"',
+    letter('π'),
+    letter('b'),
+  ])
+})
+
 it('shows a picture as large as it is where the text doesn’t say it', () => {
   const size = '0000000d49484452 0000000a 00000014'
   const { body } = read(`{\\pict\\pngblip 89504e470d0a1a0a ${size}}`)

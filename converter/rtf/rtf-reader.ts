@@ -33,6 +33,7 @@ import {
 } from './text/character-format.ts'
 import { ColorTable } from './text/color-table.ts'
 import { type Comment, commentParts } from './text/comment.ts'
+import { EquationReader } from './text/equation-reader.ts'
 import { FontTable } from './text/font-table.ts'
 import { FormReader } from './text/form-reader.ts'
 import { changeParagraph, type ParagraphFormat } from './text/paragraph-format.ts'
@@ -145,6 +146,9 @@ export class RtfReader implements RtfHandler {
     ['ffl', startFormEntry],
     ['footnote', group => this.#startNote(group)],
     ['annotation', group => this.#startComment(group)],
+    ['mmath', group => this.#startEquation(group)],
+    ['moMathPara', startEquationPart('moMathPara')],
+    ['moMath', startEquationPart('moMath')],
     ['pntext', startMarker],
     ['listtext', startMarker],
     ...startEach(pageTexts, (group, text) => this.#startPageText(group, text)),
@@ -199,7 +203,8 @@ export class RtfReader implements RtfHandler {
     const outer = this.#outer.pop()
     if (!outer) return
     this.#group = outer
-    if (ended.destination === outer.destination) outer.destination?.closeGroup?.()
+    const isInside = outer.destination instanceof EquationReader
+    if (isInside || ended.destination === outer.destination) outer.destination?.closeGroup?.()
     ended.onEnd?.()
   }
 
@@ -236,6 +241,10 @@ export class RtfReader implements RtfHandler {
 
   /** Signs count as text everywhere. */
   #tellDestination(destination: Destination, word: string, value: number | undefined): void {
+    // The letters of an equation are written as its font has them.
+    const { characters } = this.#group
+    const isEquation = destination instanceof EquationReader
+    if (isEquation) this.#group.characters = changeCharacters(characters, word, value) ?? characters
     const character = specialCharacters.get(word)
     if (character === undefined) destination.control(word, value)
     else destination.text(character)
@@ -257,7 +266,8 @@ export class RtfReader implements RtfHandler {
   /** Only letters of the text itself are written as their font has them. */
   #startReading(): CharsetDecoder {
     const { characters, destination } = this.#group
-    if (destination) return charsetDecoder(destination.charset ?? this.#charset)
+    const isOther = destination && !(destination instanceof EquationReader)
+    if (isOther) return charsetDecoder(destination.charset ?? this.#charset)
     return this.fonts.decoderFor(characters.font ?? this.fonts.usual, this.#charset)
   }
 
@@ -398,6 +408,16 @@ export class RtfReader implements RtfHandler {
     })
   }
 
+  #startEquation(group: Group): void {
+    const { story } = group
+    const reader = new EquationReader()
+    group.destination = reader
+    group.onEnd = () => {
+      this.#budget.addElements(reader.count)
+      for (const equation of reader.equations) story.addMark(equation)
+    }
+  }
+
   #startNote(group: Group): void {
     const { story, characters } = group
     this.#noteKind = 'footnote'
@@ -482,6 +502,10 @@ const sendTo = (destination: Destination): GroupStart => {
   return group => {
     group.destination = destination
   }
+}
+
+const startEquationPart = (word: string): GroupStart => {
+  return ({ destination }) => destination?.control(word, undefined)
 }
 
 const startMarker: GroupStart = group => {
