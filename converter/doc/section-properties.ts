@@ -77,6 +77,15 @@ const pageBorder =
     if (border) properties.setInside('w:pgBorders', border)
   }
 
+const columnLength =
+  (attribute: string): Reader =>
+  ({ properties }, value) => {
+    const column = `column ${value.u8(0)}`
+    const known = properties.inside('w:cols', column)?.attributes
+    const made = makeElement('w:col', { ...known, [attribute]: value.u16(1) })
+    properties.setInside('w:cols', made, column)
+  }
+
 const noteNumber =
   (notes: string): Reader =>
   ({ properties }, value) => {
@@ -115,6 +124,11 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   ],
   [0x300a, ({ properties }, value) => properties.setFlag('w:titlePg', value.u8(0) !== 0)],
   [0x500b, ({ properties }, value) => properties.set('w:cols', { 'w:num': value.u16(0) + 1 })],
+  [0x900c, length('w:cols', 'w:space')],
+  [0x3019, ({ properties }, value) => properties.set('w:cols', { 'w:sep': value.u8(0) })],
+  [0x3005, ({ properties }, value) => properties.set('w:cols', { 'w:equalWidth': value.u8(0) })],
+  [0xf203, columnLength('w:w')],
+  [0xf204, columnLength('w:space')],
   [
     0x3011,
     (draft, value) => {

@@ -110,9 +110,7 @@ export interface Frame {
   readonly isBody: boolean
   /** that its section is written on, if it keeps to any */
   readonly grid?: TextGrid
-  /** The section has several columns, so that one of them can end without its page. */
-  readonly hasColumns?: boolean
-  /** where the text is that stands in these columns */
+  /** In a section with several columns: where these stand. One of them can end without its page. */
   readonly aroundColumns?: Pick<Frame, 'width' | 'margins'> & {
     /** All of them have the same width. */
     readonly areEqual: boolean

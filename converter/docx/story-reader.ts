@@ -3,7 +3,6 @@ import { layoutCosts } from '#common/painting/costs.ts'
 import type { NodeJson } from '../document-json.ts'
 import type { DrawingSurroundings, TextLook } from '../drawing/placed-drawing.ts'
 import { sizeMark } from '../fonts/size-mark.ts'
-import { inColumns } from '../in-columns.ts'
 import { blocksHeight } from '../measuring/blocks-height.ts'
 import { childrenNamed, descendant, elements, type XmlElement } from '../xml/xml-element.ts'
 import { BlockRow, beginsInBreak, isOverPage } from './block-row.ts'
@@ -147,7 +146,7 @@ export class StoryReader {
     if (!frame.isBody) return frame
     const { sides, columns, grid } = this.#enterSection(sections)
     const own = columns ? this.#sidesInColumn(sides, columns, block) : sides
-    return { ...frame, ...own, grid, hasColumns: columns !== undefined }
+    return { ...frame, ...own, grid }
   }
 
   /** Where their widths differ, it counts in which one the block stands. */
@@ -178,11 +177,6 @@ export class StoryReader {
     return this.#section
   }
 
-  /** That of a paragraph, which may have columns of its own. */
-  #frameOf({ attributes }: XmlElement, frame: Frame): Frame {
-    return attributes[inColumns] === undefined ? frame : { ...frame, hasColumns: true }
-  }
-
   #readParagraph(row: BlockRow, element: XmlElement, frame: Frame, hasNext: boolean): void {
     const endsSection = frame.isBody && descendant(element, 'w:pPr', 'w:sectPr') !== undefined
     const endsPage =
@@ -202,9 +196,7 @@ export class StoryReader {
         this.#paragraphs.addBookmark(attributes['w:name'])
       }
     }
-    const paragraph = isSign
-      ? undefined
-      : this.#paragraphs.read(element, this.#frameOf(element, frame), hasNext)
+    const paragraph = isSign ? undefined : this.#paragraphs.read(element, frame, hasNext)
     const missing = paragraph?.emptyContents
     const entries = missing && this.#story.contents?.write(missing)
     const breaksBefore = frame.isBody && paragraph?.properties.pageBreakBefore === true

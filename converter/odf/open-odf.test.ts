@@ -1,5 +1,6 @@
 import { unzipSync, zipSync } from 'fflate'
 import { expect, it } from 'vitest'
+import type { ColumnSection } from '#office/schema/containers/column-sections.ts'
 import type { PageSection } from '#office/schema/containers/page-sections.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import { ReadingBudget } from '../container/reading-budget.ts'
@@ -1024,7 +1025,7 @@ it('has its pages as their master says: lines around them, and more room above t
   expect(find(data!, 'connector')[0]?.attrs?.config).toMatchObject({ stroke: '#ff0000' })
 })
 
-it('has tabs lead to stops that count from the indent, and pictures stand at their paragraph in columns', async () => {
+it('has tabs lead to stops that count from the indent, and drawings stay at their height of the page in columns', async () => {
   const frame =
     '<draw:frame draw:style-name="F" text:anchor-type="paragraph" svg:width="1in" svg:height="1in" svg:y="5in"><draw:text-box><text:p>b</text:p></draw:text-box></draw:frame>'
   const styles =
@@ -1037,7 +1038,7 @@ it('has tabs lead to stops that count from the indent, and pictures stand at the
   const [body] = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')
   const [paragraph] = find(body!, 'paragraph')
   expect(paragraph!.attrs!.tabStops).toContainEqual({ pos: 67.2, type: 'left', leader: 'none' })
-  expect(find(body!, 'shape')[0]!.attrs!.config).toMatchObject({ alignment: 'over', top: 0 })
+  expect(find(body!, 'shape')[0]!.attrs!.config).toMatchObject({ alignment: 'over-page', top: 480 })
 })
 
 it.each([
@@ -1137,4 +1138,21 @@ it('leaves the empty line below a picture outside of the page that the picture e
   const document = JSON.stringify(file.readXml('word/document.xml'))
   const lines = [...document.matchAll(/"w:line":"(\d+)"/g)].map(([, line]) => Number(line))
   expect(lines).toEqual([20, 240])
+})
+
+it('has sections run in columns, with the text around them above and below', async () => {
+  const column = (share: number, start: number, end: number) =>
+    `<style:column style:rel-width="${share}*" fo:start-indent="${start}in" fo:end-indent="${end}in"/>`
+  const file = await open(
+    'text',
+    '<text:p>a</text:p><text:section text:style-name="S"><text:p>b</text:p><text:p>c</text:p></text:section><text:p>d</text:p>',
+    `<style:style style:name="S" style:family="section"><style:section-properties><style:columns fo:column-count="2"><style:column-sep/>${column(1, 0, 0.25)}${column(3, 0.25, 0)}</style:columns></style:section-properties></style:style>`,
+  )
+  const [text] = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')
+  expect(text!.content!.map(textOf)).toEqual(['a', 'b', 'c', 'd'])
+  const [section, ...others] = text!.attrs!.columnSections as ColumnSection[]
+  expect([section, others]).toMatchObject([{ block: 1, end: 3, isBalanced: true }, []])
+  const [first, second] = section!.columns
+  expect(second!.left - first!.width).toBeCloseTo(48)
+  expect((second!.width + 24) / (first!.width + 24)).toBeCloseTo(3)
 })

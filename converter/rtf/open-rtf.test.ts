@@ -493,3 +493,13 @@ it.each([
   const found = text.matchAll(/"w:(\w+)","attributes":{"w:val":"(\w+)","w:sz":"8"/g)
   expect(Array.from(found, ([, side, line]) => `${side} ${line}`).join(', ')).toBe(lines)
 })
+
+it('has columns as wide as it says, with a line between them', () => {
+  const { document } = read(
+    '\\sectd\\cols2\\linebetcol\\colno1\\colw2000\\colsr640\\colno2\\colw6000 a\\par',
+  )
+  const { attrs } = document.content!.find(({ type }) => type === 'edit_area')!
+  expect(attrs?.columnSections).toMatchObject([
+    { lines: [154.67], columns: [{ width: 133.33 }, { left: 176, width: 400 }] },
+  ])
+})

@@ -43,7 +43,7 @@ export function placeColumns(
   const wantedPlace = placeOf(properties, margins, source, frame)
   const isOnPage = !frame.isBox && frame.cell === undefined
   const free =
-    isOnPage && !frame.hasColumns
+    isOnPage && !frame.aroundColumns
       ? roomOnPaper(wantedPlace, source, frame) - paperEdge
       : frame.width
   const said = columnWidths(element, grid, frame.width, measure)
@@ -173,7 +173,7 @@ function scaleOf(
 ): number {
   const total = sum(widths)
   // Tables in cells mostly reach over the cell's margins. In columns, others stand beside them.
-  const isInRoom = frame.cell !== undefined || frame.hasColumns === true
+  const isInRoom = frame.cell !== undefined || frame.aroundColumns !== undefined
   const isTooWide = isInRoom && total > frame.width + mostOverlap
   if (frame.isBox || isTooWide) return Math.min(1, Math.max(frame.width - lastLine, 1) / total)
   const room = roomOnPaper(place, source, frame)

@@ -222,7 +222,7 @@ export class RunReader {
         return
       case 'w:lastRenderedPageBreak':
         // Columns are noted like pages, and shown as one.
-        if (!this.#frame.hasColumns) this.#content.notePageStart()
+        if (!this.#frame.aroundColumns) this.#content.notePageStart()
         return
       case 'w:br':
       case 'w:cr':
@@ -294,14 +294,13 @@ export class RunReader {
 
   #readBreak({ attributes }: XmlElement, format: RunFormat): void {
     const type = attributes['w:type']
-    const { isBody, hasColumns, aroundColumns } = this.#frame
-    const breaksPage = type === 'page' || (type === 'column' && (!hasColumns || aroundColumns))
+    const { isBody, aroundColumns } = this.#frame
+    const breaksPage = type === 'page' || type === 'column'
     if (breaksPage && isBody) {
-      this.#content.breakPage(type === 'column' && hasColumns)
+      this.#content.breakPage(type === 'column' && aroundColumns !== undefined)
     } else if (attributes['w:clear'] === 'all' && this.#content.last.length === 0) {
       this.#content.goBelowDrawings(this.#texts.marksOf(format))
-    } else if (!breaksPage && (type !== 'column' || this.#content.last.length > 0)) {
-      // The next column begins below, at least on a line of its own.
+    } else if (!breaksPage) {
       this.#content.addLineEnd(this.#texts.marksOf(format))
     }
   }

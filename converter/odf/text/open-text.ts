@@ -51,7 +51,14 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
   const lists = new ListNumbering(styles)
   const annotations = new Annotations(text)
   const parts = { ...partsOf(file.mainPart), annotations }
-  const blocks = new TextWriter(styles, lists, parts, turn => pages.turn(turn)).write(text)
+  const writer = new TextWriter(
+    styles,
+    lists,
+    parts,
+    turn => pages.turn(turn),
+    (columns, isFirst) => pages.turnColumns(columns, isFirst),
+  )
+  const blocks = writer.write(text)
   const last = pages.endSection(hasOnePage(source))
   file.addText([...makeRoom('before', pages.titleRoom), ...blocks, last], pages.color)
 

@@ -7,6 +7,7 @@ import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { hasPageGround } from './page-ground.ts'
 import { heightOfFrame } from './page-text-frame.ts'
 import { makeBorders, roomOfLine } from './paragraph-properties.ts'
+import { makeColumns } from './text-columns.ts'
 
 /** 1/20 pt */
 const usualLine = 240
@@ -183,6 +184,9 @@ export function makeSection(
   const { first, sized } = pages
   const layout = sized?.attributes['style:page-layout-name']
   const properties = styles.propertiesOf('style:page-layout', layout)
+  const width = readTwips(properties.get('fo:page-width')) ?? usualWidth
+  const path = ['style:page-layout-properties', 'style:columns']
+  const columns = styles.findIn('style:page-layout', layout, path)
   return makeElement('w:sectPr', {}, [
     ...kinds.flatMap(kind => {
       const look = readPageText(kind, layout, styles)
@@ -196,17 +200,12 @@ export function makeSection(
     hasOwnFirst(pages) ? makeElement('w:titlePg') : undefined,
     makeElement('w:type', { 'w:val': beginningOf(first, styles) }),
     makeElement('w:pgSz', {
-      'w:w': readTwips(properties.get('fo:page-width')) ?? usualWidth,
+      'w:w': width,
       'w:h': readTwips(properties.get('fo:page-height')) ?? usualHeight,
     }),
     makeMargins(sized, first, properties, styles),
     makePageBorders(properties),
-    makeElement('w:cols', {
-      'w:num': styles.findIn('style:page-layout', layout, [
-        'style:page-layout-properties',
-        'style:columns',
-      ])?.attributes['fo:column-count'],
-    }),
+    makeColumns(columns, width - readMargin('left', properties) - readMargin('right', properties)),
     makeElement('w:pgNumType', {
       'w:start': firstNumber,
       'w:fmt': numberFormats.get(properties.get('style:num-format') ?? ''),

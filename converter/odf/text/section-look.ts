@@ -10,10 +10,11 @@ export interface SectionLook {
   readonly left: number
   readonly right: number
   readonly ground: string | undefined
-  readonly hasColumns: boolean
+  /** `style:columns`, where there are several */
+  readonly columns: XmlElement | undefined
 }
 
-export const noSection: SectionLook = { left: 0, right: 0, ground: undefined, hasColumns: false }
+export const noSection: SectionLook = { left: 0, right: 0, ground: undefined, columns: undefined }
 
 /** Conditions are stored with what came of them. */
 export const isHiddenSection = ({ attributes }: XmlElement): boolean =>
@@ -37,11 +38,12 @@ export function readSection(
   const ground =
     readColor(look.get('fo:background-color')) ?? (path ? plainColorOf(path) : outer.ground)
   const hasMargins = left !== undefined || right !== undefined
-  const columns = styles.findIn('section', name, ['style:section-properties', 'style:columns'])
-  const hasColumns = outer.hasColumns || Number(columns?.attributes['fo:column-count']) > 1
-  if (!hasMargins && ground === outer.ground && hasColumns === outer.hasColumns) return outer
+  const own = styles.findIn('section', name, ['style:section-properties', 'style:columns'])
+  const hasColumns = Number(own?.attributes['fo:column-count']) > 1
+  const columns = outer.columns ?? (hasColumns ? own : undefined)
+  if (!hasMargins && ground === outer.ground && columns === outer.columns) return outer
   const margins = hasMargins ? { left: left ?? 0, right: right ?? 0 } : outer
-  return { ...outer, ...margins, ground, hasColumns }
+  return { ...outer, ...margins, ground, columns }
 }
 
 /** `properties` are those of a paragraph. */

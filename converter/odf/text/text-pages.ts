@@ -10,6 +10,7 @@ import {
 } from './page-layouts.ts'
 import type { PageTexts } from './page-texts.ts'
 import type { PageTurn } from './page-turn.ts'
+import { partOfSection, type SectionColumns } from './section-columns.ts'
 
 /** Follows a text from master page to master page: the pages between two of them become a section. */
 export class TextPages {
@@ -18,6 +19,10 @@ export class TextPages {
   #master: string | undefined
   #firstNumber: number | undefined
   #titleRoom: number | undefined
+  /** The pages since the last turn, which have parts with other columns */
+  #section: XmlElement | undefined
+  #columns: SectionColumns | undefined
+  #hasPartAbove = false
   readonly #colors = new Set<string | undefined>()
   #footnoteLine: FootnoteLine | undefined
 
@@ -52,6 +57,16 @@ export class TextPages {
     const ended = isFirst ? undefined : this.endSection(afterTitle !== undefined)
     this.#master = next
     this.#firstNumber = number
+    this.#section = undefined
+    this.#hasPartAbove = false
+    return ended
+  }
+
+  /** What follows runs in these columns, or in those of its pages. Gives the end of what is above, if there is anything. */
+  turnColumns(columns: SectionColumns | undefined, isFirst: boolean): XmlElement | undefined {
+    const ended = isFirst ? undefined : this.endSection()
+    this.#columns = columns
+    this.#hasPartAbove = !isFirst
     return ended
   }
 
@@ -62,6 +77,7 @@ export class TextPages {
     this.#footnoteLine ??= footnoteLineOf(this.#master, this.#styles)
     const addText: PageTexts['add'] = (kind, text, place) => this.#texts.add(kind, text, place)
     const pages = { firstNumber: this.#firstNumber, isAlone }
-    return makeSection(this.#master, this.#styles, addText, pages)
+    this.#section ??= makeSection(this.#master, this.#styles, addText, pages)
+    return partOfSection(this.#section, this.#columns, this.#hasPartAbove)
   }
 }

@@ -1,5 +1,4 @@
 import { showOpenSigns } from '../../fonts/open-signs.ts'
-import { inColumns } from '../../in-columns.ts'
 import { unreadBlocks } from '../../text-top.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import {
@@ -33,6 +32,7 @@ import { type ListPlace, makeParagraphProperties, runsLeft } from './paragraph-p
 import { type ParagraphSpaces, trimCell, trimFrame } from './paragraph-spaces.ts'
 import { makeRunProperties } from './run-properties.ts'
 import { ScriptLooks } from './script-looks.ts'
+import type { SectionColumns } from './section-columns.ts'
 import { isHiddenSection, noSection, placeInSection, readSection } from './section-look.ts'
 import {
   drawnTextWriter,
@@ -62,6 +62,12 @@ export interface TextParts extends DrawingParts {
 
 /** Gives what ends the pages before, where others begin. */
 type PageListener = (turn: PageTurn) => XmlElement | undefined
+
+/** The same where text in columns begins on a page, or ends. `isFirst`: no text is above. */
+type ColumnListener = (
+  columns: SectionColumns | undefined,
+  isFirst: boolean,
+) => XmlElement | undefined
 
 interface OpenList {
   readonly number: number | undefined
@@ -98,6 +104,7 @@ const unseenParagraph = makeElement('w:p', {}, [
 ])
 
 const pageBreak = makeElement('w:r', {}, [makeElement('w:br', { 'w:type': 'page' })])
+const columnBreak = makeElement('w:r', {}, [makeElement('w:br', { 'w:type': 'column' })])
 const pageStart = makeElement('w:r', {}, [makeElement('w:lastRenderedPageBreak')])
 
 /** Writes the text of a document, a page or a note as that of a modern file. */
@@ -106,6 +113,7 @@ export class TextWriter {
   readonly #lists: ListNumbering
   readonly #parts: TextParts
   readonly #onPage: PageListener
+  readonly #onColumns: ColumnListener
   #list: OpenList | undefined
   #section = noSection
   /** that of the paragraph that is written */
@@ -142,11 +150,13 @@ export class TextWriter {
     lists: ListNumbering,
     parts: TextParts,
     onPage: PageListener = () => undefined,
+    onColumns: ColumnListener = () => undefined,
   ) {
     this.#styles = styles
     this.#lists = lists
     this.#parts = parts
     this.#onPage = onPage
+    this.#onColumns = onColumns
   }
 
   /** All of a text, with what belongs to its pages. `around` is what a header or footer has around all of it. */
@@ -198,9 +208,21 @@ export class TextWriter {
     // Sections, indexes and the like are only wrapped around their text.
     const outer = this.#section
     this.#section = readSection(element, this.#styles, this.#parts, outer)
-    const blocks = this.writeBlocks(element)
+    const { columns } = this.#section
+    const hasOwnColumns = this.#depth === 0 && !outer.columns && columns
+    const blocks = hasOwnColumns ? this.#writeColumns(element, columns) : this.writeBlocks(element)
     this.#section = outer
     return blocks
+  }
+
+  #writeColumns(element: XmlElement, columns: XmlElement): XmlElement[] {
+    const { left, right } = this.#section
+    const above = this.#onColumns({ columns, left, right }, !this.#isBegun)
+    // The columns stand between these.
+    this.#section = { ...this.#section, left: 0, right: 0 }
+    const blocks = this.writeBlocks(element)
+    const end = this.#onColumns(undefined, false)
+    return [...endSection(above), ...blocks, ...endSection(end)]
   }
 
   #writeList(element: XmlElement): XmlElement[] {
@@ -258,6 +280,7 @@ export class TextWriter {
     const written = this.#writeRuns(element, own)
     const large = takeInitial(written, own, style, this.#styles)
     const runs = large?.runs ?? written
+    if (this.#depth === 0 && own.get('fo:break-before') === 'column') runs.unshift(columnBreak)
     if (this.#beginsPage) runs.unshift(pageStart)
     this.#beginsPage = false
     const made = this.#makeProperties(own, style, list, heading)
@@ -271,9 +294,8 @@ export class TextWriter {
     if (isPageBegun && this.#hasPageNotes) runs.unshift(pageStart)
     const aside = this.#depth === 0 ? this.#pages.take() : []
     this.#endPageAfter(own)
-    const columns = this.#section.hasColumns ? { [inColumns]: 1 } : {}
     const placed = breaks && end.length === 0 ? withBreak(properties) : properties
-    const paragraph = makeElement('w:p', columns, [placed, ...aside, ...runs])
+    const paragraph = makeElement('w:p', {}, [placed, ...aside, ...runs])
     return large ? [...end, large.initial, paragraph] : [...end, paragraph]
   }
 
@@ -328,7 +350,7 @@ export class TextWriter {
     const number = Number(own) || undefined
     const section = this.#onPage({ master: master || undefined, isFirst, number, endsTitle })
     if (section && !master) this.#onTitle = mostOnTitle
-    return section ? [makeElement('w:p', {}, [makeElement('w:pPr', {}, [section])])] : []
+    return endSection(section)
   }
 
   /** The author saw what follows at the top of a page. */
@@ -587,6 +609,10 @@ export class TextWriter {
 }
 
 const breakBefore = makeElement('w:pageBreakBefore')
+
+/** `section` is what its last paragraph says of the pages. */
+const endSection = (section: XmlElement | undefined): XmlElement[] =>
+  section ? [makeElement('w:p', {}, [makeElement('w:pPr', {}, [section])])] : []
 
 const withBreak = (properties: XmlElement): XmlElement =>
   childElement(properties, breakBefore.name)

@@ -82,6 +82,10 @@ export class SectionFormats {
   #numberFormat: string | undefined
   #chapterSeparator: string | undefined
   #hasTitlePage = false
+  #hasColumnLines = false
+  /** those that have widths of their own, by their numbers */
+  #columns = new Map<number, { 'w:w'?: number; 'w:space'?: number }>()
+  #columnNumber = 1
   readonly #notes = {
     'w:footnotePr': new Map<string, string>(),
     'w:endnotePr': new Map<string, string>(),
@@ -101,12 +105,20 @@ export class SectionFormats {
     else if (word === 'pgnrestart')
       this.#section.set('firstNumber', this.#section.get('firstNumber') ?? 1)
     else if (word === 'titlepg') this.#hasTitlePage = true
-    else if (word === 'sectd') {
+    else if (word === 'linebetcol') this.#hasColumnLines = true
+    else if (word === 'colno') this.#columnNumber = value ?? 1
+    else if (word === 'colw' || word === 'colsr') {
+      const length = word === 'colw' ? { 'w:w': value } : { 'w:space': value }
+      const column = this.#columns.get(this.#columnNumber)
+      this.#columns.set(this.#columnNumber, { ...column, ...length })
+    } else if (word === 'sectd') {
       this.#section = new Map()
       this.#start = undefined
       this.#numberFormat = undefined
       this.#chapterSeparator = undefined
       this.#hasTitlePage = false
+      this.#hasColumnLines = false
+      this.#columns = new Map()
     } else return this.#countNotes(word)
     return true
   }
@@ -142,7 +154,16 @@ export class SectionFormats {
         'w:header': get('header') ?? 720,
         'w:footer': get('footer') ?? 720,
       }),
-      makeElement('w:cols', { 'w:num': get('columns'), 'w:space': get('columnGap') ?? 720 }),
+      makeElement(
+        'w:cols',
+        {
+          'w:num': get('columns'),
+          'w:space': get('columnGap') ?? 720,
+          'w:sep': this.#hasColumnLines ? 1 : undefined,
+          'w:equalWidth': this.#columns.size > 0 ? 0 : undefined,
+        },
+        Array.from(this.#columns.values(), column => makeElement('w:col', column)),
+      ),
       makeElement('w:pgNumType', {
         'w:start': get('firstNumber'),
         'w:fmt': this.#numberFormat,

@@ -1,0 +1,45 @@
+import { makeElement } from '../../xml/make-element.ts'
+import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { makeColumns } from './text-columns.ts'
+
+/** What a section of the text has of its own on the pages that it shares with others. */
+export interface SectionColumns {
+  /** `style:columns` */
+  readonly columns: XmlElement
+  /** twips between the margins of the pages and the columns */
+  readonly left: number
+  readonly right: number
+}
+
+/** A part of the pages that `section` describes. `goesOn` for one that begins below another. */
+export function partOfSection(
+  section: XmlElement,
+  columns: SectionColumns | undefined,
+  goesOn: boolean,
+): XmlElement {
+  const parts = elements(section).flatMap(child => {
+    if (columns && child.name === 'w:pgMar') return [widened(child, columns)]
+    if (columns && child.name === 'w:cols')
+      return [makeColumns(columns.columns, widthOf(section, columns))]
+    if (!goesOn) return [child]
+    if (child.name === 'w:titlePg') return []
+    if (child.name === 'w:type') return [makeElement('w:type', { 'w:val': 'continuous' })]
+    const { 'w:start': _start, ...others } = child.attributes
+    return [child.name === 'w:pgNumType' ? makeElement(child.name, others) : child]
+  })
+  return makeElement(section.name, section.attributes, parts)
+}
+
+const widened = ({ name, attributes }: XmlElement, { left, right }: SectionColumns): XmlElement =>
+  makeElement(name, {
+    ...attributes,
+    'w:left': Number(attributes['w:left']) + left,
+    'w:right': Number(attributes['w:right']) + right,
+  })
+
+/** Twips */
+function widthOf(section: XmlElement, { left, right }: SectionColumns): number {
+  const margins = childElement(section, 'w:pgMar')?.attributes
+  const page = Number(childElement(section, 'w:pgSz')?.attributes['w:w'])
+  return page - Number(margins?.['w:left']) - Number(margins?.['w:right']) - left - right
+}
