@@ -97,11 +97,11 @@ export function* convertTopFirst(
     ...readPivotTables(file, info.sheets, toPivotSource(sheets, source)),
     ...withDrawings(sheets, source),
   }
-  // Last, as charts and pivot tables look for results in the cells.
   const dates = new WrittenDates(
     new Map(sheets.map(({ name, snapshot }) => [name, cellsOf(snapshot)])),
     { home: source.home, savedDay: findSavedDay(file) },
   )
+  // Last, as charts and pivot tables look for results in the cells.
   const needsFormulas =
     source.computesAll ||
     (!info.isIterative && findUnsettled(toSettled(sheets, dates, info, source)))

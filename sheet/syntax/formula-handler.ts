@@ -26,7 +26,7 @@ export interface FormulaHandler<Value, Arguments> {
 
   /** Whether the function chooses which of its arguments are evaluated. Without it none does. */
   isLazy?(upperCaseName: string): boolean
-  /** Stands for all other calls that a lazy function takes. */
+  /** Takes the place of `enterFunction` and all that comes after it for the same call. */
   callLazily?(upperCaseName: string, args: readonly LazyArgument<Value>[]): Value
 
   createArgs(first?: Value): Arguments
