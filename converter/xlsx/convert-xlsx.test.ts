@@ -8,7 +8,7 @@ import { convertTopFirst } from './convert-xlsx.ts'
 import type { WorkbookPayload } from './workbook-payload.ts'
 
 interface TestContent {
-  readonly index: { readonly needsFormulas: boolean }
+  readonly index: { readonly needsFormulas: boolean; readonly fileFormulas?: object }
   readonly sh_1: SheetSnapshot & {
     cells: Record<number, Record<number, { s: number; v?: unknown; r?: unknown; k?: boolean }>>
   }
@@ -463,11 +463,12 @@ it('lets a formula fill as many cells as it gives values', () => {
 it('keeps the stored results of formulas that need their own', () => {
   const workbook =
     '<s:workbook><s:sheets><s:sheet name="One" r:id="s"/></s:sheets><s:calcPr iterate="1"/></s:workbook>'
-  const { valueAt } = convert(
-    '<s:row r="1"><s:c r="A1"><s:f>A1+1</s:f><s:v>100</s:v></s:c></s:row>',
-    { parts: { 'xl/workbook.xml': workbook } },
-  )
-  expect(valueAt(0, 0)).toBe(100)
+  const row = '<s:row r="1"><s:c r="A1"><s:f>A1+1</s:f><s:v>100</s:v></s:c></s:row>'
+  const parts = { 'xl/workbook.xml': workbook }
+  expect(convert(row, { parts }).valueAt(0, 0)).toBe(100)
+  // People may type others beside them.
+  const { valueAt, index } = convert(row, { parts, isEditable: true })
+  expect([valueAt(0, 0), index.fileFormulas]).toEqual([100, { isDayFirst: false }])
 })
 
 it('gives rows the height that their texts had, unless these have several lines, as few numbers do', () => {

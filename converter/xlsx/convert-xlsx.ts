@@ -111,7 +111,7 @@ export function* convertTopFirst(
   const index = {
     ...writeIndex(sheets),
     needsFormulas,
-    ...(needsFormulas && { fileFormulas: { isDayFirst: dates.isDayFirst() } }),
+    ...((needsFormulas || computesAll) && { fileFormulas: { isDayFirst: dates.isDayFirst() } }),
   }
   return { object_id: '', content: { index, style: source.styles.json, ...content } }
 }
