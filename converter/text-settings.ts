@@ -16,6 +16,8 @@ export interface TextSettings {
   readonly keepsTabsInside?: boolean
   /** The text of a cell begins below its own margin, whatever the others in its row have. */
   readonly keepsCellTops?: boolean
+  /** The endnotes begin a page, without a line above them. */
+  readonly partsEndnotes?: boolean
   /** Pages are bound at their upper edge. */
   readonly hasGutterAtTop?: boolean
   /** Where the page's lines stand on a grid, those of tables don't. */
@@ -45,6 +47,7 @@ export interface FootnoteLine {
 export const topChapters = 'namesTopChapters'
 export const insideTabs = 'keepsTabsInside'
 export const cellTops = 'keepsCellTops'
+export const apartEndnotes = 'partsEndnotes'
 export const footnoteLine = 'footnoteLine'
 
 /** Writes settings in the form of modern files. */
@@ -56,6 +59,7 @@ export function makeSettings({
   namesTopChapters,
   keepsTabsInside,
   keepsCellTops,
+  partsEndnotes,
   hasGutterAtTop,
   hasFreeCells,
   stretchesBreaks,
@@ -83,6 +87,9 @@ export function makeSettings({
         : undefined,
       keepsCellTops
         ? makeElement('w:compatSetting', { 'w:name': cellTops, 'w:val': 1 })
+        : undefined,
+      partsEndnotes
+        ? makeElement('w:compatSetting', { 'w:name': apartEndnotes, 'w:val': 1 })
         : undefined,
     ]),
   ])

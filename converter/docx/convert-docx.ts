@@ -105,10 +105,14 @@ function giveUpRoom(table: NodeJson | undefined): void {
   if (row && height > flatHeight) row.attrs = { ...row.attrs, height: height - flatHeight }
 }
 
+const pageBreak: NodeJson = { type: 'page_break' }
+
 /** They stand at the end of the text, below the drawings that reach over it. */
 function addEndnotes(blocks: NodeJson[], lists: ListMap, source: DocxSource): void {
-  const notes = readNotes(source, source.package.mainPart, lists, ['endnote'])
-  if (notes.length > 0) {
+  const [line, ...endnotes] = readNotes(source, source.package.mainPart, lists, ['endnote'])
+  const { partsEndnotes } = source.settings
+  const notes = line ? [partsEndnotes ? pageBreak : line, ...endnotes] : []
+  if (notes.length > 0 && !partsEndnotes) {
     // Footnotes stand elsewhere.
     const text = blocks.filter(({ attrs }) => attrs?.footnote === undefined)
     const overhang = findOverhang(text, source.page.contentWidth, source.paragraphs.usual)

@@ -1,6 +1,6 @@
 import { clamp } from 'es-toolkit'
 import type { FootnoteLineJson } from '../document-json.ts'
-import { cellTops, footnoteLine, insideTabs, topChapters } from '../text-settings.ts'
+import { apartEndnotes, cellTops, footnoteLine, insideTabs, topChapters } from '../text-settings.ts'
 import { childElement, childrenNamed, type XmlElement } from '../xml/xml-element.ts'
 import { hasOn, isOn, propertyValue, readPx, wholeNumber } from './property-values.ts'
 
@@ -21,6 +21,8 @@ export interface DocxSettings {
   readonly keepsTabsInside: boolean
   /** See `TextSettings`. */
   readonly keepsCellTops: boolean
+  /** See `TextSettings`. */
+  readonly partsEndnotes: boolean
   /** See `TextSettings`. */
   readonly footnoteLine?: FootnoteLineJson
   /** Tables begin with their border, not with their text, at the margin. */
@@ -76,6 +78,7 @@ export function readSettings(root: XmlElement | undefined): DocxSettings {
     namesTopChapters: find(topChapters) !== undefined,
     keepsTabsInside: find(insideTabs) !== undefined,
     keepsCellTops: find(cellTops) !== undefined,
+    partsEndnotes: find(apartEndnotes) !== undefined,
     footnoteLine: readFootnoteLine(childElement(root, footnoteLine)),
     alignsTableBorders: isNew,
     narrowsSpaces: isNew,

@@ -223,6 +223,8 @@ it('numbers notes, headings and lists, which may go on where another one ended',
   const starts = [2, 3, 4, 5, 6].map(at => lists[listOf(at)!]!.configs[0]!.start)
   expect(starts).toEqual([1, 1, 1, 7, 1])
   expect(textOf(paragraphs.at(-1)!)).toBe('iend')
+  // The endnotes begin a page.
+  expect(body.content!.at(-2)!.type).toBe('page_break')
 })
 
 it('has the pictures of a list as its bullets, and dots for those that are missing', async () => {

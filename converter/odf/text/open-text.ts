@@ -86,7 +86,7 @@ function hasOnePage(source: OfficePackage): boolean {
 
 function settingsOf(
   styles: OdfStyles,
-  { areJoined, keepTabsInside, stretchBreaks }: ParagraphSpaces,
+  { areJoined, keepTabsInside, stretchBreaks, partEndnotes }: ParagraphSpaces,
   { hasEvenPages }: PageTexts,
   { color, footnoteLine }: TextPages,
 ): XmlElement {
@@ -98,6 +98,7 @@ function settingsOf(
     namesTopChapters: true,
     keepsTabsInside: keepTabsInside,
     keepsCellTops: true,
+    partsEndnotes: partEndnotes,
     stretchesBreaks: stretchBreaks,
     showsPageColor: color !== undefined,
     footnoteLine,

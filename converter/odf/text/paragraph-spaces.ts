@@ -18,6 +18,8 @@ export interface ParagraphSpaces {
   readonly keepTabsInside: boolean
   /** Justified lines that end by a break are as wide as others. */
   readonly stretchBreaks: boolean
+  /** The endnotes begin a page. */
+  readonly partEndnotes: boolean
 }
 
 /** `settings` are those of the file, if it has any. */
@@ -31,6 +33,7 @@ export function readParagraphSpaces(settings: XmlElement | undefined): Paragraph
     hasLinesBelowTables: items.size > 0 && items.get('CollapseEmptyCellPara') !== 'true',
     tabsFromIndent: items.get('TabsRelativeToIndent') !== 'false',
     keepTabsInside: !['TabOverMargin', 'TabOverSpacing'].some(name => items.get(name) === 'true'),
+    partEndnotes: items.get('ContinuousEndnotes') !== 'true',
     stretchBreaks: items.size > 0 && items.get('DoNotJustifyLinesWithManualBreak') !== 'true',
   }
 }
