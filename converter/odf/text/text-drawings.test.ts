@@ -77,6 +77,18 @@ it('fills shapes that hold a text box like others, not like frames', async () =>
   expect(JSON.stringify(file.readXml('word/document.xml'))).toContain('"val":"00aa00"')
 })
 
+it('leaves the ground of a frame out that nobody sees', async () => {
+  const look =
+    'draw:fill="solid" draw:fill-color="#00aa00" fo:background-color="transparent" style:background-transparency="100%"'
+  const bytes = makeOdf('text', {
+    content:
+      '<text:p><draw:frame draw:style-name="G" svg:width="1in" svg:height="1in"><draw:text-box/></draw:frame></text:p>',
+    styles: `<style:style style:name="G" style:family="graphic"><style:graphic-properties ${look}/></style:style>`,
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  expect(JSON.stringify(file.readXml('word/document.xml'))).not.toContain('00aa00')
+})
+
 it('leaves a linked picture at its place', async () => {
   const frame =
     '<draw:frame text:anchor-type="as-char" svg:width="1in" svg:height="1in"><draw:text-box/></draw:frame>'

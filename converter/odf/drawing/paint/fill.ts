@@ -27,6 +27,8 @@ export function makeFill(
   const kind = get('draw:fill') ?? (isShape ? 'solid' : undefined)
   const opacity = readOpacity(properties, styles)
   const plain = readColor(get('draw:fill-color'))
+  // Some versions call the ground of frames solid that nobody sees.
+  if (!isShape && readShare(get('style:background-transparency')) === 1) return noFill
   switch (kind) {
     case 'solid': {
       const color = plain ?? usualColor
