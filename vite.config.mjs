@@ -62,12 +62,12 @@ function chunkName({ name, facadeModuleId }) {
   return name === 'module' && facadeModuleId ? `${basename(dirname(facadeModuleId))}-view` : name
 }
 
-const testsOf = (name, folders, options) => ({
+const testsOf = (name, files, options) => ({
   extends: true,
   test: {
     name,
-    include: folders.map(folder => `${folder}/*.test.{ts,tsx}`),
-    benchmark: { include: folders.map(folder => `${folder}/*.bench.{ts,tsx}`) },
+    include: [`${files}.test.{ts,tsx}`],
+    benchmark: { include: [`${files}.bench.{ts,tsx}`] },
     ...options,
   },
 })
@@ -113,13 +113,13 @@ export default defineConfig({
   test: {
     projects: [
       // Loading modules takes most of a test file's time. These leave nothing behind in their page: several share one.
-      testsOf('sheet', ['sheet/**'], {
+      testsOf('sheet', 'sheet/**/*', {
         isolate: false,
         // The others run at the same time.
         maxWorkers: '50%',
         setupFiles: ['common/testing/passing-spies.ts'],
       }),
-      testsOf('others', ['!(sheet)/**'], {}),
+      testsOf('others', '!(sheet)/**/*', {}),
     ],
     exclude: ['node_modules/**', 'dist/**'],
     // A test waits for a state and never for a time, so these limits end only what hangs, on busy machines too.

@@ -53,8 +53,6 @@ export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
   readonly setType = this.setter<ChartType>('type')
   readonly getAxis2 = this.getter('axis2', false)
   readonly setAxis2 = this.flagSetter('axis2')
-  readonly getRightAxis = this.getAxis2
-  readonly setRightAxis = this.setAxis2
   /** It stands on the others of its kind, in a chart where not all series do. */
   readonly getStacked = this.getter('stacked', false)
   readonly setStacked = this.flagSetter('stacked')
@@ -66,12 +64,8 @@ export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
   readonly setGradient = this.setter<ChartGradient>('gradient')
   readonly getOpacity = this.getter('opacity', 0.2)
   readonly setOpacity = this.numberSetter('opacity')
-  readonly getAreaOpacity = this.getOpacity
-  readonly setAreaOpacity = this.setOpacity
   readonly getSmooth = this.getter('smooth', false)
   readonly setSmooth = this.flagSetter('smooth')
-  readonly getLineSmooth = this.getSmooth
-  readonly setLineSmooth = this.setSmooth
 
   /** Its line goes on where it lacks a value. */
   readonly getJoinsGaps = this.getter('joinsGaps', false)
@@ -93,8 +87,6 @@ export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
 
   readonly getHoleSize = this.getter('holeSize', 0)
   readonly setHoleSize = this.setter<number>('holeSize')
-  readonly getPieHoleSize = this.getHoleSize
-  readonly setPieHoleSize = this.setHoleSize
   readonly getPieColors = this.getter<PieColors | null>('pieColors', null)
   readonly getPieBorderColor = this.getter('pieBorderColor', '#FFFFFF00')
   readonly setPieBorderColor = this.setter<string>('pieBorderColor')
@@ -133,6 +125,16 @@ export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
   readonly ensureMarker = this.itemMaker<MarkerConfig>('marker')
   readonly getLineStyle = this.itemGetter<LineStyleConfig>('lineStyle')
   readonly ensureLineStyle = this.itemMaker<LineStyleConfig>('lineStyle')
+
+  // Settings under the names that single kinds of charts have for them.
+  readonly getRightAxis = this.getAxis2
+  readonly setRightAxis = this.setAxis2
+  readonly getAreaOpacity = this.getOpacity
+  readonly setAreaOpacity = this.setOpacity
+  readonly getLineSmooth = this.getSmooth
+  readonly setLineSmooth = this.setSmooth
+  readonly getPieHoleSize = this.getHoleSize
+  readonly setPieHoleSize = this.setHoleSize
 
   /** its place in the list of series */
   get index(): number {
