@@ -72,7 +72,7 @@ export function readStoredPicture(
 }
 
 /** Stored without the head of a file, which must know where the pixels begin. */
-function bitmapFile(bitmap: BinaryView): Uint8Array {
+export function bitmapFile(bitmap: BinaryView): Uint8Array {
   const headSize = bitmap.u32(0)
   const bits = bitmap.u16(14)
   const colors = bitmap.u32(32) || (bits <= 8 ? 1 << bits : 0)

@@ -392,6 +392,18 @@ it('shows a picture as large as it is where the text doesn’t say it', () => {
   expect(find(body, 'picture')[0]!.attrs!.config).toMatchObject({ width: 10, height: 20 })
 })
 
+it('gives a bitmap the head of a file', () => {
+  const head =
+    '28000000 01000000 01000000 0100 1800 00000000 00000000 00000000 00000000 00000000 00000000'
+  const { file } = read(`{\\pict\\dibitmap\\picwgoal300\\pichgoal150 ${head} 0000ff00}`)
+  const pictures = [...file.relationshipsOf('word/document.xml').values()].filter(
+    ({ type }) => type === 'image',
+  )
+  const [picture] = pictures.map(({ target }) => file.readBytes(target)!)
+  expect(String.fromCharCode(...picture!.subarray(0, 2))).toBe('BM')
+  expect(picture).toHaveLength(14 + 40 + 4)
+})
+
 it('takes the outline of a free form from its points', () => {
   const points = '8;3;(0,0);(100,0);(50,100)'
   const { file } = read(

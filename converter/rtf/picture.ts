@@ -1,3 +1,6 @@
+import { bitmapFile } from '../art/stored-picture.ts'
+import { attempt } from '../attempt.ts'
+import { BinaryView } from '../container/binary-view.ts'
 import { joinBytes } from '../container/join-bytes.ts'
 import { twipsFromPx } from '../drawing/units.ts'
 import { imageSize } from '../images/image-size.ts'
@@ -63,8 +66,13 @@ export class PictureReader implements Destination {
 
   end(): void {
     if (!this.#extension) return
-    const bytes = joinBytes(this.#parts)
-    if (bytes.length === 0) return
+    const stored = joinBytes(this.#parts)
+    if (stored.length === 0) return
+    const bytes =
+      this.#extension === 'bmp'
+        ? attempt('A picture', () => bitmapFile(new BinaryView(stored)))
+        : stored
+    if (!bytes) return
     const own = imageSize(bytes)
     const width = this.#lengthOf('picwgoal', 'picw', own?.width)
     const height = this.#lengthOf('pichgoal', 'pich', own?.height)

@@ -28,6 +28,17 @@ it('lies over the text without moving it where nothing is to stand beside it', (
   expect(obstacleOf('none')).toBeUndefined()
 })
 
+it('leaves drawings in their place of the page that are anchored in framed paragraphs', () => {
+  const start = (name: string, px: number) =>
+    `<wp:position${name} relativeFrom="page"><wp:posOffset>${px * 9525}</wp:posOffset></wp:position${name}>`
+  const line = `<w:r><w:drawing><wp:anchor>${start('H', 300)}${start('V', 200)}<wp:extent cx="952500" cy="0"/><wp:wrapNone/><a:graphic><a:graphicData><wps:wsp><wps:spPr><a:xfrm><a:off x="0" y="0"/><a:ext cx="952500" cy="0"/></a:xfrm><a:prstGeom prst="line"/><a:ln w="9525"><a:solidFill><a:srgbClr val="000000"/></a:solidFill></a:ln></wps:spPr><wps:bodyPr/></wps:wsp></a:graphicData></a:graphic></wp:anchor></w:drawing></w:r>`
+  const place = frame('w:w="3000" w:hAnchor="page" w:vAnchor="page" w:x="1500" w:y="300"')
+  const framed = `<w:p><w:pPr>${place}</w:pPr>${line}<w:r><w:t>b</w:t></w:r></w:p>`
+  const drawings = bodyOf(p('a') + framed + p('c'))[1]!.content!.slice(0, -1)
+  const lefts = drawings.map(({ attrs }) => Math.round((attrs!.config as DrawingConfig).left!))
+  expect(lefts).toEqual([204, 4])
+})
+
 it('stands at the end of its page where it only says that', () => {
   const place = frame('w:w="3000" w:h="1500" w:hRule="exact" w:yAlign="bottom"')
   const [box] = bodyOf(p('a') + p('b', place) + p('c'))[1]!.content!

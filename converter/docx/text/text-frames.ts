@@ -7,6 +7,7 @@ import { middleLine } from '../../fonts/line-box.ts'
 import { layOutText } from '../../measuring/lay-out-text.ts'
 import {
   childElement,
+  descendant,
   elements,
   isElement,
   ownText,
@@ -68,7 +69,8 @@ export function framesAsBoxes(
     if (place) {
       const framed = [block]
       while (isSamePlace(place, placeOf(blocks[i + 1], source))) framed.push(blocks[++i]!)
-      boxes.push(boxOf(framed, place, source, width))
+      const besides = framed.flatMap(paragraph => elements(paragraph).filter(isOnPage))
+      boxes.push(...besides, boxOf(framed.map(withoutDrawingsOnPage), place, source, width))
       continue
     }
     if (boxes.length > 0 && block.name === 'w:p') {
@@ -85,6 +87,20 @@ export function framesAsBoxes(
   if (boxes.length > 0) result.push(holder(boxes))
   return result
 }
+
+const ofPage = new Set(['page', 'margin'])
+
+/** Reports have the lines between their frames in these. In a box, such a drawing would count from there. */
+function isOnPage(run: XmlElement): boolean {
+  const anchor = descendant(run, 'w:drawing', 'wp:anchor')
+  const starts = ['wp:positionH', 'wp:positionV'].map(name => childElement(anchor, name))
+  return starts.every(start => ofPage.has(start?.attributes.relativeFrom ?? ''))
+}
+
+const withoutDrawingsOnPage = (paragraph: XmlElement): XmlElement => ({
+  ...paragraph,
+  children: paragraph.children.filter(child => !isElement(child) || !isOnPage(child)),
+})
 
 const inTables: ReadonlySet<string> = new Set(['w:tc', 'w:txbxContent'])
 
