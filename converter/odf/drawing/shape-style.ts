@@ -49,8 +49,7 @@ function readStyle(
   const family = ofPresentation === undefined ? 'graphic' : 'presentation'
   const style = ofPresentation ?? attributes['draw:style-name']
   const isFrame = name === 'draw:frame' && family === 'graphic'
-  const isFramed = name !== 'draw:frame' && styles.withParents(family, style).includes(frameStyle)
-  const all = isFramed ? withoutFrame(family, style, styles) : styles.propertiesOf(family, style)
+  const all = lookOf(name, family, style, styles)
   const properties = isFrame ? withoutUsualPaint(all, styles.changesOf(family, style)) : all
   const isWrapped = wrapsText(name, properties)
   const ofText = styles.changesOf('paragraph', attributes['draw:text-style-name'])
@@ -80,11 +79,18 @@ function readStyle(
 
 const frameStyle = 'Frame'
 
-/** Shapes that hold a text box name the style of such frames, but look like shapes. */
-function withoutFrame(family: string, style: string | undefined, styles: OdfStyles): Properties {
-  const names = styles.withParents(family, style)
+/** Shapes that hold a text box name the style of such frames, but are like others. `name` is that of the element. */
+export function lookOf(
+  name: string,
+  family: string,
+  style: string | undefined,
+  styles: OdfStyles,
+): Properties {
+  const names = name === 'draw:frame' ? [] : styles.withParents(family, style)
+  const frame = names.indexOf(frameStyle)
+  if (frame === -1) return styles.propertiesOf(family, style)
   return names
-    .slice(0, names.indexOf(frameStyle))
+    .slice(0, frame)
     .reduceRight<Properties>(
       (below, name) => overlay(below, styles.ownPropertiesOf(family, name)),
       styles.propertiesOf(family, undefined),

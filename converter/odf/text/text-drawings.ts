@@ -5,6 +5,7 @@ import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import type { Place } from '../drawing/place.ts'
 import type { ShapeSource, WrittenShape } from '../drawing/shape-source.ts'
+import { lookOf } from '../drawing/shape-style.ts'
 import { writeShapes } from '../drawing/shape-writer.ts'
 import { DrawingText } from '../drawing/text/drawing-text.ts'
 import { readEmu, readPt, usualFontSize } from '../lengths.ts'
@@ -89,7 +90,8 @@ export function writeTextDrawing(
 ): XmlElement[] {
   const source: ShapeSource = { styles, parts, writeText }
   const element = withStyle(drawing)
-  const look = styles.propertiesOf('graphic', element.attributes['draw:style-name'])
+  const style = element.attributes['draw:style-name']
+  const look = lookOf(element.name, 'graphic', style, styles)
   // Frames that say nothing of their place stand among the letters.
   const usual = element.name === 'draw:frame' ? 'as-char' : undefined
   const isInLine = (element.attributes['text:anchor-type'] ?? usual) === 'as-char'
