@@ -6,7 +6,7 @@ import type { ColumnSection } from '#office/schema/containers/column-sections.ts
 import { documentJson, loadDocument } from '#office/schema/testing/document-of.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import { openView } from '#office/view/testing/test-view.ts'
-import { pagePlugins, paragraph } from '../testing/paginated-view.ts'
+import { pagePlugins, paragraph, table } from '../testing/paginated-view.ts'
 
 type Section = Partial<ColumnSection> & Pick<ColumnSection, 'block' | 'end'>
 
@@ -94,6 +94,18 @@ it('runs down one column, then down the next, then on the next page', () => {
     ['a', 1, 300, 0],
     ['b', 2, 0, 0],
   ])
+})
+
+it('keeps tables as far from the sides of their column as from those of the page', () => {
+  const indented = { ...table([['a']], 20), attrs: { colgroup: [{ width: 100 }], indent: 50 } }
+  const ending = { type: 'page_break', attrs: { endsColumn: true } }
+  const blocks = [paragraph(), indented, paragraph(), ending, indented]
+  const leftOf = (json: NodeJson) =>
+    linesOf(drawWhole(json)).flatMap(({ text, left }) => (text === 'a' ? [left] : []))
+  const [first, second] = leftOf(documentWith(blocks, { block: 0, end: 5 }))
+  expect(first).toBeGreaterThanOrEqual(50)
+  expect(second).toBe(first! + 300)
+  expect(leftOf(documentWith(blocks))).toEqual([first, first])
 })
 
 it('makes columns equally high above what follows on their page', () => {

@@ -25,6 +25,8 @@ export interface ElementRecord {
   blockerPadding?: number
   /** the inline padding-top from before that */
   savedPaddingTop?: string
+  /** px that the element is moved to the right, into its column */
+  aside?: number
   /** The attributes pm-size and pm-offset as numbers; null: not a whole number. */
   size?: number | null
   offset?: number | null

@@ -586,6 +586,7 @@ export class PmElement {
     record.node = from.node ?? record.node
     record.contentWidth = from.contentWidth
     record.contentHeight = from.contentHeight
+    record.aside = from.aside
     storePadding(this.dom, from.paddingWidth, from.paddingHeight)
     if (from.savedPaddingTop !== undefined) {
       const { style } = this.dom as HTMLElement
