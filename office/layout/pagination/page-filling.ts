@@ -220,7 +220,7 @@ export class PageFilling {
     }
     const { linesTogether, provideContent } = this.#tools.spaceFiller
     const height = findBalancedHeight(blocksIn(section, this.#cursor.blocksAhead()), {
-      columns: section.columns.length,
+      columns: section.columns,
       most: this.#columns.space,
       linesTogether,
       provideContent,

@@ -1,7 +1,9 @@
 import { sum } from 'es-toolkit'
+import type { TextColumn } from '#office/schema/containers/column-sections.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
+import { BlockAhead } from '../blocks-ahead.ts'
 
 /** What stands in one column, such as a line. */
 interface Piece {
@@ -10,10 +12,12 @@ interface Piece {
   /** px */
   readonly height: number
   readonly beginsColumn: boolean
+  /** px of a column in which it is as high; undefined where its height doesn't depend on that */
+  readonly columnWidth: number | undefined
 }
 
 export interface Balancing {
-  readonly columns: number
+  readonly columns: readonly TextColumn[]
   /** px: they can't be higher */
   readonly most: number
   /** as for paragraphs that don't say it themselves */
@@ -39,7 +43,7 @@ export function findBalancedHeight(
     pieces.push(piece)
     total += piece.space + piece.height
     // The space at the tops of columns and pages may be any.
-    if (total > 2 * columns * most) return undefined
+    if (total > 2 * columns.length * most) return undefined
   }
   let highest = fillColumns(pieces, columns, most)
   if (highest === undefined) return undefined
@@ -56,25 +60,31 @@ export function findBalancedHeight(
 /** How high the highest column is, if all pieces have room. */
 function fillColumns(
   pieces: readonly Piece[],
-  columns: number,
+  columns: readonly TextColumn[],
   height: number,
 ): number | undefined {
-  let column = 1
+  let column = 0
   let filled = 0
   let highest = 0
   for (const [index, piece] of pieces.entries()) {
     const isFirst = filled === 0 && index > 0
-    const needed = filled + piece.height + (isFirst ? 0 : piece.space)
+    const needed = filled + heightIn(columns[column]!, piece) + (isFirst ? 0 : piece.space)
     if (needed <= height && !piece.beginsColumn) {
       filled = needed
     } else {
-      filled = piece.height
-      if (++column > columns || filled > height) return undefined
+      const next = columns[++column]
+      if (!next) return undefined
+      filled = heightIn(next, piece)
+      if (filled > height) return undefined
     }
     highest = Math.max(highest, filled)
   }
   return highest
 }
+
+/** Longer lines are fewer. */
+const heightIn = ({ width }: TextColumn, { height, columnWidth = width }: Piece): number =>
+  (height * columnWidth) / width
 
 function* piecesOf(blocks: Iterable<Element>, balancing: Balancing): Generator<Piece, void> {
   /** what the next piece is to stand with */
@@ -96,11 +106,12 @@ function* piecesOf(blocks: Iterable<Element>, balancing: Balancing): Generator<P
     const heights = node?.is('Paragraph')
       ? heightsOfLines(block, balancing)
       : heightsOfChildren(block)
+    const columnWidth = node?.attrs.columnWidth as number | undefined
     for (const [index, height] of heights.entries()) {
       const space = index === 0 ? below + padding[0] : 0
       const piece: Piece = kept
         ? { ...kept, height: kept.height + space + height }
-        : { space, height, beginsColumn }
+        : { space, height, beginsColumn, columnWidth }
       beginsColumn = false
       const isKept = index === heights.length - 1 && node?.attrs.keepWithNext === true
       kept = isKept ? piece : undefined
@@ -114,12 +125,20 @@ function* piecesOf(blocks: Iterable<Element>, balancing: Balancing): Generator<P
 /** The first lines of a paragraph stand together, and so do its last ones. */
 function heightsOfLines(paragraph: Element, balancing: Balancing): number[] {
   balancing.provideContent(paragraph)
-  const lines = heightsOfChildren(paragraph)
-  const own = peekRecord(paragraph)?.node?.attrs.linesTogether as number | undefined
-  const together = own ?? balancing.linesTogether
+  const { attrs } = peekRecord(paragraph)!.node!
+  const drawn = heightsOfChildren(paragraph)
+  const lines = attrs.columnWidth ? linesDrawnFirst(paragraph, drawn[0]!) : drawn
+  const together = (attrs.linesTogether as number | undefined) ?? balancing.linesTogether
   if (lines.length < 2 * together) return [sum(lines)]
   const last = lines.length - together
   return [sum(lines.slice(0, together)), ...lines.slice(together, last), sum(lines.slice(last))]
+}
+
+/** Before they were fitted to the columns where they stood last */
+function linesDrawnFirst(paragraph: Element, lineHeight: number): number[] {
+  const height = new BlockAhead(paragraph).height - sum(peekRecord(paragraph)?.paddingHeight ?? [])
+  const count = Math.max(1, Math.round(height / Math.max(lineHeight, 1)))
+  return Array.from({ length: count }, () => height / count)
 }
 
 /** In all segments from this one on */

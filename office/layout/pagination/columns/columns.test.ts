@@ -139,6 +139,23 @@ it('has lines as long as the column is wide in which they stand', () => {
   expect(longest(120)).toBeGreaterThan(50)
 })
 
+it('makes columns of different widths equally high, too', () => {
+  const columns = [
+    { left: 0, width: 400 },
+    { left: 420, width: 180 },
+  ]
+  const text = paragraph('word '.repeat(400), { indentRight: 200, columnWidth: 400 })
+  const section = { block: 0, end: 1, isBalanced: true, columns }
+  const json = documentWith([text, paragraph('end')], section)
+  const lines = linesOf(drawWhole(json))
+  const lowest = (left: number) =>
+    Math.max(
+      ...lines.filter(line => line.left === left && line.text !== 'end').map(line => line.top),
+    )
+  expect(Math.abs(lowest(0) - lowest(420))).toBeLessThan(80)
+  expect(linesOf(drawInSlices(json, 10))).toEqual(lines)
+})
+
 function randomDocument(random: Draw): NodeJson {
   const blocks: NodeJson[] = []
   const sections: Section[] = []
