@@ -111,10 +111,7 @@ export interface Frame {
   /** that its section is written on, if it keeps to any */
   readonly grid?: TextGrid
   /** In a section with several columns: where these stand. One of them can end without its page. */
-  readonly aroundColumns?: Pick<Frame, 'width' | 'margins'> & {
-    /** All of them have the same width. */
-    readonly areEqual: boolean
-  }
+  readonly aroundColumns?: Pick<Frame, 'width' | 'margins'>
   /** The text of a box, which cuts off what reaches out of it. */
   readonly isBox?: boolean
   readonly cell?: CellTextStyle

@@ -32,7 +32,7 @@ it('gives paragraphs and tables the width of their column', () => {
   const blocks = areaOf(
     `${p('text')}<w:tbl><w:tblGrid/><w:tr>${cells}</w:tr></w:tbl>${section('<w:cols w:num="2" w:space="600"/>')}`,
   ).content!
-  expect(blocks[0]!.attrs).toMatchObject({ indentRight: 320 })
+  expect(blocks[0]!.attrs).toMatchObject({ indentRight: 320, columnWidth: 280 })
   const columns = blocks[1]!.attrs!.colgroup as { width: number }[]
   expect(Math.round(columns[0]!.width + columns[1]!.width)).toBeLessThanOrEqual(281)
 })

@@ -61,8 +61,7 @@ export function sidesInColumn(
   const { width } = columns[index % columns.length]!
   const { left = 0, top = 0, right = 0, bottom = 0 } = sides.margins ?? {}
   const margins = { left, top, right: right + sides.width - width, bottom }
-  const areEqual = columns.every(column => column.width === width)
-  return { width, margins, aroundColumns: { ...sides, areEqual } }
+  return { width, margins, aroundColumns: sides }
 }
 
 /** as attributes say it */

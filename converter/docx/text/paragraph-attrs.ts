@@ -110,7 +110,7 @@ export function indentAttrs(
   if (left !== 0) attrs.indentLeft = round(left)
   if (right !== 0) attrs.indentRight = round(right)
   if (first !== 0) attrs.indentFirst = round(first)
-  if (frame.isBody && frame.aroundColumns?.areEqual === false) attrs.columnWidth = frame.width
+  if (frame.isBody && frame.aroundColumns) attrs.columnWidth = frame.width
   return attrs
 }
 

@@ -119,7 +119,7 @@ export function IndentBlock<B extends TextblockClass>(Base: B) {
         'margin-left': `${Math.min(indentFirst, indentLeft)}px`,
         'padding-left': `${Math.max(-shift, 0)}px`,
         'text-indent': `${shift}px`,
-        'margin-right': `${indentRight}px`,
+        'margin-right': `${Math.max(indentRight - roomBesideColumn(node), 0)}px`,
       })
     }
 
@@ -152,4 +152,11 @@ export function addElementIndents(attrs: AttrValues, dom: Element): AttrValues {
 /** The rectangle with its left edge that much further right. */
 export function moveStart(rect: TextRectInfo, shift: number): TextRectInfo {
   return shift === 0 ? rect : { left: rect.left + shift, width: rect.width - shift }
+}
+
+/** px of its indent that only keep the paragraph in its column, which isn't copied with it */
+function roomBesideColumn(paragraph: Node): number {
+  const { columnWidth } = paragraph.attrs
+  const outer = paragraphState(paragraph).parent_text_rect_info
+  return columnWidth && outer ? outer.width - Number(columnWidth) : 0
 }

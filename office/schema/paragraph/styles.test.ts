@@ -106,3 +106,16 @@ it('begins the ground of a paragraph where its lines do', () => {
   // Other programs have margins there.
   expect(styleOf(indents, { target: 'clipboard' })).toMatchObject({ 'background-color': '#ff0000' })
 })
+
+it('copies no indent that only keeps a paragraph in its column', () => {
+  const styleOf = (attrs: NodeJson['attrs']) => {
+    const block = documentOf({ type: 'paragraph', attrs }).child(3).child(0)
+    const { inline_style } = block.type.renderAttrs(null, block, { target: 'clipboard' })
+    return inline_style as Record<string, string>
+  }
+  const { width } = paragraphState(documentOf({ type: 'paragraph' }).child(3).child(0))
+    .text_rect_info!
+  const inColumn = { indentRight: width - 200 + 15, columnWidth: 200 }
+  expect(Number.parseFloat(styleOf(inColumn)['margin-right']!)).toBeCloseTo(15)
+  expect(styleOf({ indentRight: 15 })).toMatchObject({ 'margin-right': '15px' })
+})

@@ -127,7 +127,9 @@ function heightsOfLines(paragraph: Element, balancing: Balancing): number[] {
   balancing.provideContent(paragraph)
   const { attrs } = peekRecord(paragraph)!.node!
   const drawn = heightsOfChildren(paragraph)
-  const lines = attrs.columnWidth ? linesDrawnFirst(paragraph, drawn[0]!) : drawn
+  const [first, ...others] = balancing.columns
+  const haveOthers = others.some(({ width }) => width !== first!.width)
+  const lines = haveOthers && attrs.columnWidth ? linesDrawnFirst(paragraph, drawn[0]!) : drawn
   const together = (attrs.linesTogether as number | undefined) ?? balancing.linesTogether
   if (lines.length < 2 * together) return [sum(lines)]
   const last = lines.length - together
