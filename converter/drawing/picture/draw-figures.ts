@@ -105,12 +105,20 @@ function geometryOf({ box, outline, line, fill }: ShapeFigure): DrawingGeometryI
   })!
 }
 
-/** What the figure covers as it is turned, with its line. */
+/** What the figure covers as it is turned and mirrored, with its line. Outlines may leave the box at one side. */
 function areaOf({ line }: ShapeFigure, info: DrawingGeometryInfo): DrawnArea {
-  const { l, t, r, b } = info.getClientViewRect()
+  const { l, t, r, b } = info.getDisplayRect()
+  const place = info.computeViewMatrix({ location: true })
+  const corners = [l, r].flatMap(x => [t, b].map(y => place.apply({ x, y })))
+  const [across, down] = [corners.map(({ x }) => x), corners.map(({ y }) => y)]
   const hasEnds = line && (line.start !== 'none' || line.end !== 'none')
   const margin = (line?.width ?? 0) * (hasEnds ? 3 : 0.5)
-  return { left: l - margin, top: t - margin, right: r + margin, bottom: b + margin }
+  return {
+    left: Math.min(...across) - margin,
+    top: Math.min(...down) - margin,
+    right: Math.max(...across) + margin,
+    bottom: Math.max(...down) + margin,
+  }
 }
 
 function drawFigure(

@@ -54,3 +54,18 @@ it('changes each picture of a drawing by itself, without a drawing inside the dr
     [255, 0, 0],
   ])
 })
+
+it.each([
+  [false, 0, 40],
+  [true, -20, 20],
+])('has room for the tail of a speech bubble (upside down: %s)', (flipV, top, bottom) => {
+  const surroundings = surroundingsWith()
+  const bubble: ShapeFigure = {
+    kind: 'shape',
+    box: { ...uprightBox(20, 20), flipV },
+    outline: { type: 'wedgeRectCallout', adjustValues: { adj1: 0, adj2: 150_000 } },
+    fill: green,
+  }
+  const { area } = drawFigures([reduceFigure(bubble, surroundings.paint)], surroundings)!
+  expect([area.top, area.bottom].map(Math.round)).toEqual([top, bottom])
+})
