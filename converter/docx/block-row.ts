@@ -1,5 +1,5 @@
 import { pxFromPt } from '#common/css-units.ts'
-import type { NodeJson } from '../document-json.ts'
+import type { DrawingJson, NodeJson } from '../document-json.ts'
 import { round } from '../round.ts'
 import { flatHeight, flatParagraph } from './flat-paragraph.ts'
 import { frameNode, frameOf, insideFrame, type ParagraphFrame } from './framed-paragraphs.ts'
@@ -32,7 +32,7 @@ export class BlockRow {
   #width: number
   #margins: Margins | undefined
   #previous: Previous | undefined
-  #frame: { readonly look: ParagraphFrame; readonly row: BlockRow } | undefined
+  #frame: OpenFrame | undefined
   /** px that the table above keeps below itself */
   #spaceBelowTable = 0
   /** the last paragraph in it, where that has lines around itself */
@@ -97,11 +97,15 @@ export class BlockRow {
     parts.forEach((part, index) => {
       if (index > 0) this.breakPage(endsColumns)
       if (index < first) return
-      if (this.#frame?.look.key !== look.key) {
+      let frame = this.#frame
+      if (frame?.look.key !== look.key) {
         this.#beginTable(paragraph)
-        this.#frame = { look, row: new BlockRow(this.#joinsSpacing, this.#width) }
+        const row = new BlockRow(this.#joinsSpacing, this.#width)
+        frame = this.#frame = { look, row, height: 0, unmeasured: [] }
       }
-      this.#frame.row.addParagraph(insideFrame(paragraph, this.#liftOverPage(part), look))
+      const shown = parts.length === 1 ? this.#liftLower(part, paragraph, frame) : part
+      frame.row.addParagraph(insideFrame(paragraph, this.#liftOverPage(shown), look))
+      frame.unmeasured.push(paragraph)
     })
     if (endsInBreak) this.breakPage(endsColumns)
   }
@@ -114,6 +118,22 @@ export class BlockRow {
     const above = this.nodes.at(-1)!
     above.content = [...lifted, ...(above.content ?? [])]
     return { ...part, content: part.content?.filter(node => !isOverPage(node)) }
+  }
+
+  /**
+   * The lines around a text end with it. Its cell would also have room for drawings that stand below the text: these go
+   * to a paragraph above the frame.
+   */
+  #liftLower(part: NodeJson, paragraph: ReadParagraph, frame: OpenFrame): NodeJson {
+    const drawings = part.content?.filter(holdsObstacle) ?? []
+    if (drawings.length === 0) return part
+    const height = paragraph.heightIn(this.#width) - (paragraph.properties.after ?? 0)
+    const lower = drawings.filter(node => topOf(node) >= height)
+    if (lower.length === 0) return part
+    for (const above of frame.unmeasured.splice(0)) frame.height += above.heightIn(this.#width)
+    const content = lower.map(node => movedDown(node, frame.height))
+    this.nodes.push({ ...flatParagraph(), content })
+    return { ...part, content: part.content?.filter(node => !lower.includes(node)) }
   }
 
   #addFlowing(paragraph: ReadParagraph): void {
@@ -329,6 +349,33 @@ export class BlockRow {
     return after
   }
 }
+
+/** Paragraphs that stand between the same lines, as far as they were read */
+interface OpenFrame {
+  readonly look: ParagraphFrame
+  readonly row: BlockRow
+  /** px, without those that nobody has measured yet */
+  height: number
+  readonly unmeasured: ReadParagraph[]
+}
+
+const configOf = ({ attrs }: NodeJson) => attrs?.config as DrawingJson | undefined
+
+/** Text keeps clear of it, and it counts from its paragraph. */
+const holdsObstacle = (node: NodeJson): boolean =>
+  configOf(node)?.alignment === 'over' && configOf(node)?.obstacle !== undefined
+
+function movedDown(drawing: NodeJson, by: number): NodeJson {
+  const { top = 0, obstacle, ...config } = configOf(drawing)!
+  const { left, right } = obstacle!
+  const moved = { left, right, top: obstacle!.top + by, bottom: obstacle!.bottom + by }
+  return {
+    ...drawing,
+    attrs: { ...drawing.attrs, config: { ...config, top: top + by, obstacle: moved } },
+  }
+}
+
+const topOf = (drawing: NodeJson): number => configOf(drawing)?.obstacle?.top ?? 0
 
 export function beginsInBreak({ parts, above }: ReadParagraph): boolean {
   return parts.length > 1 && !parts[0]!.content && above.length === 0

@@ -243,3 +243,14 @@ it('counts from the text where a header is higher than the margin above it', () 
   // What floats in it takes none of its lines.
   expect(topBelow(`<w:p>${box('', 300, { wrap: 'None' })}</w:p>`)).toBe(usual)
 })
+
+it('has the line below a paragraph end with its text, above the drawings that stand lower', () => {
+  const rule = '<w:pPr><w:pBdr><w:bottom w:val="single" w:sz="8"/></w:pBdr></w:pPr>'
+  const ruled = (top: number) =>
+    `<w:p>${rule}${box('', 100, { top, left: 300, wrap: 'Square' })}<w:r><w:t>Title</w:t></w:r></w:p>`
+  const holdsShape = (top: number) => {
+    const blocks = bodyOf(ruled(top) + p('text'))
+    return JSON.stringify(blocks.find(({ type }) => type === 'table')).includes('"shape"')
+  }
+  expect([holdsShape(0), holdsShape(60)]).toEqual([true, false])
+})
