@@ -1,12 +1,12 @@
 import { pxFromPt } from '#common/css-units.ts'
 import type { DrawingJson, NodeJson } from '../document-json.ts'
 import { round } from '../round.ts'
+import { moveDrawings } from './drawings/drawing-places.ts'
+import type { LowerLine } from './drawings/drawing-rows.ts'
 import { flatHeight, flatParagraph } from './flat-paragraph.ts'
 import { frameNode, frameOf, insideFrame, type ParagraphFrame } from './framed-paragraphs.ts'
 import type { ParagraphBorder } from './styles/paragraph-properties.ts'
 import type { Margins } from './tables/cell-margins.ts'
-import { moveDrawings } from './text/drawing-places.ts'
-import type { LowerLine } from './text/drawing-rows.ts'
 import type { ReadParagraph } from './text/paragraph-reader.ts'
 
 /** px between text and the lines above and below it, at least */

@@ -4,10 +4,10 @@ import { parseXmlStart } from '../xml/parse-xml.ts'
 import type { ElementTaker } from '../xml/tree-builder.ts'
 import { childrenNamed, type XmlElement } from '../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from './docx-source.ts'
+import { FieldStack } from './fields/field-stack.ts'
 import { type NoteKind, noteKinds } from './notes.ts'
 import type { ListMap } from './numbering/list-map.ts'
 import { StoryReader } from './story-reader.ts'
-import { FieldStack } from './text/field-stack.ts'
 
 /** By their ids */
 export type NoteBlocks = ReadonlyMap<string, readonly NodeJson[]>

@@ -10,10 +10,10 @@ import {
   ownText,
   type XmlElement,
 } from '../xml/xml-element.ts'
+import { isDirty, isNote } from './fields/field-stack.ts'
 import { hasSetting } from './open-source.ts'
 import { blockWrappers } from './sections/sections.ts'
 import { isFixed } from './tables/column-widths.ts'
-import { isDirty, isNote } from './text/field-stack.ts'
 import { textIn } from './text/text-in.ts'
 
 /** Cells without a width give way to what stands in all cells of their column. */

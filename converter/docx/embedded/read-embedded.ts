@@ -5,9 +5,9 @@ import { isRtf } from '../../rtf/is-rtf.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Story } from '../docx-source.ts'
+import { FieldStack } from '../fields/field-stack.ts'
 import { ListMap } from '../numbering/list-map.ts'
 import { openSource } from '../open-source.ts'
-import { FieldStack } from '../text/field-stack.ts'
 
 /** Text from another file, with what it is to be read with. */
 export interface EmbeddedText {

@@ -1,5 +1,5 @@
 import type { DocxSource } from '../docx-source.ts'
-import { heightOfText } from '../text/height-of-text.ts'
+import { heightOfText } from '../drawings/height-of-text.ts'
 import { hasCoverPage, isExactMargin, type PageSetup } from './page-setup.ts'
 import { referencesIn, type Sections } from './sections.ts'
 

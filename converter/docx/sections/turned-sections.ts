@@ -7,9 +7,9 @@ import {
   isElement,
   type XmlElement,
 } from '../../xml/xml-element.ts'
+import { extentOf } from '../boxes/text-frames.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { makeTurnedContent, turnOf } from '../tables/turned-cell.ts'
-import { extentOf } from '../text/text-frames.ts'
 import { pageOfSection } from './section-paper.ts'
 import { readTextGrid } from './text-grid.ts'
 

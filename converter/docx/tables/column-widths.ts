@@ -1,8 +1,8 @@
 import { sortBy, sum } from 'es-toolkit'
 import { pxFromTwips } from '../../drawing/units.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
+import type { Room } from '../lines/text-room.ts'
 import { readTwips } from '../property-values.ts'
-import type { Room } from '../text/text-room.ts'
 import { shareRoom } from './share-room.ts'
 import type { GridCell, TableGrid } from './table-grid.ts'
 

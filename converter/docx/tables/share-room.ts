@@ -1,5 +1,5 @@
 import { sum } from 'es-toolkit'
-import type { Room } from '../text/text-room.ts'
+import type { Room } from '../lines/text-room.ts'
 
 /**
  * Gives columns `width` px together, as browsers and office programs do: first what their longest words need, and

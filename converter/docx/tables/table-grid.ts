@@ -1,8 +1,8 @@
 import { sumBy } from 'es-toolkit'
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
+import type { BoundTexts } from '../fields/bound-texts.ts'
 import { hasOn, propertyValue, wholeNumber } from '../property-values.ts'
 import { blockWrappers } from '../sections/sections.ts'
-import type { BoundTexts } from '../text/bound-texts.ts'
 import { mostColumns } from '../text-limits.ts'
 import { findSpansByWidth } from './spans-by-width.ts'
 

@@ -4,12 +4,12 @@ import { placeDrawings } from '../../drawing/document/place-drawings.ts'
 import { type DrawingSurroundings, nodesOf } from '../../drawing/placed-drawing.ts'
 import { flowOf } from '../../drawing/text-flow.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { extentOf } from '../boxes/text-frames.ts'
 import type { DocxSource, Frame } from '../docx-source.ts'
 import { flatParagraph } from '../flat-paragraph.ts'
+import { roomOfParagraph } from '../lines/text-room.ts'
 import { propertyValue } from '../property-values.ts'
 import type { CellTextStyle } from '../styles/paragraph-formats.ts'
-import { extentOf } from '../text/text-frames.ts'
-import { roomOfParagraph } from '../text/text-room.ts'
 
 /** Text that runs up or down its cell. Lengths are px. */
 export interface TurnedText {

@@ -1,7 +1,7 @@
 import { sum } from 'es-toolkit'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import { type Room, widestPicture } from '../lines/text-room.ts'
 import { textIn } from '../text/text-in.ts'
-import { type Room, widestPicture } from '../text/text-room.ts'
 import { isFixed, isLaidOutEvenly } from './column-widths.ts'
 import { keepWords } from './share-room.ts'
 import type { GridCell, TableGrid } from './table-grid.ts'

@@ -2,9 +2,9 @@ import { markerIndent } from '#common/text/engine-measures.ts'
 import type { AttrsJson } from '../../document-json.ts'
 import { round } from '../../round.ts'
 import type { DocxSource, Story } from '../docx-source.ts'
+import { alignAfterMarker, narrowSpace } from '../lines/marker-place.ts'
 import { hasBlankBullet, hasMarker } from '../numbering/numbering-definitions.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
-import { alignAfterMarker, narrowSpace } from './marker-place.ts'
 
 /** What the number or sign before a paragraph makes of it. */
 export interface ListItem {

@@ -6,15 +6,15 @@ import { isSameBox } from '../../fonts/line-box.ts'
 import { round } from '../../round.ts'
 import { arabicLetter } from '../../spread-nodes.ts'
 import type { DocxSource, Frame } from '../docx-source.ts'
+import { alignAtPoints, movePointStops } from '../lines/decimal-stop.ts'
+import { lettersInFont } from '../lines/letters-of.ts'
+import { tabStopsFor } from '../lines/tab-stops.ts'
 import type { DocxSettings } from '../settings.ts'
 import type { BaseParagraph } from '../styles/paragraph-formats.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
-import { alignAtPoints, movePointStops } from './decimal-stop.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
-import { lettersInFont } from './letters-of.ts'
 import type { ListItem } from './list-item.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
-import { tabStopsFor } from './tab-stops.ts'
 
 type Attrs = AttrsJson<'paragraph'>
 

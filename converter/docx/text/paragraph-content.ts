@@ -5,9 +5,9 @@ import type { PlacedDrawing } from '../../drawing/placed-drawing.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import type { LetterWidths } from '../../fonts/letter-widths.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import type { EmptyContents } from '../fields/field-stack.ts'
+import { lettersOf } from '../lines/letters-of.ts'
 import type { TabStop } from '../styles/paragraph-properties.ts'
-import type { EmptyContents } from './field-stack.ts'
-import { lettersOf } from './letters-of.ts'
 import type { LineFont, RunFormat } from './run-formats.ts'
 
 export interface DrawingAside extends PlacedDrawing {

@@ -8,20 +8,21 @@ import { layOutText } from '../../measuring/lay-out-text.ts'
 import { directionAttrs, freeEndSpaces, lookAlike, rightToLeftLetter } from '../../text-order.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame, Story, SurroundingsIn } from '../docx-source.ts'
+import { isDecoration, placeAside } from '../drawings/drawing-places.ts'
+import { type LowerLine, splitRows } from '../drawings/drawing-rows.ts'
+import { HeaderRoom } from '../drawings/header-room.ts'
+import type { EmptyContents } from '../fields/field-stack.ts'
+import { halveSpaces } from '../lines/half-width-spaces.ts'
+import { leaveRoom } from '../lines/indent-room.ts'
+import { gridOf, lineBoxOf } from '../lines/line-heights.ts'
+import { spreadLetters } from '../lines/spread-letters.ts'
 import {
   type BaseParagraph,
   type HeadingLevel,
   highestHeading,
 } from '../styles/paragraph-formats.ts'
 import { type ParagraphProperties, withLengths } from '../styles/paragraph-properties.ts'
-import { isDecoration, placeAside } from './drawing-places.ts'
-import { type LowerLine, splitRows } from './drawing-rows.ts'
-import type { EmptyContents } from './field-stack.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
-import { halveSpaces } from './half-width-spaces.ts'
-import { HeaderRoom } from './header-room.ts'
-import { leaveRoom } from './indent-room.ts'
-import { gridOf, lineBoxOf } from './line-heights.ts'
 import { readListItem } from './list-item.ts'
 import { indentAttrs, lookAttrs, pageEndAttrs, tabAttrs, visible } from './paragraph-attrs.ts'
 import { ParagraphContent } from './paragraph-content.ts'
@@ -29,7 +30,6 @@ import { emptyLine, type ParagraphParts, partParagraph } from './paragraph-parts
 import { makeRoomForReadings } from './reading-above.ts'
 import type { TextStyle } from './run-formats.ts'
 import { RunReader } from './run-reader.ts'
-import { spreadLetters } from './spread-letters.ts'
 import { textIn } from './text-in.ts'
 
 /** A paragraph as nodes, with what only its neighbours can settle. */

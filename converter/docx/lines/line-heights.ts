@@ -2,9 +2,9 @@ import type { LineBox } from '#common/text/lines/line-box.ts'
 import { baselineBelowMiddle, roundBox } from '../../fonts/line-box.ts'
 import { round } from '../../round.ts'
 import type { DocxSource } from '../docx-source.ts'
+import { pictureLine } from '../drawings/picture-line.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
-import type { GatheredParagraph } from './gathered-paragraph.ts'
-import { pictureLine } from './picture-line.ts'
+import type { GatheredParagraph } from '../text/gathered-paragraph.ts'
 import { spacedLine } from './spaced-line.ts'
 
 /** Line spacing (leading): how high a paragraph's lines are, and where in them the baseline is. */

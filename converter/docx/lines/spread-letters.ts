@@ -1,7 +1,7 @@
 import { pxFromPt } from '#common/css-units.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { spreadNodes } from '../../spread-nodes.ts'
-import type { GatheredParagraph } from './gathered-paragraph.ts'
+import type { GatheredParagraph } from '../text/gathered-paragraph.ts'
 
 /** Spreads the letters of a single line from one end of its room to the other. */
 export function spreadLetters({ content, frame }: GatheredParagraph): void {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { bodyOf } from '../testing/convert-body.ts'
-import { ParagraphContent } from './paragraph-content.ts'
+import { ParagraphContent } from '../text/paragraph-content.ts'
 import { tabStopsFor } from './tab-stops.ts'
 
 const placesOf = (step: number, width: number) =>

@@ -1,5 +1,5 @@
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
-import { chosenContent } from './chosen-content.ts'
+import { chosenContent } from '../text/chosen-content.ts'
 
 /** The texts of a drawing's boxes (`w:txbxContent`), each with those inside it. */
 export function boxTexts(element: XmlElement): XmlElement[] {

@@ -3,7 +3,7 @@ import type { LetterWidths } from '../../fonts/letter-widths.ts'
 import { round } from '../../round.ts'
 import { textBehindPoint } from '../../text-behind-point.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
-import type { ParagraphContent } from './paragraph-content.ts'
+import type { ParagraphContent } from '../text/paragraph-content.ts'
 
 /**
  * The numbers of a table cell need no tabs to stand below each other, if its first stop is one for their points.

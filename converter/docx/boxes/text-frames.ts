@@ -14,10 +14,10 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
+import { spacedLine } from '../lines/spaced-line.ts'
 import { propertyValue, readPx } from '../property-values.ts'
+import type { RunFormat } from '../text/run-formats.ts'
 import { type BoxAside, type BoxDistance, boxAside } from './box-aside.ts'
-import type { RunFormat } from './run-formats.ts'
-import { spacedLine } from './spaced-line.ts'
 
 /** px; lower boxes beside text are taken for signs, which stand at the start of its line */
 const leastHeight = 33

@@ -2,7 +2,7 @@ import { ptFromPx, pxFromPt } from '#common/css-units.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { LetterWidths } from '../../fonts/letter-widths.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
-import type { BaseFont, RunFormats } from './run-formats.ts'
+import type { BaseFont, RunFormats } from '../text/run-formats.ts'
 
 /** People line words up with rows of spaces. Between words nobody sees how wide one is. */
 const rowOfSpaces = / {3,}/g

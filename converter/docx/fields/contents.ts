@@ -15,9 +15,9 @@ import type { PageSetup } from '../sections/page-setup.ts'
 import type { DocxSettings } from '../settings.ts'
 import type { ParagraphFormats } from '../styles/paragraph-formats.ts'
 import type { StyleSheet } from '../styles/style-sheet.ts'
+import { textIn } from '../text/text-in.ts'
+import { withoutText } from '../text/without-text.ts'
 import type { EmptyContents } from './field-stack.ts'
-import { textIn } from './text-in.ts'
-import { withoutText } from './without-text.ts'
 
 interface ContentsSource {
   readonly styles: StyleSheet

@@ -1,7 +1,7 @@
 import { round } from '../../round.ts'
 import type { Frame } from '../docx-source.ts'
 import type { ParagraphProperties, TabStop } from '../styles/paragraph-properties.ts'
-import type { ParagraphContent } from './paragraph-content.ts'
+import type { ParagraphContent } from '../text/paragraph-content.ts'
 
 /** Enough for the widest page: people's stand half an inch apart. */
 const mostDefaultStops = 64

@@ -10,16 +10,16 @@ import {
 import { readDrawing } from '../../drawing/read-drawing.ts'
 import { round } from '../../round.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import { giveLists } from '../boxes/box-lists.ts'
+import { boxTexts, countBoxes } from '../boxes/box-texts.ts'
+import { fitToText } from '../boxes/fitted-box.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import { isWatermark } from '../sections/watermark.ts'
-import { giveLists } from './box-lists.ts'
-import { boxTexts, countBoxes } from './box-texts.ts'
+import type { OpenParagraph } from '../text/open-paragraph.ts'
+import type { ParagraphContent } from '../text/paragraph-content.ts'
+import type { RunFormat } from '../text/run-formats.ts'
+import type { TextWriter } from '../text/text-writer.ts'
 import { isDecoration } from './drawing-places.ts'
-import { fitToText } from './fitted-box.ts'
-import type { OpenParagraph } from './open-paragraph.ts'
-import type { ParagraphContent } from './paragraph-content.ts'
-import type { RunFormat } from './run-formats.ts'
-import type { TextWriter } from './text-writer.ts'
 
 /** of a text box, at least */
 const costOfBox = layoutCosts.box + layoutCosts.line

@@ -2,10 +2,10 @@ import type { DrawingJson, NodeJson } from '../../document-json.ts'
 import { type DrawingAnchor, nodesOf, type PlacedDrawing } from '../../drawing/placed-drawing.ts'
 import { round } from '../../round.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
+import type { DrawingAside } from '../text/paragraph-content.ts'
 import { isBesideColumns, leftOf, topOnPage } from './anchor-place.ts'
 import { type DrawingInLine, stackRows } from './drawing-rows.ts'
 import { leavesRoomBeside } from './header-room.ts'
-import type { DrawingAside } from './paragraph-content.ts'
 
 /** Drawings up to this height stand in a line without tearing it from its neighbours. */
 const smallHeight = 32

@@ -11,10 +11,10 @@ import {
 } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
 import type { CellTextStyle } from '../styles/paragraph-formats.ts'
-import { chosenContent } from './chosen-content.ts'
+import { chosenContent } from '../text/chosen-content.ts'
+import type { RunFormat, TextStyle } from '../text/run-formats.ts'
+import { withoutText } from '../text/without-text.ts'
 import { lettersOf } from './letters-of.ts'
-import type { RunFormat, TextStyle } from './run-formats.ts'
-import { withoutText } from './without-text.ts'
 
 /** How wide something is, in px. */
 export interface Room {

@@ -10,8 +10,8 @@ import { bulletText } from '../numbering/bullet-sign.ts'
 import { isBesideText, type NumberingLevel } from '../numbering/numbering-definitions.ts'
 import { writtenNumber } from '../numbering/written-number.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
-import { type ParagraphContent, textStart } from './paragraph-content.ts'
-import type { LineFont } from './run-formats.ts'
+import { type ParagraphContent, textStart } from '../text/paragraph-content.ts'
+import type { LineFont } from '../text/run-formats.ts'
 
 /** The marker of one item. */
 interface Marker {
