@@ -214,6 +214,8 @@ export interface WordArt {
   readonly form?: LetterForm
   /** px of letters that keep it */
   readonly ownSize?: number
+  /** where shorter lines stand beside the longest; in the middle without it */
+  readonly align?: 'left' | 'right'
   readonly fill?: Fill
   readonly line?: Line
   /** back to front */

@@ -239,6 +239,23 @@ it('reads a diagram from the shapes that it was last drawn with', () => {
   expect(next?.attrs).toEqual({ textAlign: 'center', ...spacing, paddingTop: 12 })
 })
 
+it('lays the ground of a diagram behind its shapes', () => {
+  const paint = (color: string) => `<a:solidFill><a:srgbClr val="${color}"/></a:solidFill>`
+  const withDiagram = surroundingsWith({
+    'word/data1.xml': `<dgm:dataModel><dgm:bg>${paint('339933')}</dgm:bg>
+      <dgm:whole><a:ln>${paint('112233')}</a:ln></dgm:whole>
+      <dgm:extLst><a:ext><dsp:dataModelExt relId="word/drawing1.xml"/></a:ext></dgm:extLst></dgm:dataModel>`,
+    'word/drawing1.xml': `<dsp:drawing><dsp:spTree><dsp:sp><dsp:spPr><a:xfrm>${size}</a:xfrm>
+      <a:prstGeom prst="rect"/>${paint('445566')}</dsp:spPr></dsp:sp></dsp:spTree></dsp:drawing>`,
+  })
+  const found = readDrawing(xml(inline('<dgm:relIds r:dm="word/data1.xml"/>')), withDiagram)
+  expect(JSON.stringify(found).match(/339933|112233|445566/g)).toEqual([
+    '112233',
+    '339933',
+    '445566',
+  ])
+})
+
 it('has words of a diagram in its own colour that were stored in that of their ground', () => {
   const white = '<a:srgbClr val="FFFFFF"/>'
   const withDiagram = surroundingsWith({

@@ -8,6 +8,7 @@ import { type ChartPart, openChart } from './chart/chart-part.ts'
 import { readChart, withFrame } from './chart/read-chart.ts'
 import { readLaidOutDiagram } from './diagram/lay-out-diagram.ts'
 import { readDrawnDiagram } from './diagram/read-diagram.ts'
+import { readDiagramGround } from './diagram/read-diagram-ground.ts'
 import { splitDoubleLine } from './double-line.ts'
 import { deepestGroup } from './drawing-limits.ts'
 import { type DrawingSource, findPart } from './drawing-source.ts'
@@ -200,6 +201,7 @@ function readText(
   const place = isTurnedBack
     ? undefined
     : readBox(localChild(shape, 'txXfrm') ?? localChild(apart, 'xfrm'))
+  const turn = place?.deg ?? (body && fullTurn(cameraTurn(frame)))
   // Slides turn the text of their own bodies themselves.
   const direction = body ? {} : directionOf(content, properties?.vert)
   const insets = {
@@ -216,7 +218,7 @@ function readText(
     isUpright: readFlag(properties?.upright),
     relationships,
     warp: readWarp(frame),
-    ...(place?.deg && { turn: place.deg }),
+    ...(turn && { turn }),
     room: place && readRoom(place, box, outline),
   }
 }
@@ -432,7 +434,8 @@ function readDiagramFigures(ids: XmlElement, source: DrawingSource, frame: Figur
   const box = frame.box ?? uprightBox(0, 0)
   const { x, y } = frame.scale ?? unscaled
   const room = uprightBox(box.width * x, box.height * y)
-  return readDiagramShapes(ids, source, room, frame.depth + 1).map(figure => ({
+  const shapes = readDiagramShapes(ids, source, room, frame.depth + 1)
+  return [...readDiagramGround(ids, source, room), ...shapes].map(figure => ({
     ...figure,
     box: placeMember(figure.box, room, { ...box, deg: 0, flipH: false, flipV: false }),
   }))

@@ -44,6 +44,19 @@ it('gives labels the look of their own words, or else that of all labels', () =>
   expect(sizeOf('<c:rich><a:p><a:r><a:t>one</a:t></a:r></a:p></c:rich>')).toBe(10)
 })
 
+it('tells which single labels look otherwise, and writes the cells that they name', () => {
+  const look = '<a:rPr sz="1500" b="1"><a:solidFill><a:srgbClr val="c00000"/></a:solidFill></a:rPr>'
+  const words = `<c:rich><a:p><a:r>${look}<a:t>Sum: </a:t></a:r><a:fld id="{1}" type="CELLREF"><a:t>[CELLREF]</a:t></a:fld></a:p></c:rich>`
+  const cell = `<c:extLst><c:ext><c15:dlblFieldTable><c15:dlblFTEntry><c15:txfldGUID>{1}</c15:txfldGUID>
+    <c15:dlblFieldTableCache>${points(['70'])}</c15:dlblFieldTableCache></c15:dlblFTEntry></c15:dlblFieldTable></c:ext></c:extLst>`
+  const own = point(1, words).replace('</c:dLbl>', `${cell}</c:dLbl>`)
+  const common =
+    '<c:txPr><a:p><a:pPr><a:defRPr sz="750"/></a:pPr></a:p></c:txPr><c:showVal val="1"/>'
+  const label = labelOf('barChart', `<c:dLbls>${own}${common}</c:dLbls>`)
+  expect(label.ownStyles).toEqual([null, { fontSize: 20, bold: true, color: '#c00000' }])
+  expect([label.textStyle, label.texts?.[1]]).toEqual([{ fontSize: 10 }, 'Sum: 70'])
+})
+
 it('lets a label that only changes its look say what the others do', () => {
   const own = '<c:dLbl><c:idx val="0"/><c:txPr/></c:dLbl>'
   const rest = '<c:showVal val="1"/><c:showCatName val="1"/>'

@@ -1,3 +1,4 @@
+import { isEqual } from 'es-toolkit'
 import { writeNumber } from '#office/drawing/chart/number-shape.ts'
 import {
   childElement,
@@ -9,7 +10,13 @@ import {
 } from '../../xml/xml-element.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { readInteger } from '../read-values.ts'
-import type { ChartSeriesJson, LabelPosition, LabelTextJson, NumberShape } from './chart-json.ts'
+import type {
+  ChartSeriesJson,
+  ChartTextStyle,
+  LabelPosition,
+  LabelTextJson,
+  NumberShape,
+} from './chart-json.ts'
 import { childValue, isOn } from './child-values.ts'
 import { plainNumbers, readNumberShape } from './number-shape.ts'
 import type { PlotGroup } from './plot-group.ts'
@@ -69,15 +76,37 @@ export function readPointLabels(
     descendant(labels, 'c:tx', 'c:rich'),
     childElement(common, 'c:txPr'),
   ]
+  const textStyle = looks.map(look => readTextStyle(look, source)).find(Boolean)
   return {
     position: readPosition(labels, group),
     ...(group.kind === 'pie' && readSliceParts(labels)),
     ...readGround(labels, source),
-    textStyle: looks.map(look => readTextStyle(look, source)).find(Boolean),
+    textStyle,
+    ownStyles: readOwnStyles({ common, single }, labelled.values.length, textStyle, source),
     rotate: looks.map(readTurn).find(Boolean),
     numbers: readNumbers(labels, group, labelled),
     texts: readTexts({ common, single, ranged: readLabelRange(series) }, group, labelled),
   }
+}
+
+/** The looks of single labels, by point, where they aren't that of all. */
+function readOwnStyles(
+  { common, single }: Pick<LabelElements, 'common' | 'single'>,
+  count: number,
+  usual: ChartTextStyle | undefined,
+  source: ColorSource,
+): (ChartTextStyle | null)[] | undefined {
+  const styles = new Array<ChartTextStyle | null>(count).fill(null)
+  const shared = readTextStyle(childElement(common, 'c:txPr'), source)
+  for (const label of single) {
+    const words = readTextStyle(descendant(label, 'c:tx', 'c:rich'), source)
+    const own = { ...readTextStyle(childElement(label, 'c:txPr'), source), ...words }
+    const at = readInteger(childValue(label, 'c:idx'))
+    const style = { ...shared, ...own }
+    const isOwn = Object.keys(own).length > 0 && !isEqual(style, usual)
+    if (isOwn && at >= 0 && at < count) styles[at] = style
+  }
+  return styles.some(Boolean) ? styles : undefined
 }
 
 function readPosition(labels: XmlElement, group: PlotGroup): LabelPosition | undefined {
@@ -236,7 +265,23 @@ function readWords(
   const hasFields = childrenNamed(rich, 'a:p').some(paragraph =>
     elements(paragraph).some(run => run.name === 'a:fld'),
   )
-  return readParagraphs(rich, hasFields ? listFields() : undefined)
+  return readParagraphs(
+    rich,
+    hasFields ? new Map([...listFields(), ...readCellFields(label)]) : undefined,
+  )
+}
+
+/** The texts of single cells that stand in a label, by the ids of their fields. */
+function readCellFields(label: XmlElement): [string, string][] {
+  return childrenNamed(childElement(label, 'c:extLst'), 'c:ext')
+    .flatMap(extension =>
+      childrenNamed(childElement(extension, 'c15:dlblFieldTable'), 'c15:dlblFTEntry'),
+    )
+    .flatMap((entry): [string, string][] => {
+      const id = childElement(entry, 'c15:txfldGUID')
+      const cache = childElement(entry, 'c15:dlblFieldTableCache')
+      return id && cache ? [[ownText(id), readPoints(cache, text => text).join(' ')]] : []
+    })
 }
 
 /** What stands in a label's text for the point that it belongs to. */

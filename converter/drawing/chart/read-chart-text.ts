@@ -93,7 +93,7 @@ export function readTurn(text: XmlElement | undefined): number | undefined {
   return Math.abs(turn) <= 90 ? -turn || undefined : undefined
 }
 
-/** `fields` has the texts of those runs that stand for something else, by their type. */
+/** `fields` has the texts of those runs that stand for something else, by their id or type. */
 export function readParagraphs(body: XmlElement, fields?: ReadonlyMap<string, string>): string {
   return childrenNamed(body, 'a:p')
     .map(paragraph =>
@@ -101,7 +101,8 @@ export function readParagraphs(body: XmlElement, fields?: ReadonlyMap<string, st
         .map(run => {
           if (run.name === 'a:br') return '\n'
           const text = childElement(run, 'a:t')
-          const field = run.name === 'a:fld' ? fields?.get(run.attributes.type ?? '') : undefined
+          const { id = '', type = '' } = run.attributes
+          const field = run.name === 'a:fld' ? (fields?.get(id) ?? fields?.get(type)) : undefined
           return field ?? (text ? ownText(text) : '')
         })
         .join(''),

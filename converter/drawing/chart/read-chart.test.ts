@@ -557,6 +557,16 @@ it.each([
   expect(read(plain, title)?.config.title?.text).toBe(text)
 })
 
+it('tells what stands behind a title and around it', () => {
+  const look = `<c:spPr><a:solidFill><a:srgbClr val="FF0000"/></a:solidFill>
+    <a:ln w="9525"><a:solidFill><a:srgbClr val="0000FF"/></a:solidFill></a:ln></c:spPr>`
+  expect(read(plain, `<c:title>${look}</c:title>`)?.config.title).toMatchObject({
+    backgroundColor: '#ff0000',
+    borderColor: '#0000ff',
+    borderWidth: 1,
+  })
+})
+
 it('titles a pie like the first of its series, which alone is drawn', () => {
   const pie = plain.replaceAll('barChart', 'pieChart')
   expect(read(pie, '<c:title/>')?.config.title?.text).toBe('a')

@@ -124,5 +124,10 @@ function readChartTitle(
     : automatic && { text: automatic }
   if (!title) return undefined
   const fontSize = usual?.fontSize ? Math.round(usual.fontSize * 1.2) : usualTitleSize
-  return { ...title, ...readTitlePlace(element), textStyle: { fontSize, ...title.textStyle } }
+  return {
+    ...title,
+    ...readTitlePlace(element),
+    ...(element && readGround(element, source)),
+    textStyle: { fontSize, ...title.textStyle },
+  }
 }

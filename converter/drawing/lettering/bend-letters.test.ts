@@ -24,6 +24,21 @@ it.each([
   expect([sideOf(a!), sideOf(c!)]).toEqual([first, last])
 })
 
+it.each([
+  [undefined, 100],
+  [0, 0],
+  [1, 200],
+])('stands a shorter line beside the longest with %s of the room before it', (before, left) => {
+  const line = (text: string) => {
+    const letters = [...text].map((text, at) => ({ text, left: 10 * at, width: 10 }))
+    return { letters, width: 10 * text.length, ascent: 10, descent: 0 }
+  }
+  const size = { width: 300, height: 100 }
+  const form = letterForm('textSlantUp', {})!
+  const [first] = bendLetters([line('a'), line('bcd')], form, size, { distance: 12, before })
+  expect(sideOf(first!)[0]).toBe(left)
+})
+
 it('keeps letters readable where a damaged file has them narrowed to nothing', () => {
   for (const adj of [50_000, 100_000]) {
     const [width] = bend('textFadeDown', { adj })[0]!.matrix

@@ -29,6 +29,8 @@ export interface LetterSizes {
   readonly distance: number
   /** by which letters are scaled that keep their form; undefined for those that fill their line */
   readonly scale?: number
+  /** how much of the room that the longest line has more stands before a line: half of it without one */
+  readonly before?: number
 }
 
 /** A letter that stands at 0 with its left foot, and where that puts it in its box, as SVG writes it. */
@@ -56,7 +58,7 @@ function fillForm(
   lines: readonly LetterLine[],
   { top, bottom }: FilledForm,
   { width, height }: Size,
-  { distance }: LetterSizes,
+  { distance, before = 0.5 }: LetterSizes,
 ): PlacedLetter[] {
   const widest = Math.max(...lines.map(line => line.width))
   const first = lines[0]!
@@ -69,7 +71,7 @@ function fillForm(
     ]
   }
   return lines.flatMap((line, index) => {
-    const start = (widest - line.width) / 2
+    const start = (widest - line.width) * before
     const baseline = (first.ascent + index * distance) / tall
     // Letters follow their baseline, and are as wide as their middle: what is narrower above is wider below.
     const waist = baseline - line.ascent / tall / 2

@@ -26,11 +26,15 @@ export function lettersOfText(
     isItalic: isOn(markOf('em')),
     form,
     ownSize: isRound(form) ? pxFromPt(size) : undefined,
+    align: sideOf(paragraphs[0]?.attrs?.textAlign),
     fill: fillOf(markOf('color'), markOf('text_gradient')),
     line: lineOf(markOf('text_outline')),
     shadows: shadow && [castBy(shadow)],
   }
 }
+
+const sideOf = (align: unknown): WordArt['align'] =>
+  align === 'left' || align === 'right' ? align : undefined
 
 const lettersOnly = new Set<NodeJson['type']>(['text', 'tab', 'hard_break'])
 

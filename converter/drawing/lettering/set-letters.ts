@@ -29,6 +29,8 @@ export function setLetters(art: WordArt, box: Size): string | undefined {
 /** Letters that join, change places or stand on each other make no sense one by one. */
 const entangled = /[\u0300-\u036f\u0590-\u10ff\u1700-\u1dff\ua800-\uabff\ufb1d-\ufdff\ufe70-\ufefc]/
 
+const shareBefore = { left: 0, right: 1 } as const
+
 const linesOf = ({ words }: WordArt): string[] => words.split(/\r\n?|\n/).map(line => line.trim())
 
 /** Each letter by itself, as the form of the whole has it. */
@@ -42,7 +44,8 @@ function setBentLetters(art: WordArt, box: Size): string | undefined {
   if (!lines.some(({ width, ascent, descent }) => width > 0 && ascent + descent > 0))
     return undefined
   const scale = art.ownSize && art.ownSize / trialSize
-  const sizes = { distance: lineDistance * trialSize, scale }
+  const before = art.align && shareBefore[art.align]
+  const sizes = { distance: lineDistance * trialSize, scale, before }
   return bendLetters(lines, art.form!, box, sizes)
     .map(({ letter, matrix }) => {
       const [a, b, c, d, x, y] = matrix

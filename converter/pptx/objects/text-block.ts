@@ -10,7 +10,7 @@ import { readFlag } from '../../drawing/read-values.ts'
 import type { Columns } from '../../drawing/text-columns.ts'
 import type { TextRoom } from '../../fitting/fittable-text.ts'
 import { round } from '../../round.ts'
-import { childElement } from '../../xml/xml-element.ts'
+import { childElement, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { PageContext } from '../pages/page-context.ts'
 import { withLetterShadow } from '../text/letter-shadow.ts'
 import { readLettering } from '../text/lettering.ts'
@@ -52,10 +52,10 @@ export function readTextBlock(
   { run = text && lookOf(text), outline }: TextHolder = {},
 ): TextBlock | undefined {
   if (!text || 'words' in text.content) return undefined
-  const settings = childElement(text.content, 'a:bodyPr')?.attributes ?? {}
+  const content = box.width ? text.content : inOneLine(text.content)
+  const settings = childElement(content, 'a:bodyPr')?.attributes ?? {}
   const frame = readTextFrame(text, settings, box, outline)
   const { turn, isApart, columns, lineWidth, room } = frame
-  const { content } = text
   // Each is a box to the browser.
   const hasColumns = room.count > 1 && context.paint.layOut('columns', layoutCosts.box * room.count)
   const surroundings = {
@@ -90,6 +90,16 @@ export function readTextBlock(
     ...(lettering && { lettering }),
   }
   return hasColumns ? inColumns(block, room) : block
+}
+
+/** A box without any width would break its text at every letter. */
+function inOneLine(body: XmlElement): XmlElement {
+  const children = body.children.map(child =>
+    isElement(child) && child.name === 'a:bodyPr'
+      ? { ...child, attributes: { ...child.attributes, wrap: 'none' } }
+      : child,
+  )
+  return { ...body, children }
 }
 
 /** The engine's letters are never bent or stretched: a picture shows them. */

@@ -196,7 +196,8 @@ class TextBodyReader {
     this.hasStandIn ||= runs.some(({ text, look }) => hasStandIn(text, fontOf(look)))
     this.hasUnknownFont ||= runs.some(({ text, look }) => isInUnknownFont(text, fontOf(look)))
     this.hasArabic ||= runs.some(({ text }) => arabicLetter.test(text))
-    const end = readRunProperties(childElement(paragraph, 'a:endParaRPr'), this.#source.colors)
+    const ending = childElement(paragraph, 'a:endParaRPr')
+    const end = readRunProperties(ending, this.#source.colors)
     const largest = findLargest(runs) ?? this.#fit({ ...style.run, ...end })
     const attrs: SlideAttrsJson<'paragraph'> = { textAlign: style.align ?? 'left' }
     const { readsLeft = false } = style
@@ -207,7 +208,11 @@ class TextBodyReader {
     freeEndSpaces(nodes)
     Object.assign(attrs, directionAttrs(nodes, readsLeft))
     const last = runs.at(-1)
-    if (!last || last.text === '\n') attrs.textMarks = marksOf(last?.look ?? largest)
+    if (!last) attrs.textMarks = marksOf(largest)
+    else if (last.text === '\n') {
+      // The line behind the last break is as high as the paragraph's end.
+      attrs.textMarks = marksOf(ending ? this.#fit({ ...style.run, ...end }) : last.look)
+    }
     const marker = withSeenSize(style.bullet)
     const bullet = this.#affordable?.markerIn(marker, largest) ?? marker
     this.#addIndents(attrs, { ...style, bullet }, level, runs, nodes)

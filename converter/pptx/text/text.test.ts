@@ -348,6 +348,21 @@ it('makes no line higher by the break that ends it, but an empty one', () => {
   expect(found?.content?.map(node => markOf(node, 'font_size'))).toEqual([9, 9, 18, 9])
 })
 
+it('makes the line behind the last break as high as the end of its paragraph', () => {
+  const text = '<a:r><a:rPr sz="1200"/><a:t>a</a:t></a:r><a:br><a:rPr sz="1200"/></a:br>'
+  const found = paragraphs(`<a:p>${text}<a:endParaRPr sz="600"/></a:p><a:p>${text}</a:p>`)
+  const marks = found.map(({ attrs }) => JSON.stringify(attrs?.textMarks))
+  expect(marks.map(text => /"font_size","value":(\d+)/.exec(text)?.[1])).toEqual(['6', '12'])
+})
+
+it('keeps the words of a box without any width in one line', () => {
+  const blockIn = (width: number) => {
+    const slides = [shape(place(10, 10, width, 20), line('>', 'Some words'))]
+    return nodesOfType(convertDeck({ slides }).objects()[0]!, 'text_block')[0]
+  }
+  expect([0, 50].map(width => blockIn(width)?.attrs?.unwrapped)).toEqual([true, undefined])
+})
+
 it('takes Hebrew and Arabic words from the font for them', () => {
   const run = '<a:rPr><a:latin typeface="Arial"/><a:cs typeface="Times New Roman"/></a:rPr>'
   const runs = ['to שלום עולם 5', ' שלום', '.'].map(text => `<a:r>${run}<a:t>${text}</a:t></a:r>`)

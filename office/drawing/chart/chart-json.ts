@@ -166,7 +166,7 @@ export interface ChartTextStyle {
   color?: string
 }
 
-export interface ChartTitleJson {
+export interface ChartTitleJson extends ChartGroundJson {
   hidden?: boolean
   text: string
   textStyle?: ChartTextStyle
@@ -245,6 +245,8 @@ export interface ChartLabelJson extends ChartGroundJson {
   numbers?: NumberShape
   /** By category, where they don't just show their value. */
   texts?: LabelTextJson[]
+  /** By category, where single labels look otherwise than the others. */
+  ownStyles?: (ChartTextStyle | null)[]
 }
 
 /**

@@ -17,6 +17,7 @@ export class LabelConfig extends GroundConfig<ChartLabelJson> {
     'separator',
     'numbers',
     'texts',
+    'ownStyles',
     ...GroundConfig.configList,
   ]
   static override readonly subConfigList = ['textStyle']
@@ -48,6 +49,10 @@ export class LabelConfig extends GroundConfig<ChartLabelJson> {
    */
   readonly getTexts = this.getter<readonly unknown[] | null>('texts', null)
   readonly setTexts = this.setter<readonly unknown[]>('texts')
+
+  /** By category: how single labels look otherwise than the others. */
+  readonly getOwnStyles = this.getter<readonly unknown[] | null>('ownStyles', null)
+  readonly setOwnStyles = this.setter<readonly unknown[]>('ownStyles')
 
   readonly getTextStyle = this.itemGetter<TextStyleConfig>('textStyle')
   readonly ensureTextStyle = this.itemMaker<TextStyleConfig>('textStyle')

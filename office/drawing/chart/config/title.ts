@@ -1,12 +1,19 @@
 import type { ChartTitleJson } from '../chart-json.ts'
 import { isString, type JsonRecord } from '../values.ts'
-import { ChartConfigItem } from './config-item.ts'
+import { GroundConfig } from './ground.ts'
 import type { TextStyleConfig } from './text-style.ts'
 
 /** A title of the chart or of an axis. Older charts store no more than its text. */
-export class TitleConfig extends ChartConfigItem<ChartTitleJson> {
+export class TitleConfig extends GroundConfig<ChartTitleJson> {
   static override readonly configName = 'title'
-  static override readonly configList = ['hidden', 'text', 'isLevel', 'top', 'left']
+  static override readonly configList = [
+    'hidden',
+    'text',
+    'isLevel',
+    'top',
+    'left',
+    ...GroundConfig.configList,
+  ]
   static override readonly subConfigList = ['textStyle']
 
   readonly getHidden = this.getter('hidden', false)

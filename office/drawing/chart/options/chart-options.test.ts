@@ -39,6 +39,16 @@ describe('chart options', () => {
     expect(options.legend.formatter('002Category C')).toBe('Category C')
   })
 
+  it('lay a ground behind a title that is shown', () => {
+    const title = { text: 'T', backgroundColor: '#FF0000' }
+    expect(optionsOf({ title }).title).toMatchObject({
+      backgroundColor: '#FF0000',
+      padding: [0, 6],
+    })
+    const hidden = optionsOf({ title: { ...title, hidden: true } }).title
+    expect(hidden).not.toHaveProperty('backgroundColor')
+  })
+
   it('begin the values of bars at zero, and those of points and lines where they do', () => {
     const data: DataTable = [
       ['', 'a', 'b'],

@@ -15,7 +15,7 @@ import { PLOT_STYLE } from '../plot-style.ts'
 import { ensureString, isEmpty, isNumber, isString } from '../values.ts'
 import { colorNumbers } from './color-numbers.ts'
 import { cutName } from './cut-name.ts'
-import { getBorder, getLabelGround } from './filling.ts'
+import { getBorder, getLabelGround, getTitleGround } from './filling.ts'
 import { type ChartFrame, getTitleWidth } from './frame.ts'
 import type { ChartHabits } from './habits/chart-habits.ts'
 import { type LabelText, readLabelText } from './label-text.ts'
@@ -24,6 +24,7 @@ import type { ChartOptions, LabelOptions, LabelPlace, SeriesOptions } from './li
 import { hasMarker, noSymbol } from './marker.ts'
 import { breakLines, getTextWidth } from './measure-lines.ts'
 import { addNamePrefix, removeNamePrefix } from './name-prefix.ts'
+import { styleSingleLabels } from './own-label-styles.ts'
 import { toTextOptions } from './text-style.ts'
 import { thinCategories } from './thin-categories.ts'
 import { tooltipOptions, toTooltipMarkup } from './tooltip.ts'
@@ -216,17 +217,19 @@ export abstract class ChartOptionConverter {
     const position = this.getLabelPosition(label.getPosition(), config)
     const isInside = position.startsWith('inside')
     const ground = getLabelGround(label)
+    const text = toTextOptions(label.ensureTextStyle())
+    const write = ({ value, dataIndex }: ShownValue) => this.writeLabel(value, dataIndex, config)
+    const ownStyles = label.getOwnStyles()
+    const styles = Array.isArray(ownStyles) ? this.categoryIndexes.map(at => ownStyles[at]) : []
     return {
-      ...toTextOptions(label.ensureTextStyle()),
+      ...text,
       show: true,
       position,
       ...(label.getRotate() && { rotate: label.getRotate() }),
       ...ground,
       textBorderWidth: isInside ? this.habits.innerEdge : ground ? 0 : 3,
       textBorderColor: isInside ? 'auto' : this.#getBackground(),
-      ...colorNumbers(label.getNumbers(), ({ value, dataIndex }) =>
-        this.writeLabel(value, dataIndex, config),
-      ),
+      ...styleSingleLabels(colorNumbers(label.getNumbers(), write), styles, text, write),
     }
   }
 
@@ -343,7 +346,7 @@ export abstract class ChartOptionConverter {
     }
     return {
       ...placeTitle(title, toLines(title), frame),
-      padding: 0,
+      ...(title.getHidden() ? { padding: 0 } : getTitleGround(title)),
       itemGap: PLOT_STYLE.titleGap,
       ...(title.getHidden() ? {} : { text: toLines(title), textStyle: toStyle(title) }),
       ...(subtitle.getHidden()

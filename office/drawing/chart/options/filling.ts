@@ -1,4 +1,4 @@
-import type { GridComponentOption } from 'echarts/components'
+import type { GridComponentOption, TitleComponentOption } from 'echarts/components'
 import { isRecord } from '#office/model/values/records.ts'
 import type { ChartBorderJson } from '../chart-json.ts'
 import { colorOr, parseHexColor } from '../colors.ts'
@@ -6,6 +6,7 @@ import type { FramedConfig, GroundConfig } from '../config/ground.ts'
 import type { LabelConfig } from '../config/label.ts'
 import type { PlotAreaConfig } from '../config/plot-area.ts'
 import type { SeriesConfig } from '../config/series.ts'
+import type { TitleConfig } from '../config/title.ts'
 import { type LinearGradient, toGroundGradient, toLinearGradient } from '../gradient.ts'
 import type { Unchecked } from '../values.ts'
 
@@ -39,6 +40,18 @@ const labelPadding = 3
 export function getLabelGround(label: LabelConfig): (Ground & { padding: number }) | undefined {
   const ground = getGround(label)
   return ground && { ...ground, padding: labelPadding }
+}
+
+/** px between the letters of a title and the sides of its ground */
+const titlePadding = 6
+
+/** Above and below the letters the height of their lines leaves enough room. */
+export function getTitleGround(title: TitleConfig): TitleComponentOption {
+  const ground = getGround(title)
+  if (!ground) return { padding: 0 }
+  const gradient = toGroundGradient(title.getBackgroundGradient())
+  const padding = [0, titlePadding]
+  return { padding, ...ground, ...(gradient && { backgroundColor: gradient }) }
 }
 
 /** What a grid of the chart library shows behind the series. */

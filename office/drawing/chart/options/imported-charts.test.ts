@@ -216,6 +216,17 @@ it('keeps a title where its axis is', () => {
   expect(grid).toMatchObject({ left: 0, right: 26 })
 })
 
+it('writes single labels in a look of their own', () => {
+  const series = [
+    { label: { ownStyles: [null, { bold: true, color: '#C00000' }], texts: ['a', 'b'] } },
+  ]
+  const { label } = optionsOf({ chartType: 'bar' }, { series }, table).series[0]
+  const [first, second] = [0, 1].map(dataIndex => label.formatter({ dataIndex, value: 1 }))
+  expect(first).toBe('a')
+  const name = /^\{(\w+)\|b\}$/.exec(second)![1]!
+  expect(label.rich[name]).toMatchObject({ fontWeight: 'bold', color: '#C00000' })
+})
+
 it('draws no labels that are too long to be read', () => {
   const hasLabels = (length: number) => {
     const label = { texts: ['x'.repeat(length), ''] }

@@ -1,0 +1,41 @@
+import { isRecord } from '#office/model/values/records.ts'
+import type { ChartTextStyle } from '../chart-json.ts'
+import { colorOr } from '../colors.ts'
+import type { Unchecked } from '../values.ts'
+import type { ShownValue } from './converter.ts'
+import type { LabelOptions } from './library-options.ts'
+import type { TextOptions } from './text-style.ts'
+
+/** Has single labels look otherwise than all others: `styles` are theirs, by point. */
+export function styleSingleLabels(
+  labels: LabelOptions,
+  styles: readonly unknown[],
+  usual: TextOptions,
+  write: (shown: ShownValue) => string,
+): LabelOptions {
+  const own = styles.flatMap((style, at) =>
+    isRecord(style) ? [[nameOf(at), toOwnStyle(style, usual)] as const] : [],
+  )
+  if (own.length === 0) return labels
+  const rich = { ...labels.rich, ...Object.fromEntries(own) }
+  const writeUsual = labels.formatter as unknown as (shown: ShownValue) => string
+  const formatter = (shown: ShownValue) => {
+    const text = isRecord(styles[shown.dataIndex]) ? write(shown) : ''
+    // What stands in braces ends with the first one.
+    return text && !text.includes('}') ? `{${nameOf(shown.dataIndex)}|${text}}` : writeUsual(shown)
+  }
+  return { formatter: formatter as LabelOptions['formatter'], rich }
+}
+
+const nameOf = (point: number) => `p${point}`
+
+function toOwnStyle(style: Unchecked<ChartTextStyle>, usual: TextOptions) {
+  const { fontFamily, fontSize } = usual
+  return {
+    fontFamily,
+    fontSize: Number(style.fontSize) || fontSize,
+    fontWeight: style.bold ? 'bold' : 'normal',
+    fontStyle: style.italic ? 'italic' : 'normal',
+    color: colorOr(usual.color, style.color),
+  } as const
+}
