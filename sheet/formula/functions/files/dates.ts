@@ -1,12 +1,15 @@
+import { deserialize } from '#common/number-format/serial-date.ts'
 import { num } from '../../../syntax/error-values.ts'
 import { integer, optional, text } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { FormatHint } from '../../evaluate/number-format-hint.ts'
+import { getCalendarDay } from '../dates/calendar.ts'
 import { dateFunctions } from '../dates/dates.ts'
 import { dayCountFunctions, getYearFraction } from '../dates/day-counts.ts'
 
 const secondsPerDay = 86_400
 const { call: countBetween } = dayCountFunctions.DATEDIF!
+const { call: countDays360 } = dayCountFunctions.DAYS360!
 const { call: addMonths } = dateFunctions.EDATE!
 
 export const fileDates: FunctionFamily = {
@@ -34,6 +37,21 @@ export const fileDates: FunctionFamily = {
   YEARFRAC: defineFunction({
     args: [integer, integer, optional(integer)],
     hint: 'none',
-    call: (one, other, basis) => getYearFraction(Math.min(one, other), Math.max(one, other), basis),
+    call(one, other, basis = 0) {
+      const [start, end] = [Math.min(one, other), Math.max(one, other)]
+      if (basis === 4) return (countDays360.apply(this, [start, end, true]) as number) / 360
+      const fraction = getYearFraction(start, end, basis)
+      if (basis !== 0 || typeof fraction !== 'number' || !endsFebruary(start)) return fraction
+      // The end of February is the 30th, too, and the one of a later year if the first is.
+      return fraction - (30 - dayOf(start) - (endsFebruary(end) ? 30 - dayOf(end) : 0)) / 360
+    },
   }),
+}
+
+function endsFebruary(day: number): boolean {
+  return getCalendarDay(deserialize(day + 1)).month === 3 && dayOf(day + 1) === 1
+}
+
+function dayOf(day: number): number {
+  return getCalendarDay(deserialize(day)).day
 }

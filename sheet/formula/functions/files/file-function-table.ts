@@ -9,6 +9,7 @@ import { fileLogic } from './logic.ts'
 import { fileLookups } from './lookups.ts'
 import { countNumbersAlone } from './numbers-alone.ts'
 import { fileNumberTexts } from './numbers-as-texts.ts'
+import { refuseEmptyTexts } from './strict-numbers.ts'
 import { fileTexts } from './texts.ts'
 import { fileTrends } from './trends.ts'
 import { fileUnits } from './units.ts'
@@ -38,7 +39,6 @@ const families = [
 ]
 
 /** The functions of files lie over all others. */
-export const fileFunctionTable: FunctionTable = new Map([
-  ...functionTable,
-  ...families.flatMap(family => Object.entries(family)),
-])
+export const fileFunctionTable: FunctionTable = refuseEmptyTexts(
+  new Map([...functionTable, ...families.flatMap(family => Object.entries(family))]),
+)

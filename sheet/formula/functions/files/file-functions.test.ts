@@ -67,6 +67,8 @@ it.each([
   ['PROPER(J9)', ''],
   ['PROPER(TRIM(MID("x,ånn o\'neill",FIND(",","x,y")+1,99)))', "Ånn O'Neill"],
   ['YEARFRAC(DATE(2024,7,1),DATE(2024,1,1))+YEARFRAC(DATE(2024,1,1),DATE(2024,7,1))', 1],
+  ['YEARFRAC(DATE(2024,2,29),DATE(2025,2,28))', 1],
+  ['ROUND(360*YEARFRAC(DATE(2024,1,31),DATE(2024,2,29),4),6)', 29],
   ['BASE(255,16)', 'FF'],
   ['CHAR(149)&CHAR(65)', '•A'],
   ['UNICHAR(J1+128993)&UNICHAR(9733)', '🟢★'],

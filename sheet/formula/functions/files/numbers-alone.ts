@@ -1,8 +1,10 @@
 import { na } from '../../../syntax/error-values.ts'
 import {
+  type Argument,
   anything,
   countConstants,
   filled,
+  keepNull,
   type Plain,
   type Whole,
 } from '../../evaluate/argument.ts'
@@ -21,6 +23,8 @@ const summaries = `
   PERCENTRANK PERCENTRANK.EXC PERCENTRANK.INC QUARTILE QUARTILE.EXC QUARTILE.INC RANK RANK.AVG RANK.EQ SKEW
   SKEW.P SMALL STDEV STDEV.P STDEV.S STDEVP TRIMMEAN VAR VAR.P VAR.S VARP
 `
+/** For these it counts as 0, as all texts do. */
+const summariesOfAll = 'AVERAGEA MAXA MINA STDEVA STDEVPA VARA VARPA'
 /** An empty cell is no payment, and takes no time. One of 0 does. */
 const flows = 'IRR MIRR NPV'
 /** Of their two lists, only pairs of two numbers count. */
@@ -30,15 +34,16 @@ const pairs = `
 
 /** Functions for which the cells of a range are numbers or nothing. */
 export function countNumbersAlone(functions: FunctionTable): FunctionFamily {
-  const change = (names: string, prepare: (values: unknown[]) => unknown[]) =>
+  const change = (names: string, replace: (target: FormulaFunction) => FormulaFunction) =>
     names
       .trim()
       .split(/\s+/)
-      .map(name => [name, withPrepared(functions.get(name)!, prepare)] as const)
+      .map(name => [name, replace(functions.get(name)!)] as const)
   const family = Object.fromEntries([
-    ...change(summaries, values => values.map(dropTexts)),
-    ...change(flows, values => values.map(listNumbers)),
-    ...change(pairs, keepPairs),
+    ...change(summaries, target => withTextsAs(null, target)),
+    ...change(summariesOfAll, target => withTextsAs(0, target)),
+    ...change(flows, target => withPrepared(target, values => values.map(listNumbers))),
+    ...change(pairs, target => withPrepared(target, keepPairs)),
   ])
   return { ...family, MODE: mode, 'MODE.SNGL': mode, 'FORECAST.LINEAR': family.FORECAST! }
 }
@@ -63,12 +68,20 @@ function withPrepared(
   }
 }
 
+/** Texts of cells and lists, that is: a number that the formula itself spells "5" is one. */
+function withTextsAs(instead: null | 0, target: FormulaFunction): FormulaFunction {
+  const count = (argument: Argument<unknown>) =>
+    argument.scope === 'whole' ? countConstants(keepNull(argument)) : argument
+  const counting = { ...target, args: target.args.map(count), repeat: target.repeat.map(count) }
+  return withPrepared(counting, values => values.map(one => replaceTexts(one, instead)))
+}
+
 /** Most ranges have none, and stay as they are. */
-function dropTexts(area: unknown): unknown {
-  if (!Array.isArray(area)) return area
-  const isText = (value: unknown) => typeof value === 'string' && value !== ''
+function replaceTexts(area: unknown, instead: null | 0): unknown {
+  const isText = (value: unknown) => typeof value === 'string'
+  if (!Array.isArray(area)) return isText(area) ? instead : area
   if (!area.some((row: readonly unknown[]) => row.some(isText))) return area
-  return area.map((row: readonly unknown[]) => row.map(one => (isText(one) ? null : one)))
+  return area.map((row: readonly unknown[]) => row.map(one => (isText(one) ? instead : one)))
 }
 
 function listNumbers(area: unknown): unknown {

@@ -26,8 +26,9 @@ export const fileNumberTexts: FunctionFamily = {
     },
   }),
   VALUE: defineFunction({
-    args: [anything],
+    args: [keepNull(anything)],
     call(written) {
+      if (written === null) return 0
       const moment = typeof written === 'string' ? this.readDate(written.trim()) : null
       return moment ? serialize(moment.v) : readNumber.apply(this, [written])
     },

@@ -17,6 +17,11 @@ it.each([
   ['A6*24&"/"&"2024-03-05 12:00"-A2', '6/0.5'],
   ['-B1+Z9', -12],
   ['"x"*1', '#VALUE!'],
+  // An empty cell is 0, an empty text no number.
+  ['+Z9', 0],
+  ['Z9+1&ROUND(Z9,2)&VALUE(Z9)', '100'],
+  ['IFERROR(""+1,"none")&IFERROR(ROUND("",2),"none")', 'nonenone'],
+  ['MAX(B1,B2)&MAX(B1,"8")&AVERAGEA(B1:B3)', '584'],
   ['MAX(B1:B3)&MAX(C1:C3)&MAX("8",B3)', '798'],
   ['LARGE(B1:C3,1)&MEDIAN(B:B)', '96'],
   ['MODE({5,3,3,5})', 5],
@@ -29,6 +34,7 @@ const calculate = createCalculator(cells, options)
 it('reads a date by the order that the texts of its workbook have', () => {
   const readMonthFirst = createCalculator(cells, { fileFormulas: { isDayFirst: false } })
   expect(readMonthFirst('A2-DATE(2024,5,1)')).toBe(2)
+  expect(readMonthFirst('DATEVALUE("31-Jan-24")-DATE(2024,1,1)')).toBe(30)
 })
 
 it('shows 0 for an empty cell that a formula hands on, which is empty no more', () => {

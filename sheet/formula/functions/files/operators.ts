@@ -1,18 +1,23 @@
 import { serialize } from '#common/number-format/serial-date.ts'
 import { toNumber } from '../../../syntax/constants.ts'
-import { anything, type Plain } from '../../evaluate/argument.ts'
+import { anything, keepNull, type Plain } from '../../evaluate/argument.ts'
 import { parseNumber } from '../../evaluate/converters.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
-import type { OperatorTable } from '../../evaluate/formula-function.ts'
+import { defineFunction, type OperatorTable } from '../../evaluate/formula-function.ts'
 import { defineArithmetic, operatorTable } from '../../evaluate/operators.ts'
+
+const operand = keepNull(anything)
 
 /** They reckon with texts that a person would take for a number. */
 export const fileOperators: OperatorTable = {
   ...operatorTable,
-  ...defineArithmetic(readOperand, anything),
+  ...defineArithmetic(readOperand, operand),
+  plus: defineFunction({ args: [operand], call: value => value }),
 }
 
+/** An empty cell is 0, and an empty text no number. */
 function readOperand(value: Plain, context: EvalContext): number {
+  if (value === '') return Number.NaN
   const number = toNumber(value)
   return Number.isNaN(number) && typeof value === 'string'
     ? readText(value.trim(), context)

@@ -8,7 +8,9 @@ import { readDate } from '../../evaluate/read-date.ts'
 /** Dates in the texts of a file are written as in its author's country, wherever they are read. */
 export function readFileDate(text: string, context: EvalContext): ParsedDateTime | null {
   const locale = context.getLocale()
-  const getParser = context.workbook.fileFormulas?.isDayFirst ? getDayFirst : getMonthFirst
+  // Where the month is a word, as in "31-Jan-24", the day comes first everywhere.
+  const isDayFirst = context.workbook.fileFormulas?.isDayFirst || /\p{L}{3}/u.test(text)
+  const getParser = isDayFirst ? getDayFirst : getMonthFirst
   return getParser(locale).parse(text) ?? readDate(text, locale)
 }
 

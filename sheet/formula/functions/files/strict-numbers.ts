@@ -1,0 +1,26 @@
+import { value as valueError } from '../../../syntax/error-values.ts'
+import { type Argument, keepNull } from '../../evaluate/argument.ts'
+import { toInteger, toNumberValue } from '../../evaluate/converters.ts'
+import type { FormulaFunction, FunctionTable } from '../../evaluate/formula-function.ts'
+
+/**
+ * Where functions take a number, an empty cell is 0, but the empty text that formulas like `=IF(A1=0,"",A1)` leave in
+ * others is none.
+ */
+export function refuseEmptyTexts(functions: FunctionTable): FunctionTable {
+  return new Map([...functions].map(([name, target]) => [name, withStrictNumbers(target)]))
+}
+
+function withStrictNumbers(target: FormulaFunction): FormulaFunction {
+  return { ...target, args: target.args.map(refuse), repeat: target.repeat.map(refuse) }
+}
+
+function refuse(argument: Argument<unknown>): Argument<unknown> {
+  const { convert, scope } = argument
+  const isNumber = convert === toNumberValue || convert === toInteger
+  if (!isNumber || scope === 'whole') return argument
+  return keepNull({
+    ...argument,
+    convert: (value, context) => (value === '' ? valueError : convert(value, context)),
+  })
+}
