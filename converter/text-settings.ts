@@ -28,6 +28,8 @@ export interface TextSettings {
   readonly hasHalfWidthSpaces?: boolean
   /** The pages have a colour, which is seen. */
   readonly showsPageColor?: boolean
+  /** Lines stand closer than their font asks for. */
+  readonly leavesOutGaps?: boolean
   readonly footnoteLine?: FootnoteLine
 }
 
@@ -65,6 +67,7 @@ export function makeSettings({
   stretchesBreaks,
   hasHalfWidthSpaces,
   showsPageColor,
+  leavesOutGaps,
   footnoteLine: line,
 }: TextSettings): XmlElement {
   return makeElement('w:settings', {}, [
@@ -78,6 +81,7 @@ export function makeSettings({
       hasFreeCells ? undefined : makeElement('w:adjustLineHeightInTable'),
       stretchesBreaks ? undefined : makeElement('w:doNotExpandShiftReturn'),
       hasHalfWidthSpaces ? makeElement('w:balanceSingleByteDoubleByteWidth') : undefined,
+      leavesOutGaps ? makeElement('w:noLeading') : undefined,
       endsBelowBreaks ? makeElement('w:splitPgBreakAndParaMark') : undefined,
       namesTopChapters
         ? makeElement('w:compatSetting', { 'w:name': topChapters, 'w:val': 1 })

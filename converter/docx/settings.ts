@@ -33,6 +33,8 @@ export interface DocxSettings {
   readonly stretchesBreaks: boolean
   /** Columns are about equally high where other text follows below them. */
   readonly balancesColumns: boolean
+  /** Between lines is the gap that their font asks for. */
+  readonly hasLineGaps: boolean
   /** Lines in tables stand on the page's grid like those of other text. */
   readonly hasGridInCells: boolean
   /** Spaces are half as wide as East Asian signs. */
@@ -84,6 +86,7 @@ export function readSettings(root: XmlElement | undefined): DocxSettings {
     narrowsSpaces: isNew,
     stretchesBreaks: !hasOn(compatibility, 'w:doNotExpandShiftReturn'),
     balancesColumns: !hasOn(compatibility, 'w:noColumnBalance'),
+    hasLineGaps: !hasOn(compatibility, 'w:noLeading'),
     hasGridInCells: hasOn(compatibility, 'w:adjustLineHeightInTable'),
     hasHalfWidthSpaces: hasOn(compatibility, 'w:balanceSingleByteDoubleByteWidth'),
     keepsUsualStyleInTables: usualStyle !== undefined && isOn(usualStyle),

@@ -18,8 +18,13 @@ const usualFactor = 1.2
 /** in texts */
 export function lineFactor(name: string): number {
   const font = findFont(name)
+  return gaplessLineFactor(name) + (isEastAsian(font) ? 0 : (font?.gap ?? 0) / 1000)
+}
+
+/** in texts that leave out the gap which fonts ask for */
+export function gaplessLineFactor(name: string): number {
   const solid = solidLineFactor(name)
-  return isEastAsian(font) ? eastAsianShare * solid : solid + (font?.gap ?? 0) / 1000
+  return isEastAsian(findFont(name)) ? eastAsianShare * solid : solid
 }
 
 /** in drawings */

@@ -110,6 +110,17 @@ it('leaves out hidden sections, and has a title look like one that its file only
   expect(paragraphs[0]!.attrs).toMatchObject({ textAlign: 'center' })
 })
 
+it('has headings that name no style look like others of their level', async () => {
+  const own =
+    '<style:style style:name="Heading_20_2" style:family="paragraph"><style:text-properties fo:font-size="33pt"/></style:style>'
+  const heading = (level: number) => `<text:h text:outline-level="${level}">a</text:h>`
+  const file = await open('text', heading(1) + heading(2), own)
+  const sizes = JSON.stringify(file.readXml('word/document.xml')).matchAll(
+    /"w:sz","attributes":\{"w:val":"(\d+)"/g,
+  )
+  expect([...new Set(Array.from(sizes, ([, size]) => Number(size) / 2))]).toEqual([18, 33])
+})
+
 it('places items of older lists by their own indent and that of their number', async () => {
   const style = (name: string, left: string) =>
     `<style:style style:name="${name}" style:family="paragraph"><style:paragraph-properties fo:margin-left="${left}"/></style:style>`

@@ -3,7 +3,7 @@ import type { ColumnSectionJson } from '../../document-json.ts'
 import { round } from '../../round.ts'
 import { childElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
-import { type Columns, isTrue, readColumns } from './columns.ts'
+import { type Columns, isTrue, readColumns, unbalanced } from './columns.ts'
 import type { BodyBlocks } from './page-sections.ts'
 import { frameOfSection } from './section-frame.ts'
 import { beginsPage, type Sections } from './sections.ts'
@@ -28,9 +28,14 @@ export function readColumnSections(
     const columns = readColumns(section, width)
     const end = firstBlocks[index + 1] ?? blocks.length
     if (!columns || end === block) return []
+    const { 'w:sep': line, [unbalanced]: fillsInOrder } =
+      childElement(section, 'w:cols')?.attributes ?? {}
     const isBalanced =
-      settings.balancesColumns && index + 1 < firstBlocks.length && !beginsPage(sections, index + 1)
-    const hasLines = isTrue(childElement(section, 'w:cols')?.attributes['w:sep'])
+      settings.balancesColumns &&
+      !fillsInOrder &&
+      index + 1 < firstBlocks.length &&
+      !beginsPage(sections, index + 1)
+    const hasLines = isTrue(line)
     const lines = hasLines ? linesBetween(columns, margins?.left) : undefined
     return [
       {

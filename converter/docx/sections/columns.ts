@@ -18,6 +18,9 @@ const leastWidth = 20
 /** Twips between two columns, where the file doesn't say it */
 const usualSpace = 720
 
+/** An attribute of columns that are filled one after the other, whatever follows. Modern files only know it of a whole text. */
+export const unbalanced = 'isUnbalanced'
+
 /** Where the columns of a section stand in its text of `width` px. Undefined for a single one. */
 export function readColumns(section: XmlElement | undefined, width: number): Columns | undefined {
   const element = childElement(section, 'w:cols')

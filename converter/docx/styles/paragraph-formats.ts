@@ -45,12 +45,14 @@ interface StyledParagraph {
   readonly run: RunProperties
 }
 
+type ParagraphSettings = Pick<DocxSettings, 'keepsUsualStyleInTables' | 'hasLineGaps'>
+
 /** Works out what styles make of a paragraph and of the text in it. */
 export class ParagraphFormats {
   readonly #styles: StyleSheet
   readonly #numbering: NumberingDefinitions
   readonly #palette: Palette
-  readonly #keepsUsualStyleInTables: boolean
+  readonly #settings: ParagraphSettings
   readonly #styled = new Map<string, StyledParagraph>()
   readonly #textStyles = new Map<string, TextStyle>()
   readonly #bases: readonly BaseParagraph[]
@@ -61,13 +63,13 @@ export class ParagraphFormats {
     styles: StyleSheet,
     numbering: NumberingDefinitions,
     palette: Palette,
-    { keepsUsualStyleInTables }: Pick<DocxSettings, 'keepsUsualStyleInTables'>,
+    settings: ParagraphSettings,
     bases?: readonly BaseParagraph[],
   ) {
     this.#styles = styles
     this.#numbering = numbering
     this.#palette = palette
-    this.#keepsUsualStyleInTables = keepsUsualStyleInTables
+    this.#settings = settings
     const byName = new Map(Array.from(styles.all, style => [style.name, style]))
     const normal = styles.find(undefined, 'paragraph')
     this.#bases = bases ?? [
@@ -151,7 +153,7 @@ export class ParagraphFormats {
     const ground = cell ? overlayStyle(defaultRun, cell.run, defaultRun) : defaultRun
     const run = overlayStyle(ground, this.#styles.runOf(style), defaultRun)
     const isUsual = style === this.#styles.find(undefined, 'paragraph')
-    if (!cell || !isUsual || this.#keepsUsualStyleInTables) return { properties, run }
+    if (!cell || !isUsual || this.#settings.keepsUsualStyleInTables) return { properties, run }
     return this.#yieldTo(cell, { properties, run })
   }
 
@@ -191,7 +193,7 @@ export class ParagraphFormats {
     const multiple = properties.line?.rule === 'multiple' ? properties.line.value : 1
     return {
       font,
-      lineBox: middleLine(lineHeightOf(run) * multiple, {
+      lineBox: middleLine(lineHeightOf(run, this.#settings) * multiple, {
         size: font.size,
         name: String(font.family.value),
       }),

@@ -3,6 +3,14 @@ import { pxFromPt } from '#common/css-units.ts'
 import { lineHeightFor, readLineBox } from '#common/text/lines/line-box.ts'
 import { bodyOf, lineHeightOf, p } from '../testing/convert-body.ts'
 
+it('leaves out the gap that fonts ask for between lines where the file says so', () => {
+  const run = '<w:r><w:rPr><w:rFonts w:ascii="Arial"/></w:rPr><w:t>a</w:t></w:r>'
+  const heightOf = (settings: string) =>
+    lineHeightOf(bodyOf(`<w:p>${run}</w:p>${p('')}`, { settings })[0])!
+  const without = heightOf('<w:compat><w:noLeading/></w:compat>')
+  expect(heightOf('') / without).toBeCloseTo(1.15 / 1.117, 2)
+})
+
 it('gives titles in two scripts even lines, whichever has more letters', () => {
   const fonts = '<w:rFonts w:ascii="Arial" w:eastAsia="MS Gothic"/>'
   const run = (text: string) => `<w:r><w:rPr>${fonts}</w:rPr><w:t>${text}</w:t></w:r>`

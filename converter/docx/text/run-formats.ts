@@ -5,7 +5,12 @@ import { fileFonts } from '#common/fonts/file-fonts.ts'
 import { findFont } from '#common/fonts/font-table.ts'
 import { scriptSize } from '#common/text/engine-measures.ts'
 import type { LetterFit } from '#common/text/measuring/letter-fit.ts'
-import { eastAsianLineFactor, lineFactor, unnamedLineFactor } from '#converter/fonts/font-lines.ts'
+import {
+  eastAsianLineFactor,
+  gaplessLineFactor,
+  lineFactor,
+  unnamedLineFactor,
+} from '#converter/fonts/font-lines.ts'
 import type { MarkJson } from '../../document-json.ts'
 import { shadowMark } from '../../drawing/shadow-mark.ts'
 import { gradientMark } from '../../drawing/text-gradient.ts'
@@ -98,14 +103,16 @@ export class RunFormats {
   readonly #palette: Palette
   readonly #theme: Theme
   readonly #namesEastAsianFonts: boolean
+  readonly #lineFactor: (font: string) => number
   readonly #marks = new Map<string, readonly MarkJson[]>()
 
   constructor(
     styles: StyleSheet,
     palette: Palette,
     theme: Theme,
-    { namesEastAsianFonts }: Pick<DocxSettings, 'namesEastAsianFonts'>,
+    { namesEastAsianFonts, hasLineGaps }: Pick<DocxSettings, 'namesEastAsianFonts' | 'hasLineGaps'>,
   ) {
+    this.#lineFactor = lineFactorIn({ hasLineGaps })
     this.#namesEastAsianFonts = namesEastAsianFonts
     this.#styles = styles
     this.#palette = palette
@@ -224,7 +231,7 @@ export class RunFormats {
     const drawn = run.complex ? arabicFont(font) : drawnFont(font)
     const symbolFont = isSymbolFont(run.latinFont) ? run.latinFont : undefined
     // A sign's line has letters, too, or at least its end.
-    const factor = Math.max(lineFactor(font), lineFactor(symbolFont ?? font))
+    const factor = Math.max(this.#lineFactor(font), this.#lineFactor(symbolFont ?? font))
     const latin: LineFont = { name: drawn, size, lineHeight: px * factor }
     const eastAsian: LineFont = {
       name: drawnEastAsianFont(run.eastAsiaFont || font),
@@ -346,8 +353,14 @@ export function baseFontOf(run: RunProperties, usual: EastAsianFonts | undefined
   return { size: sizeOf(run), family: familyMark(run, usual) }
 }
 
-export function lineHeightOf(run: RunProperties): number {
-  return pxFromPt(sizeOf(run)) * lineFactor(fontOf(run))
+const lineFactorIn = ({ hasLineGaps }: Pick<DocxSettings, 'hasLineGaps'>) =>
+  hasLineGaps ? lineFactor : gaplessLineFactor
+
+export function lineHeightOf(
+  run: RunProperties,
+  settings: Pick<DocxSettings, 'hasLineGaps'>,
+): number {
+  return pxFromPt(sizeOf(run)) * lineFactorIn(settings)(fontOf(run))
 }
 
 /** A bullet's sign is Unicode by now, which its own font would not have. */

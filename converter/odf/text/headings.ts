@@ -1,6 +1,7 @@
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { OdfStyles } from '../odf-styles.ts'
 import { namedStyle } from './paragraph-properties.ts'
+import { headingStyle } from './usual-styles.ts'
 
 /** Modern texts have lists and headings of nine levels. */
 export const deepestLevel = 8
@@ -13,6 +14,15 @@ export function headingLevel({ name, attributes }: XmlElement): number | undefin
   if (name !== 'text:h') return undefined
   const level = Number(attributes['text:outline-level'] ?? 1) || 1
   return Math.min(Math.max(level, 1) - 1, deepestLevel)
+}
+
+/** The style that a paragraph names, or that office programs give it. */
+export function styleOf(element: XmlElement): string {
+  const level = headingLevel(element)
+  return (
+    element.attributes['text:style-name'] ??
+    (level === undefined ? 'Standard' : headingStyle(level))
+  )
 }
 
 /** Whether a heading with this style, which stands in no other list, has the number of its level. */

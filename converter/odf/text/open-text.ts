@@ -86,7 +86,7 @@ function hasOnePage(source: OfficePackage): boolean {
 
 function settingsOf(
   styles: OdfStyles,
-  { areJoined, keepTabsInside, stretchBreaks, partEndnotes }: ParagraphSpaces,
+  { areJoined, keepTabsInside, stretchBreaks, partEndnotes, leaveOutGaps }: ParagraphSpaces,
   { hasEvenPages }: PageTexts,
   { color, footnoteLine }: TextPages,
 ): XmlElement {
@@ -101,6 +101,7 @@ function settingsOf(
     partsEndnotes: partEndnotes,
     stretchesBreaks: stretchBreaks,
     showsPageColor: color !== undefined,
+    leavesOutGaps: leaveOutGaps,
     footnoteLine,
   })
 }

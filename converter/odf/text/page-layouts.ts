@@ -6,7 +6,7 @@ import { readColor, readPt, readShare, readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { hasPageGround } from './page-ground.ts'
 import { heightOfFrame } from './page-text-frame.ts'
-import { makeBorders, roomOfLine } from './paragraph-properties.ts'
+import { makeBorders, roomOfLine, runsLeft } from './paragraph-properties.ts'
 import { makeColumns } from './text-columns.ts'
 
 /** 1/20 pt */
@@ -205,6 +205,7 @@ export function makeSection(
     }),
     makeMargins(sized, first, properties, styles),
     makePageBorders(properties),
+    runsLeft(properties) ? makeElement('w:bidi') : undefined,
     makeColumns(columns, width - readMargin('left', properties) - readMargin('right', properties)),
     makeElement('w:pgNumType', {
       'w:start': firstNumber,

@@ -18,6 +18,8 @@ export interface ParagraphSpaces {
   readonly keepTabsInside: boolean
   /** Justified lines that end by a break are as wide as others. */
   readonly stretchBreaks: boolean
+  /** Lines stand closer than their font asks for. */
+  readonly leaveOutGaps: boolean
   /** The endnotes begin a page. */
   readonly partEndnotes: boolean
 }
@@ -33,6 +35,7 @@ export function readParagraphSpaces(settings: XmlElement | undefined): Paragraph
     hasLinesBelowTables: items.size > 0 && items.get('CollapseEmptyCellPara') !== 'true',
     tabsFromIndent: items.get('TabsRelativeToIndent') !== 'false',
     keepTabsInside: !['TabOverMargin', 'TabOverSpacing'].some(name => items.get(name) === 'true'),
+    leaveOutGaps: items.get('AddExternalLeading') === 'false',
     partEndnotes: items.get('ContinuousEndnotes') !== 'true',
     stretchBreaks: items.size > 0 && items.get('DoNotJustifyLinesWithManualBreak') !== 'true',
   }

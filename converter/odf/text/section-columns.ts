@@ -1,11 +1,10 @@
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
-import { makeColumns } from './text-columns.ts'
+import { type ColumnText, makeColumns } from './text-columns.ts'
 
 /** What a section of the text has of its own on the pages that it shares with others. */
 export interface SectionColumns {
-  /** `style:columns` */
-  readonly columns: XmlElement
+  readonly columns: ColumnText
   /** twips between the margins of the pages and the columns */
   readonly left: number
   readonly right: number
@@ -17,10 +16,15 @@ export function partOfSection(
   columns: SectionColumns | undefined,
   goesOn: boolean,
 ): XmlElement {
+  const { runsLeft } = columns?.columns ?? {}
   const parts = elements(section).flatMap(child => {
+    if (runsLeft !== undefined && child.name === 'w:bidi') return []
     if (columns && child.name === 'w:pgMar') return [widened(child, columns)]
-    if (columns && child.name === 'w:cols')
-      return [makeColumns(columns.columns, widthOf(section, columns))]
+    if (columns && child.name === 'w:cols') {
+      const { element, isBalanced } = columns.columns
+      const made = makeColumns(element, widthOf(section, columns), isBalanced)
+      return runsLeft ? [made, makeElement('w:bidi')] : [made]
+    }
     if (!goesOn) return [child]
     if (child.name === 'w:titlePg') return []
     if (child.name === 'w:type') return [makeElement('w:type', { 'w:val': 'continuous' })]

@@ -2,7 +2,8 @@ import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readColor, readTwips } from '../lengths.ts'
 import type { OdfStyles } from '../odf-styles.ts'
-import { makeIndents } from './paragraph-properties.ts'
+import { makeIndents, runsLeft } from './paragraph-properties.ts'
+import type { ColumnText } from './text-columns.ts'
 
 /** What a section has around and behind its blocks. Modern files only know such of the blocks themselves. */
 export interface SectionLook {
@@ -10,8 +11,8 @@ export interface SectionLook {
   readonly left: number
   readonly right: number
   readonly ground: string | undefined
-  /** `style:columns`, where there are several */
-  readonly columns: XmlElement | undefined
+  /** where there are several */
+  readonly columns: ColumnText | undefined
 }
 
 export const noSection: SectionLook = { left: 0, right: 0, ground: undefined, columns: undefined }
@@ -39,8 +40,17 @@ export function readSection(
     readColor(look.get('fo:background-color')) ?? (path ? plainColorOf(path) : outer.ground)
   const hasMargins = left !== undefined || right !== undefined
   const own = styles.findIn('section', name, ['style:section-properties', 'style:columns'])
-  const hasColumns = Number(own?.attributes['fo:column-count']) > 1
-  const columns = outer.columns ?? (hasColumns ? own : undefined)
+  const columns =
+    outer.columns ??
+    (own && Number(own.attributes['fo:column-count']) > 1
+      ? {
+          element: own,
+          isBalanced: look.get('text:dont-balance-text-columns') !== 'true',
+          runsLeft: /^(?:lr|rl)/.test(look.get('style:writing-mode') ?? '')
+            ? runsLeft(look)
+            : undefined,
+        }
+      : undefined)
   if (!hasMargins && ground === outer.ground && columns === outer.columns) return outer
   const margins = hasMargins ? { left: left ?? 0, right: right ?? 0 } : outer
   return { ...outer, ...margins, ground, columns }

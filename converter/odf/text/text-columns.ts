@@ -1,4 +1,5 @@
 import { sum } from 'es-toolkit'
+import { unbalanced } from '../../docx/sections/columns.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { readTwips } from '../lengths.ts'
@@ -6,15 +7,23 @@ import { readTwips } from '../lengths.ts'
 /** Of a column's share: programs round them. */
 const sameShare = 0.01
 
+/** How the text of a section runs in several columns. */
+export interface ColumnText {
+  /** `style:columns` */
+  readonly element: XmlElement
+  /** Columns end at the same height, also those of the last page. */
+  readonly isBalanced: boolean
+  /** The first column stands at the right. Undefined where it does as on the pages. */
+  readonly runsLeft: boolean | undefined
+}
+
 /** The columns (`style:columns`) of pages or of a section, whose text is `width` twips wide. */
-export function makeColumns(columns: XmlElement | undefined, width: number): XmlElement {
+export function makeColumns(
+  columns: XmlElement | undefined,
+  width: number,
+  isBalanced = true,
+): XmlElement {
   const count = Number(columns?.attributes['fo:column-count']) || 1
-  const isParted = childElement(columns, 'style:column-sep') !== undefined
-  const attributes = {
-    'w:num': count,
-    'w:space': readTwips(columns?.attributes['fo:column-gap']) ?? 0,
-    'w:sep': isParted ? 1 : undefined,
-  }
   const own = childrenNamed(columns, 'style:column').map(({ attributes }) => {
     const indents = ['fo:start-indent', 'fo:end-indent'] as const
     const [start, end] = indents.map(name => readTwips(attributes[name]) ?? 0)
@@ -24,6 +33,13 @@ export function makeColumns(columns: XmlElement | undefined, width: number): Xml
       end: end!,
     }
   })
+  const gap = readTwips(columns?.attributes['fo:column-gap'])
+  const attributes = {
+    'w:num': count,
+    'w:space': gap ?? (own[0]?.end ?? 0) + (own[1]?.start ?? 0),
+    'w:sep': hasLine(columns) ? 1 : undefined,
+    [unbalanced]: isBalanced ? undefined : 1,
+  }
   const all = sum(own.map(({ share }) => share))
   const isEqual = own.every(({ share }) => Math.abs(share / all - 1 / own.length) < sameShare)
   if (own.length !== count || isEqual || !(all > 0)) return makeElement('w:cols', attributes)
@@ -34,4 +50,10 @@ export function makeColumns(columns: XmlElement | undefined, width: number): Xml
     }),
   )
   return makeElement('w:cols', { ...attributes, 'w:equalWidth': 0 }, made)
+}
+
+/** Whether a line stands between the columns. Office programs draw those without a style, too. */
+function hasLine(columns: XmlElement | undefined): boolean {
+  const line = childElement(columns, 'style:column-sep')?.attributes
+  return line !== undefined && readTwips(line['style:width']) !== 0
 }

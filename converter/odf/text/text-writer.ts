@@ -19,7 +19,7 @@ import { countedSpaces, WhiteSpace } from '../white-space.ts'
 import type { Annotations } from './annotations.ts'
 import { makeRoom } from './empty-room.ts'
 import { answerOf, fieldCode } from './fields.ts'
-import { deepestLevel, hasHeadingNumber, headingLevel } from './headings.ts'
+import { deepestLevel, hasHeadingNumber, headingLevel, styleOf } from './headings.ts'
 import { takeInitial } from './large-initial.ts'
 import { LetterCase } from './letter-case.ts'
 import { withSpaceForLine } from './line-below-picture.ts'
@@ -34,6 +34,7 @@ import { makeRunProperties } from './run-properties.ts'
 import { ScriptLooks } from './script-looks.ts'
 import type { SectionColumns } from './section-columns.ts'
 import { isHiddenSection, noSection, placeInSection, readSection } from './section-look.ts'
+import type { ColumnText } from './text-columns.ts'
 import {
   drawnTextWriter,
   type InnerTextWriter,
@@ -215,7 +216,7 @@ export class TextWriter {
     return blocks
   }
 
-  #writeColumns(element: XmlElement, columns: XmlElement): XmlElement[] {
+  #writeColumns(element: XmlElement, columns: ColumnText): XmlElement[] {
     const { left, right } = this.#section
     const above = this.#onColumns({ columns, left, right }, !this.#isBegun)
     // The columns stand between these.
@@ -267,7 +268,8 @@ export class TextWriter {
   }
 
   #writeParagraph(element: XmlElement): XmlElement[] {
-    const style = element.attributes['text:style-name']
+    // In a shape, they look as that says.
+    const style = this.#shapeLook ? element.attributes['text:style-name'] : styleOf(element)
     const heading = headingLevel(element)
     const list = this.#takeListPlace(style, heading) ?? this.#placeAmongHeadings(element, heading)
     if (list?.isNumbered) this.#lists.addItem(list.number, list.level)

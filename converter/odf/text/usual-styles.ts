@@ -3,24 +3,82 @@ import { makeElement } from '../../xml/make-element.ts'
 /** Letters of other scripts have a size and weight of their own. */
 const scripts = ['', '-asian', '-complex']
 
-const textProperties = (size: number, isBold: boolean) =>
-  scripts.flatMap(script => {
-    const prefix = script ? 'style' : 'fo'
-    return [
-      [`${prefix}:font-size${script}`, `${size}pt`],
-      [`${prefix}:font-weight${script}`, isBold ? 'bold' : 'normal'],
-    ]
-  })
+type Look = Readonly<Record<string, string>>
 
-const style = (name: string, size: number, isBold: boolean) =>
+const letters = (size: number, isBold: boolean): Look =>
+  Object.fromEntries(
+    scripts.flatMap(script => {
+      const prefix = script ? 'style' : 'fo'
+      return [
+        [`${prefix}:font-size${script}`, `${size}pt`],
+        [`${prefix}:font-weight${script}`, isBold ? 'bold' : 'normal'],
+      ]
+    }),
+  )
+
+const style = (name: string, parent: string, paragraph: Look, text: Look = {}) =>
   makeElement(
     'style:style',
-    { 'style:name': name, 'style:family': 'paragraph', 'style:parent-style-name': 'Heading' },
+    { 'style:name': name, 'style:family': 'paragraph', 'style:parent-style-name': parent },
     [
-      makeElement('style:paragraph-properties', { 'fo:text-align': 'center' }),
-      makeElement('style:text-properties', Object.fromEntries(textProperties(size, isBold))),
+      makeElement('style:paragraph-properties', paragraph),
+      makeElement('style:text-properties', text),
     ],
   )
+
+const centred = { 'fo:text-align': 'center' }
+const italic = { 'fo:font-style': 'italic' }
+
+/** `spaces` are the cm above and below. */
+const heading = (name: string, size: number, spaces: readonly number[], text: Look = {}) =>
+  style(
+    name,
+    'Heading',
+    { 'fo:margin-top': `${spaces[0]}cm`, 'fo:margin-bottom': `${spaces[1]}cm` },
+    { ...letters(size, true), ...text },
+  )
+
+/** The style of headings that name none. `level` counts from 0. */
+export const headingStyle = (level: number): string => `Heading_20_${level + 1}`
+
+const ofHeadings = [
+  style(
+    'Heading',
+    'Standard',
+    { 'fo:margin-top': '0.42cm', 'fo:margin-bottom': '0.21cm', 'fo:keep-with-next': 'always' },
+    { 'fo:font-family': 'Liberation Sans', ...letters(14, false) },
+  ),
+  style('Title', 'Heading', centred, letters(28, true)),
+  style('Subtitle', 'Heading', centred, letters(18, false)),
+  heading(headingStyle(0), 18, [0.42, 0.21]),
+  heading(headingStyle(1), 16, [0.35, 0.21]),
+  heading(headingStyle(2), 14, [0.25, 0.21]),
+  heading(headingStyle(3), 13, [0.21, 0.21], italic),
+  heading(headingStyle(4), 12, [0.21, 0.11]),
+  heading(headingStyle(5), 12, [0.11, 0.11], italic),
+  ...[6, 7, 8].map(level => heading(headingStyle(level), 10, [0.11, 0.11])),
+]
+
+const ofText = [
+  style('Text_20_body', 'Standard', { 'fo:margin-bottom': '0.25cm', 'fo:line-height': '115%' }),
+  style('Quotations', 'Standard', {
+    'fo:margin-left': '1cm',
+    'fo:margin-right': '1cm',
+    'fo:margin-bottom': '0.5cm',
+  }),
+  style(
+    'Caption',
+    'Standard',
+    { 'fo:margin-top': '0.21cm', 'fo:margin-bottom': '0.21cm' },
+    { 'fo:font-size': '10pt', ...italic },
+  ),
+  style(
+    'Footnote',
+    'Standard',
+    { 'fo:margin-left': '0.6cm', 'fo:text-indent': '-0.6cm' },
+    { 'fo:font-size': '10pt' },
+  ),
+]
 
 const link = makeElement(
   'style:style',
@@ -41,7 +99,7 @@ const noteNumber = (name: string) =>
     makeElement('style:text-properties', { 'style:text-position': 'super 58%' }),
   ])
 
-const frame = (name: string, look: Readonly<Record<string, string>>) =>
+const frame = (name: string, look: Look) =>
   makeElement('style:style', { 'style:name': name, 'style:family': 'graphic' }, [
     makeElement('style:graphic-properties', {
       'style:horizontal-pos': 'center',
@@ -55,8 +113,8 @@ const frame = (name: string, look: Readonly<Record<string, string>>) =>
 /** Styles that office programs have without the file: those that write texts by script name them, and say nothing of them. */
 export const usualStyles = makeElement('office:document-styles', {}, [
   makeElement('office:styles', {}, [
-    style('Title', 28, true),
-    style('Subtitle', 18, false),
+    ...ofHeadings,
+    ...ofText,
     link,
     noteNumber('Footnote_20_anchor'),
     noteNumber('Endnote_20_anchor'),
