@@ -1,4 +1,4 @@
-import type { OfficeKind } from '#common/office-endings.ts'
+import type { OfficeKind } from '#common/files/office-endings.ts'
 
 /** What the worker answers to a parse. */
 export interface OfficeParseResult {

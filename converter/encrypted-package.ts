@@ -1,4 +1,4 @@
-import { formatOfEnding, type OfficeKind } from '#common/office-endings.ts'
+import { formatOfEnding, type OfficeKind } from '#common/files/office-endings.ts'
 import { viewOf } from '#common/view-of.ts'
 import { CompoundFile, isCompoundFile } from './container/compound-file.ts'
 import { readAgileEncryption } from './container/encryption/agile-encryption.ts'

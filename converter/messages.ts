@@ -1,4 +1,4 @@
-import type { OfficeKind } from '#common/office-endings.ts'
+import type { OfficeKind } from '#common/files/office-endings.ts'
 import type { OfficeWorkerApi } from './api.ts'
 
 /** A call of the page into the worker. */

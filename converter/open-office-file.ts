@@ -1,4 +1,4 @@
-import { formatOfEnding, type OfficeFormat, type OfficeKind } from '#common/office-endings.ts'
+import { formatOfEnding, type OfficeFormat, type OfficeKind } from '#common/files/office-endings.ts'
 import { CompoundFile, isCompoundFile } from './container/compound-file.ts'
 import type { OfficePackage } from './container/office-package.ts'
 import { openPackage } from './container/open-package.ts'

@@ -1,4 +1,4 @@
-import { formatOfEnding, type OfficeKind } from '#common/office-endings.ts'
+import { formatOfEnding, type OfficeKind } from '#common/files/office-endings.ts'
 import { attemptTop } from './attempt.ts'
 import type { OfficePackage } from './container/office-package.ts'
 import type { DocumentPayload } from './document-json.ts'

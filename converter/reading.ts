@@ -1,4 +1,4 @@
-import type { OfficeKind } from '#common/office-endings.ts'
+import type { OfficeKind } from '#common/files/office-endings.ts'
 import type { PagesInView } from './api.ts'
 import type { TextWorkbook } from './csv/text-workbook.ts'
 import type { DocumentPayload } from './document-json.ts'

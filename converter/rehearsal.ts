@@ -1,5 +1,5 @@
-import type { OfficeKind } from '#common/office-endings.ts'
-import { runInSlices } from '#common/run-in-slices.ts'
+import type { OfficeKind } from '#common/files/office-endings.ts'
+import { runInSlices } from '#common/waiting/run-in-slices.ts'
 import { BuiltDocument, documentPart } from './container/built-document.ts'
 import { ReadingBudget } from './container/reading-budget.ts'
 import { FileImages } from './images/file-images.ts'

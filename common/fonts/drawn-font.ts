@@ -1,4 +1,4 @@
-import { loadPatiently } from '../load-patiently.ts'
+import { loadPatiently } from '../waiting/load-patiently.ts'
 import { fileFonts } from './file-fonts.ts'
 import { areFontsFitted, fitFont, fittedRules, forgetUnknown } from './fitted-fonts.ts'
 import { cutOf, isNarrowName } from './font-names.ts'

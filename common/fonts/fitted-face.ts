@@ -1,4 +1,4 @@
-import { dataUrl } from '../data-address.ts'
+import { dataUrl } from '../pictures/data-address.ts'
 import type { FontFigures } from './font-figures.ts'
 import { quoteFontName } from './quote-font-name.ts'
 import { localSource } from './stand-ins.ts'

@@ -1,4 +1,4 @@
-import { readDataUrl } from '../data-address.ts'
+import { readDataUrl } from '../pictures/data-address.ts'
 import type { FileFontFace } from './file-fonts.ts'
 import { addFaces } from './fitted-fonts.ts'
 

@@ -1,4 +1,4 @@
-import { mostPhonePoints } from '../phone-canvas.ts'
+import { mostPhonePoints } from '../pictures/phone-canvas.ts'
 
 /*
  * What drawing takes a browser, in ms of an office computer; a phone takes some four times as long.

@@ -1,5 +1,5 @@
 import { bench, describe } from 'vitest'
-import { drawingUrl } from '../data-address.ts'
+import { drawingUrl } from '../pictures/data-address.ts'
 import type { Size } from '../size.ts'
 import { redrawSvg } from '../svg/redraw-svg.ts'
 import { paintingCosts as costs, svgCosts } from './costs.ts'

@@ -1,4 +1,4 @@
-import { readAtOnce } from '../read-at-once.ts'
+import { readAtOnce } from '../waiting/read-at-once.ts'
 
 /**
  * Gives the words that the PDF library's decoder for Brotli knows. They were a sixth of its worker, and hardly a file needs

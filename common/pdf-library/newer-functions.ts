@@ -1,7 +1,7 @@
 // Loads before the PDF library, in the page and in its worker: the library counts on functions that many web
 // views lack, some of them only Safari's.
 import { addMissing } from '../compatibility.ts'
-import { Deferred } from '../deferred.ts'
+import { Deferred } from '../waiting/deferred.ts'
 
 interface Lookup<Key, Value> {
   has(key: Key): boolean

@@ -1,4 +1,4 @@
-import { escapeXml } from '../escape-xml.ts'
+import { escapeXml } from '../markup/escape-xml.ts'
 import type { SvgElement } from './svg-element.ts'
 
 /** The drawing as a text of its own, for browsers of any age. */

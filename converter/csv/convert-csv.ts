@@ -1,4 +1,4 @@
-import { decodeText, detectCharset } from '#common/charset.ts'
+import { decodeText, detectCharset } from '#common/charsets/charset.ts'
 import { getTextDirection } from '#common/text/characters/text-direction.ts'
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'

@@ -1,4 +1,4 @@
-import { documentVersion } from '#common/document-versions.ts'
+import { documentVersion } from '#common/files/document-versions.ts'
 import type { AttrsJson, ColumnSectionJson, NodeJson } from '../document-json.ts'
 import { sizeMark } from '../fonts/size-mark.ts'
 import type { DocxSource } from './docx-source.ts'

@@ -1,6 +1,6 @@
 import { reviewFonts } from '#common/fonts/drawn-font.ts'
 import { findFont, missingFonts, useRareFonts } from '#common/fonts/font-table.ts'
-import { loadPatiently } from '#common/load-patiently.ts'
+import { loadPatiently } from '#common/waiting/load-patiently.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import { childrenNamed } from '../xml/xml-element.ts'
 import { useIconSigns } from './icons.ts'

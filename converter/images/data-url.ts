@@ -1,4 +1,4 @@
-export { dataUrl } from '#common/data-address.ts'
+export { dataUrl } from '#common/pictures/data-address.ts'
 
 const typesByExtension = new Map([
   ['jpg', 'image/jpeg'],

@@ -1,7 +1,12 @@
-import { drawTooLarge, isLarge, PictureBudget, pointCount } from '#common/picture-budget.ts'
-import { type PictureSize, pictureSize } from '#common/picture-size.ts'
+import {
+  drawTooLarge,
+  isLarge,
+  PictureBudget,
+  pointCount,
+} from '#common/pictures/picture-budget.ts'
+import { type PictureSize, pictureSize } from '#common/pictures/picture-size.ts'
 import type { Size } from '#common/size.ts'
-import { sleep } from '#common/sleep.ts'
+import { sleep } from '#common/waiting/sleep.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import { partKey } from '../container/part-name.ts'
 import { asStored } from './as-stored.ts'

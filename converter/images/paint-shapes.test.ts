@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { dataUrl } from '#common/data-address.ts'
+import { dataUrl } from '#common/pictures/data-address.ts'
 import { paintShapes } from './paint-shapes.ts'
 import { colorsAt } from './testing/color-at.ts'
 

@@ -1,6 +1,6 @@
 import { gunzipSync } from 'fflate'
-import { drawTooLarge, isLarge, PictureBudget } from '#common/picture-budget.ts'
-import { pictureSize } from '#common/picture-size.ts'
+import { drawTooLarge, isLarge, PictureBudget } from '#common/pictures/picture-budget.ts'
+import { pictureSize } from '#common/pictures/picture-size.ts'
 import { viewOf } from '#common/view-of.ts'
 import { withFittedFonts } from '../fonts/drawing-fonts.ts'
 import type { BrowserImage } from './browser-image.ts'

@@ -1,6 +1,6 @@
-import { loadPatiently } from '#common/load-patiently.ts'
 import { isUsualLatinText } from '#common/text/characters/latin-pairs.ts'
 import { ScriptLoader } from '#common/text/characters/load-scripts.ts'
+import { loadPatiently } from '#common/waiting/load-patiently.ts'
 import { isElement, type XmlElement } from '../xml/xml-element.ts'
 
 /** The rules that the texts of this worker's file take, as the page has them. */

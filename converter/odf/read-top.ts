@@ -1,5 +1,5 @@
+import type { OfficeKind } from '#common/files/office-endings.ts'
 import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
-import type { OfficeKind } from '#common/office-endings.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import { FileImages } from '../images/file-images.ts'
 import { loadScriptsFor } from '../measuring/measured-scripts.ts'

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { runToEnd } from '#common/run-in-slices.ts'
+import { runToEnd } from '#common/waiting/run-in-slices.ts'
 import { FileImages } from '../images/file-images.ts'
 import { convertBySlide } from './convert-pptx.ts'
 import { convertDeck, makeDeck, nodesOfType, place, shape, textOf } from './testing/convert-deck.ts'

@@ -1,5 +1,5 @@
 import { knowsRareFonts } from '#common/fonts/font-table.ts'
-import { runToEnd } from '#common/run-in-slices.ts'
+import { runToEnd } from '#common/waiting/run-in-slices.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import type { DocumentPayload } from '../document-json.ts'
 import type { Watcher } from '../reading.ts'

@@ -1,4 +1,4 @@
-import { presentationVersion } from '#common/document-versions.ts'
+import { presentationVersion } from '#common/files/document-versions.ts'
 import { PageBudget } from '#common/painting/page-budget.ts'
 import { attempt } from '../attempt.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'

@@ -1,4 +1,4 @@
-import { decodeMarkup, detectCharset } from '#common/charset.ts'
+import { decodeMarkup, detectCharset } from '#common/charsets/charset.ts'
 
 /** Web pages name their character set near the top; that of plain texts is found out. */
 export function decodePage(bytes: Uint8Array): string {

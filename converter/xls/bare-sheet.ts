@@ -1,4 +1,4 @@
-import { detectCharset } from '#common/charset.ts'
+import { detectCharset } from '#common/charsets/charset.ts'
 import { joinBytes } from '../container/join-bytes.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import { listRecords, RecordType } from './records.ts'

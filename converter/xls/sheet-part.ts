@@ -1,4 +1,4 @@
-import { escapeXml } from '#common/escape-xml.ts'
+import { escapeXml } from '#common/markup/escape-xml.ts'
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import type { Media } from '../art/media.ts'
 import type { BuiltPackage } from '../container/built-package.ts'

@@ -1,4 +1,4 @@
-import { runToEnd } from '#common/run-in-slices.ts'
+import { runToEnd } from '#common/waiting/run-in-slices.ts'
 import { attempt } from '../attempt.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import { localChild } from '../drawing/names.ts'

@@ -1,4 +1,4 @@
-import { escapeXml } from '#common/escape-xml.ts'
+import { escapeXml } from '#common/markup/escape-xml.ts'
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import { joinBytes } from '../container/join-bytes.ts'
 

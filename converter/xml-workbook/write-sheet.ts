@@ -1,6 +1,6 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { toOfficeDay } from '#common/days.ts'
-import { escapeXml } from '#common/escape-xml.ts'
+import { escapeXml } from '#common/markup/escape-xml.ts'
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import { fromR1C1ToA1 } from '#sheet/syntax/r1c1.ts'

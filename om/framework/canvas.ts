@@ -1,5 +1,5 @@
 import { isMobileDevice } from '#common/browser.ts'
-import { mostPhonePoints } from '#common/phone-canvas.ts'
+import { mostPhonePoints } from '#common/pictures/phone-canvas.ts'
 
 /** Device pixels per CSS pixel. */
 export function getPixelRatio(): number {

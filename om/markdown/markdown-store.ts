@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { shallowRef } from 'vue'
-import { Deferred } from '#common/deferred.ts'
+import { Deferred } from '#common/waiting/deferred.ts'
 import '#om/shell/stores/pinia.ts'
 import { paperZoomConfig } from '#om/framework/stores/zoom-steps.ts'
 import { createZoomableStore } from '#om/framework/stores/zoomable-store.ts'

@@ -1,5 +1,5 @@
-import { decodeText, detectCharset } from '#common/charset.ts'
-import { isPageInstead } from '#common/is-page-instead.ts'
+import { decodeText, detectCharset } from '#common/charsets/charset.ts'
+import { isPageInstead } from '#common/files/is-page-instead.ts'
 import { PaperItem } from '#om/framework/previewable-item.ts'
 import { recogniseFile } from '#om/framework/recognise-file.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'

@@ -1,5 +1,5 @@
 import { type Ref, watch } from 'vue'
-import { loadLatePart } from '#common/load-patiently.ts'
+import { loadLatePart } from '#common/waiting/load-patiently.ts'
 import type { ScrollWrapperInstance } from '#om/framework/components/scroll-wrapper.tsx'
 import { useMarkdownZoomStore } from './markdown-store.ts'
 

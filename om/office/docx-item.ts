@@ -1,4 +1,4 @@
-import { officeEndings } from '#common/office-endings.ts'
+import { officeEndings } from '#common/files/office-endings.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
 import { OfficeItem } from './office-item.ts'
 

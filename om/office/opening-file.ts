@@ -1,4 +1,4 @@
-import { Deferred } from '#common/deferred.ts'
+import { Deferred } from '#common/waiting/deferred.ts'
 import type { OfficeParseResult, PagesInView, ShowTop } from '#converter/api.ts'
 import type { PasswordAttempt } from '#om/framework/password/password-validator.ts'
 import { officeWorker } from './worker-client.ts'

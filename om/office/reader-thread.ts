@@ -1,4 +1,4 @@
-import { Deferred } from '#common/deferred.ts'
+import { Deferred } from '#common/waiting/deferred.ts'
 import type { OfficeWorkerApi, ShowTop } from '#converter/api.ts'
 import type { OfficeMessage, OfficeRequest } from '#converter/messages.ts'
 

@@ -1,4 +1,4 @@
-import type { OfficeKind } from '#common/office-endings.ts'
+import type { OfficeKind } from '#common/files/office-endings.ts'
 import type { OfficeParseResult, OfficeWorkerApi, PagesInView, ShowTop } from '#converter/api.ts'
 import { ReaderThread } from './reader-thread.ts'
 

@@ -1,6 +1,6 @@
-import { decodeText, detectCharset } from '#common/charset.ts'
-import { isOfficeArchive } from '#common/is-office-archive.ts'
-import { officeEndings } from '#common/office-endings.ts'
+import { decodeText, detectCharset } from '#common/charsets/charset.ts'
+import { isOfficeArchive } from '#common/files/is-office-archive.ts'
+import { officeEndings } from '#common/files/office-endings.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
 import { PictureFileItem } from './picture-file-item.ts'
 

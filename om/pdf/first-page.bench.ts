@@ -1,6 +1,6 @@
 import { bench, describe } from 'vitest'
 import { getDocument, PDFWorker } from '#common/pdf-library/library.ts'
-import { sleep } from '#common/sleep.ts'
+import { sleep } from '#common/waiting/sleep.ts'
 import { Viewer } from '#om/shell/viewer/viewer.ts'
 import { pdfStores } from './stores.ts'
 import { makePdf } from './testing/make-pdf.ts'

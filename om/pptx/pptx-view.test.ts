@@ -1,6 +1,6 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { createApp } from 'vue'
-import { Deferred } from '#common/deferred.ts'
+import { Deferred } from '#common/waiting/deferred.ts'
 import type { PagesInView } from '#converter/api.ts'
 import { FileImages } from '#converter/images/file-images.ts'
 import { convertBySlide } from '#converter/pptx/convert-pptx.ts'

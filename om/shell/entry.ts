@@ -1,5 +1,5 @@
 import { meetStandIns, provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
-import { runInSlices } from '#common/run-in-slices.ts'
+import { runInSlices } from '#common/waiting/run-in-slices.ts'
 import { loadStringTable } from '#om/strings/lookup.ts'
 import { clearItemCache } from './items/item-cache.ts'
 import { loadAhead, loadItemClasses, rehearse, startOfficeReader } from './items/type-modules.ts'

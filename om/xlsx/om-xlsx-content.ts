@@ -1,4 +1,4 @@
-import { loadPatiently } from '#common/load-patiently.ts'
+import { loadPatiently } from '#common/waiting/load-patiently.ts'
 import type { ZoomableStore } from '#om/framework/stores/zoomable-store.ts'
 import type { SheetApi } from './sheet-api.ts'
 import { SheetContentView } from './sheet-content-view.ts'

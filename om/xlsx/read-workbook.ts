@@ -1,5 +1,5 @@
+import { readJsonLines } from '#common/files/json-lines.ts'
 import { learnFonts } from '#common/fonts/drawn-font.ts'
-import { readJsonLines } from '#common/json-lines.ts'
 import { isUsualLatinText } from '#common/text/characters/latin-pairs.ts'
 import { alignmentKeysByShort, renameKeys } from '#sheet/model/style/short-keys.ts'
 import type { StyleSnapshot, WorkbookSnapshot } from '#sheet/model/workbook/snapshot.ts'

@@ -1,6 +1,6 @@
-import { Deferred } from '#common/deferred.ts'
-import { waitForPaint } from '#common/event-loop.ts'
 import { ScriptLoader } from '#common/text/characters/load-scripts.ts'
+import { Deferred } from '#common/waiting/deferred.ts'
+import { waitForPaint } from '#common/waiting/event-loop.ts'
 import { toPreview } from '#om/office/office-item.ts'
 import { officeWorker } from '#om/office/worker-client.ts'
 import type { SpareTime } from '#om/shell/spare-time.ts'

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { createApp } from 'vue'
-import { Deferred } from '#common/deferred.ts'
+import { Deferred } from '#common/waiting/deferred.ts'
 import type { OfficeParseResult } from '#converter/api.ts'
 import { dispatchKey, type KeyMap } from '#om/framework/input/key-map.ts'
 import { officeWorker } from '#om/office/worker-client.ts'

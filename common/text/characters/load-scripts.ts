@@ -1,5 +1,5 @@
-import { yieldToEventLoop } from '#common/event-loop.ts'
 import { loadOtherLetters } from '#common/fonts/load-other-letters.ts'
+import { yieldToEventLoop } from '#common/waiting/event-loop.ts'
 import { isUsualLatinText } from './latin-pairs.ts'
 import type { NeededScripts, ScriptRules } from './script-rules.ts'
 

@@ -1,4 +1,4 @@
-import { readDataUrl } from '#common/data-address.ts'
+import { readDataUrl } from '#common/pictures/data-address.ts'
 import type { Size } from '#common/size.ts'
 import type { BuiltDocument } from '../../container/built-document.ts'
 import { imageSize } from '../../images/image-size.ts'

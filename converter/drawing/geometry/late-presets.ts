@@ -1,4 +1,4 @@
-import { readAtOnce } from '#common/read-at-once.ts'
+import { readAtOnce } from '#common/waiting/read-at-once.ts'
 import { readPresetRows, readRarePresetsBy } from '#office/drawing/presets/preset-shapes.ts'
 import rarePresetsUrl from '#office/drawing/presets/rare-presets.txt?url'
 import extraPresetsUrl from './extra-presets.txt?url'

@@ -1,6 +1,6 @@
-import { escapeXml } from '#common/escape-xml.ts'
 import { cssFamilies } from '#common/fonts/css-families.ts'
 import { drawnFont } from '#common/fonts/drawn-font.ts'
+import { escapeXml } from '#common/markup/escape-xml.ts'
 import { measuringContext } from '#common/measuring-context.ts'
 import type { Size } from '#common/size.ts'
 import { getGraphemeSplitter } from '#common/text/graphemes.ts'

@@ -1,4 +1,4 @@
-import { escapeXml } from '#common/escape-xml.ts'
+import { escapeXml } from '#common/markup/escape-xml.ts'
 import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import type { DrawnImages } from '../../container/office-package.ts'
 import { round } from '../../round.ts'

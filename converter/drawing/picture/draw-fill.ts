@@ -1,4 +1,4 @@
-import { drawingUrl } from '#common/data-address.ts'
+import { drawingUrl } from '#common/pictures/data-address.ts'
 import type { Size } from '#common/size.ts'
 import type { DrawnImages } from '../../container/office-package.ts'
 import { round } from '../../round.ts'

@@ -1,5 +1,5 @@
 import { pxFromPt } from '#common/css-units.ts'
-import { escapeXml } from '#common/escape-xml.ts'
+import { escapeXml } from '#common/markup/escape-xml.ts'
 import { scriptSize, singleLineHeight, usualFont } from '#common/text/engine-measures.ts'
 import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { EquationJson, MarkJson, NodeJson } from '../../document-json.ts'

@@ -1,4 +1,4 @@
-import { escapeXml } from '#common/escape-xml.ts'
+import { escapeXml } from '#common/markup/escape-xml.ts'
 import { combined, type Matrix } from '#common/matrix.ts'
 import {
   hasGreekLetters,

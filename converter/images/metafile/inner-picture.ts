@@ -1,4 +1,4 @@
-import { drawTooLarge, PictureBudget } from '#common/picture-budget.ts'
+import { drawTooLarge, PictureBudget } from '#common/pictures/picture-budget.ts'
 
 /** A picture that a drawing brings along, as a file of its own. */
 export interface InnerPicture {

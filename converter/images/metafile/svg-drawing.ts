@@ -1,5 +1,5 @@
-import { dataUrl } from '#common/data-address.ts'
-import { escapeXml } from '#common/escape-xml.ts'
+import { escapeXml } from '#common/markup/escape-xml.ts'
+import { dataUrl } from '#common/pictures/data-address.ts'
 import type { Point } from '#common/point.ts'
 import type { Size } from '#common/size.ts'
 import type { Box } from './coordinates.ts'

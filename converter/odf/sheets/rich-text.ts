@@ -1,4 +1,4 @@
-import { escapeXml } from '#common/escape-xml.ts'
+import { escapeXml } from '#common/markup/escape-xml.ts'
 import { elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import { styledRuns } from '../plain-text.ts'
 import type { CellFormats } from './cell-formats.ts'

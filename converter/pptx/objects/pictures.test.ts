@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { isDrawingUrl } from '#common/data-address.ts'
+import { isDrawingUrl } from '#common/pictures/data-address.ts'
 import type { FileImages } from '../../images/file-images.ts'
 import { colorsAt } from '../../images/testing/color-at.ts'
 import { relationshipsXml } from '../../testing/make-package.ts'

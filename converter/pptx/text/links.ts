@@ -1,5 +1,5 @@
+import { isSafeLink } from '#common/markup/safe-url.ts'
 import { randomId } from '#common/random-id.ts'
-import { isSafeLink } from '#common/safe-url.ts'
 import type { Relationship } from '../../container/office-package.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 

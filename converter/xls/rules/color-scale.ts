@@ -1,4 +1,4 @@
-import { escapeXml } from '#common/escape-xml.ts'
+import { escapeXml } from '#common/markup/escape-xml.ts'
 import type { CellPlace } from '../../xlsx/sheet-xml.ts'
 import { readExactColor } from '../exact-colors.ts'
 import { writeFormula } from '../formulas/formula-text.ts'

@@ -1,4 +1,4 @@
-import { escapeXml } from '#common/escape-xml.ts'
+import { escapeXml } from '#common/markup/escape-xml.ts'
 import { writeFormula } from '../formulas/formula-text.ts'
 import { unpackNumber } from '../packed-number.ts'
 import type { RecordReader } from '../record-reader.ts'

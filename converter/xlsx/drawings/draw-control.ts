@@ -1,4 +1,4 @@
-import { escapeXml } from '#common/escape-xml.ts'
+import { escapeXml } from '#common/markup/escape-xml.ts'
 import { localChild } from '../../drawing/names.ts'
 import { readStyle, readVmlFlag } from '../../drawing/vml/style.ts'
 import { namedFamily } from '../../images/metafile/svg-drawing.ts'

@@ -1,6 +1,6 @@
 import { Parser } from 'htmlparser2'
 import { type FunctionalComponent, h, type PropType, type VNode } from 'vue'
-import { isSafeLink } from '#common/safe-url.ts'
+import { isSafeLink } from '#common/markup/safe-url.ts'
 
 interface RichTextProps {
   text?: string

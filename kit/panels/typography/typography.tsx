@@ -1,5 +1,5 @@
 import { defineComponent, h, type VNodeChild } from 'vue'
-import { isSafeLink } from '#common/safe-url.ts'
+import { isSafeLink } from '#common/markup/safe-url.ts'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
 import { slugify } from '#kit/core/text/format.ts'
 import '#kit/core/theme.css'

@@ -1,4 +1,4 @@
-import { isSafeLink } from '#common/safe-url.ts'
+import { isSafeLink } from '#common/markup/safe-url.ts'
 import { formatString } from '#kit/core/text/format.ts'
 
 /** Where the makers' legal texts stand, for owners who say nothing else */

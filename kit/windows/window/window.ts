@@ -8,9 +8,9 @@ import {
   type Raw,
 } from 'vue'
 import { isSafari } from '#common/browser.ts'
-import { Deferred } from '#common/deferred.ts'
 import { isDefined } from '#common/is-defined.ts'
 import { own } from '#common/own.ts'
+import { Deferred } from '#common/waiting/deferred.ts'
 import { orliIdMixin, partId } from '#kit/core/directives/orli-id.ts'
 import { emitter } from '#kit/core/events/emitter.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'

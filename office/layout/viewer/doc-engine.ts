@@ -1,6 +1,6 @@
-import { loadPatiently } from '#common/load-patiently.ts'
 import { isUsualLatinText } from '#common/text/characters/latin-pairs.ts'
 import { ScriptLoader } from '#common/text/characters/load-scripts.ts'
+import { loadPatiently } from '#common/waiting/load-patiently.ts'
 import invalidChartUrl from '#office/drawing/chart/invalid-chart.svg?inline'
 import type { ViewTransforms } from '#office/editing/transforms/view-transforms.ts'
 import type { CommentJson } from '#office/model/comments/comment.ts'

@@ -1,5 +1,5 @@
 import { isSafari } from '#common/browser.ts'
-import { escapeHtml } from '#common/html-escape.ts'
+import { escapeHtml } from '#common/markup/html-escape.ts'
 import { extractCSSFontFaceRulesText } from './font-faces.ts'
 import { generateResourceString, type ResourceContent } from './resource-string.ts'
 

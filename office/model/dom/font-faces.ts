@@ -1,4 +1,4 @@
-import { parseUrl } from '#common/parse-url.ts'
+import { parseUrl } from '#common/markup/parse-url.ts'
 import { readRules } from './style-rules.ts'
 
 /** The text of every font-face rule, its addresses made absolute so that it works in any page. */

@@ -1,5 +1,5 @@
-import { escapeHtml } from '#common/html-escape.ts'
 import { isList } from '#common/is-list.ts'
+import { escapeHtml } from '#common/markup/html-escape.ts'
 
 export interface ResourceRecord {
   /** header names and their values */

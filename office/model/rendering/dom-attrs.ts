@@ -1,4 +1,4 @@
-import { isSafeContentUrl, isSafeDownloadUrl, isSafeLink } from '#common/safe-url.ts'
+import { isSafeContentUrl, isSafeDownloadUrl, isSafeLink } from '#common/markup/safe-url.ts'
 import { setInlineStyle } from '../dom/css-values.ts'
 import { xlinkNS } from '../dom/node-kinds.ts'
 import type { RenderAttrs } from './render-spec.ts'

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { escapeHtml } from '#common/html-escape.ts'
+import { escapeHtml } from '#common/markup/html-escape.ts'
 import { positiveModulo } from '#common/positive-modulo.ts'
 import { capitalize } from './capitalize.ts'
 import { unionArrays } from './lists.ts'

@@ -1,4 +1,4 @@
-import { presentationVersion } from '#common/document-versions.ts'
+import { presentationVersion } from '#common/files/document-versions.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'

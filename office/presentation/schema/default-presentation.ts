@@ -1,4 +1,4 @@
-import { presentationVersion } from '#common/document-versions.ts'
+import { presentationVersion } from '#common/files/document-versions.ts'
 import type { MarkJson } from '#office/model/marks/mark-json.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { holderListId } from '../holder-list-id.ts'

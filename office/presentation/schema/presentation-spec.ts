@@ -1,4 +1,4 @@
-import { presentationVersion } from '#common/document-versions.ts'
+import { presentationVersion } from '#common/files/document-versions.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { mergeSpec } from '#office/model/schema/merge-spec.ts'

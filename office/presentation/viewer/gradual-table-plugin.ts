@@ -1,4 +1,4 @@
-import { waitForPaint } from '#common/event-loop.ts'
+import { waitForPaint } from '#common/waiting/event-loop.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'

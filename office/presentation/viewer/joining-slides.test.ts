@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { presentationVersion } from '#common/document-versions.ts'
+import { presentationVersion } from '#common/files/document-versions.ts'
 import type { KnownDocument } from '#office/layout/viewer/doc-engine.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'

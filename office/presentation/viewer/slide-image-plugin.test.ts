@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { drawingUrl } from '#common/data-address.ts'
+import { drawingUrl } from '#common/pictures/data-address.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { presentationOf, shapeBox } from '../testing/presentation-of.ts'

@@ -1,5 +1,5 @@
-import { waitForPaint } from '#common/event-loop.ts'
 import type { Size } from '#common/size.ts'
+import { waitForPaint } from '#common/waiting/event-loop.ts'
 import { type HighlightsModule, ViewerPlugin } from '#office/layout/viewer/viewer-plugin.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'

@@ -1,4 +1,4 @@
-import type { SelectedEnds } from '#common/whole-selection.ts'
+import type { SelectedEnds } from '#common/copying/whole-selection.ts'
 import { WholeSelectionPlugin } from '#office/layout/viewer/copying/whole-selection-plugin.ts'
 import { findElementAt } from '#office/layout/viewer/element-at-height.ts'
 

@@ -1,5 +1,5 @@
 import { isEqual } from 'es-toolkit'
-import { documentVersion } from '#common/document-versions.ts'
+import { documentVersion } from '#common/files/document-versions.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'

@@ -1,4 +1,4 @@
-import { documentVersion } from '#common/document-versions.ts'
+import { documentVersion } from '#common/files/document-versions.ts'
 import { spliced } from '#common/spliced.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { mergeSpec } from '#office/model/schema/merge-spec.ts'

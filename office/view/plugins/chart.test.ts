@@ -1,5 +1,5 @@
 import { beforeAll, expect, it, vi } from 'vitest'
-import { fitPixelRatio } from '#common/fit-pixel-ratio.ts'
+import { fitPixelRatio } from '#common/pictures/fit-pixel-ratio.ts'
 import { loadChartLibrary } from '#office/drawing/chart/node-charts.ts'
 import { DocumentChartPlugin } from './chart.ts'
 import { drawParagraph, findAll } from './testing/document-view.ts'

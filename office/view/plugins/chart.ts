@@ -1,6 +1,6 @@
-import { fitPixelRatio } from '#common/fit-pixel-ratio.ts'
-import { loadLatePart, loadPatiently } from '#common/load-patiently.ts'
+import { fitPixelRatio } from '#common/pictures/fit-pixel-ratio.ts'
 import type { Size } from '#common/size.ts'
+import { loadLatePart, loadPatiently } from '#common/waiting/load-patiently.ts'
 import type { ChartPainter } from '#office/drawing/chart/chart-painter.ts'
 import type { ChartNodeModel } from '#office/drawing/chart/node-model.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'

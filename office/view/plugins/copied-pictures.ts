@@ -1,4 +1,4 @@
-import { mostCopied } from '#common/most-copied.ts'
+import { mostCopied } from '#common/copying/most-copied.ts'
 import { flattenPicture } from './flat-picture.ts'
 
 type Answer = string | null | undefined

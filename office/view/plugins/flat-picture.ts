@@ -1,6 +1,6 @@
-import { canvasAddress } from '#common/blob-address.ts'
-import { drawInTiles } from '#common/draw-in-tiles.ts'
-import { fitPixelRatio } from '#common/fit-pixel-ratio.ts'
+import { canvasAddress } from '#common/pictures/blob-address.ts'
+import { drawInTiles } from '#common/pictures/draw-in-tiles.ts'
+import { fitPixelRatio } from '#common/pictures/fit-pixel-ratio.ts'
 
 /** to the drawing's own pixels: it may be shown larger */
 const wantedScale = 2

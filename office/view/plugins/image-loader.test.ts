@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { Deferred } from '#common/deferred.ts'
+import { Deferred } from '#common/waiting/deferred.ts'
 import { PluginSpec } from '../core/plugin-host/plugin-spec.ts'
 import { openView } from '../testing/test-view.ts'
 import { toCssImageUrl } from './css-image-url.ts'

@@ -1,4 +1,4 @@
-import { isDrawingUrl } from '#common/data-address.ts'
+import { isDrawingUrl } from '#common/pictures/data-address.ts'
 import { xlinkNS } from '#office/model/dom/node-kinds.ts'
 import { logger } from '../core/logger.ts'
 import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'

@@ -1,5 +1,5 @@
 import { parseCssLength } from '#common/css-units.ts'
-import { isDrawingUrl } from '#common/data-address.ts'
+import { isDrawingUrl } from '#common/pictures/data-address.ts'
 import type { Size } from '#common/size.ts'
 import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import { createCanvasRenderingContext2D, createHTMLImageElement } from '#office/model/dom/canvas.ts'

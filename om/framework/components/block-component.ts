@@ -1,4 +1,4 @@
-import { sleep } from '#common/sleep.ts'
+import { sleep } from '#common/waiting/sleep.ts'
 import { ScrollableComponent, type ScrollableComponentConfig } from './scrollable-component.ts'
 
 declare module './view-component.ts' {

@@ -1,5 +1,5 @@
 import { shallowRef, type VNode, watch } from 'vue'
-import { loadPatiently } from '#common/load-patiently.ts'
+import { loadPatiently } from '#common/waiting/load-patiently.ts'
 import type { PasswordDialogConfig, PasswordDialogStore } from './password-store.ts'
 import { type PasswordDialogInstance, usePasswordDialog } from './use-password-dialog.ts'
 

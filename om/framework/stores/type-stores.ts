@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { shallowRef } from 'vue'
-import { Deferred } from '#common/deferred.ts'
+import { Deferred } from '#common/waiting/deferred.ts'
 import '#om/shell/stores/pinia.ts'
 import type { PageComponent } from '../components/page-component.ts'
 import type { ViewComponent } from '../components/view-component.ts'

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { runToEnd } from '#common/run-in-slices.ts'
+import { runToEnd } from '#common/waiting/run-in-slices.ts'
 import { writePlainText } from './plain-text.ts'
 
 it.each([

@@ -1,6 +1,6 @@
 import { onMounted, type Ref, watch } from 'vue'
-import { beginCopy, SlowCopy } from '#common/slow-copy.ts'
-import { type SelectedEnds, WholeSelection } from '#common/whole-selection.ts'
+import { beginCopy, SlowCopy } from '#common/copying/slow-copy.ts'
+import { type SelectedEnds, WholeSelection } from '#common/copying/whole-selection.ts'
 import type { ScrollWrapperInstance } from '#om/framework/components/scroll-wrapper.tsx'
 import { useMarkdownStore } from '../markdown-store.ts'
 import { contentOf } from '../rendering/pieces-in-view.ts'

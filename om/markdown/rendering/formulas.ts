@@ -1,4 +1,4 @@
-import { escapeHtml } from '#common/html-escape.ts'
+import { escapeHtml } from '#common/markup/html-escape.ts'
 
 /** What the parser would take for marks. The signs of `&lt;` and its like aren't among them: they are no formula's. */
 const signs = '!"$%\'()*+,-./:<=>?@[\\]^_`{|}~'

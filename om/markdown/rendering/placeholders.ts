@@ -1,4 +1,4 @@
-import { escapeHtml } from '#common/html-escape.ts'
+import { escapeHtml } from '#common/markup/html-escape.ts'
 
 /** Elements that a text may begin without ending them. */
 const unended = new Set(

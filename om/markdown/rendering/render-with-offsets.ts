@@ -1,5 +1,5 @@
 import { Parser, Renderer, type Token, type Tokens } from 'marked'
-import { escapeHtml } from '#common/html-escape.ts'
+import { escapeHtml } from '#common/markup/html-escape.ts'
 import { markAlert } from './alerts.ts'
 import { BoundedLexer } from './bounded-lexer.ts'
 import { breakFootnotes } from './footnotes.ts'

@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { dataUrl } from '#common/data-address.ts'
+import { dataUrl } from '#common/pictures/data-address.ts'
 import { preparePictures } from './loads.ts'
 import { sanitizeMarkdown } from './sanitize.ts'
 

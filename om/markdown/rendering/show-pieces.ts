@@ -1,4 +1,4 @@
-import { sleep } from '#common/sleep.ts'
+import { sleep } from '#common/waiting/sleep.ts'
 import { contentOf, layOutInView } from './pieces-in-view.ts'
 import { sanitizeMarkdown } from './sanitize.ts'
 import { type HeldPlace, placed, sourceRange, textBlocks } from './source-place.ts'

@@ -1,6 +1,6 @@
 import { debounce } from 'es-toolkit'
 import { onMounted, type Ref, watch } from 'vue'
-import { runInSlices } from '#common/run-in-slices.ts'
+import { runInSlices } from '#common/waiting/run-in-slices.ts'
 import type { ElementSize } from '#om/shell/components/element-size.ts'
 import { measurePieces } from './pieces-in-view.ts'
 import type { TextStage } from './render-text.ts'

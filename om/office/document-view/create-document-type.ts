@@ -1,4 +1,4 @@
-import { loadPatiently } from '#common/load-patiently.ts'
+import { loadPatiently } from '#common/waiting/load-patiently.ts'
 import type { DocEngineConfig } from '#office/layout/viewer/doc-engine.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import { createPasswordDialogStore } from '#om/framework/password/password-store.ts'

@@ -1,5 +1,5 @@
-import { readJsonLines } from '#common/json-lines.ts'
-import { runInSlices } from '#common/run-in-slices.ts'
+import { readJsonLines } from '#common/files/json-lines.ts'
+import { runInSlices } from '#common/waiting/run-in-slices.ts'
 import type { DocEngineConfig } from '#office/layout/viewer/doc-engine.ts'
 import type { SpareTime } from '#om/shell/spare-time.ts'
 import { officeWorker } from '../worker-client.ts'

@@ -1,5 +1,5 @@
 import { PDFDataRangeTransport } from '#common/pdf-library/library.ts'
-import { sleep } from '#common/sleep.ts'
+import { sleep } from '#common/waiting/sleep.ts'
 import { type LargeFile, Refusal, requestBytes } from './request-file.ts'
 
 /** ms before a lost connection is tried again: half a minute in all, as long as a short tunnel */

@@ -1,4 +1,4 @@
-import { loadPatiently } from '#common/load-patiently.ts'
+import { loadPatiently } from '#common/waiting/load-patiently.ts'
 
 /** Where the library's files are, by the names that it has for their kinds. */
 interface Folders {

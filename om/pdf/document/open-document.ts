@@ -1,7 +1,7 @@
 import type { PDFDocumentLoadingTask } from 'pdfjs-dist'
 import { isMobileDevice } from '#common/browser.ts'
 import { getDocument, PDFWorker } from '#common/pdf-library/library.ts'
-import { mostPhonePoints } from '#common/phone-canvas.ts'
+import { mostPhonePoints } from '#common/pictures/phone-canvas.ts'
 import { LimitedCanvasFactory } from '../pages/drawing-limits.ts'
 import { LargeFileTransport } from './large-file-transport.ts'
 import { createLibraryFiles } from './library-files.ts'

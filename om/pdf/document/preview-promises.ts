@@ -1,6 +1,6 @@
 import type { PDFDocumentLoadingTask, PDFDocumentProxy } from 'pdfjs-dist'
-import { Deferred } from '#common/deferred.ts'
-import { loadPatiently } from '#common/load-patiently.ts'
+import { Deferred } from '#common/waiting/deferred.ts'
+import { loadPatiently } from '#common/waiting/load-patiently.ts'
 import type { PasswordAttempt } from '#om/framework/password/password-validator.ts'
 import type { FoundContent } from '#om/shell/types/item-config.ts'
 import type { OpeningDocument } from './open-document.ts'

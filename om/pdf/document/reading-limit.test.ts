@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { Deferred } from '#common/deferred.ts'
+import { Deferred } from '#common/waiting/deferred.ts'
 import { EndlessReadingError, ReadingLimit } from './reading-limit.ts'
 
 beforeEach(() => void vi.useFakeTimers())

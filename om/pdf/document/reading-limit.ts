@@ -1,4 +1,4 @@
-import { Deferred } from '#common/deferred.ts'
+import { Deferred } from '#common/waiting/deferred.ts'
 
 /** s that the library may take for a file that is there: a busy device takes ten for a small one */
 const longestReading = 20

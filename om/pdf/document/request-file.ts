@@ -1,4 +1,4 @@
-import { loadPatiently } from '#common/load-patiently.ts'
+import { loadPatiently } from '#common/waiting/load-patiently.ts'
 import { findRightExtension } from '#om/framework/recognise-file.ts'
 import type { FoundContent } from '#om/shell/types/item-config.ts'
 

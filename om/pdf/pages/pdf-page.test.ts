@@ -1,6 +1,6 @@
 import type { PDFPageProxy } from 'pdfjs-dist'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { Deferred } from '#common/deferred.ts'
+import { Deferred } from '#common/waiting/deferred.ts'
 import { PageCanvases } from './page-canvases.ts'
 import { PdfPage } from './pdf-page.ts'
 

@@ -1,6 +1,6 @@
 import { afterAll, expect, it, onTestFinished, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { Deferred } from '#common/deferred.ts'
+import { Deferred } from '#common/waiting/deferred.ts'
 import { OMPdfContent } from '../pages/om-pdf-content.ts'
 import { makePdf } from '../testing/make-pdf.ts'
 import { appears, find, findAll, openPdf, viewer } from '../testing/open-pdf.ts'

@@ -1,4 +1,4 @@
-import { fetchWhole } from '#common/fetch-whole.ts'
+import { fetchWhole } from '#common/files/fetch-whole.ts'
 import { useConfigStore } from '../stores/config.ts'
 import type { Maybe, RequesterAnswer, UrlRequest } from '../types/item-config.ts'
 

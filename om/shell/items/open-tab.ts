@@ -1,4 +1,4 @@
-import { isSafeContentUrl } from '#common/safe-url.ts'
+import { isSafeContentUrl } from '#common/markup/safe-url.ts'
 
 /**
  * Shows content in a window of its own; null when the browser opens none. The new window can't reach

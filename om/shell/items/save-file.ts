@@ -1,4 +1,4 @@
-import { isSafeDownloadUrl } from '#common/safe-url.ts'
+import { isSafeDownloadUrl } from '#common/markup/safe-url.ts'
 
 /** ms; some browsers start reading a saved Blob only after their save dialog closes. */
 const saveTime = 60_000

@@ -1,6 +1,6 @@
 import { type Component, defineAsyncComponent, defineComponent } from 'vue'
-import { loadPatiently } from '#common/load-patiently.ts'
 import type { Size } from '#common/size.ts'
+import { loadPatiently } from '#common/waiting/load-patiently.ts'
 import type { KeyMap } from '#om/framework/input/key-map.ts'
 import type { SpareTime } from '../spare-time.ts'
 import { extensionOfName, itemTypeOfExtension } from '../types/file-types.ts'

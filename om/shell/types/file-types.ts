@@ -1,4 +1,4 @@
-import { officeEndings } from '#common/office-endings.ts'
+import { officeEndings } from '#common/files/office-endings.ts'
 import { ItemType } from './item-type.ts'
 
 /** Every known extension, lower case, under the category that names its icon. */

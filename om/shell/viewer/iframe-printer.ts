@@ -1,4 +1,4 @@
-import { isSafeContentUrl } from '#common/safe-url.ts'
+import { isSafeContentUrl } from '#common/markup/safe-url.ts'
 import './iframe-printer.css'
 
 /** Prints PDF files as they are, through one hidden frame that keeps the last file. */

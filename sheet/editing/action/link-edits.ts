@@ -1,4 +1,4 @@
-import { isSafeLink } from '#common/safe-url.ts'
+import { isSafeLink } from '#common/markup/safe-url.ts'
 import { isRichTextJSON, normalizeRichText } from '../../model/style/rich-text.ts'
 import { RichTextValue } from '../../model/style/rich-text-value.ts'
 import type { HyperlinkJson } from '../../model/workbook/snapshot.ts'

@@ -1,4 +1,4 @@
-import { isSafeLink } from '#common/safe-url.ts'
+import { isSafeLink } from '#common/markup/safe-url.ts'
 import { isMailAddress, URL_PATTERN } from '../../shared/url-text.ts'
 
 /** A link as somebody typed it */

@@ -1,5 +1,5 @@
 import { partitionPoint } from '#common/partition-point.ts'
-import { runInSlices } from '#common/run-in-slices.ts'
+import { runInSlices } from '#common/waiting/run-in-slices.ts'
 import { isFormulaText } from '../../formula/depend/formula-plugin-base.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { FoundInWorkbook, SearchCommands } from '../../model/plugin/editing-plugins.ts'

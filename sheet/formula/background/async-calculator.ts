@@ -1,4 +1,4 @@
-import { yieldToEventLoop } from '#common/event-loop.ts'
+import { yieldToEventLoop } from '#common/waiting/event-loop.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { ItemEngine } from '../depend/item-engine.ts'

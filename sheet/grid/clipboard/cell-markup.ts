@@ -1,4 +1,4 @@
-import { escapeHtml } from '#common/html-escape.ts'
+import { escapeHtml } from '#common/markup/html-escape.ts'
 import { getTextDirection } from '#common/text/characters/text-direction.ts'
 import type { CellTextDesc } from '../../cell/cell-text-desc.ts'
 import type { CellValue } from '../../model/cells/cell-model.ts'

@@ -1,4 +1,4 @@
-import { escapeHtml } from '#common/html-escape.ts'
+import { escapeHtml } from '#common/markup/html-escape.ts'
 import type { Size } from '#common/size.ts'
 import type { ChartInfo } from '../../features/charts/chart-info.ts'
 import type { DrawingPosition } from '../../model/plugin/drawing-record.ts'

@@ -1,5 +1,5 @@
-import { mostCopied } from '#common/most-copied.ts'
-import { runToEnd } from '#common/run-in-slices.ts'
+import { mostCopied } from '#common/copying/most-copied.ts'
+import { runToEnd } from '#common/waiting/run-in-slices.ts'
 import type { CellValue } from '../../model/cells/cell-model.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Coord } from '../../range/coord.ts'

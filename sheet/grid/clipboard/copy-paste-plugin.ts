@@ -1,5 +1,5 @@
 import { debounce } from 'es-toolkit'
-import { beginCopy, SlowCopy } from '#common/slow-copy.ts'
+import { beginCopy, SlowCopy } from '#common/copying/slow-copy.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Axis } from '../../range/coord.ts'
 import { HighlightRange } from '../../range/highlight-range.ts'

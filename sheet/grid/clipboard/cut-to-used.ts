@@ -1,4 +1,4 @@
-import { runToEnd } from '#common/run-in-slices.ts'
+import { runToEnd } from '#common/waiting/run-in-slices.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { seekUsedEnd } from '../../model/cells/used-cells.ts'
 import { type Axis, axes } from '../../range/coord.ts'

@@ -1,4 +1,4 @@
-import { loadPatiently } from '#common/load-patiently.ts'
+import { loadPatiently } from '#common/waiting/load-patiently.ts'
 import type { DrawingPlugin } from '../../features/drawings/drawing-plugin.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { DrawingAnchorType } from '../../model/plugin/drawing-record.ts'

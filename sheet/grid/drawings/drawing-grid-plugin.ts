@@ -1,4 +1,4 @@
-import { DelayTimer } from '#common/delay-timer.ts'
+import { DelayTimer } from '#common/waiting/delay-timer.ts'
 import { loadChartLibrary } from '#office/drawing/chart/chart-painter.ts'
 import type { ChartInfo } from '../../features/charts/chart-info.ts'
 import type { ChartExpiryDrawingPlugin } from '../../features/drawings/chart-expiry-drawing-plugin.ts'

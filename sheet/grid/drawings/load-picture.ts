@@ -1,5 +1,5 @@
-import { blobAddress } from '#common/blob-address.ts'
-import { drawingUrl } from '#common/data-address.ts'
+import { blobAddress } from '#common/pictures/blob-address.ts'
+import { drawingUrl } from '#common/pictures/data-address.ts'
 import type { Size } from '#common/size.ts'
 import { loadChartLibrary } from '#office/drawing/chart/chart-painter.ts'
 import type { ChartInfo } from '../../features/charts/chart-info.ts'

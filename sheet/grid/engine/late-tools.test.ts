@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { Deferred } from '#common/deferred.ts'
+import { Deferred } from '#common/waiting/deferred.ts'
 import type { WorkbookSnapshot } from '../../model/workbook/snapshot.ts'
 import { Workbook } from '../../model/workbook/workbook.ts'
 // Loaded with the test, so that they come at once when they are asked for.

@@ -1,4 +1,4 @@
-import { loadPatiently } from '#common/load-patiently.ts'
+import { loadPatiently } from '#common/waiting/load-patiently.ts'
 
 /** Loads the parts that only some workbooks need. A workbook without one of them is better than none. */
 export class PartLoader {

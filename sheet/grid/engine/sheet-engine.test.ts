@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
-import { Deferred } from '#common/deferred.ts'
-import { sleep } from '#common/sleep.ts'
+import { Deferred } from '#common/waiting/deferred.ts'
+import { sleep } from '#common/waiting/sleep.ts'
 import type { SheetTabJson, WorkbookSnapshot } from '../../model/workbook/snapshot.ts'
 import { Workbook } from '../../model/workbook/workbook.ts'
 import {

@@ -1,5 +1,5 @@
 import { type App, createApp, watch } from 'vue'
-import { waitForPaint } from '#common/event-loop.ts'
+import { waitForPaint } from '#common/waiting/event-loop.ts'
 import { LocalDataBridge } from '../../bridge/local-data-bridge.ts'
 import { layoutPlugins } from '../../features/layout-plugins.ts'
 import { Sheet } from '../../model/cells/sheet.ts'

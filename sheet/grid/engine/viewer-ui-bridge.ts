@@ -1,5 +1,5 @@
-import { Deferred } from '#common/deferred.ts'
 import type { NeededScripts } from '#common/text/characters/script-rules.ts'
+import { Deferred } from '#common/waiting/deferred.ts'
 import { UIBridge } from '../../model/workbook/ui-bridge.ts'
 import type { PartLoader } from './part-loader.ts'
 

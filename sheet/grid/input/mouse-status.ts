@@ -1,4 +1,4 @@
-import { DelayTimer } from '#common/delay-timer.ts'
+import { DelayTimer } from '#common/waiting/delay-timer.ts'
 import type { Coord } from '../../range/coord.ts'
 import { isContextClick } from '../../shared/context-click.ts'
 

@@ -1,4 +1,4 @@
-import { yieldToEventLoop } from '#common/event-loop.ts'
+import { yieldToEventLoop } from '#common/waiting/event-loop.ts'
 import { pivotIndentWidth } from '../../cell/pivot-cell-meta.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { getFormulaDimensions } from '../../model/cells/sheet-state.ts'

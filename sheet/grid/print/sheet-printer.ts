@@ -1,4 +1,4 @@
-import { yieldToEventLoop } from '#common/event-loop.ts'
+import { yieldToEventLoop } from '#common/waiting/event-loop.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
 import type { CanvasDrawer } from '../../paint/canvas-drawer.ts'

@@ -1,4 +1,4 @@
-import { mostPhonePoints } from '#common/phone-canvas.ts'
+import { mostPhonePoints } from '#common/pictures/phone-canvas.ts'
 import { isSafari } from '../../shared/platform.ts'
 import type { Bound, LayoutPx } from '../geometry.ts'
 

@@ -1,4 +1,4 @@
-import { runToEnd } from '#common/run-in-slices.ts'
+import { runToEnd } from '#common/waiting/run-in-slices.ts'
 import type { Coord } from '../../range/coord.ts'
 import type { CellStyle } from '../style/cell-style.ts'
 import type { Sheet } from './sheet.ts'

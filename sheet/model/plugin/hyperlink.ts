@@ -1,4 +1,4 @@
-import { isSafeLink } from '#common/safe-url.ts'
+import { isSafeLink } from '#common/markup/safe-url.ts'
 import type { Coord } from '../../range/coord.ts'
 import type { CellLink } from '../cells/cell-properties.ts'
 import type { WorkbookParts } from '../workbook/parts.ts'

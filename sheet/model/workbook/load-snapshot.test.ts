@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { sleep } from '#common/sleep.ts'
+import { sleep } from '#common/waiting/sleep.ts'
 import { asComputing } from '../../formula/computing.ts'
 import { Sheet } from '../cells/sheet.ts'
 import { editableFeatures } from '../control/editable-features.ts'

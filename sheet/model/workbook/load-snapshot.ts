@@ -1,6 +1,6 @@
-import { yieldToEventLoop } from '#common/event-loop.ts'
 import { own } from '#common/own.ts'
-import { runInSlices } from '#common/run-in-slices.ts'
+import { yieldToEventLoop } from '#common/waiting/event-loop.ts'
+import { runInSlices } from '#common/waiting/run-in-slices.ts'
 import type { Sheet } from '../cells/sheet.ts'
 import { startPlugin } from '../plugin/sheet-plugin.ts'
 import { missFeature, startFeature } from '../plugin/start-feature.ts'

@@ -1,4 +1,4 @@
-import { pictureSize } from '#common/picture-size.ts'
+import { pictureSize } from '#common/pictures/picture-size.ts'
 import { bmpOfPixels } from '../../bmp.ts'
 import { type InnerPicture, innerPicture } from '../inner-picture.ts'
 import { mostBitmapPoints } from '../svg-drawing.ts'

@@ -1,4 +1,4 @@
-import { escapeXml } from '#common/escape-xml.ts'
+import { escapeXml } from '#common/markup/escape-xml.ts'
 import { combined, identity, type Matrix, scaleOf } from '#common/matrix.ts'
 import type { Point } from '#common/point.ts'
 import { isSymbolFont, symbolText } from '../../../fonts/symbol-fonts.ts'

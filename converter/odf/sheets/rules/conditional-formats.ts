@@ -1,4 +1,4 @@
-import { escapeXml } from '#common/escape-xml.ts'
+import { escapeXml } from '#common/markup/escape-xml.ts'
 import { cornerOf, readAreas } from '../../../xlsx/area.ts'
 import { firstCellOf } from '../../../xlsx/sheets/rule-operands.ts'
 import { childrenNamed, elements, type XmlElement } from '../../../xml/xml-element.ts'

@@ -1,4 +1,4 @@
-import { escapeXml } from '#common/escape-xml.ts'
+import { escapeXml } from '#common/markup/escape-xml.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../../xml/xml-element.ts'
 import { plainRanges } from './conditional-formats.ts'
 

@@ -1,4 +1,4 @@
-import { escapeXml } from '#common/escape-xml.ts'
+import { escapeXml } from '#common/markup/escape-xml.ts'
 import { childElement, type XmlElement } from '../../../xml/xml-element.ts'
 import { plainText } from '../../plain-text.ts'
 import { type Condition, readCondition, type Shift } from './condition.ts'

@@ -1,6 +1,6 @@
 import { markRaw, nextTick, type Raw, toRaw } from 'vue'
-import { DelayTimer } from '#common/delay-timer.ts'
 import { isList } from '#common/is-list.ts'
+import { DelayTimer } from '#common/waiting/delay-timer.ts'
 import { consoleError } from '#kit/core/console.ts'
 import { tableBehaviour } from '../table-behaviour.ts'
 import type { TableRow } from '../table-types.ts'

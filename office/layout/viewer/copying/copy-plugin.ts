@@ -1,5 +1,5 @@
 import { debounce } from 'es-toolkit'
-import { beginCopy, SlowCopy } from '#common/slow-copy.ts'
+import { beginCopy, SlowCopy } from '#common/copying/slow-copy.ts'
 import type { Fragment } from '#office/model/nodes/fragment.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'

@@ -1,4 +1,4 @@
-import type { SelectedEnds } from '#common/whole-selection.ts'
+import type { SelectedEnds } from '#common/copying/whole-selection.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { WholeSelectionPlugin } from './whole-selection-plugin.ts'
 

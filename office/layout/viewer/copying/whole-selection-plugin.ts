@@ -1,4 +1,4 @@
-import { type SelectedEnds, WholeSelection } from '#common/whole-selection.ts'
+import { type SelectedEnds, WholeSelection } from '#common/copying/whole-selection.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 

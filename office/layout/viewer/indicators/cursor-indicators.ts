@@ -1,4 +1,4 @@
-import { DelayTimer } from '#common/delay-timer.ts'
+import { DelayTimer } from '#common/waiting/delay-timer.ts'
 import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
 import { type AddOptions, createFilledSvg, Indicator, IndicatorType } from './indicator.ts'
 import type { IndicatorOptions } from './indicator-options.ts'

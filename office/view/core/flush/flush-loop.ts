@@ -1,4 +1,4 @@
-import { waitForPaint } from '#common/event-loop.ts'
+import { waitForPaint } from '#common/waiting/event-loop.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { EditorStateBase } from '#office/model/selection/editor-state-base.ts'

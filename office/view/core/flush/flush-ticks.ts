@@ -1,5 +1,5 @@
-import { Deferred } from '#common/deferred.ts'
-import { sleep } from '#common/sleep.ts'
+import { Deferred } from '#common/waiting/deferred.ts'
+import { sleep } from '#common/waiting/sleep.ts'
 import { noop } from '#office/model/values/functions.ts'
 import type { EditorView } from '../view/editor-view.ts'
 import type { EnsureFlushOptions } from './flush-loop.ts'

@@ -1,4 +1,4 @@
-import { Deferred } from '#common/deferred.ts'
+import { Deferred } from '#common/waiting/deferred.ts'
 import { BaseTaskQueue, type TaskDescriber, type TaskQueueOptions } from './base-task-queue.ts'
 import { PassiveTaskSet, TaskQueue } from './task-queues.ts'
 import type { TaskFunction, TaskOptions, TaskWrapper } from './task-wrapper.ts'

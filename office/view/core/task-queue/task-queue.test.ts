@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import { Deferred } from '#common/deferred.ts'
-import { sleep } from '#common/sleep.ts'
+import { Deferred } from '#common/waiting/deferred.ts'
+import { sleep } from '#common/waiting/sleep.ts'
 import type { BaseTaskQueue, TaskQueueOptions } from './base-task-queue.ts'
 import { HibernationController } from './hibernation-controller.ts'
 import { HibernationTaskQueue } from './hibernation-task-queue.ts'

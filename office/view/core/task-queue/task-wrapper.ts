@@ -1,4 +1,4 @@
-import { Deferred } from '#common/deferred.ts'
+import { Deferred } from '#common/waiting/deferred.ts'
 
 export type TaskFunction<Arg = unknown, Result = unknown> = (arg: Arg) => Promise<Result>
 

@@ -1,5 +1,5 @@
-import { parseUrl } from '#common/parse-url.ts'
-import { isSafeLink } from '#common/safe-url.ts'
+import { parseUrl } from '#common/markup/parse-url.ts'
+import { isSafeLink } from '#common/markup/safe-url.ts'
 import { deabsoluteToken } from '../../../syntax/absolute-references.ts'
 import { na, name as nameError, ref as refError } from '../../../syntax/error-values.ts'
 import { isReferenceToken } from '../../../syntax/range-group-token.ts'

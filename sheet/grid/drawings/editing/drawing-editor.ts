@@ -1,4 +1,4 @@
-import { DelayTimer } from '#common/delay-timer.ts'
+import { DelayTimer } from '#common/waiting/delay-timer.ts'
 import type { ChartExpiryDrawingPlugin } from '../../../features/drawings/chart-expiry-drawing-plugin.ts'
 import type { DrawingPosition, DrawingRecord } from '../../../model/plugin/drawing-record.ts'
 import { isContextClick } from '../../../shared/context-click.ts'

@@ -1,4 +1,4 @@
-import { yieldToEventLoop } from '#common/event-loop.ts'
+import { yieldToEventLoop } from '#common/waiting/event-loop.ts'
 import { asComputing } from '../../../formula/computing.ts'
 import { getNumberFormatByHint } from '../../../formula/evaluate/number-format-hint.ts'
 import type { Coord } from '../../../range/coord.ts'

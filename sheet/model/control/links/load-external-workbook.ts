@@ -1,4 +1,4 @@
-import { yieldToEventLoop } from '#common/event-loop.ts'
+import { yieldToEventLoop } from '#common/waiting/event-loop.ts'
 import { LocaleHelper } from '../../locale/locale-helper.ts'
 import { loadWorkbookAsync } from '../../workbook/load-snapshot.ts'
 import type { FeatureJson, WorkbookSnapshot } from '../../workbook/snapshot.ts'

@@ -1,4 +1,4 @@
-import { loadPatiently } from './load-patiently.ts'
+import { loadPatiently } from '../waiting/load-patiently.ts'
 
 /**
  * What `read` takes of an OK response; null when there is none. An answer that breaks off is asked for again: mobile

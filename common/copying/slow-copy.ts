@@ -1,6 +1,6 @@
-import { Deferred } from './deferred.ts'
-import { escapeHtmlText } from './html-escape.ts'
-import { runFor, runInSlices } from './run-in-slices.ts'
+import { escapeHtmlText } from '../markup/html-escape.ts'
+import { Deferred } from '../waiting/deferred.ts'
+import { runFor, runInSlices } from '../waiting/run-in-slices.ts'
 
 type Steps<Content> = Iterator<unknown, Content>
 /** Some have to wait for what is copied, before they begin or in between. */

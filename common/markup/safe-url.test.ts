@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { isSafeContentUrl, isSafeDownloadUrl, isSafeLink } from '#common/safe-url.ts'
+import { isSafeContentUrl, isSafeDownloadUrl, isSafeLink } from '#common/markup/safe-url.ts'
 
 it.each([
   // address, may be linked, shown in a window, saved

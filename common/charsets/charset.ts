@@ -1,5 +1,5 @@
-import { charsetDecoder } from './charsets/charset-decoder.ts'
-import { likeliestLegacy } from './charsets/legacy-charset.ts'
+import { charsetDecoder } from './charset-decoder.ts'
+import { likeliestLegacy } from './legacy-charset.ts'
 
 /**
  * Finds the character set of a text file that doesn't name one. Gives a name for `decodeText`.

@@ -1,4 +1,4 @@
-import type { Size } from './size.ts'
+import type { Size } from '../size.ts'
 
 /** Where AV1 bits begin. What has an end there goes on elsewhere. */
 export interface CodedPart {

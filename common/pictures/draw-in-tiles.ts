@@ -1,5 +1,5 @@
-import { runInSlices } from './run-in-slices.ts'
-import type { Size } from './size.ts'
+import type { Size } from '../size.ts'
+import { runInSlices } from '../waiting/run-in-slices.ts'
 
 /** px. What a drawing fades, masks or cuts takes a browser up to 20 times as long on a large canvas as on small ones. */
 const side = 256

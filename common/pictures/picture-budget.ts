@@ -1,4 +1,4 @@
-import { mostPoints as most } from './painting/costs.ts'
+import { mostPoints as most } from '../painting/costs.ts'
 import { type PictureSize, pictureSize } from './picture-size.ts'
 
 /** Each frame is unpacked while the one before is in view, so they have to be smaller. */

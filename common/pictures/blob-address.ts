@@ -1,4 +1,4 @@
-import { yieldToEventLoop } from './event-loop.ts'
+import { yieldToEventLoop } from '../waiting/event-loop.ts'
 
 /** A data URL of what the blob holds, also outside of the page. The page doesn't stand still meanwhile. */
 export function blobAddress(blob: Blob): Promise<string> {

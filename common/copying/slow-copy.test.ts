@@ -1,5 +1,5 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { Deferred } from './deferred.ts'
+import { Deferred } from '../waiting/deferred.ts'
 import { SlowCopy } from './slow-copy.ts'
 
 it.each([

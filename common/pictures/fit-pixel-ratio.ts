@@ -1,5 +1,5 @@
-import { mostPixels } from './painting/costs.ts'
-import type { Size } from './size.ts'
+import { mostPixels } from '../painting/costs.ts'
+import type { Size } from '../size.ts'
 
 const longestSide = 16000
 
