@@ -115,8 +115,6 @@ export default defineConfig({
       // Loading modules takes most of a test file's time. These leave nothing behind in their page: several share one.
       testsOf('sheet', 'sheet/**/*', {
         isolate: false,
-        // The others run at the same time.
-        maxWorkers: '50%',
         setupFiles: ['common/testing/passing-spies.ts'],
       }),
       testsOf('others', '!(sheet)/**/*', {}),
