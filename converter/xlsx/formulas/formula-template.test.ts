@@ -13,7 +13,7 @@ const context: FormulaContext = {
         area: { top: 0, left: 0, bottom: 5, right: 2 },
         headerRows: 1,
         totalsRows: 1,
-        columns: ['Item', 'Net #', 'Amount'],
+        columns: ['Item', '# Net', 'Amount'],
       },
     ],
   ]),
@@ -36,7 +36,8 @@ const write = (formula: string, row = 2, col = 3, block?: BlockSize) =>
 it.each([
   ['SUM(Sales[Amount])', 'SUM($C$2:$C$5)'],
   ['Sales[[#This Row],[Amount]]*2', '$C3*2'],
-  ["[@[Net '#]]", undefined],
+  ["Sales[[#This Row],['# Net]]", '$B3'],
+  ["[@['# Net]]", undefined],
   ['Sales[[#This Row],Amount]*SUM(Sales[[#Data], [Item] : [Amount]])', '$C3*SUM($A$2:$C$5)'],
   ['SUM(Sales[[#Totals],[Item]:[Amount]])', 'SUM($A$6:$C$6)'],
   ['ROWS(Sales[#All])+ROWS(Sales)', 'ROWS($A$1:$C$6)+ROWS($A$2:$C$5)'],

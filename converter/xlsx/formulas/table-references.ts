@@ -73,7 +73,8 @@ function findTableAround(
   return undefined
 }
 
-type TablePart = '#all' | '#data' | '#headers' | '#totals' | '#this row'
+const tableParts = ['#all', '#data', '#headers', '#totals', '#this row'] as const
+type TablePart = (typeof tableParts)[number]
 
 interface TableCells {
   readonly parts: readonly TablePart[]
@@ -93,11 +94,13 @@ function pickCells(table: WorkbookTable, text: string): TableCells | undefined {
   const parts: TablePart[] = isOwnRow ? ['#this row'] : []
   const columns: number[] = []
   for (const item of items) {
-    if (item.startsWith('#')) {
-      parts.push(item.toLowerCase() as TablePart)
+    const name = item.toLowerCase()
+    const part = tableParts.find(one => one === name)
+    if (part) {
+      parts.push(part)
       continue
     }
-    const column = table.columns.findIndex(name => name.toLowerCase() === item.toLowerCase())
+    const column = table.columns.findIndex(one => one.toLowerCase() === name)
     if (column === -1) return undefined
     columns.push(column)
   }

@@ -83,7 +83,6 @@ export const dateFunctions: FunctionFamily = {
   }),
 }
 
-/** There are no dates below 0. */
 /** `ofNothing` is the part of an empty cell: 0 January 1900, from which DATE makes 0 again. */
 function defineDatePart(
   ofNothing: number,

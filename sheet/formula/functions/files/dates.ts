@@ -1,7 +1,11 @@
 import { deserialize } from '#common/number-format/serial-date.ts'
-import { num } from '../../../syntax/error-values.ts'
+import { num, value as valueError } from '../../../syntax/error-values.ts'
 import { integer, optional, text } from '../../evaluate/argument.ts'
-import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
+import {
+  defineFunction,
+  type FormulaFunction,
+  type FunctionFamily,
+} from '../../evaluate/formula-function.ts'
 import { FormatHint } from '../../evaluate/number-format-hint.ts'
 import { getCalendarDay } from '../dates/calendar.ts'
 import { dateFunctions } from '../dates/dates.ts'
@@ -13,6 +17,10 @@ const { call: countDays360 } = dayCountFunctions.DAYS360!
 const { call: addMonths } = dateFunctions.EDATE!
 
 export const fileDates: FunctionFamily = {
+  YEAR: withDayZero(dateFunctions.YEAR!),
+  MONTH: withDayZero(dateFunctions.MONTH!),
+  DAY: withDayZero(dateFunctions.DAY!),
+
   /** A time of day, also where the hours are those of several days. */
   TIME: defineFunction({
     args: [integer, integer, integer],
@@ -46,6 +54,17 @@ export const fileDates: FunctionFamily = {
       return fraction - (30 - dayOf(start) - (endsFebruary(end) ? 30 - dayOf(end) : 0)) / 360
     },
   }),
+}
+
+/** An empty cell that a formula hands on is 0 then, and has the year, month and day of one, not those of 1899. */
+function withDayZero(target: FormulaFunction): FormulaFunction {
+  return {
+    ...target,
+    call(value) {
+      if (value === '') return valueError
+      return target.call.apply(this, [value === 0 ? null : value])
+    },
+  }
 }
 
 function endsFebruary(day: number): boolean {

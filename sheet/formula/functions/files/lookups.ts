@@ -27,8 +27,10 @@ import {
   isMatchMode,
   isSearchMode,
 } from '../lookup/lookup.ts'
+import { referenceFunctions } from '../lookup/references.ts'
 import { lookupIndex, MatchMode } from '../lookup/search.ts'
 
+const { call: moveReference } = referenceFunctions.OFFSET!
 const table = withErrors(reference)
 
 export const fileLookups: FunctionFamily = {
@@ -64,6 +66,15 @@ export const fileLookups: FunctionFamily = {
     },
   }),
 
+  OFFSET: {
+    ...referenceFunctions.OFFSET!,
+    call(start, rows, cols, height, width) {
+      const high = turnForward(rows as number, height as number | undefined)
+      const wide = turnForward(cols as number, width as number | undefined)
+      return moveReference.apply(this, [start, high.from, wide.from, high.size, wide.size])
+    },
+  },
+
   CELL: defineFunction({
     args: [text, optional(reference)],
     call(kind, given) {
@@ -97,6 +108,11 @@ export const fileLookups: FunctionFamily = {
       }
     },
   }),
+}
+
+/** A size below 0 reaches up or to the left, from where the others begin. */
+function turnForward(from: number, size: number | undefined) {
+  return size !== undefined && size < 0 ? { from: from + size + 1, size: -size } : { from, size }
 }
 
 function findDirection({ height, width }: CellArea): Direction {

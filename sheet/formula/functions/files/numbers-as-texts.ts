@@ -8,6 +8,7 @@ import { fitsText } from '../../evaluate/limits.ts'
 import { numeralFunctions } from '../math/numerals.ts'
 import { roundToDigits } from '../math/tolerance-rounding.ts'
 import { textConversionFunctions } from '../text/text-conversion.ts'
+import { toEnglishDate } from './local-dates.ts'
 
 const { call: writeNumber } = textConversionFunctions.TEXT!
 const { call: readNumber } = textConversionFunctions.VALUE!
@@ -65,7 +66,7 @@ export const fileNumberTexts: FunctionFamily = {
 function readFormat(format: string): string {
   const known = formatCodes.get(format)
   if (known) return known.code
-  const code = toFormatCode(format) || format
+  const code = toFormatCode(toEnglishDate(format)) || format
   formatCodes.set(format, { code })
   return code
 }
