@@ -95,7 +95,7 @@ export class BlockRow {
     // A line for the break alone would stand as an empty frame at the end of the page.
     const first = this.#isPageBegun && beginsInBreak(paragraph) ? 1 : 0
     parts.forEach((part, index) => {
-      if (index > 0) this.breakPage(endsColumns)
+      if (index > 0) this.breakPage(endsColumns[index - 1])
       if (index < first) return
       let frame = this.#frame
       if (frame?.look.key !== look.key) {
@@ -107,7 +107,7 @@ export class BlockRow {
       frame.row.addParagraph(insideFrame(paragraph, this.#liftOverPage(shown), look))
       frame.unmeasured.push(paragraph)
     })
-    if (endsInBreak) this.breakPage(endsColumns)
+    if (endsInBreak) this.breakPage(endsColumns.at(-1))
   }
 
   /** In a table, its cell would stand for the page: such drawings go to the paragraph above that. */
@@ -141,9 +141,13 @@ export class BlockRow {
     this.#closeUp(paragraph)
     if (this.#isPageBegun && beginsInBreak(paragraph)) {
       // A line for the break alone could be all that stands on a page.
-      this.breakPage(endsColumns)
-      const rest = { ...properties, before: 0, autoBefore: false }
-      this.#addFlowing({ ...paragraph, parts: parts.slice(1), properties: rest })
+      this.breakPage(endsColumns[0])
+      const rest = {
+        parts: parts.slice(1),
+        endsColumns: endsColumns.slice(1),
+        properties: { ...properties, before: 0, autoBefore: false },
+      }
+      this.#addFlowing({ ...paragraph, ...rest })
       return
     }
     // Nobody sees it: the next one follows the one above it.
@@ -158,7 +162,7 @@ export class BlockRow {
     const last = parts.at(-1)
     const top = first && above.length === 0 ? this.#leaveGround(first, before) : before
     parts.forEach((part, index) => {
-      if (index > 0) this.breakPage(endsColumns)
+      if (index > 0) this.breakPage(endsColumns[index - 1])
       this.nodes.push(part)
     })
     if (first) setSpace(first, 'paddingTop', top, base.before)
@@ -170,7 +174,8 @@ export class BlockRow {
     if (paragraph.endsInBreak) {
       // The author left a page free.
       if (!first && this.nodes.at(-1)?.type === 'page_break') this.nodes.push(flatParagraph())
-      this.breakPage(endsColumns)
+      const ends = first ? endsColumns.slice(-1) : endsColumns
+      for (const endsColumn of ends) this.breakPage(endsColumn)
       const { endOnNextPage } = paragraph
       if (!endOnNextPage) return
       setSpace(endOnNextPage, 'paddingTop', 0, base.before)
@@ -215,6 +220,7 @@ export class BlockRow {
     this.#previous = undefined
     const last = this.nodes.at(-1)
     if (endsColumn) this.nodes.push({ type: 'page_break', attrs: { endsColumn } })
+    else if (last?.attrs?.endsColumn) delete last.attrs
     else if (last && last.type !== 'page_break') this.nodes.push({ type: 'page_break' })
   }
 

@@ -101,8 +101,12 @@ export class StoryReader {
     const blocks = around.isBody ? drawingsAtTables(all) : all
     blocks.forEach((block, index) => {
       this.#source.package.budget.goOn()
+      const before = this.blocksBefore.length
+      const beginsSection = around.isBody && this.#section?.index !== before
       const frame = this.#sections ? this.#frameOfSection(around, this.#sections, block) : around
       if (this.#sections) row.changeSides(frame.width, frame.margins)
+      // What ends with the sides of the section above belongs to that, such as lines around its last paragraphs.
+      if (beginsSection && before > 0) this.blocksBefore[before - 1] = row.nodes.at(-1)
       if (frame.isBody) this.#source.pages.follow(row.nodes, this.#source.paragraphs.usual)
       switch (block.name) {
         case 'w:p':
@@ -209,7 +213,8 @@ export class StoryReader {
       const isDouble = breaksBefore && beginsInBreak(paragraph)
       row.addParagraph({
         ...paragraph,
-        parts: isDouble ? paragraph.parts.slice(1) : paragraph.parts,
+        parts: paragraph.parts.slice(isDouble ? 1 : 0),
+        endsColumns: paragraph.endsColumns.slice(isDouble ? 1 : 0),
         // Where a section ends, its sign would have the page for itself.
         endOnNextPage: endsSection ? undefined : paragraph.endOnNextPage,
       })

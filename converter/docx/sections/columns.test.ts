@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { convertBody, p, rootPart } from '../testing/convert-body.ts'
+import { convertBody, p, rootPart, textOf } from '../testing/convert-body.ts'
 
 const section = (columns: string, type = 'continuous') =>
   `<w:sectPr><w:type w:val="${type}"/><w:pgSz w:w="11906" w:h="16838"/><w:pgMar w:left="1440" w:right="1466"/>${columns}</w:sectPr>`
@@ -35,4 +35,28 @@ it('gives paragraphs and tables the width of their column', () => {
   expect(blocks[0]!.attrs).toMatchObject({ indentRight: 320, columnWidth: 280 })
   const columns = blocks[1]!.attrs!.colgroup as { width: number }[]
   expect(Math.round(columns[0]!.width + columns[1]!.width)).toBeLessThanOrEqual(281)
+})
+
+it('begins columns below lines around the last paragraph above them', () => {
+  const ruled = '<w:pBdr><w:bottom w:val="single" w:sz="8"/></w:pBdr>'
+  const two = section('<w:cols w:num="2"/>')
+  const { attrs, content } = areaOf(p('title', ruled) + p('', section('')) + p('text') + two)
+  const { block, end } = (attrs!.columnSections as { block: number; end: number }[])[0]!
+  expect(textOf(content!.slice(block, end))).toBe('text|')
+})
+
+it('tells breaks that end a column from those that end the page', () => {
+  const breaks = (...types: string[]) =>
+    types.map(type => `<w:r><w:br w:type="${type}"/></w:r>`).join('')
+  const paragraph = (...types: string[]) => `<w:p>${breaks(...types)}<w:r><w:t>a</w:t></w:r></w:p>`
+  const text = paragraph('column') + paragraph('page', 'column') + paragraph('column', 'page')
+  const { content } = areaOf(p('first') + text + section('<w:cols w:num="2"/>'))
+  const kinds = content!.map(({ type, attrs }) =>
+    type === 'page_break' ? (attrs?.endsColumn ? 'column' : 'page') : type,
+  )
+  expect(kinds.filter(kind => kind !== 'paragraph')).toEqual([
+    'column',
+    ...['page', 'column'],
+    ...['column', 'page'],
+  ])
 })

@@ -57,8 +57,8 @@ export class ParagraphContent {
   /** of a table of contents that ends here and is still to be made */
   emptyContents: EmptyContents | undefined
   hasTabs = false
-  /** What parts it ends columns, and no pages. */
-  endsColumns = false
+  /** Whether what parts it there ends a column, and no page. */
+  readonly endsColumns: boolean[] = []
   /** The text is one from right to left. */
   runsLeft = false
   /** px from indent to indent, in the first line */
@@ -214,7 +214,7 @@ export class ParagraphContent {
   }
 
   breakPage(endsColumn = false): void {
-    this.endsColumns ||= endsColumn
+    this.endsColumns.push(endsColumn)
     this.parts.push([])
     this.footnotes.push([])
     this.pageStarts.push([])

@@ -8,8 +8,8 @@ export interface ParagraphParts {
   /** none for a paragraph that only breaks the page */
   readonly parts: readonly NodeJson[]
   readonly breaksPage: boolean
-  /** These breaks end columns, and no pages. */
-  readonly endsColumns: boolean
+  /** Whether the break behind each part but the last ends a column, and no page. */
+  readonly endsColumns: readonly boolean[]
   /** What follows begins on a new page. */
   readonly endsInBreak: boolean
 }

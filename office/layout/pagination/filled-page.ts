@@ -19,6 +19,8 @@ export interface BlockPlace {
   readonly paperBottom: number
   readonly footerTop: number
   readonly textBottom: number
+  /** Its drawings stand over columns that have their text by now. */
+  readonly coversColumns?: boolean
 }
 
 /** What keeps a paragraph from standing where its turn came. */
@@ -52,6 +54,8 @@ export class FilledPage {
   readonly #sentOn = new Set<Node>()
   /** The tables on it. Those above a drawing stay where they are, and the drawings of further paragraphs below them. */
   #tables: Obstacle[] = []
+  /** They went to another column when text had made room for their drawings. */
+  readonly #moved = new Set<Node>()
   #placedAgain = 0
 
   /** Before each block. */
@@ -100,7 +104,8 @@ export class FilledPage {
     }
     const own = findObstacles(drawings, origin, paperTop).map(each => spareAbove(each, top))
     const highest = Math.min(top, ...own.filter(({ bottom }) => bottom > 0).map(each => each.top))
-    if (top <= 0 || highest > top - 1) {
+    const coversColumns = place.coversColumns && !this.#moved.has(paragraph)
+    if (!coversColumns && (top <= 0 || highest > top - 1)) {
       this.obstacles.set(paragraph, own)
       return origin
     }
@@ -119,6 +124,12 @@ export class FilledPage {
   leave(paragraph: Node): void {
     this.#reached.delete(paragraph)
     this.obstacles.delete(paragraph)
+  }
+
+  /** It goes to the next column, and its drawings with it. */
+  leaveColumn(paragraph: Node): void {
+    this.leave(paragraph)
+    if (this.#settled.delete(paragraph)) this.#moved.add(paragraph)
   }
 
   /** Tells whether text has made room for drawings whose paragraphs go to the next page. */

@@ -255,7 +255,7 @@ export class PageFilling {
         columns.takeBack(heightOf(each) + PmElement.fly(each)!.getBlockerPadding())
     }
     this.#foot.leave(leaving)
-    this.#tools.around.leave(this.#index, leaving)
+    this.#tools.around.endColumn(this.#index, leaving)
     this.#enterNextColumn(false)
     return true
   }

@@ -9,7 +9,12 @@ import { nextSegment, previousSegment } from '#office/view/core/pm-element/segme
 import type { LineBreakerPlugin, Surroundings } from '../lines/line-breaker-plugin.ts'
 import { findDrawingsOver } from '../lines/line-over.ts'
 import { moveDown, type Stretch } from '../lines/room-beside.ts'
-import { type ColumnPlace, moveAside, placeOnPage } from './columns/drawings-in-columns.ts'
+import {
+  type ColumnPlace,
+  coversFullColumns,
+  moveAside,
+  placeOnPage,
+} from './columns/drawings-in-columns.ts'
 import { type BlockPlace, FilledPage, type Refusal } from './filled-page.ts'
 import { repeatedHeightOf } from './filling/repeated-heading.ts'
 import type { PlacedObstacle, PlacedObstacles } from './placed-obstacles.ts'
@@ -70,7 +75,8 @@ export class TextAroundDrawings {
     const start = place.top + paddingAbove(block)
     const findStart = (others: readonly PlacedObstacle[]) =>
       place.top + lines.findStart(node, countFrom(start, others, aside))
-    const origin = page.placeDrawings(node, drawings, findStart, place)
+    const coversColumns = columns && drawings.some(drawing => coversFullColumns(drawing, columns))
+    const origin = page.placeDrawings(node, drawings, findStart, { ...place, coversColumns })
     if (typeof origin !== 'number') return { ...noClearance, ...origin }
 
     const obstacles = countFrom(start, page.obstacles.below(place.top), aside)
@@ -130,19 +136,20 @@ export class TextAroundDrawings {
    * from its top again, since text has made room for drawings that go to the next page.
    */
   endPage(index: number, blocks: readonly Element[]): boolean {
-    this.leave(index, blocks)
-    return this.#pages.get(index)?.end() ?? false
+    const page = this.#pages.get(index)
+    for (const node of nodesBeginningIn(blocks)) page?.leave(node)
+    return page?.end() ?? false
   }
 
-  /** The blocks don't stay where they are. */
-  leave(index: number, blocks: readonly Element[]): void {
+  /** The column is full, and the blocks go to the next one. */
+  endColumn(index: number, blocks: readonly Element[]): void {
     const page = this.#pages.get(index)
-    for (const block of blocks) {
-      const node = previousSegment(block) ? undefined : peekRecord(block)?.node
-      if (node) page?.leave(node)
-    }
+    for (const node of nodesBeginningIn(blocks)) page?.leaveColumn(node)
   }
 }
+
+const nodesBeginningIn = (blocks: readonly Element[]): Node[] =>
+  blocks.flatMap(block => (previousSegment(block) ? [] : (peekRecord(block)?.node ?? [])))
 
 /** For a block that stands so many px `aside`. */
 const countFrom = (

@@ -64,6 +64,9 @@ function linesOf({ content }: EditorView): Line[] {
   })
 }
 
+/** px */
+const lineHeight = 20
+
 const numbered = (count: number, attrs?: AttrValues, name = '') =>
   paragraph(Array.from({ length: count }, (_, index) => `${name}${index}`).join('\n'), attrs)
 
@@ -156,6 +159,24 @@ it('makes columns of different widths equally high, too', () => {
   expect(linesOf(drawInSlices(json, 10))).toEqual(lines)
 })
 
+it('leaves room in all columns for a drawing over them whose paragraph is in the last one', () => {
+  const obstacle = { left: -10_000, right: 10_000, top: 200, bottom: 300 }
+  const place = { alignment: 'over-page', left: 0, top: 200, width: 580, height: 100 }
+  const { content = [], ...last } = numbered(10, { indentRight: 320 }, 'b')
+  const drawing = {
+    type: 'shape',
+    attrs: { config: { type: 'rect', ...place, staysBesideColumns: true, obstacle } },
+    content: [{ type: 'text_box', content: [paragraph()] }],
+  }
+  const blocks = [numbered(44), { ...last, content: [drawing, ...content] }]
+  const lines = linesOf(drawWhole(documentWith(blocks, { block: 0, end: 2 })))
+  const below = lines.filter((line, index) => line.top > (lines[index - 1]?.top ?? 0) + lineHeight)
+  expect(below.map(({ text, left }) => [text, left])).toEqual([
+    ['6', 0],
+    ['b3', 300],
+  ])
+})
+
 function randomDocument(random: Draw): NodeJson {
   const blocks: NodeJson[] = []
   const sections: Section[] = []
@@ -184,9 +205,6 @@ function randomDocument(random: Draw): NodeJson {
 }
 
 const isNote = ({ text }: Line) => text.startsWith('n')
-
-/** px */
-const lineHeight = 20
 
 it.each([1, 9, 23, 48, 86, 92, 131, 194, 237, 260])(
   'shows all lines, none over another, in whatever slices they come (%i)',

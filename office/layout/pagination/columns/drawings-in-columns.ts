@@ -15,6 +15,23 @@ export interface ColumnPlace {
 export const moveAside = <Kind extends Obstacle>(obstacle: Kind, px: number): Kind =>
   px === 0 ? obstacle : { ...obstacle, left: obstacle.left + px, right: obstacle.right + px }
 
+/** px that a drawing may reach into a column: places are rounded. */
+const tolerance = 1
+
+/** Whether a drawing that is placed on the page stands over columns that have their text by now. */
+export function coversFullColumns(
+  config: DrawingConfig,
+  { section, column }: ColumnPlace,
+): boolean {
+  if (!config.obstacle) return false
+  const left = readNumber(config.left) + tolerance
+  const right = left + readNumber(config.width) - 2 * tolerance
+  return section.columns.slice(0, section.columns.indexOf(column)).some(each => {
+    const start = section.left + each.left
+    return start < right && start + each.width > left
+  })
+}
+
 /** A drawing over the text of one column, as it stands on the page. It parts no text but that of columns which it covers. */
 export function placeOnPage(
   config: DrawingConfig,
