@@ -9,10 +9,17 @@ export type DateWords = Pick<NumberFormatLocale, 'DAYS' | 'MONTHS' | 'AMPM' | 'S
 /** Countries with words of their own, by the whole number. */
 const regions: ReadonlyMap<number, string> = new Map([
   [0x0c07, 'de-AT'],
+  [0x0814, 'nn'],
   [0x081a, 'sr-Latn'],
   [0x0c1a, 'sr'],
+  [0x141a, 'bs'],
+  [0x181a, 'sr-Latn'],
+  [0x1c1a, 'sr'],
+  [0x201a, 'bs-Cyrl'],
   [0x241a, 'sr-Latn'],
   [0x281a, 'sr'],
+  [0x2c1a, 'sr-Latn'],
+  [0x301a, 'sr'],
 ])
 const usualHalves: DateWords['AMPM'] = ['AM', 'PM']
 /** Other languages take the Latin words, or have none and count to 24. */

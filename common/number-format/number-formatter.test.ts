@@ -121,6 +121,7 @@ describe('dates', () => {
     ['[$-409]mmmm\\ d\\,\\ yyyy;@', 44_260, 'March 5, 2021'],
     ['[$-F800]dddd', 44_260, 'Friday'],
     ['[$-407]dddd, d. mmmm yyyy;@', 44_260, 'Freitag, 5. März 2021'],
+    ['[$-1C1A]dddd, d. mmmm', 44_260, 'петак, 5. март'],
     ['[$-407]d. mmm', 44_260, '5. Mrz'],
     ['[$-40C]ddd d mmm', 44_260, 'ven. 5 mars'],
     ['[$-en-US]d\\-mmm\\-yy;@', 44_260, '5-Mar-21'],

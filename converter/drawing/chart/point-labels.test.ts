@@ -57,6 +57,15 @@ it('tells which single labels look otherwise, and writes the cells that they nam
   expect([label.textStyle, label.texts?.[1]]).toEqual([{ fontSize: 10 }, 'Sum: 70'])
 })
 
+it('keeps the ground of a single label from others that are empty', () => {
+  const fill = '<c:spPr><a:solidFill><a:srgbClr val="ffff00"/></a:solidFill></c:spPr>'
+  const own = point(1, '<c:rich><a:p><a:r><a:t>one</a:t></a:r></a:p></c:rich>')
+  const labels = `<c:dLbls>${own.replace('</c:dLbl>', `${fill}</c:dLbl>`)}<c:showVal val="0"/></c:dLbls>`
+  const label = labelOf('barChart', labels)
+  expect(label.backgroundColor).toBeUndefined()
+  expect(label.ownStyles).toEqual([null, { backgroundColor: '#ffff00' }])
+})
+
 it('lets a label that only changes its look say what the others do', () => {
   const own = '<c:dLbl><c:idx val="0"/><c:txPr/></c:dLbl>'
   const rest = '<c:showVal val="1"/><c:showCatName val="1"/>'

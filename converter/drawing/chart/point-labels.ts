@@ -12,10 +12,10 @@ import type { ColorSource } from '../color/read-color.ts'
 import { readInteger } from '../read-values.ts'
 import type {
   ChartSeriesJson,
-  ChartTextStyle,
   LabelPosition,
   LabelTextJson,
   NumberShape,
+  OwnLabelJson,
 } from './chart-json.ts'
 import { childValue, isOn } from './child-values.ts'
 import { plainNumbers, readNumberShape } from './number-shape.ts'
@@ -77,15 +77,19 @@ export function readPointLabels(
     childElement(common, 'c:txPr'),
   ]
   const textStyle = looks.map(look => readTextStyle(look, source)).find(Boolean)
+  const texts = readTexts({ common, single, ranged: readLabelRange(series) }, group, labelled)
+  // The ground of a single label would be seen where others are empty.
+  const ground = labels !== common && texts?.includes('') ? {} : readGround(labels, source)
+  const usual = { ...textStyle, ...ground }
   return {
     position: readPosition(labels, group),
     ...(group.kind === 'pie' && readSliceParts(labels)),
-    ...readGround(labels, source),
+    ...ground,
     textStyle,
-    ownStyles: readOwnStyles({ common, single }, labelled.values.length, textStyle, source),
+    ownStyles: readOwnStyles({ common, single }, labelled.values.length, usual, source),
     rotate: looks.map(readTurn).find(Boolean),
     numbers: readNumbers(labels, group, labelled),
-    texts: readTexts({ common, single, ranged: readLabelRange(series) }, group, labelled),
+    texts,
   }
 }
 
@@ -93,14 +97,15 @@ export function readPointLabels(
 function readOwnStyles(
   { common, single }: Pick<LabelElements, 'common' | 'single'>,
   count: number,
-  usual: ChartTextStyle | undefined,
+  usual: OwnLabelJson,
   source: ColorSource,
-): (ChartTextStyle | null)[] | undefined {
-  const styles = new Array<ChartTextStyle | null>(count).fill(null)
+): (OwnLabelJson | null)[] | undefined {
+  const styles = new Array<OwnLabelJson | null>(count).fill(null)
   const shared = readTextStyle(childElement(common, 'c:txPr'), source)
   for (const label of single) {
     const words = readTextStyle(descendant(label, 'c:tx', 'c:rich'), source)
-    const own = { ...readTextStyle(childElement(label, 'c:txPr'), source), ...words }
+    const look = readTextStyle(childElement(label, 'c:txPr'), source)
+    const own = { ...look, ...words, ...readGround(label, source) }
     const at = readInteger(childValue(label, 'c:idx'))
     const style = { ...shared, ...own }
     const isOwn = Object.keys(own).length > 0 && !isEqual(style, usual)

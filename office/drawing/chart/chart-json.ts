@@ -246,8 +246,10 @@ export interface ChartLabelJson extends ChartGroundJson {
   /** By category, where they don't just show their value. */
   texts?: LabelTextJson[]
   /** By category, where single labels look otherwise than the others. */
-  ownStyles?: (ChartTextStyle | null)[]
+  ownStyles?: (OwnLabelJson | null)[]
 }
+
+export type OwnLabelJson = ChartTextStyle & ChartGroundJson
 
 /**
  * What is written at a point: a text, none where that is empty, or a number in the format of the labels

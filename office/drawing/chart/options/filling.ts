@@ -35,7 +35,7 @@ export function getGround(item: GroundConfig): Ground | undefined {
 }
 
 /** px between the letters of a label and the edge of its ground */
-const labelPadding = 3
+export const labelPadding = 3
 
 export function getLabelGround(label: LabelConfig): (Ground & { padding: number }) | undefined {
   const ground = getGround(label)

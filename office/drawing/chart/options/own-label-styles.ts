@@ -1,8 +1,9 @@
 import { isRecord } from '#office/model/values/records.ts'
-import type { ChartTextStyle } from '../chart-json.ts'
+import type { OwnLabelJson } from '../chart-json.ts'
 import { colorOr } from '../colors.ts'
 import type { Unchecked } from '../values.ts'
 import type { ShownValue } from './converter.ts'
+import { labelPadding } from './filling.ts'
 import type { LabelOptions } from './library-options.ts'
 import type { TextOptions } from './text-style.ts'
 
@@ -29,13 +30,21 @@ export function styleSingleLabels(
 
 const nameOf = (point: number) => `p${point}`
 
-function toOwnStyle(style: Unchecked<ChartTextStyle>, usual: TextOptions) {
+function toOwnStyle(style: Unchecked<OwnLabelJson>, usual: TextOptions) {
   const { fontFamily, fontSize } = usual
+  const borderWidth = Number(style.borderWidth) || 0
+  const hasGround = Boolean(style.backgroundColor) || borderWidth > 0
   return {
     fontFamily,
     fontSize: Number(style.fontSize) || fontSize,
     fontWeight: style.bold ? 'bold' : 'normal',
     fontStyle: style.italic ? 'italic' : 'normal',
     color: colorOr(usual.color, style.color),
+    ...(hasGround && {
+      backgroundColor: colorOr('#FFFFFF00', style.backgroundColor),
+      borderColor: colorOr('#FFFFFF00', style.borderColor),
+      borderWidth,
+      padding: labelPadding,
+    }),
   } as const
 }
