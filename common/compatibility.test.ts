@@ -1,7 +1,14 @@
 import { expect, it } from 'vitest'
 
 it('gives an old web view what it lacks, and leaves the rest alone', async () => {
-  const names = ['toReversed', 'toSorted', 'findLast', 'findLastIndex'] as const
+  const names = [
+    'toReversed',
+    'toSorted',
+    'toSpliced',
+    'with',
+    'findLast',
+    'findLastIndex',
+  ] as const
   const own = names.map(name => [name, Array.prototype[name]] as const)
   const { canParse } = URL
   for (const name of names) Reflect.deleteProperty(Array.prototype, name)
@@ -14,6 +21,12 @@ it('gives an old web view what it lacks, and leaves the rest alone', async () =>
       [2, 1, 3],
       [1, 2, 3],
       [3, 2, 1],
+      [3, 1, 2],
+    ])
+    expect([list.toSpliced(1, 1, 7, 8), list.toSpliced(2), list.with(-1, 5), list]).toEqual([
+      [3, 7, 8, 2],
+      [3, 1],
+      [3, 1, 5],
       [3, 1, 2],
     ])
     expect([list.findLast(item => item > 1), list.findLastIndex(item => item > 5)]).toEqual([2, -1])

@@ -12,6 +12,16 @@ const listMethods = {
   toSorted<Item>(this: ArrayLike<Item>, compare?: (a: Item, b: Item) => number): Item[] {
     return copyOf(this).sort(compare)
   },
+  toSpliced<Item>(this: ArrayLike<Item>, ...change: Parameters<Item[]['splice']>): Item[] {
+    const copy = copyOf(this)
+    copy.splice(...change)
+    return copy
+  },
+  with<Item>(this: ArrayLike<Item>, at: number, item: Item): Item[] {
+    const copy = copyOf(this)
+    copy[at < 0 ? at + copy.length : at] = item
+    return copy
+  },
   findLastIndex<Item>(
     this: ArrayLike<Item>,
     test: (item: Item, index: number, list: ArrayLike<Item>) => unknown,

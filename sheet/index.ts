@@ -74,7 +74,7 @@ export {
 export * from './range/coord.ts'
 export { SheetRange } from './range/sheet-range.ts'
 export { changeToken } from './syntax/change-formula.ts'
-export { isBooleanValue } from './syntax/constants.ts'
+export { isBooleanValue } from './syntax/plain-values.ts'
 
 // Languages
 

@@ -17,7 +17,7 @@ export function detectCharset(bytes: Uint8Array): string {
 /** Bytes that aren't of the character set become replacement characters. */
 export function decodeText(charset: string, bytes: Uint8Array): string {
   const text = charsetDecoder(charset).decode(bytes)
-  if (charset === 'utf-8' && text.includes(broken)) return withOlderLines(text, bytes)
+  if (charset === 'utf-8' && text.includes(replacement)) return withOlderLines(text, bytes)
   const sign = ownBackslashes.get(charset)
   return sign ? text.replace(currency, sign) : text
 }
@@ -29,7 +29,8 @@ export function decodeMarkup(charset: string, bytes: Uint8Array): string {
   return sign ? text.replace(markupOrCurrency, found => (found === '\\' ? sign : found)) : text
 }
 
-const broken = '\ufffd'
+/** What stands for bytes that mean nothing in a character set. */
+const replacement = '\ufffd'
 
 /** Lines that another program has added to a UTF-8 text are in a character set of their own. */
 function withOlderLines(text: string, bytes: Uint8Array): string {
@@ -41,8 +42,8 @@ function withOlderLines(text: string, bytes: Uint8Array): string {
     const isLast = number === lines.length - 1
     const end = isLast ? bytes.length : bytes.indexOf(10, start)
     // The last letter of a text may be cut in two.
-    const isCut = isLast && line.indexOf(broken) === line.length - 1
-    if (line.includes(broken) && !isCut && !/[\x80-\ufffc]/.test(line)) {
+    const isCut = isLast && line.indexOf(replacement) === line.length - 1
+    if (line.includes(replacement) && !isCut && !/[\x80-\ufffc]/.test(line)) {
       const stored = bytes.subarray(start, end)
       // An earlier program may have stored the sign itself.
       if (new TextEncoder().encode(line).length !== stored.length) older.set(number, stored)
@@ -67,13 +68,14 @@ function joinLines(lines: Iterable<Uint8Array>): Uint8Array {
   return joined.subarray(0, end)
 }
 
+/** A backslash that stands for the sign of the currency: before an amount, not as in "\0022" or a path. */
 const currency = /(?<![\w\\/:])\\(?=\d)(?!0\d)/g
 const markupOrCurrency = new RegExp(
   `<(style|script)\\b.*?(?:</\\1|$)|<[^<>]*>|${currency.source}`,
   'gis',
 )
 
-/** Where a backslash is shown as the sign of the currency. It means that only before an amount, not in "\0022". */
+/** Character sets in which a backslash may be the sign of the currency. */
 const ownBackslashes: ReadonlyMap<string, string> = new Map([
   ['shift_jis', '¥'],
   ['euc-kr', '₩'],
@@ -109,13 +111,16 @@ function hasJapaneseEscapes(bytes: Uint8Array): boolean {
 /** A few broken bytes don't make a UTF-8 text something else: others hardly have its letters by chance. */
 function readsAsUtf8(sample: Uint8Array, isCut: boolean): boolean {
   const foreign = foreignCharacters(new TextDecoder('utf-8').decode(sample, { stream: isCut }))
-  const broken = foreign.match(/\ufffd/g)?.length ?? 0
-  return broken <= foreign.length / 3
+  const replaced = foreign.split(replacement).length - 1
+  return replaced <= foreign.length / 3
 }
 
-/** The sample from the beginning of its first word, which tells more than the rest of it. */
+/** bytes that hold the beginning of a usual word */
+const wordSize = 100
+
+/** The sample with the beginning of its first word, which tells more than the rest of it. */
 function withWordBefore(bytes: Uint8Array, firstForeign: number): Uint8Array {
-  return bytes.subarray(Math.max(0, firstForeign - 100), firstForeign + sampleSize)
+  return bytes.subarray(Math.max(0, firstForeign - wordSize), firstForeign + sampleSize)
 }
 
 function foreignCharacters(text: string): string {

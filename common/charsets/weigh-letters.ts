@@ -14,7 +14,7 @@ const usualMarks = /[’‘“”„´«»–—…•·°€£¥¢©®™¹²³
 /** Of more words, their letters say enough. */
 const mostLookedAt = 100
 
-/** The likeliest of the languages that are written with a character set of one byte a letter. */
+/** How likely these are words of the character set, by the likeliest of the languages that are written with it. */
 export function weighLetters(charset: string, words: readonly Uint8Array[]): number {
   const signs = [...charsetDecoder(charset).decode(Uint8Array.from({ length: 256 }, (_, at) => at))]
   const kinds = Uint8Array.from(signs, kindOf)

@@ -1,7 +1,7 @@
 import { beforeAll, expect, it } from 'vitest'
+import { isLoaded, localSource } from './device-fonts.ts'
 import { drawnEastAsianFont, drawnFont } from './drawn-font.ts'
 import { provideFittedFonts } from './fitted-fonts.ts'
-import { isLoaded, localSource } from './stand-ins.ts'
 
 beforeAll(provideFittedFonts)
 

@@ -1,11 +1,11 @@
 import { loadPatiently } from '../waiting/load-patiently.ts'
+import { isLoaded, localSource, pageFonts } from './device-fonts.ts'
 import { fileFonts } from './file-fonts.ts'
 import { areFontsFitted, fitFont, fittedRules, forgetUnknown } from './fitted-fonts.ts'
 import { cutOf, isNarrowName } from './font-names.ts'
 import { addRows, findFont, isOfOtherScript } from './font-table.ts'
 import { hasFont } from './has-font.ts'
 import { loadOtherLetters } from './load-other-letters.ts'
-import { isLoaded, localSource, pageFonts } from './stand-ins.ts'
 
 /*
  * Most phones have few of the fonts that documents are written in, and browsers then take their own usual one, often

@@ -1,7 +1,7 @@
 import { dataUrl } from '../pictures/data-address.ts'
+import { localSource } from './device-fonts.ts'
 import type { FontFigures } from './font-figures.ts'
 import { quoteFontName } from './quote-font-name.ts'
-import { localSource } from './stand-ins.ts'
 
 /** How a font of the device is drawn that stands in for another one, or for some of its letters. */
 export interface FittedFace {

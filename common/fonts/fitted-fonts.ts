@@ -1,4 +1,5 @@
 import { cssFont } from '../measuring-context.ts'
+import { isLoaded, measureSample, pageFonts, type StandIn, trialSize } from './device-fonts.ts'
 import { type FittedFace, toFontFace, toFontRule } from './fitted-face.ts'
 import { type FontFigures, genericFamilies, hasHalfWidths } from './font-figures.ts'
 import { boldCut } from './font-names.ts'
@@ -6,16 +7,7 @@ import { findFont, relatedFonts, successorOf } from './font-table.ts'
 import { hasFont } from './has-font.ts'
 import { scalesOf } from './letter-scales.ts'
 import { quoteFontName } from './quote-font-name.ts'
-import {
-  findRelative,
-  findStandIn,
-  isLoaded,
-  measureSample,
-  pageFonts,
-  type StandIn,
-  trialSize,
-  usualSources,
-} from './stand-ins.ts'
+import { findRelative, findStandIn, usualSources } from './stand-ins.ts'
 
 /*
  * Most documents are written in fonts that phones lack, and in others their lines and pages break elsewhere. So where

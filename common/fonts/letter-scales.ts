@@ -1,6 +1,6 @@
 import { clamp } from 'es-toolkit'
+import { type StandIn, shareOfDigits, shareOfSpaces } from './device-fonts.ts'
 import type { FontFigures } from './font-figures.ts'
-import { type StandIn, shareOfDigits, shareOfSpaces } from './stand-ins.ts'
 
 /** The scale at which a stand-in is drawn, for all characters or those of a range. */
 export interface LetterScale {

@@ -3,7 +3,7 @@ const pieceForm =
   /"[^"]*"?|\[[^\]]*\]?|[_*\\].?|[0#?][-0#?.,%E+/ ]*|[YMDHSymdhs][YMDHSymdhs:/]*|AM\/PM|A\/P|\.0*|./sy
 
 /** The first piece of a code. */
-function nextFormatToken(code: string): string {
+function firstPiece(code: string): string {
   pieceForm.lastIndex = 0
   return pieceForm.exec(code)?.[0] ?? ''
 }
@@ -21,16 +21,16 @@ export function decreaseDecimal(code: string): string {
 function rewrite(
   code: string,
   changeNumber: (piece: string) => string,
-  changeFraction: (piece: string) => string,
+  changeDecimals: (piece: string) => string,
 ): string {
   let dateSeen = false
   let rewritten = ''
   for (let rest = code; rest !== ''; ) {
-    const piece = nextFormatToken(rest)
+    const piece = firstPiece(rest)
     rest = rest.slice(piece.length)
     if (/^[AYMDHSymdhs]/.test(piece)) dateSeen = true
     if (/^[0#?]/.test(piece)) rewritten += changeNumber(piece)
-    else if (piece.startsWith('.') && !dateSeen) rewritten += changeFraction(piece)
+    else if (piece.startsWith('.') && !dateSeen) rewritten += changeDecimals(piece)
     else rewritten += piece
   }
   return rewritten

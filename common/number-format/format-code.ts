@@ -120,7 +120,7 @@ function addMinus(shown: FormattedValue): FormattedValue {
   return { ...shown, v: `-${v}`, ...(fill && { fill: { ...fill, at: fill.at + 1 } }) }
 }
 
-// What no semicolon of a section is in: quotes, and the character that one of these takes along.
+// A section ends at a semicolon, but not at one in quotes or behind "_", "*" or "\", which take a character along.
 const sectionForm = /(?:[^;"_*\\]|"[^"]*"|[_*\\].)*/sy
 
 /** Fails for a code that ends within quotes. */

@@ -91,7 +91,7 @@ const rules: readonly Rule[] = [
   },
   // A blank as wide as the character, whichever that is.
   { pattern: /_./sy, read: reader => reader.push('t', ' ') },
-  // Other characters than these two also stand there once.
+  // What fills the cell up. Of other characters than a blank and "*", one is shown in its place, too.
   {
     pattern: /\*(?:[ *]|(?=(.))|)/sy,
     read: (reader, text, next) => reader.push('*', text[1] ?? next),

@@ -1,5 +1,4 @@
 import { once } from 'es-toolkit'
-import { spliced } from '#common/spliced.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import { type BlockNames, fillPages, findDividers, makeUnread, parseTextTop } from '../text-top.ts'
 import { parseXml, type XmlStart } from '../xml/parse-xml.ts'
@@ -51,7 +50,7 @@ export function readTop(file: OfficePackage): XmlElement | undefined {
   // The rest counts for the sections alone.
   const end = makeUnread(0)
   return body.slice(0, contents).some(textIn)
-    ? changeBody(top, blocks => spliced(blocks, contents, 0, end))
+    ? changeBody(top, blocks => blocks.toSpliced(contents, 0, end))
     : undefined
 }
 
@@ -95,9 +94,9 @@ function cutTree(root: XmlElement | undefined): XmlElement | undefined {
         const lastRow = rows.findIndex(row => isFull(row, [block]))
         if (lastRow !== -1) {
           const top = { ...block, children: rows.slice(0, lastRow + 1) }
-          return spliced(blocks, at, 1, top, makeUnread(0))
+          return blocks.toSpliced(at, 1, top, makeUnread(0))
         }
-        if (isFull(block, [])) return spliced(blocks, at + 1, 0, makeUnread(0))
+        if (isFull(block, [])) return blocks.toSpliced(at + 1, 0, makeUnread(0))
       }
       return blocks
     })

@@ -9,10 +9,20 @@ const headSize = 4
 const blockSize = 1024
 const version1997 = 0x600
 
-/** What programs must know before they ask for the password: who has the file open, and so on. */
+/** Records that tell who else works on the file, and who has locked it. */
+const sharingRecords = {
+  interface: 0xe1,
+  firstRevision: 0x138,
+  exclusiveUse: 0x194,
+  lock: 0x195,
+  revision: 0x196,
+}
+
+/** What programs must know before they ask for the password. */
 const openRecords: ReadonlySet<number> = new Set([
-  ...[RecordType.start, RecordType.password],
-  ...[0xe1, 0x138, 0x194, 0x195, 0x196],
+  RecordType.start,
+  RecordType.password,
+  ...Object.values(sharingRecords),
 ])
 
 export const workbookStreams = ['Workbook', 'Book'] as const

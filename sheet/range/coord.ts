@@ -15,6 +15,19 @@ export interface Corners {
   to: Coord
 }
 
+/** The smallest rectangle around the cells. */
+export function boundingCoords(coords: readonly Readonly<Coord>[]): Corners {
+  const from = { row: Number.MAX_VALUE, col: Number.MAX_VALUE }
+  const to = { row: 0, col: 0 }
+  for (const { row, col } of coords) {
+    from.row = Math.min(from.row, row)
+    from.col = Math.min(from.col, col)
+    to.row = Math.max(to.row, row)
+    to.col = Math.max(to.col, col)
+  }
+  return { from, to }
+}
+
 export function offsetCoord(coord: Coord, delta: Partial<Coord>): Coord {
   return { row: coord.row + (delta.row ?? 0), col: coord.col + (delta.col ?? 0) }
 }

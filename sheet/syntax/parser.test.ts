@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest'
-import { extractString, toNumber } from './constants.ts'
 import { errorsByText, value as valueError } from './error-values.ts'
 import type { FormulaHandler, OperatorName } from './formula-handler.ts'
 import { createFormulaParser } from './parser.ts'
+import { extractString, toNumber } from './plain-values.ts'
 
 const operators: Partial<Record<OperatorName, (a: number, b: number) => number>> = {
   invert: a => -a,

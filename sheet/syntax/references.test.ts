@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest'
 import { createMoveSections } from '../range/move-sections.ts'
-import { toNumber } from './constants.ts'
 import { coordToLabel, coordToR1C1, labelToCoord } from './coord-labels.ts'
 import {
   columnIndexToLabel,
@@ -9,6 +8,7 @@ import {
   extractSheetName,
   rowLabelToIndex,
 } from './labels.ts'
+import { toNumber } from './plain-values.ts'
 import { CellRangeRef, RowRangeRef } from './references.ts'
 
 it('names columns', () => {

@@ -134,7 +134,6 @@ export class ShownDecorations {
     return type === (borders?.isInFront ? 'footer' : 'header') ? borders : undefined
   }
 
-  /** The first one of each kind has the place that every document has for it. */
   #nameOf(decoration: Decoration, kind: PageKind): string {
     const place = `${decoration.type} ${kind}`
     const known = this.#names.get(this.#keyOf(decoration))
@@ -161,6 +160,7 @@ export class ShownDecorations {
   ): string {
     if (!borders && !this.#reader.has(id)) return ''
     if (this.all.length >= mostDecorations || !this.#reader.hasRoom) return last ?? ''
+    // The first one of each kind has the name that every document has for it.
     const isFirst = !this.all.some(({ node }) => node.type === type && node.attrs?.type === kind)
     const name = isFirst ? kind : `${type}${this.all.length + 1}`
     const levels = this.#levels.get(id) ?? new Set()

@@ -15,6 +15,9 @@ export interface TextGrid {
 const mostBetweenLetters = 20
 const leastBetweenLetters = -3
 
+/** 1/20 pt. Lines that stand closer are no grid that somebody wrote on. */
+const leastPitch = 100
+
 export function readTextGrid(section: XmlElement | undefined): TextGrid {
   const grid = childElement(section, 'w:docGrid')?.attributes
   const type = grid?.['w:type'] ?? ''
@@ -30,7 +33,7 @@ export function readTextGrid(section: XmlElement | undefined): TextGrid {
 
 function readPitch(text: string | undefined): number | undefined {
   const pitch = readTwips(text)
-  return pitch && pitch > 100 ? pxFromTwips(pitch) : undefined
+  return pitch && pitch > leastPitch ? pxFromTwips(pitch) : undefined
 }
 
 /** It counts parts of a point, which some programs write without a sign. */

@@ -1,3 +1,4 @@
+import { partitionPoint } from '#common/partition-point.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { childValue, readNumber } from './child-values.ts'
 import { fitCurve } from './fit-curve.ts'
@@ -106,13 +107,12 @@ function fitBent(
   }
 }
 
-/** Of each point and the ones before it. The places have to be asked for from left to right. */
+/** Of each point and the ones before it. */
 function average(points: readonly Place[], period: number): TrendCurve {
   const count = Math.max(2, Math.min(255, Math.round(period)))
   const sorted = points.toSorted(([a], [b]) => a - b)
-  let end = 0
   const valueAt = (x: number) => {
-    while (end < sorted.length && sorted[end]![0] <= x) end++
+    const end = partitionPoint(sorted, ([place]) => place <= x)
     if (end < count) return Number.NaN
     return sorted.slice(end - count, end).reduce((sum, [, y]) => sum + y, 0) / count
   }

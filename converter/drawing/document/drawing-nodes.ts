@@ -30,7 +30,7 @@ import { readDegrees } from '../read-values.ts'
 import { eastAsianColumns } from '../text-columns.ts'
 import { isTextAlone } from '../text-flow.ts'
 import { boxConfig, lineConfig, outlineConfig } from './drawing-config.ts'
-import { makeTextBox, withinBudget } from './text-box.ts'
+import { leastRoom, makeTextBox, withinBudget } from './text-box.ts'
 
 /** A node of the document, and where the figure that it comes from stands. */
 export interface DrawnNode {
@@ -98,7 +98,7 @@ function shadowOf(
   // Photos would be drawn once more.
   const isWhole = isPicture(fill) && fill.isOpaque
   const thrower = isWhole ? { ...figure, fill: { color: '#000000', opacity: 1 } } : { ...figure }
-  // Those of pictures lie around them.
+  // The line around a picture lies outside of it, that of a shape half inside.
   if (line && isPicture(fill) && !text) thrower.line = { ...line, width: 2 * line.width }
   const drawn = drawFigures([thrower], { ...surroundings, drawsShadows: 'alone' })
   if (!drawn) return undefined
@@ -159,7 +159,7 @@ function withColumns(
   const align = ({ t: 'start', ctr: 'center', b: 'end' } as const)[anchor]
   const room = { width, height, padding: insets, align, color }
   const name = drawColumns(
-    withinBudget(paragraphs, Math.max(length, 10), surroundings),
+    withinBudget(paragraphs, Math.max(length, leastRoom), surroundings),
     eastAsianColumns,
     room,
     surroundings.images,

@@ -8,6 +8,9 @@ import type { DrawingSurroundings } from '../placed-drawing.ts'
 import { readBodyParagraphs } from './body-paragraphs.ts'
 import { splitText } from './read-body-text.ts'
 
+/** px. Where insets leave less, a text still has lines. */
+export const leastRoom = 10
+
 /** The text of a shape that is `width` px wide. */
 export function makeTextBox(
   text: FigureText | undefined,
@@ -15,7 +18,7 @@ export function makeTextBox(
   surroundings: DrawingSurroundings,
 ): NodeJson {
   const { left, top, right, bottom } = text?.insets ?? { left: 0, top: 0, right: 0, bottom: 0 }
-  const room = Math.max(width - left - right, 10)
+  const room = Math.max(width - left - right, leastRoom)
   const all = text ? finishBlocks(readBlocks(text, room, surroundings), text.color) : []
   const blocks = withinBudget(all, room, surroundings)
   return {

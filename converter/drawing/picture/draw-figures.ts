@@ -105,6 +105,9 @@ function geometryOf({ box, outline, line, fill }: ShapeFigure): DrawingGeometryI
   })!
 }
 
+/** widths of the line that the largest heads of arrows reach beyond it */
+const mostReach = 3
+
 /** What the figure covers as it is turned and mirrored, with its line. Outlines may leave the box at one side. */
 function areaOf({ line }: ShapeFigure, info: DrawingGeometryInfo): DrawnArea {
   const { l, t, r, b } = info.getDisplayRect()
@@ -112,7 +115,7 @@ function areaOf({ line }: ShapeFigure, info: DrawingGeometryInfo): DrawnArea {
   const corners = [l, r].flatMap(x => [t, b].map(y => place.apply({ x, y })))
   const [across, down] = [corners.map(({ x }) => x), corners.map(({ y }) => y)]
   const hasEnds = line && (line.start !== 'none' || line.end !== 'none')
-  const margin = (line?.width ?? 0) * (hasEnds ? 3 : 0.5)
+  const margin = (line?.width ?? 0) * (hasEnds ? mostReach : 0.5)
   return {
     left: Math.min(...across) - margin,
     top: Math.min(...down) - margin,

@@ -10,14 +10,29 @@ const stored = (type: number, ...data: number[]): ChartRecord => ({
   children: [],
   open: () => new RecordReader([Uint8Array.from(data)], { charset: undefined }),
 })
-const trend = (kind: number, order: number) =>
-  stored(ChartRecordType.trend, kind, order, ...double(0), 0, 0, ...double(2), ...double(0))
+const trend = (kind: number, order: number, start = Number.NaN, formula = 0) =>
+  stored(
+    ChartRecordType.trend,
+    kind,
+    order,
+    ...double(start),
+    formula,
+    0,
+    ...double(2),
+    ...double(0),
+  )
 const errors = (side: number, kind: number) =>
   stored(ChartRecordType.errors, side, kind, 1, 0, ...double(0.5), ...u16(0))
 
 it.each([
   ['a straight line', [trend(0, 1)], { trendlineType: 'linear', forward: '2' }],
   ['a curve', [trend(0, 3)], { trendlineType: 'poly', order: '3' }],
+  [
+    'a line from a given start with its formula',
+    [trend(0, 1, 3, 1)],
+    { intercept: '3', dispEq: '1', dispRSqr: '0' },
+  ],
+  ['a free line', [trend(0, 1)], { intercept: undefined, dispEq: '0' }],
   ['a moving average', [trend(4, 5)], { trendlineType: 'movingAvg', period: '5' }],
   ['a bar up', [errors(3, 2)], { errBarType: 'plus', errValType: 'fixedVal', val: '0.5' }],
   [

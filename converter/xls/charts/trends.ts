@@ -45,13 +45,18 @@ function trendElement(
   if (trend) {
     const kind = trendKinds[trend.u8()]
     const order = trend.u8()
-    trend.skip(10)
+    const start = trend.f64()
+    const [showsFormula, showsFitness] = [trend.u8(), trend.u8()]
     return makeElement('c:trendline', {}, [
       look,
       value('c:trendlineType', kind === 'poly' && order < 2 ? 'linear' : (kind ?? 'linear')),
       value(kind === 'movingAvg' ? 'c:period' : 'c:order', order),
       value('c:forward', trend.f64()),
       value('c:backward', trend.f64()),
+      // Not a number where the line may cross the axis anywhere.
+      Number.isNaN(start) ? undefined : value('c:intercept', start),
+      value('c:dispRSqr', showsFitness),
+      value('c:dispEq', showsFormula),
     ])
   }
   const errors = findFirst(records, ChartRecordType.errors)?.open()

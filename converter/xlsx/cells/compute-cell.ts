@@ -2,8 +2,8 @@ import type { FilledCells } from '#sheet/model/workbook/snapshot.ts'
 import { namedErrors } from '#sheet/syntax/named-errors.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
 import { emptyText } from './cell-values.ts'
-import { centered, withOwnFormat } from './formula-style.ts'
 import type { SettledCell } from './settled-cell.ts'
+import { centered, withOwnFormat } from './style-by-value.ts'
 
 /** For one whose kind nobody knows. */
 export const someError = '#VALUE!'

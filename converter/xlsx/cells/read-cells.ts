@@ -8,7 +8,6 @@ import type { FormulaContext } from '../formulas/formula-context.ts'
 import type { RowJson } from '../sheet-json.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
 import { withTick } from '../styles/check-box.ts'
-import { hideZero } from '../styles/hide-zero.ts'
 import {
   type CellContent,
   type CellEntry,
@@ -19,13 +18,21 @@ import {
   type ValueSource,
 } from './cell-values.ts'
 import { FilledBlock } from './filled-block.ts'
-import { centered, quoted, unquoted, withOwnFormat } from './formula-style.ts'
 import type { RichValue, RichValues } from './rich-values.ts'
 import { RowHeight } from './row-height.ts'
 import type { CellVisitor, StoredCell, StoredFormula, Tag } from './scan-cells.ts'
 import type { SettledCell } from './settled-cell.ts'
 import { SourceFormula } from './source-formula.ts'
 import { keepResult } from './stored-results.ts'
+import {
+  centered,
+  inOneLine,
+  quoted,
+  shownAs,
+  unquoted,
+  withOwnFormat,
+  withoutZero,
+} from './style-by-value.ts'
 
 /** How a formula puts a picture of the workbook into its cell. */
 const pictureCall = /\bDISPIMG\s*\(\s*"([^"]*)"/i
@@ -133,7 +140,7 @@ export class CellReader implements CellVisitor {
     if (h) this.rows[this.#row] = { ...this.rows[this.#row], h }
   }
 
-  /** Most programs have these in one line. */
+  /** Most programs show texts that don't wrap in one line, also those with line breaks. */
   #joinLines(): void {
     if (!this.#height.showsBreaks) {
       // Begins with the first blank: beginning with each takes too long where there are thousands.
@@ -275,34 +282,16 @@ export class CellReader implements CellVisitor {
     })
   }
 
-  /**
-   * A number stays in one line, whatever its cell says of texts, unless its format has several. Where a formula has no
-   * result or 0, it may give a text.
-   */
   #styleOf(stored: StoredCell, numberFormat?: string): number {
-    const { style, type = 'n', value, formula } = stored
-    const isNumber = type === 'n' && Boolean(value?.trim()) && !(formula && isZero(stored))
     const { styles } = this.#source
-    const own = numberFormat
-      ? styles.change(styles.idOf(style), `shown as ${numberFormat}`, format => ({
-          ...format,
-          numberFormat: format.numberFormat || numberFormat,
-        }))
-      : styles.idOf(style)
+    const { style, type = 'n', value, formula } = stored
+    const own = styles.idOf(style)
+    const shown = numberFormat ? shownAs(styles, own, numberFormat) : own
     const mayBeZero = isZero(stored) || (formula && !value)
-    const id =
-      this.#hidesZeros && mayBeZero
-        ? styles.change(own, 'no zero', format => ({
-            ...format,
-            numberFormat: hideZero(format.numberFormat),
-          }))
-        : own
-    const { alignment, numberFormat: code } = styles.formatOf(id)
-    if (!isNumber || !alignment.w || code.includes('\n')) return id
-    return styles.change(id, 'one line', format => {
-      const { w: _, ...alignment } = format.alignment
-      return { ...format, alignment }
-    })
+    const id = this.#hidesZeros && mayBeZero ? withoutZero(styles, shown) : shown
+    // Where a formula has no result or 0, it may give a text.
+    const isNumber = type === 'n' && Boolean(value?.trim()) && !(formula && isZero(stored))
+    return isNumber ? inOneLine(styles, id) : id
   }
 
   #findBlock(): FilledBlock | undefined {

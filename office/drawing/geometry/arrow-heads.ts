@@ -1,4 +1,3 @@
-import { spliced } from '#common/spliced.ts'
 import type { PathCommand } from './path-commands.ts'
 import type { ShapePath } from './shape-definition.ts'
 
@@ -61,7 +60,7 @@ export class NotchedTriangleArrowHead extends TriangleArrowHead {
 
   override getPresetPaths(size: number, strokeWidth: number): PathCommand[] {
     const notch = line(this.#getNotch(size, strokeWidth), 0)
-    return spliced(super.getPresetPaths(size, strokeWidth), 2, 0, notch)
+    return super.getPresetPaths(size, strokeWidth).toSpliced(2, 0, notch)
   }
 }
 

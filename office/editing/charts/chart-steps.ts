@@ -1,5 +1,4 @@
 import '#office/drawing/chart/commands.ts'
-import { spliced } from '#common/spliced.ts'
 import type { DataTable } from '#office/drawing/chart/chart-data.ts'
 import type { CommandRecord } from '#office/drawing/chart/command-record.ts'
 import { ChartNodeModel } from '#office/drawing/chart/node-model.ts'
@@ -104,8 +103,8 @@ export class SetChartDataValueStep extends ChartNodeStep {
   protected override changeChart(chart: Node): { readonly data: DataTable } | null {
     const table = this.#findTable(chart)
     if (!table) return null
-    const row = spliced(table[this.row]!, this.col, 1, this.value)
-    return { data: spliced(table, this.row, 1, row) }
+    const row = table[this.row]!.toSpliced(this.col, 1, this.value)
+    return { data: table.toSpliced(this.row, 1, row) }
   }
 
   protected override invertChart(chart: Node): Step | null {

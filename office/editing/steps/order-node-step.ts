@@ -50,7 +50,7 @@ export class OrderNodeStep extends PathStep {
     // The node has come into another parent, where it stays as it is.
     if (place < $pos.start() || place > $pos.end()) return own
     const $place = doc.resolve(place)
-    // The one before it has, and no longer tells where the node was.
+    // What was before the node has come into another parent, and no longer tells where the node was.
     if (this.next === undefined && $place.depth > $pos.depth) return this.index
     const index = $place.index($pos.depth)
     return index > own ? index - 1 : index

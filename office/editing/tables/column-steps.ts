@@ -1,5 +1,4 @@
 import { isEqual } from 'es-toolkit'
-import { spliced } from '#common/spliced.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
@@ -41,9 +40,9 @@ function replaceColumns(
   added: readonly TableColumn[] = emptyArray,
 ): readonly TableColumn[] | undefined {
   const before = columnsIn(table)
-  const columns = spliced(before, index, removedCount, ...added).map(column =>
-    scaleColumn(column, ratio),
-  )
+  const columns = before
+    .toSpliced(index, removedCount, ...added)
+    .map(column => scaleColumn(column, ratio))
   return isEqual(columns, before) ? undefined : columns
 }
 

@@ -1,4 +1,3 @@
-import { spliced } from '#common/spliced.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import { ReplacePosMap } from '#office/model/maps/replace-pos-map.ts'
 import type { StepMap } from '#office/model/maps/step-map.ts'
@@ -168,7 +167,7 @@ function applyChanges(rows: readonly Node[], changes: readonly LineChange[]): re
     if (row === undefined) {
       changed.splice(index, removedCount, ...added)
     } else {
-      const cells = spliced(changed[row]!.getContent(), index, removedCount, ...added)
+      const cells = changed[row]!.getContent().toSpliced(index, removedCount, ...added)
       changed[row] = withChildren(changed[row]!, cells)
     }
   }

@@ -79,8 +79,9 @@ export class LineCreator {
     if (values.offset !== undefined) element.setOffset(values.offset)
     if (values.size !== undefined) element.setSize(values.size)
     if (values.height !== undefined) {
-      const hasBox = values.depth !== undefined
-      element._setContentHeight(hasBox ? values.height : Math.round(values.height))
+      // Heights that a line box says hold exactly. Others are as the browser draws them, and told in whole px.
+      const isExact = values.depth !== undefined
+      element._setContentHeight(isExact ? values.height : Math.round(values.height))
     }
     if (values.depth !== undefined) {
       line.classList.add(`${lineClass}-boxed`)

@@ -1,4 +1,3 @@
-import { spliced } from '#common/spliced.ts'
 import {
   BaseComment,
   type BaseCommentJson,
@@ -102,12 +101,12 @@ export class Comment extends BaseComment {
 
   removeReply({ replyIndex }: ReplyTarget): this {
     this.getReply(replyIndex)
-    return this.copy({ replies: spliced(this.replies, replyIndex, 1) })
+    return this.copy({ replies: this.replies.toSpliced(replyIndex, 1) })
   }
 
   editReplyText({ replyIndex, text, lastModified }: ReplyTarget & TextEdit): this {
     const reply = this.getReply(replyIndex).editText({ text, lastModified })
-    return this.copy({ replies: spliced(this.replies, replyIndex, 1, reply) })
+    return this.copy({ replies: this.replies.toSpliced(replyIndex, 1, reply) })
   }
 
   override toObject(): CommentRecord {

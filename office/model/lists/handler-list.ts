@@ -1,5 +1,3 @@
-import { spliced } from '#common/spliced.ts'
-
 export interface HandlerOptions {
   /** higher runs first; 0 when absent */
   readonly priority?: number
@@ -78,7 +76,7 @@ export abstract class HandlerList<Args extends unknown[] = unknown[], Result = u
   }
 
   splice(start: number, deleteCount: number, ...inserted: HandlerRecord<Args, Result>[]): void {
-    this.handlers = spliced(this.handlers, start, deleteCount, ...inserted)
+    this.handlers = this.handlers.toSpliced(start, deleteCount, ...inserted)
   }
 }
 

@@ -1,4 +1,3 @@
-import { spliced } from '#common/spliced.ts'
 import { emptyArray } from '../values/empty.ts'
 import type { Mark } from './mark.ts'
 
@@ -42,9 +41,9 @@ export function addToSet(mark: Mark, marks: MarkSet): MarkSet {
     const other = marks[i]!
     if (other.type === type) {
       const merged = mergeMarks(other, mark)
-      return merged === other ? marks : spliced(marks, i, 1, merged)
+      return merged === other ? marks : marks.toSpliced(i, 1, merged)
     }
-    if (other.type.rank > type.rank) return spliced(marks, i, 0, mark)
+    if (other.type.rank > type.rank) return marks.toSpliced(i, 0, mark)
   }
   return [...marks, mark]
 }
@@ -63,7 +62,7 @@ export function removeFromSet(mark: Mark, marks: MarkSet): MarkSet {
     if (other.type === type) {
       const rest = subtractMark(other, mark)
       if (rest === other) return marks
-      return rest ? spliced(marks, i, 1, rest) : spliced(marks, i, 1)
+      return rest ? marks.toSpliced(i, 1, rest) : marks.toSpliced(i, 1)
     }
     if (other.type.rank > type.rank) break
   }

@@ -1,4 +1,3 @@
-import { spliced } from '#common/spliced.ts'
 import { AttrSpec } from '../attrs/attr-spec.ts'
 import type { AttrValues } from '../attrs/attr-values.ts'
 import type { RenderSpec } from '../rendering/render-spec.ts'
@@ -158,7 +157,7 @@ export class MarkType extends TypeBase {
 
   removeFromSet(marks: MarkSet): MarkSet {
     const index = this.findIndexFromSet(marks)
-    return index === -1 ? marks : spliced(marks, index, 1)
+    return index === -1 ? marks : marks.toSpliced(index, 1)
   }
 
   doCreate(attrs?: AttrValues | null): Mark {

@@ -1,5 +1,4 @@
 import { isList } from '#common/is-list.ts'
-import { spliced } from '#common/spliced.ts'
 import { getDocument } from '../dom/documents.ts'
 import type { JsonConversionOptions, JsonStreamWriter } from '../marks/json-conversion.ts'
 import type { MixinBase } from '../mixins/mixin-base.ts'
@@ -160,7 +159,7 @@ export class Fragment extends (FragmentBase as typeof FragmentBase &
     const current = this.child(index)
     if (current === node) return this
     return new Fragment(
-      spliced(this.content, index, 1, node),
+      this.content.toSpliced(index, 1, node),
       this.size + node.nodeSize - current.nodeSize,
     )
   }
@@ -219,8 +218,8 @@ export class Fragment extends (FragmentBase as typeof FragmentBase &
     const from = placeOf(fromIndex, this.childCount)
     const to = placeOf(toIndex, this.childCount)
     if (this.childCount === 0 || from === to) return this
-    const others = spliced(this.content, from, 1)
-    return new Fragment(spliced(others, to, 0, this.content[from]!), this.size)
+    const others = this.content.toSpliced(from, 1)
+    return new Fragment(others.toSpliced(to, 0, this.content[from]!), this.size)
   }
 
   move(index: number, delta: number): Fragment {

@@ -1,4 +1,3 @@
-import { spliced } from '#common/spliced.ts'
 import type { Mappable } from '../maps/mappable.ts'
 import type { Node } from '../nodes/node.ts'
 import { ResolvedPos } from '../positions/resolved-pos.ts'
@@ -259,7 +258,7 @@ export class MultiSelection extends MultiSelectionBase {
     const index = this.index(selection)
     const isHeld = Number.isInteger(index)
     if (isHeld && this.single) return this
-    const ranges = isHeld ? spliced(this.ranges, index, 1) : [...this.ranges, selection]
+    const ranges = isHeld ? this.ranges.toSpliced(index, 1) : [...this.ranges, selection]
     return new type(ranges, this.defaultOptions)
   }
 

@@ -1,4 +1,3 @@
-import { spliced } from '#common/spliced.ts'
 import { Fragment } from '../nodes/fragment.ts'
 import type { Node } from '../nodes/node.ts'
 import type { RootNode } from '../nodes/root-node.ts'
@@ -243,7 +242,7 @@ export class StateUpdater {
           if (ownChildren && walked.nodeSize === child.nodeSize) {
             ownChildren[i] = walked
           } else {
-            ownChildren = spliced(children, i, 1, walked)
+            ownChildren = children.toSpliced(i, 1, walked)
             updated = duplicateInPlace(updated, Fragment.create(ownChildren))
             children = ownChildren
           }

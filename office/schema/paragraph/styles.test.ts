@@ -1,6 +1,5 @@
 import '#office/editing/parsing/schema-parser.ts'
 import { expect, it } from 'vitest'
-import { spliced } from '#common/spliced.ts'
 import type { MarkJson } from '#office/model/marks/mark-json.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
@@ -56,7 +55,10 @@ it('draws the number of a heading as large as the heading', () => {
   const item = { ...heading(1), attrs: { headingId: 'a', headingLevel: 1, listId: 'n' } }
   const area = { type: 'edit_area', attrs: { listMap: { n: { type: 'ol' } } }, content: [item] }
   const json = documentSchema.getPresetJson()
-  const root = documentSchema.nodeFromJSON({ ...json, content: spliced(json.content!, 3, 1, area) })
+  const root = documentSchema.nodeFromJSON({
+    ...json,
+    content: json.content!.toSpliced(3, 1, area),
+  })
   const block = (root as RootNode).updateState().child(3).child(0)
   expect(paragraphState(block).list_marks_json).toEqual([fontSize(20)])
 })

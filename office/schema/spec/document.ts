@@ -1,5 +1,4 @@
 import { documentVersion } from '#common/files/document-versions.ts'
-import { spliced } from '#common/spliced.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { mergeSpec } from '#office/model/schema/merge-spec.ts'
 import type { SchemaSpecOverride } from '#office/model/schema/schema-spec.ts'
@@ -105,7 +104,7 @@ export const documentSchemaSpec = mergeSpec(baseSchemaSpec, documentSpec)
 export const documentSchema = new TrackingSchema(documentSchemaSpec)
 
 function afterParagraph(names: readonly string[], ...added: readonly string[]): readonly string[] {
-  return spliced(names, names.indexOf('paragraph') + 1, 0, ...added)
+  return names.toSpliced(names.indexOf('paragraph') + 1, 0, ...added)
 }
 
 /** The first place for text in the body. */

@@ -1,3 +1,4 @@
+import { isDefined } from '#common/is-defined.ts'
 import type { FillData } from '../../model/plugin/editing-plugins.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
@@ -5,7 +6,6 @@ import type { PivotTableJsons } from '../../pivot/pivot-json.ts'
 import type { Coord } from '../../range/coord.ts'
 import { subtractRange } from '../../range/range-sets.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
-import { isDefined } from '../../shared/empty-value.ts'
 import {
   createAutofillDataCommand,
   createPasteAutofillDataCommand,

@@ -58,8 +58,6 @@ export async function buildNoValidation(
   return ranges.map(range => createRemoveAllValidationCommand(id, range))
 }
 
-const asJson = (rule: CfJson) => rule as unknown as FeatureJson
-
 async function demandLabels(
   context: EditContext,
   id: string,
@@ -84,7 +82,7 @@ export async function buildCf(
   entered: EnteredCf,
 ): Promise<Records> {
   const rule = await convert(context, id, { ...entered, id: entered.id || createId() })
-  return [createCreateCfCommand(id, asJson(rule))]
+  return [createCreateCfCommand(id, rule)]
 }
 
 /** A rule that has gone meanwhile comes as a new one, at the end. */
@@ -96,11 +94,8 @@ export async function buildChangedCf(
 ): Promise<Records> {
   const rule = await convert(context, id, entered)
   const index = await context.dataBridge.getCfIndexById(id, cfId)
-  if (index < 0) return [createCreateCfCommand(id, { ...asJson(rule), cfId: createId() })]
-  return [
-    createRemoveCfCommand(id, cfId),
-    createCreateCfCommand(id, { ...asJson(rule), cfId }, index),
-  ]
+  if (index < 0) return [createCreateCfCommand(id, { ...rule, cfId: createId() })]
+  return [createRemoveCfCommand(id, cfId), createCreateCfCommand(id, { ...rule, cfId }, index)]
 }
 
 async function demandCf(context: EditContext, id: string, cfId: string): Promise<CfJson> {
@@ -128,7 +123,7 @@ export async function buildCfPlace(
 ): Promise<Records> {
   const rule = await demandCf(context, id, cfId)
   await demandLabels(context, id, rule.ranges)
-  return [createRemoveCfCommand(id, cfId), createCreateCfCommand(id, asJson(rule), index)]
+  return [createRemoveCfCommand(id, cfId), createCreateCfCommand(id, rule, index)]
 }
 
 export async function buildNoCf(context: EditContext, id: string, cfId: string): Promise<Records> {

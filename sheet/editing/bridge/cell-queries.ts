@@ -120,7 +120,10 @@ export function getNonEmptyNeighborRange(
   return workbook.getSheetById(id)?.getNonEmptyNeighborRange(range) ?? null
 }
 
-/** The parts that are asked for of what cells hold, to be filled into others */
+/**
+ * The parts that are asked for of what cells hold, to be filled into others. Callers also say in which direction, which
+ * makes no difference here.
+ */
 export function getAutofillObject(
   workbook: Workbook,
   id: string,

@@ -23,7 +23,7 @@ import { buildOperatorRuleFormula } from '../rules/rule-templates.ts'
 import { SharedCalls } from '../rules/shared-calls.ts'
 
 /** A conditional format as snapshots and commands have it. */
-export interface CfJson {
+export type CfJson = {
   readonly cfId: string
   /** "cellIs", a kind of text rule, or another one, whose `f1` is the whole test. */
   readonly type?: string | undefined

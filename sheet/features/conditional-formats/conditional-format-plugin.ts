@@ -1,5 +1,4 @@
 import { isList } from '#common/is-list.ts'
-import { spliced } from '#common/spliced.ts'
 import type { ConditionalStyle } from '../../model/cells/cell-properties.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { getLocaleConverter } from '../../model/locale/locale-converter.ts'
@@ -127,7 +126,7 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
     if (!rule) return
     rule.formulas.updateByRelativeFormula(texts)
     const place = index !== undefined && index < this.cfs.length ? index : this.cfs.length
-    this.#setRules(spliced(this.cfs, place, 0, rule))
+    this.#setRules(this.cfs.toSpliced(place, 0, rule))
     if (!silent) this.sheet.runHooks('afterCreateConditionalFormat', { ...json }, index)
     this.#notify()
     this.sheet.getWorkbook().getNotifier()?.onColorAdded()
@@ -139,7 +138,7 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
     if (!rule) return
     const json = describeFormer(rule)
     rule.destroy()
-    this.#setRules(spliced(this.cfs, index, 1))
+    this.#setRules(this.cfs.toSpliced(index, 1))
     if (!silent) this.sheet.runHooks('afterRemoveConditionalFormat', id, { ...json }, index)
     this.#notify()
   }

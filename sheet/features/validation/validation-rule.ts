@@ -1,4 +1,3 @@
-import { spliced } from '#common/spliced.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import type { Axis, Coord } from '../../range/coord.ts'
@@ -102,7 +101,7 @@ export abstract class ValidationRule {
     else {
       const joined = this.ranges[at]!.clone()
       joined.expandByRange(range)
-      this.updateRanges(spliced(this.ranges, at, 1, joined))
+      this.updateRanges(this.ranges.toSpliced(at, 1, joined))
     }
   }
 

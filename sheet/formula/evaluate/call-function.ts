@@ -1,5 +1,5 @@
-import { toNumber } from '../../syntax/constants.ts'
 import { type ErrorValue, isError, na, value as valueError } from '../../syntax/error-values.ts'
+import { toNumber } from '../../syntax/plain-values.ts'
 import type { Argument } from './argument.ts'
 import { broadcast } from './broadcast.ts'
 import type { EvalContext } from './eval-context.ts'

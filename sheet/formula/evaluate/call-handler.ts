@@ -1,4 +1,3 @@
-import { extractString, toNumber } from '../../syntax/constants.ts'
 import {
   type ErrorValue,
   errorsByText,
@@ -15,6 +14,7 @@ import type {
 } from '../../syntax/formula-handler.ts'
 import { extractSheetName } from '../../syntax/labels.ts'
 import { createFormulaParser } from '../../syntax/parser.ts'
+import { extractString, toNumber } from '../../syntax/plain-values.ts'
 import { callFunction, getArguments } from './call-function.ts'
 import type { EvalContext } from './eval-context.ts'
 import { EvalValue } from './eval-value.ts'

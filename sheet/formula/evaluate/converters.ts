@@ -1,6 +1,6 @@
 import { serialize } from '#common/number-format/serial-date.ts'
-import { toNumber } from '../../syntax/constants.ts'
 import { type ErrorValue, isError, value as valueError } from '../../syntax/error-values.ts'
+import { toNumber } from '../../syntax/plain-values.ts'
 import type { EvalContext } from './eval-context.ts'
 import { toText } from './to-text.ts'
 

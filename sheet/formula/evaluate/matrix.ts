@@ -1,5 +1,4 @@
 import type { Size } from '#common/size.ts'
-import type { Coord, Corners } from '../../range/coord.ts'
 
 /** One cell and one value measure 0 x 0, unlike a range or an array of one. */
 export const noSize: Size = { height: 0, width: 0 }
@@ -29,18 +28,6 @@ export function measureList(value: unknown): Size {
   if (!Array.isArray(value)) return noSize
   const first: unknown = value[0]
   return { height: value.length, width: Array.isArray(first) ? first.length : 1 }
-}
-
-export function boundingCoords(coords: readonly Readonly<Coord>[]): Corners {
-  const from = { row: Number.MAX_VALUE, col: Number.MAX_VALUE }
-  const to = { row: 0, col: 0 }
-  for (const { row, col } of coords) {
-    from.row = Math.min(from.row, row)
-    from.col = Math.min(from.col, col)
-    to.row = Math.max(to.row, row)
-    to.col = Math.max(to.col, col)
-  }
-  return { from, to }
 }
 
 /**

@@ -1,5 +1,5 @@
-import { toNumber } from '../../syntax/constants.ts'
 import { div0, type ErrorValue, num, value as valueError } from '../../syntax/error-values.ts'
+import { toNumber } from '../../syntax/plain-values.ts'
 import { type Argument, anything, keepFormat, keepNull, type Plain } from './argument.ts'
 import { Comparator } from './comparator.ts'
 import type { EvalContext } from './eval-context.ts'

@@ -1,10 +1,10 @@
 import type { Size } from '#common/size.ts'
-import type { Coord, Corners } from '../../range/coord.ts'
+import { boundingCoords, type Coord, type Corners } from '../../range/coord.ts'
 import { labelToCoord, rangeToCoords } from '../../syntax/coord-labels.ts'
 import { CellRangeRef, ColRangeRef, type PlacedRef, RowRangeRef } from '../../syntax/references.ts'
 import type { EvalContext } from './eval-context.ts'
 import { EvalValue, ExprType } from './eval-value.ts'
-import { boundingCoords, noSize } from './matrix.ts'
+import { noSize } from './matrix.ts'
 import { plainReading, type ReadingOptions, type VisibleReadingOptions } from './reading-options.ts'
 
 /** A cell as a formula writes it: the flags tell where a "$" stood. */

@@ -1,4 +1,3 @@
-import { spliced } from '#common/spliced.ts'
 import { type DatetimeGrouping, datetimeFieldId } from '../cache/pivot-cache.ts'
 import { type AxisFieldJson, VALUES_FIELD_ID } from '../pivot-json.ts'
 import { type FieldPlace, type PlaceAxis, placeAxes } from '../table/field-layout.ts'
@@ -176,14 +175,14 @@ class LevelPlacing {
     const end = list.length - (list.at(-1)?.fieldId === VALUES_FIELD_ID ? 1 : 0)
     const at = position < 0 ? end : Math.min(position, end)
     const entry = axis === 'page' ? { fieldId, selected: null, allowMultiple: true } : { fieldId }
-    this.#axes = { ...this.#axes, [axis]: spliced(list, at, 0, entry) }
+    this.#axes = { ...this.#axes, [axis]: list.toSpliced(at, 0, entry) }
   }
 
   #remove(fieldId: string): void {
     for (const axis of placeAxes) {
       const at = this.#axes[axis].findIndex(entry => entry.fieldId === fieldId)
       if (at < 0) continue
-      this.#axes = { ...this.#axes, [axis]: spliced(this.#axes[axis], at, 1) }
+      this.#axes = { ...this.#axes, [axis]: this.#axes[axis].toSpliced(at, 1) }
       const place = this.#default
       if (place?.axis === axis && at < place.position) {
         this.#default = { axis, position: place.position - 1 }

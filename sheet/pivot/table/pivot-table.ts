@@ -1,4 +1,3 @@
-import { spliced } from '#common/spliced.ts'
 import type { Coord } from '../../range/coord.ts'
 import { createId } from '../../shared/create-id.ts'
 import type { PivotCache } from '../cache/pivot-cache.ts'
@@ -189,10 +188,10 @@ export class PivotTable {
     const at = position ?? this.#axes[axis].length
     if (axis === 'page') {
       const { selected = null, allowMultiple = true } = oldPage ?? {}
-      this.#axes.page = spliced(this.#axes.page, at, 0, { fieldId, selected, allowMultiple })
+      this.#axes.page = this.#axes.page.toSpliced(at, 0, { fieldId, selected, allowMultiple })
       field.filter = null
     } else {
-      this.#axes[axis] = spliced(this.#axes[axis], at, 0, { fieldId })
+      this.#axes[axis] = this.#axes[axis].toSpliced(at, 0, { fieldId })
       if (field === this.valuesField) this.valuesField.defaultAxis = axis
     }
     field.axis = axis
@@ -249,7 +248,7 @@ export class PivotTable {
       baseItem: record.baseItem ?? null,
       ...(record.autoName !== undefined && { autoName: record.autoName }),
     }
-    this.#axes.data = spliced(this.#axes.data, position ?? this.#axes.data.length, 0, added)
+    this.#axes.data = this.#axes.data.toSpliced(position ?? this.#axes.data.length, 0, added)
     field.dataField = true
     field.axis ??= 'data'
     this.#updateValuesField()
@@ -273,7 +272,7 @@ export class PivotTable {
     const moved = this.getDataField(id)
     if (!moved) return false
     const others = this.#axes.data.filter(field => field !== moved)
-    this.#axes.data = spliced(others, position, 0, moved)
+    this.#axes.data = others.toSpliced(position, 0, moved)
     this.valuesField.setDataFields(this.#axes.data)
     return true
   }

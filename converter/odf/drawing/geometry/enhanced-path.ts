@@ -15,7 +15,8 @@ const tokens = /[A-Za-z]|\?[A-Za-z_]\w*|\$\d+|-?(?:\d+(?:\.\d*)?|\.\d+)(?:e[+-]?
 
 /**
  * Reads an outline such as "M 0 0 L 21600 0 ?f3 $0 Z N". `resolve` works out what stands `at` a place among the numbers
- * of a command: first comes an x, then a y, and so on.
+ * of a command: first comes an x, then a y, and so on. With `joinsArcs`, only the first of several arcs in a row begins
+ * an outline of its own.
  */
 export function readEnhancedPath(
   text: string,
@@ -52,6 +53,7 @@ const repeatedAs: ReadonlyMap<string, string> = new Map([
   ['X', 'Y'],
   ['Y', 'X'],
 ])
+/** The same for arcs that go on from each other. */
 const arcsAfter: ReadonlyMap<string, string> = new Map([
   ['B', 'A'],
   ['V', 'W'],

@@ -1,8 +1,10 @@
 import { escapeXml } from '#common/markup/escape-xml.ts'
+import { pushTo } from '#common/push-to.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../../xml/xml-element.ts'
 import { plainRanges } from './conditional-formats.ts'
 
 const operators: ReadonlyMap<string, string> = new Map([
+  ['=', 'equal'],
   ['!=', 'notEqual'],
   ['<', 'lessThan'],
   ['<=', 'lessThanOrEqual'],
@@ -24,10 +26,9 @@ export function writeFilter(book: XmlElement, sheet: string): string {
     return attributes['table:display-filter-buttons'] === 'true' && sheetOf(address) === sheet
   })
   if (!found) return ''
-  const columns = new Map<number, XmlElement[]>()
+  const columns = new Map<number, Condition[]>()
   for (const condition of findConditions(childElement(found, 'table:filter'))) {
-    const column = Number(condition.attributes['table:field-number']) || 0
-    columns.set(column, [...(columns.get(column) ?? []), condition])
+    pushTo(columns, Number(condition.attributes['table:field-number']) || 0, condition)
   }
   const range = plainRanges(found.attributes['table:target-range-address'])
   const content = [...columns].map(
@@ -42,32 +43,46 @@ function sheetOf(address: string): string {
   return quoted?.replaceAll("''", "'") ?? plain ?? ''
 }
 
-/** They stand in groups, of which all or one must hold. */
-function findConditions(parent: XmlElement | undefined, depth = 0): XmlElement[] {
-  if (!parent || depth > 4) return []
-  return elements(parent).flatMap(child =>
-    child.name === 'table:filter-condition' ? [child] : findConditions(child, depth + 1),
-  )
+interface Condition {
+  readonly attributes: XmlElement['attributes']
+  /** the values that it allows */
+  readonly values: readonly string[]
+  /** whether it is enough that this one of its group holds */
+  readonly isChoice: boolean
 }
 
-function writeConditions(conditions: readonly XmlElement[]): string {
-  const values = conditions
-    .filter(({ attributes }) => attributes['table:operator'] === '=')
-    .flatMap(condition => {
-      const set = childrenNamed(condition, 'table:filter-set-item')
-      return (set.length > 0 ? set : [condition]).map(
-        ({ attributes }) => attributes['table:value'] ?? '',
-      )
-    })
-  if (values.length > 0) {
-    const list = values.map(value => `<filter val="${escapeXml(value)}"/>`)
-    return `<filters>${list.join('')}</filters>`
-  }
-  const others = conditions.flatMap(({ attributes }) => {
-    const [name = '', value = ''] = [attributes['table:operator'], attributes['table:value']]
-    const operator = operators.get(name) ?? (patterns.has(name) ? 'equal' : undefined)
-    const text = patterns.get(name)?.(value) ?? value
-    return operator ? `<customFilter operator="${operator}" val="${escapeXml(text)}"/>` : []
+const deepestGroup = 4
+
+function findConditions(group: XmlElement | undefined, depth = 0): Condition[] {
+  if (!group || depth > deepestGroup) return []
+  return elements(group).flatMap(child => {
+    if (child.name !== 'table:filter-condition') return findConditions(child, depth + 1)
+    const set = childrenNamed(child, 'table:filter-set-item')
+    const allowed = set.length > 0 ? set : [child]
+    return {
+      attributes: child.attributes,
+      values: allowed.map(({ attributes }) => attributes['table:value'] ?? ''),
+      isChoice: group.name === 'table:filter-or',
+    }
   })
-  return others.length > 0 ? `<customFilters and="1">${others.join('')}</customFilters>` : ''
+}
+
+function writeConditions(conditions: readonly Condition[]): string {
+  if (conditions.every(({ attributes }) => attributes['table:operator'] === '=')) {
+    const list = conditions.flatMap(({ values }) => values)
+    return `<filters>${list.map(value => `<filter val="${escapeXml(value)}"/>`).join('')}</filters>`
+  }
+  const comparisons = conditions.flatMap(({ attributes, values }) => {
+    const name = attributes['table:operator'] ?? ''
+    const pattern = patterns.get(name)
+    const operator = pattern ? 'equal' : operators.get(name)
+    if (!operator) return []
+    return values.map(value => {
+      const text = pattern?.(value) ?? value
+      return `<customFilter operator="${operator}" val="${escapeXml(text)}"/>`
+    })
+  })
+  if (comparisons.length === 0) return ''
+  const mustAllHold = conditions.some(({ isChoice }) => !isChoice)
+  return `<customFilters and="${mustAllHold ? 1 : 0}">${comparisons.join('')}</customFilters>`
 }

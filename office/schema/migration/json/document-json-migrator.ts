@@ -1,4 +1,3 @@
-import { spliced } from '#common/spliced.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import { PageSetup, type PageSetupRecord, pageSetupAttrs } from '../../containers/page-setup.ts'
 import { MigrationError } from '../migration-error.ts'
@@ -77,9 +76,9 @@ function ver4to5(doc: StoredDocument): StoredDocument {
   const block: StoredNode = withContent({ type: 'page_num_block' }, childrenOf(pageNumber))
   const changed = withContent(
     children[2]!,
-    spliced(decorators, 6, 1, withContent(pageNumber, [block])),
+    decorators.toSpliced(6, 1, withContent(pageNumber, [block])),
   )
-  return withAttrs(withContent(doc, spliced(children, 2, 1, changed)), { schema: 5 })
+  return withAttrs(withContent(doc, children.toSpliced(2, 1, changed)), { schema: 5 })
 }
 
 function ver5to6(doc: StoredDocument): StoredDocument {

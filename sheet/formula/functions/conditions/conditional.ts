@@ -1,3 +1,4 @@
+import { boundingCoords } from '../../../range/coord.ts'
 import { type ErrorValue, isError, value as valueError } from '../../../syntax/error-values.ts'
 import {
   anything,
@@ -14,7 +15,6 @@ import {
   type FormulaFunction,
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
-import { boundingCoords } from '../../evaluate/matrix.ts'
 import { RefValue } from '../../evaluate/ref-value.ts'
 import type { WorkBudget } from '../../evaluate/work-budget.ts'
 import {

@@ -1,5 +1,5 @@
-import { toNumber } from '../../../syntax/constants.ts'
 import { type ErrorValue, num } from '../../../syntax/error-values.ts'
+import { toNumber } from '../../../syntax/plain-values.ts'
 import { toText } from '../../evaluate/to-text.ts'
 
 /** A text such as "3+4i", read. */

@@ -1,5 +1,5 @@
 import { serialize } from '#common/number-format/serial-date.ts'
-import { toNumber } from '../../../syntax/constants.ts'
+import { toNumber } from '../../../syntax/plain-values.ts'
 import { anything, keepNull, type Plain } from '../../evaluate/argument.ts'
 import { parseNumber } from '../../evaluate/converters.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'

@@ -1,6 +1,6 @@
-import { toNumber } from '../../../syntax/constants.ts'
 import { getErrorText, isErrorLike, isErrorOf } from '../../../syntax/error-like.ts'
 import { type ErrorValue, isError, na } from '../../../syntax/error-values.ts'
+import { toNumber } from '../../../syntax/plain-values.ts'
 import {
   anything,
   keepNull,

@@ -1,5 +1,5 @@
+import { isDefined } from '#common/is-defined.ts'
 import type { SheetRange } from '../../../range/sheet-range.ts'
-import { isDefined } from '../../../shared/empty-value.ts'
 import type { Sheet } from '../../cells/sheet.ts'
 import type { LineSize } from '../../plugin/editing-plugins.ts'
 import type { StyleValues } from '../../style/cell-style-setters.ts'

@@ -1,4 +1,5 @@
 import type { CellStyles } from '../styles/cell-styles.ts'
+import { hideZero } from '../styles/hide-zero.ts'
 
 /** Shows numbers as a cell without a number format does. */
 const plainNumbers = 'General;-General'
@@ -27,4 +28,29 @@ export function centered(styles: CellStyles, id: number): number {
     ...format,
     alignment: { h: 'center', ...format.alignment },
   }))
+}
+
+/** With a number format of the value's own, where the cell has none. */
+export function shownAs(styles: CellStyles, id: number, numberFormat: string): number {
+  return styles.change(id, `shown as ${numberFormat}`, format => ({
+    ...format,
+    numberFormat: format.numberFormat || numberFormat,
+  }))
+}
+
+export function withoutZero(styles: CellStyles, id: number): number {
+  return styles.change(id, 'no zero', format => ({
+    ...format,
+    numberFormat: hideZero(format.numberFormat),
+  }))
+}
+
+/** A number stays in one line, whatever its cell says of texts, unless its format has several. */
+export function inOneLine(styles: CellStyles, id: number): number {
+  const { alignment, numberFormat } = styles.formatOf(id)
+  if (!alignment.w || numberFormat.includes('\n')) return id
+  return styles.change(id, 'one line', format => {
+    const { w: _, ...alignment } = format.alignment
+    return { ...format, alignment }
+  })
 }

@@ -1,0 +1,72 @@
+import { cssFont, measuringContext } from '../measuring-context.ts'
+
+/** Its letters, digits and signs are about as frequent as in any English text. */
+const sample =
+  'Dear Mr. Baker, In March 2016 we sent you the Report on Safety (No. 48) that your Company had asked for. Please let us know by 27 May whether it was of any help.'
+
+/** The share of spaces among the characters of `sample`. */
+export const shareOfSpaces = (sample.split(' ').length - 1) / sample.length
+const digits = '0123456789'
+/** The share of digits among the characters of `sample`. */
+export const shareOfDigits =
+  [...sample].filter(letter => digits.includes(letter)).length / sample.length
+
+/** px. No text has it: workers keep to the font that they first found for a name and size. */
+export const trialSize = 997
+
+/** A font of the device, measured. */
+export interface StandIn {
+  readonly source: string
+  /** of a letter in the measured text, in 1/1000 of the font's size */
+  readonly width: number
+  /** of a space, likewise */
+  readonly space: number
+  /** of a digit, likewise */
+  readonly digit: number
+  /** of an underscore, likewise */
+  readonly line: number
+}
+
+/** The first of these fonts that the device has. */
+export function measureFirst(
+  sources: readonly string[],
+  text: string = sample,
+  look?: FontFaceDescriptors,
+): StandIn | undefined {
+  for (const source of sources) {
+    const family = `Unfitted ${source}${look?.featureSettings ?? ''}`.replaceAll('"', '')
+    const face = new FontFace(family, localSource(source), look)
+    if (!isLoaded(face)) continue
+    pageFonts()!.add(face)
+    const width = measureSample(cssFont(trialSize, family), text)
+    const space = measureSample(cssFont(trialSize, family), ' ')
+    const digit = measureSample(cssFont(trialSize, family), digits)
+    const line = measureSample(cssFont(trialSize, family), '_')
+    pageFonts()!.delete(face)
+    if (width > 0) return { source, width, space, digit, line }
+  }
+  return undefined
+}
+
+/** Fonts of the device load at once. */
+export function isLoaded(face: FontFace): boolean {
+  face.load().catch(() => {})
+  return face.status === 'loaded'
+}
+
+export function measureSample(font: string, text: string = sample): number {
+  const context = measuringContext()
+  if (!context) return 0
+  context.font = font
+  return (1000 * context.measureText(text).width) / (trialSize * text.length)
+}
+
+export function localSource(name: string): string {
+  return `local("${name}")`
+}
+
+export function pageFonts(): FontFaceSet | undefined {
+  if (typeof FontFace === 'undefined') return undefined
+  // Workers have their own.
+  return (globalThis as { fonts?: FontFaceSet }).fonts ?? globalThis.document?.fonts
+}
