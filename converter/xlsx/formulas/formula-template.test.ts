@@ -77,6 +77,7 @@ it.each([
   ['Moving*2', undefined],
   ['SUM({1,2;3,4})', 'SUM({1,2;3,4})'],
   ['_xlfn.LET(_xlpm.Rates,1,_xlpm.Rates*2)', 'LET(Rates,1,Rates*2)'],
+  ['LET(a,A1:A9,SUM(a)/ROWS(a))', 'INDEX(FLATTEN(LET(a,A1:A9,SUM(a)/ROWS(a))),1)'],
   ['ROWS(_xlfn.ANCHORARRAY(F2))', 'ROWS((FILTER(A2:B9,Last!A2:A9>1)))'],
   ["SUM(_xlfn.ANCHORARRAY('My Sheet'!$F$2),1)", "SUM((SORT('My Sheet'!A2:B9,Last!A2)),1)"],
   ['SUM(_xlfn.ANCHORARRAY(F3))', undefined],

@@ -77,6 +77,8 @@ export class TokenFrames {
     if (operators.has(this.#symbolBeside(start, -1))) return true
     if (operators.has(this.#symbolBeside(end, 1))) return true
     if (!frame) return true
+    // A name stands for a whole range, whatever is made of it.
+    if (frame.opener === 'LET' && frame.argument % 2 === 1) return false
     const kind = kindOf(frame)
     return kind === 'b' ? frame.isOne : kind === 'v'
   }

@@ -1,9 +1,34 @@
+import { keepNull, reference } from '../../evaluate/argument.ts'
+import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
+import { useArea } from '../cell-area.ts'
 import { defineConditional } from '../conditions/conditional.ts'
 import { createCriterion } from '../conditions/criterion.ts'
 
-/** Texts that spell a number are neither above nor below another one. */
-export const fileConditions = defineConditional((condition, context) => {
-  const criterion = createCriterion(condition, context)
+/** Texts that spell a number are neither above nor below another one, and an empty cell means 0. */
+const { SUMIF, AVERAGEIF, ...others } = defineConditional((condition, context) => {
+  const criterion = createCriterion(condition ?? 0, context)
   if (!criterion.isOrder) return criterion
   return { test: value => typeof value !== 'string' && criterion.test(value) }
 })
+
+export const fileConditions: FunctionFamily = {
+  ...others,
+  SUMIF: { ...SUMIF!, args: SUMIF!.args.map(keepNull) },
+  AVERAGEIF: { ...AVERAGEIF!, args: AVERAGEIF!.args.map(keepNull) },
+
+  /** An error is something, too. */
+  COUNTBLANK: defineFunction({
+    args: [reference],
+    hint: 'none',
+    call(source) {
+      return useArea(source, this, area => {
+        let count = area.height * area.width
+        area.forEachHeld((row, col) => {
+          const value = area.getValue(row, col)
+          if (value !== null && value !== '') count--
+        })
+        return count
+      })
+    },
+  }),
+}

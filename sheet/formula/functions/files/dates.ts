@@ -10,16 +10,30 @@ import { FormatHint } from '../../evaluate/number-format-hint.ts'
 import { getCalendarDay } from '../dates/calendar.ts'
 import { dateFunctions } from '../dates/dates.ts'
 import { dayCountFunctions, getYearFraction } from '../dates/day-counts.ts'
+import { weekFunctions } from '../dates/weeks.ts'
 
 const secondsPerDay = 86_400
 const { call: countBetween } = dayCountFunctions.DATEDIF!
 const { call: countDays360 } = dayCountFunctions.DAYS360!
 const { call: addMonths } = dateFunctions.EDATE!
+const { call: getWeekday } = weekFunctions.WEEKDAY!
+/** The first day after 29 February 1900, which there never was */
+const march1900 = 61
 
 export const fileDates: FunctionFamily = {
   YEAR: withDayZero(dateFunctions.YEAR!),
   MONTH: withDayZero(dateFunctions.MONTH!),
   DAY: withDayZero(dateFunctions.DAY!),
+
+  /** Up to the day that never was, weekdays are those of a calendar that has it: an empty cell is a Saturday. */
+  WEEKDAY: {
+    ...weekFunctions.WEEKDAY!,
+    call(serial, numbering) {
+      const day = serial as number
+      if (day < 0) return num
+      return getWeekday.apply(this, [day < march1900 ? day + 10 * 7 : day, numbering])
+    },
+  },
 
   /** A time of day, also where the hours are those of several days. */
   TIME: defineFunction({

@@ -6,6 +6,7 @@ const cells = {
   ...{ J1: 1, J2: 2, J3: 2, J4: 4, J5: 3 },
   ...{ K1: 10, K2: 20, K3: 30, K5: 7 },
   ...{ M1: 300, M3: 400, M5: 500, M6: -1000, N1: '12', N2: '7', N3: 5 },
+  ...{ E1: '=1/0', E3: '=""&""', E2: 5 },
   ...{ L1: 'a', L2: 'b', L4: 'd', L5: 'x/y/z' },
 }
 
@@ -62,6 +63,9 @@ it.each([
   ['IRR(M1:M6)-IRR({300;400;500;-1000})', 0],
   ['COUNTIF(N1:N3,">0")&COUNTIF(N1:N3,12)&COUNTIFS(N1:N3,"<"&J1+98)', '111'],
   ['SUMIF(N1:N3,">0",K1:K3)&SUMIF(N1:N3,">0")', '305'],
+  // J9 is empty, which means 0 here.
+  ['COUNTIF(J1:J9,J9)&SUMIF({0;1},J9,J1:J2)&SUMIF(J1:J9,J9,K1:K9)', '010'],
+  ['COUNTBLANK(J1:J9)&COUNTBLANK(E1:E3)', '41'],
   // Places in the alphabet
   ['COUNTIF(L1:L4,"<="&L2)&SUMPRODUCT(COUNTIF(L1:L4,">"&L1:L2))', '23'],
   ['TIME(J4+32,0,0)', 0.5],
@@ -70,10 +74,13 @@ it.each([
   ['PROPER("ann o\'neill-özil "&L1)', "Ann O'Neill-Özil A"],
   ['DATEDIF(9,8,"md")', '#NUM!'],
   ['PROPER(J9)', ''],
+  ['UPPER("Straße, Ÿ é")', 'STRAßE, Ÿ É'],
   ['PROPER(TRIM(MID("x,ånn o\'neill",FIND(",","x,y")+1,99)))', "Ånn O'Neill"],
   ['YEARFRAC(DATE(2024,7,1),DATE(2024,1,1))+YEARFRAC(DATE(2024,1,1),DATE(2024,7,1))', 1],
   ['YEAR(0)&MONTH(0)&DAY(0)&IFERROR(DAY(""),"-")', '190010-'],
   ['SUM(OFFSET(J4,0,0,-3))&SUM(OFFSET(K2,1,0,-2,-2))', '854'],
+  ['WEEKDAY(J9)&WEEKDAY(1)&WEEKDAY(DATE(2024,5,5),2)&IFERROR(WEEKDAY(-1),"-")', '717-'],
+  ['MONTH("1May")&MONTH("Mar"&1)&MONTH("2 June")&TEXT(DATEVALUE("4/3"),"d.m.")', '5364.3.'],
   ['YEARFRAC(DATE(2024,2,29),DATE(2025,2,28))', 1],
   ['ROUND(360*YEARFRAC(DATE(2024,1,31),DATE(2024,2,29),4),6)', 29],
   ['BASE(255,16)', 'FF'],

@@ -28,6 +28,15 @@ export const fileLetters: FunctionFamily = {
     args: [text],
     call: whole => whole.codePointAt(0) ?? valueError,
   }),
+  /** "ß" has no capital of one letter, and stays. */
+  UPPER: defineFunction({
+    args: [text],
+    call: whole =>
+      whole.replace(/\p{Ll}/gu, letter => {
+        const capital = letter.toUpperCase()
+        return capital.length === letter.length ? capital : letter
+      }),
+  }),
   /** Letters are large behind all but letters: "O'Neill-Özil". */
   PROPER: defineFunction({
     args: [text],

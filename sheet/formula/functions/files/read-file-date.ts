@@ -11,11 +11,16 @@ export function readFileDate(text: string, context: EvalContext): ParsedDateTime
   // Where the month is a word, as in "31-Jan-24", the day comes first everywhere.
   const isDayFirst = context.workbook.fileFormulas?.isDayFirst || /\p{L}{3}/u.test(text)
   const getParser = isDayFirst ? getDayFirst : getMonthFirst
-  return getParser(locale).parse(text) ?? readDate(text, locale)
+  // Formulas make "1May" to have the number of a month.
+  const spaced = text.length > longestDate ? text : text.replace(wordBesideDigit, ' ')
+  return getParser(locale).parse(spaced) ?? readDate(spaced, locale)
 }
 
-const getDayFirst = createDateParser('D/M/Y', 'D-M-Y')
-const getMonthFirst = createDateParser('M/D/Y', 'M-D-Y')
+const longestDate = 40
+const wordBesideDigit = /(?<=\d)(?=\p{L}{3})|(?<=\p{L}{3})(?=\d)/gu
+
+const getDayFirst = createDateParser('D/M/Y', 'D-M-Y', 'D/M')
+const getMonthFirst = createDateParser('M/D/Y', 'M-D-Y', 'M/D')
 
 /** Points stand between days and months in this order everywhere. */
 function createDateParser(...patterns: readonly string[]) {
