@@ -27,6 +27,7 @@ const context: FormulaContext = {
       ['Rates', 'Data!$B$2:$B$9'],
       ['Above', 'Data!A1048576'],
       ['Tax', '0.2'],
+      ['TWICE', '_xlfn.LAMBDA(_xlpm.x,_xlpm.x*2)'],
       ['Moving', 'OFFSET(Data!$B$2,0,0,9)'],
     ]).get(name),
 }
@@ -49,6 +50,9 @@ it.each([
   ['_xlfn.CONCAT("_xlfn.",A1)', 'CONCAT("_xlfn.",A1)'],
   ["'My Sheet'!#REF!+SUM(Data!#REF!)", '#REF!+SUM(#REF!)'],
   ['_xlfn.LAMBDA(_xlpm.x,_xlpm.x)(1)', undefined],
+  ['_xlfn.LET(_xlpm.f,_xlfn.LAMBDA(_xlpm.x,_xlpm.x+1),_xlpm.f(2))', 'LET(f,LAMBDA(x,x+1),f(2))'],
+  ['Twice(SUM(A1:A9))+Tax(1)', undefined],
+  ['Twice(A1:A9)', 'Twice(A1:A9)'],
   ["SUM(Data:'My Sheet'!A1:B2)", "SUM(Data!A1:B2,'My Sheet'!A1:B2)"],
   ['SUM(A1:C3 B2:D9)', 'SUM(B2:C3)'],
   ['SUM(My:Jan!A1,1)', 'SUM(My!A1,Jan!A1,1)'],

@@ -284,6 +284,8 @@ class PieceReader {
       this.#open(text.toUpperCase())
       return
     }
+    // What a call gives can't be called.
+    if (symbol === '(' && this.#tokens[at - 1]?.symbol === ')') throw new UncomputableFormula()
     if (symbol === '(') this.#frames.open('', at)
     if (symbol === '{') {
       this.#noteSize(this.#measureList(at))
@@ -333,9 +335,18 @@ class PieceReader {
     const bracket = this.#at++
     // Written "@": the range's cell in this row or column.
     const isSingle = name === 'SINGLE'
-    if (!isSingle && !fileSignatures.has(name)) throw new UncomputableFormula()
+    if (!isSingle && !fileSignatures.has(name) && !this.#isDefined(name)) {
+      throw new UncomputableFormula()
+    }
     this.#frames.open(name, bracket - 1, bracket)
     this.#pieces.push(isSingle ? '(' : `${name}(`)
+  }
+
+  /** Whether the formula or the workbook says what the function does. */
+  #isDefined(name: string): boolean {
+    if (this.#ownNames.has(name.toLowerCase())) return true
+    const definition = this.#context.definitionOf(name, this.#home.sheetName)
+    return definition !== undefined && /^LAMBDA\(/i.test(plainFormula(definition))
   }
 
   #wantsOneValue(start: number): boolean {

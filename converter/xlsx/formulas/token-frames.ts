@@ -91,10 +91,11 @@ export class TokenFrames {
     return kinds.includes('b') ? 'perhaps' : true
   }
 
-  /** Whether it is a name to which LET gives the value behind it. */
+  /** Whether it is a name to which LET gives the value behind it, or one of LAMBDA's arguments. */
   isNamed(at: number): boolean {
     const frame = this.#frames.at(-1)
-    if (frame?.opener !== 'LET' || frame.argument % 2 !== 0) return false
+    const isLet = frame?.opener === 'LET' && frame.argument % 2 === 0
+    if (!isLet && frame?.opener !== 'LAMBDA') return false
     return isWholeArgument(this.#tokens, at, at) && this.#symbolBeside(at, 1) === 'COMMA'
   }
 
@@ -129,7 +130,10 @@ function symbolBeside(tokens: readonly Token[], at: number, step: 1 | -1): Token
 }
 
 function kindOf({ opener, argument }: Frame): ArgumentKind {
-  return opener ? fileSignatures.getArgumentKind(opener, argument) : 'b'
+  if (!opener) return 'b'
+  // Functions that the workbook defines itself may do anything with a range.
+  const isKnown = opener === '{' || fileSignatures.has(opener)
+  return isKnown ? fileSignatures.getArgumentKind(opener, argument) : 'r'
 }
 
 function findEnds(tokens: readonly Token[]): ReadonlyMap<number, number> {

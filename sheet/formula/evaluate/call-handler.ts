@@ -18,6 +18,7 @@ import { extractString, toNumber } from '../../syntax/plain-values.ts'
 import { callFunction, getArguments } from './call-function.ts'
 import type { EvalContext } from './eval-context.ts'
 import { EvalValue } from './eval-value.ts'
+import { LambdaValue } from './lambda-value.ts'
 import { LazyValue } from './lazy-value.ts'
 import { maxLazyDepth } from './limits.ts'
 import { RefValue } from './ref-value.ts'
@@ -99,7 +100,17 @@ export class FunctionCallHandler implements FormulaHandler<EvalValue, EvalValue[
 
   callFunction(upperCaseName: string, args: EvalValue[]): EvalValue {
     const target = this.context.functions.get(upperCaseName)
-    return target ? callFunction(target, args, this.context) : this.#missName()
+    if (target) return callFunction(target, args, this.context)
+    return this.callNamed(upperCaseName, args) ?? this.#missName()
+  }
+
+  /** Calls a function that stands behind a name. Undefined where there is none. */
+  protected callNamed(name: string, args: readonly EvalValue[]): EvalValue | undefined {
+    const { context } = this
+    if (!context.functions.has('LAMBDA')) return undefined
+    if (!context.findLocal(name) && !context.getVariable(name)) return undefined
+    const value = this.getVariableExpr(name)
+    return value instanceof LambdaValue ? value.call(args, context) : undefined
   }
 
   callOperator(name: OperatorName, operands: EvalValue[]): EvalValue {

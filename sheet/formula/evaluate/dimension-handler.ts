@@ -40,7 +40,7 @@ export class DimensionCallHandler extends FunctionCallHandler {
 
   override callFunction(upperCaseName: string, args: EvalValue[]): EvalValue {
     const target = this.context.functions.get(upperCaseName)
-    if (!target) return EvalValue.fromValue(0)
+    if (!target) return this.callNamed(upperCaseName, args) ?? EvalValue.fromValue(0)
     if (target.size === 'evaluate' || this.#needsRealValue()) {
       return super.callFunction(upperCaseName, args)
     }

@@ -64,7 +64,7 @@ interface Evaluation {
 }
 
 /** By names in lower case. Those of the calls around hold, too. */
-interface LocalNames {
+export interface LocalNames {
   readonly values: ReadonlyMap<string, EvalValue>
   readonly outer: LocalNames | undefined
 }
@@ -292,13 +292,17 @@ export class EvalContext {
     return scope?.values.get(key)
   }
 
+  get locals(): LocalNames | undefined {
+    return this.#evaluations.at(-1)!.locals
+  }
+
   /** Evaluates with names that may get their values meanwhile. */
-  withLocals<Result>(values: ReadonlyMap<string, EvalValue>, evaluate: () => Result): Result {
+  withLocals<Result>(locals: LocalNames, evaluate: () => Result): Result {
     const evaluation = this.#evaluations.at(-1)!
-    const { locals: outer } = evaluation
-    evaluation.locals = { values, outer }
+    const { locals: before } = evaluation
+    evaluation.locals = locals
     const result = evaluate()
-    evaluation.locals = outer
+    evaluation.locals = before
     return result
   }
 

@@ -24,6 +24,11 @@ export class LazyValue extends EvalValue {
     return this.#settled
   }
 
+  /** For those who ask again because names have other values by now. */
+  evaluateAnew(): EvalValue {
+    return this.#argument.evaluate().settle()
+  }
+
   override resolve(context: EvalContext, options?: ReadingOptions): unknown {
     return this.settle().resolve(context, options)
   }

@@ -86,8 +86,8 @@ export const functionNames = functionSignatures.names
 /** Those of `fileFunctionTable`. */
 export const fileSignatures = new FunctionSignatures(
   `
-  AGGREGATE:vvr CELL:vr CHOOSECOLS:r CHOOSEROWS:r CONVERT DROP:rv FORECAST.LINEAR:vr FREQUENCY:r
-  HSTACK:r IFERROR:vb IFNA:vb LET:b LINEST:rrv LOOKUP:vr MMULT:r NUMBERVALUE SWITCH:vb TAKE:rv TEXTAFTER:vrv TEXTBEFORE:vrv
+  AGGREGATE:vvr BYCOL:r BYROW:r CELL:vr CHOOSECOLS:r CHOOSEROWS:r CONVERT DROP:rv FORECAST.LINEAR:vr FREQUENCY:r
+  HSTACK:r IFERROR:vb IFNA:vb LAMBDA:b LET:b LINEST:rrv LOOKUP:vr MAKEARRAY:vvr MAP:r MMULT:r NUMBERVALUE REDUCE:r SCAN:r SWITCH:vb TAKE:rv TEXTAFTER:vrv TEXTBEFORE:vrv
   TEXTJOIN:vvr TEXTSPLIT:vrrv TOCOL:rv TOROW:rv TREND:rrrv VSTACK:r XMATCH:vrv
   `,
   functionSignatures,

@@ -4,6 +4,7 @@ import { defineAggregate } from './aggregate.ts'
 import { fileArrays } from './arrays.ts'
 import { fileConditions } from './conditions.ts'
 import { fileDates } from './dates.ts'
+import { fileLambdas } from './lambdas.ts'
 import { fileLetters } from './letters.ts'
 import { fileLogic } from './logic.ts'
 import { fileLookups } from './lookups.ts'
@@ -26,6 +27,7 @@ import { fileUnits } from './units.ts'
 const families = [
   countNumbersAlone(functionTable),
   fileLogic,
+  fileLambdas,
   fileTexts,
   fileLetters,
   fileNumberTexts,

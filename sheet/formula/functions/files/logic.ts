@@ -70,7 +70,7 @@ export const fileLogic: FunctionFamily = {
     isLazy: true,
     call(...parts) {
       const values = new Map<string, EvalValue>()
-      return this.withLocals(values, () => {
+      return this.withLocals({ values, outer: this.locals }, () => {
         for (let at = 0; at + 1 < parts.length; at += 2) {
           const part = parts[at]
           const name = part instanceof LazyValue ? part.name : undefined

@@ -1,0 +1,37 @@
+import { calc, num, value as valueError } from '../../syntax/error-values.ts'
+import type { EvalContext, LocalNames } from './eval-context.ts'
+import { EvalValue, ExprType } from './eval-value.ts'
+import type { LazyValue } from './lazy-value.ts'
+import { maxLazyDepth } from './limits.ts'
+
+/** What a call costs beside what it does: functions may call themselves, and twice each time. */
+const callSteps = 100
+
+/** A function that the formula itself defines. No cell can show it. */
+export class LambdaValue extends EvalValue {
+  readonly #names: readonly string[]
+  readonly #body: LazyValue
+  /** The names that hold where it stands */
+  readonly #outer: LocalNames | undefined
+
+  /** The names of its arguments are in lower case. */
+  constructor(names: readonly string[], body: LazyValue, outer: LocalNames | undefined) {
+    super(ExprType.VALUE, calc)
+    this.#names = names
+    this.#body = body
+    this.#outer = outer
+  }
+
+  override copy(): LambdaValue {
+    return this
+  }
+
+  call(args: readonly EvalValue[], context: EvalContext): EvalValue {
+    if (args.length !== this.#names.length) return EvalValue.fromValue(valueError)
+    if (context.lazyDepth >= maxLazyDepth) return EvalValue.fromValue(num)
+    context.budget.spend(callSteps)
+    const values = new Map(this.#names.map((name, at) => [name, args[at]!]))
+    const locals = { values, outer: this.#outer }
+    return context.callLazily(() => context.withLocals(locals, () => this.#body.evaluateAnew()))
+  }
+}
