@@ -28,6 +28,29 @@ it('looks up all that a style says in itself, its parents and what holds for its
   expect(found).toEqual(['Left', '', undefined])
 })
 
+it.each([
+  // It would make a numbered heading of each style that was made from one.
+  ['the level of a heading', 'style:default-outline-level="1"', '', false],
+  ['looks that cells have on a condition', '', '<style:map/>', false],
+  ['a list', 'style:list-style-name="L"', '', true],
+  ['the pages that begin with it', 'style:master-page-name="M"', '', true],
+  ['the format of numbers', 'style:data-style-name="N"', '', true],
+  ['the format of shares', 'style:percentage-data-style-name="N"', '', true],
+])('takes over from its parent %s (%s%s): %s', (_, attribute, child, isHandedOn) => {
+  const made = (name: string, rest: string) =>
+    `<style:style style:name="${name}" style:family="paragraph" ${rest}</style:style>`
+  const own = new OdfStyles([
+    parseXml(
+      `<office:document-styles><office:styles>${made('Parent', `${attribute}>${child}`)}${made('Child', 'style:parent-style-name="Parent">')}</office:styles></office:document-styles>`,
+    ),
+  ])
+  const find = (name: string) =>
+    attribute
+      ? own.attributeOf('paragraph', name, attribute.split('=')[0]!)
+      : own.findIn('paragraph', name, ['style:map'])
+  expect([find('Parent') !== undefined, find('Child') !== undefined]).toEqual([true, isHandedOn])
+})
+
 it('ends by small capitals what a parent says of large ones', () => {
   const letters = overlay(
     new Map([['fo:text-transform', 'uppercase']]),

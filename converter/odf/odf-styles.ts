@@ -29,6 +29,9 @@ const rivals: ReadonlyMap<string, string> = new Map([
   ['fo:font-variant', 'fo:text-transform'],
 ])
 
+/** What holds for the style alone that says it, and for none that is made of it. All else is handed on. */
+const ownAlone: ReadonlySet<string> = new Set(['style:default-outline-level', 'style:map'])
+
 /** Gradients and the like have names of drawings, templates of tables those of tables or texts. */
 const nameAttributes = ['style:name', 'draw:name', 'table:name', 'text:style-name']
 
@@ -81,7 +84,7 @@ export class OdfStyles {
     name: string | undefined,
     path: readonly string[],
   ): XmlElement | undefined {
-    return this.#firstIn(family, [...this.withParents(family, name), ''], path)
+    return this.#firstIn(family, this.#thoseSaying(path[0]!, family, name), path)
   }
 
   /** Like `findIn`, without what the whole family has. */
@@ -95,11 +98,16 @@ export class OdfStyles {
 
   /** What the element of the style says there, or else that of the nearest of its parents. An empty name takes theirs back. */
   attributeOf(family: string, name: string | undefined, attribute: string): string | undefined {
-    for (const next of [...this.withParents(family, name), '']) {
+    for (const next of this.#thoseSaying(attribute, family, name)) {
       const value = this.find(family, next)?.attributes[attribute]
       if (value !== undefined) return value
     }
     return undefined
+  }
+
+  /** The styles that are asked, one after the other, for an attribute or element of one. */
+  #thoseSaying(subject: string, family: string, name = ''): readonly string[] {
+    return ownAlone.has(subject) ? [name] : [...this.withParents(family, name), '']
   }
 
   #firstIn(

@@ -777,7 +777,8 @@ it('brings over what sheets know of their cells: filters, rules for looks and fo
       '</table:database-range></table:database-ranges>',
     '<style:style style:name="C" style:family="table-cell"><style:map style:base-cell-address="One.A1" ' +
       'style:condition="cell-content()&lt;[.$C1]" style:apply-style-name="R"/></style:style>' +
-      '<style:style style:name="R" style:family="table-cell"><style:table-cell-properties fo:background-color="#ff0000"/></style:style>',
+      '<style:style style:name="R" style:family="table-cell" style:parent-style-name="S"/>' +
+      '<style:style style:name="S" style:family="table-cell"><style:table-cell-properties fo:background-color="#ff0000"/></style:style>',
   )
   const { content } = convertXlsx(file, new FileImages(file)) as unknown as { content: object }
   // Rules are written for one cell; where they hold further down, what isn't fixed moves along.

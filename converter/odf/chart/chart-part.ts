@@ -356,8 +356,9 @@ class ChartWriter {
   }
 
   #formatOf(axis: XmlElement | undefined): string | undefined {
-    const style = this.#styles.find('chart', axis?.attributes['chart:style-name'])
-    const code = writeFormatCode(style?.attributes['style:data-style-name'], this.#styles)
+    const style = axis?.attributes['chart:style-name']
+    const format = this.#styles.attributeOf('chart', style, 'style:data-style-name')
+    const code = writeFormatCode(format, this.#styles)
     return code && code !== '0' && code !== 'General' ? code : undefined
   }
 

@@ -257,7 +257,8 @@ const labelPlaces: ReadonlyMap<string | undefined, string> = new Map([
 
 /** What stands at the points of a series. Some say something else, or have words of their own. */
 function makeLabels(series: XmlElement, look: Properties, source: SeriesSource): XmlElement {
-  const formats = source.styles.find('chart', series.attributes['chart:style-name'])?.attributes
+  const formatOf = (name: string) =>
+    source.styles.attributeOf('chart', series.attributes['chart:style-name'], name)
   const single = [...listPoints(series, source.styles)].flatMap(point => {
     const label = childElement(point.element, 'chart:data-label')
     const words = label && plainText(label)
@@ -269,25 +270,25 @@ function makeLabels(series: XmlElement, look: Properties, source: SeriesSource):
       run
         ? makeElement('c:tx', {}, [makeElement('c:rich', {}, [makeElement('a:p', {}, [run])])])
         : undefined,
-      ...makeLabelParts(overlay(look, point.look), source, formats),
+      ...makeLabelParts(overlay(look, point.look), source, formatOf),
     ])
   })
-  return makeElement('c:dLbls', {}, [...single, ...makeLabelParts(look, source, formats)])
+  return makeElement('c:dLbls', {}, [...single, ...makeLabelParts(look, source, formatOf)])
 }
 
-/** `formats`: the attributes of the series' style, which name those of its numbers */
+/** `formatOf` gives what an attribute of the series' style names for its numbers. */
 function makeLabelParts(
   look: Properties,
   { styles }: SeriesSource,
-  formats: XmlElement['attributes'] = {},
+  formatOf: (attribute: string) => string | undefined,
 ): XmlElement[] {
   const kind = look.get('chart:data-label-number') ?? 'none'
   const isLinked = look.get('chart:link-data-style-to-source') === 'true'
   // Beside a value, the share has no format of its own here.
   const format =
     kind === 'percentage'
-      ? formats['style:percentage-data-style-name']
-      : !isLinked && formats['style:data-style-name']
+      ? formatOf('style:percentage-data-style-name')
+      : !isLinked && formatOf('style:data-style-name')
   const formatCode = format && writeFormatCode(format, styles)
   const place = labelPlaces.get(
     look.get('chart:label-position') ?? look.get('loext:label-position'),

@@ -24,7 +24,7 @@ export function makePicture(
 ): XmlElement | undefined {
   // The line that holds for all drawings isn't meant for embedded objects.
   const isObject = childrenNamed(frame, 'draw:object').length > 0
-  const own = styles.ownPropertiesOf('graphic', frame.attributes['draw:style-name'])
+  const own = styles.changesOf('graphic', frame.attributes['draw:style-name'])
   const pictures = childrenNamed(frame, 'draw:image')
   for (const { attributes } of pictures) {
     const path = attributes['xlink:href'] ?? ''

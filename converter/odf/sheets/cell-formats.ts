@@ -150,9 +150,9 @@ export class CellFormats {
     ])
   }
 
-  /** Only what the style itself changes: the rest is the cell's. */
+  /** Only what the style and its parents change: the rest is the cell's. */
   #makeOverlay(name: string): XmlElement {
-    const changes = this.#styles.ownPropertiesOf('table-cell', name)
+    const changes = this.#styles.changesOf('table-cell', name)
     const size = ['s:sz', 's:name']
     const font = this.#makeFont(changes)
     const own = elements(font).filter(part => !size.includes(part.name))

@@ -411,8 +411,9 @@ it('turns the text of cells, and puts pictures on their own ground', async () =>
   const deck = await openSlides({
     styles:
       style('U', 'table-cell', '<style:table-cell-properties style:rotation-angle="90"/>') +
+      style('G', 'graphic', '', 'Photo') +
       style(
-        'G',
+        'Photo',
         'graphic',
         '<style:graphic-properties draw:fill="solid" draw:fill-color="#ffff00"/>',
       ),

@@ -31,7 +31,7 @@ export function hasHeadingNumber(style: string | undefined, styles: OdfStyles): 
   if (list !== undefined) return list === outlineName
   // Styles made of one for headings have numbers only at a level of their own.
   const levelOf = (name: string) =>
-    styles.find('paragraph', name)?.attributes['style:default-outline-level'] || undefined
+    styles.attributeOf('paragraph', name, 'style:default-outline-level') || undefined
   const [own, ...parents] = styles.withParents('paragraph', namedStyle(style, styles)).map(levelOf)
   return !parents.some(level => level !== undefined && (own ?? level) === level)
 }

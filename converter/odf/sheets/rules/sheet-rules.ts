@@ -16,7 +16,7 @@ export interface RuleAreas {
 }
 
 export function hasRules(styles: OdfStyles, cellStyle: string): boolean {
-  return childElement(styles.find('table-cell', cellStyle), 'style:map') !== undefined
+  return styles.findIn('table-cell', cellStyle, ['style:map']) !== undefined
 }
 
 /** The sheet's filter, its conditional formats and what its cells may hold, in the order of modern files. */
