@@ -71,5 +71,5 @@ function growBox(node: NodeJson, sides: GrowingSides, usual: UsualLook): Size & 
 function textWidth(blocks: readonly NodeJson[], usual: UsualLook): number {
   const text = blocks.filter(({ type }) => type === 'paragraph')
   const { lines } = layOutText(text, Number.POSITIVE_INFINITY, usual)
-  return Math.max(0, ...lines.map(({ width }) => width))
+  return lines.reduce((most, { width }) => Math.max(most, width), 0)
 }

@@ -357,7 +357,8 @@ export function extentOf(paragraph: XmlElement, source: DocxSource, grid?: numbe
   }
   const node: NodeJson = { type: 'paragraph', attrs, content: found.content }
   const layOut = (width: number) => layOutText([node], width, source.paragraphs.usual)
-  const widest = Math.max(...layOut(Number.POSITIVE_INFINITY).lines.map(({ width }) => width))
+  const { lines } = layOut(Number.POSITIVE_INFINITY)
+  const widest = lines.reduce((most, { width }) => Math.max(most, width), 0)
   return {
     width: Math.ceil(widest + Math.max(0, start + firstLine) + Math.max(0, end)),
     after,

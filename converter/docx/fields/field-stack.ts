@@ -54,6 +54,9 @@ interface Field {
   hasText: boolean
 }
 
+/** Codes hold fewer fields in each other. More are open where a damaged file never ends them: the first ones are forgotten. */
+const mostOpen = 50
+
 /**
  * The fields that are open at one place of a text. A field is its code, which is never shown, and the
  * result that was stored with it; either may hold further fields.
@@ -77,6 +80,7 @@ export class FieldStack {
   }
 
   begin(mark: XmlElement): void {
+    if (this.#open.length >= mostOpen) this.#open.shift()
     this.#open.push({
       code: '',
       runs: [],

@@ -27,6 +27,18 @@ it('has the text of a section run in its columns, which are equally high above t
   ])
 })
 
+it('leaves no columns that lie on each other', () => {
+  const { attrs } = areaOf(p('text') + section('<w:cols w:num="2" w:space="-5000"/>'))
+  expect(attrs?.columnSections).toMatchObject([
+    {
+      columns: [
+        { left: 0, width: 300 },
+        { left: 300, width: 300 },
+      ],
+    },
+  ])
+})
+
 it('gives paragraphs and tables the width of their column', () => {
   const cells = '<w:tc><w:tcPr><w:tcW w:w="4500" w:type="dxa"/></w:tcPr><w:p/></w:tc>'.repeat(2)
   const blocks = areaOf(

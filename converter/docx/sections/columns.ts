@@ -32,14 +32,14 @@ export function readColumns(section: XmlElement | undefined, width: number): Col
   const own = isTrue(isEqual) ? [] : childrenNamed(element, 'w:col')
   const count = Math.min(own.length || (wholeNumber(number) ?? 1), mostColumns)
   if (count < 2) return undefined
-  const gap = pxFromTwips(readTwips(space) ?? usualSpace)
+  const gap = readSpace(space, usualSpace)
   const equal = { width: (width - gap * (count - 1)) / count, gap }
   const wanted =
     own.length === 0
       ? Array.from({ length: count }, () => equal)
       : own.slice(0, count).map(({ attributes }) => ({
           width: pxFromTwips(readTwips(attributes['w:w']) ?? 0),
-          gap: pxFromTwips(readTwips(attributes['w:space']) ?? 0),
+          gap: readSpace(attributes['w:space'], 0),
         }))
   // What is written for another paper is as wide as this one in all.
   const all = sumBy(wanted, one => one.width + one.gap) - wanted.at(-1)!.gap
@@ -66,6 +66,10 @@ export function sidesInColumn(
   const margins = { left, top, right: right + sides.width - width, bottom }
   return { width, margins, aroundColumns: sides }
 }
+
+/** px between two columns, which never overlap */
+const readSpace = (twips: string | undefined, usual: number): number =>
+  pxFromTwips(Math.max(0, readTwips(twips) ?? usual))
 
 /** as attributes say it */
 export const isTrue = (value: string | undefined): boolean =>

@@ -1,4 +1,5 @@
 import type { FunctionalComponent } from 'vue'
+import { buttonTypes } from '../../core/button/button-types.ts'
 import {
   vBreakpointButtonsGroup as BreakpointButtonsGroup,
   vButton as Button,
@@ -10,22 +11,6 @@ import { specimen } from './specimen.tsx'
 
 type ButtonProps = Partial<InstanceType<typeof Button>['$props']>
 
-const types = [
-  '',
-  'footbar',
-  'dropdown',
-  'styleless-dropdown',
-  'styleless',
-  'split',
-  'border',
-  'border-dropdown',
-  'border-split',
-  'footbar-border',
-  'footbar-border-dropdown',
-  'welcome',
-  'round',
-  'round-border',
-] as const
 const suffixes = ['grey', 'main', 'red', 'orange', 'green', 'cancel']
 const tools = { Search: 'select-search', Copy: 'copy', Cut: 'cut', Edit: 'schedule-table-pen' }
 
@@ -40,7 +25,7 @@ const button = (text: string, props?: ButtonProps) => (
 export const ButtonsSection: FunctionalComponent = () => [
   specimen(
     'Types',
-    types.map(type => button(type || 'plain', { type })),
+    buttonTypes.map(type => button(type || 'plain', { type })),
   ),
   ...(['', 'border', 'styleless', 'split'] as const).map(type =>
     specimen(

@@ -105,6 +105,7 @@ function defineCut(cut: (lines: Lines, count: number) => Lines): FormulaFunction
 }
 
 function chooseLines(lines: Lines, numbers: readonly number[]): Matrix | ErrorValue {
+  if (!fitsArray(numbers.length, lines[0]?.length ?? 0)) return valueError
   const chosen = numbers.map(one => (one === 0 ? undefined : lines.at(one > 0 ? one - 1 : one)))
   const isWhole = chosen.every(one => one !== undefined)
   return isWhole ? chosen : valueError

@@ -22,6 +22,8 @@ it.each([
   ['LOOKUP(9E99,K:K)', 7],
   ['LOOKUP(2,1/(L1:L4<>""),J1:J4)', 4],
   ['XMATCH("d",L1:L5)', 4],
+  // Four million values have no room.
+  ['CHOOSECOLS(ROW(1:2000),ROW(1:2000)^0)', '#VALUE!'],
   ['XMATCH(2,J1:J5,0,-1)', 3],
   ['AGGREGATE(9,6,K1:K5/(J1:J5<4))', 67],
   ['AGGREGATE(15,6,ROW(J1:J5)/(J1:J5=2),2)', 3],

@@ -1,3 +1,4 @@
+import { trimEnd } from 'es-toolkit'
 import { BoundedCache } from '#common/bounded-cache.ts'
 import { toFormatCode } from '#common/number-format/codes-of-files/to-format-code.ts'
 import { serialize } from '#common/number-format/serial-date.ts'
@@ -53,12 +54,12 @@ export const fileNumberTexts: FunctionFamily = {
   NUMBERVALUE: defineFunction({
     args: [text, optional(text), optional(text)],
     call(written, point = '.', group = ',') {
-      const amount = written.replace(/\s|%+$/g, '')
+      const plain = written.replace(/\s/g, '')
+      const amount = trimEnd(plain, '%')
       const [whole = '', ...decimals] = amount.split(point[0] ?? '.')
       const digits = [whole.replaceAll(group[0] ?? ',', ''), ...decimals].join('.')
       if (!/^[-+.\de]*$/i.test(digits) || !Number.isFinite(Number(digits))) return valueError
-      const [percents = ''] = /%*$/.exec(written.trim()) ?? []
-      return Number(digits) / 100 ** percents.length
+      return Number(digits) / 100 ** (plain.length - amount.length)
     },
   }),
 }
