@@ -17,7 +17,6 @@ import {
 } from '../../evaluate/formula-function.ts'
 import { fitsArray } from '../../evaluate/limits.ts'
 import { asMatrix, flatten } from '../../evaluate/value-lists.ts'
-import type { WorkBudget } from '../../evaluate/work-budget.ts'
 import { getLargest } from '../statistics/numeric-values.ts'
 
 const values = whole(withErrors(anything))
@@ -45,14 +44,6 @@ export const fileArrays: FunctionFamily = {
     },
   }),
 
-  MMULT: defineFunction({
-    args: [values, values],
-    size: 'evaluate',
-    call(left, right) {
-      return multiply(asMatrix(left), asMatrix(right), this.budget)
-    },
-  }),
-
   TOCOL: defineLine(list => list.map(one => [one])),
   TOROW: defineLine(list => [list]),
 
@@ -71,20 +62,6 @@ export const fileArrays: FunctionFamily = {
       return Array.isArray(stacked) ? transposeMatrix(stacked) : stacked
     },
   }),
-}
-
-/** Rows by columns, as matrices are multiplied. */
-function multiply(left: Matrix, right: Matrix, budget: WorkBudget): Matrix | ErrorValue {
-  const width = right[0]?.length ?? 0
-  const isNumeric = [...left, ...right].every(row => row.every(one => typeof one === 'number'))
-  if (!isNumeric || left[0]?.length !== right.length || !fitsArray(left.length, width)) {
-    return valueError
-  }
-  budget.spend(left.length * width * right.length)
-  const cols = transposeMatrix(right) as readonly (readonly number[])[]
-  return left.map(row =>
-    cols.map(col => col.reduce((sum, one, at) => sum + one * (row[at] as number), 0)),
-  )
 }
 
 type Lines = readonly (readonly Scalar[])[]

@@ -1,4 +1,4 @@
-import type { FunctionTable } from '../../evaluate/formula-function.ts'
+import type { FormulaFunction, FunctionTable } from '../../evaluate/formula-function.ts'
 import { functionTable } from '../function-table.ts'
 import { defineAggregate } from './aggregate.ts'
 import { fileArrays } from './arrays.ts'
@@ -8,8 +8,11 @@ import { fileLambdas } from './lambdas.ts'
 import { fileLetters } from './letters.ts'
 import { fileLogic } from './logic.ts'
 import { fileLookups } from './lookups.ts'
+import { fileMatrices } from './matrices.ts'
 import { countNumbersAlone } from './numbers-alone.ts'
 import { fileNumberTexts } from './numbers-as-texts.ts'
+import { defineRecordFunctions } from './records.ts'
+import { fileShapes } from './shapes.ts'
 import { refuseEmptyTexts } from './strict-numbers.ts'
 import { fileTexts } from './texts.ts'
 import { fileTrends } from './trends.ts'
@@ -33,12 +36,19 @@ const families = [
   fileNumberTexts,
   fileDates,
   fileArrays,
+  fileShapes,
+  fileMatrices,
   fileLookups,
   fileConditions,
   fileTrends,
   fileUnits,
-  { AGGREGATE: defineAggregate(name => fileFunctionTable.get(name)) },
+  { AGGREGATE: defineAggregate(getFileFunction) },
+  defineRecordFunctions(getFileFunction),
 ]
+
+function getFileFunction(name: string): FormulaFunction | undefined {
+  return fileFunctionTable.get(name)
+}
 
 /** The functions of files lie over all others. */
 export const fileFunctionTable: FunctionTable = refuseEmptyTexts(

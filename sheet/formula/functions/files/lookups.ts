@@ -32,6 +32,7 @@ import { lookupIndex, MatchMode } from '../lookup/search.ts'
 
 const { call: moveReference } = referenceFunctions.OFFSET!
 const table = withErrors(reference)
+const origin = { row: 0, col: 0 }
 
 export const fileLookups: FunctionFamily = {
   /** Without results, those are the last row or column of the list, along its longer side. */
@@ -75,10 +76,33 @@ export const fileLookups: FunctionFamily = {
     },
   },
 
+  ISREF: defineFunction({
+    args: [table],
+    call: source => source instanceof RefValue,
+  }),
+  /** The number of a tab, from 1 on: of a reference's, of one with that name, or the formula's own. */
+  SHEET: defineFunction({
+    args: [optional(table)],
+    call(source) {
+      const name = source && !(source instanceof RefValue) ? source.resolve(this) : undefined
+      const sheet =
+        typeof name === 'string'
+          ? this.workbook.getSheetByName(name)
+          : this.getInstance(source instanceof RefValue ? source : RefValue.fromCell(origin))
+      return sheet ? this.workbook.listSheets().indexOf(sheet) + 1 : na
+    },
+  }),
+  SHEETS: defineFunction({
+    args: [],
+    call() {
+      return this.workbook.listSheets().length
+    },
+  }),
+
   CELL: defineFunction({
     args: [text, optional(reference)],
     call(kind, given) {
-      const place = this.item?.getPosition?.() ?? { row: 0, col: 0 }
+      const place = this.item?.getPosition?.() ?? origin
       const source = given instanceof RefValue ? given : RefValue.fromCell(place)
       const corner = getCorners(source, this)?.from
       if (!corner) return refError

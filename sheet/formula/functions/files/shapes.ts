@@ -1,0 +1,60 @@
+import { transposeMatrix } from '../../../shared/matrix.ts'
+import { na, num, value as valueError } from '../../../syntax/error-values.ts'
+import { anything, integer, optional, single, whole, withErrors } from '../../evaluate/argument.ts'
+import type { Matrix, Scalar } from '../../evaluate/eval-value.ts'
+import {
+  defineFunction,
+  type FormulaFunction,
+  type FunctionFamily,
+} from '../../evaluate/formula-function.ts'
+import { fitsArray } from '../../evaluate/limits.ts'
+import { asMatrix, flatten } from '../../evaluate/value-lists.ts'
+
+const values = whole(withErrors(anything))
+const filling = optional(withErrors(single(anything)))
+const size = optional(single(integer))
+
+/** Lists in another shape, where places that stay free are #N/A or a given value. */
+export const fileShapes: FunctionFamily = {
+  WRAPROWS: defineWrapping(rows => rows),
+  WRAPCOLS: defineWrapping(transposeMatrix),
+
+  EXPAND: defineFunction({
+    args: [values, size, size, filling],
+    size: 'evaluate',
+    call(list, height, width, free = na) {
+      const rows = asMatrix<Scalar>(list)
+      const ownWidth = rows[0]!.length
+      const [high, wide] = [height ?? rows.length, width ?? ownWidth]
+      if (high < rows.length || wide < ownWidth || !fitsArray(high, wide)) return valueError
+      return Array.from({ length: high }, (_, row) =>
+        Array.from({ length: wide }, (_, col) =>
+          row < rows.length && col < ownWidth ? rows[row]![col] : free,
+        ),
+      )
+    },
+  }),
+}
+
+/** A single line in rows of so many values, or in columns. */
+function defineWrapping(turn: (rows: Matrix) => Matrix): FormulaFunction {
+  return defineFunction({
+    args: [values, single(integer), filling],
+    size: 'evaluate',
+    call(list, length, free = na) {
+      const rows = asMatrix<Scalar>(list)
+      if (rows.length > 1 && rows[0]!.length > 1) return valueError
+      if (length < 1) return num
+      const line = flatten<Scalar>([rows])
+      const count = Math.ceil(line.length / length)
+      if (!fitsArray(count, length)) return valueError
+      const wrapped = Array.from({ length: count }, (_, row) =>
+        Array.from({ length }, (_, col) => {
+          const at = row * length + col
+          return at < line.length ? line[at] : free
+        }),
+      )
+      return turn(wrapped)
+    },
+  })
+}
