@@ -130,7 +130,7 @@ class Painter {
       case 'polygon':
         return this.#drawShape(element, place)
       default:
-        // The others are drawn where something refers to them.
+        // Elements of other kinds are only drawn where something refers to them.
         return undefined
     }
   }
@@ -147,7 +147,7 @@ class Painter {
     const used = this.#elementAt(element.attributes.get('href'))
     if (!used) return undefined
     if (used.name === 'symbol' || used.name === 'svg') {
-      // Its size may stand at either of them.
+      // The size may stand at what is used, or where it is used.
       const size = new Map([...used.attributes, ...element.attributes])
       const matrix = viewWithin(used, size, place.matrix)
       return this.drawStored(used, { ...place, matrix })

@@ -77,7 +77,7 @@ export class FieldReader {
   read(text: string): FieldValue {
     const first = text.charCodeAt(0)
     if (first === 61) return { value: forcedText.exec(text)?.[1] ?? text }
-    // So do tabs around them.
+    // Tabs around a text keep it from being read as a number, too.
     const end = text.charCodeAt(text.length - 1) === 9 ? -1 : undefined
     if (first === 9 || end) return { value: text.slice(first === 9 ? 1 : 0, end) }
     // Some programs fill numbers with blanks, so that they end below each other.

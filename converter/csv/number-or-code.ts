@@ -92,7 +92,7 @@ export function isForeignAmount(text: string): boolean {
 
 /** A number, day or time such as "१,२३,४५६.००", "০৫/০৩/২০২৬" and "９８０円" */
 export function isInOtherDigits(text: string): boolean {
-  // Its last letter is such a digit, or the name of a currency there.
+  // Such a text ends with one of these digits, or with the name of a currency in that script.
   if (text.length > mostSigns || text.charCodeAt(text.length - 1) < firstOther) return false
   const latin = toLatinDigits(text)
   if (latin === text) return false

@@ -164,7 +164,7 @@ export class StoryWriter {
     // The end of a section is written like that of a page.
     if (code === sign.pageEnd && this.#source.sections.has(at + 1)) return undefined
     if (code < 0x20) return plainSigns.get(code) ?? this.#objectElement(code, at, format)
-    // These enclose form controls.
+    // "<" and ">" enclose form controls.
     return code === 0x3c || code === 0x3e ? undefined : this.#textElement(String.fromCharCode(code))
   }
 

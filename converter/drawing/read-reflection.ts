@@ -3,6 +3,9 @@ import type { Reflection } from './figure.ts'
 import { readDegrees, readPx, readShare } from './read-values.ts'
 
 /** Reads `a:effectLst`. Of reflections, drawings show those on a ground below the figure, which nearly all are. */
+/** of the figure's own, upside down */
+const leastHeight = -0.8
+
 export function readReflection(effects: XmlElement | undefined): Reflection | undefined {
   const reflection = childElement(effects, 'a:reflection')
   if (!reflection) return undefined
@@ -10,6 +13,6 @@ export function readReflection(effects: XmlElement | undefined): Reflection | un
   const distance = readPx(dist)
   const isBelow = algn.startsWith('b') && (distance === 0 || readDegrees(dir) === 90)
   // Flat or slanted ones lie on the ground instead.
-  if (!isBelow || readShare(sy) > -0.8 || readDegrees(kx)) return undefined
+  if (!isBelow || readShare(sy) > leastHeight || readDegrees(kx)) return undefined
   return { distance, opacity: readShare(stA), reach: readShare(endPos) }
 }

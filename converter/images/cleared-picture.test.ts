@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
+import { dataUrl } from '#common/pictures/data-address.ts'
 import { clearedName, readClearedName, withoutColor } from './cleared-picture.ts'
-import { dataUrl } from './data-url.ts'
 import { colorsAt } from './testing/color-at.ts'
 
 it('takes a colour out of a picture before it is drawn larger, and mixes with others', async () => {

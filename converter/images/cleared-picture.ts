@@ -1,5 +1,5 @@
+import { dataUrl } from '#common/pictures/data-address.ts'
 import type { BrowserImage } from './browser-image.ts'
-import { dataUrl } from './data-url.ts'
 
 /** The name of a picture in which one colour, "#rrggbb", is seen through. */
 export function clearedName(name: string, color: string): string {

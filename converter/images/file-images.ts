@@ -1,3 +1,4 @@
+import { dataUrl } from '#common/pictures/data-address.ts'
 import {
   drawTooLarge,
   isLarge,
@@ -13,8 +14,8 @@ import { asStored } from './as-stored.ts'
 import { type BrowserImage, toBlob } from './browser-image.ts'
 import { readClearedName, withoutColor } from './cleared-picture.ts'
 import { cutPictures } from './cut-mark.ts'
-import { dataUrl, imageTypeOf } from './data-url.ts'
 import type { Cut } from './fit-picture.ts'
+import { imageTypeOf } from './image-type.ts'
 import { PictureParts } from './picture-parts.ts'
 import { RepeatedPictures } from './repeated-pictures.ts'
 import { shownImage, svgImage } from './shown-image.ts'

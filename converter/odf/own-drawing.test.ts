@@ -1,8 +1,8 @@
 import { zlibSync } from 'fflate'
 import { expect, it } from 'vitest'
+import { dataUrl } from '#common/pictures/data-address.ts'
 import { joinBytes } from '../container/join-bytes.ts'
 import { ReadingBudget } from '../container/reading-budget.ts'
-import { dataUrl } from '../images/data-url.ts'
 import { colorsAt } from '../images/testing/color-at.ts'
 import { bitmapOfDrawing } from './own-drawing.ts'
 

@@ -34,7 +34,7 @@ const letters: readonly (readonly [first: number, last: number])[] = [
   [0x48a, 0x52f],
 ]
 
-/** The others. */
+/** What else stands among such letters, by kind. */
 const signs: readonly (readonly [kind: number, signs: string])[] = [
   [asLetter, 'ªº¹²³¼½¾§µ©®™←↑→↓√≈≠≤≥•●○◦■□▪►♦☐☑☒➢✓✔'],
   // The last one joins words, and markers of lists to their text.

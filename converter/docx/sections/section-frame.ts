@@ -6,6 +6,9 @@ import type { Frame } from '../docx-source.ts'
 import { type PageSetup, roomBeside, type TextSide } from './page-setup.ts'
 import { hasSamePaper, leastDifference, readOwnPage } from './section-paper.ts'
 
+/** of a page's text; margins that leave less to a section's are taken for a mistake */
+const leastShare = 1 / 3
+
 /**
  * The engine lays out all text between the side margins of the main section. That of a section with others, or with another
  * paper, stands as far from the paper's edges as there by indents, which may reach into the margins.
@@ -26,7 +29,7 @@ export function frameOfSection(
   const left = differenceAt('left', section, main, page)
   const right = differenceAt('right', section, main, page)
   const width = page.contentWidth - left - right
-  if ((left === 0 && right === 0) || width < page.width / 3) return usual
+  if ((left === 0 && right === 0) || width < leastShare * page.width) return usual
   return { width, margins: { top: 0, right, bottom: 0, left } }
 }
 
@@ -44,7 +47,8 @@ export function marginsOfSection(
   const above = differenceAt('top', section, main, page)
   const below = differenceAt('bottom', section, main, page)
   const { top, height, contentHeight } = page
-  if ((above === 0 && below === 0) || contentHeight - above - below < height / 3) return undefined
+  if ((above === 0 && below === 0) || contentHeight - above - below < leastShare * height)
+    return undefined
   const bottom = height - top - contentHeight
   return { top: round(Math.max(0, top + above)), bottom: round(Math.max(0, bottom + below)) }
 }

@@ -23,7 +23,7 @@ export class CellLines {
 
   /** px that the next paragraph's lines are lower than the file says; `space` is what it has below them */
   lower(height: number, count: number, space: number): number {
-    // Those further down stay beside the lines of the next cell, which may all be one paragraph.
+    // Lines further down keep their height, to stay beside those of the next cell, which may all be one paragraph.
     const isAlone = this.#height === 0 && count === 1 && space === 0
     const lower = isAlone && this.#excess >= 1 ? 1 : 0
     this.#height += count * height + space

@@ -97,7 +97,7 @@ export class TextWriter {
     const inDashes = name === 'numberInDash'
     const look = name && !inDashes ? pageNumberLook(name) : undefined
     const { signs, lastSign } = field
-    // Those of all pages are long.
+    // These list what each page shows, and may be long.
     const hasSigns = signs && this.#source.package.budget.affordElements(signs.length / 100)
     const mark: MarkJson = { _: 'page_field', value, ...(hasSigns ? { signs, lastSign } : look) }
     const chapter = isNumber ? this.#chapterBeforeNumber : ''

@@ -142,11 +142,18 @@ export class AutomaticLook {
   }
 }
 
+/** what a colour loses of itself where it is darkest or lightest */
+const strongestChange = 0.7
+
 /** From dark at 0 over the colour itself at a half to light at 1. */
 function shadeColor(color: PaintColor, place: number): PaintColor {
   const distance = 2 * place - 1
   if (!distance) return color
-  return changeColor(color, distance < 0 ? 'shade' : 'tint', 1 - 0.7 * Math.abs(distance))
+  return changeColor(
+    color,
+    distance < 0 ? 'shade' : 'tint',
+    1 - strongestChange * Math.abs(distance),
+  )
 }
 
 /** Darkens a colour, or lightens it: `value` is what stays of it. */

@@ -28,7 +28,7 @@ export function readErrorBars(
   if (isAcross && !isPlotted) return []
   const kind = childValue(errors, 'c:errBarType') ?? 'both'
   const places = values.map((_, place) => (isPlotted ? Number(categories[place]) : columnOf(place)))
-  // Those that lie go by the places, and stand at the values.
+  // Bars across the chart reach out from the places of their points, others from the values.
   const measured = isAcross ? places.map(place => place ?? null) : values
   const reach = findReach(errors, measured)
   const ranges = values.flatMap((value, index): ChartSpansJson['ranges'][number][] => {

@@ -199,7 +199,10 @@ function narrowed(share: number, y: number): Edge {
   return line([start, y], [1 - start, y])
 }
 
-/** From one height to another: most of the way behind the middle. */
+/** More than 1: most of a swing's way lies behind the middle. */
+const lateness = 1.6
+
+/** From one height to another. */
 function swing(from: number, to: number): Edge {
-  return share => [share, from + (to - from) * share ** 1.6]
+  return share => [share, from + (to - from) * share ** lateness]
 }

@@ -157,7 +157,7 @@ function drawFrames(
     run('t', `x1="0" y1="${y}" x2="0" y2="0"`),
     run('b', `x1="0" y1="${y}" x2="0" y2="${bottom}"`),
   ]
-  // Those above and below cover the others, so that nothing shows through where they meet.
+  // The parts above and below overlap those at the sides, so that nothing shows through where they meet.
   const parts = [
     x > 0 ? fill('l', `M0 0H${x}V${bottom}H0Z`) : '',
     x < right ? fill('r', `M${x} 0H${right}V${bottom}H${x}Z`) : '',

@@ -1,4 +1,4 @@
-import { dataUrl } from '../data-url.ts'
+import { dataUrl } from '#common/pictures/data-address.ts'
 import { shownImage } from '../shown-image.ts'
 
 export async function imageUrl(bytes: Uint8Array, part: string): Promise<string | undefined> {

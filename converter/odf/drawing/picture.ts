@@ -45,7 +45,7 @@ export function makePicture(
       makeElement('p:spPr', {}, [
         transformElement(seen),
         presetGeometry('rect'),
-        // Nor is the ground of all drawings meant for pictures.
+        // What the file says of the ground of all drawings isn't meant for pictures.
         isObject ? noFill : makeFill(own, styles, parts, false),
         isObject && !own.has('draw:stroke')
           ? makeElement('a:ln', {}, [noFill])

@@ -76,11 +76,11 @@ function usualPage(styles: OdfStyles): Properties {
 export const pageWidth = (styles: OdfStyles): number =>
   readTwips(usualPage(styles).get('fo:page-width')) ?? usualWidth
 
-/** The same */
+/** 1/20 pt, of the text's usual pages */
 export const pageHeight = (styles: OdfStyles): number =>
   readTwips(usualPage(styles).get('fo:page-height')) ?? usualHeight
 
-/** 1/20 pt between the margins of these */
+/** 1/20 pt between the margins of the text's usual pages */
 export function textWidth(styles: OdfStyles): number {
   const page = usualPage(styles)
   return pageWidth(styles) - readMargin('left', page) - readMargin('right', page)

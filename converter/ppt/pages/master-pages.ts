@@ -39,7 +39,7 @@ export class MasterPages {
       if (page) parents.add(page.shapes)
       return page ? [{ id, page, texts }] : []
     })
-    // Those that start from none come first: the others need them.
+    // Masters that start from no other one come first, as the others are read on top of them.
     for (const { id, page, texts } of pages.sort((a, b) => a.page.masterId - b.page.masterId)) {
       const base = this.#masters.get(page.masterId)
       const styles = base?.styles ?? new TextStyles(page.records, document.environment)

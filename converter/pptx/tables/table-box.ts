@@ -202,7 +202,7 @@ class TableReader {
     const properties = childElement(cell, 'a:tcPr')
     const own = findFill(properties)
     const fill = own ? readFill(own, source) : style.fill
-    // Others have the plain colour that comes nearest.
+    // Where the page has no room for a gradient or picture, the cell has the plain colour that comes nearest.
     const isDrawnApart = !isPlain(fill) && paint.layOut('colours of cells', layoutCosts.box)
     if (isDrawnApart) this.grounds.push({ fill, place })
     const background = isDrawnApart ? undefined : laidOver(paintOf(fill), this.#background)

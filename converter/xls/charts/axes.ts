@@ -20,7 +20,7 @@ export interface AxisPlace {
   readonly across: number
   readonly isCategory: boolean
   readonly title: XmlElement | undefined
-  /** The other one says where. */
+  /** Where the axis `across` crosses this one, which is stored with that. */
   readonly crossed: ChartRecord | undefined
   /** of an axis of values: the first and the last category stand at the very ends of theirs. */
   readonly reachesEnds?: boolean

@@ -192,7 +192,7 @@ class ChartWriter {
           makeElement('a:r', {}, [this.#lookOf('a:rPr', title), makeElement('a:t', {}, [line])]),
         ]),
       )
-    // Others are turned as titles of their axis usually are.
+    // A title that isn't level is turned as titles of its axis usually are.
     const room = makeElement('a:bodyPr', { rot: isLevel(title.open()) ? 0 : undefined })
     return makeElement('c:title', {}, [
       makeElement('c:tx', {}, [makeElement('c:rich', {}, [room, ...paragraphs])]),

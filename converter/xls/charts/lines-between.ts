@@ -15,7 +15,7 @@ export function linesBetween(
   const lines = records.flatMap(({ type, open }, at) => {
     const kind = type === ChartRecordType.linesBetween ? kinds[open().u16()] : undefined
     if (!kind) return []
-    // Their look is in the record behind them.
+    // The record behind the lines says how they look.
     const look = records[at + 1]
     const line = look?.type === ChartRecordType.line ? look : undefined
     return makeElement(kind, {}, [makeElement('c:spPr', {}, [lineElement(line, '000000')])])

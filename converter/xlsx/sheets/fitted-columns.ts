@@ -50,9 +50,9 @@ export function fitColumns(
   const wide = new Set(merged.filter(({ left, right }) => right > left).map(keyOf))
   const measure = (row: number, col: number, style: number, value: number) => {
     const { numberFormat, font, alignment } = styles.formatOf(style)
-    // Others are shown with fewer decimals.
+    // Numbers without a format are shown with fewer decimals where they lack room.
     if (!numberFormat || wide.has(keyOf({ top: row, left: col }))) return
-    // Those that run upwards or shrink need no room.
+    // Texts that run upwards or shrink need no room.
     if (alignment.t !== undefined || alignment.s) return
     if (hasWidth[col + 1] && readersWay.test(numberFormat)) return
     const text = String(formatter.render(numberFormat, value))

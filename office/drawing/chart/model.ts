@@ -36,7 +36,7 @@ import {
 export type FormatAxis = 'x' | 'y1' | 'y2'
 
 const drawnTypes: ReadonlySet<string> = new Set(Object.values(CHART_TYPE))
-/** Their categories don't stand side by side. */
+/** Charts whose categories don't stand side by side. */
 const placelessTypes: ReadonlySet<string> = new Set([CHART_TYPE.PIE, CHART_TYPE.SCATTER])
 const groupedTypes: ReadonlySet<string> = new Set([
   CHART_TYPE.BAR,

@@ -208,7 +208,7 @@ export class LiftDownFloatingStep extends FloatingPathStep {
     return this.node.offsetAt(this.index) + 1
   }
 
-  /** And how many after it. */
+  /** How many positions of the group come after the object. */
   get after_size(): number {
     return this.node.nodeSize - this.before_size - this.node.child(this.index).nodeSize
   }

@@ -16,7 +16,7 @@ export class PaginationModeManager {
   constructor(paginator: PaginatorPlugin) {
     this.#paginator = paginator
     const view = paginator.pm
-    // Others look at the pages then.
+    // Before other plugins, which look at the pages after this event.
     paginator.bindEvent(view, 'paginate', this.onPaginate, this, { priority: 100 })
     paginator.bindEvent(view, 'beforePrint', this.onBeforePrint, this)
     paginator.bindEvent(view, 'afterPrint', this.onAfterPrint, this)

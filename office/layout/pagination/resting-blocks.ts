@@ -85,7 +85,7 @@ function canRest(part: Element): boolean {
   const { node } = record ?? {}
   // The lines of a paragraph that goes on on another page stand where it was cut.
   if (!node || node.isLeaf || isSegment(part)) return false
-  // So do those of cells over several rows, which may also be cut further down.
+  // Cells over several rows stand where they were cut, too, which may also be further down.
   const hasSpans = record?.data?.table_row_spans !== undefined
   if (hasSpans || (node.is('TableRow') && [...part.children].some(isSegment))) return false
   return !hasObject(node)

@@ -34,7 +34,7 @@ export class DocumentPageViewerPlugin extends ViewerPlugin {
     this.bindEvent(view, 'transformClientCoords', this.onTransformClientCoords, this)
     if (!view.getPlugin('zoom')) return
     this.bindEvent(draw, 'afterRender', this.onPageDrawAfterRender, this, { checker: 'Page' })
-    // Others look at what is in view then.
+    // Before other plugins, which look at what is in view after these events.
     this.bindEvent(view, 'paginate', this.onPaginate, this, { priority: 50 })
     this.bindEvent(view, 'zoomValueChange', this.onZoomValueChange, this)
   }

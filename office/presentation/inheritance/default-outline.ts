@@ -9,9 +9,12 @@ import { backgroundState } from './background.ts'
 const outlineClass = 'orli-o-slide-empty-place-holder-stroke'
 const white = '#ffffff'
 
+/** positions: both ends of the shape, of its text block and of one empty paragraph */
+const emptySize = 6
+
 /** Whether the placeholder has neither text nor an outline or fill. */
 export function needsDefaultOutline(shape: Node): boolean {
-  return shape.nodeSize <= 6 && !shape.getState('stroke') && !shape.getState('fill')
+  return shape.nodeSize <= emptySize && !shape.getState('stroke') && !shape.getState('fill')
 }
 
 export function setDefaultOutlineColor(shape: Node, state: PresentationState): number {

@@ -87,6 +87,9 @@ export class WithTextBoxType extends BoxType {
   }
 }
 
+/** positions: both ends of the box, its shape, the text block and one empty paragraph */
+const emptySize = 8
+
 /** A shape with text in it. */
 export class SimpleTextBoxType extends WithTextBoxType {
   get isSimpleTextBox(): boolean {
@@ -107,7 +110,7 @@ export class SimpleTextBoxType extends WithTextBoxType {
 
   /** Nothing but one empty paragraph. */
   isContentEmpty(node: Node): boolean {
-    return node.nodeSize <= 8
+    return node.nodeSize <= emptySize
   }
 }
 

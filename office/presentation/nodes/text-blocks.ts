@@ -153,6 +153,9 @@ function placeOf({ left, top, width, height }: TextArea): Record<string, string>
   }
 }
 
+/** positions: both ends of the text block and of one empty paragraph */
+const emptySize = 4
+
 /** Lets the pointer through to the shape while there is no text in it. */
 export class HidableTextBlockType extends SimpleTextBlockType {
   get isHidableTextBlock(): boolean {
@@ -161,7 +164,7 @@ export class HidableTextBlockType extends SimpleTextBlockType {
 
   /** Whether the text block has neither text nor a list item. */
   checkPointerEvents(node: Node): boolean {
-    return node.nodeSize <= 4 && !(node.firstChild && isValidListBlock(node.firstChild))
+    return node.nodeSize <= emptySize && !(node.firstChild && isValidListBlock(node.firstChild))
   }
 
   disablePointerEvents(node: Node): void {

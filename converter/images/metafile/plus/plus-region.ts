@@ -82,7 +82,7 @@ function clipTo(
   return meetClip(drawing, clipTo(drawing, inside, kept, units), rest, other, units)
 }
 
-/** The same clip is written once, and yet takes its time whenever it is set. */
+/** Counted each time: a clip is only written once, but browsers cut it out wherever it is set. */
 function drawArea(drawing: SvgDrawing, region: PlusRegion, units: Matrix): string {
   const path = outlineOf(region, units)
   drawing.count(path)

@@ -54,7 +54,7 @@ export const activeCell = tableBehaviour<ActiveCellMembers>({
     isCellFocused: false,
   }),
   watch: {
-    // Their cells are others.
+    // New columns have new cells, of which one must be the tab stop.
     activeColumns: {
       flush: 'post',
       handler(): void {

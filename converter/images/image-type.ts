@@ -1,5 +1,3 @@
-export { dataUrl } from '#common/pictures/data-address.ts'
-
 const typesByExtension = new Map([
   ['jpg', 'image/jpeg'],
   ['svg', 'image/svg+xml'],
