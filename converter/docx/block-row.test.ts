@@ -16,14 +16,16 @@ it('ends older paragraphs below the page break at their end, unless a section en
   expect(shown(p('a') + section + p('b'))).toBe('a|§b|')
 })
 
-it('colours no space above a shaded paragraph at the top of a page', () => {
-  const shaded = '<w:spacing w:before="600"/><w:shd w:val="clear" w:fill="CCCCCC"/>'
-  const [space, heading] = bodyOf(p('a') + pageBreak + p('b', shaded)).slice(2)
-  // An empty paragraph is 1 px high by itself.
-  expect(space?.attrs).toMatchObject({ paddingTop: 39 })
-  expect(space?.attrs).not.toHaveProperty('backgroundColor')
-  expect(heading?.attrs).toMatchObject({ backgroundColor: '#cccccc' })
-  expect(heading?.attrs?.paddingTop ?? 0).toBe(0)
+it('colours no space above a shaded paragraph at the top of a page or text', () => {
+  const shaded = p('b', '<w:spacing w:before="600"/><w:shd w:val="clear" w:fill="CCCCCC"/>')
+  for (const blocks of [bodyOf(p('a') + pageBreak + shaded).slice(2), bodyOf(shaded)]) {
+    const [space, heading] = blocks
+    // An empty paragraph is 1 px high by itself.
+    expect(space?.attrs).toMatchObject({ paddingTop: 39 })
+    expect(space?.attrs).not.toHaveProperty('backgroundColor')
+    expect(heading?.attrs).toMatchObject({ backgroundColor: '#cccccc' })
+    expect(heading?.attrs?.paddingTop ?? 0).toBe(0)
+  }
 })
 
 it('leaves the space below a shaded paragraph white where a table or a page follows', () => {

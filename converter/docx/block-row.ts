@@ -335,8 +335,8 @@ export class BlockRow {
   #leaveGround(lower: NodeJson, before: number): number {
     const previous = this.#previous
     const upper = previous?.node
-    // After a page's beginning or a table nobody else keeps the space.
-    if (!upper && this.nodes.length > 0 && lower.attrs?.backgroundColor && before > flatHeight) {
+    // At the top, and after a page's beginning or a table, nobody else keeps the space.
+    if (!upper && lower.attrs?.backgroundColor && before > flatHeight) {
       this.nodes.push(flatParagraph(before))
       return 0
     }

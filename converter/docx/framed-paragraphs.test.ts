@@ -18,8 +18,8 @@ it('draws a frame around the neighbours that share it', () => {
   const [above, table, below] = bodyOf(p('a') + p('b', framed) + p('c', framed) + p('d'))
   expect(textOf(table!.content!)).toBe('b|c|')
   expect([above?.attrs?.paddingBottom, below?.attrs?.paddingTop]).toEqual([10, 20])
-  // The text stays where it would be without a frame, 12 px from its left line.
-  expect(table?.attrs?.indent).toBe(8)
+  // The text stays where it would be without a frame, 12 px from its left line, which is 1 px wide.
+  expect(table?.attrs?.indent).toBe(7)
   const rows = table!.content!.map(({ content }) => content![0]!.content![0]!.attrs)
   expect([rows[0]?.paddingTop, rows[1]?.paddingBottom]).toEqual([12, 12])
   const cells = table!.content!.map(({ content }) => content![0]!.attrs)
@@ -33,7 +33,7 @@ it('ends a line below the text with it, where none stands beside it', () => {
   const line = (side: string) => `<w:${side} w:val="single" w:sz="6" w:space="20"/>`
   const table = bodyOf(p('a', `<w:pBdr>${line('left')}${line('bottom')}</w:pBdr>`))[1]
   const [{ width }] = table!.attrs!.colgroup as [{ width: number }]
-  expect([table!.attrs!.indent, width]).toEqual([-27, 651])
+  expect([table!.attrs!.indent, width]).toEqual([-28, 652])
 })
 
 it('draws a line between neighbours, where they have one', () => {

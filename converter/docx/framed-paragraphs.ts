@@ -88,7 +88,9 @@ const leastWidth = 30
 /** `width` is that of the lines around the frame. Pages end between rows, so each paragraph has one. */
 export function frameNode(frame: ParagraphFrame, paragraphs: NodeJson[], width: number): NodeJson {
   const { left, right, distances, borders } = frame
-  const inner = Math.max(leastWidth, width - left - right + distances.left + distances.right)
+  // A cell's text begins behind its left line, but ends where it would without the right one.
+  const reach = distances.left + (borders.left?.width ?? 0)
+  const inner = Math.max(leastWidth, width - left - right + reach + distances.right)
   const rows = paragraphs.map((paragraph, index): NodeJson => {
     const attrs: AttrsJson<'table_cell'> = {
       verticalAlign: 'top',
@@ -104,7 +106,7 @@ export function frameNode(frame: ParagraphFrame, paragraphs: NodeJson[], width: 
   })
   const attrs: AttrsJson<'table'> = {
     colgroup: [{ width: round(inner) }],
-    indent: round(left - distances.left),
+    indent: round(left - reach),
   }
   return { type: 'table', attrs, content: rows }
 }

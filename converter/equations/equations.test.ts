@@ -180,10 +180,13 @@ describe('an equation', () => {
     expect(middle(at('\u02c6'))).toBeLessThan(middle(at('θ')))
   })
 
-  it('keeps the accents in what is drawn', () => {
-    const accented = `<m:acc><m:e>${run('x')}</m:e></m:acc>`
+  it.each([
+    ['', 'x\u0302'],
+    ['<m:accPr><m:chr m:val="‾"/></m:accPr>', 'x\u0305'],
+  ])('keeps the accents in what is drawn, those of converters, too (%s)', (sign, text) => {
+    const accented = `<m:acc>${sign}<m:e>${run('x')}</m:e></m:acc>`
     const [paragraph] = bodyOf(`<w:p>${equation(over(accented, run('2')))}</w:p>`)
-    expect(textOf([paragraph!])).toContain('x\u0302')
+    expect(textOf([paragraph!])).toContain(text)
   })
 
   it('has lines and brackets as white as its letters on a dark ground', () => {

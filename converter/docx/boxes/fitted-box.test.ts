@@ -70,6 +70,10 @@ it('keeps the last line of a table that is a little higher than its box', () => 
   const table = `<w:tbl>${row.repeat(20)}</w:tbl>`
   const whole = heightOf(1, table)
   expect(heightOf(whole - 15, table, '')).toBeGreaterThan(whole - 15)
+  // The room below the text gives way first.
+  const { height, box } = boxOf(whole - 3, table, '')
+  expect(height).toBe(whole - 3)
+  expect(box.attrs?.bIns).toBeLessThan(1.9)
   // What its author saw cut off stays so.
   expect(heightOf(whole / 2, table, '')).toBe(whole / 2)
 })

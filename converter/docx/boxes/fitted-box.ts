@@ -108,14 +108,19 @@ function fitIntoBox(stored: StoredBox, look: BoxTextLook): BoxChange | undefined
   return blocks === stored.blocks ? change : { blocks, ...change }
 }
 
-/** Of a table that other fonts make a little higher than its box, the last line would be cut off. */
+/**
+ * A table's last line may stand in the room below the text. Where other fonts make the table a little higher than its box,
+ * that grows.
+ */
 function keepLastRow(box: StoredBox, usual: UsualLook): BoxChange | undefined {
   const { blocks, height, insets } = box
   const table = blocks.findLastIndex(({ type }) => type === 'table')
   if (table < 0) return undefined
   const rows = blocksHeight(blocks.slice(0, table + 1), lineWidthOf(box), usual)
   const needed = insets.top + rows + tableLine
-  return needed > height && needed <= height * mostGrown ? { height: round(needed) } : undefined
+  if (needed <= height - insets.bottom || needed > height * mostGrown) return undefined
+  const higher = Math.max(height, needed)
+  return { height: round(higher), insets: { bIns: round(higher - needed) } }
 }
 
 /** Lines of a page's grid are further apart than others. Text that has no room for them is seen whole without. */

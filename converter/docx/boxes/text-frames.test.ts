@@ -78,7 +78,7 @@ it('has room in its box for the lines at the sides of its text', () => {
   const [box] = bodyOf(p('a') + p('b', lined) + p('c'))[1]!.content!
   const table = box?.content?.[0]?.content?.find(({ type }) => type === 'table')
   expect(box?.attrs?.config).toMatchObject({ width: 214 })
-  expect(table?.attrs).toMatchObject({ colgroup: [{ width: 212 }], indent: 1 })
+  expect(table?.attrs).toMatchObject({ colgroup: [{ width: 213 }], indent: 0 })
 })
 
 it('has lines around its text that are as high as itself', () => {

@@ -1,3 +1,4 @@
+import { joiningAccents } from '../../equations/equation-pieces.ts'
 import { fullSize } from '../../equations/full-size.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
@@ -24,20 +25,6 @@ const limits: ReadonlyMap<string, readonly string[]> = new Map([
   ['math:msub', ['m:sub']],
   ['math:mover', ['m:sup']],
   ['math:msup', ['m:sup']],
-])
-
-/** Signs above letters, and the same ones as they join a letter. */
-const accents: ReadonlyMap<string, string> = new Map([
-  ['`', '\u0300'],
-  ['´', '\u0301'],
-  ['^', '\u0302'],
-  ['~', '\u0303'],
-  ['¯', '\u0305'],
-  ['‾', '\u0305'],
-  ['˘', '\u0306'],
-  ['˙', '\u0307'],
-  ['¨', '\u0308'],
-  ['ˇ', '\u030c'],
 ])
 
 const joiningMark = /^\p{Mn}$/u
@@ -211,7 +198,7 @@ function writeMarked(element: XmlElement): XmlElement | undefined {
   const [base, mark] = elements(element)
   const sign = mark ? ownText(mark).trim() : ''
   const content = () => makeElement('m:e', {}, base ? write(base) : [])
-  const accent = isAbove ? (accents.get(sign) ?? joiningMark.exec(sign)?.[0]) : undefined
+  const accent = isAbove ? (joiningAccents.get(sign) ?? joiningMark.exec(sign)?.[0]) : undefined
   if (accent) {
     return makeElement('m:acc', {}, [
       makeElement('m:accPr', {}, [property('m:chr', accent)]),

@@ -52,6 +52,8 @@ export class FilledPage {
   readonly #reached = new Set<Node>()
   /** They go to the next page, as their drawings have no room here. */
   readonly #sentOn = new Set<Node>()
+  /** They go to the next column or page, as their drawings end too low. */
+  readonly #tooLow = new Set<Node>()
   /** The tables on it. Those above a drawing stay where they are, and the drawings of further paragraphs below them. */
   #tables: Obstacle[] = []
   /** They went to another column when text had made room for their drawings. */
@@ -85,7 +87,8 @@ export class FilledPage {
       this.#reached.add(paragraph)
       return settled
     }
-    if (top > 0 && this.#sentOn.has(paragraph)) return { isTooHigh: true }
+    const isSentOn = this.#sentOn.has(paragraph) || this.#tooLow.has(paragraph)
+    if (top > 0 && isSentOn) return { isTooHigh: true }
     this.obstacles.delete(paragraph)
 
     const boxes = drawings.filter(isObstacleOver).map(boxOf)
@@ -99,7 +102,7 @@ export class FilledPage {
     const staysInText = drawings.some(drawing => drawing.staysInText)
     const edges = staysInText ? { ...place, paperBottom: place.textBottom } : place
     if (top > 0 && endsTooLow(withGroups(drawings), origin, edges)) {
-      this.#sentOn.add(paragraph)
+      this.#tooLow.add(paragraph)
       return { isTooHigh: true }
     }
     const own = findObstacles(drawings, origin, paperTop).map(each => spareAbove(each, top))
@@ -129,6 +132,7 @@ export class FilledPage {
   /** It goes to the next column, and its drawings with it. */
   leaveColumn(paragraph: Node): void {
     this.leave(paragraph)
+    this.#tooLow.delete(paragraph)
     if (this.#settled.delete(paragraph)) this.#moved.add(paragraph)
   }
 

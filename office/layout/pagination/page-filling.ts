@@ -288,9 +288,9 @@ export class PageFilling {
     return this.#knownPaper
   }
 
-  /** px between the top of the page's content and the next block */
+  /** px between the top of the page's content and the next block. What footnotes take lies below that. */
   get #top(): number {
-    return this.#columns.isUsed ? this.#columns.end : this.#cursor.top
+    return this.#hasBands ? this.#cursor.top : this.#columns.end
   }
 
   #fitToColumn(block: Element): void {

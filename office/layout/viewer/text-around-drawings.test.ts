@@ -35,9 +35,10 @@ const table = (width: number, ...content: NodeJson[]): NodeJson => ({
 const open = (...body: readonly NodeJson[]) => openDocument(documentJson(body))
 
 /** Pages that end by themselves leave out the space between two paragraphs there. */
-function openFromWord(...body: readonly NodeJson[]) {
+const openFromWord = (...body: readonly NodeJson[]) => openWith({ spaceEndsWithPage: true }, body)
+
+function openWith(attrs: object, body: readonly NodeJson[]) {
   const json = documentJson(body)
-  const attrs = { spaceEndsWithPage: true }
   const content = json.content!.map(part => (part.type === 'edit_area' ? { ...part, attrs } : part))
   return openDocument({ ...json, content })
 }
@@ -103,6 +104,25 @@ it('has the lines of all paragraphs beside a drawing, and below it over the whol
   expect(Math.min(...beside.map(({ left }) => left))).toBeCloseTo(200, 0)
   expect(below.length).toBeGreaterThan(5)
   expect(Math.max(...below.map(({ left }) => left))).toBeCloseTo(0, 0)
+})
+
+it('has a drawing that ends too low in one column in the next, with its text', async () => {
+  const columns = [0, 300].map(left => ({ left, width: 280 }))
+  const columnSections = [{ block: 1, end: 3, left: 0, columns }]
+  const above = { ...paragraph(), attrs: { paddingBottom: 800 } }
+  const figure = paragraph(drawing(0, 0, 250, { left: -wayOut, right: wayOut }), words(1))
+  const narrow = { ...figure, attrs: { ...spaces, indentRight: 320 } }
+  const [page] = await openWith({ columnSections }, [paragraph(words(1)), above, narrow])
+  expect(drawingsOf(page)[0]!.left).toBeGreaterThan(290)
+  expect(linesOf(page)[1]!.left).toBeCloseTo(300, 0)
+})
+
+it('has text beside a drawing on a page with footnotes, too', async () => {
+  const attrs = { ...spaces, footnotes: [{ at: 1, id: '1' }] }
+  const first = { ...paragraph(drawing(0, 0, 200), words(20)), attrs }
+  const note = { ...paragraph(words(80)), attrs: { footnote: '1' } }
+  const [page] = await open(first, note, paragraph(words(200)))
+  expect(linesUnder(page)).toEqual([])
 })
 
 it('has text on both sides of a drawing in the middle', async () => {
