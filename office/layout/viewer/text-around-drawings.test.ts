@@ -37,7 +37,7 @@ const open = (...body: readonly NodeJson[]) => openDocument(documentJson(body))
 /** Pages that end by themselves leave out the space between two paragraphs there. */
 const openFromWord = (...body: readonly NodeJson[]) => openWith({ spaceEndsWithPage: true }, body)
 
-function openWith(attrs: object, body: readonly NodeJson[]) {
+function openWith(attrs: NodeJson['attrs'], body: readonly NodeJson[]) {
   const json = documentJson(body)
   const content = json.content!.map(part => (part.type === 'edit_area' ? { ...part, attrs } : part))
   return openDocument({ ...json, content })
