@@ -51,8 +51,19 @@ export class BlockRow {
     if (this.#width === width && this.#margins?.left === margins?.left) return
     this.#placeLower()
     this.#endFrame()
+    this.#keepSpaceBelow()
     this.#width = width
     this.#margins = margins
+  }
+
+  /** Of columns, only the first would keep a distance that is left to the next block. */
+  #keepSpaceBelow(): void {
+    const paragraph = this.#spaceBelowTable > 0 ? this.#framed : this.#previous?.paragraph
+    const space = this.#spaceBelowTable + this.#takeColoredSpace()
+    if (!paragraph || space <= flatHeight) return
+    this.#addRoom(space)
+    this.#spaceBelowTable = 0
+    this.#previous = { paragraph, node: undefined, after: space }
   }
 
   addParagraph(paragraph: ReadParagraph): void {

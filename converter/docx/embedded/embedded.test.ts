@@ -92,3 +92,17 @@ it('keeps the look and the notes of another document', async () => {
   expect(textOf(blocks)).toBe('before|in1|after|note|')
   expect(marksOf(blocks).slice(0, 2)).toEqual(['', 'strong'])
 })
+
+it('has the lines of a box at the edges of the text, and its padding inside', async () => {
+  const box = '<div style="border: 1px solid; padding: 8px"><p style="border: none">a</p></div>'
+  const [, table] = await embed('page.htm', box)
+  expect(table!.attrs).toEqual({ colgroup: [{ width: 624 }], indent: 0 })
+  const [text] = table!.content![0]!.content![0]!.content!
+  // Cells keep 6 px themselves.
+  expect(text!.attrs).toMatchObject({
+    indentLeft: 2,
+    indentRight: 2,
+    paddingTop: 8,
+    paddingBottom: 8,
+  })
+})

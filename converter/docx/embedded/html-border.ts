@@ -21,10 +21,11 @@ const widths: ReadonlyMap<string, string> = new Map([
   ['thick', '5px'],
 ])
 
-/** The line that a style sheet draws at a side. Undefined where it says nothing of it. */
+/** The line that a style sheet draws at a side, `distance` pt from the text. Undefined where it says nothing of it. */
 export function readHtmlBorder(
   css: ReadonlyMap<string, string>,
   side: CssSide,
+  distance = 0,
 ): XmlElement | undefined {
   const found: { kind?: string; width?: number; color?: string } = {}
   const sources = ['border', 'border-style', 'border-width', 'border-color', `border-${side}`]
@@ -45,6 +46,7 @@ export function readHtmlBorder(
   if (!kind) return undefined
   const isSeen = kind !== 'nil' && width > 0
   // Lines are measured in eighths of a point.
-  const look = { 'w:sz': Math.max(2, Math.min(Math.round((width * 8) / 20), 96)), 'w:color': color }
+  const size = Math.max(2, Math.min(Math.round((width * 8) / 20), 96))
+  const look = { 'w:sz': size, 'w:space': distance, 'w:color': color }
   return makeElement(`w:${side}`, isSeen ? { 'w:val': kind, ...look } : { 'w:val': 'nil' })
 }

@@ -1,6 +1,6 @@
 import { readPlainColor } from '../../drawing/color/read-color.ts'
 import { isBoldWeight } from '../../is-bold-weight.ts'
-import { cssSide, cssSides, readCssLength } from '../../text/css-length.ts'
+import { type CssSide, cssSide, cssSides, readCssLength } from '../../text/css-length.ts'
 import { hiddenElements } from '../../text/page-style.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -29,6 +29,8 @@ export interface HtmlLook {
   readonly isTableHead: boolean
   /** between the side of the page or cell and the lines */
   readonly indent: number
+  /** the same at the other side */
+  readonly indentRight: number
   readonly firstLine: number
   /** Undefined where browsers decide. */
   readonly before: number | undefined
@@ -57,6 +59,7 @@ export const plainLook: HtmlLook = {
   isMarker: false,
   isTableHead: false,
   indent: 0,
+  indentRight: 0,
   firstLine: 0,
   before: 0,
   after: 0,
@@ -161,10 +164,18 @@ export function lookInside(
 
 /** The distances and lines of what a table stands in are none of its cells' own. */
 function tablePartLook(name: string, { align }: HtmlLook): Partial<HtmlLook> {
-  const { before, after, indent } = plainLook
+  const { before, after, indent, indentRight } = plainLook
   // Where a table stands says nothing of its texts.
   const ownAlign = name === 'table' ? undefined : align
-  return { align: ownAlign, before, after, indent, borders: undefined, ground: undefined }
+  return {
+    align: ownAlign,
+    before,
+    after,
+    indent,
+    indentRight,
+    borders: undefined,
+    ground: undefined,
+  }
 }
 
 const usualAligns: ReadonlyMap<string, string> = new Map([
@@ -183,26 +194,37 @@ function blockLook(
 ): Partial<HtmlLook> {
   const isPage = name === 'body' || name === 'html'
   const usual = spacedBlocks.has(name) ? undefined : 0
-  const lengthOf = (kind: 'margin' | 'padding', side: 'top' | 'bottom' | 'left') =>
+  const lengthOf = (kind: 'margin' | 'padding', side: CssSide) =>
     readCssLength(cssSide(css, kind, side), size * 10)
-  const inner = (lengthOf('margin', 'left') ?? 0) + (lengthOf('padding', 'left') ?? 0)
+  const roomAt = (side: 'left' | 'right') =>
+    (lengthOf('margin', side) ?? 0) + (lengthOf('padding', side) ?? 0)
+  const inner = roomAt('left')
   const saysIndent = cssSide(css, 'margin', 'left') ?? cssSide(css, 'padding', 'left')
   const step = indented.has(name) && !saysIndent ? listStep : inner
-  const borders = isPage ? [] : cssSides.flatMap(side => readHtmlBorder(css, side) ?? [])
+  const borders = isPage
+    ? []
+    : cssSides.flatMap(
+        side => readHtmlBorder(css, side, distanceIn(lengthOf('padding', side))) ?? [],
+      )
   const line = readLine(css.get('line-height'), size)
   const stops = css.get('tab-stops')
   return {
     indent: isPage ? 0 : Math.max(0, outer.indent + step),
+    indentRight: isPage ? 0 : Math.max(0, outer.indentRight + roomAt('right')),
     firstLine: readCssLength(css.get('text-indent'), size * 10) ?? outer.firstLine,
     before: isPage ? 0 : (lengthOf('margin', 'top') ?? usual),
     after: isPage ? 0 : (lengthOf('margin', 'bottom') ?? usual),
     ...(line && { line }),
     ...(stops && { tabs: readTabs(stops) }),
-    ...(borders.length > 0 && { borders }),
+    // That a paragraph has no lines of its own says nothing of those around it.
+    ...(borders.some(({ attributes }) => attributes['w:val'] !== 'nil') && { borders }),
     ...(ground &&
       !isPage && { ground: makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }) }),
   }
 }
+
+/** pt between a line and its text, of which word processors know no more than 31 */
+const distanceIn = (padding = 0): number => Math.max(0, Math.min(Math.round(padding / 20), 31))
 
 /** Word processors say more of pages than browsers know. */
 function readTabs(text: string): XmlElement {

@@ -240,7 +240,7 @@ class HtmlReader {
   }
 
   #paragraph(content: readonly XmlElement[]): XmlElement {
-    const { before, after, line, indent, firstLine, borders, ground, tabs, runsLeft } = this.#look
+    const { before, after, line, firstLine, borders, ground, tabs, runsLeft } = this.#look
     const align = lineSide(this.#look.align, runsLeft)
     const start = this.#marker === '' ? firstLine : -listStep / 2
     const isFree = before === undefined || this.#beginsList
@@ -252,7 +252,8 @@ class HtmlReader {
         ...line,
       }),
       makeElement('w:ind', {
-        'w:left': indent,
+        'w:left': this.#look.indent,
+        'w:right': this.#look.indentRight,
         ...(start < 0 ? { 'w:hanging': -start } : { 'w:firstLine': start }),
       }),
     ]
@@ -267,7 +268,9 @@ class HtmlReader {
   #addRule(): void {
     const line = makeElement('w:bottom', { 'w:val': 'single', 'w:sz': '6', 'w:color': '808080' })
     const borders = makeElement('w:pBdr', {}, [line])
-    this.#blocks.push(makeElement('w:p', {}, [makeElement('w:pPr', {}, [borders])]))
+    // Browsers keep half a letter's height below it.
+    const spacing = makeElement('w:spacing', { 'w:after': this.#look.size * 5 })
+    this.#blocks.push(makeElement('w:p', {}, [makeElement('w:pPr', {}, [spacing, borders])]))
   }
 
   #beginList(last: number | undefined): void {

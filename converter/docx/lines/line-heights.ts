@@ -34,8 +34,9 @@ export function lineBoxOf(paragraph: GatheredParagraph, source: DocxSource): Lin
     hasRoom ? round((font.size * room) / font.lineHeight) : font.size,
     content.largestIn(font),
   )
-  // Where lines have room for larger letters, smaller ones don't make them lower.
-  const isLeast = hasRoom || size > font.size
+  // Where lines have room for larger letters, smaller ones don't make them lower. Nor do raised ones: the captions below the
+  // blanks of forms have lines of their own.
+  const isLeast = hasRoom || size > font.size || content.hasOnlyScriptsBelow(font)
   return roundBox({ ...box, size, ...(isLeast && { isLeast }) })
 }
 

@@ -72,3 +72,19 @@ it('tells breaks that end a column from those that end the page', () => {
     ...['column', 'page'],
   ])
 })
+
+it.each([
+  ['a ground', '<w:shd w:val="clear" w:fill="00ff00"/>'],
+  ['lines', '<w:pBdr><w:bottom w:val="single" w:sz="8"/></w:pBdr>'],
+])('begins all columns below the distance that a title with %s keeps', (_look, look) => {
+  const title = p('title', `${look}<w:spacing w:after="300"/>`)
+  const { content, attrs } = areaOf(
+    `${title}<w:p><w:pPr>${section('')}</w:pPr></w:p>${p('two', '<w:spacing w:before="360"/>')}${section('<w:cols w:num="2"/>')}`,
+  )
+  const [{ block: first }] = attrs!.columnSections as [{ block: number }]
+  // The paragraph that keeps the distance is 1 px high itself.
+  expect(content!.slice(first - 1, first + 1)).toMatchObject([
+    { attrs: { paddingTop: 19 } },
+    { attrs: { paddingTop: 4 } },
+  ])
+})

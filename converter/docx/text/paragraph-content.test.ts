@@ -62,6 +62,14 @@ it('makes a single line as high as its largest letters, also where the others ar
   expect(heightOf(run('*', 22) + run('See below', 16))).toBe(heightOf(run('*', 22)))
 })
 
+it('has a line of raised letters alone as high as others', () => {
+  const boxOf = (rest: string) =>
+    readLineBox(bodyOf(p('(signature)', '', `<w:sz w:val="24"/>${rest}`))[0]!.attrs!.lineBox)!
+  const raised = boxOf('<w:vertAlign w:val="superscript"/>')
+  // Raised letters of 12 pt are handed on as such of 10 pt.
+  expect(lineHeightFor(raised, pxFromPt(10))).toBe(lineHeightFor(boxOf(''), pxFromPt(12)))
+})
+
 it('has no line higher for larger letters of another script that it has room for', () => {
   const run = (text: string, rest: string) =>
     `<w:r><w:rPr><w:rFonts w:ascii="Calibri" w:cs="Mangal"/><w:sz w:val="22"/><w:szCs w:val="20"/>${rest}</w:rPr><w:t>${text}</w:t></w:r>`

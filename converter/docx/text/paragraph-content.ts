@@ -80,6 +80,7 @@ export class ParagraphContent {
   readonly #fonts = new Map<LineFont, number>()
   /** px that texts stand above the line, or below it */
   readonly #raises = new Set<number>()
+  #hasScripts = false
 
   get last(): NodeJson[] {
     return this.parts[this.parts.length - 1]!
@@ -131,6 +132,11 @@ export class ParagraphContent {
     return largest
   }
 
+  /** Of all that a line may hold, only its raised and lowered letters are drawn smaller than `font`. */
+  hasOnlyScriptsBelow({ size }: LineFont): boolean {
+    return this.#hasScripts && [...this.#fonts.keys()].every(font => font.size >= size)
+  }
+
   /** How many lines of `width` px the text takes, without finding where each ends. */
   linesIn(width: number): number {
     let letters = 0
@@ -153,6 +159,7 @@ export class ParagraphContent {
     this.#countLetters(format.eastAsian, text.length - others)
     this.#signs += text.length
     this.#raises.add(format.raise)
+    this.#hasScripts ||= marks.some(({ _ }) => _ === 'superscript' || _ === 'subscript')
     const nodes = this.last
     const before = nodes[nodes.length - 1]
     const [frame = ''] = (before?.type === 'text' && keycap.exec(text)) || []
