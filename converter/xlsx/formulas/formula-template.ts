@@ -28,7 +28,7 @@ type Piece = string | CellReference
 const severalValues = /^\s*(?:\{|(?:OFFSET|INDIRECT)\()|:\s*(?:INDEX|OFFSET)\(/i
 
 /** They always give a list, of which a single cell shows the first value. */
-const listCall = /^(?:FREQUENCY|LINEST|MODE\.MULT|TRANSPOSE|TREND)\(/i
+const listCall = /^(?:FREQUENCY|GROWTH|LINEST|LOGEST|MINVERSE|MODE\.MULT|TRANSPOSE|TREND)\(/i
 
 /** letters of all formulas that others name by their cells */
 const mostSpelled = 500

@@ -2,6 +2,7 @@ import type { FormulaFunction, FunctionTable } from '../../evaluate/formula-func
 import { functionTable } from '../function-table.ts'
 import { defineAggregate } from './aggregate.ts'
 import { fileArrays } from './arrays.ts'
+import { fileClasses } from './classes.ts'
 import { fileConditions } from './conditions.ts'
 import { fileDates } from './dates.ts'
 import { fileLambdas } from './lambdas.ts'
@@ -41,6 +42,7 @@ const families = [
   fileLookups,
   fileConditions,
   fileTrends,
+  fileClasses,
   fileUnits,
   { AGGREGATE: defineAggregate(getFileFunction) },
   defineRecordFunctions(getFileFunction),

@@ -47,6 +47,15 @@ it.each([
   ['ROUND(INDEX(LINEST(K1:K3,J3:J5),1),6)&ROUND(INDEX(LINEST(K1:K2,J1:J2),1,2),6)', '50'],
   ['ROUND(TREND(K1:K2,J1:J2,7),6)&SUM(TREND(K1:K2,J1:J2))', '7030'],
   ['ROUND(INDEX(TREND(J1:K1,J2:K2),1,2),6)', 10],
+  // Known answers of a line, a plane, a cubic and a curve
+  [
+    'CONCAT(IFNA(ROUND(LINEST({1;2;4},{1;2;3},1,1),3)&" ","-"))',
+    '1.5 -0.667 0.289 0.624 0.964 0.408 27 1 4.5 0.167 ',
+  ],
+  ['CONCAT(ROUND(LINEST({6,8,7,9,17},{1,2,3,4,5;1,1,0,0,2}),6))', '321'],
+  ['CONCAT(ROUND(LINEST({1;2;9;28;65},{0;1;2;3;4}^{1,2,3}),6))', '1001'],
+  ['CONCAT(ROUND(LOGEST({3;6;12}),6))&ROUND(GROWTH({3;6;12},,5),6)', '21.548'],
+  ['CONCAT(MODE.MULT({1,2,2,3,3}))&MODE({1,3,3,2,2})&IFERROR(MODE.MULT(J1,9),"-")', '233-'],
   ['ROUND(CONVERT(K1,"mi","km"),6)&"/"&ROUND(CONVERT(2,"uk_gal","l"),4)', '16.09344/9.0922'],
   ['CONVERT(68,"F","C")&"/"&ROUND(CONVERT(-40,"C","F"),9)&"/"&CONVERT(3,"km2","ha")', '20/-40/300'],
   ['CONVERT(1,"kg","m")', '#N/A'],

@@ -8,13 +8,14 @@ import {
   type Plain,
   type Whole,
 } from '../../evaluate/argument.ts'
-import type {
-  FormulaFunction,
-  FunctionFamily,
-  FunctionTable,
+import {
+  defineFunction,
+  type FormulaFunction,
+  type FunctionFamily,
+  type FunctionTable,
 } from '../../evaluate/formula-function.ts'
 import { flatten } from '../../evaluate/value-lists.ts'
-import { defineList } from '../define-list.ts'
+import { type Areas, defineList } from '../define-list.ts'
 import { getLargest, pickNumbers } from '../statistics/numeric-values.ts'
 
 /** In workbooks that are made here, a cell with the text "12" counts as a number for them. */
@@ -45,16 +46,36 @@ export function countNumbersAlone(functions: FunctionTable): FunctionFamily {
     ...change(flows, target => withPrepared(target, values => values.map(listNumbers))),
     ...change(pairs, target => withPrepared(target, keepPairs)),
   ])
-  return { ...family, MODE: mode, 'MODE.SNGL': mode, 'FORECAST.LINEAR': family.FORECAST! }
+  return {
+    ...family,
+    MODE: mode,
+    'MODE.SNGL': mode,
+    'MODE.MULT': modes,
+    'FORECAST.LINEAR': family.FORECAST!,
+  }
 }
 
-/** The value that occurs most often, the first of several such. */
-const mode = defineList(countConstants(filled(anything)), areas => {
+const counted = countConstants(filled(anything))
+/** The first of several such */
+const mode = defineList(counted, areas => findModes(areas)[0] ?? na)
+const modes = defineFunction({
+  args: [counted],
+  repeat: [counted],
+  size: 'evaluate',
+  call(...areas) {
+    const found = findModes(areas)
+    return found.length > 0 ? found.map(one => [one]) : na
+  },
+})
+
+/** The values that occur most often, and more than once. */
+function findModes(areas: Areas): readonly number[] {
   const counts = new Map<number, number>()
   for (const one of pickNumbers(areas)) counts.set(one, (counts.get(one) ?? 0) + 1)
   const most = getLargest([...counts.values()])
-  return most > 1 ? [...counts].find(([, count]) => count === most)![0] : na
-})
+  if (most < 2) return []
+  return [...counts].filter(([, count]) => count === most).map(([value]) => value)
+}
 
 function withPrepared(
   target: FormulaFunction,

@@ -1,9 +1,14 @@
-import { lowerBound } from '../../../shared/sorted-search.ts'
-import { type ErrorValue, isError, na, value as valueError } from '../../../syntax/error-values.ts'
+import { transposeMatrix } from '../../../shared/matrix.ts'
+import {
+  type ErrorValue,
+  isError,
+  na,
+  num,
+  value as valueError,
+} from '../../../syntax/error-values.ts'
 import {
   anything,
   boolean,
-  filled,
   omittable,
   optional,
   type Plain,
@@ -12,93 +17,107 @@ import {
   whole,
 } from '../../evaluate/argument.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
-import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
+import type { Matrix, Scalar } from '../../evaluate/eval-value.ts'
+import {
+  defineFunction,
+  type FormulaFunction,
+  type FunctionFamily,
+} from '../../evaluate/formula-function.ts'
 import { asMatrix, flatten } from '../../evaluate/value-lists.ts'
-import { sortAscending, sum } from '../statistics/numeric-values.ts'
+import { type FittedLine, fitLine, type Series } from './fit-line.ts'
 
 const values = whole(anything)
 const flag = optional(single(boolean))
 
-/** The line that comes nearest to points. */
-interface Line {
-  readonly slope: number
-  readonly start: number
+/** Lines through points, or curves that are lines on a logarithmic scale */
+export const fileTrends: FunctionFamily = {
+  LINEST: defineLine(false),
+  LOGEST: defineLine(true),
+  TREND: defineTrend(false),
+  GROWTH: defineTrend(true),
 }
 
-export const fileTrends: FunctionFamily = {
-  LINEST: defineFunction({
+/** Its slopes from the last series to the first, then where it starts; below that, how good it is. */
+function defineLine(isCurve: boolean): FormulaFunction {
+  const write = (one: number) => (isCurve ? Math.exp(one) : one)
+  return defineFunction({
     args: [values, optional(omittable(values)), flag, flag],
     size: 'evaluate',
     call(ys, xs, hasStart = true, wantsMore = false) {
-      const line = wantsMore ? refuse(this) : findLine(ys, xs, hasStart, this)
-      return isError(line) ? line : [[line.slope, line.start]]
+      const line = findLine(ys, xs, hasStart, isCurve, this)
+      if (isError(line)) return line
+      const { slopes, start, slopeErrors, startError, missed, explained, freedom } = line
+      const numbers = [...slopes.toReversed(), start].map(write)
+      if (!wantsMore) return [numbers]
+      const fill = (pair: readonly Scalar[]) => numbers.map((_, at) => pair[at] ?? na)
+      const deviation = Math.sqrt(freedom > 0 ? missed / freedom : 0)
+      const quality = missed === 0 ? num : explained / slopes.length / (missed / freedom)
+      return [
+        numbers,
+        [...slopeErrors.toReversed(), hasStart ? startError : na],
+        fill([explained / (explained + missed), deviation]),
+        fill([quality, freedom]),
+        fill([explained, missed]),
+      ]
     },
-  }),
-  TREND: defineFunction({
+  })
+}
+
+/** What the line says for other points. */
+function defineTrend(isCurve: boolean): FormulaFunction {
+  return defineFunction({
     args: [values, optional(omittable(values)), optional(omittable(values)), flag],
     size: 'evaluate',
     call(ys, xs, wanted = xs ?? countUp(ys), hasStart = true) {
-      const line = findLine(ys, xs, hasStart, this)
+      const line = findLine(ys, xs, hasStart, isCurve, this)
       if (isError(line)) return line
-      return asMatrix<Plain>(wanted).map(row =>
-        row.map(x => (typeof x === 'number' ? line.start + line.slope * x : valueError)),
-      )
+      const getValue = (point: readonly Plain[]) => {
+        if (!point.every(one => typeof one === 'number')) return valueError
+        const value = point.reduce((sum, x, at) => sum + x * line.slopes[at]!, line.start)
+        return isCurve ? Math.exp(value) : value
+      }
+      const rows = asMatrix<Plain>(wanted)
+      if (line.slopes.length === 1) return rows.map(row => row.map(x => getValue([x])))
+      const isAcross = asMatrix(ys).length === 1
+      const points = isAcross ? transposeMatrix(rows) : rows
+      if (points[0]?.length !== line.slopes.length) return valueError
+      const results = points.map(point => [getValue(point)])
+      return isAcross ? transposeMatrix(results) : results
     },
-  }),
-
-  /** How many numbers are in each class, which ends with its limit, and how many are above all. */
-  FREQUENCY: defineFunction({
-    args: [filled(anything), filled(anything)],
-    size: 'evaluate',
-    call(data, limits) {
-      const ends = pickNumbers(limits)
-      const sorted = sortAscending(ends)
-      const counts: number[] = new Array(ends.length + 1).fill(0)
-      for (const one of pickNumbers(data)) counts[lowerBound(sorted, one)]! += 1
-      const above = counts.pop()!
-      // Of several classes with one limit, the first has all.
-      const taken = new Set<number>()
-      const inOrder = ends.map(end => {
-        if (taken.has(end)) return 0
-        taken.add(end)
-        return counts[lowerBound(sorted, end)]!
-      })
-      return [...inOrder, above].map(count => [count])
-    },
-  }),
+  })
 }
 
-function pickNumbers(area: Whole<Plain>): number[] {
-  return flatten<Plain>([area]).filter(one => typeof one === 'number')
-}
-
+/** Points of which any part is no number don't count. */
 function findLine(
   ys: Whole<Plain>,
   xs: Whole<Plain> | undefined,
   hasStart: boolean,
+  isCurve: boolean,
   context: EvalContext,
-): Line | ErrorValue {
-  const above = flatten<Plain>([ys])
-  const along = flatten<Plain>([xs ?? countUp(ys)])
-  // Points that have several places each lie around no line, but a plane.
-  if (above.length !== along.length) return refuse(context)
-  const points = above.flatMap((y, at) => {
-    const x = along[at]
-    return typeof x === 'number' && typeof y === 'number' ? [{ x, y }] : []
-  })
+): FittedLine | ErrorValue {
+  const heights = flatten<Plain>([ys])
+  const lists = listSeries(asMatrix(ys), asMatrix(xs ?? countUp(ys)))
+  if (lists.some(({ length }) => length !== heights.length)) return valueError
+  const points = heights
+    .map((_, at) => at)
+    .filter(at => [heights, ...lists].every(list => typeof list[at] === 'number'))
   if (points.length === 0) return na
-  const middle = (side: 'x' | 'y') =>
-    hasStart ? sum(points.map(one => one[side])) / points.length : 0
-  const [x, y] = [middle('x'), middle('y')]
-  const spread = sum(points.map(one => (one.x - x) ** 2))
-  const slope = spread === 0 ? 0 : sum(points.map(one => (one.x - x) * (one.y - y))) / spread
-  return { slope, start: y - slope * x }
+  const pick = (list: readonly Plain[]) => points.map(at => list[at] as number)
+  const picked = pick(heights)
+  if (isCurve && picked.some(one => one <= 0)) return num
+  // Each series is compared with those before it, and again for the errors.
+  context.budget.spend(points.length * lists.length ** 2 + lists.length ** 3)
+  return fitLine(isCurve ? picked.map(Math.log) : picked, lists.map(pick) as Series, hasStart)
 }
 
-/** Other programs know the answer, and may have stored it. */
-function refuse(context: EvalContext): ErrorValue {
-  context.markBeyondEngine()
-  return valueError
+/** Of values in a column, each column beside them is a series, and of those in a row each row. */
+function listSeries(ys: Matrix, xs: Matrix): readonly (readonly Plain[])[] {
+  const isAlike = xs.length === ys.length && xs[0]!.length === ys[0]!.length
+  if (isAlike || (ys.length > 1 && ys[0]!.length > 1)) return [flatten<Plain>([xs as Whole<Plain>])]
+  const isLine = xs.length === 1 || xs[0]!.length === 1
+  const length = Math.max(ys.length, ys[0]!.length)
+  if (isLine && xs.length * xs[0]!.length === length) return [flatten<Plain>([xs as Whole<Plain>])]
+  return (ys.length === 1 ? xs : transposeMatrix(xs)) as readonly (readonly Plain[])[]
 }
 
 /** 1, 2, 3 and so on, in the shape of the values. */

@@ -1,0 +1,102 @@
+import { sum } from '../statistics/numeric-values.ts'
+
+/** One series for each thing that the values may depend on, as long as theirs. */
+export type Series = readonly (readonly number[])[]
+
+/** The line that comes nearest to points. With several series it is a plane. */
+export interface FittedLine {
+  readonly slopes: readonly number[]
+  /** its value where all series are 0 */
+  readonly start: number
+  /** Sum of the squares by which the points miss it, and of those that it explains */
+  readonly missed: number
+  readonly explained: number
+  /** How many points there are beyond those that any line would need */
+  readonly freedom: number
+  /** Standard errors, which are 0 for what has no influence of its own */
+  readonly slopeErrors: readonly number[]
+  readonly startError: number
+}
+
+/** Series that others determine leave this much of themselves. */
+const tolerance = 1e-10
+
+/** By making the series perpendicular one after the other, which keeps the digits of x, x² and x³. */
+export function fitLine(values: readonly number[], series: Series, hasStart: boolean): FittedLine {
+  const { length } = values
+  const getMiddle = (list: readonly number[]) => (hasStart ? sum(list) / length : 0)
+  const middles = series.map(getMiddle)
+  const middle = getMiddle(values)
+  let rest = values.map(one => one - middle)
+  const total = dot(rest, rest)
+
+  const units: number[][] = []
+  // Each series as a sum of units: upper triangle.
+  const parts: number[][] = []
+  const shares: number[] = []
+  for (const [at, one] of series.entries()) {
+    let left = one.map(x => x - middles[at]!)
+    const size = Math.sqrt(dot(left, left))
+    const own = units.map(unit => {
+      const part = dot(unit, left)
+      left = subtract(left, unit, part)
+      return part
+    })
+    const height = Math.sqrt(dot(left, left))
+    const isFree = height > tolerance * size
+    const unit = left.map(x => (isFree ? x / height : 0))
+    const share = dot(unit, rest)
+    rest = subtract(rest, unit, share)
+    units.push(unit)
+    shares.push(share)
+    parts.push([...own, isFree ? height : 0])
+  }
+
+  const isFree = parts.map((one, at) => one[at] !== 0)
+  const slopes = solveUpper(parts, shares)
+  const freedom = length - isFree.filter(Boolean).length - Number(hasStart)
+  const missed = dot(rest, rest)
+  const deviation = Math.sqrt(freedom > 0 ? missed / freedom : 0)
+  const inverse = parts.map((_, at) =>
+    solveUpper(
+      parts,
+      parts.map((_, row) => Number(row === at)),
+    ),
+  )
+  const slopeErrors = parts.map((_, at) =>
+    isFree[at] ? deviation * Math.hypot(...inverse.map(column => column[at]!)) : 0,
+  )
+  const reach = inverse.map(column => dot(column, middles))
+  return {
+    slopes,
+    start: middle - dot(slopes, middles),
+    missed,
+    explained: total - missed,
+    freedom,
+    slopeErrors,
+    startError: hasStart ? deviation * Math.sqrt(1 / length + dot(reach, reach)) : 0,
+  }
+}
+
+/** What the units' shares make of each series; those without a height of their own get nothing. */
+function solveUpper(parts: readonly (readonly number[])[], shares: readonly number[]): number[] {
+  const solved: number[] = new Array(parts.length).fill(0)
+  for (let row = parts.length - 1; row >= 0; row--) {
+    const height = parts[row]![row]!
+    if (height === 0) continue
+    let share = shares[row]!
+    for (let col = row + 1; col < parts.length; col++) share -= parts[col]![row]! * solved[col]!
+    solved[row] = share / height
+  }
+  return solved
+}
+
+function dot(a: readonly number[], b: readonly number[]): number {
+  let total = 0
+  for (let at = 0; at < a.length; at++) total += a[at]! * b[at]!
+  return total
+}
+
+function subtract(list: readonly number[], unit: readonly number[], share: number): number[] {
+  return list.map((one, at) => one - share * unit[at]!)
+}
