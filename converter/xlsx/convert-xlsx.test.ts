@@ -471,6 +471,15 @@ it('keeps the stored results of formulas that need their own', () => {
   expect([valueAt(0, 0), index.fileFormulas]).toEqual([100, { isDayFirst: false }])
 })
 
+it('says that formulas come from a file, also where those of rules alone are computed', () => {
+  const row = '<s:row r="1"><s:c r="A1"><s:f>B1+1</s:f><s:v>1</s:v></s:c></s:row>'
+  const after =
+    '<s:conditionalFormatting sqref="A1"><s:cfRule type="expression" dxfId="0"><s:formula>A1=1</s:formula></s:cfRule></s:conditionalFormatting>'
+  const { needsFormulas, fileFormulas } = convert(row, { after }).index
+  expect([needsFormulas, fileFormulas]).toEqual([false, { isDayFirst: false }])
+  expect(convert(row).index.fileFormulas).toBeUndefined()
+})
+
 it('gives rows the height that their texts had, unless these have several lines, as few numbers do', () => {
   const format = '<s:xf fontId="0" fillId="0" borderId="0" numFmtId="0">'
   const wraps = '<s:alignment wrapText="1"/>'

@@ -108,12 +108,18 @@ export function* convertTopFirst(
   if (!source.computesAll) {
     for (const { snapshot } of sheets) showSigns(cellsOf(snapshot), source.styles)
   }
+  const hasFormulas = needsFormulas || computesAll || sheets.some(hasRules)
   const index = {
     ...writeIndex(sheets),
     needsFormulas,
-    ...((needsFormulas || computesAll) && { fileFormulas: { isDayFirst: dates.isDayFirst() } }),
+    ...(hasFormulas && { fileFormulas: { isDayFirst: dates.isDayFirst() } }),
   }
   return { object_id: '', content: { index, style: source.styles.json, ...content } }
+}
+
+/** Their formulas are computed, also where all cells have their results. */
+function hasRules({ snapshot: { cfs, validation } }: ReadSheet): boolean {
+  return Boolean(cfs?.length || Object.keys(validation ?? {}).length)
 }
 
 function toPivotSource(
