@@ -1,4 +1,5 @@
 import { minBy } from 'es-toolkit'
+import { brightnessOf } from '../../drawing/color/brightness.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { type Border, type CellBorders, noBorder } from '../styles/borders.ts'
 import type { Palette } from '../styles/palette.ts'
@@ -9,7 +10,8 @@ type Side = keyof CellBorders
 
 /**
  * The borders of every cell. What a cell says itself wins over what its row and its table say. A line that it
- * asks for also wins on the side of a neighbour that says nothing; of two that speak, the wider one is drawn.
+ * asks for also wins on the side of a neighbour that says nothing; of two that speak, the wider one is drawn, and of equally
+ * wide ones the darker.
  */
 export function resolveBorders(
   grid: TableGrid,
@@ -31,9 +33,8 @@ export function resolveBorders(
   const resolved = new Map<GridCell, CellBorders>()
   for (const [cell, said] of own) {
     const line = (side: Side) => {
-      if (said[side]) return said[side]
       const facing = neighboursAt(cell, side, owners).map(other => own.get(other)![opposite[side]])
-      return yieldTo(facing, usual.get(cell)![side])
+      return said[side] ? darkest(said[side], facing) : yieldTo(facing, usual.get(cell)![side])
     }
     resolved.set(cell, {
       top: line('top'),
@@ -102,6 +103,14 @@ function yieldTo(
   // Who wants no line only leaves it to the neighbour.
   const lines = facing.map(said => (said?.width ? said : usual) ?? noBorder)
   return minBy(lines, ({ width }) => width) ?? usual
+}
+
+/** Beside several cells, a line that not all of them have stays as it is. */
+function darkest(line: Border, facing: readonly (Border | undefined)[]): Border {
+  const [first, ...others] = facing
+  if (!first || first.width !== line.width || first.color === line.color) return line
+  if (others.some(other => other?.color !== first.color || other.width !== first.width)) return line
+  return brightnessOf(first.color) < brightnessOf(line.color) ? first : line
 }
 
 const opposite = { top: 'bottom', bottom: 'top', left: 'right', right: 'left' } as const

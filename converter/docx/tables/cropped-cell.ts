@@ -1,7 +1,7 @@
 import { BoundedCache } from '#common/bounded-cache.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { blocksHeight } from '../../measuring/blocks-height.ts'
-import { layOutText } from '../../measuring/lay-out-text.ts'
+import { layOutText, lookOf } from '../../measuring/lay-out-text.ts'
 import type { UsualLook } from '../../measuring/usual-look.ts'
 import { round } from '../../round.ts'
 
@@ -70,8 +70,9 @@ export function cropSpaceBelow(
   usual: UsualLook,
 ): void {
   const last = content.at(-1)
-  const space = Number(last?.attrs?.paddingBottom ?? 0)
-  if (last?.type !== 'paragraph' || space === 0) return
+  if (last?.type !== 'paragraph') return
+  const space = Number(last.attrs?.paddingBottom ?? lookOf(last, usual).after ?? 0)
+  if (space === 0) return
   const over = heightOf(content, width, usual) - height
   if (over > 0) last.attrs = { ...last.attrs, paddingBottom: round(Math.max(space - over, 0)) }
 }

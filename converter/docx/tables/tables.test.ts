@@ -351,6 +351,17 @@ describe('borders', () => {
     expect(widthsOf(second)).toEqual([4, 2, 0, 0])
   })
 
+  it('are the darker ones where two cells ask for equally wide lines', () => {
+    const own = (side: string, color: string) =>
+      `<w:tcBorders><w:${side} w:val="single" w:sz="6" w:color="${color}"/></w:tcBorders>`
+    const cells = cell('a', own('right', 'FFFFFF')) + cell('b', own('left', '000080'))
+    const [first, second] = tableOf(row(cells)).content![0]!.content!
+    expect([first!.attrs?.borderRightColor, second!.attrs?.borderLeftColor]).toEqual([
+      '#000080',
+      '#000080',
+    ])
+  })
+
   it.each([
     ['double', [3, 'double']],
     ['thinThickSmallGap', [4, undefined]],
@@ -518,13 +529,17 @@ it('has no space below a cell’s last paragraph that its row lacks room for, or
   const high = text('w:after="200"')
   const exact = (height: number) => `<w:trHeight w:val="${height}" w:hRule="exact"/>`
   const fromWeb = text('w:after="100" w:afterAutospacing="1"')
-  const spacesIn = (rows: string) =>
-    tableOf(rows).content!.map(({ content }) => {
+  const spacesIn = (rows: string, styles = '') =>
+    tableOf(rows, styles).content!.map(({ content }) => {
       return Math.round(Number(content![0]!.content![0]!.attrs?.paddingBottom ?? 0))
     })
   // A row of 20 px has 5 px left below its line.
   expect(spacesIn(row(high, exact(300)) + row(high, exact(900)) + row(high))).toEqual([5, 13, 13])
   expect(spacesIn(row(fromWeb))).toEqual([0])
+  // All paragraphs have that space.
+  const usual =
+    '<w:docDefaults><w:pPrDefault><w:pPr><w:spacing w:after="200"/></w:pPr></w:pPrDefault></w:docDefaults>'
+  expect(spacesIn(row(text(''), exact(300)), usual)).toEqual([5])
 })
 
 it('has the points of numbers below each other where the first stop of a cell asks for that', () => {
