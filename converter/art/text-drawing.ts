@@ -1,4 +1,5 @@
 import { unitsFromShare } from '../drawing/units.ts'
+import { staysInText } from '../growing-box.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { pictureElement } from './paint-elements.ts'
@@ -20,6 +21,8 @@ export interface TextAnchor {
   /** "left", "right" or "largest" where the text stands at one side only */
   readonly textSide: string | undefined
   readonly isBehindText: boolean
+  /** It can't stand in the margin below the text. */
+  readonly isKeptInText?: boolean
   readonly order: number
   /** EMU kept free around the drawing */
   readonly distance: Readonly<Record<'top' | 'right' | 'bottom' | 'left', number>>
@@ -47,6 +50,7 @@ export function textDrawing(
     distB: distance.bottom,
     distL: distance.left,
     distR: distance.right,
+    [staysInText]: anchor.isKeptInText ? 1 : undefined,
   }
   const frame = makeElement('wp:anchor', attributes, [
     sideElement('wp:positionH', horizontal),

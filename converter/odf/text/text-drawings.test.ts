@@ -77,6 +77,20 @@ it('fills shapes that hold a text box like others, not like frames', async () =>
   expect(JSON.stringify(file.readXml('word/document.xml'))).toContain('"val":"00aa00"')
 })
 
+it.each([
+  ['without more words', '', '1'],
+  ['over it', 'style:run-through="foreground"', '0'],
+  ['below it', 'style:run-through="background"', '1'],
+])('has a frame that text runs through %s lie over or below that', async (_, layer, isBehind) => {
+  const bytes = makeOdf('text', {
+    content:
+      '<text:p><draw:frame draw:style-name="G" text:anchor-type="paragraph" svg:width="1in" svg:height="1in"><draw:text-box/></draw:frame></text:p>',
+    styles: `<style:style style:name="G" style:family="graphic"><style:graphic-properties style:wrap="run-through" ${layer}/></style:style>`,
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  expect(JSON.stringify(file.readXml('word/document.xml'))).toContain(`"behindDoc":"${isBehind}"`)
+})
+
 it('leaves the ground of a frame out that nobody sees', async () => {
   const look =
     'draw:fill="solid" draw:fill-color="#00aa00" fo:background-color="transparent" style:background-transparency="100%"'

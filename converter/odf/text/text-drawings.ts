@@ -32,6 +32,8 @@ const horizontalOrigins: ReadonlyMap<string, string> = new Map([
 const verticalOrigins: ReadonlyMap<string, string> = new Map([
   ['page', 'page'],
   ['page-content', 'margin'],
+  ['page-content-top', 'topMargin'],
+  ['page-content-bottom', 'bottomMargin'],
   ['char', 'line'],
   ['line', 'line'],
 ])
@@ -124,15 +126,16 @@ const middleOfLetters = 0.33
 
 /** pt that a drawing of this height stands above the baseline; less than 0 below it. */
 function raiseInLine(
-  { attributes }: XmlElement,
+  { name, attributes }: XmlElement,
   look: Properties,
   height: number,
   textSize: string | undefined,
 ): number {
   const isAtBaseline = look.get('style:vertical-rel') === 'baseline'
-  const place = look.get('style:vertical-pos') ?? 'from-top'
-  const top = readPt(attributes['svg:y'])
-  if (place === 'from-top' && top !== undefined) return -top - height
+  // Shapes that say nothing of it stand on the baseline.
+  const usual = name === 'draw:frame' ? 'from-top' : 'top'
+  const place = look.get('style:vertical-pos') ?? usual
+  if (place === 'from-top') return -(readPt(attributes['svg:y']) ?? 0) - height
   if (place === 'bottom' && isAtBaseline) return -height
   if (place !== 'middle') return 0
   return (isAtBaseline ? 0 : middleOfLetters * (readPt(textSize) ?? usualFontSize)) - height / 2
@@ -170,8 +173,10 @@ function readAnchor({ name, attributes }: XmlElement, place: Place, look: Proper
   const isOnPage = attributes['text:anchor-type'] === 'page'
   const distance = (side: string) =>
     readEmu(look.get(`frame:margin-${side}`) ?? look.get('frame:margin')) ?? 0
-  // Shapes lie over the text unless they say otherwise, frames beside it.
+  const verticalRel = look.get('loext:vertical-rel') ?? get('vertical-rel')
+  // Shapes lie over the text unless they say otherwise, frames beside it. Where they are to share its place, they lie below.
   const wrap = look.get('style:wrap') ?? (name === 'draw:frame' ? 'parallel' : 'run-through')
+  const layer = get('run-through') || (look.has('style:wrap') ? 'background' : 'foreground')
   return {
     horizontal: {
       from: isOnPage ? 'page' : (horizontalOrigins.get(get('horizontal-rel')) ?? 'column'),
@@ -179,13 +184,14 @@ function readAnchor({ name, attributes }: XmlElement, place: Place, look: Proper
       offset: place.x,
     },
     vertical: {
-      from: isOnPage ? 'page' : (verticalOrigins.get(get('vertical-rel')) ?? 'paragraph'),
+      from: isOnPage ? 'page' : (verticalOrigins.get(verticalRel) ?? 'paragraph'),
       align: verticalAligns.get(get('vertical-pos')),
       offset: place.y,
     },
     wrap: wraps.get(wrap) ?? 'Square',
     textSide: textSides.get(wrap),
-    isBehindText: wrap === 'run-through' && get('run-through') === 'background',
+    isBehindText: wrap === 'run-through' && layer === 'background',
+    isKeptInText: name === 'draw:frame' && wrap === 'none',
     order: Number(attributes['draw:z-index']) || 0,
     distance: {
       top: distance('top'),
