@@ -11,6 +11,8 @@ export type Properties = ReadonlyMap<string, string>
 interface Style {
   readonly element: XmlElement
   readonly parent: string | undefined
+  /** Programs made it for one thing of the text, and no author named it. */
+  readonly isAutomatic: boolean
 }
 
 /** Latin, East Asian and other letters have sizes of their own. */
@@ -66,6 +68,11 @@ export class OdfStyles {
     return Array.from(this.#styles).flatMap(([key, { element }]) =>
       key.startsWith(`${family} `) ? [element] : [],
     )
+  }
+
+  /** Whether a style is of one thing alone, so that what it says counts as said of that thing itself. */
+  isAutomatic(family: string, name: string): boolean {
+    return this.#styles.get(`${family} ${name}`)?.isAutomatic ?? false
   }
 
   /** The names of the style and its parents, the nearest first. */
@@ -162,9 +169,11 @@ export class OdfStyles {
     const key = isUsual ? `${attributes['style:family']} ` : `${family} ${own}`
     const usual = isOwn && family === 'graphic' ? usualDrawingStyle : undefined
     const parent = attributes['style:parent-style-name'] || usual
-    this.#styles.set(key, { element, parent })
+    this.#styles.set(key, { element, parent, isAutomatic: isOwn })
     // What holds for all drawings holds for those of presentations.
-    if (key === 'graphic ') this.#styles.set('presentation ', { element, parent: undefined })
+    if (key === 'graphic ') {
+      this.#styles.set('presentation ', { element, parent: undefined, isAutomatic: isOwn })
+    }
   }
 
   #resolve(family: string, name: string, depth: number): Properties {

@@ -157,6 +157,24 @@ it('takes from a list what the style of a paragraph doesn’t say of its place',
   expect(await placeOf('fo:text-indent="-0.25in" fo:margin-right="1in"')).toEqual([1440, 1440, 360])
 })
 
+it.each([
+  ['the list that the text stands in', 'L', 1440],
+  ['a style that brings the list along', 'N', 2880],
+])('places items by %s', async (_, list, left) => {
+  const listStyle = (name: string) =>
+    `<text:list-style style:name="${name}"><text:list-level-style-number text:level="1" style:num-format="1"><style:list-level-properties><style:list-level-label-alignment fo:margin-left="1in"/></style:list-level-properties></text:list-level-style-number></text:list-style>`
+  const named =
+    '<style:style style:name="Item" style:family="paragraph" style:list-style-name="N"><style:paragraph-properties fo:margin-left="2in"/></style:style>'
+  const bytes = makeOdf('text', {
+    content: `<text:list text:style-name="${list}"><text:list-item><text:p text:style-name="P1">a</text:p></text:list-item></text:list>`,
+    styles: `${listStyle('L')}<style:style style:name="P1" style:family="paragraph" style:parent-style-name="Item"/>`,
+    masters: `<office:styles>${listStyle('N')}${named}</office:styles>`,
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const text = JSON.stringify(file.readXml('word/document.xml'))
+  expect(Number(/"w:left":"(\d+)"/.exec(text)?.[1])).toBe(left)
+})
+
 it('writes the numbers of notes as their styles say, and has the text behind them where it has room', async () => {
   const note = (style: string) =>
     `<text:note text:note-class="footnote"><text:note-citation>1</text:note-citation><text:note-body><text:p text:style-name="${style}">a</text:p></text:note-body></text:note>`

@@ -107,6 +107,16 @@ it('gives the marks of a line its colour, though the line itself is not seen', (
   expect(color?.attributes.val).toBe('ff0000')
 })
 
+it.each([
+  ['none that are to be pictures but have none', '', 'none'],
+  ['those with a picture', '<chart:symbol-image/>', 'circle'],
+])('gives a line marks: %s', (_, picture, symbol) => {
+  const look = `<style:style style:name="S" style:family="chart"><style:chart-properties
+    chart:symbol-type="image">${picture}</style:chart-properties></style:style>`
+  const marker = descendant(plotOf('line', '', '', look), 'c:lineChart', 'c:ser', 'c:marker')
+  expect(childElement(marker, 'c:symbol')?.attributes.val).toBe(symbol)
+})
+
 it('fills the areas of a net with their own colours', () => {
   const look = `<style:style style:name="S" style:family="chart"><style:graphic-properties
     svg:stroke-color="#00ff00" draw:fill-color="#ff0000"/></style:style>`

@@ -56,7 +56,7 @@ export function writeSeries(
       group === 'c:stockChart' ? [noLine] : makePaint(look, isLine && !isFilled, source),
     ),
     makeExplosion(look),
-    ...(isLine ? [makeMarker(look)] : []),
+    ...(isLine ? [makeMarker(look, hasSymbol(attributes['chart:style-name'], styles))] : []),
     ...makePoints(series, look, source),
     makeLabels(series, look, source),
     ...childrenNamed(series, 'chart:error-indicator').map(errors =>
@@ -163,10 +163,16 @@ function makeExplosion(look: Properties): XmlElement | undefined {
   return share > 0 ? value('c:explosion', share) : undefined
 }
 
-function makeMarker(look: Properties): XmlElement {
-  const kind = look.get('chart:symbol-type')
+/** Marks that are to be pictures aren't drawn where the file has none. */
+function hasSymbol(style: string | undefined, styles: OdfStyles): boolean {
+  const kind = styles.propertiesOf('chart', style).get('chart:symbol-type') ?? 'none'
+  const picture = styles.findIn('chart', style, ['style:chart-properties', 'chart:symbol-image'])
+  return kind === 'image' ? picture !== undefined : kind !== 'none'
+}
+
+function makeMarker(look: Properties, isShown: boolean): XmlElement {
   const name = /square|diamond/.exec(look.get('chart:symbol-name') ?? '')?.[0]
-  const symbol = kind === undefined || kind === 'none' ? 'none' : (name ?? 'circle')
+  const symbol = isShown ? (name ?? 'circle') : 'none'
   const size = Math.round(readPt(look.get('chart:symbol-width')) ?? 0)
   // Where the line isn't seen, they still have its colour.
   const color = readColor(look.get('svg:stroke-color'))

@@ -86,6 +86,14 @@ export class CellFormats {
     return this.#fontOf(this.#styles.propertiesOf('table-cell', style ?? 'Default')).sz
   }
 
+  /** How much of the length of its texts counts as height: 1 for those that run up or down. */
+  steepnessOf(style: string | undefined): number {
+    const angle = this.#styles
+      .propertiesOf('table-cell', style ?? 'Default')
+      .get('style:rotation-angle')
+    return Math.abs(Math.sin((Number.parseFloat(angle ?? '0') * Math.PI) / 180)) || 0
+  }
+
   #writeFormatCode(name: string): string {
     return writeFormatCode(
       this.#styles.attributeOf('table-cell', name, 'style:data-style-name'),

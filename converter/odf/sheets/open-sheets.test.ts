@@ -472,14 +472,15 @@ it('keeps a drawing that lies on the page at the cells where its author saw it',
 })
 
 it.each([
-  ['too low for its letters', 'true', undefined],
-  ['as low as somebody chose it', 'false', 20],
-])('reads the height of a row that is %s', async (_, isOptimal, height) => {
+  ['too low for its letters', 'true', 'fo:font-size="24pt"', '', undefined],
+  ['too low for letters that run up', 'true', '', 'style:rotation-angle="90"', undefined],
+  ['as low as somebody chose it', 'false', 'fo:font-size="24pt"', '', 20],
+])('reads the height of a row that is %s', async (_, isOptimal, letters, cell, height) => {
   const content = `<table:table table:name="One"><table:table-row table:style-name="R">
-    <table:table-cell table:style-name="C"><text:p>a</text:p></table:table-cell></table:table-row></table:table>`
+    <table:table-cell table:style-name="C"><text:p>running up</text:p></table:table-cell></table:table-row></table:table>`
   const styles = `<style:style style:name="R" style:family="table-row"><style:table-row-properties
       style:row-height="15pt" style:use-optimal-row-height="${isOptimal}"/></style:style>
-    <style:style style:name="C" style:family="table-cell"><style:text-properties fo:font-size="24pt"/></style:style>`
+    <style:style style:name="C" style:family="table-cell"><style:table-cell-properties ${cell}/><style:text-properties ${letters}/></style:style>`
   const file = await openOfficeFile(
     makeOdf('spreadsheet', { content, styles }),
     new ReadingBudget(),

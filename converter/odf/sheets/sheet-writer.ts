@@ -55,6 +55,8 @@ const usualColumnWidth = 64
 const usualRowHeight = 12.8
 /** No font's lines are lower, as a multiple of its size. */
 const lowestLine = 1.1
+/** Letters are no narrower than this on average, as a share of their size. */
+const narrowestLetter = 0.3
 /** Equal cells and rows are written once with a count. Empty ones beyond these aren't worth a cell. */
 const mostEmptyCells = 256
 const mostEmptyRows = 2000
@@ -191,17 +193,19 @@ export class SheetWriter {
   /** pt that the letters of a row need in any font. Those of cells that go on below it have more room. */
   #leastHeight(cells: readonly XmlElement[]): number {
     let col = 0
-    let size = 0
+    let height = 0
     for (const cell of cells) {
       const { attributes } = cell
       const isOwn = Number(attributes['table:number-rows-spanned'] ?? 1) === 1
       if (isOwn && childrenNamed(cell, 'text:p').length > 0) {
         const style = attributes['table:style-name'] ?? this.#columnStyles[col]
-        size = Math.max(size, this.#formats.sizeOf(style))
+        const steepness = this.#formats.steepnessOf(style)
+        const length = steepness && plainText(cell).length * narrowestLetter * steepness
+        height = Math.max(height, this.#formats.sizeOf(style) * Math.max(lowestLine, length))
       }
       col += countOf(attributes['table:number-columns-repeated'], sheetLimits.cols - col)
     }
-    return size * lowestLine
+    return height
   }
 
   /** Columns whose own style is seen have that of the last rows instead. */

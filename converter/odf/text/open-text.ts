@@ -9,7 +9,6 @@ import { usualFontSize } from '../lengths.ts'
 import { Media } from '../media.ts'
 import { OdfStyles } from '../odf-styles.ts'
 import { Annotations } from './annotations.ts'
-import { makeRoom } from './empty-room.ts'
 import { ListNumbering } from './list-styles.ts'
 import { NoteNumbers } from './note-numbers.ts'
 import { hasTruePageNotes } from './page-notes.ts'
@@ -18,6 +17,7 @@ import { type ParagraphSpaces, readParagraphSpaces } from './paragraph-spaces.ts
 import { makeRunProperties } from './run-properties.ts'
 import { TextPages } from './text-pages.ts'
 import { type TextParts, TextWriter } from './text-writer.ts'
+import { withTitleRooms } from './title-room.ts'
 import { tabStepOf } from './usual-stops.ts'
 import { usualStyles } from './usual-styles.ts'
 
@@ -51,16 +51,10 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
   const lists = new ListNumbering(styles)
   const annotations = new Annotations(text)
   const parts = { ...partsOf(file.mainPart), annotations }
-  const writer = new TextWriter(
-    styles,
-    lists,
-    parts,
-    turn => pages.turn(turn),
-    (columns, isFirst) => pages.turnColumns(columns, isFirst),
-  )
+  const writer = new TextWriter(styles, lists, parts, pages)
   const blocks = writer.write(text)
   const last = pages.endSection(hasOnePage(source))
-  file.addText([...makeRoom('before', pages.titleRoom), ...blocks, last], pages.color)
+  file.addText(withTitleRooms([...blocks, last], pages.titleRooms), pages.color)
 
   file.addBeside('styles', makeStyles(styles))
   file.addBeside('fontTable', makeFontTable(styles))

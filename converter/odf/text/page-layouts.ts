@@ -98,6 +98,15 @@ const placesOfLine: ReadonlyMap<string, number> = new Map([
   ['right', 1],
 ])
 
+/** Whether the text of these pages runs in columns. */
+export function hasColumns(master: string | undefined, styles: OdfStyles): boolean {
+  const layout = findPages(master, styles, false).sized?.attributes['style:page-layout-name']
+  return Number(findColumns(layout, styles)?.attributes['fo:column-count']) > 1
+}
+
+const findColumns = (layout: string | undefined, styles: OdfStyles) =>
+  styles.findIn('style:page-layout', layout, ['style:page-layout-properties', 'style:columns'])
+
 const usualFootnoteLine: FootnoteLine = { share: 0.25, thickness: 1, color: '000000', place: 0 }
 
 /** The line above the footnotes of these pages */
@@ -185,8 +194,7 @@ export function makeSection(
   const layout = sized?.attributes['style:page-layout-name']
   const properties = styles.propertiesOf('style:page-layout', layout)
   const width = readTwips(properties.get('fo:page-width')) ?? usualWidth
-  const path = ['style:page-layout-properties', 'style:columns']
-  const columns = styles.findIn('style:page-layout', layout, path)
+  const columns = findColumns(layout, styles)
   return makeElement('w:sectPr', {}, [
     ...kinds.flatMap(kind => {
       const look = readPageText(kind, layout, styles)

@@ -35,6 +35,8 @@ export interface ListPlace {
   readonly indents: XmlElement | undefined
   /** Its indents add to those of the paragraph. */
   readonly isOlder: boolean
+  /** The paragraph's style has it be in the list, not the text around it. */
+  readonly isOfStyle?: boolean
 }
 
 /** `properties` are those of the style, over what a shape around the text says. */
@@ -53,7 +55,7 @@ export function makeParagraphProperties(
   const alignment = alignments.get(get('fo:text-align') ?? '')?.[isLeftward ? 1 : 0]
   const ground = readColor(get('fo:background-color'))
   const own = readIndents(properties)
-  const indents = list ? placeInList(own, list, listChanges(style, styles)) : own
+  const indents = list ? placeInList(own, list, listChanges(style, styles, list)) : own
   const contextual = get('style:contextual-spacing') ?? get('loext:contextual-spacing')
   const joinsStyle = contextual === 'true'
   const breaks = get('fo:break-before') === 'page'
@@ -107,10 +109,18 @@ export function namedStyle(style: string | undefined, styles: OdfStyles): string
   return styles.find('paragraph', style)?.attributes['style:parent-style-name'] ?? style
 }
 
-/** What the styles say that are nearer to a paragraph than that of its list. */
-function listChanges(style: string | undefined, styles: OdfStyles): ReadonlySet<string> {
+/**
+ * What is said nearer to a paragraph than its list. A list that the text itself is in is nearer than styles with a name: these
+ * count where one of them brings the list along. Older lists add to them.
+ */
+function listChanges(
+  style: string | undefined,
+  styles: OdfStyles,
+  { isOfStyle, isOlder }: ListPlace,
+): ReadonlySet<string> {
   const changes = new Set<string>()
   for (const name of styles.withParents('paragraph', style)) {
+    if (!isOfStyle && !isOlder && !styles.isAutomatic('paragraph', name)) break
     for (const property of styles.ownPropertiesOf('paragraph', name).keys()) changes.add(property)
     if (styles.find('paragraph', name)?.attributes['style:list-style-name']) break
   }

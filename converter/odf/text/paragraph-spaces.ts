@@ -58,6 +58,14 @@ export function trimCell(
 export const trimFrame = (blocks: readonly XmlElement[]) =>
   trimCell(blocks, { countAtTop: true, endCells: false })
 
+/** The space above a text, in 1/20 pt, and the text without it. */
+export function partSpaceAbove(blocks: readonly XmlElement[]): [number, readonly XmlElement[]] {
+  const [first, ...others] = blocks
+  const spacing = childElement(childElement(first, 'w:pPr'), 'w:spacing')
+  const space = Number(spacing?.attributes['w:before'] ?? 0)
+  return space > 0 ? [space, [withoutSpace(first!, true, false), ...others]] : [0, blocks]
+}
+
 function withoutSpace(paragraph: XmlElement, above: boolean, below: boolean): XmlElement {
   const properties = childElement(paragraph, 'w:pPr')
   const spacing = childElement(properties, 'w:spacing')

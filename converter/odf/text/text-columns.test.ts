@@ -37,3 +37,33 @@ it('begins columns at the right where their text does, and leaves their ends as 
   expect(first!.left).toBeGreaterThan(second!.left)
   expect(isBalanced).toBeUndefined()
 })
+
+it('begins all columns below the space that their text has above it', async () => {
+  const bytes = makeOdf('text', {
+    content:
+      '<text:p>a</text:p><text:section text:style-name="S"><text:p text:style-name="P">b</text:p></text:section>',
+    styles:
+      '<style:style style:name="S" style:family="section"><style:section-properties><style:columns fo:column-count="2"/></style:section-properties></style:style>' +
+      '<style:style style:name="P" style:family="paragraph"><style:paragraph-properties fo:margin-top="1in"/></style:style>',
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const parts = JSON.stringify(file.readXml('word/document.xml')).matchAll(
+    /"w:before":"([1-9]\d*)"|w:(sectPr)|"children":\["(b)"\]/g,
+  )
+  const order = Array.from(parts, ([, space, end, text]) => space ?? end ?? text)
+  expect(order.slice(0, 3)).toEqual(['1420', 'sectPr', 'b'])
+})
+
+it('keeps the columns of a page where a section in them has its own', async () => {
+  const columns = '<style:columns fo:column-count="2"/>'
+  const bytes = makeOdf('text', {
+    content:
+      '<text:p>a</text:p><text:section text:style-name="S"><text:p>b</text:p></text:section><text:p>c</text:p>',
+    styles: `<style:style style:name="S" style:family="section"><style:section-properties>${columns}</style:section-properties></style:style>`,
+    masters: `<office:automatic-styles><style:page-layout style:name="L"><style:page-layout-properties>${columns}</style:page-layout-properties></style:page-layout></office:automatic-styles>
+      <office:master-styles><style:master-page style:name="Standard" style:page-layout-name="L"/></office:master-styles>`,
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const sections = JSON.stringify(file.readXml('word/document.xml')).match(/"w:sectPr"/g)
+  expect(sections).toHaveLength(1)
+})

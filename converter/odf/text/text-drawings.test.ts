@@ -126,3 +126,17 @@ it('has the drawings of a page on it, whatever breaks their own texts name', asy
   expect(order.map(([, page, word]) => page ?? word)).toEqual(['1', 'one', 'two', '3', 'three'])
   expect(drawn).toContain('"relativeFrom":"page"')
 })
+
+it.each([
+  ['from the margins', 'page-content', 'margin'],
+  ['from the edge of the paper where it names a line of the text', 'line', 'page'],
+])('places a frame on its page %s', async (_, origin, from) => {
+  const bytes = makeOdf('text', {
+    content:
+      '<draw:frame draw:style-name="F" text:anchor-type="page" svg:width="1in" svg:height="1in"><draw:text-box/></draw:frame><text:p>a</text:p>',
+    styles: `<style:style style:name="F" style:family="graphic"><style:graphic-properties style:vertical-rel="${origin}"/></style:style>`,
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const text = JSON.stringify(file.readXml('word/document.xml'))
+  expect(text).toContain(`"wp:positionV","attributes":{"relativeFrom":"${from}"`)
+})

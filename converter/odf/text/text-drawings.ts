@@ -37,6 +37,8 @@ const verticalOrigins: ReadonlyMap<string, string> = new Map([
   ['char', 'line'],
   ['line', 'line'],
 ])
+const origins = { horizontal: horizontalOrigins, vertical: verticalOrigins }
+const inText: ReadonlySet<string> = new Set(['character', 'line'])
 const horizontalAligns: ReadonlyMap<string, string> = new Map([
   ['left', 'left'],
   ['center', 'center'],
@@ -171,6 +173,11 @@ function keepOnPage(
 function readAnchor({ name, attributes }: XmlElement, place: Place, look: Properties): TextAnchor {
   const get = (property: string) => look.get(`style:${property}`) ?? ''
   const isOnPage = attributes['text:anchor-type'] === 'page'
+  const originOf = (side: 'horizontal' | 'vertical', rel: string) => {
+    const origin = origins[side].get(rel)
+    // What belongs to a page has no letters or lines to stand at.
+    return isOnPage && (!origin || inText.has(origin)) ? 'page' : origin
+  }
   const distance = (side: string) =>
     readEmu(look.get(`frame:margin-${side}`) ?? look.get('frame:margin')) ?? 0
   const verticalRel = look.get('loext:vertical-rel') ?? get('vertical-rel')
@@ -179,12 +186,12 @@ function readAnchor({ name, attributes }: XmlElement, place: Place, look: Proper
   const layer = get('run-through') || (look.has('style:wrap') ? 'background' : 'foreground')
   return {
     horizontal: {
-      from: isOnPage ? 'page' : (horizontalOrigins.get(get('horizontal-rel')) ?? 'column'),
+      from: originOf('horizontal', get('horizontal-rel')) ?? 'column',
       align: horizontalAligns.get(get('horizontal-pos')),
       offset: place.x,
     },
     vertical: {
-      from: isOnPage ? 'page' : (verticalOrigins.get(verticalRel) ?? 'paragraph'),
+      from: originOf('vertical', verticalRel) ?? 'paragraph',
       align: verticalAligns.get(get('vertical-pos')),
       offset: place.y,
     },

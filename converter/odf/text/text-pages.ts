@@ -3,6 +3,7 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import type { OdfStyles } from '../odf-styles.ts'
 import {
   footnoteLineOf,
+  hasColumns,
   makeSection,
   masterAfterTitle,
   pageColor,
@@ -11,14 +12,15 @@ import {
 import type { PageTexts } from './page-texts.ts'
 import type { PageTurn } from './page-turn.ts'
 import { partOfSection, type SectionColumns } from './section-columns.ts'
+import type { PageFollower } from './text-writer.ts'
 
 /** Follows a text from master page to master page: the pages between two of them become a section. */
-export class TextPages {
+export class TextPages implements PageFollower {
   readonly #styles: OdfStyles
   readonly #texts: PageTexts
   #master: string | undefined
   #firstNumber: number | undefined
-  #titleRoom: number | undefined
+  readonly #titleRooms: number[] = []
   /** The pages since the last turn, which have parts with other columns */
   #section: XmlElement | undefined
   #columns: SectionColumns | undefined
@@ -32,9 +34,13 @@ export class TextPages {
     this.#texts = texts
   }
 
-  /** 1/20 pt that are missing above the text of the first page, once its section has ended */
-  get titleRoom(): number {
-    return this.#titleRoom ?? 0
+  /** 1/20 pt that are missing above the text of each section's first page, for those that have ended */
+  get titleRooms(): readonly number[] {
+    return this.#titleRooms
+  }
+
+  get hasColumns(): boolean {
+    return hasColumns(this.#master, this.#styles)
   }
 
   /** that of all pages, once the last section has ended; modern texts have but one */
@@ -72,7 +78,8 @@ export class TextPages {
 
   /** `isAlone` for a single page: a title before pages of another layout, or all that the text has. */
   endSection(isAlone = false): XmlElement {
-    this.#titleRoom ??= isAlone ? 0 : roomAboveTitle(this.#master, this.#styles)
+    const beginsPage = !isAlone && !this.#hasPartAbove
+    this.#titleRooms.push(beginsPage ? roomAboveTitle(this.#master, this.#styles) : 0)
     this.#colors.add(pageColor(this.#master, this.#styles))
     this.#footnoteLine ??= footnoteLineOf(this.#master, this.#styles)
     const addText: PageTexts['add'] = (kind, text, place) => this.#texts.add(kind, text, place)

@@ -29,7 +29,7 @@ import { makeNumberRun, type NoteNumbers, withNoteNumber } from './note-numbers.
 import { onPage, PageDrawings, pageOf } from './page-drawings.ts'
 import type { PageTurn } from './page-turn.ts'
 import { type ListPlace, makeParagraphProperties, runsLeft } from './paragraph-properties.ts'
-import { type ParagraphSpaces, trimCell, trimFrame } from './paragraph-spaces.ts'
+import { type ParagraphSpaces, partSpaceAbove, trimCell, trimFrame } from './paragraph-spaces.ts'
 import { makeRunProperties } from './run-properties.ts'
 import { ScriptLooks } from './script-looks.ts'
 import type { SectionColumns } from './section-columns.ts'
@@ -61,14 +61,21 @@ export interface TextParts extends DrawingParts {
   addNote(kind: 'footnote' | 'endnote', blocks: readonly XmlElement[]): number
 }
 
-/** Gives what ends the pages before, where others begin. */
-type PageListener = (turn: PageTurn) => XmlElement | undefined
+/** Follows the pages that a text runs over. */
+export interface PageFollower {
+  /** Gives what ends the pages before, where others begin. */
+  turn(turn: PageTurn): XmlElement | undefined
+  /** The same where text in columns begins on a page, or ends. `isFirst`: no text is above. */
+  turnColumns(columns: SectionColumns | undefined, isFirst: boolean): XmlElement | undefined
+  /** Whether all text of the current pages runs in columns. */
+  readonly hasColumns: boolean
+}
 
-/** The same where text in columns begins on a page, or ends. `isFirst`: no text is above. */
-type ColumnListener = (
-  columns: SectionColumns | undefined,
-  isFirst: boolean,
-) => XmlElement | undefined
+const noPages: PageFollower = {
+  turn: () => undefined,
+  turnColumns: () => undefined,
+  hasColumns: false,
+}
 
 interface OpenList {
   readonly number: number | undefined
@@ -113,8 +120,7 @@ export class TextWriter {
   readonly #styles: OdfStyles
   readonly #lists: ListNumbering
   readonly #parts: TextParts
-  readonly #onPage: PageListener
-  readonly #onColumns: ColumnListener
+  readonly #follower: PageFollower
   #list: OpenList | undefined
   #section = noSection
   /** that of the paragraph that is written */
@@ -146,18 +152,11 @@ export class TextWriter {
   /** what a shape says of the letters in it */
   #shapeLook: Properties | undefined
 
-  constructor(
-    styles: OdfStyles,
-    lists: ListNumbering,
-    parts: TextParts,
-    onPage: PageListener = () => undefined,
-    onColumns: ColumnListener = () => undefined,
-  ) {
+  constructor(styles: OdfStyles, lists: ListNumbering, parts: TextParts, follower = noPages) {
     this.#styles = styles
     this.#lists = lists
     this.#parts = parts
-    this.#onPage = onPage
-    this.#onColumns = onColumns
+    this.#follower = follower
   }
 
   /** All of a text, with what belongs to its pages. `around` is what a header or footer has around all of it. */
@@ -210,7 +209,9 @@ export class TextWriter {
     const outer = this.#section
     this.#section = readSection(element, this.#styles, this.#parts, outer)
     const { columns } = this.#section
-    const hasOwnColumns = this.#depth === 0 && !outer.columns && columns
+    // Modern files have no columns in others: there, the text goes on below itself.
+    const isApart = this.#depth === 0 && !outer.columns && !this.#follower.hasColumns
+    const hasOwnColumns = isApart && columns
     const blocks = hasOwnColumns ? this.#writeColumns(element, columns) : this.writeBlocks(element)
     this.#section = outer
     return blocks
@@ -218,12 +219,15 @@ export class TextWriter {
 
   #writeColumns(element: XmlElement, columns: ColumnText): XmlElement[] {
     const { left, right } = this.#section
-    const above = this.#onColumns({ columns, left, right }, !this.#isBegun)
+    const above = this.#follower.turnColumns({ columns, left, right }, !this.#isBegun)
     // The columns stand between these.
     this.#section = { ...this.#section, left: 0, right: 0 }
     const blocks = this.writeBlocks(element)
-    const end = this.#onColumns(undefined, false)
-    return [...endSection(above), ...blocks, ...endSection(end)]
+    const end = this.#follower.turnColumns(undefined, false)
+    if (!above) return [...blocks, ...endSection(end)]
+    // All columns begin below the space that the first one has above its text.
+    const [space, text] = partSpaceAbove(blocks)
+    return [...makeRoom('before', space), ...endSection(above), ...text, ...endSection(end)]
   }
 
   #writeList(element: XmlElement): XmlElement[] {
@@ -282,7 +286,9 @@ export class TextWriter {
     const written = this.#writeRuns(element, own)
     const large = takeInitial(written, own, style, this.#styles)
     const runs = large?.runs ?? written
-    if (this.#depth === 0 && own.get('fo:break-before') === 'column') runs.unshift(columnBreak)
+    const isInOthers = this.#section.columns && this.#follower.hasColumns
+    const endsColumn = own.get('fo:break-before') === 'column' && !isInOthers
+    if (this.#depth === 0 && endsColumn) runs.unshift(columnBreak)
     if (this.#beginsPage) runs.unshift(pageStart)
     this.#beginsPage = false
     const made = this.#makeProperties(own, style, list, heading)
@@ -350,7 +356,7 @@ export class TextWriter {
     const own = this.#styles.propertiesOf(family, style).get('style:page-number')
     // "auto", or 0 in files of older programs
     const number = Number(own) || undefined
-    const section = this.#onPage({ master: master || undefined, isFirst, number, endsTitle })
+    const section = this.#follower.turn({ master: master || undefined, isFirst, number, endsTitle })
     if (section && !master) this.#onTitle = mostOnTitle
     return endSection(section)
   }
@@ -378,9 +384,11 @@ export class TextWriter {
     // Headings have the numbers of their level instead.
     if (number === undefined && heading === undefined) number = this.#lists.usual
     if (number === undefined) return undefined
-    if (!list.isFresh) return this.#lists.placeBelow(number, level)
+    const ofStyle = this.#styles.attributeOf('paragraph', paragraphStyle, 'style:list-style-name')
+    const isOfStyle = list.number === undefined || list.style === ofStyle
+    if (!list.isFresh) return { ...this.#lists.placeBelow(number, level), isOfStyle }
     list.isFresh = false
-    return this.#lists.placeAt(number, level)
+    return { ...this.#lists.placeAt(number, level), isOfStyle }
   }
 
   #placeAmongHeadings(
@@ -394,7 +402,9 @@ export class TextWriter {
       this.#lists.restartHeadings(heading, start)
     }
     const number = this.#lists.ofHeadings(heading)
-    return number === undefined ? undefined : this.#lists.placeAt(number, heading)
+    return number === undefined
+      ? undefined
+      : { ...this.#lists.placeAt(number, heading), isOfStyle: true }
   }
 
   /** A list without a style looks as its paragraphs say. */

@@ -55,6 +55,8 @@ export function makeParagraphLook(
   const isFontFree = get('style:font-independent-line-spacing') === 'true'
   const line = isFontFree ? undefined : singleLineOf(font ?? '')
   const hanging = hasSign ? (list?.hanging ?? 0) : 0
+  // Without one, its room stays empty.
+  const isNumbered = list?.bullet[0]?.name !== noBullet.name
   const tabDistance = readEmu(get('style:tab-stop-distance')) || usualTabDistance
   return makeElement(
     'a:pPr',
@@ -64,7 +66,7 @@ export function makeParagraphLook(
       rtl: runsLeft ? 1 : 0,
       marL: left,
       marR: readEmu(get('fo:margin-right')) ?? 0,
-      indent: movesList ? hanging : indent + hanging,
+      indent: movesList ? hanging : indent + (isNumbered ? hanging : 0),
       defTabSz: tabDistance,
       foot: line?.foot,
     },
