@@ -15,6 +15,7 @@ const calculate = createCalculator(cells, { fileFormulas: { isDayFirst: true } }
 it.each([
   ['TEXTJOIN(", ",TRUE,L1:L5)', 'a, b, d, x/y/z'],
   ['TEXTJOIN("-",FALSE,L1:L4,"e")', 'a-b--d-e'],
+  ['TEXTJOIN({"-","/"},TRUE,J1:J5)', '1-2/2-4/3'],
   ['TEXTJOIN(", ",TRUE,IF(J1:J4=2,K1:K4,""))', '20, 30'],
   ['LOOKUP(75,{0,60,70,80},{"F","D","C","B"})', 'C'],
   ['LOOKUP(2.5,J1:K4)', 30],

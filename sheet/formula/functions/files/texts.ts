@@ -41,14 +41,19 @@ export const fileTexts: FunctionFamily = {
   }),
 
   TEXTJOIN: defineFunction({
-    args: [single(text), single(boolean), signs],
+    args: [signs, single(boolean), signs],
     repeat: [signs],
-    call(sign, skipsEmpty, ...parts) {
+    /** Several signs take turns. */
+    call(between, skipsEmpty, ...parts) {
+      const marks = flatten<string | null>([between]).map(one => one ?? '')
       // Empty cells come as null.
       const texts = flatten<string | null>(parts).map(one => one ?? '')
       const joined = skipsEmpty ? texts.filter(Boolean) : texts
-      const length = joined.reduce((sum, one) => sum + one.length + sign.length, -sign.length)
-      return fitsText(length) ? joined.join(sign) : valueError
+      let result = joined[0] ?? ''
+      for (let at = 1; at < joined.length && fitsText(result.length); at++) {
+        result += marks[(at - 1) % marks.length]! + joined[at]!
+      }
+      return fitsText(result.length) ? result : valueError
     },
   }),
 
