@@ -118,9 +118,9 @@ function addEndnotes(blocks: NodeJson[], lists: ListMap, source: DocxSource): vo
     const overhang = findOverhang(text, source.page.contentWidth, source.paragraphs.usual)
     if (overhang > 0) blocks.push(flatParagraph(overhang))
   }
-  blocks.push(...notes)
+  for (const note of notes) blocks.push(note)
   for (const inner of source.embedded.documents) {
-    blocks.push(...readNotes(inner.source, inner.part, inner.lists))
+    for (const note of readNotes(inner.source, inner.part, inner.lists)) blocks.push(note)
   }
 }
 

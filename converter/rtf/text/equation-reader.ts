@@ -7,7 +7,7 @@ interface OpenElement {
   text: string
   /** how the letters of a run look */
   readonly look: XmlElement[]
-  readonly children: XmlElement[]
+  children: XmlElement[]
 }
 
 const open = (): OpenElement => ({ text: '', look: [], children: [] })
@@ -40,7 +40,9 @@ export class EquationReader implements Destination {
     this.#element = this.#outer.pop() ?? open()
     if (name === undefined) {
       this.#element.text += text
-      this.#element.children.push(...children)
+      // Most groups without a name stand alone in another one: what is in them isn't copied at each end.
+      if (this.#element.children.length === 0) this.#element.children = children
+      else for (const child of children) this.#element.children.push(child)
       return
     }
     this.count++

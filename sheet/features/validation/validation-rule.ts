@@ -1,6 +1,6 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
-import type { Axis, Coord } from '../../range/coord.ts'
+import { type Axis, boundingCoords, type Coord } from '../../range/coord.ts'
 import { subtractRange } from '../../range/range-sets.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { createId } from '../../shared/create-id.ts'
@@ -199,9 +199,5 @@ export abstract class ValidationRule {
 
 /** The cell in the first row and the first column that any range has; it need not belong to one. */
 export function getTopLeftBound(ranges: readonly SheetRange[]): Coord {
-  const corners = ranges.map(range => range.getTopLeftCorner())
-  return {
-    row: Math.min(...corners.map(({ row }) => row)),
-    col: Math.min(...corners.map(({ col }) => col)),
-  }
+  return boundingCoords(ranges.map(range => range.getTopLeftCorner())).from
 }
