@@ -234,7 +234,7 @@ function isOther(name: string, { widths }: FontFigures): boolean {
 
 function facesOf(name: string, font: FontFigures): readonly FittedFace[] {
   const { kind } = font
-  // No other font has them in these places.
+  // No other font has the same signs in the same places.
   if (kind === 'signs') return []
   const related = relatedFonts(name)
   // Looking for a font takes time. One that lacks its normal cut isn't there.

@@ -1,5 +1,6 @@
 import type { OfficePackage } from '../../container/office-package.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
+import { readFlag } from '../../drawing/read-values.ts'
 import { symbolText } from '../../fonts/symbol-fonts.ts'
 import {
   childElement,
@@ -120,10 +121,8 @@ function shownText(value: string, properties: XmlElement): string | undefined {
 }
 
 function shownBox(value: string, box: XmlElement): string | undefined {
-  const isTicked = value === 'true' || value === '1'
-  const wasTicked = /^(?:1|true)$/.test(
-    childElement(box, 'w14:checked')?.attributes['w14:val'] ?? '',
-  )
+  const isTicked = readFlag(value)
+  const wasTicked = readFlag(childElement(box, 'w14:checked')?.attributes['w14:val'])
   if (isTicked === wasTicked) return undefined
   const sign = childElement(box, isTicked ? 'w14:checkedState' : 'w14:uncheckedState')?.attributes
   const code = Number.parseInt(sign?.['w14:val'] ?? '', 16)

@@ -1,4 +1,5 @@
 import { memoize } from 'es-toolkit'
+import { readFlag } from '../../drawing/read-values.ts'
 import { symbolText } from '../../fonts/symbol-fonts.ts'
 import {
   childElement,
@@ -258,8 +259,7 @@ export class FieldStack {
 }
 
 /** Whether a mark that begins a field says that its result is out of date. */
-export const isDirty = ({ attributes }: XmlElement): boolean =>
-  /^(?:1|true|on)$/.test(attributes['w:dirty'] ?? '')
+export const isDirty = ({ attributes }: XmlElement): boolean => readFlag(attributes['w:dirty'])
 
 /** "Update this field": the paragraph holds all of a list of contents, but no entry with a page. */
 export function isNote(paragraph: XmlElement): boolean {

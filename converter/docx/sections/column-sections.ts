@@ -1,9 +1,10 @@
 import { sortBy } from 'es-toolkit'
 import type { ColumnSectionJson } from '../../document-json.ts'
+import { readFlag } from '../../drawing/read-values.ts'
 import { round } from '../../round.ts'
 import { childElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
-import { type Columns, isTrue, readColumns, unbalanced } from './columns.ts'
+import { type Columns, readColumns, unbalanced } from './columns.ts'
 import type { BodyBlocks } from './page-sections.ts'
 import { frameOfSection } from './section-frame.ts'
 import { beginsPage, type Sections } from './sections.ts'
@@ -35,7 +36,7 @@ export function readColumnSections(
       !fillsInOrder &&
       index + 1 < firstBlocks.length &&
       !beginsPage(sections, index + 1)
-    const hasLines = isTrue(line)
+    const hasLines = readFlag(line)
     const lines = hasLines ? linesBetween(columns, margins?.left) : undefined
     return [
       {

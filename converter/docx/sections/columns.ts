@@ -1,5 +1,6 @@
 import { sumBy } from 'es-toolkit'
 import type { ColumnSectionJson } from '../../document-json.ts'
+import { readFlag } from '../../drawing/read-values.ts'
 import { pxFromTwips } from '../../drawing/units.ts'
 import { round } from '../../round.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
@@ -29,7 +30,7 @@ export function readColumns(section: XmlElement | undefined, width: number): Col
     'w:space': space,
     'w:equalWidth': isEqual = '1',
   } = element?.attributes ?? {}
-  const own = isTrue(isEqual) ? [] : childrenNamed(element, 'w:col')
+  const own = readFlag(isEqual) ? [] : childrenNamed(element, 'w:col')
   const count = Math.min(own.length || (wholeNumber(number) ?? 1), mostColumns)
   if (count < 2) return undefined
   const gap = readSpace(space, usualSpace)
@@ -70,7 +71,3 @@ export function sidesInColumn(
 /** px between two columns, which never overlap */
 const readSpace = (twips: string | undefined, usual: number): number =>
   pxFromTwips(Math.max(0, readTwips(twips) ?? usual))
-
-/** as attributes say it */
-export const isTrue = (value: string | undefined): boolean =>
-  value === '1' || value === 'true' || value === 'on'

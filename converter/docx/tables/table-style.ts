@@ -1,3 +1,4 @@
+import { readFlag } from '../../drawing/read-values.ts'
 import type { Theme } from '../../drawing/theme.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { propertyValue, wholeNumber } from '../property-values.ts'
@@ -56,7 +57,7 @@ export function readTableLook(element: XmlElement | undefined): TableLook {
   const bits = Number.parseInt(attributes?.['w:val'] ?? '0', 16) || 0
   const isSet = (name: string, bit: number): boolean => {
     const value = attributes?.[name]
-    return value === undefined ? (bits & bit) !== 0 : value === '1' || value === 'true'
+    return value === undefined ? (bits & bit) !== 0 : readFlag(value)
   }
   return {
     firstRow: isSet('w:firstRow', 0x20),

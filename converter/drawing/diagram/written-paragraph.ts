@@ -2,6 +2,7 @@ import { drawnFont } from '#common/fonts/drawn-font.ts'
 import { childElement, elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import { resolveFont } from '../chart/read-chart-text.ts'
 import type { ColorSource } from '../color/read-color.ts'
+import { readFlag } from '../read-values.ts'
 
 /** A paragraph of a diagram with what it takes to measure it. */
 export interface WrittenParagraph {
@@ -29,7 +30,7 @@ export function readRuns(paragraph: XmlElement, source: ColorSource): WrittenRun
       return {
         text: text ? ownText(text) : '',
         font: drawnFont(resolveFont(face, source) || 'Arial'),
-        isBold: b === '1' || b === 'true',
+        isBold: readFlag(b),
         size: Number(sz) > 0 ? Number(sz) / 100 : undefined,
       }
     })
