@@ -153,6 +153,21 @@ it('reads how exact values are', () => {
   expect(['c:errBarType', 'c:errValType', 'c:val'].map(textOf)).toEqual(['plus', 'percentage', '5'])
 })
 
+it.each(['chart', 'loext'])('reads how far a trend line goes, and where it starts (%s)', prefix => {
+  const say = (name: string, value: string) => `${prefix}:regression-${name}="${value}" `
+  const look = [
+    say('max-degree', '4'),
+    say('extrapolate-forward', '2'),
+    say('force-intercept', 'true'),
+    say('intercept-value', '-1'),
+  ]
+  const style = `<style:style style:name="T" style:family="chart"><style:chart-properties chart:regression-type="polynomial" ${look.join('')}/></style:style>`
+  const curve = '<chart:regression-curve chart:style-name="T"/>'
+  const trend = descendant(plotOf('line', '', curve, style), 'c:lineChart', 'c:ser', 'c:trendline')
+  const textOf = (name: string) => childElement(trend, name)?.attributes.val
+  expect(['c:order', 'c:forward', 'c:intercept'].map(textOf)).toEqual(['4', '2', '-1'])
+})
+
 it('reads the labels of single points, and words of their own', () => {
   const label = (name: string, kind: string) =>
     `<style:style style:name="${name}" style:family="chart"><style:chart-properties chart:data-label-number="${kind}"/></style:style>`

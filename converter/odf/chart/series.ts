@@ -90,7 +90,9 @@ const trendTypes: ReadonlyMap<string | undefined, string> = new Map([
 function makeTrend(curve: XmlElement, { styles }: SeriesSource): XmlElement {
   const look = styles.propertiesOf('chart', curve.attributes['chart:style-name'])
   const equation = childElement(curve, 'chart:equation')?.attributes ?? {}
-  const get = (key: string) => look.get(`chart:regression-${key}`)
+  // Programs had these as additions of their own before the format did.
+  const get = (key: string) =>
+    look.get(`chart:regression-${key}`) ?? look.get(`loext:regression-${key}`)
   const name = get('name')
   const show = (element: string, key: string) =>
     value(element, equation[`chart:display-${key}`] === 'true' ? 1 : 0)
@@ -102,6 +104,9 @@ function makeTrend(curve: XmlElement, { styles }: SeriesSource): XmlElement {
     value('c:period', get('period') ?? 2),
     value('c:forward', get('extrapolate-forward') ?? 0),
     value('c:backward', get('extrapolate-backward') ?? 0),
+    get('force-intercept') === 'true'
+      ? value('c:intercept', get('intercept-value') ?? 0)
+      : undefined,
     show('c:dispRSqr', 'r-square'),
     show('c:dispEq', 'equation'),
   ])
