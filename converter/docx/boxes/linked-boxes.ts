@@ -183,14 +183,15 @@ function countOn(
   const listOf = ({ attrs }: NodeJson) => String(attrs?.listId)
   const begun = new Set(earlier.map(listOf).filter(id => lists.has(id)))
   if (begun.size === 0) return rest
-  const nameOf = (id: string) => `${id}-on`
+  // A text may run through thousands of boxes: names that grew with each would fill the memory.
+  const names = new Map(
+    Array.from(begun, id => [id, `${id.replace(/-on\d+$/, '')}-on${lists.size}`]),
+  )
   const own = Object.fromEntries(Array.from(begun, id => [id, lists.get(id)]))
   for (const [id, list] of Object.entries(continuedLists(own, earlier)!))
-    lists.set(nameOf(id), list)
+    lists.set(names.get(id)!, list)
   return rest.map(paragraph => {
-    const id = listOf(paragraph)
-    return begun.has(id)
-      ? { ...paragraph, attrs: { ...paragraph.attrs, listId: nameOf(id) } }
-      : paragraph
+    const listId = names.get(listOf(paragraph))
+    return listId ? { ...paragraph, attrs: { ...paragraph.attrs, listId } } : paragraph
   })
 }
