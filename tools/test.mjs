@@ -1,10 +1,12 @@
 // npm test [-- FILTER…]      every test, or those whose path holds a filter
 // npm run bench [-- FILTER…] the benchmarks
 import { ensurePackages, run } from './install.mjs'
+import { ensureTestFonts } from './test-fonts.mjs'
 
 ensurePackages()
 const { ensureChromium } = await import('./chromium.mjs')
 ensureChromium()
+ensureTestFonts()
 
 const [mode, ...rest] = process.argv.slice(2)
 const bench = mode === '--bench'
