@@ -1,3 +1,5 @@
+import { cssFamilies } from '#common/fonts/css-families.ts'
+import type { MarkJson } from '#office/model/marks/mark-json.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
@@ -25,6 +27,7 @@ export class LineNumbersPlugin extends EditorPlugin {
 
   onPaginate(pages: readonly number[]): void {
     if (!this.#step) return
+    this.#setFont()
     let isMoved = false
     for (const index of pages) {
       const count = this.#linesOn(index).length
@@ -46,6 +49,17 @@ export class LineNumbersPlugin extends EditorPlugin {
       if (number % step === 0) line.dataset.lineNumber = String(number)
       else delete line.dataset.lineNumber
     }
+  }
+
+  /** All numbers have that of the usual paragraph, whatever stands beside them. */
+  #setFont(): void {
+    const usual = this.pm.doc.queryChildNode('StyleEditor')?.firstChild
+    const marks = (usual?.attrs.textMarks ?? []) as readonly MarkJson[]
+    const marked = (name: string) => marks.find(({ _ }) => _ === name)?.value
+    const [family, size] = [marked('font_family'), marked('font_size')]
+    const { style } = this.pm.content
+    if (family) style.setProperty('--orli-o-line-number-family', cssFamilies(String(family)))
+    if (size) style.setProperty('--orli-o-line-number-size', `${size}pt`)
   }
 
   get #area() {

@@ -43,6 +43,15 @@ it('numbers lines anew on each page, or on over all', async () => {
   expect(await numbersOf({})).toBe('')
 })
 
+it('writes numbers in the font of the usual paragraph', async () => {
+  const other = { _: 'font_family', value: 'Courier New' }
+  const text = { type: 'text', text: 'a', marks: [other] }
+  const [line] = await numberedLines({ lineNumberStep: 1 }, [
+    { type: 'paragraph', content: [text] },
+  ])
+  expect(getComputedStyle(line!, '::before').fontFamily).toMatch(/^Calibri/)
+})
+
 it('stands beside the letters of a line with much room below them', async () => {
   const lineBox = { height: 60, baseline: 20 }
   const [line] = await numberedLines({ lineNumberStep: 1 }, [
