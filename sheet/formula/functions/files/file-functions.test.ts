@@ -91,6 +91,7 @@ it.each([
   ['DATEDIF(DATE(2023,1,15),DATE(2024,3,10),"ym")', 1],
   ['PROPER("ann o\'neill-özil "&L1)', "Ann O'Neill-Özil A"],
   ['DATEDIF(9,8,"md")', '#NUM!'],
+  ['DAY(EOMONTH(DATE(2024,4,9),-1.9))&ROUND(15,-1.9)', '3120'],
   ['PROPER(J9)', ''],
   ['UPPER("Straße, Ÿ é")', 'STRAßE, Ÿ É'],
   ['PROPER(TRIM(MID("x,ånn o\'neill",FIND(",","x,y")+1,99)))', "Ånn O'Neill"],
