@@ -418,10 +418,11 @@ describe('headers and footers', () => {
   it('stand as far from the paper’s edge as their own section says', () => {
     const section = (distance: number) =>
       `<w:sectPr><w:footerReference w:type="default" r:id="foot"/><w:pgMar w:footer="${distance}"/></w:sectPr>`
-    const body = p('a', section(1440)) + p('b') + section(720)
+    const body = p('a', section(1440)) + p('b', section(720)) + p('c') + section(60)
     const { content } = rootPart(convertBody(body, { footers: { foot: p('x') } }), 'page_decorate')
     const footers = content!.filter(node => node.type === 'footer' && textOf([node]) === 'x|')
-    expect(footers.map(node => node.content!.at(-1)!.attrs?.paddingBottom)).toEqual([85, 37])
+    expect(footers.map(node => node.content!.at(-1)!.attrs?.paddingBottom)).toEqual([85, 37, 0])
+    expect(footers.map(({ attrs }) => attrs!.edge_distance)).toEqual([undefined, undefined, 4])
   })
 
   it('keep the numbers of the page in their line, also without a stored text', () => {

@@ -19,7 +19,13 @@ import { type Columns, readColumns, type Sides, sidesInColumn } from './sections
 import type { PageSetup } from './sections/page-setup.ts'
 import { frameOfSection } from './sections/section-frame.ts'
 import { pageOfSection } from './sections/section-paper.ts'
-import { beginsPage, blockWrappers, partsByPaper, type Sections } from './sections/sections.ts'
+import {
+  beginsColumn,
+  beginsPage,
+  blockWrappers,
+  partsByPaper,
+  type Sections,
+} from './sections/sections.ts'
 import { readTextGrid } from './sections/text-grid.ts'
 import { findTextTop } from './sections/text-top.ts'
 import { drawingsAtTables } from './tables/drawings-at-table.ts'
@@ -227,7 +233,7 @@ export class StoryReader {
         leavePageFree(row.nodes, this.blocksBefore.at(-1))
       }
       row.breakPage()
-    }
+    } else if (beginsColumn(this.#sections, this.blocksBefore.length + 1)) row.breakPage(true)
     this.blocksBefore.push(row.nodes.at(-1))
     this.#columnBreaks.clear()
     this.#story.fields.section = this.blocksBefore.length + 1

@@ -7,7 +7,7 @@ import type { DocxSource } from '../docx-source.ts'
 import { type Columns, readColumns, unbalanced } from './columns.ts'
 import type { BodyBlocks } from './page-sections.ts'
 import { frameOfSection } from './section-frame.ts'
-import { beginsPage, type Sections } from './sections.ts'
+import { beginsColumn, beginsPage, type Sections } from './sections.ts'
 
 function linesBetween(columns: Columns, left = 0): number[] {
   const inOrder = sortBy(columns, ['left'])
@@ -24,18 +24,21 @@ export function readColumnSections(
   { page, settings }: DocxSource,
 ): ColumnSectionJson[] {
   return firstBlocks.flatMap((block, index) => {
+    if (beginsColumn(sections, index)) return []
     const section = sections.all[index]
     const { width, margins } = frameOfSection(section, sections.main, page)
     const columns = readColumns(section, width)
-    const end = firstBlocks[index + 1] ?? blocks.length
+    let next = index + 1
+    while (beginsColumn(sections, next)) next++
+    const end = firstBlocks[next] ?? blocks.length
     if (!columns || end === block) return []
     const { 'w:sep': line, [unbalanced]: fillsInOrder } =
       childElement(section, 'w:cols')?.attributes ?? {}
     const isBalanced =
       settings.balancesColumns &&
       !fillsInOrder &&
-      index + 1 < firstBlocks.length &&
-      !beginsPage(sections, index + 1)
+      next < firstBlocks.length &&
+      !beginsPage(sections, next)
     const hasLines = readFlag(line)
     const lines = hasLines ? linesBetween(columns, margins?.left) : undefined
     return [

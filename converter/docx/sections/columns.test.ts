@@ -88,3 +88,26 @@ it.each([
     { attrs: { paddingTop: 4 } },
   ])
 })
+
+it('begins sections in the next column, or on a new page where there is none', () => {
+  const read = (before: string, columns: string) => {
+    const { attrs, content } = areaOf(
+      p('a', section(before)) + p('b') + section(columns, 'nextColumn'),
+    )
+    const ranges = (attrs?.columnSections as { block: number; end: number }[] | undefined) ?? []
+    const ends = content!.flatMap(({ type, attrs: own }) =>
+      type === 'page_break' ? [own?.endsColumn ? 'column' : 'page'] : [],
+    )
+    return [ends, ranges.map(({ block, end }) => [block, end])]
+  }
+  const [one, two, three] = [1, 2, 3].map(count => `<w:cols w:num="${count}"/>`)
+  expect(read(two!, two!)).toEqual([['column'], [[0, 3]]])
+  expect(read(one!, one!)).toEqual([['page'], []])
+  expect(read(two!, three!)).toEqual([
+    ['page'],
+    [
+      [0, 2],
+      [2, 3],
+    ],
+  ])
+})

@@ -135,6 +135,7 @@ function keepDistance({ node: own, distance }: ShownDecoration, { paragraphs }: 
   // Only paragraphs have spaces around them.
   if (!isHeader && content.at(-1)?.type === 'table') content.push(flatParagraph())
   const node = isHeader ? content[0] : content.at(-1)
+  if (distance < headerPadding) own.attrs = { ...own.attrs, edge_distance: round(distance) }
   // One that stands for none has no attributes.
   if (node?.type !== 'paragraph' || !node.attrs) return
   const extra = Math.max(0, Math.round(distance - headerPadding))

@@ -1,7 +1,7 @@
 import { maxBy, partition, sumBy } from 'es-toolkit'
 import { rowAsBlocks, unreadBlocks } from '../../text-top.ts'
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
-import { propertyValue, wholeNumber } from '../property-values.ts'
+import { hasOn, propertyValue, wholeNumber } from '../property-values.ts'
 import { hasSamePaper, isLandscape } from './section-paper.ts'
 
 /** Elements that hold blocks without being one. */
@@ -76,11 +76,26 @@ function mainOf(all: readonly CountedSection[]): CountedSection | undefined {
 }
 
 /** Whether a section begins on a new page. With another paper, it does so whatever it says. */
-export function beginsPage({ all }: Sections, index: number): boolean {
-  const [before, section] = [all[index - 1], all[index]]
+export function beginsPage(sections: Sections, index: number): boolean {
+  const [before, section] = [sections.all[index - 1], sections.all[index]]
   const type = propertyValue(section, 'w:type')
-  if (type !== 'continuous' && type !== 'nextColumn') return true
-  return hasSamePaper(before, section) === false
+  if (type === 'nextColumn') return !beginsColumn(sections, index)
+  return type !== 'continuous' || hasSamePaper(before, section) === false
+}
+
+/** Whether a section goes on in the next column of the one before. Without such columns, it begins a page. */
+export function beginsColumn({ all }: Sections, index: number): boolean {
+  const [before, section] = [all[index - 1], all[index]]
+  if (!before || propertyValue(section, 'w:type') !== 'nextColumn') return false
+  const [count, countBefore] = [section, before].map(
+    each => childElement(each, 'w:cols')?.attributes['w:num'] ?? '1',
+  )
+  return (
+    count !== '1' &&
+    count === countBefore &&
+    hasOn(section, 'w:bidi') === hasOn(before, 'w:bidi') &&
+    hasSamePaper(before, section) !== false
+  )
 }
 
 /** The blocks of `parent`, which may be many, in parts that have one paper each. */

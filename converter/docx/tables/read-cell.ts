@@ -89,9 +89,9 @@ export function readCell(
   const lines = new CellLines(table.rows.excess + ((top.excess ?? 0) + (bottom.excess ?? 0)) / 2)
   const sideLines = ((edges.left?.width ?? 0) + (edges.right?.width ?? 0)) / 2
   const frame = { ...frameOf(cell, style, margins, background, table), gaps, lines, sideLines }
-  const row = table.grid.rows[cell.row]!.properties
-  const isExact =
-    cell.rows === 1 && childElement(row, 'w:trHeight')?.attributes['w:hRule'] === 'exact'
+  const isExact = table.grid.rows
+    .slice(cell.row, cell.row + cell.rows)
+    .every(({ properties }) => isExactRow(properties))
   const turned = turnedTextOf(
     cell.element,
     cell.properties,
@@ -104,7 +104,7 @@ export function readCell(
     ? [flatParagraph()]
     : table.readBlocks(cell.element, frame, turned)
   if (cell.rows === 1 && !turned && !isExact) table.rows.add(lines)
-  const height = rowHeight(row) - (top.width + bottom.width) / 2
+  const height = heightOf(cell, table.grid) - (top.width + bottom.width) / 2
   const attrs: AttrsJson<'table_cell'> = {
     verticalAlign: turned
       ? turnedAlign(turned, cell.element, source, style.text)
@@ -129,6 +129,9 @@ export function readCell(
   }
   return { type: 'table_cell', attrs, content }
 }
+
+const isExactRow = (row: XmlElement | undefined): boolean =>
+  childElement(row, 'w:trHeight')?.attributes['w:hRule'] === 'exact'
 
 /** Gives the px that the engine is to show of a cell which is `height` px high, where it has to cut something off. */
 function cropContent(

@@ -522,6 +522,16 @@ it('crops what is much taller than a row of exact height, and the empty lines be
   // Other fonts may need a line more than its author saw.
   expect(mostIn(cell('a') + holding('a', 'a'))).toEqual([undefined, undefined])
   expect(mostIn(cell(''), exact.replace('exact', 'atLeast'))).toEqual([undefined])
+
+  const merged = (tag: string, ...texts: string[]) =>
+    `<w:tc><w:tcPr>${tag}</w:tcPr>${texts.map(text => p(text)).join('')}</w:tc>`
+  const first = merged('<w:vMerge w:val="restart"/>', 'a', '', '', '', '')
+  const last = merged('<w:vMerge/>', '')
+  const mostOver = (next: string) =>
+    tableOf(row(first + cell(''), exact) + row(last + cell(''), next)).content![0]!.content![0]!
+      .attrs?.maxHeight
+  expect(mostOver(exact)).toBeCloseTo(40, -1)
+  expect(mostOver('')).toBeUndefined()
 })
 
 it('has no space below a cell’s last paragraph that its row lacks room for, or that came with a web page', () => {

@@ -41,6 +41,12 @@ export function keepFirstMeasures(element: Element): void {
   firstMeasures.set(node, { height: drawn.height, spaceBelow: drawn.spaceBelow, lines })
 }
 
+/** Of a block that got other lines since, or was cut; undefined for others */
+export function heightDrawnFirst(element: Element): number | undefined {
+  const node = peekRecord(element)?.node
+  return node && firstMeasures.get(node)?.height
+}
+
 /** higher than all that is looked at for the end of one page */
 const highest = 10_000
 

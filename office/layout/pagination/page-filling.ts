@@ -245,7 +245,7 @@ export class PageFilling {
     const columns = this.#columns
     // The next one isn't higher.
     if (!columns.hasNext || !columns.hasBlocks) {
-      if (!columns.grow()) return false
+      if (this.#foot.goesOn || !columns.grow()) return false
       this.#fillColumnsAgain()
       return true
     }
@@ -404,7 +404,9 @@ export class PageFilling {
     this.#padding = 0
     shiftAside(block, columns.column?.left ?? 0)
     columns.add(heightOf(block) + down + toFoot)
-    const notes = this.#foot.add(block, columns.section ? columns.spaceWithNotes : left - toFoot)
+    const notes = columns.section
+      ? this.#foot.add(block, columns.spaceWithNotes, columns.spaceBelow)
+      : this.#foot.add(block, left - toFoot)
     columns.addNotes(notes)
     const space = columns.section ? columns.space : left - toFoot - notes
     this.#cursor.space_info = { ...band, page_empty: false, subpage_empty: false, space }

@@ -126,3 +126,12 @@ it.each([3, 14, 15, 92, 65])('has them on papers of several sizes, too (%i)', se
   const [whole, sliced] = pagesOf(all, random, sections)
   expect(sliced).toEqual(whole)
 })
+
+it('goes on beside the first pages of a footnote that is drawn before the text', () => {
+  const referring = paragraph(lines('a', 5), { footnotes: [{ at: 20, id: 'n' }] })
+  const blocks = [referring, paragraph(lines('n', 60), { footnote: 'n' }), paragraph('end')]
+  const low = { width: 800, height: 526 }
+  const [whole, sliced] = pagesOf(blocks, () => 296, [{ block: 0, paper: low }])
+  expect(whole[1]).toBe('end')
+  expect(sliced).toEqual(whole)
+})

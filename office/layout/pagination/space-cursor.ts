@@ -89,14 +89,15 @@ export class SpaceCursor {
     for (; page > lastHandled; page--) {
       const element = new PmElement(this.#builder.getPageDOM(page)!)
       if (element.getData('page_break') || element.getData('ends_as_noted')) break
+      // Where only footnotes go on, there may be room on the page of their text.
+      const last = this.#builder.getContainer(page).lastElementChild
+      if (!last) continue
       // How much of them there is, or how high they are, depends on all of the page's text.
       if (this.#builder.footnotes.has(page) || element.getData('has_columns')) {
         this.space_index = page
         this.content_index = page
         return false
       }
-      const last = this.#builder.getContainer(page).lastElementChild
-      if (!last) continue
       this.#startAfter(page, last, element.getData<number>('page_content_height') ?? 0)
       return true
     }

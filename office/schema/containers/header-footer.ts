@@ -15,6 +15,8 @@ import { PageDecoratorType } from './page-decorator.ts'
 export const headerFooterAttrs = {
   /** px between it and the text of the page, where it is higher than the margin */
   text_distance: AttrSpec.create({ default: headerPadding, normalizer: 'nonNegativeNumber' }),
+  /** px between it and the edge of the paper */
+  edge_distance: AttrSpec.create({ default: headerPadding, normalizer: 'nonNegativeNumber' }),
   /** The text begins at its margin, even where that has no room for all of this: then it stands beside the text. */
   staysInMargin: AttrSpec.createOptional({ normalizer: 'boolean' }),
 } satisfies AttrMap
@@ -34,12 +36,12 @@ export class HeaderFooterType extends ListContainer(IndependentScroller(PageDeco
     return true
   }
 
-  override getTopPaddingHeight(_node?: Node): number {
-    return headerPadding
+  override getTopPaddingHeight(node?: Node): number {
+    return node ? Number(node.attrs.edge_distance) : headerPadding
   }
 
-  override getBottomPaddingHeight(_node?: Node): number {
-    return headerPadding
+  override getBottomPaddingHeight(node?: Node): number {
+    return node ? Number(node.attrs.edge_distance) : headerPadding
   }
 
   override registerSelfLocalAttrsUpdateMap(map: StateMap): void {

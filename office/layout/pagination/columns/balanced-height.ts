@@ -3,7 +3,7 @@ import type { TextColumn } from '#office/schema/containers/column-sections.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
-import { BlockAhead } from '../blocks-ahead.ts'
+import { heightDrawnFirst } from '../blocks-ahead.ts'
 
 /** What stands in one column, such as a line. */
 interface Piece {
@@ -126,20 +126,20 @@ function* piecesOf(blocks: Iterable<Element>, balancing: Balancing): Generator<P
 function heightsOfLines(paragraph: Element, balancing: Balancing): number[] {
   balancing.provideContent(paragraph)
   const { attrs } = peekRecord(paragraph)!.node!
-  const drawn = heightsOfChildren(paragraph)
-  const [first, ...others] = balancing.columns
-  const haveOthers = others.some(({ width }) => width !== first!.width)
-  const lines = haveOthers && attrs.columnWidth ? linesDrawnFirst(paragraph, drawn[0]!) : drawn
+  const lines = linesDrawnFirst(paragraph, heightsOfChildren(paragraph))
   const together = (attrs.linesTogether as number | undefined) ?? balancing.linesTogether
   if (lines.length < 2 * together) return [sum(lines)]
   const last = lines.length - together
   return [sum(lines.slice(0, together)), ...lines.slice(together, last), sum(lines.slice(last))]
 }
 
-/** Before they were fitted to the columns where they stood last */
-function linesDrawnFirst(paragraph: Element, lineHeight: number): number[] {
-  const height = new BlockAhead(paragraph).height - sum(peekRecord(paragraph)?.paddingHeight ?? [])
-  const count = Math.max(1, Math.round(height / Math.max(lineHeight, 1)))
+/** Before they were fitted to the columns where they stood last, and kept clear of the drawings there */
+function linesDrawnFirst(paragraph: Element, drawn: readonly number[]): readonly number[] {
+  const first = heightDrawnFirst(paragraph)
+  if (first === undefined) return drawn
+  const height = first - sum(peekRecord(paragraph)?.paddingHeight ?? [])
+  if (Math.abs(height - sum(drawn)) < 1) return drawn
+  const count = Math.max(1, Math.round(height / Math.max(Math.min(...drawn), 1)))
   return Array.from({ length: count }, () => height / count)
 }
 

@@ -177,6 +177,17 @@ it('leaves room in all columns for a drawing over them whose paragraph is in the
   ])
 })
 
+it('fills its columns above a footnote that is too long for the page', () => {
+  const referring = numbered(2, { footnotes: [{ at: 4, id: 'n' }] }, 'b')
+  const blocks = [numbered(12), referring, numbered(60, { footnote: 'n' }, 'n')]
+  const lines = linesOf(drawWhole(documentWith(blocks, { block: 0, end: 3, isBalanced: true })))
+  const text = lines.filter(line => !isNote(line))
+  expect(new Set(text.map(({ page }) => page))).toEqual(new Set([0]))
+  const lowest = Math.max(...text.map(({ top }) => top))
+  expect(lines.find(isNote)).toMatchObject({ text: 'n0', page: 0 })
+  expect(lines.find(isNote)!.top).toBeGreaterThan(lowest)
+})
+
 function randomDocument(random: Draw): NodeJson {
   const blocks: NodeJson[] = []
   const sections: Section[] = []

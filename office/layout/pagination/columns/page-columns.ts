@@ -105,6 +105,11 @@ export class PageColumns {
     return this.#height() - this.#notes - from
   }
 
+  /** What is left for footnotes below all columns. */
+  get spaceBelow(): number {
+    return this.#height() - this.#notes - this.#lowestEnd
+  }
+
   /** They end before the page does. */
   get isBalanced(): boolean {
     return this.#bottom < this.#lastBottom

@@ -153,16 +153,24 @@ export class PageFootnotes {
     return { whole, least }
   }
 
-  /** Places what the block refers to, as far as it stands on the page. Gives what that takes of the space. */
-  add(block: Element, space: number): number {
+  /**
+   * Places what the block refers to, as far as it stands on the page. Gives what that takes of the space. What goes on on
+   * the next page anyway makes do with `sparing` px of that, if these hold a line.
+   */
+  add(block: Element, space: number, sparing = space): number {
     const notes = this.#notes.of(block)
     if (notes.size === 0) return 0
-    let left = space
-    const places = [...this.#placesIn([block])]
-    for (const note of places.flatMap(place => notesAt(place, notes))) {
-      left -= this.#place(block, note.blocks, left)
-    }
-    return space - left
+    const added = [...this.#placesIn([block])].flatMap(place => notesAt(place, notes))
+    const { whole, least } = this.#heightOf(added)
+    const room = fits(whole, space) || !fits(least, sparing) ? space : sparing
+    let left = room
+    for (const note of added) left -= this.#place(block, note.blocks, left)
+    return room - left
+  }
+
+  /** Some of them go on on the next page, and the text ends here. */
+  get goesOn(): boolean {
+    return this.#cut !== undefined || this.#waiting.length > 0
   }
 
   #place(referring: Element | undefined, blocks: readonly Element[], space: number): number {
