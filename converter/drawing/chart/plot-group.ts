@@ -4,6 +4,12 @@ import { readInteger } from '../read-values.ts'
 import type { ChartKind } from './chart-json.ts'
 import { childValue } from './child-values.ts'
 
+/**
+ * What our own groups say whose first series stands before the others, as the last one does in modern files, and still
+ * comes first in the legend. No file can have such a name: they end at a space.
+ */
+export const listedFromFront = 'listed from front'
+
 /** One group of series that are drawn in the same way, such as `c:barChart`. */
 export interface PlotGroup {
   readonly kind: ChartKind

@@ -1,4 +1,5 @@
 import type { ChartConfigJson, ChartJson, ChartKind } from './chart-json.ts'
+import { listedFromFront } from './plot-group.ts'
 import { orderStacks } from './read-legend.ts'
 import type { ReadSeries } from './read-series.ts'
 
@@ -18,7 +19,8 @@ const legendKinds: readonly ChartKind[] = ['area', 'bar', 'line', 'scatter', 'pi
  */
 function orderLegend(config: ChartConfigJson, series: readonly ReadSeries[]): number[] | undefined {
   if (config.barDir === 'bar') return orderLying(config, series)
-  if (isReversed(config)) return series.map((_, at) => series.length - 1 - at)
+  const isFromFront = series.some(({ group }) => listedFromFront in group.element.attributes)
+  if (isReversed(config) || isFromFront) return series.map((_, at) => series.length - 1 - at)
   const isBeside = config.legend.position === 'l' || config.legend.position === 'r'
   const hasStacks = isBeside && series.some(({ group }) => group.stacking)
   if (!hasStacks && config.chartType !== 'hybrid') return undefined

@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
 import { ReadingBudget } from '../../container/reading-budget.ts'
 import { readLabels, readNumbers } from '../../drawing/chart/read-cache.ts'
+import { readChart } from '../../drawing/chart/read-chart.ts'
+import { readTheme } from '../../drawing/read-theme.ts'
 import { xml } from '../../drawing/testing/drawing-fixtures.ts'
 import { childElement, childrenNamed, descendant, ownText } from '../../xml/xml-element.ts'
 import { OdfStyles } from '../odf-styles.ts'
@@ -293,4 +295,21 @@ it.each([
   const chart = xml('<chart:chart chart:class="chart:bar" chart:style-name="C"/>')
   const space = makeChartPart(chart, new OdfStyles([xml(styles)]), parts)
   expect(descendant(space, 'c:chart', 'c:plotVisOnly')?.attributes.val).toBe(expected)
+})
+
+it.each([
+  ['hides the others by the first of areas', 'false', ['11', '1']],
+  ['stacks them in their order', 'true', ['1', '11']],
+])('%s', (_, isStacked, expected) => {
+  const cell = (value: number, range: string) =>
+    `<table:table-cell office:value="${value}"><draw:g><svg:desc>${range}</svg:desc></draw:g></table:table-cell>`
+  const styles = `<r><office:automatic-styles><style:style style:name="P" style:family="chart"><style:chart-properties chart:stacked="${isStacked}"/></style:style></office:automatic-styles></r>`
+  const chart = `<chart:chart chart:class="chart:area"><chart:plot-area chart:style-name="P">
+    <chart:series chart:values-cell-range-address="D.A1:A1"/><chart:series chart:values-cell-range-address="D.B1:B1"/></chart:plot-area>
+    <table:table><table:table-row>${cell(1, 'D.A1:A1')}${cell(11, 'D.B1:B1')}</table:table-row></table:table></chart:chart>`
+  const space = makeChartPart(xml(chart), new OdfStyles([xml(styles)]), parts)
+  const { data, config } = readChart(space, { theme: readTheme(undefined), aliases: new Map() })!
+  expect(data.slice(1).map(row => String(row.at(-1)))).toEqual(expected)
+  // The legend goes on to name the first one first.
+  expect(config.legend.order).toEqual(isStacked === 'true' ? undefined : [1, 0])
 })

@@ -1,5 +1,6 @@
 import { mostSeries } from '#office/drawing/chart/chart-json.ts'
 import { fullTurn } from '../../drawing/box.ts'
+import { listedFromFront } from '../../drawing/chart/plot-group.ts'
 import { makeElement, value } from '../../xml/make-element.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
@@ -60,6 +61,7 @@ const usualGround: Properties = new Map([
   ['draw:fill-color', '#ffffff'],
   ['draw:stroke', 'none'],
 ])
+const usualLegend: Properties = new Map([...usualLook, ['draw:fill-color', '#ffffff']])
 
 /** Writes `chart:chart` as the part of a modern chart (`c:chartSpace`). */
 export function makeChartPart(
@@ -122,6 +124,15 @@ class ChartWriter {
     return this.#chart.attributes['chart:class'] === 'chart:bar'
   }
 
+  /** Of areas that aren't stacked, the first one hides the others. */
+  get #hasFirstInFront(): boolean {
+    const series = childrenNamed(this.#plot, 'chart:series')
+    const isArea = ({ attributes }: XmlElement) =>
+      (attributes['chart:class'] ?? 'chart:area') === 'chart:area'
+    const isOnly = this.#chart.attributes['chart:class'] === 'chart:area' && series.every(isArea)
+    return isOnly && this.#grouping === 'standard'
+  }
+
   get #isRound(): boolean {
     return /circle|ring/.test(this.#chart.attributes['chart:class'] ?? '')
   }
@@ -172,9 +183,11 @@ class ChartWriter {
       categoryFormat: this.#formatOf(this.#axisAcross()),
       interpolation: plotLook.get('chart:interpolation'),
     }
+    const isFromFront = this.#hasFirstInFront
     childrenNamed(this.#plot, 'chart:series')
       .slice(0, mostSeries)
-      .forEach((series, order) => {
+      .forEach((series, at, { length }) => {
+        const order = isFromFront ? length - 1 - at : at
         const { attributes } = series
         const own = attributes['chart:class']
         // The series of a ring may be named like those of a pie.
@@ -189,7 +202,7 @@ class ChartWriter {
     return [...groups.values()]
       .sort((a, b) => Number(a.axis2) - Number(b.axis2))
       .map(({ name, axis2, series }) =>
-        makeElement(name, {}, [
+        makeElement(name, isFromFront ? { [listedFromFront]: 1 } : {}, [
           ...this.#makeSettings(name, plotLook, series.length),
           ...(name === 'c:stockChart' && series.length < 4 ? markClose(series) : series),
           value('c:axId', axis2 ? 3 : 1),
@@ -198,16 +211,21 @@ class ChartWriter {
       )
   }
 
+  /** Whether the plot says so, or its first series. */
+  #isOn(key: string): boolean {
+    const own = this.#lookOf(this.#plot).get(key)
+    return (own ?? this.#lookOf(childElement(this.#plot, 'chart:series')).get(key)) === 'true'
+  }
+
+  get #grouping(): string {
+    if (this.#isOn('chart:percentage')) return 'percentStacked'
+    return this.#isOn('chart:stacked') ? 'stacked' : 'standard'
+  }
+
   #makeSettings(name: string, plotLook: Properties, count: number): XmlElement[] {
-    const first = this.#lookOf(childElement(this.#plot, 'chart:series'))
-    const isOn = (key: string) => (plotLook.get(key) ?? first.get(key)) === 'true'
-    const grouping = isOn('chart:percentage')
-      ? 'percentStacked'
-      : isOn('chart:stacked')
-        ? 'stacked'
-        : 'standard'
+    const isOn = (key: string) => this.#isOn(key)
     return [
-      value('c:grouping', grouping),
+      value('c:grouping', this.#grouping),
       ...(name === 'c:barChart' ? [value('c:barDir', isOn('chart:vertical') ? 'bar' : 'col')] : []),
       ...(name === 'c:barChart' ? this.#makeBarSpacing() : []),
       ...(name === 'c:barChart' && isOn('chart:connect-bars') ? [makeElement('c:serLines')] : []),
@@ -384,7 +402,10 @@ class ChartWriter {
   #listUnnamed(): number[] {
     const series = childrenNamed(this.#plot, 'chart:series').slice(0, mostSeries)
     const isUnnamed = ({ attributes }: XmlElement) => attributes['loext:hide-legend'] === 'true'
-    if (!this.#isRound) return series.flatMap((one, at) => (isUnnamed(one) ? [at] : []))
+    if (!this.#isRound) {
+      const listed = this.#hasFirstInFront ? series.toReversed() : series
+      return listed.flatMap((one, at) => (isUnnamed(one) ? [at] : []))
+    }
     const points = series[0] ? [...listPoints(series[0], this.#styles)] : []
     return points.flatMap(({ idx, element }) => (isUnnamed(element) ? [idx] : []))
   }
@@ -399,7 +420,7 @@ class ChartWriter {
       ...this.#listUnnamed().map(at =>
         makeElement('c:legendEntry', {}, [value('c:idx', at), value('c:delete', 1)]),
       ),
-      this.#makeGround(legend),
+      this.#makeGround(legend, usualLegend),
       makeTextLook(this.#lookOf(legend), this.#styles),
     ])
   }

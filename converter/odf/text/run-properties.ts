@@ -48,6 +48,7 @@ function writeProperties(properties: Properties, styles: OdfStyles): XmlElement 
     flag('w:strike', isStruck(properties)),
     valued('w:em', emphasisOf(get('style:text-emphasize'))),
     flag('w:outline', get('style:text-outline') === 'true'),
+    flag('w:shadow', (get('fo:text-shadow') ?? 'none') !== 'none'),
     flag('w:emboss', /embossed|engraved/.test(get('style:font-relief') ?? '')),
     flag('w:caps', get('fo:text-transform') === 'uppercase'),
     flag('w:smallCaps', get('fo:font-variant') === 'small-caps'),
