@@ -104,7 +104,7 @@ export class Media {
 
   /** Undefined for a picture that nobody else can draw. */
   #shownBytes(picture: Uint8Array): Uint8Array | undefined {
-    if (String.fromCharCode(...picture.subarray(0, 4)) === '%PDF') return undefined
+    if (/^%(?:PDF|!PS)/.test(String.fromCharCode(...picture.subarray(0, 4)))) return undefined
     if (!isOwnDrawing(picture)) return picture
     return attempt('The bitmap of a drawing', () => bitmapOfDrawing(picture, this.#file.budget))
   }

@@ -63,6 +63,11 @@ export class ChartCells {
     return makeElement(name, {}, [makeElement(`c:${kind}Ref`, {}, [formula, cache])])
   }
 
+  /** Those in the copy that the chart has of a range */
+  numbersOf(range: string): readonly number[] {
+    return (this.#find(range) ?? []).flatMap(({ number }) => number ?? [])
+  }
+
   #find(range: string): readonly ChartCell[] | undefined {
     if (range.startsWith(localTable)) {
       const area = readArea(range.replaceAll(localTable, '').replaceAll('.', ''))

@@ -14,6 +14,7 @@ import { plainText } from '../plain-text.ts'
 import { writeFormatCode } from '../sheets/number-format.ts'
 import { ChartCells } from './chart-cells.ts'
 import { makeTextLook, makeTextTurn } from './chart-text.ts'
+import { type AxisEnds, endsAcross } from './ends-across.ts'
 import { listPoints, type SeriesSource, writeSeries } from './series.ts'
 
 /** By the class of a chart or series, how modern files draw it. */
@@ -314,26 +315,29 @@ class ChartWriter {
     const get = (key: string) => look.get(`chart:${key}`)
     const title = childElement(axis, 'chart:title')
     const grids = childrenNamed(axis, 'chart:grid')
+    const isLogarithmic = get('logarithmic') === 'true'
     const isMinor = ({ attributes }: XmlElement) => attributes['chart:class'] === 'minor'
     const [grid, minor] = [grids.find(one => !isMinor(one)), grids.find(isMinor)]
-    const limit = (element: string, key: string) => {
-      const text = get(key)
+    const isOpen = !['minimum', 'maximum', 'interval-major'].some(get) && !isLogarithmic
+    const ends = isOpen && id === 1 && name === 'c:valAx' ? this.#endsAcross() : undefined
+    const limit = (element: string, key: string, usual?: number) => {
+      const text = get(key) ?? usual
       return text === undefined ? undefined : value(element, text)
     }
     return makeElement(name, {}, [
       value('c:axId', id),
       makeElement('c:scaling', {}, [
-        get('logarithmic') === 'true' ? value('c:logBase', 10) : undefined,
+        isLogarithmic ? value('c:logBase', 10) : undefined,
         value('c:orientation', get('reverse-direction') === 'true' ? 'maxMin' : 'minMax'),
-        limit('c:min', 'minimum'),
-        limit('c:max', 'maximum'),
+        limit('c:min', 'minimum', ends?.min),
+        limit('c:max', 'maximum', ends?.max),
       ]),
       value('c:delete', !axis || get('visible') === 'false' ? 1 : 0),
       // Of dates, it becomes one of time by itself.
       value('c:auto', axis?.attributes['chartooo:axis-type'] === 'auto' ? 1 : 0),
       // It stands there, though no series goes by it.
       id === 3 ? value('c:axPos', 't') : undefined,
-      limit('c:majorUnit', 'interval-major'),
+      limit('c:majorUnit', 'interval-major', ends?.step),
       grid && makeElement('c:majorGridlines', {}, [this.#makeGridLook(grid)]),
       minor && makeElement('c:minorGridlines', {}, [this.#makeGridLook(minor)]),
       ...makeCrossing(id, id === 1 && this.#isOfBars ? beginBarsAtZero(get) : get),
@@ -343,6 +347,17 @@ class ChartWriter {
       this.#makeFormat(axis, look),
       makeTextLook(look, this.#styles),
     ])
+  }
+
+  #endsAcross(): AxisEnds | undefined {
+    // Bubbles need more room.
+    if (this.#chart.attributes['chart:class'] !== 'chart:scatter') return undefined
+    const series = childrenNamed(this.#plot, 'chart:series').slice(0, mostSeries)
+    const ranges = series.flatMap(one => {
+      const domains = childrenNamed(one, 'chart:domain')
+      return domains.at(-1)?.attributes['table:cell-range-address'] ?? []
+    })
+    return endsAcross([...new Set(ranges)].flatMap(range => this.#cells.numbersOf(range)))
   }
 
   /** Whether the first and the last category stand at the very ends of their axis. */

@@ -56,3 +56,12 @@ it.each([
   })
   expect(shown.slice(1).join(' ')).toBe(numbers)
 })
+
+it('gives headings no number of the list before theirs', async () => {
+  const bytes = makeOdf('text', {
+    content: `<text:list text:style-name="A" xml:id="a">${item()}</text:list><text:list text:style-name="Outline" text:continue-list="a"><text:list-item><text:h text:outline-level="1">x</text:h></text:list-item></text:list>`,
+    styles: style('A', '.'),
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  expect(JSON.stringify(file.readXml('word/document.xml')).match(/"w:numPr"/g)).toHaveLength(1)
+})

@@ -140,3 +140,13 @@ it.each([
   const text = JSON.stringify(file.readXml('word/document.xml'))
   expect(text).toContain(`"wp:positionV","attributes":{"relativeFrom":"${from}"`)
 })
+
+it('shows the bitmap beside a picture that browsers can’t draw', async () => {
+  const image = (name: string) => `<draw:image xlink:href="Pictures/${name}"/>`
+  const bytes = makeOdf('text', {
+    content: `<text:p><draw:frame svg:width="1in" svg:height="1in">${image('a.eps')}${image('a.gif')}</draw:frame></text:p>`,
+    parts: { 'Pictures/a.eps': '%!PS-Adobe-3.0 EPSF-3.0', 'Pictures/a.gif': 'GIF89a' },
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  expect(['eps', 'gif'].map(kind => file.has(`Pictures/a.${kind}`))).toEqual([false, true])
+})

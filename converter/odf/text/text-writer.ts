@@ -19,7 +19,7 @@ import { countedSpaces, WhiteSpace } from '../white-space.ts'
 import type { Annotations } from './annotations.ts'
 import { makeRoom } from './empty-room.ts'
 import { answerOf, fieldCode } from './fields.ts'
-import { deepestLevel, hasHeadingNumber, headingLevel, styleOf } from './headings.ts'
+import { deepestLevel, hasHeadingNumber, headingLevel, outlineName, styleOf } from './headings.ts'
 import { takeInitial } from './large-initial.ts'
 import { LetterCase } from './letter-case.ts'
 import { withSpaceForLine } from './line-below-picture.ts'
@@ -262,6 +262,8 @@ export class TextWriter {
 
   /** Lists may go on where another one ended. */
   #startList({ attributes }: XmlElement, style: string | undefined): number | undefined {
+    // Headings have the numbers of their level, whatever list stands around them.
+    if (style === outlineName) return undefined
     const before = attributes['text:continue-list']
     const named = before ? this.#listsById.get(before) : undefined
     const continued =
