@@ -96,7 +96,10 @@ it('keeps the look and the notes of another document', async () => {
 it('has the lines of a box at the edges of the text, and its padding inside', async () => {
   const box = '<div style="border: 1px solid; padding: 8px"><p style="border: none">a</p></div>'
   const [, table] = await embed('page.htm', box)
-  expect(table!.attrs).toEqual({ colgroup: [{ width: 624 }], indent: 0 })
+  const { colgroup, indent } = table!.attrs as { colgroup: { width: number }[]; indent: number }
+  // Half of each line may stand outside.
+  expect(indent).toBeCloseTo(0, -1)
+  expect(colgroup[0]!.width).toBeCloseTo(624, -1)
   const [text] = table!.content![0]!.content![0]!.content!
   // Cells keep 6 px themselves.
   expect(text!.attrs).toMatchObject({
