@@ -144,9 +144,11 @@ export class PageFilling {
     const cursor = this.#cursor
     cursor.ensureContent()
     const block = cursor.dom
-    if (!block || !this.#sections.hasAny) return
+    if (!this.#sections.hasAny) return
     const { builder, paginator } = this.#tools
-    this.#sections.beginPage(this.#index, readOffset(block) ?? 0, !previousSegment(block))
+    // Where only footnotes go on, the page is like the one before.
+    if (block)
+      this.#sections.beginPage(this.#index, readOffset(block) ?? 0, !previousSegment(block))
     const height = paginator.getPageControl().getPageContentHeight(this.#index)
     if (builder.ensurePageBlocker(this.#index).subpages.at(-1)?.[1] === height) return
     paginator.getBlockerControl().resizePage(this.#index)

@@ -135,3 +135,15 @@ it('goes on beside the first pages of a footnote that is drawn before the text',
   expect(whole[1]).toBe('end')
   expect(sliced).toEqual(whole)
 })
+
+it('has footnotes go on on pages as large as the next section’s', () => {
+  const referring = paragraph(lines('a', 2), { footnotes: [{ at: 8, id: 'n' }] })
+  const note = paragraph(lines('n', 47), { footnote: 'n' })
+  const sections = [
+    { block: 0, paper: { width: 741, height: 367 } },
+    { block: 3, paper: { width: 957, height: 584 } },
+  ]
+  const blocks = [referring, note, { type: 'page_break' }, paragraph()]
+  const [whole, sliced] = pagesOf(blocks, () => 231, sections)
+  expect(sliced).toEqual(whole)
+})
