@@ -28,3 +28,8 @@ export interface ScrollPlace {
 /** Beside the cells' own indexes, in rows and columns alike. */
 export const headerIndex = -1
 export const outlineIndex = -2
+
+/** Whether the place is beside the headers, where groups of rows and columns are folded. */
+export function isInOutline({ row, col }: { readonly row: number; readonly col: number }): boolean {
+  return Math.min(row, col) <= outlineIndex
+}

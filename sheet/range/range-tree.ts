@@ -245,7 +245,7 @@ function getTotalArea(groups: readonly Entry[][]): number {
   return groups.reduce((sum, group) => sum + getRangeArea(getBounds(group)), 0)
 }
 
-/** Gives the branch that this one's neighbour must become when it grew too large. */
+/** Gives the new branch that has to stand beside this one when it grew too large. */
 function insertEntry(branch: Branch, entry: Entry): Branch | null {
   growTo(branch.range, entry.range)
   if (branch.isLeaf) {

@@ -73,13 +73,14 @@ export function getFormulaBound(
   const add = (axis: Axis, line: number | undefined) => {
     if (line === undefined) return
     const found = bound[axis] ?? line
-    // Above the farthest distance a formula would leave the sheet.
+    // A cell has to stand as far from the start as the farthest of its references reaches back.
     bound[axis] = isR1C1 ? Math.max(found, line) : Math.min(found, line)
   }
 
   for (const formula of formulas) {
     if (typeof formula !== 'string') continue
     for (const { symbol, text } of readTokens(formula, isR1C1 ? 'R1C1' : 'A1')) {
+      // What can't be read computes nothing, and so reaches nowhere.
       if (symbol === 'error') bound = {}
       if (!isReference(symbol)) continue
       for (const part of text.split(':')) {

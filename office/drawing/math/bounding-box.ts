@@ -30,6 +30,7 @@ export interface TrackedBox
   pos_arr: readonly Point[]
 }
 
+/** Each corner is one of two sides: left and top, left and bottom, right and top, right and bottom. */
 const cornerCodes: readonly SourceCode[] = [5, 65, 20, 80]
 
 /** The sources of a box that is neither turned nor mirrored. */

@@ -97,6 +97,7 @@ export class Matrix {
   applyDirected(p: DirectedPoint): DirectedPoint {
     const angle = toRadians(ensureDeg(p.ang))
     const { x, y } = this.apply(p)
+    // Any point in that direction will do.
     const ahead = this.apply({ x: p.x + 100 * Math.cos(angle), y: p.y + 100 * Math.sin(angle) })
     return { x, y, ang: ensureDeg(toDegrees(Math.atan2(ahead.y - y, ahead.x - x))) }
   }

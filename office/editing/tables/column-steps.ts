@@ -23,7 +23,7 @@ function columnsIn(table: TableNode): readonly TableColumn[] {
   return table.getAttrValue<readonly TableColumn[]>('colgroup') ?? emptyArray
 }
 
-/** To the millionth of a pixel, so that scaling back gives the width from before. */
+/** Without the rounding errors of a whole millionth of a pixel, so that scaling back gives the width from before. */
 function scaleColumn(column: TableColumn, ratio: number): TableColumn {
   if (column.width === undefined || ratio === 1) return column
   const width = column.width * ratio

@@ -16,18 +16,3 @@ export function createCanvasRenderingContext2D(
   const canvas = createCanvas(options) as HTMLCanvasElement
   return canvas.getContext('2d', options.contextAttributes)
 }
-
-/** Width and height in px. */
-export function createHTMLImageElement(
-  source: string | null | undefined,
-  width: number,
-  height: number,
-): HTMLImageElement {
-  const image = document.createElement('img')
-  if (source) image.src = source
-  image.style.width = `${width}px`
-  image.style.height = `${height}px`
-  image.setAttribute('width', String(width))
-  image.setAttribute('height', String(height))
-  return image
-}

@@ -42,3 +42,18 @@ export function focus(element: Element, options: FocusOptionsWithForce = {}): vo
   if (!('focus' in element) || typeof element.focus !== 'function') return
   if (options.force || element.ownerDocument.activeElement !== element) element.focus(options)
 }
+
+/** Width and height in px. */
+export function createHTMLImageElement(
+  source: string | null | undefined,
+  width: number,
+  height: number,
+): HTMLImageElement {
+  const image = document.createElement('img')
+  if (source) image.src = source
+  image.style.width = `${width}px`
+  image.style.height = `${height}px`
+  image.setAttribute('width', String(width))
+  image.setAttribute('height', String(height))
+  return image
+}

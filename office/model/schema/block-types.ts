@@ -50,7 +50,7 @@ export class TextblockType extends BlockType {
 
 const paragraphTags = ['p', 'h1', 'h2', 'h3', 'h4', 'h5', 'h6']
 
-/** The browser's own spacing of paragraphs and headings. */
+/** Browsers have spacing of their own for paragraphs and headings. */
 const noSpacing = Object.fromEntries(
   ['padding', 'margin'].flatMap(space =>
     ['left', 'top', 'right', 'bottom'].map(side => [`${space}-${side}`, '0px']),

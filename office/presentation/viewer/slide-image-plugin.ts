@@ -1,4 +1,4 @@
-import { createHTMLImageElement } from '#office/model/dom/canvas.ts'
+import { createHTMLImageElement } from '#office/model/dom/elements.ts'
 import { svgNS } from '#office/model/dom/node-kinds.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'

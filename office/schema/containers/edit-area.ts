@@ -22,9 +22,9 @@ export const editAreaAttrs = {
   spaceEndsWithPage: AttrSpec.createOptional({ empty_value: false }),
   /** `linesTogether` of paragraphs that don't say it themselves */
   linesTogether: AttrSpec.createOptional({ normalizer: 'number' }),
-  /** Every so many lines have a number beside them, */
+  /** Every so many lines have their number beside them. Without it none has. */
   lineNumberStep: AttrSpec.createOptional({ normalizer: 'integer' }),
-  /** which goes on from page to page. */
+  /** Lines are counted on from page to page, not anew on each. */
   lineNumbersGoOn: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
   columnSections,
   /** The line above footnotes, where it isn't the usual one */

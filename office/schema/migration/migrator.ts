@@ -71,10 +71,11 @@ export class SchemaMigrator {
     commentsJson: readonly CommentJson[] = emptyArray,
     options: MigrateOptions = emptyObject,
   ): MigrationResult {
-    const stored = checkVersion(docJson)
+    checkVersion(docJson)
     const json = raiseJson(docJson, options) as NodeJson
     const latest = this.#schema.version
-    const version = json.attrs ? Number(json.attrs.schema ?? latest) : stored
+    // What is old enough to have no attributes has got them with its version by now.
+    const version = Number(json.attrs?.schema ?? latest)
     if (version > latest) {
       throw new MigrationError(
         `Json version (${version}) is newer than schema version (${latest}).`,
@@ -132,10 +133,10 @@ export class SchemaMigrator {
   }
 }
 
-/** Names the version of what was stored. A document that names none is current, or has no attributes. */
-function checkVersion({ attrs }: StoredDocument): number {
-  const version = attrs ? (attrs.schema ?? 1) : 1
-  if (Number.isInteger(version) && Number(version) >= 1) return Number(version)
+/** A document that names no version is current, or so old that it has no attributes. */
+function checkVersion({ attrs }: StoredDocument): void {
+  const version = attrs?.schema ?? 1
+  if (Number.isInteger(version) && Number(version) >= 1) return
   throw new MigrationError(
     `Json version (${String(version)}) is no whole number from 1.`,
     MigrationError.ERR_SCHEMA_INVALID,

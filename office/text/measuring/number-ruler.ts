@@ -3,6 +3,9 @@ import type { TextContext } from '#common/text/measuring/text-ruler.ts'
 /** Numbers, dates and times as cells show them. Fonts join none of these signs to others. */
 const numeric = /^[\d.,:/%() +-]+$/
 
+/** Each of those signs has a lower code. */
+const codeCount = 128
+
 /**
  * Measures numbers by their signs. Each cell that scrolls into view has another one, and a canvas takes as
  * long to measure a text as to paint it. Signs may stand closer beside some others than beside the rest, so it
@@ -24,7 +27,7 @@ export class NumberRuler {
     let before = 0
     for (let at = 0; at < text.length; at++) {
       const code = text.charCodeAt(at)
-      width += this.#advances.get(before * 128 + code) ?? this.#measurePair(before, code)
+      width += this.#advances.get(before * codeCount + code) ?? this.#measurePair(before, code)
       before = code
     }
     return width
@@ -34,7 +37,7 @@ export class NumberRuler {
     const sign = String.fromCharCode(code)
     const first = before === 0 ? '' : String.fromCharCode(before)
     const advance = this.#widthOf(first + sign) - this.#widthOf(first)
-    this.#advances.set(before * 128 + code, advance)
+    this.#advances.set(before * codeCount + code, advance)
     return advance
   }
 

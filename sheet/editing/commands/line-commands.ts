@@ -3,7 +3,7 @@ import type { RestoreData } from '../../model/plugin/restore-data.ts'
 import type { Axis } from '../../range/coord.ts'
 import type { CommandRecord } from './command-record.ts'
 
-/** Of rows and columns; `from` to `to` with both ends */
+/* What becomes of rows and columns. `from` and `to` are the first and the last of them. */
 
 export function createResizeRowCommand(
   id: string,

@@ -14,6 +14,9 @@ export interface EditorFrame {
   readonly maxHeight: number
 }
 
+/** px that stay free between the largest editor and the edges of the view */
+const margin = { right: 9, bottom: 2 } as const
+
 /** Over the cell and its borders. The editor grows with its text as far as the view reaches. */
 export function placeEditor(
   cell: Bound,
@@ -23,8 +26,8 @@ export function placeEditor(
   const left = isRtl ? view.width - cell.x - cell.width + SCROLLBAR_SIZE : cell.x - 1
   const top = cell.y - 1
   const lowest = SheetConstants.ROW_HEIGHT
-  const maxHeight = Math.max(view.height - top - 2, lowest) / zoom
-  const maxWidth = (view.width - left - 9) / zoom
+  const maxHeight = Math.max(view.height - top - margin.bottom, lowest) / zoom
+  const maxWidth = (view.width - left - margin.right) / zoom
   return {
     top,
     left,

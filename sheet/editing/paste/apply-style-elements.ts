@@ -30,6 +30,7 @@ function collectRules(sheet: HTMLStyleElement, added: Map<Element, AddedStyles>)
   parsed.replaceSync(sheet.textContent ?? '')
   for (const rule of parsed.cssRules) {
     if (!(rule instanceof CSSStyleRule) || rule.selectorText === 'br') continue
+    // The grid of the other program. Cells that have lines say so themselves.
     if (rule.selectorText === 'td') rule.style.removeProperty('border')
     const kind = rule.selectorText.startsWith('.') ? 'class' : 'tag'
     for (const element of sheet.parentNode?.querySelectorAll(rule.selectorText) ?? []) {

@@ -1,4 +1,5 @@
 import {
+  emptyCellFormat,
   type FontCheck,
   type HtmlCellFormat,
   mergeCellFormats,
@@ -17,15 +18,6 @@ const blockTags = new Set(
   `ADDRESS ARTICLE ASIDE BLOCKQUOTE DETAILS DIALOG DD DIV DL DT FIELDSET FIGCAPTION FIGURE FOOTER FORM H1 H2
   H3 H4 H5 H6 HEADER HGROUP HR LI MAIN NAV OL P PRE SECTION UL BR`.split(/\s+/),
 )
-
-const plainFormat: HtmlCellFormat = {
-  font: null,
-  fill: null,
-  alignment: null,
-  border: null,
-  numberFormat: null,
-  quotePrefix: false,
-}
 
 /** A table, or a line of text as a cell of its own. They stand one below the other. */
 interface Block {
@@ -57,7 +49,7 @@ export function readHtmlCells(
   checkFont: FontCheck,
 ): PastedCells | null {
   const reader = new BlockReader(mode, checkFont)
-  reader.readChildren(root, { format: plainFormat, href: null, isPre: false })
+  reader.readChildren(root, { format: emptyCellFormat, href: null, isPre: false })
   reader.endLine()
   const { blocks } = reader
   if (blocks.length === 0) return null

@@ -1,6 +1,6 @@
 import { longestCellText } from '#common/longest-cell-text.ts'
 import { coordToLabel } from '../../syntax/coord-labels.ts'
-import { outlineIndex } from '../geometry.ts'
+import { isInOutline } from '../geometry.ts'
 import { GridFocus } from './grid-focus.ts'
 import type { InputGrid } from './input-grid.ts'
 import { SelectionKeys } from './selection-keys.ts'
@@ -82,8 +82,8 @@ export class EditorManager {
     // The key for the menu has no place on the page.
     const isByKeyboard = event.clientX <= 0 && event.clientY <= 0
     const cell = this.#grid.view.getCoordFromEvent(event)
-    const isInOutline = Math.min(cell.row, cell.col) <= outlineIndex
-    if (isInOutline && !isByKeyboard) this.#grid.runHooks('afterOnGroupContextMenu', event, cell)
+    if (isInOutline(cell) && !isByKeyboard)
+      this.#grid.runHooks('afterOnGroupContextMenu', event, cell)
     else this.#grid.runHooks('triggerContextMenu', event, isByKeyboard)
   }
 

@@ -13,8 +13,8 @@ interface SelectionAdjustment {
 }
 
 /**
- * The touches of a grid. Nothing behind the grid hears of them, and the browser does nothing itself but to mark the text
- * of a cell on which a finger is held.
+ * The touches of a grid. Nothing behind the grid hears of them, and the browser does nothing itself but to
+ * mark the text of a cell on which a finger is held.
  */
 export class GridTouchHandler extends TouchGestureHandler {
   readonly #grid: InputGrid

@@ -1,6 +1,6 @@
 import type { Coord } from '../../range/coord.ts'
 import { isContextClick } from '../../shared/context-click.ts'
-import { headerIndex } from '../geometry.ts'
+import { headerIndex, isInOutline } from '../geometry.ts'
 import { toCellRange } from '../selection/merged-cell.ts'
 import type { GridTouchHandler } from './grid-touch-handler.ts'
 import type { InputGrid } from './input-grid.ts'
@@ -161,8 +161,4 @@ export class MouseHandler {
       multiSelections.finishSelect()
     }
   }
-}
-
-function isInOutline({ row, col }: Coord): boolean {
-  return row < headerIndex || col < headerIndex
 }

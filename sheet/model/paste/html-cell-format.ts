@@ -19,6 +19,15 @@ export interface HtmlCellFormat {
   quotePrefix: boolean
 }
 
+export const emptyCellFormat: HtmlCellFormat = Object.freeze({
+  font: null,
+  fill: null,
+  alignment: null,
+  border: null,
+  numberFormat: null,
+  quotePrefix: false,
+})
+
 /** Gives the font to use for a family in lower case, or nothing for one that doesn't exist. */
 export type FontCheck = (family: string) => string | null | undefined
 
@@ -44,10 +53,7 @@ export function toVerticalAlign(word: string | null): AlignmentValues['valign'] 
 export function parseHtmlCellFormat(element: HTMLElement, checkFont: FontCheck): HtmlCellFormat {
   const code = element.getAttribute('data-orli-numberformat')
   const format: HtmlCellFormat = {
-    font: null,
-    fill: null,
-    alignment: null,
-    border: null,
+    ...emptyCellFormat,
     numberFormat: code ? { fc: code } : null,
     quotePrefix: element.getAttribute('data-orli-quote') === 'true',
   }
@@ -131,7 +137,7 @@ function parseAlignment(element: HTMLElement): Partial<AlignmentValues> {
 
 /** Browsers drop "clip", which they don't know, so it is only in the text of the attribute. */
 function readWhiteSpace(element: HTMLElement): string {
-  const written = /white-space: *([^; ]+);/.exec(element.getAttribute('style') ?? '')
+  const written = /white-space: *([^; ]+)/.exec(element.getAttribute('style') ?? '')
   return element.style.whiteSpace || written?.[1] || ''
 }
 

@@ -41,6 +41,7 @@ it.each([
     cell: '<td style="white-space: clip; text-align: end">a</td>',
     alignment: { valign: 'middle', halign: 'right', wrap: 'clip' },
   },
+  { cell: '<td style="white-space: clip">a</td>', alignment: { wrap: 'clip' } },
   { cell: '<td style="border: 1px solid #ccc">a</td>', border: null },
   {
     cell: '<td style="border-bottom: 1px solid #000">a</td>',

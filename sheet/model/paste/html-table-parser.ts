@@ -1,6 +1,7 @@
 import type { BorderList, FontValues } from '../style/part-records.ts'
 import {
   bordersFromStyle,
+  emptyCellFormat,
   type FontCheck,
   type HtmlCellFormat,
   mergeCellFormats,
@@ -28,15 +29,6 @@ const fontsByTag = new Map<string, Partial<FontValues>>([
   ['U', { underline: true }],
 ])
 
-const emptyFormat: HtmlCellFormat = {
-  font: null,
-  fill: null,
-  alignment: null,
-  border: null,
-  numberFormat: null,
-  quotePrefix: false,
-}
-
 /** What the tag alone does to its text. */
 export function fontAttrFromTag({ tagName }: Element): Partial<FontValues> | null {
   return fontsByTag.get(tagName) ?? null
@@ -53,7 +45,7 @@ export class HtmlTableParser extends HtmlTableWalker {
     quotePrefix: [],
     mergeCells: [],
   }
-  rowFormat = emptyFormat
+  rowFormat = emptyCellFormat
   readonly #validateFont: FontCheck
 
   constructor(table: HTMLTableElement | null, validateFont: FontCheck) {
@@ -110,7 +102,7 @@ export class HtmlTableParser extends HtmlTableWalker {
 
   /** A cell has one look, so its text's beginning decides. */
   #readFirstChildren(cell: HTMLElement): HtmlCellFormat {
-    let format = emptyFormat
+    let format = emptyCellFormat
     let node = cell.firstChild
     while (node) {
       if (isElement(node)) {

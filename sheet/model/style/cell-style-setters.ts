@@ -135,14 +135,13 @@ function setCellStyleField<Field extends StyleField>(
   return styles.addCellStyle(changed)
 }
 
-/** Null for the codes that mean General. */
-function nullIfEmpty(code: string | null | undefined): string | null {
+function nullIfGeneral(code: string | null | undefined): string | null {
   return isGeneralFormat(code) ? null : code!
 }
 
 /** The value as styles have it: for them, the General format is none. */
 export function toStoredValue(type: StyleType, value: StyleValue): StyleValue {
-  return type === 'Format' ? nullIfEmpty(value as string | null) : value
+  return type === 'Format' ? nullIfGeneral(value as string | null) : value
 }
 
 function changePart<Values extends object, Part extends StyleRecord<Values>>(

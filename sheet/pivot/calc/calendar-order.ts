@@ -33,8 +33,10 @@ function orderByCalendar(field: PivotField, locale: LocaleHelper): void {
   const { days, months } = locale.getData()
   const lists = [
     ...englishLists,
-    ...[0, 1].map(width => days.map(names => names[width]!)),
-    ...[1, 2].map(width => months.map(names => names[width]!)),
+    days.map(([abbreviation]) => abbreviation),
+    days.map(([, name]) => name),
+    months.map(([, abbreviation]) => abbreviation),
+    months.map(([, , name]) => name),
   ]
   const { items, sorting } = field
   const words = items.filter(({ value }) => value !== null && value !== '')

@@ -1,5 +1,6 @@
 import { TableStyleBuilder } from '../../model/style/table-style-builder.ts'
 import type { CellJson, SheetSnapshot } from '../../model/workbook/snapshot.ts'
+import { SheetConstants } from '../../shared/constants.ts'
 import { createId } from '../../shared/create-id.ts'
 import type { PivotLineJson, PivotValue } from '../pivot-json.ts'
 import type { PivotLineAxis } from '../shown/shown-axis.ts'
@@ -64,6 +65,7 @@ function writeSheet({ cache }: PivotTable, records: readonly number[]): DetailCo
       cells[row]![col] = { v: value, s: isQuoted ? styles.getXfId(row, numFmt, true) : style }
     }
     write(0, name, styles.getXfId(0))
+    // The builder has two shades for the rows below the header, which take turns.
     const rowStyles = [styles.getXfId(2, numFmt), styles.getXfId(1, numFmt)]
     const column = cache.records.columns[col]!
     for (const [at, record] of records.entries()) {
@@ -76,7 +78,7 @@ function writeSheet({ cache }: PivotTable, records: readonly number[]): DetailCo
     cells,
     filter: { id: createId(), range, enabled: true, filters: [] },
     rowCount: records.length + 1,
-    colCount: fields.length || 30,
+    colCount: fields.length || SheetConstants.DEFAULT_COL_COUNT,
     rows: {},
     cols: {},
     global: {},

@@ -62,11 +62,15 @@ function ver3to4(doc: StoredDocument): StoredDocument {
   return withAttrs(migrated, { schema: 4 })
 }
 
+/** Among the root's children, and among those of that node, as `ver1to2` has them. */
+const decorationIndex = 2
+const pageNumberIndex = 6
+
 /** The text of the page number got a block around it. */
 function ver4to5(doc: StoredDocument): StoredDocument {
   const children = childrenOf(doc)
-  const decorators = childrenOf(children[2] ?? {})
-  const pageNumber = decorators[6]
+  const decorators = childrenOf(children[decorationIndex] ?? {})
+  const pageNumber = decorators[pageNumberIndex]
   if (!pageNumber) {
     throw new MigrationError(
       'The document of version 4 has no page number after its headers and footers.',
@@ -75,10 +79,10 @@ function ver4to5(doc: StoredDocument): StoredDocument {
   }
   const block: StoredNode = withContent({ type: 'page_num_block' }, childrenOf(pageNumber))
   const changed = withContent(
-    children[2]!,
-    decorators.toSpliced(6, 1, withContent(pageNumber, [block])),
+    children[decorationIndex]!,
+    decorators.toSpliced(pageNumberIndex, 1, withContent(pageNumber, [block])),
   )
-  return withAttrs(withContent(doc, children.toSpliced(2, 1, changed)), { schema: 5 })
+  return withAttrs(withContent(doc, children.toSpliced(decorationIndex, 1, changed)), { schema: 5 })
 }
 
 function ver5to6(doc: StoredDocument): StoredDocument {

@@ -48,7 +48,7 @@ export function normalizeJsonTable(table: StoredNode, contentWidth: number): Sto
   }
 }
 
-/** Only columns without a width share the room that is left. */
+/** Unlike columns without a width, rows without a height don't share the room that is left. */
 function heightOf({ attrs }: StoredNode): number {
   const height = parseJsonLength(attrs?.height)
   return Number.isNaN(height) ? defaultRowHeight : height

@@ -1,17 +1,16 @@
 import type { Sheet } from '../../../model/cells/sheet.ts'
 import { getLocaleConverter } from '../../../model/locale/locale-converter.ts'
+import { PEER_COLORS } from '../../../shared/grid-look.ts'
 import type { TextRange } from '../../../shared/text-selection.ts'
 import { RangeAddress } from '../../../syntax/range-address.ts'
 import { isReferenceToken } from '../../../syntax/range-group-token.ts'
 import type { FormulaTokenList } from '../../../syntax/token-list.ts'
 import { type TextRun, TextRunList } from '../text/text-run-list.ts'
 
-/** Colours of references, counted from 1. The ninth reference has that of the first. */
-const referenceColorCount = 8
-
 /** Offsets count from the formula's start. */
 export interface FormulaReference extends TextRange {
   readonly address: RangeAddress
+  /** which of `PEER_COLORS`, from 1 */
   readonly color: number
 }
 
@@ -40,7 +39,7 @@ export class FormulaRunList extends TextRunList {
       end += run.text.length
       const address = isReferenceToken(token) ? RangeAddress.create(run.text, sheet) : null
       if (!address && !token.isRange()) return { ...run, className: 'formula-text' }
-      const color = (count++ % referenceColorCount) + 1
+      const color = (count++ % PEER_COLORS.length) + 1
       if (address) references.push({ address, color, start, end })
       return { ...run, className: `formula-text formula-range-${color}` }
     })
