@@ -481,7 +481,7 @@ it('has drawings in a line stand as high as their style or place says', async ()
     `<style:style style:name="${name}" style:family="graphic"><style:graphic-properties ${look}/></style:style>`
   const file = await open(
     'text',
-    `<text:p>${shape('Middle')}${shape('Text')}${shape('Free', 'svg:y="-0.5in"')}${shape('On')}${shape('Silent')}${shape('Silent').replaceAll('draw:rect', 'draw:frame').replace('/>', '><draw:text-box/></draw:frame>')}</text:p>`,
+    `<text:p>${shape('Middle')}${shape('Text')}${shape('Free', 'svg:y="-0.5in"')}${shape('On')}${shape('Silent', 'svg:y="0in"')}</text:p>`,
     style('Middle', 'style:vertical-pos="middle" style:vertical-rel="baseline"') +
       style('Text', 'style:vertical-pos="middle" style:vertical-rel="text"') +
       style('Free', 'style:vertical-pos="from-top"') +
@@ -489,8 +489,7 @@ it('has drawings in a line stand as high as their style or place says', async ()
   )
   const shapes = find(convertDocx(file, new FileImages(file)).content.data!, 'shape')
   const depths = shapes.map(({ attrs }) => (attrs!.config as DrawingJson).paddingBottom)
-  // Frames that say nothing of it hang from the line.
-  expect(depths).toEqual([-96, -90.67, -144, 0, 0, -192])
+  expect(depths).toEqual([-96, -90.67, -144, 0, 0])
 })
 
 it('draws the heads of lines and places the text of shapes as a drawing in a text says', async () => {

@@ -128,16 +128,16 @@ const middleOfLetters = 0.33
 
 /** pt that a drawing of this height stands above the baseline; less than 0 below it. */
 function raiseInLine(
-  { name, attributes }: XmlElement,
+  { attributes }: XmlElement,
   look: Properties,
   height: number,
   textSize: string | undefined,
 ): number {
   const isAtBaseline = look.get('style:vertical-rel') === 'baseline'
-  // Shapes that say nothing of it stand on the baseline.
-  const usual = name === 'draw:frame' ? 'from-top' : 'top'
-  const place = look.get('style:vertical-pos') ?? usual
-  if (place === 'from-top') return -(readPt(attributes['svg:y']) ?? 0) - height
+  // What says nothing of it stands on the baseline, whatever height it names.
+  const place = look.get('style:vertical-pos')
+  const top = readPt(attributes['svg:y'])
+  if (place === 'from-top' && top !== undefined) return -top - height
   if (place === 'bottom' && isAtBaseline) return -height
   if (place !== 'middle') return 0
   return (isAtBaseline ? 0 : middleOfLetters * (readPt(textSize) ?? usualFontSize)) - height / 2
