@@ -1,7 +1,8 @@
-import { type DateWords, toJapaneseYear } from './date-words.ts'
+import type { DateWords } from './date-words.ts'
 import { padDecimal } from './decimal-digits.ts'
 import type { FormatToken, TokenKind } from './format-tokens.ts'
 import { nameIslamicMonth, toIslamicDate } from './islamic-date.ts'
+import { toJapaneseYear } from './japanese-year.ts'
 import type { SerialDateParts } from './serial-date.ts'
 
 type DateWriter = (run: string, date: SerialDateParts, words: DateWords) => string

@@ -6,7 +6,7 @@ import { findShortNames } from './short-names.ts'
 /** The words that dates and times are written in. */
 export type DateWords = Pick<NumberFormatLocale, 'DAYS' | 'MONTHS' | 'AMPM' | 'SHORT_AMPM'>
 
-/** Countries with words of their own, by the whole number. */
+/** Countries with words of their own, by the whole number of a language: its upper bits tell the country. */
 const regions: ReadonlyMap<number, string> = new Map([
   [0x0c07, 'de-AT'],
   [0x0814, 'nn'],
@@ -75,6 +75,7 @@ function createWords(language: string, isBesideDay: boolean, hasInitials: boolea
   }
   const name = (parts: readonly Intl.DateTimeFormatPart[]) =>
     parts.map(({ value }) => value).join('')
+  // Spreadsheet programs leave out the point behind a short name, but in French: "janv.".
   const short = (text: string) =>
     language.startsWith('fr') ? text : text.replace(/^([^.]*)\.$/, '$1')
 
@@ -102,26 +103,4 @@ function createWords(language: string, isBesideDay: boolean, hasInitials: boolea
     AMPM: halves ?? usualHalves,
     SHORT_AMPM: halves ?? ['A', 'P'],
   }
-}
-
-/** The first day of each emperor's reign, the last one first. */
-const reigns = [
-  [20190501, '令和', 'R'],
-  [19890108, '平成', 'H'],
-  [19261225, '昭和', 'S'],
-  [19120730, '大正', 'T'],
-  [18680101, '明治', 'M'],
-] as const
-
-export interface JapaneseYear {
-  /** by how many letters ask for it, one to three */
-  readonly names: readonly [letter: string, sign: string, name: string]
-  /** of the reign, from 1 on */
-  readonly year: number
-}
-
-export function toJapaneseYear(year: number, month: number, day: number): JapaneseYear {
-  const date = 10_000 * year + 100 * month + day
-  const [start, name, letter] = reigns.find(([first]) => date >= first) ?? reigns.at(-1)!
-  return { names: [letter, name[0]!, name], year: year - Math.floor(start / 10_000) + 1 }
 }

@@ -38,9 +38,11 @@ function writeGeneral(value: number): string {
   return stripTrailingZeros(shortenExponent(round(value, limit)))
 }
 
+/** Of the 11 characters, as many show digits as "0.", the point or an exponent leave. */
 function round(value: number, limit: number): string {
   const exponent = Math.floor(Math.log(Math.abs(value)) * Math.LOG10E)
   if (exponent >= -4 && exponent <= -1) return value.toPrecision(10 + exponent)
+  // The 11 digits before the point fill the cell. They aren't rounded, only cut off there.
   if (exponent === 10) return value.toFixed(10).slice(0, 12)
   if (Math.abs(exponent) > 9) {
     const plain = value.toFixed(11).replace(/(\.\d*[1-9])0+$/, '$1')

@@ -9,7 +9,7 @@ const gap = 1
 /** From here on down, a note ends where its sign does instead of beginning there. */
 const lowerPart = 70
 
-/** Puts an open note beside its sign or the words that it is about, where the page has room for it: notes end there. */
+/** Puts an open note beside its sign or the words that it is about, where it has room: nothing shows beyond the page. */
 export function placeNote(style: Place, [left, top, right, bottom]: PageBox): void {
   const percent = (share: number) => `${share}%`
   const isBeside = right + gap + widest <= 100 || left - gap >= widest

@@ -1,6 +1,7 @@
 import { mostPointsOnPage as most } from '../painting/costs.ts'
+import type { Size } from '../size.ts'
 import type { ByteStream, PackedPicture, PictureTools } from './packed-picture.ts'
-import { readSmaller, type Size } from './read-smaller.ts'
+import { readSmaller } from './read-smaller.ts'
 
 /** What the library makes of a picture */
 export interface UnpackedPicture {
@@ -77,12 +78,12 @@ const isPhoto = (image: ByteStream, { JpegStream, JpxStream }: PictureTools) =>
   [JpegStream, JpxStream].some(Kind => image instanceof Kind)
 
 /** The colours of all samples, in three bytes each. */
-function readPalette({ bpc, colorSpace, decodeCoefficients, ...picture }: PackedPicture) {
+function readPalette({ bpc, colorSpace, decodeCoefficients, decodeAddends }: PackedPicture) {
   const [factor = 1] = decodeCoefficients ?? []
-  const [addend = 0] = picture.decodeAddends ?? []
-  const most = 2 ** bpc - 1
+  const [addend = 0] = decodeAddends ?? []
+  const last = 2 ** bpc - 1
   const indexes = Uint8Array.from({ length: 256 }, (_, sample) =>
-    Math.min(Math.max(addend + sample * factor, 0), most),
+    Math.min(Math.max(addend + sample * factor, 0), last),
   )
   const colors = new Uint8Array(3 * indexes.length)
   colorSpace!.getRgbBuffer(indexes, 0, indexes.length, colors, 0, 8, 0)

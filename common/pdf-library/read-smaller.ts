@@ -1,17 +1,12 @@
+import type { Size } from '../size.ts'
 import type { PackedPicture, PictureTools } from './packed-picture.ts'
 import { splitRows, unpackPicture } from './unpack-picture.ts'
-
-/** Points across and down */
-export interface Size {
-  readonly width: number
-  readonly height: number
-}
 
 type Samples = Pick<PackedPicture, 'image' | 'width' | 'height' | 'bpc' | 'numComps'>
 
 /**
  * Reads a picture row by row, and keeps the mean of the points that lie on one of the smaller picture: the whole
- * of a large one never is in the memory. What the file lacks is missing below.
+ * of a large one never is in the memory. Sizes count points. What the file lacks is missing below.
  */
 export async function readSmaller(
   { image, width, height, bpc, numComps }: Samples,

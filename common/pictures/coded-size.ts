@@ -61,12 +61,14 @@ function skipOperatingPoints(bits: Bits): void {
   let delayLength = 0
   const hasTiming = bits.take(1)
   if (hasTiming) {
+    // two numbers of 32 bits: how long a picture lasts
     bits.take(64)
     const isEven = bits.take(1)
     if (isEven) bits.skipUnary()
     const hasModel = bits.take(1)
     if (hasModel) {
       delayLength = bits.take(5) + 1
+      // a number of 32 bits, and two lengths
       bits.take(42)
     }
   }
@@ -74,6 +76,7 @@ function skipOperatingPoints(bits: Bits): void {
   for (let left = bits.take(5); left >= 0; left--) {
     bits.take(12)
     const level = bits.take(5)
+    // Only higher levels say which of two tiers they are of.
     if (level > 7) bits.take(1)
     if (delayLength > 0 && bits.take(1)) bits.take(2 * delayLength + 1)
     if (hasDelays && bits.take(1)) bits.take(4)

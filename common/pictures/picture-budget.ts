@@ -72,15 +72,19 @@ export function fittingScale(width: number, height: number, byteCount: number): 
   return Math.min(1, Math.sqrt(neededPointCount(byteCount) / (width * height)))
 }
 
+/** units of the drawing */
 const longestSide = 1000
-const signHeight = 0.2
+/** of the drawing's height, which the text in it has at most */
+const textHeight = 0.2
+/** of the drawing's width to that of a digit: digits are some 0.6 times as wide as high, and need air beside them */
+const digitsAcross = 1.4
 
 /** A drawing in the shape of a picture that isn't shown, with the number of its points. */
 export function drawTooLarge({ width, height }: PictureSize): string {
   const scale = longestSide / Math.max(width, height, 1)
   const [across, down] = [width, height].map(side => Math.max(1, Math.round(side * scale)))
   const text = `${width} × ${height}`
-  const fontSize = Math.min(down! * signHeight, (across! * 1.4) / text.length)
+  const fontSize = Math.min(down! * textHeight, (across! * digitsAcross) / text.length)
   return (
     `<svg xmlns="http://www.w3.org/2000/svg" width="${across}" height="${down}">` +
     '<rect width="100%" height="100%" fill="#eee"/>' +

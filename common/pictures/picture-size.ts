@@ -56,7 +56,7 @@ function pngSize(view: DataView): PictureSize {
   return { width: view.getUint32(16), height: view.getUint32(20), frameCount }
 }
 
-/** The picture becomes sharper with each scan, and is worked out anew. */
+/** A picture that becomes sharper with each scan is worked out anew for each. With more than these, they count as frames. */
 const usualScanCount = 20
 
 function jpegSize(view: DataView): PictureSize | undefined {
@@ -110,6 +110,7 @@ function gifSize(view: DataView): PictureSize {
 }
 
 function bmpSize(view: DataView): PictureSize {
+  // By the length of what it says of itself.
   const isOld = view.getUint32(14, true) === 12
   if (isOld) return still(view.getUint16(18, true), view.getUint16(20, true))
   return still(Math.abs(view.getInt32(18, true)), Math.abs(view.getInt32(22, true)))
@@ -136,19 +137,22 @@ function webpSize(view: DataView): PictureSize | undefined {
   return { width, height, frameCount: Math.max(frameCount, 1) }
 }
 
+/** The numbers of a page's fields, and that of the type for numbers of two bytes. */
+const tiff = { width: 256, height: 257, short: 3 } as const
+
 /** Of the first page. */
 function tiffSize(view: DataView): PictureSize {
   const isLittleEndian = view.getUint8(0) === 0x49
   const page = view.getUint32(4, isLittleEndian)
   const values = new Map<number, number>()
   for (let left = view.getUint16(page, isLittleEndian), at = page + 2; left > 0; left--, at += 12) {
-    const isShort = view.getUint16(at + 2, isLittleEndian) === 3
+    const isShort = view.getUint16(at + 2, isLittleEndian) === tiff.short
     const value = isShort
       ? view.getUint16(at + 8, isLittleEndian)
       : view.getUint32(at + 8, isLittleEndian)
     values.set(view.getUint16(at, isLittleEndian), value)
   }
-  return still(values.get(256) ?? 0, values.get(257) ?? 0)
+  return still(values.get(tiff.width) ?? 0, values.get(tiff.height) ?? 0)
 }
 
 /**

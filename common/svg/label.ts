@@ -6,6 +6,10 @@ const lineTags = new Set(['br', 'div', 'li', 'p', 'tr'])
 /** Labels are short; a page within a drawing can't be shown as one. */
 const mostLines = 50
 
+/** em from one line to the next, and from the middle of letters down to the line that they stand on */
+const lineHeight = 1.2
+const middleOfLetters = 0.35
+
 /** Collects the words of a web page's part within a drawing: programs for charts write their labels so. */
 export class Label {
   readonly #lines = ['']
@@ -33,13 +37,14 @@ export class Label {
     const [middle, center] = [x! + width! / 2, y! + height! / 2]
     const isPlaced = Number.isFinite(middle + center)
     if (lines.length === 0 || lines.length > mostLines || !isPlaced) return undefined
+    const above = ((lines.length - 1) * lineHeight) / 2
     const children = lines.map((line, index) =>
       element(
         'tspan',
         [line],
         [
           ['x', `${middle}`],
-          ['dy', index === 0 ? `${0.35 - (lines.length - 1) * 0.6}em` : '1.2em'],
+          ['dy', `${index === 0 ? middleOfLetters - above : lineHeight}em`],
         ],
       ),
     )

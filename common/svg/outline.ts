@@ -1,4 +1,4 @@
-import { pxFromPt } from '#common/css-units.ts'
+import { pointsPerUnit, pxFromPt } from '#common/css-units.ts'
 import type { Box } from './box.ts'
 import type { SvgElement } from './svg-element.ts'
 
@@ -54,20 +54,11 @@ export function outlineOf({ name, attributes }: SvgElement): Outline | undefined
 
 type Four = [number, number, number, number]
 
-const pixelsByUnit = new Map([
-  ['', 1],
-  ['px', 1],
-  ['pt', pxFromPt(1)],
-  ['pc', 16],
-  ['mm', 96 / 25.4],
-  ['cm', 96 / 2.54],
-  ['in', 96],
-])
-
 /** px; NaN for what depends on something else */
 export function lengthOf(text: string): number {
   const [, value = '', unit = ''] = /^([-+.\de]*\d\.?)\s*([a-z%]*)$/i.exec(text.trim()) ?? []
-  return Number(value || Number.NaN) * (pixelsByUnit.get(unit) ?? Number.NaN)
+  const points = pointsPerUnit.get(unit || 'px') ?? Number.NaN
+  return Number(value || Number.NaN) * pxFromPt(points)
 }
 
 class Pen {

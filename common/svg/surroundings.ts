@@ -22,6 +22,9 @@ export interface Surroundings {
 
 export const unknownMatrix: Matrix = Array(6).fill(Number.NaN) as unknown as Matrix
 
+/** What adds to `layering`, as browsers were measured: what is laid over the others as it is, or changed before. */
+const layeringOf = { group: 0.25, effect: 1 } as const
+
 /** Within the outermost element, which gives the size of the whole. */
 export function withinRoot(root: SvgElement): Surroundings {
   const [, , viewWidth = 300, viewHeight = 150] = viewBoxOf(root.attributes) ?? []
@@ -68,8 +71,8 @@ export function within(element: SvgElement, outer: Surroundings): Surroundings {
     fontSize: fontSizeOf(element, outer.fontSize),
     layering:
       outer.layering +
-      (isLayer(element) || has(element, 'clip-path') ? 0.25 : 0) +
-      (has(element, 'filter') || has(element, 'mask') ? 1 : 0),
+      (isLayer(element) || has(element, 'clip-path') ? layeringOf.group : 0) +
+      (has(element, 'filter') || has(element, 'mask') ? layeringOf.effect : 0),
   }
 }
 

@@ -23,6 +23,11 @@ export interface StoredAnchor {
   readonly order: number
 }
 
+/** What a place is measured from; sideways, the text is the column that it stands in. */
+export const anchorOrigin = { margin: 0, page: 1, text: 2 } as const
+/** The wrap of a shape that the text pays no heed to */
+export const unwrapped = 3
+
 const behindFlag = 0x20
 
 const wraps = ['Square', 'TopAndBottom', 'Square', 'None', 'Tight', 'Through']

@@ -1,5 +1,5 @@
 import type { Point } from '#common/point.ts'
-import { anchoredShape } from '../art/anchored-shape.ts'
+import { anchoredShape, unwrapped } from '../art/anchored-shape.ts'
 import {
   type OlderDash,
   type OlderLine,
@@ -54,7 +54,7 @@ export class OlderShapes implements AnchoredShapes {
       box: shape.box,
       originH: view.u8(4),
       originV: view.u8(5),
-      wrap: besideNothing,
+      wrap: unwrapped,
       textSide: 0,
       isBehindText: false,
       order: view.u16(6),
@@ -70,7 +70,6 @@ export class OlderShapes implements AnchoredShapes {
 }
 
 const drawingHeadSize = 10
-const besideNothing = 3
 
 /** The texts of all drawings follow each other. */
 function readDrawings(

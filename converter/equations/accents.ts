@@ -24,6 +24,8 @@ const withoutDots: ReadonlyMap<string, string> = new Map([
 const gap = 0.05
 /** px to the right for each px up, in leaning letters */
 const lean = 0.2
+/** How high accents over several letters are, in sizes of these */
+const wideHeight = 0.18
 
 /**
  * A single letter with its accent; undefined for anything else. Fonts put few accents on Greek letters, and those of leaning
@@ -56,7 +58,7 @@ export function letterWithAccent(
 
 /** An accent over several letters, as wide as they are; undefined for signs that don't grow. */
 export function wideAccent(sign: string, width: number, size: number): EquationBox | undefined {
-  const height = 0.18 * size
+  const height = wideHeight * size
   if (sign === '\u20d7') return longArrow('→', width, height)
   const strokes = outline(sign, width, height)
   return strokes && { width, ascent: height, descent: 0, strokes }

@@ -1,10 +1,16 @@
 import type { EquationBox, Stroke } from './equation-box.ts'
 
-/** In terms of the text's size: how wide brackets are, and how far above the baseline their middle is. */
+// In terms of the text's size
+
 const bracketWidth = 0.32
-/** Their point has to be seen. */
+/** The point of a brace has to be seen. */
 const braceWidth = 0.46
+const lyingBraceHeight = 0.3
+/** how far the middle of brackets, and of signs such as "=", is above the baseline */
 export const axisHeight = 0.25
+
+/** Of a bracket's width: how far its two sides are from the text around it. */
+const [outerSide, innerSide] = [0.2, 0.85]
 
 const closing = new Set([')', ']', '}', '⟩', '⌉', '⌋'])
 
@@ -18,7 +24,8 @@ export function bracketBox(
   const half = Math.max(inner.ascent - axis, inner.descent + axis)
   const width = (/[{}]/.test(sign) ? braceWidth : bracketWidth) * size
   const isClosing = closing.has(sign)
-  const [outer, inward] = isClosing ? [0.8 * width, 0.15 * width] : [0.2 * width, 0.85 * width]
+  const across = (share: number) => (isClosing ? 1 - share : share) * width
+  const [outer, inward] = [across(outerSide), across(innerSide)]
   const edges = { outer, inner: inward, top: -half - axis, bottom: half - axis }
   const strokes = outlines.get(sign)?.(edges)
   return strokes && { width, ascent: half + axis, descent: half - axis, strokes }
@@ -26,7 +33,7 @@ export function bracketBox(
 
 /** A brace that lies above or below something `width` px wide, with its point away from it. */
 export function lyingBrace(width: number, size: number, isAbove: boolean): EquationBox {
-  const height = 0.3 * size
+  const height = lyingBraceHeight * size
   const [outer, inward] = isAbove ? [-height, 0] : [0, -height]
   const strokes = brace({ outer, inner: inward, top: 0, bottom: width }).map(
     ({ points, isCurved }) => ({ points: points.map(([x, y]) => [y, x] as const), isCurved }),

@@ -4,6 +4,9 @@ import type { EquationBox, EquationLook, Stroke } from './equation-box.ts'
 import type { EquationPiece } from './equation-pieces.ts'
 import { lineOfText } from './line-of-text.ts'
 
+/** Of the text's size, but for small ones: a line is at least 1 px wide. */
+const lineWidth = 1 / 16
+
 interface PlacedText {
   readonly text: string
   readonly look: EquationLook
@@ -41,7 +44,7 @@ export function drawEquation(
     depth: Math.ceil(box.descent),
     ...(lines.length > 0 && {
       lines: lines.join(''),
-      lineWidth: round(Math.max(1, look.size / 16)),
+      lineWidth: round(Math.max(1, look.size * lineWidth)),
     }),
     texts: texts.map(({ text, look, x, y }) => {
       return { text, x: round(x), y: round(y), size: round(look.size), marks: unspaced(look) }

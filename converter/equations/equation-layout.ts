@@ -30,15 +30,11 @@ import {
   hasOn,
   isPrimes,
   isUnseen,
-  letterAfter,
-  letterBefore,
-  needsSpace,
   type PieceLook,
   propertyOf,
   runPieces,
   signLook,
   signsOf,
-  withRoom,
 } from './equation-pieces.ts'
 import { equationText } from './equation-text.ts'
 import { framedBox } from './framed-box.ts'
@@ -54,6 +50,7 @@ import {
   withoutFeet,
   withoutMarks,
 } from './place-parts.ts'
+import { letterAfter, letterBefore, needsSpace, withRoom } from './room-around-signs.ts'
 
 /** How a text looks that is drawn at `scale` of its size. */
 export type LookOf = (look: PieceLook, scale: number) => EquationLook
@@ -82,6 +79,8 @@ const smallestScale = 0.5
 /** Whatever lies deeper is written in a line. */
 const mostLevels = 12
 
+/** What sums and integrals are drawn at, in terms of the text's size: in a line of their own, and within a text. */
+const signSize = { sum: 1.5, integral: 1.7, inText: 1.15 } as const
 /** How high sums and their like are at least in a line of their own, in terms of the text's size. */
 const leastSign = 1.4
 /** Signs that would have to grow further are meant to be low, as dots are. */
@@ -293,7 +292,7 @@ export class EquationLayout {
   #nary(element: XmlElement, size: PartSize): EquationBox {
     const sign = propertyOf(element, 'm:chr') ?? '∫'
     const isIntegral = /[∫-∳]/.test(sign)
-    const larger = size.hasLargeSigns ? (isIntegral ? 1.7 : 1.5) : 1.15
+    const larger = signSize[size.hasLargeSigns ? (isIntegral ? 'integral' : 'sum') : 'inText']
     const look = this.#lookOf(signLook(element), size.scale * larger)
     const em = look.size / larger
     const drawn = signBox(sign, look)

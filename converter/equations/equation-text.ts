@@ -13,17 +13,14 @@ import {
   fractionKind,
   isPrimes,
   isUnseen,
-  letterAfter,
-  letterBefore,
   narrowRoom,
-  needsSpace,
   type PieceLook,
   propertyOf,
   runPieces,
   signLook,
-  withRoom,
 } from './equation-pieces.ts'
 import { innerIndex } from './inner-index.ts'
+import { letterAfter, letterBefore, needsSpace, withRoom } from './room-around-signs.ts'
 
 /** Draws what has no place in a line of text. */
 interface PartLayout {
@@ -265,7 +262,7 @@ function readFunction(part: TextPart): void {
   const at = pieces.length
   part.add(narrowRoom)
   part.readChild('m:e')
-  // These letters lean back over as much.
+  // An "f" or "j" leans back over a narrow space, so it gets a wider one.
   const space = pieces[at]
   if (space && /^[fj]/.test(pieces[at + 1]?.text ?? ''))
     pieces[at] = { ...space, text: '\u2004\u2060' }

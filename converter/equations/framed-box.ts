@@ -19,9 +19,12 @@ const strikes: readonly Line[] = [
   ['m:strikeTLBR', 0, 0, 1, 1],
 ]
 
+/** Between a frame and what is in it, in terms of the text's size */
+const insideFrame = 0.12
+
 /** What stands in a frame (`m:borderBox`), or is struck out. */
 export function framedBox(frame: XmlElement, inner: EquationBox, size: number): EquationBox {
-  const room = 0.12 * size
+  const room = insideFrame * size
   const width = inner.width + 2 * room
   const ascent = inner.ascent + room
   const descent = inner.descent + room

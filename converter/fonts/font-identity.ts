@@ -1,15 +1,19 @@
+import { viewOf } from '#common/view-of.ts'
+
 /** Ids of names, as fonts number them: the full one, and the one for programs */
 const fullNames = new Set([4, 6])
 /** No font has more names in its languages. */
 const mostNames = 1000
 const mostTables = 100
+/** Bytes. Longer ones are told apart by these. */
+const longestName = 200
 
 /**
  * What a TrueType or OpenType font says of its cut: its names, weight and slant. Two copies say the same, also where each
  * holds other letters. Undefined for a font that can't be asked.
  */
 export function fontIdentity(bytes: Uint8Array): string | undefined {
-  const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+  const view = viewOf(bytes)
   try {
     const tables = readTables(view)
     const [names, weights, head] = ['name', 'OS/2', 'head'].map(tag => tables.get(tag))
@@ -42,9 +46,8 @@ function readNames(view: DataView, table: number): readonly string[] {
   for (let at = table + 6; at < table + 6 + 12 * count; at += 12) {
     if (!fullNames.has(view.getUint16(at + 6))) continue
     const start = texts + view.getUint16(at + 10)
-    const letters = Array.from({ length: Math.min(view.getUint16(at + 8), 200) }, (_, byte) =>
-      view.getUint8(start + byte),
-    )
+    const length = Math.min(view.getUint16(at + 8), longestName)
+    const letters = Array.from({ length }, (_, byte) => view.getUint8(start + byte))
     names.add(String.fromCharCode(...letters.filter(Boolean)))
   }
   return [...names].sort()

@@ -108,9 +108,12 @@ const findCut = (font: XmlElement, word: string): XmlElement | undefined =>
   childElement(font, `p:${word}`) ??
   childElement(font, `w:embed${word[0]!.toUpperCase()}${word.slice(1)}`)
 
+/** Thousandths of a font's size, where nothing can be measured */
+const usualLine = { ascent: 950, descent: 250 } as const
+
 function measureLine(family: string): { ascent: number; descent: number } {
   const context = measuringContext()
-  if (!context) return { ascent: 950, descent: 250 }
+  if (!context) return usualLine
   context.font = cssFont(1000, family)
   const { fontBoundingBoxAscent: ascent, fontBoundingBoxDescent: descent } =
     context.measureText('x')

@@ -7,6 +7,7 @@ const sample = 'אבגדהוזחטיכלמנסעפצקרשת'
 
 /** Of `sample` in Arial, in terms of its size. */
 const arialWidth = 10.8
+/** Letters that are hardly wider than these stay as the device has them. */
 const tolerance = 1.04
 
 let isWide: boolean | undefined

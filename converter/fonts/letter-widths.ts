@@ -13,7 +13,7 @@ const firstRare = 0x250
 /** Letters of these scripts, from Hebrew to Sinhala, are joined or stand on each other: alone they are half as wide again. */
 const firstShaped = 0x590
 const endOfShaped = 0xe00
-/** The rest are taken by their letters, as measuring takes time. */
+/** Words of such letters that are measured. Further ones are taken letter by letter, as measuring takes time. */
 const mostWords = 1000
 
 /** Letters of other sizes are wider or narrower in proportion. This one is looked up before there is a file. */

@@ -1,10 +1,13 @@
+import { viewOf } from '#common/view-of.ts'
+
 /** The first bytes of fonts that browsers read: TrueType, OpenType and those of the web. */
 const beginnings = new Set([0x00010000, 0x4f54544f, 0x74727565, 0x774f4646, 0x774f4632])
 
 /** What stands before a font in decks */
 const headerSigns = new Set([0x00010000, 0x00020001, 0x00020002])
-const isPacked = 0x4
-const isMasked = 0x10000000
+const packedFlag = 0x4
+const maskedFlag = 0x10000000
+/** what each byte of a masked font is changed by */
 const mask = 0x50
 
 /**
@@ -41,10 +44,8 @@ function withoutHeader(stored: Uint8Array): Uint8Array | undefined {
   const size = view.getUint32(4, true)
   const flags = view.getUint32(12, true)
   const isKnown = headerSigns.has(view.getUint32(8, true)) && size < stored.length
-  if (!isKnown || flags & isPacked) return undefined
+  if (!isKnown || flags & packedFlag) return undefined
   const bytes = stored.slice(-size)
-  if (flags & isMasked) for (let at = 0; at < bytes.length; at++) bytes[at]! ^= mask
+  if (flags & maskedFlag) for (let at = 0; at < bytes.length; at++) bytes[at]! ^= mask
   return bytes
 }
-
-const viewOf = (bytes: Uint8Array) => new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)

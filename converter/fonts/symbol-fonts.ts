@@ -15,7 +15,7 @@ export function isSymbolFont(font: string | undefined): boolean {
 export const isOpenSymbolFont = (font: string | null | undefined): boolean =>
   /^(?:star|open)symbol$/i.test(font ?? '')
 
-/** The most used one has Greek letters and mathematical signs, which look like those of Times New Roman. */
+/** Symbol, the most used of these fonts, has Greek letters and mathematical signs as Times New Roman has them. */
 export function hasGreekLetters(font: string): boolean {
   return signsOf(font) === signsOf('Symbol')
 }
@@ -31,7 +31,7 @@ export function symbolText(font: string, text: string): string {
     if (sign && sign !== ' ') result += sign
     else if (openSign.test(character)) result += findOpenSign(character) ?? missingSign
     else if (!movedLetter.test(character)) result += character
-    // A sign that the font's own makers left out shows as any other that is missing.
+    // What the font's own makers left out shows as any other missing sign. So does what would be a control character.
     else if (index > 0 && (table || (index >= 0x5f && index < 0x80))) result += missingSign
     // Without a table the private range is letters that a font has moved there.
     else result += String.fromCharCode(code - 0xf000)

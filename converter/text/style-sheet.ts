@@ -26,12 +26,17 @@ interface Part {
   readonly id: string | undefined
 }
 
-/** Of rules that may hold for an element, of elements that one asks for, and of classes. No page needs more, and each costs time. */
+// No page needs more of these, and each costs time.
+
+/** rules that may hold for an element */
 const mostRules = 200
+/** elements that a selector asks for */
 const mostParts = 6
+/** classes of an element */
 const mostClasses = 50
-/** Around an element, from the nearest on */
+/** elements around one that are looked at, from the nearest on */
 const mostAround = 32
+
 /** Looks that are remembered. More come from programs that write that of each element anew. */
 export const mostKept = 10_000
 

@@ -93,12 +93,10 @@ function respellSection(
     sign === '/' ? separator : respellSign(sign, isThai),
   )
   const language = tag.language ?? impliedLanguage(found, author)
-  const extension = [
-    isIslamic && '-ca-islamic',
-    findNumerals(found, tag.number, language).replace(/^(?=.)/, '-nu-'),
-  ].filter(Boolean)
+  const numerals = findNumerals(found, tag.number, language)
+  const extension = (isIslamic ? '-ca-islamic' : '') + (numerals && `-nu-${numerals}`)
   const hasInitials = /^zh/.test(language ?? '') && found.some(sign => /^aaa$/i.test(sign))
-  if (extension.length) return `[$-${language ?? 'und'}-u${extension.join('')}]${respelled}`
+  if (extension) return `[$-${language ?? 'und'}-u${extension}]${respelled}`
   if (hasInitials) return `[$-${language}-x-initials]${respelled}`
   return language && !tag.language ? `[$-${language}]${respelled}` : respelled
 }

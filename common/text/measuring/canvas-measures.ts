@@ -73,6 +73,7 @@ function layOutFont(font: string): FontMetrics {
     height: own,
     lineBoundingBoxAscent: above,
     lineBoundingBoxDescent: own - above,
+    // as far as browsers raise and lower letters by `vertical-align`
     superBaselineAscent: toParts(px / 3 + 1),
     subBaselineAscent: -toParts(px / 5 + 1),
   }

@@ -12,8 +12,16 @@ import { wholeTurn } from '../units.ts'
 import { withCubicCurves } from './cubic-path.ts'
 import { type Piece, piecesOf, reversed, withoutEnd } from './line-pieces.ts'
 
-/** px. The heads of thinner lines would be too small to see. */
+/** px, which are 2 pt. The heads of thinner lines would be too small to see. */
 const leastLineWidth = 2.67
+
+/** widths of the line, for a head without a size of its own */
+export const usualHead = 3
+
+/** px by which a line reaches into its head, so that no gap shows between them */
+const overlap = 1
+/** of the length of a head with a notch: where that begins */
+const notch = 0.6
 
 /**
  * A line with its heads, in px of its box. The heads that the engine gives its own lines are twice as large as
@@ -104,7 +112,7 @@ function drawHead(
   kind: LineEnd,
   pieces: readonly Piece[],
   line: Line,
-  size: HeadSize = { width: 3, length: 3 },
+  size: HeadSize = { width: usualHead, length: usualHead },
 ): DrawnHead {
   const unit = Math.max(line.width, leastLineWidth)
   const [length, half] = [size.length * unit, (size.width * unit) / 2]
@@ -133,10 +141,10 @@ const heads: Readonly<Record<LineEnd, (place: HeadPlace) => HeadShape>> = {
   none: () => ({ paths: [], covered: 0 }),
   triangle: ({ tip, length, half, at }) => ({
     paths: closed(tip, at(length, half), at(length, -half)),
-    covered: length - 1,
+    covered: length - overlap,
   }),
   stealth: ({ tip, length, half, at }) => {
-    const covered = length * 0.6
+    const covered = length * notch
     return { paths: closed(tip, at(length, half), at(covered, 0), at(length, -half)), covered }
   },
   // An area around both of its lines, which would be dashed like the line itself.

@@ -1,7 +1,7 @@
 import { customGeometryType } from '#office/drawing/geometry/shape-types.ts'
 import type { AffordableFigure } from '../affordable-figure.ts'
 import { isLineOutline, type Line } from '../figure.ts'
-import { arrowOutline } from './arrow-outline.ts'
+import { arrowOutline, usualHead } from './arrow-outline.ts'
 
 /** A line with heads as a shape that consists of them; undefined for anything else. */
 export function toArrowShape(figure: AffordableFigure): AffordableFigure | undefined {
@@ -16,9 +16,6 @@ export function toArrowShape(figure: AffordableFigure): AffordableFigure | undef
 /** Like `toArrowShape`, but undefined where the heads are those that the engine gives its lines: triangles of the usual size. */
 export const toSpecialArrow = (figure: AffordableFigure): AffordableFigure | undefined =>
   hasOwnHeads(figure.line) ? toArrowShape(figure) : undefined
-
-/** widths of the line */
-const usualHead = 3
 
 function hasOwnHeads(line: Line | undefined): boolean {
   const ends = [

@@ -4,7 +4,9 @@ import type { PathCommand } from '#office/drawing/geometry/path-commands.ts'
 /** A part of a line from its first point to its last: two points where it is straight, four of a curve. */
 export type Piece = readonly [Point, Point, ...Point[]]
 
+/** The end of a curve is looked for in so many steps along it, and then between the last two of them. */
 const steps = 16
+/** How often their distance is halved: after that, the place is right to a fraction of a px. */
 const halvings = 12
 
 /** Of a path that begins by moving to its start and is made of lines and cubic curves from there. */

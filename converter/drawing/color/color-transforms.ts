@@ -1,4 +1,4 @@
-import { clamp, fromHsl, fromLight, type Hsl, type Rgb, toHsl, toLight } from './paint-color.ts'
+import { clamp, fromHsl, fromLight, type Rgb, toHsl, toLight } from './paint-color.ts'
 
 /** A colour on its way through the changes that a file lists for it. */
 export interface TransformedColor {
@@ -13,6 +13,11 @@ type Change = (part: number, value: number) => number
 const set: Change = (_, value) => value
 const modulate: Change = (part, value) => part * value
 const offset: Change = (part, value) => part + value
+
+const mapParts = (
+  [red, green, blue]: Rgb,
+  change: (part: number, at: 0 | 1 | 2) => number,
+): Rgb => [change(red, 0), change(green, 1), change(blue, 2)]
 
 const changeRgb =
   (change: (rgb: Rgb, value: number) => Rgb): Transform =>
@@ -29,18 +34,15 @@ const changeHsl = (at: 0 | 1 | 2, change: Change): Transform =>
   changeRgb((rgb, value) => {
     const hsl: [number, number, number] = [...toHsl(rgb)]
     hsl[at] = limitHsl[at](change(hsl[at], value))
-    return fromHsl(hsl as Hsl).map(clamp) as unknown as Rgb
+    return mapParts(fromHsl(hsl), clamp)
   })
 
 const changeLight = (change: Change, only?: 0 | 1 | 2): Transform =>
-  changeRgb((rgb, value) => {
-    const next = rgb.map((part, at) => {
-      return only === undefined || only === at
-        ? fromLight(clamp(change(toLight(part), value)))
-        : part
-    })
-    return next as unknown as Rgb
-  })
+  changeRgb((rgb, value) =>
+    mapParts(rgb, (part, at) =>
+      only === undefined || only === at ? fromLight(clamp(change(toLight(part), value))) : part,
+    ),
+  )
 
 const changeOpacity =
   (change: Change): Transform =>
@@ -64,8 +66,8 @@ export const colorTransforms: ReadonlyMap<string, Transform> = new Map<string, T
   ...family('blue', change => changeLight(change, 2)),
   ['shade', changeLight(modulate)],
   ['tint', changeLight((light, value) => light * value + 1 - value)],
-  ['gamma', changeRgb(rgb => rgb.map(fromLight) as unknown as Rgb)],
-  ['invGamma', changeRgb(rgb => rgb.map(toLight) as unknown as Rgb)],
+  ['gamma', changeRgb(rgb => mapParts(rgb, fromLight))],
+  ['invGamma', changeRgb(rgb => mapParts(rgb, toLight))],
   ['inv', changeLight(light => 1 - light)],
   ['comp', changeHsl(0, hue => hue + 0.5)],
   [

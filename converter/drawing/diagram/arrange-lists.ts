@@ -139,7 +139,7 @@ export const stack: Arrange = ({ points }, room) => {
   ])
 }
 
-/** Like `stack`, with frames around what is below the headings, which begin behind the proportions.bars. */
+/** Like `stack`, with frames around what is below the headings, which begin behind the bars. */
 export const framedStack: Arrange = ({ points }, room) => {
   const barWidth = proportions.framedBars.width * room.width
   const itemsWidth = (1 - 2 * proportions.framedBars.left) * room.width

@@ -1,3 +1,4 @@
+import type { Matrix } from '#common/matrix.ts'
 import type { Size } from '#common/size.ts'
 import {
   type FilledForm,
@@ -38,8 +39,6 @@ export interface PlacedLetter {
   readonly letter: Letter
   readonly matrix: Matrix
 }
-
-export type Matrix = readonly [number, number, number, number, number, number]
 
 /** Each letter is leant, stretched and turned as a whole, which nobody tells from one whose strokes are bent. */
 export function bendLetters(

@@ -71,7 +71,7 @@ const peak: Rise = share => 1 - Math.abs(2 * share - 1)
 const bow: Rise = share => 4 * share * (1 - share)
 const plateau: Rise = share => Math.min(1, 3 * share, 3 * (1 - share))
 
-/** First up and then down again by `height`, so many times. */
+/** First up and then down again by `height`, so many times. Without the 10, the curve reaches a tenth of that. */
 const waves =
   (y: number, height: number, count: number): Edge =>
   share => {

@@ -21,6 +21,7 @@ export interface StoredPage {
   readonly colors: readonly string[]
 }
 
+/** the numbers of the layouts for a title with a subtitle, and for the master of such slides */
 const titleLayouts = [0, 2]
 const flags = { objects: 1, colors: 2, background: 4 } as const
 

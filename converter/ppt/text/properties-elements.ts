@@ -11,9 +11,11 @@ export interface LookSource {
   readonly colors: readonly string[]
 }
 
-const units = 1587.5
-/** EMU of a length in 576 to the inch */
-export const emuOf = (length: number): number => Math.round(length * units)
+/** Lengths are in 576 to the inch. */
+const emuPerUnit = 914_400 / 576
+const unitsPerPt = 8
+
+export const emuOf = (length: number): number => Math.round(length * emuPerUnit)
 
 const aligns = ['l', 'ctr', 'r', 'just', 'dist', 'thaiDist', 'justLow']
 const tabTypes = ['l', 'ctr', 'r', 'dec']
@@ -108,7 +110,7 @@ function spacingElement(name: string, value: number | undefined): XmlElement | u
   if (value === undefined) return undefined
   const spacing =
     value < 0
-      ? makeElement('a:spcPts', { val: Math.round((-value * 100) / 8) })
+      ? makeElement('a:spcPts', { val: Math.round((-value * 100) / unitsPerPt) })
       : makeElement('a:spcPct', { val: value * 1000 })
   return makeElement(name, {}, [spacing])
 }

@@ -1,4 +1,5 @@
 import type { Point } from '#common/point.ts'
+import { anchorOrigin, unwrapped } from '../../art/anchored-shape.ts'
 import { type OlderDash, type OlderObjectKind, olderShape } from '../../art/older-object.ts'
 import type { Shape } from '../../art/shape.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -21,10 +22,6 @@ const dashes: ReadonlyMap<string, OlderDash> = new Map([
   ['dplinedado', 'dashDot'],
   ['dplinedadodo', 'dashDotDot'],
 ])
-
-/** What objects are measured from, by the number that anchors have for it. */
-const origins = { page: 1, margin: 0, text: 2 } as const
-const besideNothing = 3
 
 /** One object with what was said of it. */
 interface DrawingObject {
@@ -77,7 +74,7 @@ export class DrawingObjectReader implements Destination {
         box: shape.box!,
         originH: this.#origin('dobx'),
         originV: this.#origin('doby'),
-        wrap: besideNothing,
+        wrap: unwrapped,
         textSide: 0,
         isBehindText: false,
         order: this.#order + index,
@@ -87,8 +84,8 @@ export class DrawingObjectReader implements Destination {
   }
 
   #origin(axis: 'dobx' | 'doby'): number {
-    if (this.#anchorWords.has(`${axis}page`)) return origins.page
-    return this.#anchorWords.has(`${axis}margin`) ? origins.margin : origins.text
+    if (this.#anchorWords.has(`${axis}page`)) return anchorOrigin.page
+    return this.#anchorWords.has(`${axis}margin`) ? anchorOrigin.margin : anchorOrigin.text
   }
 
   #corner(): Point {

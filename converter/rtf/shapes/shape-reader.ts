@@ -1,4 +1,4 @@
-import type { StoredAnchor } from '../../art/anchored-shape.ts'
+import { anchorOrigin, type StoredAnchor, unwrapped } from '../../art/anchored-shape.ts'
 import type { ArtBox, Shape } from '../../art/shape.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { Destination } from '../destination.ts'
@@ -73,7 +73,7 @@ export class ShapeReader implements Destination {
       box: boxBetween(side => word(side.toLowerCase())),
       originH: this.#origin('bx'),
       originV: this.#origin('by'),
-      wrap: this.#words.get('shpwr') ?? 3,
+      wrap: this.#words.get('shpwr') ?? unwrapped,
       textSide: word('wrk'),
       isBehindText: word('fblwtxt') === 1,
       order: word('z'),
@@ -81,11 +81,12 @@ export class ShapeReader implements Destination {
     return { shape, anchor, texts }
   }
 
-  /** The margins, the page or the text, by number. Open office programs leave out that they count from the page's side. */
+  /** Open office programs leave out that they count from the page's side. */
   #origin(axis: 'bx' | 'by'): number {
-    if (this.#words.has(`shp${axis}page`)) return 1
-    if (this.#words.has(`shp${axis}margin`)) return 0
-    return axis === 'by' || this.#words.has('shpbxcolumn') ? 2 : 1
+    if (this.#words.has(`shp${axis}page`)) return anchorOrigin.page
+    if (this.#words.has(`shp${axis}margin`)) return anchorOrigin.margin
+    const isFromText = axis === 'by' || this.#words.has('shpbxcolumn')
+    return isFromText ? anchorOrigin.text : anchorOrigin.page
   }
 }
 

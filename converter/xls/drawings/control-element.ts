@@ -63,6 +63,7 @@ function fontElement(
 ): XmlElement {
   const words = font?.isBold ? makeElement('b', {}, [text]) : text
   if (!font) return makeElement('font', {}, [words])
+  // The size is in twentieths of a point.
   const look = { face: font.name, size: font.size * 20, color: `#${colorOf(font.color, globals)}` }
   return makeElement('font', look, [words])
 }

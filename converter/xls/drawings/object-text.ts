@@ -56,6 +56,9 @@ export function listLines({ text, runs }: ObjectText): TextPiece[][] {
   return lines
 }
 
+/** EMU between a text and the edges of its shape: 0.03 inches, less than in modern files that say nothing of it */
+const inset = 27_432
+
 /** `xdr:txBody` */
 export function textElement(text: ObjectText, globals: WorkbookGlobals): XmlElement {
   const algn = across[(text.flags >> 1) & 7]
@@ -66,7 +69,7 @@ export function textElement(text: ObjectText, globals: WorkbookGlobals): XmlElem
     ]),
   )
   return makeElement('xdr:txBody', {}, [
-    makeElement('a:bodyPr', { anchor: down[(text.flags >> 4) & 7], lIns: 27_432, tIns: 27_432 }),
+    makeElement('a:bodyPr', { anchor: down[(text.flags >> 4) & 7], lIns: inset, tIns: inset }),
     ...paragraphs,
   ])
 }

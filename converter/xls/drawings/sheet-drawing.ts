@@ -19,7 +19,10 @@ import { type ObjectText, readObjectText, textElement } from './object-text.ts'
 import { isHidden, type ShapeSource, shapeElement } from './shape-element.ts'
 import { readSheetObject, type SheetObject } from './sheet-object.ts'
 
-/** Kinds of objects that aren't drawn: their cells show them, or they only wait for a click. */
+/**
+ * Spin buttons, scroll bars, both kinds of lists, and notes. They aren't drawn as shapes, not even in groups: the cells
+ * show what they say, or they only wait for a click.
+ */
 const undrawn: ReadonlySet<number> = new Set([16, 17, 18, 20, 25])
 
 interface DrawingTarget {

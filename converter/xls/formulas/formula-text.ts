@@ -252,30 +252,33 @@ function writeArea(formula: TokenWriter, place?: FormulaPlace): string {
   return `${from}:${to}`
 }
 
+/** The kinds of values in a constant array; all others are empty. */
+const itemType = { number: 1, text: 2, boolean: 4, error: 16 } as const
+
 function readArray(record: RecordReader): string {
   const cols = record.u8() + 1
   const rows = record.u16() + 1
   if (cols * rows > longestText) throw new Error('An array is too large.')
   const readItem = (): string => {
     const type = record.u8()
-    if (type === 1) return String(record.f64())
-    if (type === 2) return quote(record.text(record.u16()))
+    if (type === itemType.number) return String(record.f64())
+    if (type === itemType.text) return quote(record.text(record.u16()))
     const value = record.u8()
     record.skip(7)
-    if (type === 4) return value ? 'TRUE' : 'FALSE'
-    return type === 16 ? (errorTexts.get(value) ?? '#N/A') : '""'
+    if (type === itemType.boolean) return value ? 'TRUE' : 'FALSE'
+    return type === itemType.error ? (errorTexts.get(value) ?? '#N/A') : '""'
   }
   const lines = Array.from({ length: rows }, () => Array.from({ length: cols }, readItem).join(','))
   return `{${lines.join(';')}}`
 }
 
-const isRowRelative = 0x8000
-const isColRelative = 0x4000
+const relativeRowFlag = 0x8000
+const relativeColFlag = 0x4000
 
 /** With a place, what is relative counts from there, around the edges of the sheet. */
 function labelOf(row: number, colBits: number, place: FormulaPlace | undefined): string {
-  const isRowAbs = (colBits & isRowRelative) === 0
-  const isColAbs = (colBits & isColRelative) === 0
+  const isRowAbs = (colBits & relativeRowFlag) === 0
+  const isColAbs = (colBits & relativeColFlag) === 0
   const col = colBits & 0xff
   return coordToLabel({
     row: place && !isRowAbs ? (row + place.row) % rowCount : row,

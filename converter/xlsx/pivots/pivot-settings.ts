@@ -48,7 +48,7 @@ export function addSettings(
   const { attributes } = root
   const { fields = {}, pivotFields = [] } = table
   const elements = childrenNamed(childElement(root, 's:pivotFields'), 's:pivotField')
-  // The engine says of a field whether what it is part of has a total; files say it of that.
+  // Files say at a field whether it has totals, the engine says so at the next one within it.
   const totals = new Map([
     ...listTotals(fields.row ?? [], elements, attributes.colGrandTotals),
     ...listTotals(fields.col ?? [], elements, attributes.rowGrandTotals),

@@ -134,6 +134,9 @@ function readLines(
   })
 }
 
+/** The name of a page field, its value, and an empty column before the next ones */
+const pageFieldCols = 3
+
 /** Page fields stand above the table, an empty row between, in columns of so many rows. */
 function placeTable(
   sheetId: string,
@@ -144,7 +147,7 @@ function placeTable(
   const height = rowPageCount >= 1 ? Math.min(Math.trunc(rowPageCount), pageCount) : pageCount
   const first = top - 1 - height
   const pageRanges = []
-  for (let at = 0, col = left; at < pageCount && first >= 0; at += height, col += 3) {
+  for (let at = 0, col = left; at < pageCount && first >= 0; at += height, col += pageFieldCols) {
     const last = first + Math.min(height, pageCount - at) - 1
     pageRanges.push({ from: { row: first, col }, to: { row: last, col: col + 1 } })
   }

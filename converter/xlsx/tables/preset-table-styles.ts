@@ -6,6 +6,9 @@ const light = 0
 const dark = 1
 const firstAccent = 4
 
+/** Each look comes in the colour of the text and in the six accents. */
+const colorCount = 7
+
 /** One colour of the theme in the strengths that the styles use. */
 interface Shades {
   readonly full: string
@@ -20,14 +23,15 @@ export function presetTableStyle(name: string, colors: SheetColors): TableStyle 
   const [, family, digits] = /^TableStyle(Light|Medium|Dark)(\d{1,2})$/.exec(name) ?? []
   const number = Number(digits) - 1
   if (!family || number < 0) return undefined
-  const group = Math.floor(number / 7)
-  const shades = shadesOf(number % 7, colors)
+  const group = Math.floor(number / colorCount)
+  const shades = shadesOf(number % colorCount, colors)
   const ink = colors.ofTheme(dark)
   const paper = colors.ofTheme(light)
   if (family === 'Light') return lightStyles[group]?.(shades, ink, paper)
   if (family === 'Medium') return mediumStyles[group]?.(shades, ink, paper)
-  if (number < 7) return darkStyle(number === 0 ? grays(colors) : shades, ink, paper)
-  return number < 11 ? pairedStyle(number - 7, colors) : undefined
+  if (group === 0) return darkStyle(number === 0 ? grays(colors) : shades, ink, paper)
+  const pair = number - colorCount
+  return pair < pairCount ? pairedStyle(pair, colors) : undefined
 }
 
 /** The first colour is that of the text, the others are the accents. */
@@ -155,6 +159,9 @@ function darkStyle(
     ...striped({ fill: fillOf(deep) }),
   }
 }
+
+/** The text's colour alone, and two accents each. */
+const pairCount = 4
 
 /** Cells in one accent under a header in the next. */
 function pairedStyle(pair: number, colors: SheetColors): TableStyle {

@@ -50,7 +50,7 @@ export function makePlainChart(
           value('c:barDir', isLying ? 'bar' : 'col'),
           value('c:grouping', isStacked ? 'stacked' : 'clustered'),
           ...plotted.series,
-          value('c:gapWidth', isHistogram ? 0 : isLying ? 10 : 50),
+          value('c:gapWidth', isHistogram ? 0 : gaps[isLying ? 'lying' : 'upright']),
           value('c:overlap', isStacked ? 100 : 0),
           value('c:axId', 1),
           value('c:axId', 2),
@@ -80,6 +80,9 @@ export function makePlainChart(
     makeTextLook(space),
   ])
 }
+
+/** between two bars, in percent of their width */
+const gaps = { lying: 10, upright: 50 } as const
 
 /** What is drawn instead of the series of a newer chart. */
 interface PlottedSeries {
