@@ -6,6 +6,7 @@ import { readCssLength } from '../../text/css-length.ts'
 import { type Place, StyleSheet } from '../../text/style-sheet.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { writtenNumber } from '../numbering/written-number.ts'
 import { deepestTable } from '../text-limits.ts'
 import { type HtmlLook, htmlBlocks, listStep, lookInside, plainLook } from './html-look.ts'
 import { makeSection } from './html-sections.ts'
@@ -68,8 +69,7 @@ class HtmlReader {
   #runs: XmlElement[] = []
   readonly #open: OpenElement[] = []
   readonly #tables: OpenTable[] = []
-  /** For each open list the number of its last item; undefined where items have bullets. */
-  readonly #lists: (number | undefined)[] = []
+  readonly #lists: OpenList[] = []
   #marker = ''
   /** Lists keep off the text around them, as a whole. */
   #beginsList = false
@@ -100,9 +100,12 @@ class HtmlReader {
     } else if (name === 'hr') this.#addRule()
     else if (name === 'input') this.#addCheckBox(attributes)
     else if (name === 'img') this.#addPicture(attributes, css)
-    else if (name === 'ul') this.#beginList(undefined)
-    else if (name === 'ol') this.#beginList((Number.parseInt(attributes.start ?? '', 10) || 1) - 1)
-    else if (name === 'li') this.#beginItem()
+    else if (name === 'ul') this.#beginList({})
+    else if (name === 'ol') {
+      const kind = css.get('list-style-type') ?? attributes.type ?? ''
+      const last = (Number.parseInt(attributes.start ?? '', 10) || 1) - 1
+      this.#beginList({ last, format: numberFormats.get(kind) })
+    } else if (name === 'li') this.#beginItem()
     else if (name === 'table') {
       this.#tables.push({ table: new HtmlTable(attributes, css, look.runsLeft), outer: undefined })
     } else if (name === 'col') this.#tables.at(-1)?.table.addColumn(attributes, css)
@@ -273,9 +276,9 @@ class HtmlReader {
     this.#blocks.push(makeElement('w:p', {}, [makeElement('w:pPr', {}, [spacing, borders])]))
   }
 
-  #beginList(last: number | undefined): void {
+  #beginList(list: OpenList): void {
     this.#beginsList = this.#lists.length === 0
-    this.#lists.push(last)
+    this.#lists.push(list)
   }
 
   #endList(): void {
@@ -291,9 +294,9 @@ class HtmlReader {
   }
 
   #beginItem(): void {
-    const last = this.#lists.at(-1)
-    this.#marker = last === undefined ? '•' : `${last + 1}.`
-    if (last !== undefined) this.#lists[this.#lists.length - 1] = last + 1
+    const { last, format = 'decimal' } = this.#lists.at(-1) ?? {}
+    this.#marker = last === undefined ? '•' : `${writtenNumber(format, last + 1)}.`
+    if (last !== undefined) this.#lists[this.#lists.length - 1] = { last: last + 1, format }
   }
 
   #beginCell(): void {
@@ -332,6 +335,26 @@ class HtmlReader {
     if (table) table.isHolder = true
   }
 }
+
+interface OpenList {
+  /** the number of its last item; undefined where items have bullets */
+  readonly last?: number
+  readonly format?: string | undefined
+}
+
+/** As attributes and style sheets name them */
+const numberFormats: ReadonlyMap<string, string> = new Map([
+  ['a', 'lowerLetter'],
+  ['A', 'upperLetter'],
+  ['i', 'lowerRoman'],
+  ['I', 'upperRoman'],
+  ['lower-alpha', 'lowerLetter'],
+  ['upper-alpha', 'upperLetter'],
+  ['lower-latin', 'lowerLetter'],
+  ['upper-latin', 'upperLetter'],
+  ['lower-roman', 'lowerRoman'],
+  ['upper-roman', 'upperRoman'],
+])
 
 /** "" where the page says nothing of it */
 function breakIn(css: Css, side: 'before' | 'after'): string {
