@@ -188,6 +188,13 @@ describe('text', () => {
     expect(bodyOf(p(words, properties))[0]!.attrs?.direction).toBe(direction)
   })
 
+  it('has one line below capitals of two sizes', () => {
+    const run = '<w:r><w:rPr><w:smallCaps/><w:u w:val="single"/></w:rPr><w:t>Ab</w:t></w:r>'
+    const [paragraph] = bodyOf(`<w:p>${run}</w:p>`)
+    const lines = paragraph!.content!.map(({ marks }) => marks!.find(({ _ }) => _ === 'underline'))
+    expect(lines).toMatchObject([{ capitals: 'large' }, { capitals: 'small' }])
+  })
+
   it('has a digit and the key around it in one text, whatever font they are in', () => {
     const key = `<w:r><w:rPr><w:rFonts w:ascii="Segoe UI Emoji"/></w:rPr><w:t>\ufe0f\u20e3 a</w:t></w:r>`
     const [paragraph] = bodyOf(`<w:p>${text('1')}${key}</w:p>`)

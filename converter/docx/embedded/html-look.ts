@@ -206,10 +206,13 @@ function blockLook(
     : cssSides.flatMap(
         side => readHtmlBorder(css, side, distanceIn(lengthOf('padding', side))) ?? [],
       )
+  // Word processors draw it outside of the indent.
+  const leftLine = borders.find(({ name }) => name === 'w:left')?.attributes['w:sz']
+  const lineWidth = Math.round((Number(leftLine ?? 0) * 20) / 8)
   const line = readLine(css.get('line-height'), size)
   const stops = css.get('tab-stops')
   return {
-    indent: isPage ? 0 : Math.max(0, outer.indent + step),
+    indent: isPage ? 0 : Math.max(0, outer.indent + step + lineWidth),
     indentRight: isPage ? 0 : Math.max(0, outer.indentRight + roomAt('right')),
     firstLine: readCssLength(css.get('text-indent'), size * 10) ?? outer.firstLine,
     before: isPage ? 0 : (lengthOf('margin', 'top') ?? usual),

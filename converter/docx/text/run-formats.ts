@@ -296,6 +296,16 @@ export class RunFormats {
     return this.#intern([sizeMark(size), ...rest])
   }
 
+  /** `marks` for the capitals of a text, and for those that stand for its small letters: four fifths as large, over one line. */
+  inCapitals(marks: readonly MarkJson[], { size }: LineFont) {
+    const withLine = (capitals: 'large' | 'small') =>
+      marks.map(mark => (mark._ === 'underline' ? { ...mark, capitals } : mark))
+    return {
+      large: this.#intern(withLine('large')),
+      small: this.sized(withLine('small'), Math.round(size * 0.8)),
+    }
+  }
+
   #intern(marks: readonly MarkJson[]): readonly MarkJson[] {
     const key = JSON.stringify(marks)
     const known = this.#marks.get(key)

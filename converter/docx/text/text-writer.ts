@@ -141,12 +141,11 @@ export class TextWriter {
     else this.addMarked(inCapitals(text, format.language), format, marks)
   }
 
-  /** Small letters become capitals of four fifths the size. */
   #addSmallCapitals(text: string, format: RunFormat, marks: readonly MarkJson[]): void {
-    const smallMarks = this.#source.runs.sized(marks, Math.round(format.latin.size * 0.8))
+    const { large, small } = this.#source.runs.inCapitals(marks, format.latin)
     for (const [piece] of text.matchAll(/\p{Ll}+|\P{Ll}+/gu)) {
       const capitals = inCapitals(piece, format.language)
-      this.addMarked(capitals, format, capitals === piece ? marks : smallMarks)
+      this.addMarked(capitals, format, capitals === piece ? large : small)
     }
   }
 }

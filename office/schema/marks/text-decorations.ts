@@ -51,6 +51,8 @@ export const underlineAttrs = {
   /** a plain line when left out */
   style: AttrSpec.createOptional({ normalizer: ['double', 'dotted', 'dashed', 'wavy'] }),
   thick: AttrSpec.createOptional({ normalizer: 'boolean' }),
+  /** where it goes on below capitals of two sizes */
+  capitals: AttrSpec.createOptional({ normalizer: ['large', 'small'] }),
 } satisfies AttrMap
 
 export class UnderlineType extends TextDecorationType {
@@ -81,12 +83,17 @@ export class UnderlineType extends TextDecorationType {
 }
 
 /** CSS for all but the line itself */
-export function underlineLook({ attrs: { style, color, thick } }: Mark): Record<string, unknown> {
+export function underlineLook(mark: Mark): Record<string, unknown> {
+  const { style, color, thick, capitals } = mark.attrs
   const look: Record<string, unknown> = {}
   if (style) look['text-decoration-style'] = style
+  // Small capitals have four fifths of the size.
+  const share = capitals === 'small' ? 0.8 : 1
   // Browsers draw waves as thick as straight lines, and so into the letters of large texts.
   if (style === 'wavy') look['text-decoration-thickness'] = thick ? '0.08em' : '0.04em'
-  else if (thick) look['text-decoration-thickness'] = '0.15em'
+  else if (thick) look['text-decoration-thickness'] = `${0.15 / share}em`
+  // Their usual line is as thick, but further down than one that is given.
+  else if (capitals) look['text-decoration-thickness'] = `${0.1 / share}em`
   if (color) look['text-decoration-color'] = color
   return look
 }
