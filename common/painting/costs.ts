@@ -10,9 +10,9 @@ import { mostPhonePoints } from '../pictures/phone-canvas.ts'
 export const paintingCosts = {
   /** of any shape, however small */
   shape: 0.005,
-  /** for each px that a line is long, */
+  /** of a line, for each px that it is long */
   lineLength: 0.00006,
-  /** and for each px² that it or a fill covers */
+  /** of a line or a fill, for each px² that it covers */
   area: 2.5e-7,
   /** Browsers put the lines that a row of points meets in order: for each two of them, in each row. */
   meeting: 2e-7,
@@ -34,18 +34,19 @@ export const paintingCosts = {
   pictureArea: 5e-6,
   /** What fades, or is seen through something, is painted by itself first. */
   fadedArea: 1e-4,
-  /** of what is blurred, however small it is, */
+  /** of what is blurred, however small it is */
   blur: 1,
-  /** and for each px², if it reaches but a little beyond itself */
+  /** of what is blurred, for each px², if it reaches but a little beyond itself */
   blurArea: 1e-4,
   /** A chart is a canvas of its own: it takes memory, and browsers lay all of them together with every frame. */
   canvasArea: 5e-5,
 } as const
 
-/** Each time that something is cut along an outline, on the canvas of a PDF page: for all of the canvas, */
+/** Each time that something is cut along an outline, on the canvas of a PDF page. */
 export const clipCosts = {
+  /** for all of the canvas */
   canvas: 4,
-  /** and for each px of the outline. It also takes what a fill does. */
+  /** for each px of the outline, which also takes what a fill does */
   length: 1e-4,
 } as const
 
@@ -60,9 +61,9 @@ export const layoutCosts = {
   line: 0.15,
   /** of a table, without its text */
   cell: 0.2,
-  /** anything that stands at its own place, without its text, */
+  /** of anything that stands at its own place, without its text */
   box: 0.4,
-  /** and each shape in it */
+  /** of each shape in such a box */
   shape: 0.2,
   /** A font or size that is new has to be found and measured. */
   font: 2.5,
@@ -76,13 +77,13 @@ export const layoutCosts = {
 export const svgCosts = {
   /** of any element; most are small shapes of one colour */
   shape: 0.03,
-  /** of a text, */
+  /** of a text */
   letter: 0.002,
-  /** of one that has a place for each, */
+  /** of a text that has a place for each of its letters */
   placedLetter: 0.04,
-  /** or has each moved, as along a line or to fill a width, */
+  /** of a text that has each letter moved, as along a line or to fill a width */
   movedLetter: 0.03,
-  /** and, once, of the text that describes an outline */
+  /** of the text that describes an outline, once */
   pathLetter: 0.00008,
   /** Lines as long as the drawing is wide */
   line: 0.02,
@@ -95,18 +96,21 @@ export const svgCosts = {
   dash: 0.004,
   /** Browsers put the dashes of wide lines in order, too: for each two that meet */
   dashMeeting: 4e-7,
-  /** To go once over the whole drawing: with a colour, */
+  // To go once over the whole drawing:
+
+  /** with a colour */
   color: 0.15,
-  /** a gradient or pattern, */
+  /** with a gradient or pattern */
   shade: 2.5,
-  /** for each colour of a gradient, */
+  /** for each colour of a gradient */
   gradientStop: 0.03,
-  /** what is painted by itself first, or cut to an outline, */
+  /** with what is painted by itself first, or cut to an outline */
   layer: 0.8,
-  /** what is seen through a mask, */
+  /** with what is seen through a mask */
   mask: 2.5,
-  /** or a step of a filter, such as a short blur */
+  /** with a step of a filter, such as a short blur */
   filterStep: 20,
+
   /** of any filter, however small */
   filter: 0.2,
   /** of a picture, which is unpacked */
@@ -129,9 +133,9 @@ export const mostOfPage = {
   painting: 1000,
   /** of that, for what shapes can do without */
   ornaments: 320,
-  /** Pages are laid out object by object, */
+  /** of a page, which is laid out object by object */
   layout: 1200,
-  /** and each of these at once. */
+  /** of each object, which is laid out in one go */
   object: 600,
   /** Finding fonts counts apart: texts that get none of their own are still texts. */
   fonts: 800,
@@ -187,12 +191,12 @@ export const mostPoints = {
 export const mostPointsOnPage = {
   /** of one that keeps them all, such as an A4 page that is scanned with 400 dpi */
   picture: mostPhonePoints,
-  /** of all; each gets half of what is left at most, */
+  /** of all; each gets half of what is left at most */
   page: 2 * mostPhonePoints,
-  /** but never less than a screen shows */
+  /** that each gets in any case: as many as a screen shows */
   least: 1_000_000,
-  /** of one that can be read row by row: a plan on A0, scanned with 600 dpi, */
+  /** of one that can be read row by row: a plan on A0, scanned with 600 dpi */
   rowByRow: 600_000_000,
-  /** and of one that can't: such a plan with 300 dpi */
+  /** of one that can only be read as a whole: such a plan with 300 dpi */
   atOnce: 150_000_000,
 } as const

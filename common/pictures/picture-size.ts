@@ -66,7 +66,7 @@ function jpegSize(view: DataView): PictureSize | undefined {
       at += 1
       continue
     }
-    if (marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker)) {
+    if (isJpegFrame(marker)) {
       const scanCount = marker === 0xc2 ? countScans(view, at) : 1
       return {
         width: view.getUint16(at + 7),
@@ -78,6 +78,13 @@ function jpegSize(view: DataView): PictureSize | undefined {
   }
   return undefined
 }
+
+/** The marks of other parts of a photo that are between those of frames */
+const besideFrames = [0xc4, 0xc8, 0xcc]
+
+/** Whether the part of a photo with this mark tells its size. */
+export const isJpegFrame = (marker: number): boolean =>
+  marker >= 0xc0 && marker <= 0xcf && !besideFrames.includes(marker)
 
 function countScans(view: DataView, from: number): number {
   const bytes = new Uint8Array(view.buffer, view.byteOffset, view.byteLength)

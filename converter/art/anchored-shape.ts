@@ -36,6 +36,7 @@ const horizontalOrigins = ['margin', 'page', 'column', 'character']
 const verticalOrigins = ['margin', 'page', 'paragraph', 'line']
 const horizontalAligns = [undefined, 'left', 'center', 'right', 'inside', 'outside']
 const verticalAligns = [undefined, 'top', 'center', 'bottom', 'inside', 'outside']
+/** EMU from the text at both sides: an eighth of an inch */
 const usualDistance = 114_300
 
 /** The shape as a drawing at its place of the page. Undefined for one that nobody sees. */

@@ -203,6 +203,8 @@ const dashes = [
   'lgDashDot',
   'lgDashDotDot',
 ]
+/** EMU: 0.75 pt */
+const usualLineWidth = 9525
 const lineEnds = ['none', 'triangle', 'stealth', 'diamond', 'oval', 'arrow']
 const endSizes = ['sm', 'med', 'lg']
 const caps = ['rnd', 'sq']
@@ -229,7 +231,7 @@ export function lineElement(shape: Shape, source: PaintSource): XmlElement {
       len: name(endSizes, length, 1),
     })
   const color = colorElement(options, option.lineColor, option.lineOpacity, '000000', source)
-  const width = options.number(option.lineWidth) ?? 9525
+  const width = options.number(option.lineWidth) ?? usualLineWidth
   // Without a cap, pieces that a curve is made of would show a gap between them.
   const cap = caps[options.number(option.lineCap) ?? -1]
   const join = joins[options.number(option.lineJoin) ?? (pointed.has(shape.preset) ? 1 : 2)]

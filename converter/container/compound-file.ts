@@ -8,6 +8,18 @@ const signature = [0xd0, 0xcf, 0x11, 0xe0, 0xa1, 0xb1, 0x1a, 0xe1]
 const firstMark = 0xffff_fffa
 
 const headerLength = 512
+/** Where the header has what leads to all else. */
+const header = {
+  sectorShift: 0x1e,
+  directory: 0x30,
+  /** the size from which on a stream has sectors of its own */
+  leastLarge: 0x38,
+  smallTable: 0x3c,
+  tableList: 0x44,
+  firstOfTable: 0x4c,
+} as const
+/** bytes */
+const smallSectorSize = 64
 const directoryEntryLength = 128
 const folderType = 1
 const rootType = 5
@@ -42,11 +54,11 @@ export class CompoundFile implements StreamFile {
     if (!isCompoundFile(bytes)) throw new Error('This is no compound file.')
     this.#bytes = bytes
     this.#view = viewOf(bytes)
-    const sectorShift = this.#view.getUint16(0x1e, true)
+    const sectorShift = this.#view.getUint16(header.sectorShift, true)
     if (sectorShift !== 9 && sectorShift !== 12) throw new Error('The sector size is unknown.')
     this.#sectorSize = 1 << sectorShift
     this.#table = this.#numbersOf(this.#tableSectors())
-    const directory = this.#chain(this.#table, this.#view.getUint32(0x30, true))
+    const directory = this.#chain(this.#table, this.#view.getUint32(header.directory, true))
     this.#entries = readEntries(this.#join(directory))
     const [root] = this.#entries
     if (!root) return
@@ -86,21 +98,23 @@ export class CompoundFile implements StreamFile {
 
   #readStream(stream: Stream | undefined): Uint8Array | undefined {
     if (!stream) return undefined
-    const isSmall = stream.size < this.#view.getUint32(0x38, true)
+    const isSmall = stream.size < this.#view.getUint32(header.leastLarge, true)
     const content = isSmall
       ? this.#readSmall(stream.start)
       : this.#join(this.#chain(this.#table, stream.start))
     return content.subarray(0, stream.size)
   }
 
-  /** The first 109 sectors of the table are named in the header, more of them in a chain of lists. */
+  /** The first sectors of the table are named in the header, more of them in a chain of lists. */
   #tableSectors(): number[] {
     const sectors: number[] = []
-    for (let at = 0x4c; at < headerLength; at += 4) sectors.push(this.#view.getUint32(at, true))
+    for (let at: number = header.firstOfTable; at < headerLength; at += 4) {
+      sectors.push(this.#view.getUint32(at, true))
+    }
     const listLength = this.#sectorSize / 4 - 1
-    const maximalCount = this.#bytes.length / this.#sectorSize
-    let list = this.#view.getUint32(0x44, true)
-    while (list < firstMark && sectors.length <= maximalCount + 109) {
+    const maximalCount = sectors.length + this.#bytes.length / this.#sectorSize
+    let list = this.#view.getUint32(header.tableList, true)
+    while (list < firstMark && sectors.length <= maximalCount) {
       const numbers = this.#numbersOf([list])
       if (numbers.length === 0) break
       sectors.push(...numbers.subarray(0, listLength))
@@ -109,12 +123,14 @@ export class CompoundFile implements StreamFile {
     return sectors.filter(sector => sector < firstMark)
   }
 
-  /** Small streams share one large stream, in sectors of 64 bytes with a table of their own. */
+  /** Small streams share one large stream, in smaller sectors with a table of their own. */
   #readSmall(start: number): Uint8Array {
-    const table = this.#numbersOf(this.#chain(this.#table, this.#view.getUint32(0x3c, true)))
+    const table = this.#numbersOf(
+      this.#chain(this.#table, this.#view.getUint32(header.smallTable, true)),
+    )
     return joinBytes(
       this.#chain(table, start).map(sector =>
-        this.#miniStream.subarray(sector * 64, sector * 64 + 64),
+        this.#miniStream.subarray(sector * smallSectorSize, (sector + 1) * smallSectorSize),
       ),
     )
   }

@@ -8,7 +8,13 @@ import { partKey, relationshipsPartOf } from './part-name.ts'
 import { readRelationships } from './read-relationships.ts'
 import { ReadingBudget } from './reading-budget.ts'
 import { unpackAhead, unpackedPart } from './unpack-ahead.ts'
-import { maximalPartSize, packedBytes, readZipDirectory, type ZipEntry } from './zip-directory.ts'
+import {
+  maximalPartSize,
+  packedBytes,
+  packing,
+  readZipDirectory,
+  type ZipEntry,
+} from './zip-directory.ts'
 
 /** Reads the archive's directory; parts are unpacked when they are asked for. Throws for anything else. */
 export function openPackage(bytes: Uint8Array, budget = new ReadingBudget()): OfficePackage {
@@ -96,7 +102,7 @@ class ZipPackage implements OfficePackage {
 
 /** Never gives more than the directory announced. */
 function unpack(packed: Uint8Array, { method, size }: ZipEntry): Uint8Array {
-  if (method === 0) return packed.slice()
-  if (method === 8) return inflateSync(packed, { out: new Uint8Array(size) })
+  if (method === packing.stored) return packed.slice()
+  if (method === packing.deflated) return inflateSync(packed, { out: new Uint8Array(size) })
   throw new Error(`It is packed by the unknown method ${method}.`)
 }

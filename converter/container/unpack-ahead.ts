@@ -1,10 +1,14 @@
 import { partKey } from './part-name.ts'
-import { maximalPartSize, packedBytes, readZipDirectory, type ZipEntry } from './zip-directory.ts'
+import {
+  maximalPartSize,
+  packedBytes,
+  packing,
+  readZipDirectory,
+  type ZipEntry,
+} from './zip-directory.ts'
 
 /** by archive, then by part key */
 const unpacked = new WeakMap<Uint8Array, Map<string, Uint8Array>>()
-
-const deflated = 8
 
 /**
  * Has the browser unpack a long part, which takes it a fraction of the time that we need. Whatever goes wrong is
@@ -15,7 +19,7 @@ export async function unpackAhead(archive: Uint8Array, part: string): Promise<vo
     const key = partKey(part)
     const entries = readZipDirectory(archive)
     const entry = entries.findLast(({ name }) => partKey(name) === key)
-    if (entry?.method !== deflated || entry.size > maximalPartSize) return
+    if (entry?.method !== packing.deflated || entry.size > maximalPartSize) return
     const bytes = await inflate(archive, entry)
     if (bytes) unpacked.set(archive, new Map([[key, bytes]]))
   } catch {

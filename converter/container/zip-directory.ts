@@ -3,7 +3,7 @@ import { viewOf } from '#common/view-of.ts'
 /** A file inside a ZIP archive, as the archive's directory tells it. */
 export interface ZipEntry {
   readonly name: string
-  /** 0 stored, 8 deflated; no other is in use in office files */
+  /** one of `packing`; no other is in use in office files */
   readonly method: number
   /** bytes in the archive */
   readonly packedSize: number
@@ -12,6 +12,16 @@ export interface ZipEntry {
   /** where the archive holds the entry, from its own header on */
   readonly offset: number
 }
+
+/** How an entry is packed, by number */
+export const packing = { stored: 0, deflated: 8 } as const
+
+/** Bytes of the archive's records, without the names and the like behind them */
+const endLength = 22
+const entryLength = 46
+const localLength = 30
+const end64Length = 56
+const end64LocatorLength = 20
 
 const endSignature = 0x06054b50
 const entrySignature = 0x02014b50
@@ -26,6 +36,8 @@ export const maximalPartSize = 128 * 1024 * 1024
 
 /** A number that didn't fit and stands in the entry's long fields instead. */
 const inLongField = 0xffffffff
+/** The kind of extra data that these fields are */
+const longFields = 1
 
 /**
  * The archive's directory. Read here because the ZIP library unpacks at once whatever it finds, and
@@ -39,18 +51,18 @@ export function readZipDirectory(bytes: Uint8Array): ZipEntry[] {
   const shift = Math.max(0, directory.end - directory.size - directory.offset)
   const entries: ZipEntry[] = []
   let at = directory.offset + shift
-  while (at + 46 <= view.byteLength && view.getUint32(at, true) === entrySignature) {
+  while (at + entryLength <= view.byteLength && view.getUint32(at, true) === entrySignature) {
     if (entries.length >= maximalEntryCount) throw new Error('The archive has too many entries.')
     const nameLength = view.getUint16(at + 28, true)
     const extraLength = view.getUint16(at + 30, true)
+    const extra = at + entryLength + nameLength
     const entry = {
-      name: new TextDecoder().decode(bytes.subarray(at + 46, at + 46 + nameLength)),
+      name: new TextDecoder().decode(bytes.subarray(at + entryLength, extra)),
       method: view.getUint16(at + 10, true),
       packedSize: view.getUint32(at + 20, true),
       size: view.getUint32(at + 24, true),
       offset: view.getUint32(at + 42, true),
     }
-    const extra = at + 46 + nameLength
     readLongFields(view, extra, Math.min(extra + extraLength, view.byteLength), entry)
     entry.offset += shift
     entries.push(entry)
@@ -62,17 +74,18 @@ export function readZipDirectory(bytes: Uint8Array): ZipEntry[] {
 /** The entry's bytes as they stand in the archive. Throws when the archive doesn't hold them. */
 export function packedBytes(bytes: Uint8Array, { name, offset, packedSize }: ZipEntry): Uint8Array {
   const view = viewOf(bytes)
-  if (offset + 30 > bytes.length || view.getUint32(offset, true) !== localSignature) {
+  if (offset + localLength > bytes.length || view.getUint32(offset, true) !== localSignature) {
     throw new Error(`The archive doesn't hold "${name}".`)
   }
-  const start = offset + 30 + view.getUint16(offset + 26, true) + view.getUint16(offset + 28, true)
+  const [nameLength, extraLength] = [offset + 26, offset + 28].map(at => view.getUint16(at, true))
+  const start = offset + localLength + nameLength! + extraLength!
   if (start + packedSize > bytes.length) throw new Error(`"${name}" is cut short.`)
   return bytes.subarray(start, start + packedSize)
 }
 
 /** The end record is last, but for a comment of up to 64 KB. */
 function findEnd(view: DataView): number {
-  const last = view.byteLength - 22
+  const last = view.byteLength - endLength
   for (let at = last; at >= Math.max(0, last - 0xffff); at--) {
     if (view.getUint32(at, true) === endSignature) return at
   }
@@ -85,10 +98,10 @@ function locateDirectory(view: DataView, end: number) {
     offset: view.getUint32(end + 16, true),
     end,
   }
-  const locator = end - 20
+  const locator = end - end64LocatorLength
   if (locator < 0 || view.getUint32(locator, true) !== end64LocatorSignature) return directory
   const end64 = Number(view.getBigUint64(locator + 8, true))
-  if (end64 + 56 > end || view.getUint32(end64, true) !== end64Signature) return directory
+  if (end64 + end64Length > end || view.getUint32(end64, true) !== end64Signature) return directory
   return {
     size: Number(view.getBigUint64(end64 + 40, true)),
     offset: Number(view.getBigUint64(end64 + 48, true)),
@@ -104,7 +117,7 @@ function readLongFields(
   entry: { size: number; packedSize: number; offset: number },
 ): void {
   for (let at = from; at + 4 <= to; at += 4 + view.getUint16(at + 2, true)) {
-    if (view.getUint16(at, true) !== 1) continue
+    if (view.getUint16(at, true) !== longFields) continue
     let field = at + 4
     for (const key of ['size', 'packedSize', 'offset'] as const) {
       if (entry[key] !== inLongField || field + 8 > to) continue

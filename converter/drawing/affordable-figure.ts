@@ -18,9 +18,9 @@ export type AffordableFigure = Affordable<ShapeFigure>
 
 /** px. Browsers paint an area in tiles of about that height, and blur each with all that reaches into it. */
 const tileHeight = 256
-/** Shadows of boxes, which browsers blur without looking for an outline, take them at least so much of that, */
+/** Browsers blur the shadow of a box without looking for an outline: that takes at least this share of what others take. */
 const leastOfBoxShadow = 0.1
-/** and all of it where they fade over so many px. */
+/** px over which the shadow of a box fades when it takes as much as any other */
 const widestBlurOfBox = 100
 /** The figure, the mask that fades and what is seen through it */
 const layersOfSoftEdge = 3

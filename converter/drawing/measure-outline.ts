@@ -11,9 +11,9 @@ export interface OutlineMeasures {
   readonly lineCount: number
   /** up and down */
   readonly climb: number
-  /** in any direction, */
+  /** in any direction */
   readonly length: number
-  /** and without what leads far out of the page, which costs no more than what crosses it */
+  /** `length` without what leads far out of the page, which costs no more than what crosses it */
   readonly seenLength: number
 }
 

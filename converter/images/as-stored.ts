@@ -1,5 +1,10 @@
 import { viewOf } from '#common/view-of.ts'
 
+/** The marks of a photo's parts, and how the one begins in which cameras describe it: "Exif" */
+const pointsMark = 0xda
+const descriptionMark = 0xe1
+const descriptionStart = 0x4578_6966
+
 const orientation = 0x0112
 const upright = 1
 
@@ -25,10 +30,9 @@ function findOrientation(view: DataView): Orientation | undefined {
   if (view.byteLength < 4 || view.getUint16(0) !== 0xffd8) return undefined
   for (let at = 2; at + 18 < view.byteLength && view.getUint8(at) === 0xff; ) {
     const marker = view.getUint8(at + 1)
-    // What follows are the points.
-    if (marker === 0xda) return undefined
+    if (marker === pointsMark) return undefined
     const length = view.getUint16(at + 2)
-    if (marker === 0xe1 && view.getUint32(at + 4) === 0x4578_6966) {
+    if (marker === descriptionMark && view.getUint32(at + 4) === descriptionStart) {
       return findInTags(view, at + 10, Math.min(at + 2 + length, view.byteLength))
     }
     at += 2 + length

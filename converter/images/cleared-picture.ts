@@ -49,6 +49,7 @@ export async function withoutColor(image: BrowserImage, color: string): Promise<
   return { bytes: new Uint8Array(await blob.arrayBuffer()), type: blob.type }
 }
 
+/** Each part of a colour is looked at in steps of 5 from 0 to 255. */
 const notchCount = 52
 
 /** Only the browser knows the points of a drawing, so they lose their colour where it is drawn. */

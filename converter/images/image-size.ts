@@ -1,3 +1,4 @@
+import { isJpegFrame } from '#common/pictures/picture-size.ts'
 import type { Size } from '#common/size.ts'
 import { viewOf } from '#common/view-of.ts'
 
@@ -52,8 +53,8 @@ function jpegSize(view: DataView): Size | undefined {
       const density = view.getUint16(at + 12)
       if (unit) dotsPerInch = unit === 2 ? density * 2.54 : density
     }
-    const isFrame = marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker)
-    if (isFrame) return scaled(view.getUint16(at + 7), view.getUint16(at + 5), dotsPerInch)
+    if (isJpegFrame(marker))
+      return scaled(view.getUint16(at + 7), view.getUint16(at + 5), dotsPerInch)
     at += 2 + view.getUint16(at + 2)
   }
   return undefined

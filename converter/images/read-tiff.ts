@@ -30,6 +30,18 @@ export async function readTiff(bytes: Uint8Array): Promise<BrowserImage | undefi
   return imageOfPixels(columns, rows, pixels)
 }
 
+/** What the library calls the fields of a page, which have numbers in the file. */
+const field = {
+  width: 't256',
+  height: 't257',
+  /** bits of a sample */
+  depth: 't258',
+  /** what the samples mean */
+  kind: 't262',
+  /** samples of a pixel */
+  samples: 't277',
+} as const
+
 /** Photographic interpretations in which each pixel is stored by itself, and CMYK. */
 const plainKinds: readonly unknown[] = [0, 1, 2, 3, 5]
 const cmyk = 5
@@ -43,14 +55,14 @@ interface TiffLayout {
 }
 
 function layoutOf(page: IFD): TiffLayout {
-  const depth = numberIn(page, 't258') ?? 1
-  const width = numberIn(page, 't256') ?? Number.NaN
-  const rowLength = Math.ceil((width * depth * (numberIn(page, 't277') ?? 1)) / 8)
-  const isPlain = depth <= 16 && plainKinds.includes(numberIn(page, 't262'))
-  return { height: numberIn(page, 't257') ?? Number.NaN, rowLength, isPlain }
+  const depth = numberIn(page, field.depth) ?? 1
+  const width = numberIn(page, field.width) ?? Number.NaN
+  const rowLength = Math.ceil((width * depth * (numberIn(page, field.samples) ?? 1)) / 8)
+  const isPlain = depth <= 16 && plainKinds.includes(numberIn(page, field.kind))
+  return { height: numberIn(page, field.height) ?? Number.NaN, rowLength, isPlain }
 }
 
-function numberIn(page: IFD, tag: string): number | undefined {
+function numberIn(page: IFD, tag: (typeof field)[keyof typeof field]): number | undefined {
   const value = page[tag]
   return Array.isArray(value) ? Number(value[0]) : undefined
 }
@@ -63,11 +75,12 @@ function rowsOf(page: IFD, rowLength: number, top: number, height: number): IFD 
 /** Red, green, blue and opacity of each pixel. */
 function colorsOf(page: IFD): Uint8Array {
   // In a worker the library fails at these.
-  return numberIn(page, 't262') === cmyk ? colorsOfInks(page) : toRGBA8(page)
+  return numberIn(page, field.kind) === cmyk ? colorsOfInks(page) : toRGBA8(page)
 }
 
-function colorsOfInks({ width, height, data, t277 }: IFD): Uint8Array {
-  const samples = Array.isArray(t277) ? Number(t277[0]) : 4
+function colorsOfInks(page: IFD): Uint8Array {
+  const { width, height, data } = page
+  const samples = numberIn(page, field.samples) ?? 4
   const pixels = new Uint8Array(width * height * 4)
   for (let from = 0, to = 0; to < pixels.length; from += samples, to += 4) {
     const light = (255 - data[from + 3]!) / 255

@@ -24,7 +24,7 @@ function mostFrequent(points: Uint8ClampedArray): string {
   let most = { count: 0, sum: [255, 255, 255] as [number, number, number] }
   for (let at = 0; at < points.length; at += 4) {
     const parts = points.subarray(at, at + 3)
-    const key = parts.map(part => part / step).join()
+    const key = parts.map(part => Math.round(part / step)).join()
     const group = alike.get(key) ?? { count: 0, sum: [0, 0, 0] }
     alike.set(key, group)
     group.count++

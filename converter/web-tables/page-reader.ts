@@ -34,6 +34,8 @@ const blocks = new Set(
 const tableElements = new Set(['table', 'tr', 'td', 'th'])
 const leastRows = 100
 const leastCols = 26
+/** Browsers join no more cells in a row or column. */
+const mostSpanned = 1000
 /** Cells of joined ones that get their borders. */
 const mostFramed = 100_000
 
@@ -191,5 +193,5 @@ function isSeen({ fill, border }: WebLook): boolean {
 }
 
 function spanOf(text: string | undefined): number {
-  return Math.min(Math.max(Number.parseInt(text ?? '', 10) || 1, 1), 1000)
+  return Math.min(Math.max(Number.parseInt(text ?? '', 10) || 1, 1), mostSpanned)
 }

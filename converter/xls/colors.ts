@@ -27,9 +27,12 @@ export function colorOf(number: number, { palette }: HasPalette): string {
   return palette[own] ?? usualPalette[own] ?? (paper.has(number) ? 'ffffff' : '000000')
 }
 
+/** The fixed ones, those of the palette and the system's */
+const colorCount = 82
+
 /** All colours that drawings name by number. */
 export function listColors(globals: HasPalette): string[] {
-  return Array.from({ length: 82 }, (_, number) => colorOf(number, globals))
+  return Array.from({ length: colorCount }, (_, number) => colorOf(number, globals))
 }
 
 /** "rrggbb" from red, green, blue and a byte that means nothing. */

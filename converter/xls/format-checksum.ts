@@ -1,6 +1,10 @@
+/** the polynomial that the sum is a remainder of, without its highest bit */
+const divisor = 0xaf
+
+/** what each byte adds */
 const table = Array.from({ length: 256 }, (_, index) => {
   let value = index << 24
-  for (let bit = 0; bit < 8; bit++) value = value < 0 ? (value << 1) ^ 0xaf : value << 1
+  for (let bit = 0; bit < 8; bit++) value = value < 0 ? (value << 1) ^ divisor : value << 1
   return value & 0xffff
 })
 

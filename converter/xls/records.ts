@@ -76,7 +76,7 @@ export interface StoredRecord {
   open(): RecordReader
 }
 
-/** More are met in no file that a program wrote. */
+/** The budget is asked for so many records together. */
 const countedAtOnce = 4096
 
 /**

@@ -155,15 +155,17 @@ class SheetWriter {
     record.skip(4)
     const flags = record.u16()
     const style = record.u16() & 0xfff
-    if (flags & 0x20) this.#grid.rows.set(row, 0)
-    else if ((height & 0x8000) === 0) this.#grid.rows.set(row, pxFromTwips(height))
+    const level = flags & 7
+    const isUsual = (height & usualHeightFlag) !== 0
+    if (flags & rowFlag.isHidden) this.#grid.rows.set(row, 0)
+    else if (!isUsual) this.#grid.rows.set(row, pxFromTwips(height))
     const attributes = [
-      (height & 0x8000) === 0 && ` ht="${height / 20}"`,
-      flags & 0x40 && ' customHeight="1"',
-      flags & 0x20 && ' hidden="1"',
-      flags & 0x10 && ' collapsed="1"',
-      flags & 0x07 && ` outlineLevel="${flags & 7}"`,
-      flags & 0x80 && ` s="${style}" customFormat="1"`,
+      !isUsual && ` ht="${height / 20}"`,
+      flags & rowFlag.hasOwnHeight && ' customHeight="1"',
+      flags & rowFlag.isHidden && ' hidden="1"',
+      flags & rowFlag.isFolded && ' collapsed="1"',
+      level && ` outlineLevel="${level}"`,
+      flags & rowFlag.hasStyle && ` s="${style}" customFormat="1"`,
     ]
     this.#xml.setRow(row, attributes.filter(Boolean).join(''))
   }
@@ -183,13 +185,15 @@ class SheetWriter {
     const result = record.bytes(8)
     record.skip(6)
     const formula = this.#globals.isOld ? '' : this.#writeFormula(record, place)
-    if (result[6] !== 0xff || result[7] !== 0xff) {
+    const [kind, , content] = result
+    if (result[6] !== noNumber || result[7] !== noNumber) {
       const value = new DataView(result.buffer).getFloat64(0, true)
       this.addCell(place, style, formula + valueXml(value))
-    } else if (result[0] === 0) this.#waiting = { place, style, formula }
-    else if (result[0] === 1) this.addCell(place, style, formula + valueXml(result[2]!), 'b')
-    else if (result[0] === 2) {
-      this.addCell(place, style, formula + valueXml(errorTexts.get(result[2]!) ?? '#N/A'), 'e')
+    } else if (kind === resultKind.text) this.#waiting = { place, style, formula }
+    else if (kind === resultKind.boolean) {
+      this.addCell(place, style, formula + valueXml(content!), 'b')
+    } else if (kind === resultKind.error) {
+      this.addCell(place, style, formula + valueXml(errorTexts.get(content!) ?? '#N/A'), 'e')
     } else this.addCell(place, style, formula + valueXml(''), 'str')
   }
 
@@ -323,6 +327,14 @@ class SheetWriter {
 
 /** the width of columns where the file says nothing */
 const usualDigits = 8
+
+/** The row is as high as the sheet has them. */
+const usualHeightFlag = 0x8000
+const rowFlag = { isFolded: 0x10, isHidden: 0x20, hasOwnHeight: 0x40, hasStyle: 0x80 } as const
+
+/** What the last two bytes of a formula's result are when it is no number; then the first one tells what it is. */
+const noNumber = 0xff
+const resultKind = { text: 0, boolean: 1, error: 2 } as const
 
 /** Says that the formula stands elsewhere. */
 const sharedToken = 1

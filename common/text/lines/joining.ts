@@ -19,6 +19,7 @@ export interface DisplayTextResult {
 const joiner = '\u200d'
 const rightToLeftMark = '\u200f'
 
+/** A bit beside those of `joining`, for characters that were looked up: many have none of the others. */
 const known = 16
 
 /** Nothing before it joins, but for the soft hyphen, which letters join across. */

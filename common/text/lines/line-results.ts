@@ -71,7 +71,7 @@ export interface LineResult {
 
 const softHyphen = '\u00ad'
 
-/** Where a line that its text is too long for ends in the midst of a word. */
+/** Whether the line ends in the midst of a word, which goes on in the next one. */
 export const endsInSoftHyphen = (text: string | undefined, reason: LineEndReason): boolean =>
   reason === 'overflow' && text?.at(-1) === softHyphen
 

@@ -70,8 +70,9 @@ const firstHebrew = 0x590
 
 const closingMark = /[、。，．：；！？）］｝〉》」』】〕〗]/
 const closingQuote = /[”’]/
-/** As a share of a letter */
+/** From this share of a letter's width on, a quote is as wide as letters are. */
 const wideQuote = 0.9
+/** "）": browsers leave out the gap between any closing mark and this one. */
 const otherMark = 0xff09
 const openingMark = /[（［｛〈《「『【〔〖“‘]/
 /** Between these and an opening mark the browser leaves out one of two gaps, and a line may end. */
@@ -253,6 +254,7 @@ function findHangingTest(rule: WhiteSpaceRule): ((unit: number) => boolean) | un
   return ideographicHangs ? isIdeographicSpace : undefined
 }
 
+/** Roughly how many units have room, and some more: short words are measured in one go. */
 function guessUnits(width: number, style?: DrawingStyle): number {
   const size = typeof style?.fontSize === 'number' && style.fontSize > 0 ? style.fontSize : 10
   return Math.ceil(width / (size * narrowLetter)) + 8

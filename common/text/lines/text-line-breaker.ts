@@ -47,6 +47,9 @@ const roundingError = 0.5
 /** px by which a stop may miss the line's end, where its author put both in one place */
 const stopRounding = 1
 
+/** of what stands in a line: the room that a word of usual length takes */
+const usualWord = 1 / 6
+
 /** The tag of a tab whose width waits for the text after it. */
 const pendingTab = 'tab'
 
@@ -234,7 +237,7 @@ export class TextLineBreaker {
 
   /** A line that lacks more than a word isn't stretched. */
   #endLine(context: LineWrapContext): void {
-    const isFull = context.getRemainingWidth() < context.getFilledWidth() / 6
+    const isFull = context.getRemainingWidth() < context.getFilledWidth() * usualWord
     context.commitWrap(isFull ? 'overflow' : 'break')
   }
 

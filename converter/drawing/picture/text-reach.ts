@@ -5,9 +5,8 @@ import type { PlacedText } from './place-text.ts'
 /** px beyond each side of its room in which a text is seen */
 const mostReach = 1000
 
-/** Of letters that stand below each other each takes about as much, */
+/** Letters that stand below each other are all about as far apart, by so many widths of this one. */
 const uprightLetter = 'W'
-/** and a little more than that one is wide. */
 const uprightDistance = 1.2
 
 /** Our fonts are wider than others by less. */

@@ -43,8 +43,10 @@ const mostMerged = 100
 /** People's tables have fifty. */
 const mostColumns = 500
 
-/** ms. A short line of text comes with each cell, */
-const textOfCell = layoutCosts.line + layoutCosts.run + 40 * layoutCosts.letter
+/** letters of a short line, which comes with each cell */
+const lettersOfCell = 40
+/** ms */
+const textOfCell = layoutCosts.line + layoutCosts.run + lettersOfCell * layoutCosts.letter
 const costOfCell = layoutCosts.cell + textOfCell
 
 const shownColumns = (table: XmlElement): XmlElement[] =>

@@ -33,7 +33,7 @@ export class FontTable implements Destination {
     } else if (word === 'fcharset') this.#current.charset = value
   }
 
-  /** Fonts made for other letters have their names in these. */
+  /** That of the current font's name: fonts made for other letters have theirs in these. */
   get charset(): string | undefined {
     return fontCharset(this.#current.charset ?? -1)
   }

@@ -30,7 +30,7 @@ export type Trace = (outline: Outline, units: Matrix) => void
 /** Draws a metafile that the drawing brings along. */
 export type DrawMetafile = (bytes: Uint8Array, drawing: SvgDrawing) => FinishedDrawing | undefined
 
-/** Dots of the device in an inch, by unit: shares of an inch from the third on. */
+/** How many points, inches, shares of a document's inch or mm an inch has, by the number of the unit. All others are px. */
 const unitsInInch = new Map([
   [3, 72],
   [4, 1],

@@ -58,6 +58,7 @@ export interface PlacedLine {
   readonly y: number
 }
 
+/** Of lines in Arial, in terms of the letters' size: their height, and what of it is above the baseline */
 const lineHeight = 1.15
 const ascent = 0.905
 
