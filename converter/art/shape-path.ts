@@ -51,12 +51,15 @@ function readPoints(view: BinaryView, guides: readonly number[]): Point[] | unde
   return isWhole ? points : undefined
 }
 
+/** Where the space of a path ends that says nothing of it */
+const usualEnd = 21_600
+
 /** A path without a space fills the shape. */
 function readSpace(options: ShapeOptions, points: readonly Point[]): ArtBox {
   const left = options.number(option.pathLeft) ?? 0
   const top = options.number(option.pathTop) ?? 0
-  const right = options.number(option.pathRight) ?? 21_600
-  const bottom = options.number(option.pathBottom) ?? 21_600
+  const right = options.number(option.pathRight) ?? usualEnd
+  const bottom = options.number(option.pathBottom) ?? usualEnd
   const reach = (side: 0 | 1) => points.reduce((most, point) => Math.max(most, point[side]), 1)
   return {
     left,

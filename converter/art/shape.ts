@@ -46,6 +46,8 @@ export function readShape(record: ArtRecord, depth = 0): Shape | undefined {
 }
 
 const deletedFlag = 0x08
+const flipHFlag = 0x40
+const flipVFlag = 0x80
 const backgroundFlag = 0x400
 
 function readSingleShape({ content }: ArtRecord): Shape | undefined {
@@ -58,8 +60,8 @@ function readSingleShape({ content }: ArtRecord): Shape | undefined {
   return {
     id: head.content.u32(0),
     preset: head.instance,
-    flipH: (flags & 0x40) !== 0,
-    flipV: (flags & 0x80) !== 0,
+    flipH: (flags & flipHFlag) !== 0,
+    flipV: (flags & flipVFlag) !== 0,
     options: readOptions(records),
     members: [],
     space: readBox(find(recordType.groupSpace)?.content),

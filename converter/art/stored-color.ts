@@ -16,6 +16,7 @@ const ownColors: ReadonlyMap<number, number> = new Map([
 
 type Change = (channel: number, amount: number) => number
 
+/** What is done to the colour that another one refers to, by number: it gets darker, lighter and so on. */
 const changes: readonly (Change | undefined)[] = [
   undefined,
   (channel, amount) => (channel * amount) / 255,

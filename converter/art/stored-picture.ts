@@ -76,6 +76,7 @@ export function bitmapFile(bitmap: BinaryView): Uint8Array {
   const headSize = bitmap.u32(0)
   const bits = bitmap.u16(14)
   const colors = bitmap.u32(32) || (bits <= 8 ? 1 << bits : 0)
+  // Behind the usual head, three numbers may tell which bits of a pixel are red, green and blue.
   const masks = bitmap.u32(16) === 3 && headSize === 40 ? 12 : 0
   const pixels = headSize + masks + colors * 4
   return bmpFile(bitmap.part(0, pixels).bytes, bitmap.from(pixels).bytes)

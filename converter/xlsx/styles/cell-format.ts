@@ -1,3 +1,5 @@
+import { brightnessOf } from '../../drawing/color/brightness.ts'
+
 /** A font in the short form of snapshots. */
 export interface FontJson {
   /** name */
@@ -84,17 +86,11 @@ export function layUnder(format: CellFormat, { font, fill, border }: FormatOverl
 
 /** How much brighter letters are than what is behind them, or darker. Both are six hex digits. */
 function canBeRead(color: string, fill: string): boolean {
-  return Math.abs(brightnessOf(color) - brightnessOf(fill)) > leastDifference
+  return Math.abs(brightnessOf(`#${color}`) - brightnessOf(`#${fill}`)) > leastDifference
 }
 
-/** of 255 */
-const leastDifference = 80
-
-/** As an eye sees it, up to 255. */
-function brightnessOf(color: string): number {
-  const rgb = Number.parseInt(color, 16)
-  return (299 * (rgb >> 16) + 587 * ((rgb >> 8) & 0xff) + 114 * (rgb & 0xff)) / 1000
-}
+/** of that between black and white */
+const leastDifference = 0.31
 
 /** Black text is what a cell has that was never coloured. */
 function isPlain({ c }: FontJson): boolean {

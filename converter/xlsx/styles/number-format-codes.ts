@@ -62,7 +62,7 @@ export class NumberFormatCodes {
     if (known !== undefined) return known
     const { language, home } = this.#places
     const own = this.#own.get(id)
-    // The others are written as the reader does.
+    // Formats that the file names by number alone are written as the reader does.
     const code =
       own === undefined
         ? toFormatCode(this.#findUsual(id) ?? '', this.#author, { language })

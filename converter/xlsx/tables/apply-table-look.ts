@@ -4,7 +4,7 @@ import { layUnder } from '../styles/cell-format.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
 import type { TableLook } from './table-look.ts'
 
-/** More cells than a table has rows of text come from one that was drawn over whole columns. */
+/** A table with more cells was drawn over whole columns. It gets its look as far down as the sheet has any cells. */
 const mostCells = 2_000_000
 
 /** From so many cells on, it is looked whether a table has its place for itself. */
@@ -35,8 +35,12 @@ function applyTableLook(
   styles: CellStyles,
   lastRow: number,
 ): void {
-  const { top, left, bottom, right } = look.area
-  if (countCells(look.area) > mostCells) return
+  const { top, left, right } = look.area
+  let { bottom } = look.area
+  if (countCells(look.area) > mostCells) {
+    bottom = Math.min(bottom, Number(Object.keys(cells).at(-1) ?? -1))
+    if (countCells({ ...look.area, bottom }) > mostCells) return
+  }
   for (let row = top; row <= Math.min(bottom, lastRow); row++) {
     const line = cells[row] ?? {}
     cells[row] = line
