@@ -60,7 +60,7 @@ export const defaultPivotCellMeta: PivotCellMeta = {
 /** px: one level, and the button that folds it */
 const levelWidth = 17
 /** px: half the side of that button */
-const foldRadius = 6
+export const foldRadius = 6
 /** px that the button keeps from the cell's edges */
 const foldMargins = { left: 4, top: 2, bottom: 3 }
 
@@ -88,7 +88,7 @@ interface Box {
   readonly height: number
 }
 
-/** The middle of a fold button. The scale is that of the cell's box. */
+/** The middle of a fold button, which stands beside the text, if there is one. The scale is that of the cell's box. */
 export function pivotFoldButtonPosition(
   cell: Box,
   indent: number,

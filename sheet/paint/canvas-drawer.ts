@@ -13,6 +13,7 @@ import type { SheetBound } from './render-types.ts'
 import { type DrawingSurface, type PainterOptions, SharpCanvas } from './sharp-canvas.ts'
 import { drawTurnedText } from './turned-text.ts'
 
+/** px of the mark in a cell's corner */
 const markSize = 6
 /** px of the texts in headers */
 const headerSize = 12

@@ -5,16 +5,13 @@ import {
   filterDropdownBound,
   ValidationDropdownButton,
 } from '../cell/dropdown-buttons.ts'
-import { pivotFoldButtonPosition } from '../cell/pivot-cell-meta.ts'
+import { foldRadius, pivotFoldButtonPosition } from '../cell/pivot-cell-meta.ts'
 import { HEADER_SELECT_FILL } from '../shared/grid-look.ts'
 import { drawFoldIcon } from './fold-icon.ts'
 import type { SheetBound } from './render-types.ts'
 import type { SharpCanvas } from './sharp-canvas.ts'
 
 type Clip = SheetBound | null | undefined
-
-/** Of a cell without a text, for its fold button. */
-const usualTextHeight = 13
 
 // Each button is painted over the cell's fill, so that it can be painted again when the pointer comes or
 // goes, without the cell.
@@ -106,12 +103,12 @@ export function drawPivotFold(
 ): void {
   const { fold, indent, valign, text } = fore
   if (!fold) return
-  const textHeight = text?.getHeight() || usualTextHeight
+  const textHeight = text?.getHeight() ?? 0
   const { x, y } = pivotFoldButtonPosition(textBound, indent, valign, textHeight)
   const { collapsed, disabled, hover = false } = fold
   painter.withClip(clip, () =>
     drawFoldIcon(painter, x, y, {
-      size: 13,
+      size: 2 * foldRadius + 1,
       collapsed,
       disabled,
       color: findFoldColor(collapsed, hover),

@@ -110,11 +110,17 @@ export function canUsePivot(sheet: Sheet, { tableId }: PivotCellMeta): boolean {
   )
 }
 
+/** In thousandths of 0 to 255 */
+const middleBrightness = 128_000
+
 /** By how bright an eye sees the colour, which is "#" and six digits. */
 function isDark(fill: string): boolean {
   const rgb = Number.parseInt(fill.slice(1), 16)
-  return 299 * (rgb >> 16) + 587 * ((rgb >> 8) & 0xff) + 114 * (rgb & 0xff) < 128_000
+  return 299 * (rgb >> 16) + 587 * ((rgb >> 8) & 0xff) + 114 * (rgb & 0xff) < middleBrightness
 }
+
+/** Their places in a `BorderList` */
+const [topSide, rightSide, bottomSide, leftSide] = [0, 1, 2, 3] as const
 
 /**
  * Leaves a cell at the edge of a merged one the outer lines alone, which each edge cell has for itself. At
@@ -130,10 +136,14 @@ export function adjustMergedBackInfo(
   const row = rows.indices[rowPlace]!
   const col = cols.indices[colPlace]!
   const { startRow, startCol, endRow, endCol } = area
-  const sideOf = (r: number, c: number, side: 0 | 1 | 2 | 3): string | null =>
+  const sideOf = (r: number, c: number, side: number): string | null =>
     sheet.getComputedCellStyle(r, c).getBorder().b?.[side] || null
-  back.setTopBorder(rowPlace === area.startRowIndex ? sideOf(startRow, col, 0) : null)
-  back.setLeftBorder(colPlace === area.startColIndex ? sideOf(row, startCol, 3) : null)
-  back.setRightBorder(colPlace === area.endColIndex ? sideOf(row, endCol, 1) || gridColor : null)
-  back.setBottomBorder(rowPlace === area.endRowIndex ? sideOf(endRow, col, 2) || gridColor : null)
+  back.setTopBorder(rowPlace === area.startRowIndex ? sideOf(startRow, col, topSide) : null)
+  back.setLeftBorder(colPlace === area.startColIndex ? sideOf(row, startCol, leftSide) : null)
+  back.setRightBorder(
+    colPlace === area.endColIndex ? sideOf(row, endCol, rightSide) || gridColor : null,
+  )
+  back.setBottomBorder(
+    rowPlace === area.endRowIndex ? sideOf(endRow, col, bottomSide) || gridColor : null,
+  )
 }

@@ -1,12 +1,11 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { TextBlock, TextLine } from '#office/text/cells/text-block.ts'
+import { SheetConstants } from '../shared/constants.ts'
 
 /** How much higher than its row a text is laid out, to see whether it fits with its lines closer together. */
 export const looseness = 1.5
 /** px that a row is at least higher than its text */
 const leastMargin = 2
-/** pt */
-const usualSize = 10
 
 const known = new WeakMap<TextBlock, { readonly height: number; readonly fitted: TextBlock }>()
 
@@ -33,7 +32,7 @@ function sizeOf({ fragments }: TextLine): number {
   for (const fragment of fragments) {
     const font = fragment.getFont()
     // Line ends have none.
-    if (font) size = Math.max(size, font.size || usualSize)
+    if (font) size = Math.max(size, font.size || SheetConstants.DEFAULT_FONT_SIZE)
   }
   return pxFromPt(size)
 }

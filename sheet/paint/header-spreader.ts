@@ -32,7 +32,10 @@ export function drawArrowSpreader(
         height: boxSize,
       }
       painter.fillBound(box, '#D8DADC')
-      painter.fillBound({ x: box.x + 1, y: box.y + 1, width: 8, height: 8 }, '#F6F8FA')
+      painter.fillBound(
+        { x: box.x + 1, y: box.y + 1, width: boxSize - 2, height: boxSize - 2 },
+        '#F6F8FA',
+      )
     }
     painter.fillPolygon(hover ? '#2DB37B' : '#56585A', point(4, 3), point(7, 6), point(4, 9))
   })

@@ -1,13 +1,12 @@
 import { type CellFont, toCanvasFont } from '#office/text/cells/cell-fonts.ts'
 import { measureTextWidth } from '#office/text/measuring/text-width.ts'
 import type { CellTextDesc } from '../cell/cell-text-desc.ts'
+import { SheetConstants } from '../shared/constants.ts'
 
 /** UTF-16 units: in longer texts a broken word isn't what one minds. */
 const mostLetters = 500
 /** px of a letter for each pt of its font. Hardly any is wider. */
 const widestLetter = 2
-/** pt, of a font that names none */
-const usualSize = 10
 
 interface LongestWord {
   readonly font: CellFont
@@ -26,7 +25,7 @@ export function measureLongestWord(desc: CellTextDesc, font: CellFont, room: num
   }
   const { word } = longest
   // Each new font takes a canvas long, and most words are short.
-  if (word.length * widestLetter * (font.size || usualSize) <= room) return 0
+  if (word.length * widestLetter * (font.size || SheetConstants.DEFAULT_FONT_SIZE) <= room) return 0
   longest.width ??= Math.ceil(measureTextWidth(word, toCanvasFont(font)))
   return longest.width
 }

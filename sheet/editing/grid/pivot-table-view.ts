@@ -1,5 +1,9 @@
 import { filterDropdownBound } from '../../cell/dropdown-buttons.ts'
-import { type PivotCellMeta, pivotFoldButtonPosition } from '../../cell/pivot-cell-meta.ts'
+import {
+  foldRadius,
+  type PivotCellMeta,
+  pivotFoldButtonPosition,
+} from '../../cell/pivot-cell-meta.ts'
 import type { Bound, ViewPx } from '../../grid/geometry.ts'
 import { GridPlugin } from '../../grid/grid-plugin.ts'
 import { disableViewEvent, isViewEventDisabled } from '../../grid/input/view-event.ts'
@@ -31,11 +35,6 @@ interface FoldButton extends Coord {
   readonly item: PivotValue
   readonly isFolded: boolean
 }
-
-/** px from the middle of a fold button to its edge, at zoom 1 */
-const foldReach = 6
-/** px, of a cell that shows no text */
-const usualTextHeight = 13
 
 /** What the mouse and typing do with the cells of pivot tables. */
 export class PivotTableView extends GridPlugin {
@@ -143,9 +142,9 @@ export class PivotTableView extends GridPlugin {
   ): boolean {
     const zoom = this.hot.getZoomLevel()
     const fore = this.getView().renderer.getRenderInfo(row, col)?.foreInfo
-    const textHeight = fore?.text?.getHeight() || usualTextHeight
+    const textHeight = fore?.text?.getHeight() ?? 0
     const middle = pivotFoldButtonPosition(bound, indent, fore?.valign ?? 'top', textHeight, zoom)
-    const reach = foldReach * zoom
+    const reach = foldRadius * zoom
     return Math.abs(point.x - middle.x) <= reach && Math.abs(point.y - middle.y) <= reach
   }
 

@@ -7,7 +7,7 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import { getFirstValue } from '../../shared/first-value.ts'
 import { isFormulaInput } from '../../shared/input-text.ts'
-import { isError } from '../../syntax/error-values.ts'
+import { na } from '../../syntax/error-values.ts'
 import { RangeAddress } from '../../syntax/range-address.ts'
 import { joinLabels } from './series-references.ts'
 
@@ -119,7 +119,7 @@ function readNumber({ sheet, row, col }: Place): number | undefined {
 function readPoint(place: Place): number | null | undefined {
   const value = getFirstValue(place.sheet.getCellFormulaValue(place.row, place.col))
   if (typeof value === 'string') return 0
-  return isError(value) && value.message === '#N/A' ? null : readNumber(place)
+  return value === na ? null : readNumber(place)
 }
 
 function findFill(

@@ -8,6 +8,9 @@ const defaultColor = '#000'
 /** ms that a collaborator's name stays after the pointer has left */
 const labelDelay = 3000
 
+/** px that a name without a caret stands above and left of its corner */
+const labelOffset = 3.5
+
 export class CursorIndicator extends Indicator {
   protected override create(_options: IndicatorOptions): HTMLElement {
     return this.createElement()
@@ -63,8 +66,8 @@ export class CollabCursorIndicator extends CursorIndicator {
   addLabel({ rect, color = defaultColor, name }: IndicatorOptions & { rect: BoundingBox }) {
     const element = this.createElement()
     const { style } = element
-    style.left = `${rect.left - 3.5}px`
-    style.top = `${rect.top - 3.5}px`
+    style.left = `${rect.left - labelOffset}px`
+    style.top = `${rect.top - labelOffset}px`
     style.width = '0px'
     style.height = '0px'
     const label = this.#createLabel(color, name)

@@ -54,8 +54,14 @@ interface Place {
 /** a caret's height in font sizes */
 const caretScale = 1.2
 
-/** px on both sides of a cell's text */
+/** px, left and right of a cell's text together */
 const cellPadding = 12
+
+/** px: elements without text have rectangles of about no width */
+const narrowest = 0.5
+
+/** px: browsers round the sides of neighbouring rectangles apart */
+const widestSeam = 1
 
 /**
  * Draws one kind of indicators. Whoever wants one triggers it, which only notes what is wanted; the plugin has
@@ -326,8 +332,8 @@ function joinSides(sides: readonly Sides[]): readonly Sides[] {
   const joined: Sides[] = []
   for (const { left, right } of sides.toSorted((a, b) => a.left - b.left)) {
     const last = joined.at(-1)
-    if (right - left < 0.5) continue
-    if (last && left - last.right < 1) {
+    if (right - left < narrowest) continue
+    if (last && left - last.right < widestSeam) {
       joined[joined.length - 1] = { left: last.left, right: Math.max(last.right, right) }
     } else {
       joined.push({ left, right })
