@@ -16,6 +16,9 @@ const patience = 60_000
 /** What workbooks load after their first sheet, or for it where it can't be shown without. */
 const lateParts = /\/(?:formulas|function-table|cell-followers|validation-plugin)-[^/]*\.js$/
 
+/** Their cells stand without the late parts. The others wait for theirs. */
+const shownWithout = ['no-result.xlsx', 'typed-list.xlsx']
+
 ensureChromium()
 const folder = await mkdtemp(join(tmpdir(), 'late-parts-'))
 const viewer = await serveViewer()
@@ -32,7 +35,7 @@ for (const [name, { text, ...content }] of Object.entries(latePartFiles)) {
     errors,
     shown,
   })
-  if (!['no-result.xlsx', 'typed-list.xlsx'].includes(name)) continue
+  if (!shownWithout.includes(name)) continue
   const less = await open(item, lateParts)
   report(
     `${name} without late parts`,

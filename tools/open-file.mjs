@@ -85,8 +85,10 @@ export async function waitUntilStands() {
 
 /** Pages are added and drawn after the first one shows: waits until nothing has changed for a while. */
 export async function comeToRest() {
+  // ms
   const quiet = 400
-  const end = performance.now() + 10_000
+  const longest = 10_000
+  const end = performance.now() + longest
   let changed = performance.now()
   const observer = new MutationObserver(() => {
     changed = performance.now()

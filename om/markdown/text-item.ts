@@ -42,16 +42,20 @@ export class TextItem extends PaperItem {
   }
 }
 
-/** Pictures, programs and packed files have more control characters among their first, and no text has as many. */
+/** Characters at the beginning of a file that tell whether it is a text */
+const looked = 4096
+/** Of these. Pictures, programs and packed files have more control characters, and no text has as many. */
+const mostControls = 0.05
+
 function isWritten({ uArray: [first, second], text }: TextData): boolean {
   // The mark of UTF-16. UTF-32 has it, too, and a zero after every letter.
   if (first === 0xff && second === 0xfe) return true
-  const start = text.slice(0, 4096)
+  const start = text.slice(0, looked)
   let controlCount = 0
   for (let index = 0; index < start.length; index++) {
     if (isControl(start.charCodeAt(index))) controlCount += 1
   }
-  return controlCount <= start.length / 20
+  return controlCount <= start.length * mostControls
 }
 
 /** Neither white space nor what logs have for a terminal: bells, steps back and the beginnings of colours */

@@ -13,7 +13,7 @@ import { officeWorker } from './worker-client.ts'
 
 let writtenFileCount = 0
 
-/** Each goes on from the one before. */
+/** Previews that came after the top, each with what the one before lacks. */
 class NewParts {
   readonly list: Blob[] = []
   readonly first = new Deferred()

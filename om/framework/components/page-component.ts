@@ -46,8 +46,8 @@ export abstract class PageComponent<
   }
 
   /**
-   * Loads once a page stands, which would wait for the library. Fingers may also lie beside the pages,
-   * which leave much of a screen free when they are small.
+   * The library for it loads once a page stands: the first one would wait for it otherwise. Fingers may also lie beside
+   * the pages, which leave much of a screen free when they are small.
    */
   async #bindPinch(): Promise<void> {
     const { scrollEl } = this.getScrollable()

@@ -66,6 +66,7 @@ function findBreaks(text: string, start: number, wanted: number, end: number): n
 
 /** Of the word around the offset; 0 if that is the first. */
 function wordStart(text: string, offset: number): number {
+  // The letters choose the dictionary, whatever the language is.
   wordSegmenter ??= new Intl.Segmenter('th', { granularity: 'word' })
   return wordSegmenter.segment(text).containing(offset)?.index ?? 0
 }

@@ -10,7 +10,10 @@ const standIns = /[\ufdd0-\ufdef]/g
 /** Quoted lines keep their marks. */
 const hiddenSigns = /[!"$%'()*+,\-./:<=?@[\\\]^_{|}~]|(?<!^[ \t>]*)>/gm
 
-const inner = String.raw`(?:\\[^()[\]]|(?!\n[ \t>]*\n|</)[^$${'`'}\\]){1,2000}`
+/** Signs; what is longer between two dollars or brackets is a text. */
+const longestFormula = 2000
+
+const inner = String.raw`(?:\\[^()[\]]|(?!\n[ \t>]*\n|</)[^$${'`'}\\]){1,${longestFormula}}`
 
 const formulas = new RegExp(
   [
@@ -55,8 +58,10 @@ const dollar = standInFor('$')
 const backslash = standInFor('\\')
 const opening = `${backslash}[${standInFor('(')}${standInFor('[')}]`
 const closing = `${backslash}[${standInFor(')')}${standInFor(']')}]`
+/** In the markup, which writes some signs by several. */
+const longestHidden = 2 * longestFormula
 const hiddenFormula = new RegExp(
-  `(${dollar}{1,2})[^${dollar}<]{1,4000}\\1|${opening}[^<]{1,4000}?${closing}`,
+  `(${dollar}{1,2})[^${dollar}<]{1,${longestHidden}}\\1|${opening}[^<]{1,${longestHidden}}?${closing}`,
   'g',
 )
 const fromTheRight = /[\u0590-\u08ff]/

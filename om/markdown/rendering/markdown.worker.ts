@@ -8,7 +8,7 @@ import { topOf } from './text-top.ts'
 /** Characters of markup. What finds the places to cut a longer one is larger than all else here. */
 const shortLength = 8000
 
-/** Of the file's own. So few can't make much of a short text, whatever they leave open. */
+/** Tags that the file itself writes. So few can't make much of a short text, whatever they leave open. */
 const fewTags = 60
 
 /** One worker answers one request. */

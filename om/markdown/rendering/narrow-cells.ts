@@ -1,4 +1,7 @@
-/** Letters between which browsers end lines anywhere: on phones, columns of them would be as narrow as one. */
+/**
+ * Letters between which browsers end lines anywhere: on phones, columns of them would be as narrow as one. Few words
+ * have more than four.
+ */
 const letters = /[\u3005-\u30ff\u3400-\u9fff\uac00-\ud7af\uf900-\ufaff]{2,4}/g
 
 /** Of a cell's text: what tells how long its words are */

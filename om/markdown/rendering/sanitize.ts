@@ -4,6 +4,7 @@ import { boundDirectionSigns, forgetDirectionSigns } from './direction-signs.ts'
 import { dropEffects, forgetFonts } from './effects.ts'
 import { wrapEndlessLines } from './endless-lines.ts'
 import { breakEndlessWords } from './endless-words.ts'
+import { boundHeavyElement, forgetHeavyElements } from './heavy-elements.ts'
 import { dropLoads, loadingAttributes, loadingTags, replaceDrawing, unwrapMedia } from './loads.ts'
 import { widenNarrowCell } from './narrow-cells.ts'
 import { offsetAttribute } from './offset-segment.ts'
@@ -12,7 +13,7 @@ import { dropUnseenSpaces } from './unseen-spaces.ts'
 /** What sanitizing puts before the names that a file gives its elements. */
 export const namePrefix = 'user-content-'
 
-// An instance of its own, so that its hook acts on Markdown only.
+// An instance of its own, so that its hooks act on Markdown only.
 const purifier = createDOMPurify(window)
 
 purifier.addHook('beforeSanitizeElements', replaceDrawing)
@@ -22,6 +23,7 @@ purifier.addHook('afterSanitizeAttributes', dropLoads)
 purifier.addHook('afterSanitizeAttributes', dropEffects)
 purifier.addHook('afterSanitizeAttributes', wrapEndlessLines)
 purifier.addHook('afterSanitizeAttributes', widenNarrowCell)
+purifier.addHook('afterSanitizeAttributes', boundHeavyElement)
 
 purifier.addHook('uponSanitizeElement', node => {
   if (!(node instanceof Text)) return
@@ -45,44 +47,6 @@ purifier.addHook('afterSanitizeAttributes', element => {
   if (element.localName !== 'a' && element.localName !== 'area') return
   element.setAttribute('target', '_blank')
   element.setAttribute('rel', 'noreferrer noopener')
-})
-
-/** Cells that the spans of a piece may cover: the browser makes room for each of them. */
-const mostSpannedCells = 100_000
-let spannedCells = 0
-
-purifier.addHook('afterSanitizeAttributes', element => {
-  if (!(element instanceof HTMLTableCellElement)) return
-  const { colSpan, rowSpan } = element
-  // No rows: all that follow.
-  const covered = colSpan * (rowSpan || mostSpannedCells)
-  if (covered === 1) return
-  spannedCells += covered
-  if (spannedCells <= mostSpannedCells) return
-  spannedCells -= covered
-  element.removeAttribute('colspan')
-  element.removeAttribute('rowspan')
-})
-
-/** Choices of all lists of a piece: the browser styles each anew when the text is zoomed, though none is in view. */
-const mostOptions = 1000
-let optionCount = 0
-
-purifier.addHook('afterSanitizeAttributes', element => {
-  if (!(element instanceof HTMLSelectElement)) return
-  element.length = Math.min(element.length, mostOptions - optionCount)
-  optionCount += element.length
-})
-
-const builtField = /^(?:date|datetime-local|file|month|time|week)$/
-/** Browsers build each of them of many parts, such as those of a date. A text has few; further ones are plain. */
-const mostBuiltFields = 10
-let builtFieldCount = 0
-
-purifier.addHook('afterSanitizeAttributes', element => {
-  if (!(element instanceof HTMLInputElement) || !builtField.test(element.type)) return
-  builtFieldCount += 1
-  if (builtFieldCount > mostBuiltFields) element.type = 'text'
 })
 
 /** Nobody should give a password to a text. */
@@ -109,9 +73,7 @@ function dropComments({ childNodes }: Node): void {
 
 /** The markup as elements that can neither run script nor reach beyond their own place. */
 export function sanitizeMarkdown(html: string): DocumentFragment {
-  spannedCells = 0
-  optionCount = 0
-  builtFieldCount = 0
+  forgetHeavyElements()
   forgetFonts()
   forgetDirectionSigns()
   const safe = purifier.sanitize(html, {

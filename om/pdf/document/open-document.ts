@@ -69,8 +69,8 @@ export async function openDocument(
     destroy() {
       // Nobody may be waiting for the document any more.
       loadingTask.promise.catch(() => {})
-      const closing = closesInTime(loadingTask, answer).finally(() => worker.destroy())
-      if (port) returnWorker(port, closing)
+      const isClosed = closesInTime(loadingTask, answer).finally(() => worker.destroy())
+      if (port) returnWorker(port, isClosed)
     },
   }
 }

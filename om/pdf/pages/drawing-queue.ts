@@ -49,7 +49,7 @@ export class DrawingQueue {
   #isMoving = false
   /** No drawing is begun while the view moves fast: it would be out of view before anybody sees it. */
   #isPaused = false
-  /** What was in view when scrolling began, or 100 ms ago. */
+  /** What was in view when scrolling began, or `drawingDelay` ago. */
   #passing: (PageRange & { readonly since: number }) | null = null
   readonly #drawAtRest = debounce(() => this.triggerRender(false), drawingDelay)
   readonly #addLayersAtRest = debounce(() => void this.#addLayers(), layersDelay)

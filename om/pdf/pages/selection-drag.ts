@@ -22,8 +22,8 @@ export function stopSelectionBesidePages(view: HTMLElement, getScrollable: () =>
 
 /**
  * A press beside the texts begins to mark at the nearest one, and with Shift it marks up to there. The browser would
- * take another line, for the same reason as above, so such a selection is led from here until the button is up. So is
- * one that begins on a link, which lies over its words.
+ * take another line, as the texts don't follow each other in the layout. So such a selection is led from here until the
+ * button is up, and so is one that begins on a link, which lies over its words.
  */
 export function markFromNearestText(view: HTMLElement, getScrollable: () => Scrollable): void {
   view.addEventListener('mousedown', event => {
@@ -125,7 +125,9 @@ function findPlaceBelow(link: Element, { clientX, clientY }: MouseEvent): TextPl
   return place
 }
 
-/** In the same line, if there is one. */
+/** Any text in the same line is nearer than one in another. */
+const lineWeight = 10_000
+
 function findNearestText(
   element: Element,
   { clientX: x, clientY: y }: Pick<MouseEvent, 'clientX' | 'clientY'>,
@@ -137,7 +139,7 @@ function findNearestText(
     const { left, right, top, bottom } = piece.getBoundingClientRect()
     const across = Math.max(left - x, 0, x - right)
     const down = Math.max(top - y, 0, y - bottom)
-    const distance = down * 10_000 + across
+    const distance = down * lineWeight + across
     if (distance >= least) continue
     least = distance
     // The place comes after the text, for somebody who reads.

@@ -9,6 +9,8 @@ const longestMemory = 50
 const leastCovered = 3
 /** letters that are compared */
 const mostCovered = 200
+/** Some letters are so many times as wide as the average, and others as narrow. */
+const widthRange = 1.5
 
 /** Tells which texts of a page only make what is there already bolder, or throw its shadow. */
 export class RepeatedTexts {
@@ -47,10 +49,10 @@ export function withoutRepeatedStart(piece: TextItem, drawn: TextItem): TextItem
   if (start <= shift && piece.str.startsWith(drawn.str)) {
     return restOf(piece, piece.str.slice(drawn.str.length), covered)
   }
-  // Letters differ in width.
   const letters = (covered / drawn.width) * drawn.str.length
-  const most = Math.min(1.5 * letters, piece.str.length, drawn.str.length, mostCovered)
-  for (let count = Math.floor(most); count >= Math.max(leastCovered, letters / 1.5); count--) {
+  const least = Math.max(leastCovered, letters / widthRange)
+  const most = Math.min(letters * widthRange, piece.str.length, drawn.str.length, mostCovered)
+  for (let count = Math.floor(most); count >= least; count--) {
     const repeated = piece.str.slice(0, count)
     if (drawn.str.endsWith(repeated)) return restOf(piece, piece.str.slice(count), covered)
   }

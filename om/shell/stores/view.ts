@@ -15,6 +15,8 @@ export interface Fallback {
 
 /** px */
 const headerHeight = 60
+/** px, for the floating bar and the gap below it */
+const barRoom = 60
 
 /** The view's box and what covers the document. All measures in px. */
 export const useViewStore = defineStore('view', () => {
@@ -31,7 +33,7 @@ export const useViewStore = defineStore('view', () => {
   // The fitting box: documents are fitted and centred below the header, above the floating bar.
   const fitLeft = shallowRef(0)
   const fitRight = shallowRef(0)
-  const fitBottom = shallowRef(60)
+  const fitBottom = shallowRef(barRoom)
   const fitTop = computed(() => (config.hideHeader ? 0 : headerHeight))
   const fitWidth = computed(() => Math.max(0, width.value - fitLeft.value - fitRight.value))
   const fitHeight = computed(() => Math.max(0, height.value - fitTop.value - fitBottom.value))

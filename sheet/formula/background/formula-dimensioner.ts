@@ -79,7 +79,7 @@ export class FormulaDimensioner extends TaskHandlerBase {
     const area = new CellRangeRef({ row, col }, { row: row + height - 1, col: col + width - 1 })
     if (old?.equals(area)) return
     const container = dependenciesOf(sheet).getSpillContainer()
-    // Its own cell showed that, and now shows a value.
+    // Without room for its result the formula's own cell showed an error, and may now show a value.
     const own = item.hasSpillError() ? [item.getPosition()] : []
     item.setSpillRange(container.getOrCreateFormulaRange(area))
     sheet.formula?.fireUpdateEvent([...own, ...listNewCells(item, area, old)])

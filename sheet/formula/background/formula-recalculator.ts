@@ -59,7 +59,7 @@ export class FormulaRecalculator extends TaskHandlerBase {
   #evaluate(item: FormulaItem): void {
     const { sheet, row, col } = item
     const plugin = sheet.formula
-    // Others took it for the value.
+    // Others have read the error that stands in for the value.
     if (item.isStandIn) plugin?.generateChangeDep([[row, col]], 'reset')
     this.#turns.run(item, () => plugin?.updateItem(item))
     if (item.needUpdate && plugin && !this.#turns.isHopeless(item)) {

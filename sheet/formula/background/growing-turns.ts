@@ -6,8 +6,8 @@ const firstTurn = 15
 const mostTurns = 100
 
 /**
- * Tries again what wasn't done in time, each time with twice as much of it: formulas always begin anew.
- * After the longest turn one has had a second.
+ * Tries again what wasn't done in time, each time with twice as much of it, up to the longest turn: formulas always
+ * begin anew.
  */
 export class GrowingTurns<Key> {
   readonly #clock: WorkClock

@@ -92,7 +92,7 @@ export class FormulaDepManager implements RefContainers<RangeSource> {
     this.spillContainer.forEachAt(row, col, visit)
   }
 
-  /** What must be worked out anew when the cells of the sheet changed. */
+  /** What must be worked out anew when the cells of the sheet changed. That sheet knows its workbook. */
   getDependencies(
     _workbook: Workbook,
     sheet: Sheet,

@@ -35,9 +35,9 @@ export class FormulaItem extends DependentItem implements SpillingFormula {
   hasStoredResult = false
   /** The stored result stands unless something that the formula reads has changed since. */
   keepsResult = false
-  /** Something did. */
+  /** Something that the formula reads has changed since the file was stored. */
   hasNews = false
-  /** The value is an error that stands for one, as there was no room to evaluate the formula. */
+  /** An error takes the place of the value, as there was no room to evaluate the formula. */
   isStandIn = false
   /** One turn was too short for it. */
   hadWholeTurn = false

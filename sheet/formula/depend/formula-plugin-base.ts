@@ -219,12 +219,12 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     this.#updateDependents(cells, cells)
   }
 
-  /** The same for cells that have changed places, and took along what is known of them. */
+  /** As `fireUpdateEvent`, for cells that have changed places, and took along what is known of them. */
   fireMoveEvent(cells: SheetRange): void {
     this.#updateDependents(cells.iterateCoords(), [])
   }
 
-  /** The same for cells of new lines that got their values back: nothing is known of them yet. */
+  /** As `fireUpdateEvent`, for cells of new lines that got their values back: nothing is known of them yet. */
   followRestoredCells(
     cells: readonly (readonly [row: number, col: number, value: unknown])[],
   ): void {

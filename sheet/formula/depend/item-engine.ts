@@ -45,7 +45,7 @@ export class ItemEngine extends FormulaEngine {
     super(workbook, language)
   }
 
-  /** Until then no formula can be worked out. */
+  /** Whether the functions are there. Before, no formula can be worked out. */
   hasFunctions(): boolean {
     return this.context.functions.size > 0
   }

@@ -127,7 +127,7 @@ function resolveElements(
   for (let at = 0; at < elements.length; at++) {
     budget.pass()
     const one = elements[at]
-    // As of empty rows.
+    // Empty rows are one and the same list.
     if (at > 0 && one === elements[at - 1]) {
       if (resolved) resolved[at] = resolved[at - 1]
       continue
@@ -142,7 +142,7 @@ function resolveElements(
   return resolved ?? elements
 }
 
-/** What is no finite number has no text. */
+/** Infinity and NaN become errors, as no cell can show them. */
 function roundNumbers(
   value: unknown,
   round: (number: number) => number,

@@ -7,8 +7,8 @@ import type { ParsedDateTime } from '../../model/locale/parsed-date-time.ts'
 const namedPatterns = ['D-M-Y', 'M-D-Y', 'D-M', 'M-D']
 const namedParsers = new WeakMap<LocaleData, DateParser>()
 
-/** ends long texts, which are no dates */
-const longestDate = 40
+/** Longer texts are no dates, and aren't looked at for long. */
+export const longestDate = 40
 
 /** A date or time as the locale writes it, or a date like "01-Jan-2024", "March 5, 2024" and "Jan 2024". */
 export function readDate(text: string, locale: LocaleHelper): ParsedDateTime | null {

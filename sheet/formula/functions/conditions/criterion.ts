@@ -11,7 +11,7 @@ export interface Criterion {
   test(value: unknown): boolean
   /** Where it is there, the cells with this `getConditionKey` are those that pass. */
   readonly key?: IndexKey
-  /** It is above or below a number that a cell must be. */
+  /** Cells must be above or below a number. */
   readonly isOrder?: true
 }
 

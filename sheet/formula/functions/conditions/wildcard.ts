@@ -18,7 +18,10 @@ export function hasWildcard(text: string): boolean {
   return text.includes('*') || text.includes('?')
 }
 
-/** Where the first part of a text begins that a pattern describes, from a place on. -1 where there is none. */
+/**
+ * Searches a text from `start` on for the first part that fits a pattern, and gives the place where that begins, or -1.
+ * Letter case matters.
+ */
 export function findWildcard(
   pattern: string,
   text: string,
@@ -66,7 +69,7 @@ function findParts(
   return -1
 }
 
-/** Character codes and the two above. */
+/** Character codes, `anyRun` and `anyOne`. */
 function readPattern(pattern: string): number[] {
   const parts: number[] = []
   for (let at = 0; at < pattern.length; at++) {
@@ -100,7 +103,7 @@ function matches(parts: readonly number[], text: string, budget: WorkBudget): bo
     } else if (runPart === -1) {
       return false
     } else {
-      // What will be read again.
+      // These characters are read again.
       budget.spend(at - runEnd)
       part = runPart
       at = ++runEnd

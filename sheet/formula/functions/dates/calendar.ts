@@ -36,9 +36,10 @@ export function fromDayNumber(day: number): CivilDate {
   return createCivilDate(1970, 0, 1 + day)
 }
 
-/** From Sunday, 0. */
+/** Counted from Sunday, 0. Day 0 was a Thursday. */
 export function getWeekday(day: number): number {
-  return (((day + 4) % 7) + 7) % 7
+  const thursday = 4
+  return (((day + thursday) % 7) + 7) % 7
 }
 
 export function isLeapYear(year: number): boolean {

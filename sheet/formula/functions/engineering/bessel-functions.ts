@@ -81,6 +81,7 @@ function climb(
 /** By order, up to where they are too small to matter. */
 function listBesselJ(x: number, order: number): Float64Array {
   const largest = Math.max(x, order)
+  // Beyond x they fall to nothing within some widths of ∛x. The number of orders is even.
   const end = 2 * Math.ceil((largest + 20 * Math.cbrt(largest) + 20) / 2)
   const heights = new Float64Array(end + 1)
   if (x === 0) {

@@ -6,6 +6,10 @@ import {
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
 
+/** Numbers of more bits are refused, as they are by other spreadsheet programs. */
+const mostBits = 48
+const longestShift = 53
+
 export const bitFunctions: FunctionFamily = {
   BITAND: defineBitwise((a, b) => a & b),
   BITOR: defineBitwise((a, b) => a | b),
@@ -28,10 +32,10 @@ function defineBitwise(combine: (a: bigint, b: bigint) => bigint): FormulaFuncti
 
 /** To the left, or to the right where the count is negative. */
 function shiftBits(value: number, count: number): number | ErrorValue {
-  if (!isBitPattern(value) || Math.abs(count) > 53) return num
+  if (!isBitPattern(value) || Math.abs(count) > longestShift) return num
   return Math.floor(value * 2 ** count)
 }
 
 function isBitPattern(value: number): boolean {
-  return Number.isInteger(value) && value >= 0 && value < 2 ** 48
+  return Number.isInteger(value) && value >= 0 && value < 2 ** mostBits
 }

@@ -9,17 +9,18 @@ import { RefValue } from '../../evaluate/ref-value.ts'
 import { flatten } from '../../evaluate/value-lists.ts'
 
 /** By the number that a formula gives for them, from 1 on. */
-const summaries = [
-  ...['AVERAGE', 'COUNT', 'COUNTA', 'MAX', 'MIN', 'PRODUCT', 'STDEV.S', 'STDEV.P', 'SUM', 'VAR.S'],
-  ...['VAR.P', 'MEDIAN', 'MODE.SNGL', 'LARGE', 'SMALL', 'PERCENTILE.INC', 'QUARTILE.INC'],
-  ...['PERCENTILE.EXC', 'QUARTILE.EXC'],
-]
-/** From here on they take one list, and a number behind it. */
+const summaries = `
+  AVERAGE COUNT COUNTA MAX MIN PRODUCT STDEV.S STDEV.P SUM VAR.S VAR.P MEDIAN MODE.SNGL
+  LARGE SMALL PERCENTILE.INC QUARTILE.INC PERCENTILE.EXC QUARTILE.EXC
+`
+  .trim()
+  .split(/\s+/)
+/** The number of LARGE: it and those behind it take a single list, and a number. */
 const firstWithNumber = 14
 
 /**
- * Calls one of the functions above for some of the cells. Its options, from 0 to 7, say which: the odd ones leave out
- * hidden rows, every other two leave out errors, and the first four other subtotals.
+ * Calls one of the `summaries` for some of the cells. The option, from 0 to 7, says which: odd ones leave out
+ * hidden rows; 2, 3, 6 and 7 leave out errors; those below 4 leave out other subtotals.
  */
 export function defineAggregate(
   getFunction: (name: string) => FormulaFunction | undefined,

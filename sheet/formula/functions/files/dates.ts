@@ -19,6 +19,7 @@ const { call: addMonths } = dateFunctions.EDATE!
 const { call: getWeekday } = weekFunctions.WEEKDAY!
 /** The first day after 29 February 1900, which there never was */
 const march1900 = 61
+const tenWeeks = 70
 
 export const fileDates: FunctionFamily = {
   YEAR: withDayZero(dateFunctions.YEAR!),
@@ -31,7 +32,8 @@ export const fileDates: FunctionFamily = {
     call(serial, numbering) {
       const day = serial as number
       if (day < 0) return num
-      return getWeekday.apply(this, [day < march1900 ? day + 10 * 7 : day, numbering])
+      // Ten weeks later all calendars agree.
+      return getWeekday.apply(this, [day < march1900 ? day + tenWeeks : day, numbering])
     },
   },
 
@@ -70,7 +72,7 @@ export const fileDates: FunctionFamily = {
   }),
 }
 
-/** An empty cell that a formula hands on is 0 then, and has the year, month and day of one, not those of 1899. */
+/** 0 may be an empty cell that a formula handed on. It has the year, month and day of such a cell, not those of 1899. */
 function withDayZero(target: FormulaFunction): FormulaFunction {
   return {
     ...target,

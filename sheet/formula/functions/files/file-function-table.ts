@@ -14,7 +14,7 @@ import { countNumbersAlone } from './numbers-alone.ts'
 import { fileNumberTexts } from './numbers-as-texts.ts'
 import { defineRecordFunctions } from './records.ts'
 import { fileShapes } from './shapes.ts'
-import { refuseEmptyTexts } from './strict-numbers.ts'
+import { readNumbersStrictly } from './strict-numbers.ts'
 import { fileTexts } from './texts.ts'
 import { fileTrends } from './trends.ts'
 import { fileUnits } from './units.ts'
@@ -53,6 +53,6 @@ function getFileFunction(name: string): FormulaFunction | undefined {
 }
 
 /** The functions of files lie over all others. */
-export const fileFunctionTable: FunctionTable = refuseEmptyTexts(
+export const fileFunctionTable: FunctionTable = readNumbersStrictly(
   new Map([...functionTable, ...families.flatMap(family => Object.entries(family))]),
 )

@@ -60,6 +60,10 @@ it.each([
   ['ROUND(CONVERT(K1,"mi","km"),6)&"/"&ROUND(CONVERT(2,"uk_gal","l"),4)', '16.09344/9.0922'],
   ['CONVERT(68,"F","C")&"/"&ROUND(CONVERT(-40,"C","F"),9)&"/"&CONVERT(3,"km2","ha")', '20/-40/300'],
   ['CONVERT(1,"kg","m")', '#N/A'],
+  [
+    'CONVERT(5,"Pm","Tm")&"/"&CONVERT(2,"fg","ag")&"/"&CONVERT(1,"Pibyte","Tibyte")',
+    '5000/2000/1024',
+  ],
   ['CONCAT(MMULT(J1:K2,{1;10}))', '101202'],
   ['MMULT(J1:K2,J1:K1)', '#VALUE!'],
   ['CONCAT(MINVERSE({0,2;4,0}))&MDETERM({1,2;3,4})&MINVERSE({1,2;2,4})', '#NUM!'],

@@ -18,7 +18,7 @@ export interface FittedLine {
   readonly startError: number
 }
 
-/** Series that others determine leave this much of themselves. */
+/** By rounding alone, a series that follows from others keeps up to this share of its size. */
 const tolerance = 1e-10
 
 /** By making the series perpendicular one after the other, which keeps the digits of x, x² and x³. */

@@ -11,8 +11,7 @@ import {
 import { LambdaValue } from '../../evaluate/lambda-value.ts'
 import { LazyValue } from '../../evaluate/lazy-value.ts'
 import { fitsArray } from '../../evaluate/limits.ts'
-import { keepNullReading } from '../../evaluate/reading-options.ts'
-import { asMatrix } from '../../evaluate/value-lists.ts'
+import { readCells } from './read-cells.ts'
 
 type Visit = (value: EvalValue, row: number, col: number) => Scalar
 
@@ -38,7 +37,7 @@ export const fileLambdas: FunctionFamily = {
     size: 'evaluate',
     call(...given) {
       const lambda = given.pop()!
-      const [first = [], ...others] = given.map(one => readRows(one, this))
+      const [first = [], ...others] = given.map(one => readCells(one, this))
       return mapRows(first, (value, row, col) => {
         const beside = others.map(rows => {
           const line = rows[row]
@@ -52,7 +51,7 @@ export const fileLambdas: FunctionFamily = {
     args: [reference, reference, reference],
     size: 'evaluate',
     call(start, list, lambda) {
-      const values = readRows(list, this).flat()
+      const values = readCells(list, this).flat()
       return values.reduce<EvalValue>(
         (result, one) => callLambda(lambda, [result, EvalValue.fromValue(one)], this),
         start,
@@ -64,7 +63,7 @@ export const fileLambdas: FunctionFamily = {
     size: 'evaluate',
     call(start, list, lambda) {
       let last = start
-      return mapRows(readRows(list, this), value => {
+      return mapRows(readCells(list, this), value => {
         const result = callForOne(lambda, [last, value], this)
         last = EvalValue.fromValue(result)
         return result
@@ -95,16 +94,12 @@ function defineForLines(turn: (rows: Matrix) => Matrix): FormulaFunction {
     args: [reference, reference],
     size: 'evaluate',
     call(list, lambda) {
-      const lines = turn(readRows(list, this))
+      const lines = turn(readCells(list, this))
       return turn(
         lines.map(line => [callForOne(lambda, [EvalValue.fromValue(turn([line]))], this)]),
       )
     },
   })
-}
-
-function readRows(source: EvalValue, context: EvalContext): Matrix {
-  return asMatrix(source.resolve(context, keepNullReading) as Scalar | Matrix)
 }
 
 function mapRows(rows: Matrix, visit: Visit): Matrix {
@@ -122,6 +117,6 @@ function callLambda(
 
 /** Lists have no lists in them. */
 function callForOne(lambda: EvalValue, args: readonly EvalValue[], context: EvalContext): Scalar {
-  const rows = readRows(callLambda(lambda, args, context), context)
+  const rows = readCells(callLambda(lambda, args, context), context)
   return rows.length === 1 && rows[0]!.length === 1 ? (rows[0]![0] ?? 0) : calc
 }

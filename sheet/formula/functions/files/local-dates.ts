@@ -1,16 +1,15 @@
-/** Letters of dates in formats, by what English ones have for them. */
+/** What stands for day, month and year in the formats of a language, with the English letter for it. */
 const languages: readonly Readonly<Record<string, string>>[] = [
-  { д: 'd', м: 'm', г: 'y', ч: 'h', с: 's' },
-  // German, French, Italian, Spanish or Portuguese, Dutch, Polish
-  { t: 'd', j: 'y' },
-  { j: 'd', a: 'y' },
-  { g: 'd', a: 'y' },
-  { a: 'y' },
-  { j: 'y' },
-  { r: 'y' },
+  /* Russian */ { д: 'd', м: 'm', г: 'y', ч: 'h', с: 's' },
+  /* German */ { t: 'd', j: 'y' },
+  /* French */ { j: 'd', a: 'y' },
+  /* Italian */ { g: 'd', a: 'y' },
+  /* Spanish and Portuguese */ { a: 'y' },
+  /* Dutch */ { j: 'y' },
+  /* Polish */ { r: 'y' },
 ]
 
-/** At most a year of two digits stands last, so that "jj/mm" is no German one. */
+/** A year of two digits only stands at the end: "jj/mm" is a French day and month, and no German year. */
 const englishDate = /^ *(?:(?:yyyy|d{1,4}|m{1,4}|hh?|ss?)(?:[ .,:/-]+|$))+(?:yy)?$/i
 
 /**

@@ -32,7 +32,7 @@ import { referenceFunctions } from '../lookup/references.ts'
 
 type Branch = EvalValue | Plain | ErrorValue
 
-/** An empty cell is still one behind it. */
+/** An empty cell stays one, and doesn't become an empty text. */
 const handedOn = keepNull(withErrors(anything))
 
 /** What chooses evaluates what it chose, and nothing else. */

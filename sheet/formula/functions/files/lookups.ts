@@ -143,7 +143,7 @@ function findDirection({ height, width }: CellArea): Direction {
   return height > 1 || width === 1 ? 'down' : 'across'
 }
 
-/** At a place along a line, which is the first one or further in. */
+/** The value at a place of a row or column. Both count from the source's corner. */
 function readCell(
   source: EvalValue,
   place: number,

@@ -18,13 +18,13 @@ import { flatten } from '../../evaluate/value-lists.ts'
 import { type Areas, defineList } from '../define-list.ts'
 import { getLargest, pickNumbers } from '../statistics/numeric-values.ts'
 
-/** In workbooks that are made here, a cell with the text "12" counts as a number for them. */
+/** They leave out a cell with the text "12", which in workbooks that are made here is a number to them. */
 const summaries = `
   DEVSQ GEOMEAN HARMEAN KURT LARGE MAX MEDIAN MIN PERCENTILE PERCENTILE.EXC PERCENTILE.INC
   PERCENTRANK PERCENTRANK.EXC PERCENTRANK.INC QUARTILE QUARTILE.EXC QUARTILE.INC RANK RANK.AVG RANK.EQ SKEW
   SKEW.P SMALL STDEV STDEV.P STDEV.S STDEVP TRIMMEAN VAR VAR.P VAR.S VARP
 `
-/** For these it counts as 0, as all texts do. */
+/** All texts are 0 to them, also "12". */
 const summariesOfAll = 'AVERAGEA MAXA MINA STDEVA STDEVPA VARA VARPA'
 /** An empty cell is no payment, and takes no time. One of 0 does. */
 const flows = 'IRR MIRR NPV'
@@ -56,7 +56,7 @@ export function countNumbersAlone(functions: FunctionTable): FunctionFamily {
 }
 
 const counted = countConstants(filled(anything))
-/** The first of several such */
+/** The first of the values that occur most often */
 const mode = defineList(counted, areas => findModes(areas)[0] ?? na)
 const modes = defineFunction({
   args: [counted],
@@ -89,7 +89,7 @@ function withPrepared(
   }
 }
 
-/** Texts of cells and lists, that is: a number that the formula itself spells "5" is one. */
+/** Replaces the texts in cells and lists. A "5" that the formula itself has as an argument stays a number. */
 function withTextsAs(instead: null | 0, target: FormulaFunction): FormulaFunction {
   const count = (argument: Argument<unknown>) =>
     argument.scope === 'whole' ? countConstants(keepNull(argument)) : argument
@@ -108,6 +108,7 @@ function replaceTexts(area: unknown, instead: null | 0): unknown {
 function listNumbers(area: unknown): unknown {
   if (!Array.isArray(area)) return area
   const numbers = flatten<Plain>([area as Whole<Plain>]).filter(one => typeof one === 'number')
+  // A range without payments is worth 0. An empty list would be an error.
   return [numbers.length > 0 ? numbers : [0]]
 }
 

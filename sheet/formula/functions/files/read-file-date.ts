@@ -3,7 +3,7 @@ import { getTimeFormats } from '../../../model/locale/locale-data.ts'
 import { oncePerLocale } from '../../../model/locale/once-per-locale.ts'
 import type { ParsedDateTime } from '../../../model/locale/parsed-date-time.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
-import { readDate } from '../../evaluate/read-date.ts'
+import { longestDate, readDate } from '../../evaluate/read-date.ts'
 
 /** Dates in the texts of a file are written as in its author's country, wherever they are read. */
 export function readFileDate(text: string, context: EvalContext): ParsedDateTime | null {
@@ -16,7 +16,6 @@ export function readFileDate(text: string, context: EvalContext): ParsedDateTime
   return getParser(locale).parse(spaced) ?? readDate(spaced, locale)
 }
 
-const longestDate = 40
 const wordBesideDigit = /(?<=\d)(?=\p{L}{3})|(?<=\p{L}{3})(?=\d)/gu
 
 const getDayFirst = createDateParser('D/M/Y', 'D-M-Y', 'D/M')

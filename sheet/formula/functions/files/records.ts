@@ -9,17 +9,24 @@ import {
   type FormulaFunction,
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
-import { keepNullReading } from '../../evaluate/reading-options.ts'
 import { toText } from '../../evaluate/to-text.ts'
-import { asMatrix } from '../../evaluate/value-lists.ts'
 import { type Criterion, createCriterion } from '../conditions/criterion.ts'
+import { readCells } from './read-cells.ts'
 
 type FindFunction = (name: string) => FormulaFunction | undefined
 
 /** What sums up one field of the records that are wanted */
 const summaries = {
-  ...{ DSUM: 'SUM', DCOUNT: 'COUNT', DCOUNTA: 'COUNTA', DAVERAGE: 'AVERAGE', DMAX: 'MAX' },
-  ...{ DMIN: 'MIN', DPRODUCT: 'PRODUCT', DSTDEV: 'STDEV.S', DSTDEVP: 'STDEV.P', DVAR: 'VAR.S' },
+  DSUM: 'SUM',
+  DCOUNT: 'COUNT',
+  DCOUNTA: 'COUNTA',
+  DAVERAGE: 'AVERAGE',
+  DMAX: 'MAX',
+  DMIN: 'MIN',
+  DPRODUCT: 'PRODUCT',
+  DSTDEV: 'STDEV.S',
+  DSTDEVP: 'STDEV.P',
+  DVAR: 'VAR.S',
   DVARP: 'VAR.P',
 }
 
@@ -44,9 +51,9 @@ function defineForRecords(
     args: [reference, optional(keepNull(anything)), reference],
     hint: 'none',
     call(table, field, conditions) {
-      const [headers = [], ...records] = readRows(table, this)
+      const [headers = [], ...records] = readCells(table, this)
       const column = findColumn(headers, field)
-      const isWanted = readConditions(headers, readRows(conditions, this), this)
+      const isWanted = readConditions(headers, readCells(conditions, this), this)
       if (column === -1 || isError(isWanted)) return valueError
       const wanted = records.filter(record => {
         this.budget.spend(headers.length)
@@ -61,11 +68,7 @@ function defineForRecords(
   })
 }
 
-function readRows(source: EvalValue, context: EvalContext): Matrix {
-  return asMatrix(source.resolve(context, keepNullReading) as Scalar | Matrix)
-}
-
-/** By its header or its number, from 1 on. -1 where there is none. */
+/** By its header or its number, from 1 on. -1 where there is none, undefined where none is asked for. */
 function findColumn(headers: readonly Scalar[], field: Plain): number | undefined {
   if (field === null || field === undefined) return undefined
   if (typeof field === 'number') return field >= 1 && field <= headers.length ? field - 1 : -1

@@ -8,15 +8,15 @@ import type { FormulaFunction, FunctionTable } from '../../evaluate/formula-func
  * Where functions take a number, an empty cell is 0, but the empty text that formulas like `=IF(A1=0,"",A1)` leave in
  * others is none. Where they take a whole number, -1.9 is -1.
  */
-export function refuseEmptyTexts(functions: FunctionTable): FunctionTable {
+export function readNumbersStrictly(functions: FunctionTable): FunctionTable {
   return new Map([...functions].map(([name, target]) => [name, withStrictNumbers(target)]))
 }
 
 function withStrictNumbers(target: FormulaFunction): FormulaFunction {
-  return { ...target, args: target.args.map(refuse), repeat: target.repeat.map(refuse) }
+  return { ...target, args: target.args.map(makeStrict), repeat: target.repeat.map(makeStrict) }
 }
 
-function refuse(argument: Argument<unknown>): Argument<unknown> {
+function makeStrict(argument: Argument<unknown>): Argument<unknown> {
   const { convert, scope } = argument
   const isNumber = convert === toNumberValue || convert === toInteger
   if (!isNumber || scope === 'whole') return argument

@@ -45,9 +45,8 @@ export const fileTexts: FunctionFamily = {
     repeat: [signs],
     /** Several signs take turns. */
     call(between, skipsEmpty, ...parts) {
-      const marks = flatten<string | null>([between]).map(one => one ?? '')
-      // Empty cells come as null.
-      const texts = flatten<string | null>(parts).map(one => one ?? '')
+      const marks = listTexts([between])
+      const texts = listTexts(parts)
       const joined = skipsEmpty ? texts.filter(Boolean) : texts
       let result = joined[0] ?? ''
       for (let at = 1; at < joined.length && fitsText(result.length); at++) {
@@ -83,7 +82,12 @@ export const fileTexts: FunctionFamily = {
   }),
 }
 
-/** The end of no text is no text either, where others have nothing at all. */
+/** Empty cells come as null. */
+function listTexts(areas: readonly Whole<string>[]): readonly string[] {
+  return flatten<string | null>(areas).map(one => one ?? '')
+}
+
+/** A part of an empty text is an empty text, too. In workbooks that are made here it is an empty cell. */
 function defineEnd(target: FormulaFunction): FormulaFunction {
   return {
     ...target,
@@ -122,8 +126,8 @@ function defineCut(cut: (whole: string, start: number, end: number) => string): 
 
 /** Any of them. Undefined where there is none. */
 function createSignPattern(signs: Whole<string>, ignoresCase: boolean): RegExp | undefined {
-  const escaped = flatten<string | null>([signs])
+  const escaped = listTexts([signs])
     .filter(Boolean)
-    .map(sign => sign!.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'))
+    .map(sign => sign.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'))
   return escaped.length > 0 ? new RegExp(escaped.join('|'), ignoresCase ? 'gi' : 'g') : undefined
 }

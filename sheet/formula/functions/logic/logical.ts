@@ -28,7 +28,7 @@ import { keepNullReading } from '../../evaluate/reading-options.ts'
 import { flatten } from '../../evaluate/value-lists.ts'
 
 const test = keepNull(boolean)
-/** An empty cell is still one behind it. */
+/** An empty cell stays one, and doesn't become an empty text. */
 const handedOn = keepNull(withErrors(anything))
 
 export const logicalFunctions: FunctionFamily = {

@@ -165,7 +165,7 @@ export function getLine(area: CellArea, direction: Direction): SearchVector {
     : { indexes, getLength: () => area.usedWidth, getValue: at => area.getValue(0, at) }
 }
 
-/** The same, in which empty cells count as empty texts. */
+/** As `getLine`, with empty cells as empty texts. */
 export function getTextLine(area: CellArea, direction: Direction): SearchVector {
   const { indexes, getLength, getValue } = getLine(area, direction)
   return { indexes, getLength, getValue: at => getValue(at) ?? '' }

@@ -143,7 +143,7 @@ export const referenceFunctions: FunctionFamily = {
   COLUMNS: defineMeasure('width'),
 }
 
-/** Below and beside the last line that a sheet keeps, all cells are empty. */
+/** Or below and beside the last line that the sheet has now, where all cells are empty. */
 function isOnSheet({ row, col }: Coord): boolean {
   return row >= 0 && col >= 0 && row < sheetLimits.rows && col < sheetLimits.cols
 }

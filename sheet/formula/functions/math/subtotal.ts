@@ -23,7 +23,7 @@ const summaries = [
   'VAR.P',
 ]
 
-/** Calls one of the functions above for the cells that can be seen and are no subtotals themselves. */
+/** Calls one of the `summaries` for the cells that can be seen and are no subtotals themselves. */
 export function defineSubtotal(
   getFunction: (name: string) => FormulaFunction | undefined,
 ): FormulaFunction {

@@ -8,6 +8,9 @@ import { toEffective } from '#common/number-format/effective-number.ts'
 /** Quotients from here on have no digits after the point: numbers have 15. */
 const finestQuotient = 1e14
 
+/** A number can't hold a greater power of ten. */
+const largestExponent = 308
+
 /** The multiple of a positive step that is next to the value on the side of zero. */
 export function roundTowardZero(value: number, step: number): number {
   const quotient = Math.abs(value) / step
@@ -32,7 +35,7 @@ export function roundToDigits(value: number, digits: number): number {
 
 /** What so many digits behind the point can tell apart, or before it where there are fewer than 0. */
 export function getStep(digits: number): number {
-  return 10 ** Math.min(-digits, 308)
+  return 10 ** Math.min(-digits, largestExponent)
 }
 
 export function getTolerance(quotient: number): number {

@@ -43,6 +43,7 @@ export const depreciationFunctions: FunctionFamily = {
       const lastPeriod = firstMonths === 12 ? life : life + 1
       if (period > lastPeriod) return num
       this.budget.spend(period)
+      // By convention the rate has three decimals.
       const rate = Math.round((1 - (salvage / cost) ** (1 / life)) * 1000) / 1000
       let amount = (cost * rate * firstMonths) / 12
       let total = amount

@@ -4,8 +4,8 @@ import { type ErrorValue, num } from '../../../syntax/error-values.ts'
 const otherGuesses = [0.1, 0.3, 1, 0.001, -0.05, -0.5, -0.9]
 
 /**
- * Tries one guess after the other. `step` gives the next rate after one, or the same when it is found, and no number
- * where it leads nowhere.
+ * Tries one guess after the other. `step` gives the rate that follows one, and whether the search may end there. Where
+ * it leads nowhere, `next` is no number.
  */
 export function searchRate(
   guess: number,

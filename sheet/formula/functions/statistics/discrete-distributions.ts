@@ -8,6 +8,9 @@ import { withOlderNames } from '../older-names.ts'
 import { getUpperGamma } from './gamma-functions.ts'
 import { statistics } from './statistics-library.ts'
 
+/** What the probability of one number of hits costs, with three logarithms of factorials */
+const massSteps = 300
+
 const family = {
   'BINOM.DIST': defineFunction({
     args: [integer, integer, number, boolean],
@@ -138,7 +141,7 @@ function getHypergeometric(
   const step = isLow ? -1 : 1
   let sum = 0
   for (let count = isLow ? found : found + 1; least <= count && count <= most; count += step) {
-    budget.spend(300)
+    budget.spend(massSteps)
     const mass = getHypergeometricMass(urn, count)
     sum += mass
     if (mass <= sum * Number.EPSILON) break

@@ -19,6 +19,7 @@ import { sum } from './numeric-values.ts'
 import { statistics } from './statistics-library.ts'
 
 const values = whole(anything)
+/** What rounding may leave of a deviation, or of a difference from 1 */
 const tolerance = 1e-15
 
 /** Two lists whose values belong together by their places. */
