@@ -86,6 +86,7 @@ export const baseSelectProps = {
   virtualScrollbar: Boolean,
   /** px */
   virtualItemHeight: { type: Number, default: 28 },
+  /** Accepted from callers; nothing depends on it. */
   virtualBufferSize: { type: Number, default: 200 },
   displayTextFormat: {
     type: Object as PropType<Partial<DisplayTextFormat>>,

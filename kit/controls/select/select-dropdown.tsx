@@ -118,6 +118,7 @@ export const SelectDropdown = defineComponent({
     virtualScrollbar: Boolean,
     /** px */
     virtualItemHeight: { type: Number, default: rowHeight },
+    /** Accepted from callers; nothing depends on it. */
     virtualBufferSize: { type: Number, default: 200 },
     /** The element id of the field, which names the list */
     fieldId: String,

@@ -2,6 +2,9 @@ import type { AlignResult } from '../align/align-manager.ts'
 import type { AlignmentRecord } from '../align/use-align.ts'
 import type { ComponentInstance } from '../events/component-instance.ts'
 
+/** Above windows, and below what the popup manager stacks. */
+export const menuZIndex = 15_000
+
 /** Whether to do something, or a function that is asked each time. */
 export type Decision = boolean | (() => boolean)
 

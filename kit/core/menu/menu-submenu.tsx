@@ -21,7 +21,7 @@ import type { TooltipValue } from '../tooltip/tooltip-options.ts'
 import { entryContent } from './entry-content.tsx'
 import { entryTooltip } from './entry-tooltip.ts'
 import { Menu } from './menu.tsx'
-import type { MenuInstance } from './menu-protocol.ts'
+import { type MenuInstance, menuZIndex } from './menu-protocol.ts'
 import { hasPointerMoved } from './pointer-moves.ts'
 
 registerIcon('menu-submenu-triangle-right', vIconSubmenuTriangleRight)
@@ -52,7 +52,7 @@ export const MenuSubmenu = defineComponent({
     },
     height: Number,
     useScrollbar: Boolean,
-    zIndex: { type: Number, default: 15000 },
+    zIndex: { type: Number, default: menuZIndex },
     tooltip: [String, Object] as PropType<TooltipValue>,
     /** The child menu shrinks to the room that there is. */
     constrainHeight: Boolean,

@@ -36,7 +36,7 @@ import { definePropType } from '../props.ts'
 import { inject, type Provided, provide } from '../provide.ts'
 import { Scrollbar } from '../scrollbar/scrollbar.tsx'
 import { removeItems } from '../values.ts'
-import type { MenuEntry, MenuInstance, ParentEntry } from './menu-protocol.ts'
+import { type MenuEntry, type MenuInstance, menuZIndex, type ParentEntry } from './menu-protocol.ts'
 import { followPointer } from './pointer-moves.ts'
 import '../theme.css'
 import './menu.css'
@@ -78,7 +78,7 @@ export const Menu = defineComponent({
     closeOnSelect: { type: Boolean, default: undefined },
     /** Reports what is chosen, and leaves the entries as they are. */
     emitEventOnly: Boolean,
-    zIndex: { type: Number, default: 15000 },
+    zIndex: { type: Number, default: menuZIndex },
     /** On opening: the first entry that can be, the one at this position, or none. */
     autoFocus: { type: [Boolean, Number], default: true },
     onClose: Function as PropType<() => void>,

@@ -4,8 +4,11 @@ import { makePlugin } from '../plugin.ts'
 
 type ContainerOption = string | (() => string | HTMLElement | null | undefined)
 
+/** Above windows and menus */
+const usualBase = 20_000
+
 export interface PopupManagerOptions {
-  /** 20000 by default, also for 0 */
+  /** `usualBase` by default, also for 0 */
   baseZIndex?: number
   /** the element, or its selector, into which popups go that have no nearer container */
   popupContainer?: ContainerOption
@@ -25,7 +28,7 @@ export class PopupManager {
   acquireCount = 0
 
   constructor({ baseZIndex, popupContainer, tipContainer }: PopupManagerOptions = {}) {
-    this.baseZIndex = baseZIndex || 20000
+    this.baseZIndex = baseZIndex || usualBase
     this.popupContainer = popupContainer
     this.tipContainer = tipContainer
     this.zIndex = this.baseZIndex

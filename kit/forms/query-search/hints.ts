@@ -9,7 +9,13 @@ import {
 } from './blocks.ts'
 import type { BlockInfo, Selection } from './caret.ts'
 import { trimQuote } from './list-text.ts'
-import type { CategoryOption, HintOptions, OperatorOption, QueryOption } from './query-options.ts'
+import {
+  type CategoryOption,
+  type HintOptions,
+  type OperatorOption,
+  type QueryOption,
+  usualPriority,
+} from './query-options.ts'
 
 export interface HintTitle {
   readonly display: string
@@ -44,8 +50,6 @@ export interface HintInfo {
   /** Rows that are shown at most */
   readonly limit?: number | false
 }
-
-const usualPriority = 10
 
 /** Works out what to offer, from the block at the caret and the one before it. */
 export class HintHandler {

@@ -19,6 +19,9 @@ export interface HintOptions {
   readonly grouping?: { readonly by: string }
 }
 
+/** Of what names none itself */
+export const usualPriority = 10
+
 /** A word of the query language: as it is typed, and as the server knows it */
 export interface QueryOption {
   readonly title: string

@@ -2,7 +2,7 @@ import { groupBy } from 'es-toolkit'
 import type { ReplaceStrategy } from './caret.ts'
 import type { HintTitle, QueryHint } from './hints.ts'
 import { quoteIfNeeded } from './list-text.ts'
-import type { HintOptions } from './query-options.ts'
+import { type HintOptions, usualPriority } from './query-options.ts'
 
 /** The head of a group of suggestions */
 export interface GroupInfo {
@@ -33,7 +33,6 @@ export interface SuggestionEntry {
   readonly selectable: boolean
 }
 
-const usualPriority = 10
 const byPriority = (a: { priority?: number }, b: { priority?: number }) =>
   (b.priority || usualPriority) - (a.priority || usualPriority)
 

@@ -52,6 +52,7 @@ export const Tabs = defineComponent({
       type: Function as PropType<(from: { key?: string }, to: { key: string }) => unknown>,
       default: () => {},
     },
+    /** Names the class by which style sheets tell this look from older ones: "v7" */
     styleVersion: { type: Number, default: 7 },
   },
   emits: eventNames(

@@ -6,6 +6,9 @@ import type { DragDropManager } from './drag-drop-manager.ts'
 import type { DragZone, Payload } from './drag-zone.ts'
 import { type PointerPosition, positionOf } from './pointer-position.ts'
 
+/** px from the pointer to the ghost, on both axes */
+const usualOffset = 20
+
 type Zone = DragZone | undefined
 /** An answer of false refuses the step that it is asked about. */
 type ZoneQuestion = (event: Event, zone: Zone) => unknown
@@ -115,9 +118,8 @@ export class DragDropTarget {
     return this.#element?._markDraggable ?? false
   }
 
-  /** px from the pointer to the ghost */
   get alignOffset(): readonly [x: number, y: number] {
-    return [this.options.offsetX || 20, this.options.offsetY || 20]
+    return [this.options.offsetX || usualOffset, this.options.offsetY || usualOffset]
   }
 
   get ghostCls(): string {

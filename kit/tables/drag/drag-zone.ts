@@ -11,7 +11,7 @@ type MoveReport = (event: Event, manager: DragDropManager, source: DragDropTarge
 export interface DragZoneOptions {
   /** In place of the usual test, by the zone's rectangle */
   readonly isOver?: ((event: Event, rect: DOMRect, source: DragDropTarget) => unknown) | false
-  /** Of zones that lie over each other, the one of the highest order counts. */
+  /** Of zones that lie over each other, the one of the highest order counts. 10 by default. */
   readonly order?: number
   /** Sources of the same id see the zone without registering it. */
   readonly draggingId?: string

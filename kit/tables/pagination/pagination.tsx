@@ -47,6 +47,9 @@ registerIcon('pagination-left', vIconChevronLeft)
 registerIcon('pagination-left-double', vIconChevronLeftDouble)
 registerIcon('pagination-refresh', vIconRefresh)
 
+/** px: room for three digits and the arrow */
+const pageSizeWidth = 98
+
 /** How many pages are listed at once */
 const listedPages = 5
 
@@ -294,7 +297,7 @@ export const Pagination = defineComponent({
           <SingleSelect
             modelValue={this.pageSize}
             options={options}
-            width={98}
+            width={pageSizeWidth}
             activeFormItem={false}
             aria-label={this._i18n('common', 'items_perpage')}
             orliId={partId(this, 'per-page-select')}

@@ -106,7 +106,7 @@ export const TreePanel = defineComponent({
     fields(): TreeFields {
       return markRaw(new TreeFields(this.paramsInfo))
     },
-    /** Also a plain list shows what is written onto its nodes. */
+    /** Reactive, also where the owner's list isn't: the tree shows what is written onto its nodes. */
     nodes(): TreeNode[] {
       return reactive(this.data ?? [])
     },
@@ -138,7 +138,7 @@ export const TreePanel = defineComponent({
   watch: {
     data: 'prepareAnew',
     checkbox: 'prepareAnew',
-    /** Also when children are loaded, or the owner changes a list himself */
+    /** New nodes also come where children are loaded, and where the owner changes a list in place. */
     flattenNodes: 'prepare',
     dragging(dragging: boolean) {
       this.currentDragging = dragging

@@ -28,6 +28,7 @@ registerIcon('schedule-table-pen', vIconPen)
 
 /** A slot holds a single digit. */
 const mostOptions = 10
+const hoursOfWeek = 7 * 24
 const weekdayKeys = 'sun mon tue wed thu fri sat'.split(' ')
 const hours = Array.from({ length: 24 }, (_, hour) => hour)
 
@@ -40,7 +41,7 @@ export const ScheduleTable = defineComponent({
       type: String,
       required: true,
       validator: (text: unknown) =>
-        typeof text === 'string' && text.length > 0 && text.length % 168 === 0,
+        typeof text === 'string' && text.length > 0 && text.length % hoursOfWeek === 0,
     },
     options: { type: Array as PropType<readonly ScheduleOption[]>, required: true },
     /** Minutes of a slot: 60, 30 or 15 */

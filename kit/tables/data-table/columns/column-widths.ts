@@ -47,7 +47,21 @@ export interface ColumnWidthsMembers {
   minWidthOf(column: TableColumn, headerCell: HTMLElement | undefined): number
 }
 
+/** px, as all that follow */
 const fallbackWidth = 100
+/** Of the column in which the titles of categories have their boxes */
+const groupBoxWidth = 84
+/** What the parts of a header cell need */
+const partWidths = {
+  padding: 16,
+  dragHandle: 16,
+  /** clear of the scrollbar and of the button for the columns */
+  endOfTable: 17,
+  title: 24,
+  checkbox: 28,
+  tip: 26,
+  sorter: 12,
+}
 
 /** Gives every column a width and fits them all into the table. */
 export const columnWidths = tableBehaviour<ColumnWidthsMembers>({
@@ -151,18 +165,20 @@ export const columnWidths = tableBehaviour<ColumnWidthsMembers>({
     },
     minWidthOf(column, headerCell) {
       const { action, actionField } = this.mergedGroupInfo
-      if (action && column.field === actionField) return 84
+      if (action && column.field === actionField) return groupBoxWidth
       const classes = headerCell?.classList
       const hasHandle = classes?.contains('is-draggable') && classes.contains('cell-first')
-      const base = (hasHandle ? 16 : 0) + (classes?.contains('last-th-cell') ? 17 : 0)
+      const base =
+        (hasHandle ? partWidths.dragHandle : 0) +
+        (classes?.contains('last-th-cell') ? partWidths.endOfTable : 0)
       if (column.minWidth) return base + Number(column.minWidth)
       return (
         base +
-        (column.title ? 24 : 0) +
-        (column.action ? 28 : 0) +
-        (column.tip ? 26 : 0) +
-        (this.isColumnDisableSort(column) ? 0 : 12) +
-        16
+        partWidths.padding +
+        (column.title ? partWidths.title : 0) +
+        (column.action ? partWidths.checkbox : 0) +
+        (column.tip ? partWidths.tip : 0) +
+        (this.isColumnDisableSort(column) ? 0 : partWidths.sorter)
       )
     },
   },

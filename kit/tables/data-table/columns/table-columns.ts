@@ -14,6 +14,8 @@ import { buildHeadingRows, type HeadingRows, isHeading, noHeadings } from './hea
 
 const fileListColumn = '__file_list_selection_mode__'
 const selectionColumn = '__actionable_selection_mode__'
+/** px: a checkbox or a radio button between its paddings */
+const selectionWidth = 44
 
 export interface TableColumnsMembers {
   /** The caller's own records, behind the selection column where there is one */
@@ -143,7 +145,7 @@ export const tableColumns = tableBehaviour<TableColumnsMembers>({
         action: isFileList || mode === 'none' ? 'checkbox' : mode,
         className: 'selection-mode',
         fieldClassName: 'selection-mode',
-        width: 44,
+        width: selectionWidth,
         align: 'center',
         disableSort: true,
         hideMenuItem: true,
