@@ -232,7 +232,11 @@ export class ChartInfo extends SheetChartModel {
     const stored = chart.getOwnData()
     // Without formulas the cells can't say anything else. Shares are counted of what the file has.
     if (!stored || !this.sheet.formula || chart.getShowsShares()) return stored
-    this.#ownTable ??= this.#ownCells?.readAnew(stored, chart.getType() === 'scatter')
+    this.#ownTable ??= this.#ownCells?.readAnew(
+      stored,
+      chart.getType() === 'scatter',
+      this.#axisOf('x').getNumberFormat(),
+    )
     return this.#ownTable ?? stored
   }
 

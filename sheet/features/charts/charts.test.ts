@@ -218,6 +218,16 @@ describe('a chart whose series name their own cells', () => {
     expect(info.getDrawableData()[1]).toEqual(['Sales', ...expected])
   })
 
+  it('writes the dates that formulas give in the format of the axis', () => {
+    const ownData = [
+      ['', 'Jan-26', 'later'],
+      ['Balance', 5, 4],
+    ]
+    const plotArea = { xAxis: { numberFormat: 'yyyy' }, series: [{ cat: 'A1:B1', val: 'A2:B2' }] }
+    const { info } = openChart({ ownData, plotArea }, { A1: '=46000+37', B1: '="later"' })
+    expect(info.getDrawableData()[0]).toEqual(['', '2026', 'later'])
+  })
+
   it('draws words as 0 as office programs do', () => {
     const show = (isImported: boolean) => {
       const plotArea = { series: [{ val: 'A1:C1' }] }

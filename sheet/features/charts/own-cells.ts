@@ -60,9 +60,16 @@ export class OwnCells {
     this.label = joinLabels(all.filter(({ sheetInfo }) => sheetInfo))
   }
 
-  /** The table with what its formulas give by now. `isPlotted` says that its categories are numbers. */
-  readAnew(table: DataTable, isPlotted: boolean): DataTable {
+  /**
+   * The table with what its formulas give by now. `isPlotted` says that its categories are numbers, `format` how
+   * other categories write theirs, where not as the cells do.
+   */
+  readAnew(table: DataTable, isPlotted: boolean, format: string | null): DataTable {
     const columns = this.#columns
+    const readCategory = (place: Place) => {
+      const number = format ? readNumber(place) : undefined
+      return number === undefined ? readText(place) : writeNumber(place, format!, number)
+    }
     const own = columns?.filter(isNumber).sort((a, b) => a - b)
     return table.map((row, index) => {
       const { name, values, fill }: Row = this.#rows[index] ?? { name: [], values: [] }
@@ -72,7 +79,7 @@ export class OwnCells {
       const [first] = index > 0 && countCells(name) === 1 ? this.#listFormulas(name) : []
       let shown = isWhole ? [...copies] : copies
       if (isWhole) {
-        const read = asText ? readText : index === 0 ? readNumber : readPoint
+        const read = asText ? readCategory : index === 0 ? readNumber : readPoint
         for (const [at, place] of this.#listFormulas(values)) {
           const column = columns ? columns[at] : at
           const value = read(place)
@@ -108,6 +115,9 @@ const countCells = (ranges: readonly RangeAddress[]): number =>
 
 const readText = ({ sheet, row, col }: Place): CellValue =>
   sheet.getCellTextDesc(row, col)?.getText() ?? ''
+
+const writeNumber = ({ sheet }: Place, format: string, value: number): string =>
+  String(sheet.getWorkbook().getLocale().getSSF().render(format, value))
 
 /** Undefined for what can't be drawn: the copy may have had a reason. */
 function readNumber({ sheet, row, col }: Place): number | undefined {
