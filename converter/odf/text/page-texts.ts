@@ -49,7 +49,8 @@ export class PageTexts {
     const writer = new TextWriter(this.#styles, lists, parts)
     const marginAt = (side: string) => readTwips(look.get(`fo:margin-${side}`)) ?? 0
     const around = { ...noSection, left: marginAt('left'), right: marginAt('right') }
-    const written = trimFrame(writer.write(text, around))
+    const texts = writer.write(text, around)
+    const written = kind === 'header' && parts.spaces.endHeaders ? texts : trimFrame(texts)
     const blocks = hasFrame(look) ? [frameText(written, look, height)] : written
     const room = makeRoom(kind === 'header' ? 'after' : 'before', distance)
     const ground = kind === 'header' && page && makePageGround(page, this.#styles, parts)

@@ -2,6 +2,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { readColor, readLineWidth, readPt, readShare, readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { withGroundEdge } from './ground-edge.ts'
 import type { ParagraphSpaces } from './paragraph-spaces.ts'
 import { makeRunProperties } from './run-properties.ts'
 
@@ -54,6 +55,7 @@ export function makeParagraphProperties(
   const isLeftward = runsLeft(properties)
   const alignment = alignments.get(get('fo:text-align') ?? '')?.[isLeftward ? 1 : 0]
   const ground = readColor(get('fo:background-color'))
+  const edged = withGroundEdge(properties, ground)
   const own = readIndents(properties)
   const indents = list ? placeInList(own, list, listChanges(style, styles, list)) : own
   const contextual = get('style:contextual-spacing') ?? get('loext:contextual-spacing')
@@ -63,7 +65,7 @@ export function makeParagraphProperties(
   return makeElement('w:pPr', {}, [
     joinsStyle ? makeElement('w:pStyle', { 'w:val': namedStyle(style, styles) }) : undefined,
     alignment ? makeElement('w:jc', { 'w:val': alignment }) : undefined,
-    makeRoomForLines(indents, properties),
+    makeRoomForLines(indents, edged),
     makeElement('w:spacing', {
       'w:before': above ?? 0,
       'w:after': readTwips(get('fo:margin-bottom') ?? get('fo:margin')) ?? 0,
@@ -83,7 +85,7 @@ export function makeParagraphProperties(
     flag('w:bidi', isLeftward),
     makeTabs(style, styles, tabsFromIndent ? Number(indents.attributes['w:left']) : 0),
     list?.isNumbered ? makeNumbering(list) : undefined,
-    makeElement('w:pBdr', {}, makeBorders(properties)),
+    makeElement('w:pBdr', {}, makeBorders(edged)),
     ground ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }) : undefined,
     // They give an empty paragraph its height.
     makeRunProperties(properties, styles),

@@ -10,6 +10,8 @@ export interface ParagraphSpaces {
   readonly countAtTop: boolean
   /** The space below the last one counts. */
   readonly endCells: boolean
+  /** So does that below the last one of a header. */
+  readonly endHeaders: boolean
   /** An empty paragraph takes up a line also between a table and the end of its cell. */
   readonly hasLinesBelowTables: boolean
   /** Tab stops are measured from the paragraph's indent, not from the margin of the page. */
@@ -31,6 +33,7 @@ export function readParagraphSpaces(settings: XmlElement | undefined): Paragraph
     areJoined: items.get('AddParaTableSpacing') === 'false',
     countAtTop: items.get('AddParaTableSpacingAtStart') !== 'false',
     endCells: items.get('AddParaSpacingToTableCells') !== 'false',
+    endHeaders: items.get('HeaderSpacingBelowLastPara') === 'true',
     // Programs that don't name the setting didn't know it yet, unless they name none at all.
     hasLinesBelowTables: items.size > 0 && items.get('CollapseEmptyCellPara') !== 'true',
     tabsFromIndent: items.get('TabsRelativeToIndent') !== 'false',

@@ -16,3 +16,13 @@ it.each([
   const { attributes } = makeParagraphLook(new Map(), place, undefined, undefined)
   expect(attributes).toMatchObject({ marL: '360000', indent: String(indent) })
 })
+
+it('has no tab end where its text begins', () => {
+  const tabs = parseXml(
+    '<style:tab-stops><style:tab-stop style:position="0cm"/><style:tab-stop style:position="1cm"/></style:tab-stops>',
+  )
+  const place = { level: 0, list: undefined, hasSign: false, hasTabs: true }
+  const { children } = makeParagraphLook(new Map(), place, tabs, undefined)
+  const stops = JSON.stringify(children).match(/(?<="pos":")\d+/g)
+  expect(stops).toEqual(['0', '385400'])
+})

@@ -110,10 +110,14 @@ function makeSpace(name: string, text: string | undefined): XmlElement {
 function makeTabs(tabs: XmlElement | undefined, start: number, distance: number): XmlElement {
   const own = childrenNamed(tabs, 'style:tab-stop')
     .slice(0, mostTabs)
-    .map(({ attributes }) => ({
-      pos: start + slack + (readEmu(attributes['style:position']) ?? 0),
-      algn: alignments.get(attributes['style:type'] ?? 'left') ?? 'l',
-    }))
+    .map(({ attributes }) => {
+      const position = readEmu(attributes['style:position']) ?? 0
+      return {
+        // A text stands at its beginning from the start: a tab goes on to the stop after it.
+        pos: start + position + (position > 0 ? slack : 0),
+        algn: alignments.get(attributes['style:type'] ?? 'left') ?? 'l',
+      }
+    })
   const last = Math.max(start, ...own.map(({ pos }) => pos))
   const usual = Array.from({ length: start ? mostTabs : 0 }, (_, at) => ({
     pos: start + slack + distance * (at + 1),

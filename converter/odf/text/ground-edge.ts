@@ -1,0 +1,17 @@
+import { readLineWidth, readPt } from '../lengths.ts'
+import type { Properties } from '../odf-styles.ts'
+
+/**
+ * The ground of a paragraph reaches beyond its text also where no line is around it. Word processors know such room inside a
+ * line alone, so there is one in the ground's own colour.
+ */
+export function withGroundEdge(properties: Properties, ground: string | undefined): Properties {
+  if (!ground) return properties
+  const edges = ['top', 'left', 'bottom', 'right'].flatMap((side): [string, string][] => {
+    const at = (name: string) =>
+      properties.get(`fo:${name}-${side}`) ?? properties.get(`fo:${name}`)
+    const hasRoom = (readPt(at('padding')) ?? 0) > 0 && !readLineWidth(at('border') ?? 'none')
+    return hasRoom ? [[`fo:border-${side}`, `0.1pt solid #${ground}`]] : []
+  })
+  return edges.length > 0 ? new Map([...properties, ...edges]) : properties
+}
