@@ -12,7 +12,7 @@ import { loadOtherLetters } from './load-other-letters.ts'
  * with serifs. Whoever draws or measures text asks here for its font, so that all of them mean the same one.
  */
 
-/** Of fonts that nothing else is known of */
+/** Words in the names of fonts that nothing else is known of, and what these tell of their letters */
 const monospaced =
   /courier|mono(?!type)|menlo|monaco|typewriter|\bcode\b|\bfixed|letter gothic|3270|(?:batang|dotum|gulim|gungsuh)che/i
 const sans = /sans/i

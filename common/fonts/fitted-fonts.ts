@@ -52,7 +52,7 @@ async function findFirst(): Promise<void> {
   if (!pageFonts()) return
   await new FontFace('First', usualSources).load().catch(() => {})
   isReady = true
-  // The engines' own.
+  // The engines draw in it whatever names no font.
   fitFont('Arial')
 }
 

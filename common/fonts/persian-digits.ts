@@ -22,6 +22,9 @@ const pens = { normal: 62, bold: 100 }
 /** The dot of the zero is wider than the pen. */
 const widerZero = 1.7
 
+/** The smaller, the sharper the turn. In sharper ones the sides would meet far from the stroke. */
+const sharpestTurn = 0.5
+
 /** of all digits */
 export const persianDigitWidth = 460
 
@@ -54,7 +57,8 @@ function outlineOf(stroke: string, pen: number): Outline {
     const turns = [one, other].filter(turn => turn !== undefined)
     const across = [0, 1].map(axis => turns.reduce((sum, turn) => sum + turn[axis]!, 0))
     // Where the stroke turns, its sides are further from its middle.
-    const length = (pen / 2) * (turns.length / Math.max(0.5, across[0]! ** 2 + across[1]! ** 2))
+    const length =
+      (pen / 2) * (turns.length / Math.max(sharpestTurn, across[0]! ** 2 + across[1]! ** 2))
     const isBend = turns.length === 2
     for (const [side, sign] of [1, -1].entries()) {
       const place = { x: x + sign * length * across[0]!, y: y + sign * length * across[1]! }

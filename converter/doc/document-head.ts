@@ -86,6 +86,8 @@ export const headPlaces = {
   flags: 0x0a,
   /** of a password, or how long the description of the encryption is */
   check: 0x0e,
+  /** where the text begins that is no pieces */
+  olderText: 0x18,
   /** how many numbers of two bytes follow, then how many of four, then how many tables */
   counts: 0x20,
   olderStories: 0x34,
@@ -94,6 +96,9 @@ export const headPlaces = {
 } as const
 /** from the numbers of four bytes to the lengths of the texts */
 const bytesBeforeStories = 12
+
+/** of a language's number: the rest is the country */
+const languageBits = 0x3ff
 
 const signature = 0xa5ec
 /** Of Word 6 and 95, of which the East Asian editions have their own. */
@@ -153,7 +158,7 @@ export class DocumentHead {
 
   /** Of texts whose characters have one byte. */
   get charset(): string {
-    const language = this.main.u16(headPlaces.language) & 0x3ff
+    const language = this.main.u16(headPlaces.language) & languageBits
     return (this.isOlder && charsets.get(language)) || 'windows-1252'
   }
 

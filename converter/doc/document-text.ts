@@ -1,7 +1,7 @@
 import { partitionPoint } from '#common/partition-point.ts'
 import { BinaryView, nothing } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
-import type { DocumentHead } from './document-head.ts'
+import { type DocumentHead, headPlaces } from './document-head.ts'
 import type { OlderCharacters } from './older-characters.ts'
 import { PlaceTable } from './place-table.ts'
 
@@ -69,6 +69,9 @@ const narrow = new TextDecoder('windows-1252')
 const modifiersMark = 1
 const piecesMark = 2
 
+/** Set in the place of a piece with one byte a character. It is stored doubled. */
+const narrowFlag = 0x4000_0000
+
 /** Before the table of pieces stand the changes that they refer to. */
 function readPieces(head: DocumentHead): Piece[] {
   const table = head.table('pieces')
@@ -90,12 +93,12 @@ function readPieces(head: DocumentHead): Piece[] {
     if (to === from) continue
     const record = places.record(index)
     const place = record.u32(2)
-    const isHalved = (place & 0x4000_0000) !== 0
+    const isNarrow = (place & narrowFlag) !== 0
     pieces.push({
       from,
       to,
-      place: isHalved ? (place & 0x3fff_ffff) >> 1 : place,
-      characterSize: isHalved ? 1 : head.isOlder ? head.olderCharacterSize : 2,
+      place: isNarrow ? (place & (narrowFlag - 1)) >> 1 : place,
+      characterSize: isNarrow ? 1 : head.isOlder ? head.olderCharacterSize : 2,
       modifiers: modifiersOf(record.u16(6), changes, head),
     })
   }
@@ -105,7 +108,7 @@ function readPieces(head: DocumentHead): Piece[] {
 /** Only files that were saved quickly had pieces before 1997. */
 function wholeText({ main, stories, olderCharacterSize }: DocumentHead): Piece {
   const { to } = stories.headerBoxes
-  const place = main.u32(0x18)
+  const place = main.u32(headPlaces.olderText)
   return { from: 0, to, place, characterSize: olderCharacterSize, modifiers: nothing }
 }
 

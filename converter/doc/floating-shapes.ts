@@ -109,6 +109,11 @@ export class FloatingShapes implements AnchoredShapes {
 }
 
 const behindTextBit = 0x4000
+/** What a shape becomes, roughly */
+const elementsOfShape = 10
+/** bytes that are said of each text box, and of each shape */
+const boxSize = 22
+const anchorSize = 26
 
 /** The pictures that all drawings share, then the drawings of the text and of the headers. */
 function readDrawings(
@@ -126,7 +131,7 @@ function readDrawings(
     at += 8 + drawing.content.length + 1
     const all = readRecords(drawing.content).find(({ type }) => type === recordType.group)
     for (const record of all ? readRecords(all.content) : []) {
-      budget.addElements(10)
+      budget.addElements(elementsOfShape)
       const shape = readShape(record)
       if (shape) shapes.set(shape.id, { shape, order: shapes.size + 1 })
     }
@@ -135,7 +140,7 @@ function readDrawings(
 }
 
 function readTexts(table: BinaryView, { from }: TextRange): [number, TextRange][] {
-  const places = new PlaceTable(table, 22)
+  const places = new PlaceTable(table, boxSize)
   return Array.from({ length: places.count }, (_, index) => {
     const text = { from: from + places.place(index), to: from + places.place(index + 1) }
     return [places.record(index).u32(14), text]
@@ -143,7 +148,7 @@ function readTexts(table: BinaryView, { from }: TextRange): [number, TextRange][
 }
 
 function readAnchors(table: BinaryView, { from }: TextRange): [number, BinaryView][] {
-  const places = new PlaceTable(table, 26)
+  const places = new PlaceTable(table, anchorSize)
   return Array.from({ length: places.count }, (_, index) => {
     return [from + places.place(index), places.record(index)]
   })

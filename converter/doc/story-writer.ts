@@ -25,6 +25,9 @@ const sign = {
   fieldEnd: 0x15,
 } as const
 
+/** What a paragraph consists of beside its runs, roughly */
+const elementsOfParagraph = 4
+
 /** Writes one of the document's texts as the blocks of a modern file. */
 export class StoryWriter {
   readonly #source: DocSource
@@ -54,7 +57,7 @@ export class StoryWriter {
     this.#nextMark = partitionPoint(marks, ({ at }) => at < from)
     const blocks = new BlockBuilder()
     for (let at = from; at < last; ) {
-      budget.addElements(4)
+      budget.addElements(elementsOfParagraph)
       const end = this.#endOfParagraph(at, last)
       const { properties, style, depth, endsInnerCell, row } = formats.paragraphAt(end - 1)
       const endsCell =

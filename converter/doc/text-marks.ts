@@ -53,10 +53,15 @@ function readBookmarks(head: DocumentHead): TextMark[] {
   }))
 }
 
+/** bytes before the first entry of a table of texts, which say how they are stored */
+const textsStart = 6
+/** bytes of a range's entry there: an empty text, its kind, its tag and another number */
+const rangeSize = 12
+
 /** A list of texts, each after its length. */
 function readNames(table: BinaryView): string[] {
   const names: string[] = []
-  for (let at = 6; at + 2 <= table.length; ) {
+  for (let at = textsStart; at + 2 <= table.length; ) {
     const length = table.u16(at)
     names.push(table.text(at + 2, length))
     at += 2 + length * 2
@@ -77,7 +82,7 @@ function readCommentRanges(head: DocumentHead): TextMark[] {
   const marks: TextMark[] = []
   for (let index = 0; index < starts.count; index++) {
     // Each tag follows an empty text and the kind of the range.
-    const id = idOfTag.get(tags.i32(6 + index * 12 + 4))
+    const id = idOfTag.get(tags.i32(textsStart + index * rangeSize + 4))
     const end = starts.record(index).u16(0)
     if (id === undefined || end > ends.count) continue
     const attributes = { 'w:id': id }

@@ -2,6 +2,9 @@ import { round } from '../round.ts'
 import { type Fill, isPicture, type ShapeFigure } from './figure.ts'
 import { shareUnit } from './units.ts'
 
+/** of the shorter side, in `shareUnit`, where a file doesn't say how far corners are round */
+const usualCorner = 16_667
+
 /** How far the corners of its shadow are round; undefined for a figure that doesn't fill its box but for them. */
 export function shadowCorner({ outline, box, fill, line, softEdge }: ShapeFigure) {
   if (line?.blend || softEdge || !isOpaque(fill)) return undefined
@@ -10,7 +13,10 @@ export function shadowCorner({ outline, box, fill, line, softEdge }: ShapeFigure
     case 'rect':
       return { x: 0, y: 0 }
     case 'rect_round': {
-      const share = Math.min(50_000, Math.max(0, outline.adjustValues?.adj ?? 16_667)) / shareUnit
+      const share = Math.min(
+        0.5,
+        Math.max(0, (outline.adjustValues?.adj ?? usualCorner) / shareUnit),
+      )
       const radius = round(Math.min(width, height) * share)
       return { x: radius, y: radius }
     }

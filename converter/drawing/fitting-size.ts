@@ -9,6 +9,7 @@ import type { Box } from './figure.ts'
 const lineHeight = 1.2
 /** pt in which letters are measured: small ones are rounded */
 const trialSize = 100
+/** pt */
 const largest = 400
 
 export interface LetteringFont {

@@ -31,7 +31,10 @@ const lineEnds: ReadonlySet<string> = new Set([
 
 /** Screens draw thinner lines pale. Office programs draw them as dark as others. */
 const leastWidth = 1
+/** EMU, as files write it: 1 px */
 const usualWidth = '9525'
+/** Further ones come from damaged files. */
+const mostStrokes = 16
 
 /** Reads `a:ln`. What it leaves open comes from the theme's style for the line, if it uses one. */
 export function readLine(
@@ -76,9 +79,12 @@ const headSizes: ReadonlyMap<string, number> = new Map([
   ['lg', 5],
 ])
 
+const usualHead = 3
+const largestHead = 100
+
 /** Drawings that came from open files name any size, in widths of the line. */
 const readHeadSize = (text = '') =>
-  headSizes.get(text) ?? (Math.max(0, Math.min(Number(text), 100)) || 3)
+  headSizes.get(text) ?? (Math.max(0, Math.min(Number(text), largestHead)) || usualHead)
 
 const headSize = ({ attributes: { w, len } }: XmlElement): HeadSize => ({
   width: readHeadSize(w),
@@ -122,7 +128,7 @@ function readDashes(
   preset: XmlElement | undefined,
   custom: XmlElement | undefined,
 ): readonly number[] | undefined {
-  const strokes = childrenNamed(custom, 'a:ds').slice(0, 16)
+  const strokes = childrenNamed(custom, 'a:ds').slice(0, mostStrokes)
   if (!strokes.length) return dashPatterns.get(preset?.attributes.val ?? '')
   return strokes.flatMap(({ attributes }) => [readShare(attributes.d), readShare(attributes.sp)])
 }

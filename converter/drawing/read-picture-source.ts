@@ -8,6 +8,7 @@ import { localChild } from './names.ts'
 import { readPictureLook } from './read-picture-look.ts'
 import { readPx, readShare } from './read-values.ts'
 import { readThemeClasses } from './theme-classes.ts'
+import { unitsFromShare } from './units.ts'
 
 /** Reads a `blipFill`: undefined for a picture that the file only links to. */
 export function readPictureSource(
@@ -93,8 +94,12 @@ function readCrop(fill: XmlElement | undefined): Crop | undefined {
 export function makeCrop(l: number, t: number, r: number, b: number): Crop | undefined {
   const isCropped = l || t || r || b
   if (!isCropped || l + r >= 1 || t + b >= 1) return undefined
-  const units = (share: number) => Math.round(share * 100000)
-  return { l: units(l), t: units(t), r: units(r), b: units(b) }
+  return {
+    l: unitsFromShare(l),
+    t: unitsFromShare(t),
+    r: unitsFromShare(r),
+    b: unitsFromShare(b),
+  }
 }
 
 /** What is cut away when the rest of the picture fills the shape but for an inset. */

@@ -2,10 +2,10 @@ import { childElement, type XmlElement } from '../xml/xml-element.ts'
 import type { Reflection } from './figure.ts'
 import { readDegrees, readPx, readShare } from './read-values.ts'
 
-/** Reads `a:effectLst`. Of reflections, drawings show those on a ground below the figure, which nearly all are. */
-/** of the figure's own, upside down */
+/** of the figure's own height; below 0, as it is upside down */
 const leastHeight = -0.8
 
+/** Reads `a:effectLst`. Of reflections, drawings show those on a ground below the figure, which nearly all are. */
 export function readReflection(effects: XmlElement | undefined): Reflection | undefined {
   const reflection = childElement(effects, 'a:reflection')
   if (!reflection) return undefined

@@ -5,7 +5,10 @@ import { readDegrees, readPx, readShare } from './read-values.ts'
 
 /** px. Browsers take seconds for edges that fade over thousands. */
 const mostBlur = 200
+/** of the figure's size */
 const mostGrowth = 0.2
+/** of the figure's height; lower shadows lie on the ground */
+const leastUpright = 0.5
 
 /** How many px inside its outline a fading figure is half seen. */
 export function readSoftEdge(effects: XmlElement | undefined): number | undefined {
@@ -75,5 +78,5 @@ function reachOf(shadow: XmlElement | undefined): number {
 
 /** Whether a shadow lies on the ground before or behind its figure, much flatter: one as high would cover what is there. */
 function isLying({ attributes: { sy = '100000' } }: XmlElement): boolean {
-  return Math.abs(readShare(sy)) < 0.5
+  return Math.abs(readShare(sy)) < leastUpright
 }

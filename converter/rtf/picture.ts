@@ -25,6 +25,16 @@ const kinds: ReadonlyMap<string, string> = new Map([
   ['dibitmap', 'bmp'],
 ])
 
+const zero = 48
+const nine = 57
+const letterA = 97
+/** What small letters have beside capital ones */
+const smallBit = 0x20
+
+/** Below 0 or above 15 for all other signs. */
+const hexDigit = (code: number): number =>
+  code <= nine ? code - zero : (code | smallBit) - letterA + 10
+
 /** Collects a picture, which is mostly written in hex digits. */
 export class PictureReader implements Destination {
   readonly #onEnd: (picture: StoredPicture) => void
@@ -49,7 +59,7 @@ export class PictureReader implements Destination {
     const result = new Uint8Array((digits.length + 1) >> 1)
     let length = 0
     for (const code of digits) {
-      const digit = code <= 57 ? code - 48 : (code | 32) - 87
+      const digit = hexDigit(code)
       if (digit < 0 || digit > 15) continue
       if (this.#half === undefined) this.#half = digit
       else {

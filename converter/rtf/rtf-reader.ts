@@ -87,7 +87,7 @@ export class RtfReader implements RtfHandler {
   readonly lists = new ListTable()
   readonly numbers = new ListNumbers()
   hasEvenPages = false
-  /** Of its runs, each says in which order its signs are. */
+  /** Word wrote the file: there, each run says in which order its signs are. */
   isOfWord = false
   /** 1/20 pt from one tab stop to the next, where a paragraph has none of its own */
   tabStep = 720

@@ -13,10 +13,20 @@ export interface RtfHandler {
 }
 
 const tab = 9
+const lineFeed = 10
+const carriageReturn = 13
+const space = 32
+/** Before two hex digits, which are a byte of text. */
+const quote = 39
+const minus = 45
 const backslash = 92
 const open = 123
 const close = 125
+/** The budget is asked for so many pieces together. */
 const countedAtOnce = 4096
+/** Letters of a word and digits of a number that count. All that mean anything are shorter. */
+const longestWord = 32
+const longestNumber = 12
 
 /** The file ends with its outermost group: anything may follow it. */
 export function scanRtf(bytes: Uint8Array, handler: RtfHandler, budget: ReadingBudget): void {
@@ -38,7 +48,7 @@ export function scanRtf(bytes: Uint8Array, handler: RtfHandler, budget: ReadingB
     else if (code === tab) {
       handler.control('tab', undefined)
       at++
-    } else if (code < 32) at++
+    } else if (code < space) at++
     else {
       const start = at
       while (at < bytes.length && isText(bytes[at]!)) at++
@@ -48,7 +58,7 @@ export function scanRtf(bytes: Uint8Array, handler: RtfHandler, budget: ReadingB
 }
 
 function isText(code: number): boolean {
-  return code >= 32 && code !== backslash && code !== open && code !== close
+  return code >= space && code !== backslash && code !== open && code !== close
 }
 
 function isLetter(code: number | undefined): boolean {
@@ -64,9 +74,10 @@ function scanControl(bytes: Uint8Array, start: number, handler: RtfHandler): num
   const sign = bytes[start]
   if (sign === undefined) return start
   if (!isLetter(sign)) {
-    if (sign !== 39) {
+    if (sign !== quote) {
       // A line end after a backslash ends a paragraph.
-      handler.control(sign === 10 || sign === 13 ? 'par' : String.fromCharCode(sign), undefined)
+      const isLineEnd = sign === lineFeed || sign === carriageReturn
+      handler.control(isLineEnd ? 'par' : String.fromCharCode(sign), undefined)
       return start + 1
     }
     const code = Number.parseInt(String.fromCharCode(...bytes.subarray(start + 1, start + 3)), 16)
@@ -75,13 +86,15 @@ function scanControl(bytes: Uint8Array, start: number, handler: RtfHandler): num
   }
   let at = start
   while (isLetter(bytes[at])) at++
-  const word = String.fromCharCode(...bytes.subarray(start, Math.min(at, start + 32)))
+  const word = String.fromCharCode(...bytes.subarray(start, Math.min(at, start + longestWord)))
   const numberStart = at
-  if (bytes[at] === 45) at++
+  if (bytes[at] === minus) at++
   while (isDigit(bytes[at])) at++
-  const digits = String.fromCharCode(...bytes.subarray(numberStart, Math.min(at, numberStart + 12)))
+  const digits = String.fromCharCode(
+    ...bytes.subarray(numberStart, Math.min(at, numberStart + longestNumber)),
+  )
   const value = /\d/.test(digits) ? Number(digits) : undefined
-  if (bytes[at] === 32) at++
+  if (bytes[at] === space) at++
   if (word !== 'bin') {
     handler.control(word, value)
     return at

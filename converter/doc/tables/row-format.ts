@@ -74,6 +74,9 @@ function width(name: string, twips: number): ReturnType<typeof makeElement> {
   return makeElement(name, { 'w:w': String(twips), 'w:type': 'dxa' })
 }
 
+/** A list of the cells' colours has no room for more: two others follow for those further on. */
+const cellsOfList = 22
+
 type Reader = ModifierReader<Draft>
 
 const alignments = ['left', 'center', 'right']
@@ -144,8 +147,8 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   ],
   [0xd609, (row, value) => forCells(row, 0, value, 2, readShortShading)],
   [0xd612, (row, value) => forCells(row, 0, value, longShadingSize, readShading)],
-  [0xd616, (row, value) => forCells(row, 22, value, longShadingSize, readShading)],
-  [0xd60c, (row, value) => forCells(row, 44, value, longShadingSize, readShading)],
+  [0xd616, (row, value) => forCells(row, cellsOfList, value, longShadingSize, readShading)],
+  [0xd60c, (row, value) => forCells(row, 2 * cellsOfList, value, longShadingSize, readShading)],
   [0xd61a, (row, value) => colorBorders(row, value, 'w:top')],
   [0xd61b, (row, value) => colorBorders(row, value, 'w:left')],
   [0xd61c, (row, value) => colorBorders(row, value, 'w:bottom')],

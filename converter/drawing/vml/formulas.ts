@@ -1,10 +1,10 @@
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import { fixedUnit } from './style.ts'
 
 type Operator = (x: number, y: number, z: number) => number
 
-const unitsPerDegree = 65536
-const toRadians = (angle: number) => (angle / unitsPerDegree / 180) * Math.PI
-const toAngle = (radians: number) => (radians / Math.PI) * 180 * unitsPerDegree
+const toRadians = (angle: number) => (angle / fixedUnit / 180) * Math.PI
+const toAngle = (radians: number) => (radians / Math.PI) * 180 * fixedUnit
 
 const operators: ReadonlyMap<string, Operator> = new Map<string, Operator>([
   ['val', x => x],
@@ -23,7 +23,7 @@ const operators: ReadonlyMap<string, Operator> = new Map<string, Operator>([
   ['cosatan2', (x, y, z) => x * Math.cos(Math.atan2(z, y))],
   ['sinatan2', (x, y, z) => x * Math.sin(Math.atan2(z, y))],
   ['sqrt', x => Math.sqrt(Math.max(0, x))],
-  ['sumangle', (x, y, z) => x + (y - z) * unitsPerDegree],
+  ['sumangle', (x, y, z) => x + (y - z) * fixedUnit],
   ['ellipse', (x, y, z) => z * Math.sqrt(Math.max(0, 1 - (x / (y || 1)) ** 2))],
 ])
 

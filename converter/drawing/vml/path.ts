@@ -6,6 +6,7 @@ import type {
 import { longestOutline } from '../drawing-limits.ts'
 import { angleFromDegrees } from '../units.ts'
 import { type Arc, arcBetween, onEllipse, quarter } from './ellipse.ts'
+import { fixedUnit } from './style.ts'
 
 interface Command {
   /** how many numbers it takes, each time that it is repeated */
@@ -108,11 +109,11 @@ const curve = (numbers: readonly number[], from?: Point): [Point, Point, Point] 
   pointAt(numbers, 4, from),
 ]
 
-/** An arc by its centre, radii and, in 1/65536 degree counter-clockwise, start and sweep. */
+/** An arc by its centre, radii and, in degrees (`fixedUnit`) counter-clockwise, start and sweep. */
 const byAngles = (joins: boolean): Command => ({
   operands: 6,
   run(path, [x = 0, y = 0, wR = 0, hR = 0, start = 0, sweep = 0]) {
-    const angle = (value: number) => angleFromDegrees(-value / 65536)
+    const angle = (value: number) => angleFromDegrees(-value / fixedUnit)
     const arc = { center: { x, y }, radii: { x: wR, y: hR } }
     path.arc({ ...arc, start: angle(start), sweep: angle(sweep) }, joins)
   },

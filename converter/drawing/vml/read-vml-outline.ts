@@ -9,6 +9,11 @@ import { pathThrough } from './points.ts'
 import { presetOfNumber } from './shape-numbers.ts'
 import { readFraction, readPair, readVmlDegrees } from './style.ts'
 
+/** of the shorter side */
+const usualCorner = 0.2
+/** Presets have up to eight. */
+const mostAdjustValues = 64
+
 /** `definition` is the `v:shapetype` that the shape names, if the file brings it along. */
 export function readVmlOutline(
   shape: XmlElement,
@@ -20,7 +25,7 @@ export function readVmlOutline(
     case 'v:oval':
       return { type: 'ellipse' }
     case 'v:roundrect': {
-      const corner = Math.max(0, Math.min(0.5, readFraction(attributes.arcsize, 0.2)))
+      const corner = Math.max(0, Math.min(0.5, readFraction(attributes.arcsize, usualCorner)))
       return presetOutline('roundRect', size, { adj: Math.round(corner * shareUnit) })
     }
     case 'v:line':
@@ -94,7 +99,8 @@ function olderPoint(preset: string, size: Size): Record<string, number> | undefi
 function readAdjustValues(shape: XmlElement, definition: XmlElement | undefined): number[] {
   const own = (shape.attributes.adj ?? '').split(',')
   const usual = (definition?.attributes.adj ?? '').split(',')
-  return Array.from({ length: Math.min(64, Math.max(own.length, usual.length)) }, (_, at) => {
+  const count = Math.min(mostAdjustValues, Math.max(own.length, usual.length))
+  return Array.from({ length: count }, (_, at) => {
     return Number.parseFloat(own[at]?.trim() || usual[at] || '0') || 0
   })
 }

@@ -91,6 +91,9 @@ function readVmlGradient(
 
 const readSignedDegrees = (text: string | undefined) => Number.parseFloat(text ?? '') || 0
 
+/** px */
+const widestLine = 500
+
 export function readVmlLine(shape: XmlElement, isStroked: boolean): Line | undefined {
   const stroke = childElement(shape, 'v:stroke')?.attributes ?? {}
   const { attributes } = shape
@@ -98,19 +101,23 @@ export function readVmlLine(shape: XmlElement, isStroked: boolean): Line | undef
   const color = readVmlColor(stroke.color ?? attributes.strokecolor, '#000000')
   const opacity = Math.max(0, Math.min(1, readFraction(stroke.opacity, 1)))
   const width = readVmlLength(stroke.weight ?? attributes.strokeweight ?? '0.75pt')
-  return makeLine({ color, opacity }, Math.min(width, 500), {
+  return makeLine({ color, opacity }, Math.min(width, widestLine), {
     pattern: dashPatterns.get(dashNames.get(stroke.dashstyle?.toLowerCase() ?? '') ?? ''),
     start: lineEnds.get(stroke.startarrow ?? '') ?? 'none',
     end: lineEnds.get(stroke.endarrow ?? '') ?? 'none',
   })
 }
 
+/** 1/8 pt, as texts count their borders */
+const usualBorder = 4
+const widestBorder = 48
+
 /** Pictures in the lines of older texts have one of their own kind: that of their upper side is taken for all. */
 export function readVmlBorder(shape: XmlElement): Line | undefined {
   const { type = 'none', width } = childElement(shape, 'w10:bordertop')?.attributes ?? {}
   if (type === 'none') return undefined
   const color = readVmlColor(shape.attributes['o:bordertopcolor'], '#000000')
-  const eighths = Math.min(Math.max(Number(width) || 4, 1), 48)
+  const eighths = Math.min(Math.max(Number(width) || usualBorder, 1), widestBorder)
   return makeLine({ color, opacity: 1 }, pxFromPt(eighths / 8), { join: 'miter' })
 }
 

@@ -34,19 +34,22 @@ export function readVmlLength(text: string | undefined): number {
   return Math.max(-mostPx, Math.min(mostPx, length))
 }
 
-/** Shares are written as "0.5", "50%" or, with an "f", in 1/65536. */
+/** Old files write 1, and 1 degree, so where they have no decimals. */
+export const fixedUnit = 65_536
+
+/** Shares are written as "0.5", "50%" or, with an "f", in `fixedUnit`. */
 export function readFraction(text: string | undefined, missing: number): number {
   const value = Number.parseFloat(text ?? '')
   if (!Number.isFinite(value)) return missing
-  if (text!.trim().endsWith('f')) return value / 65536
+  if (text!.trim().endsWith('f')) return value / fixedUnit
   return text!.trim().endsWith('%') ? value / 100 : value
 }
 
-/** Degrees are written plain or, with "fd", in 1/65536. */
+/** Degrees are written plain or, with "fd", in `fixedUnit`. */
 export function readVmlDegrees(text: string | undefined): number {
   const value = Number.parseFloat(text ?? '')
   if (!Number.isFinite(value)) return 0
-  const degrees = (text!.trim().endsWith('fd') ? value / 65536 : value) % 360
+  const degrees = (text!.trim().endsWith('fd') ? value / fixedUnit : value) % 360
   return degrees < 0 ? degrees + 360 : degrees
 }
 

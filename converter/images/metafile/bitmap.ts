@@ -12,9 +12,19 @@ export interface Bitmap {
   readonly file: InnerPicture
 }
 
+/** Ways to store the pixels. */
+const bitFields = 3
 const jpeg = 4
 const png = 5
-const bitFields = 3
+
+/** Headers tell their kind by their length. The short one has numbers of two bytes, and colors of three. */
+const shortHeader = 12
+const usualHeader = 40
+/** three numbers behind the usual header that say which bits are red, green and blue */
+const masksLength = 12
+/** what a file has before the header */
+const fileHeader = 14
+const mostColors = 256
 
 /** Its header with the colors, and its pixels, which may follow the header at once. */
 export function readBitmap(
@@ -23,7 +33,7 @@ export function readBitmap(
   hasOpacity = false,
 ): Bitmap {
   const view = viewOf(info)
-  const isShort = view.getUint32(0, true) === 12
+  const isShort = view.getUint32(0, true) === shortHeader
   const width = isShort ? view.getUint16(4, true) : view.getInt32(4, true)
   const signedHeight = isShort ? view.getUint16(6, true) : view.getInt32(8, true)
   const height = Math.abs(signedHeight)
@@ -74,21 +84,21 @@ export function isBlack({ file: { bytes, type } }: Bitmap): boolean {
   if (type !== 'image/bmp') return false
   const view = viewOf(bytes)
   const start = view.getUint32(10, true)
-  const colors = bytes.subarray(14 + view.getUint32(14, true), start)
+  const colors = bytes.subarray(fileHeader + view.getUint32(fileHeader, true), start)
   return [colors.subarray(0, 3), bytes.subarray(start)].every(part => part.every(byte => !byte))
 }
 
 export function headerLength(info: Uint8Array): number {
   const view = viewOf(info)
   const size = view.getUint32(0, true)
-  if (size === 12) {
+  if (size === shortHeader) {
     const depth = view.getUint16(10, true)
-    return 12 + (depth <= 8 ? 3 << depth : 0)
+    return shortHeader + (depth <= 8 ? 3 << depth : 0)
   }
   const depth = view.getUint16(14, true)
-  const masks = size === 40 && view.getUint32(16, true) === bitFields ? 12 : 0
+  const hasMasks = size === usualHeader && view.getUint32(16, true) === bitFields
   const colorCount = view.getUint32(32, true) || (depth <= 8 ? 1 << depth : 0)
-  return size + masks + Math.min(colorCount, 256) * 4
+  return size + (hasMasks ? masksLength : 0) + Math.min(colorCount, mostColors) * 4
 }
 
 /** The drawing stores colors that are already multiplied by their opacity. */

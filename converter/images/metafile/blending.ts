@@ -7,12 +7,15 @@ export const patternInvert = 0x005a_0049
 /** What lines and areas do to the colours below them. */
 export type Mixing = 'covers' | 'inverts' | 'vanishes'
 
+const invertMode = 7
+const nothingMode = 11
+
 /** By the numbers of drawing modes. Others are rare, and cover what is below. */
 export const mixingOf = (mode: number): Mixing =>
-  mode === 7 ? 'inverts' : mode === 11 ? 'vanishes' : 'covers'
+  mode === invertMode ? 'inverts' : mode === nothingMode ? 'vanishes' : 'covers'
 
 /** What a raster operation that needs no picture fills with; "brush" for the brush at hand. */
-export function fillOfOperation(operation: number): 'brush' | string | undefined {
+export function fillOfOperation(operation: number): string | undefined {
   if (operation === blackness) return '#000000'
   if (operation === whiteness) return '#ffffff'
   return operation === patternCopy || operation === patternInvert ? 'brush' : undefined

@@ -22,9 +22,12 @@ export interface UnitMapping {
   readonly world: Matrix
 }
 
-const pixels = 1
+/** Modes of units: px, or whatever window and viewport make of them, with equal sides or without. */
+export const pixelUnits = 1
 const isotropic = 7
-const anisotropic = 8
+export const anisotropic = 8
+
+export const mmPerInch = 25.4
 
 /** mm per unit, for the modes in which y grows upwards */
 const unitLengths = new Map([
@@ -32,7 +35,7 @@ const unitLengths = new Map([
   [3, 0.01],
   [4, 0.254],
   [5, 0.0254],
-  [6, 25.4 / 1440],
+  [6, mmPerInch / 1440],
 ])
 
 export function deviceMatrix(mapping: UnitMapping, pixelsPerMm: Point): Matrix {
@@ -47,7 +50,7 @@ export function deviceMatrix(mapping: UnitMapping, pixelsPerMm: Point): Matrix {
 function unitScale({ mode, windowSize, viewportSize }: UnitMapping, pixelsPerMm: Point): Point {
   const length = unitLengths.get(mode)
   if (length !== undefined) return { x: length * pixelsPerMm.x, y: -length * pixelsPerMm.y }
-  if (mode === pixels || (mode !== isotropic && mode !== anisotropic)) return { x: 1, y: 1 }
+  if (mode !== isotropic && mode !== anisotropic) return { x: 1, y: 1 }
   const x = viewportSize.x / (windowSize.x || 1)
   const y = viewportSize.y / (windowSize.y || 1)
   if (mode === anisotropic) return { x, y }

@@ -37,6 +37,11 @@ const usualSignWidth = 0.6
 const usualOpenWidth = 0.547
 const narrowest = 0.3
 
+/** of letters for which the drawing names no height, in its units */
+const usualHeight = 12
+/** of a line that a font is asked for by its height, in sizes of its letters */
+const askedLine = 1.15
+
 /** Of a line, in sizes of its letters */
 const ascent = 0.905
 const lineHeight = 1.117
@@ -49,7 +54,7 @@ export function drawText(
 ): string | undefined {
   const { font, textColor, textAlign } = look
   // A positive height is that of a line, which is taller than its letters.
-  const height = font.height < 0 ? -font.height : font.height / 1.15 || 12
+  const height = font.height < 0 ? -font.height : font.height / askedLine || usualHeight
   const drop = ({ 0: ascent, 8: ascent - lineHeight }[textAlign & 24] ?? 0) * height
   // Elsewhere than on the author's computer their fonts are missing, or know no letters.
   const hasSigns = isSymbolFont(font.family)

@@ -100,7 +100,12 @@ export const emfCommands: ReadonlyMap<number, Command> = new Map<number, Command
   [116, (painter, record) => drawCopied(painter, record, record.boxOfSize(44, 100))],
   [114, drawTransparent],
   [80, (painter, record) => drawStored(painter, record, record.boxOfSize(24, 40))],
-  [81, (painter, record) => drawStored(painter, record, record.boxOfSize(24, 72))],
+  [
+    81,
+    (painter, record) => {
+      drawStored(painter, record, record.boxOfSize(24, 72), blendModes.get(record.u32(68)))
+    },
+  ],
 ])
 
 const meetings: readonly ClipMeeting[] = ['both', 'either', 'either', 'without', 'replace']
@@ -293,9 +298,7 @@ function drawTransparent(painter: Painter, record: EmfRecord): void {
   if (bitmap) painter.picture(bitmap, record.boxOfSize(44, 100), record.boxOfSize(24), undefined)
 }
 
-function drawStored(painter: Painter, record: EmfRecord, target: Box): void {
+function drawStored(painter: Painter, record: EmfRecord, target: Box, blending?: string): void {
   const bitmap = record.bitmap(48)
-  const isStretched = record.type === 81
-  const blending = isStretched ? blendModes.get(record.u32(68)) : undefined
   if (bitmap) painter.picture(bitmap, fromTop(record.boxOfSize(32), bitmap), target, blending)
 }

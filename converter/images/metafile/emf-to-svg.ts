@@ -1,4 +1,5 @@
 import { imageKindOf } from '../image-kind.ts'
+import { mmPerInch, pixelUnits } from './coordinates.ts'
 import { emfCommands } from './emf-commands.ts'
 import { EmfRecord } from './emf-record.ts'
 import { Painter } from './painter.ts'
@@ -14,6 +15,10 @@ const newerCommands = 0x2b46_4d45
 /** The newer command after which a program draws with the older ones itself. */
 const drawsWithOlder = 0x4004
 
+/** of a screen, where the drawing doesn't say how large its device was */
+const usualPixelsPerMm = 4
+const pixelsPerInch = 96
+
 /** Undefined for a drawing of which nothing can be drawn. */
 export function emfToSvg(
   bytes: Uint8Array,
@@ -22,8 +27,11 @@ export function emfToSvg(
   const header = new EmfRecord(bytes, 0)
   const size = header.point(72)
   const millimeters = header.point(80)
-  const pixelsPerMm = { x: size.x / millimeters.x || 4, y: size.y / millimeters.y || 4 }
-  const device = { pixelsPerMm, viewportSize: size, mode: 1 }
+  const pixelsPerMm = {
+    x: size.x / millimeters.x || usualPixelsPerMm,
+    y: size.y / millimeters.y || usualPixelsPerMm,
+  }
+  const device = { pixelsPerMm, viewportSize: size, mode: pixelUnits }
   const records = { [Symbol.iterator]: () => readRecords(bytes, header.size) }
   // The older commands may repeat the newer ones for programs that don't know these, and imitate what they lack.
   const hasNewer = hasNewerCommands(records)
@@ -42,10 +50,9 @@ export function emfToSvg(
         bottom: (frame.bottom / 100) * pixelsPerMm.y,
       }
     : header.box(8)
-  const pixelsPerInch = 96
   return drawing.finish(view, {
-    width: ((view.right - view.left) / pixelsPerMm.x / 25.4) * pixelsPerInch,
-    height: ((view.bottom - view.top) / pixelsPerMm.y / 25.4) * pixelsPerInch,
+    width: ((view.right - view.left) / pixelsPerMm.x / mmPerInch) * pixelsPerInch,
+    height: ((view.bottom - view.top) / pixelsPerMm.y / mmPerInch) * pixelsPerInch,
   })
 }
 

@@ -4,7 +4,7 @@ import type { Point } from '#common/point.ts'
 import { type Bitmap, drawPart, isBlack, withoutNeighbours } from './bitmap.ts'
 import { cutByStencil, fillOfOperation, type Mixing, patternInvert } from './blending.ts'
 import { type Corner, courseOfTriangle } from './color-course.ts'
-import { type Box, deviceMatrix, mapped, type UnitMapping } from './coordinates.ts'
+import { type Box, deviceMatrix, mapped, mmPerInch, type UnitMapping } from './coordinates.ts'
 import { drawText } from './draw-text.ts'
 import { Inversions } from './inversions.ts'
 import { type ArcEnd, everywhere, Outline, writeMatrix } from './outline.ts'
@@ -102,7 +102,7 @@ export class Painter {
     this.drawing = drawing
     this.#inversions = new Inversions(drawing)
     this.#pixelsPerMm = pixelsPerMm
-    this.#pointSize = Math.max(1, (pixelsPerMm.x * 25.4) / 96)
+    this.#pointSize = Math.max(1, (pixelsPerMm.x * mmPerInch) / 96)
     this.#state = {
       mapping: {
         mode,

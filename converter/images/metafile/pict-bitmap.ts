@@ -25,12 +25,14 @@ interface PixelFormat {
   readonly colors: readonly (readonly [red: number, green: number, blue: number])[]
 }
 
+/** Set beside the length of a row where it says how pixels are stored. */
 const withFormat = 0x8000
+const lengthBits = 0x3fff
 
 export function readPictBitmap(reader: PictReader, kind: BitmapKind): PlacedBitmap {
   if (kind.isDirect) reader.u32() // an address that means nothing here
   const layout = reader.u16()
-  const rowLength = layout & 0x3fff
+  const rowLength = layout & lengthBits
   const bounds = reader.box()
   const [width, height] = [bounds.right - bounds.left, bounds.bottom - bounds.top]
   if (width <= 0 || height <= 0 || width * height > mostBitmapPoints) {
@@ -81,7 +83,7 @@ function readFormat(reader: PictReader, isDirect: boolean): PixelFormat {
 }
 
 function readColors(reader: PictReader): PixelFormat['colors'] {
-  reader.u32()
+  reader.u32() // the number of the list
   const areInOrder = (reader.u16() & 0x8000) !== 0
   const count = reader.u16() + 1
   const colors: [number, number, number][] = []
@@ -98,6 +100,9 @@ function readColors(reader: PictReader): PixelFormat['colors'] {
 
 /** Rows shorter than this are never packed. */
 const shortestPacked = 8
+/** Longer ones say in two bytes how long they are when packed. */
+const longestShort = 250
+/** Ways to pack rows; 0 is the usual one. */
 const unpacked = 1
 const withoutPadding = 2
 const inWords = 3
@@ -106,7 +111,7 @@ function readRow(reader: PictReader, length: number, { bits, packing }: PixelFor
   const isPlain = length < shortestPacked || (bits > 8 && packing === unpacked)
   if (isPlain) return reader.bytes(length)
   if (bits === 32 && packing === withoutPadding) return reader.bytes((length / 4) * 3)
-  const packed = reader.bytes(length > 250 ? reader.u16() : reader.u8())
+  const packed = reader.bytes(length > longestShort ? reader.u16() : reader.u8())
   return unpackRow(packed, length, bits === 16 && (packing === 0 || packing === inWords) ? 2 : 1)
 }
 

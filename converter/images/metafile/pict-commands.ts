@@ -76,13 +76,16 @@ export function runPictCommand(picture: PictPainter, reader: PictReader, number:
   else skipUnknown(reader, number)
 }
 
+const comment = 0xa1
+
 /** How long a command is that nobody uses follows from its number. */
 function skipUnknown(reader: PictReader, number: number): void {
-  if (number === 0xa1) reader.u16()
+  // A comment has its kind before its length.
+  if (number === comment) reader.u16()
   const isShort =
     (number >= 0x24 && number < 0x30) ||
     (number >= 0x92 && number < 0xa0) ||
-    (number >= 0xa1 && number < 0xb0)
+    (number >= comment && number < 0xb0)
   if (isShort) reader.bytes(reader.u16())
   else if (number >= 0x100 && number < 0x8000) reader.bytes((number >> 8) * 2)
   else if (number >= 0x8100 || (number >= 0xd0 && number < 0x100)) reader.bytes(reader.u32())
@@ -189,7 +192,7 @@ const moved = ({ x, y }: Point, right: number, down: number): Point => ({
 
 const widest = ({ x, y }: Point) => Math.max(x, y)
 
-/** of the eight rows of a pattern */
+/** The share of points in a pattern of eight rows that have the ink. */
 function shareOf(pattern: Uint8Array): number {
   let bits = 0
   for (const row of pattern) for (let bit = 0; bit < 8; bit++) bits += (row >> bit) & 1

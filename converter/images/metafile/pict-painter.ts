@@ -1,5 +1,5 @@
 import type { Point } from '#common/point.ts'
-import type { Box } from './coordinates.ts'
+import { type Box, pixelUnits } from './coordinates.ts'
 import { Painter } from './painter.ts'
 import { blackPen, type Font, noPen, plainFont, solidBrush } from './tools.ts'
 
@@ -12,6 +12,11 @@ export interface PictShape {
 
 /** What is done to a shape, by the number that commands have for it. */
 const verbs = { frame: 0, paint: 1, erase: 2, fill: 4 } as const
+
+/** pt of texts that name no size */
+const usualLetters = 12
+/** Texts stand with their baseline at their place. */
+const onBaseline = 24
 
 /** Draws as older Macs did: with one ink, of which patterns leave out a part. */
 export class PictPainter {
@@ -35,8 +40,8 @@ export class PictPainter {
   constructor(frame: Box) {
     this.space = frame
     const viewportSize = { x: frame.right - frame.left, y: frame.bottom - frame.top }
-    this.painter = new Painter({ pixelsPerMm: { x: 1, y: 1 }, viewportSize, mode: 1 })
-    this.painter.set({ font: { ...plainFont, height: -12 }, textAlign: 24 })
+    this.painter = new Painter({ pixelsPerMm: { x: 1, y: 1 }, viewportSize, mode: pixelUnits })
+    this.painter.set({ font: { ...plainFont, height: -usualLetters }, textAlign: onBaseline })
   }
 
   setFont(change: Partial<Font>): void {

@@ -52,8 +52,11 @@ export interface OtherTool {
 
 export type Tool = Pen | Brush | Font | OtherTool
 
+/** By the lowest bits of a pen's style. */
+const invisibleStyle = 5
+
 export const blackPen: Pen = { kind: 'pen', color: '#000000', width: 0, style: 0 }
-export const noPen: Pen = { ...blackPen, style: 5 }
+export const noPen: Pen = { ...blackPen, style: invisibleStyle }
 export const noBrush: Brush = { kind: 'brush', color: null }
 export const whiteBrush: Brush = solidBrush('#ffffff')
 export const plainFont: Font = {
@@ -92,9 +95,7 @@ export function colorText(color: number): string {
   return `#${swapped.toString(16).padStart(6, '0')}`
 }
 
-const invisibleStyle = 5
-
-/** Lengths in widths of the line, by the lowest bits of a pen's style. */
+/** Lengths in widths of the line, likewise. */
 const dashes = new Map([
   [1, [3, 1]],
   [2, [1, 1]],

@@ -1,6 +1,7 @@
 import type { Point } from '#common/point.ts'
 import { viewOf } from '#common/view-of.ts'
 import { placeableKey } from '../image-kind.ts'
+import { anisotropic, mmPerInch } from './coordinates.ts'
 import { Painter } from './painter.ts'
 import { type FinishedDrawing, SvgDrawing } from './svg-drawing.ts'
 import { wmfCommands } from './wmf-commands.ts'
@@ -10,13 +11,16 @@ const placeableLength = 22
 const headerLength = 18
 const windowOriginType = 0x020b
 const windowSizeType = 0x020c
-const anisotropic = 8
+/** px, and units of a drawing that names no others */
+const unitsOfScreen = 96
+/** of a drawing that says nothing of its size */
+const usualSide = 1000
 
 export function wmfToSvg(bytes: Uint8Array, drawing = new SvgDrawing()): FinishedDrawing {
   const records = readRecords(bytes)
   const { box, unitsPerInch } = placeOf(bytes, records)
   const size = { x: box.right - box.left, y: box.bottom - box.top }
-  const perMm = unitsPerInch / 25.4
+  const perMm = unitsPerInch / mmPerInch
   const device = {
     pixelsPerMm: { x: perMm, y: perMm },
     viewportSize: { x: Math.abs(size.x), y: Math.abs(size.y) },
@@ -35,7 +39,10 @@ export function wmfToSvg(bytes: Uint8Array, drawing = new SvgDrawing()): Finishe
   const [width, height] = [Math.abs(size.x), Math.abs(size.y)]
   return drawing.finish(
     { left: 0, top: 0, right: width, bottom: height },
-    { width: (width / unitsPerInch) * 96, height: (height / unitsPerInch) * 96 },
+    {
+      width: (width / unitsPerInch) * unitsOfScreen,
+      height: (height / unitsPerInch) * unitsOfScreen,
+    },
   )
 }
 
@@ -68,15 +75,17 @@ function placeOf(bytes: Uint8Array, records: readonly WmfRecord[]) {
       number,
     ]
     if (left !== right && top !== bottom) {
-      return { box: { left, top, right, bottom }, unitsPerInch: view.getUint16(14, true) || 96 }
+      const unitsPerInch = view.getUint16(14, true) || unitsOfScreen
+      return { box: { left, top, right, bottom }, unitsPerInch }
     }
   }
   const size = records.find(({ type }) => type === windowSizeType)?.point(0)
   const origin = records.find(({ type }) => type === windowOriginType)?.point(0)
   const { x: left, y: top } = origin ?? { x: 0, y: 0 }
   const { x: width, y: height } =
-    size?.x && size.y ? size : (bitmapEnd(records) ?? { x: 1000, y: 1000 })
-  return { box: { left, top, right: left + width, bottom: top + height }, unitsPerInch: 96 }
+    size?.x && size.y ? size : (bitmapEnd(records) ?? { x: usualSide, y: usualSide })
+  const box = { left, top, right: left + width, bottom: top + height }
+  return { box, unitsPerInch: unitsOfScreen }
 }
 
 /** Where a bitmap's height stands in its record, as a number of two bytes; its width and place follow. */

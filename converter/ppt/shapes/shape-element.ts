@@ -20,6 +20,7 @@ import { uprightBox } from '../../art/shape-place.ts'
 import { readStoredPicture } from '../../art/stored-picture.ts'
 import { attempt } from '../../attempt.ts'
 import type { BinaryView } from '../../container/binary-view.ts'
+import { longestLettering } from '../../drawing/drawing-limits.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { PageSource } from '../page-source.ts'
@@ -30,6 +31,8 @@ import { letterElement, letterShadow, readShapeText, textElement, withLine } fro
 import { tableElement } from './table-element.ts'
 
 const hiddenFlag = 0x02
+/** What a shape becomes beside its text, roughly */
+const elementsOfShape = 20
 
 /** A shape or group as an element of the modern file; undefined for one that nobody sees. */
 export function shapeElement(
@@ -37,7 +40,7 @@ export function shapeElement(
   source: PageSource,
   group?: GroupPlace,
 ): XmlElement | undefined {
-  source.deck.budget.addElements(20)
+  source.deck.budget.addElements(elementsOfShape)
   const box = boxOf(shape, group)
   const whole = source.deck.parents.complete(shape)
   if (!box || whole.options.flag(option.shapeFlags, hiddenFlag)) return undefined
@@ -87,7 +90,7 @@ function textShape(
   const paint = paintSource(source)
   const fill = fillElement(shape, paint)
   const head = headElement('p:nvSpPr', shape, role, source)
-  const words = shape.options.text(option.letters)?.slice(0, 10_000)
+  const words = shape.options.text(option.letters)?.slice(0, longestLettering)
   if (words?.trim()) {
     const properties = makeElement('p:spPr', {}, [placeElement(shape, box)])
     const shadow = wholeShadow(shape, paint.colors)

@@ -38,6 +38,9 @@ export function withLine(text: StoredText, kind: TextSign['kind']): StoredText {
   return { ...text, text: '*', signs: new Map([[0, { kind, dateForm: 0 }]]) }
 }
 
+/** What a paragraph consists of, roughly */
+const elementsOfParagraph = 3
+
 /** `p:txBody` */
 export function textElement(
   text: StoredText,
@@ -53,7 +56,7 @@ export function textElement(
     linkOf: action => deck.links.elementOf(action, part),
     textOf: sign => textOfSign(sign, lines),
   })
-  deck.budget.addElements(paragraphs.length * 3)
+  deck.budget.addElements(paragraphs.length * elementsOfParagraph)
   const style = styles.listStyle(text.kind, look)
   const shown = standsInMiddle(shape) ? paragraphs.map(centred) : paragraphs
   return makeElement('p:txBody', {}, [frameElement(shape), style, ...shown])
@@ -74,10 +77,15 @@ function centred(paragraph: XmlElement): XmlElement {
   return { ...paragraph, children: [{ ...look, attributes }, ...runs] }
 }
 
-/** 1/12700 pt for each pt of the letters: above a far shadow, small ones would be unreadable. */
+/** EMU for each pt of the letters: above a far shadow, small ones would be unreadable. */
 const shadowShare = 800
+/** EMU: 3 pt */
 const farthestShadow = 38_100
+/** pt */
 const usualSize = 18
+/** Brightness, from 0 to 1, up to which letters are black, and from which on they are light. */
+const mostOfBlack = 0.1
+const leastOfLight = 0.5
 
 /** Letters that throw a shadow, which is that of their whole text: most of what is seen of it tells. */
 export function letterShadow(
@@ -99,13 +107,13 @@ export function letterShadow(
     const shown = color === undefined ? undefined : textColor(color, source)
     const brightness = brightnessOf(`#${shown ?? '000000'}`)
     brightest = Math.max(brightest, brightness)
-    if (brightness >= 0.5) light += area
+    if (brightness >= leastOfLight) light += area
   }
   if (shaded * 2 <= all) return undefined
   const distance = Math.min(farthestShadow, Math.round(shadowShare * smallest))
   // Black letters stand on a light ground, and would be hard to tell from a dark shadow. So would other dark ones from
   // more than half of it.
-  const isBlack = brightest < 0.1
+  const isBlack = brightest < mostOfBlack
   return castShadow({
     right: distance,
     down: distance,
@@ -126,18 +134,21 @@ const anchors = ['t', 'ctr', 'b', 't', 'ctr', 'b', 't', 'b', 't', 'b']
 /** EMU: the program's own letters are up to a point narrower in a line, which then doesn't end before a last word. */
 const hair = emuFromPt(1)
 
+/** EMU between the sides of a shape and its text: 0.1 and 0.05 inches */
+const usualInset = { beside: 91_440, above: 45_720 }
+
 /** 1/60000 degrees */
 const halfTurn = 10_800_000
 
 function frameElement({ options, flipV }: Shape): XmlElement {
   const isWrapped = options.number(option.textWrap) !== neverWraps
-  const right = options.number(option.textRight) ?? 91_440
+  const right = options.number(option.textRight) ?? usualInset.beside
   const anchor = options.number(option.textAnchor) ?? 0
   const attributes = {
-    lIns: options.number(option.textLeft) ?? 91_440,
-    tIns: options.number(option.textTop) ?? 45_720,
+    lIns: options.number(option.textLeft) ?? usualInset.beside,
+    tIns: options.number(option.textTop) ?? usualInset.above,
     rIns: isWrapped ? Math.max(0, right - hair) : right,
-    bIns: options.number(option.textBottom) ?? 45_720,
+    bIns: options.number(option.textBottom) ?? usualInset.above,
     anchor: anchors[anchor],
     anchorCtr: isWrapped && middleAnchors.includes(anchor) ? 1 : undefined,
     wrap: isWrapped ? 'square' : 'none',
@@ -168,6 +179,10 @@ export interface LetterPaint {
   readonly shadow: XmlElement | undefined
 }
 
+/** of `option.letterFlags` */
+const boldFlag = 0x20
+const italicFlag = 0x10
+
 /** Letters that the file bends and stretches to fill a shape. */
 export function letterElement(
   words: string,
@@ -178,7 +193,7 @@ export function letterElement(
 ): XmlElement {
   const typeface = options.text(option.letterFont)
   const box = { width: pxFromEmu(size.width), height: pxFromEmu(size.height) }
-  const isBold = options.flag(option.letterFlags, 0x20) ?? false
+  const isBold = options.flag(option.letterFlags, boldFlag) ?? false
   const form = letterPresetOfNumber.get(preset) ?? 'textPlain'
   const look = characterElement(
     'a:rPr',
@@ -187,7 +202,7 @@ export function letterElement(
         ? Math.round(ptFromPx(shareOfRing * Math.min(box.width, box.height)))
         : fittingSize(words, box, { name: typeface, isBold }),
       bold: isBold,
-      italic: options.flag(option.letterFlags, 0x10) ?? false,
+      italic: options.flag(option.letterFlags, italicFlag) ?? false,
     },
     { fonts: [], colors: [] },
     [

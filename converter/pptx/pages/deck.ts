@@ -109,8 +109,10 @@ export function readSlideSize(presentation: XmlElement): Size {
     const length = pxFromEmu(readInteger(text))
     return length >= 1 ? Math.min(length, longestSide) : usual
   }
-  return { width: side(size?.cx, 960), height: side(size?.cy, 720) }
+  return { width: side(size?.cx, usualSlide.width), height: side(size?.cy, usualSlide.height) }
 }
 
+/** px of 10 by 7.5 inches, which slides have that say nothing */
+const usualSlide: Size = { width: 960, height: 720 }
 /** px of 56 inches, the most that presentation programs allow, and some more */
 const longestSide = 10_000

@@ -72,7 +72,17 @@ const noteProperties: ReadonlyMap<string, readonly [name: string, value: string]
 ])
 
 /** 1/20 pt, where the file says nothing */
-const usual = { width: 12_240, height: 15_840, left: 1800, right: 1800, top: 1440, bottom: 1440 }
+const usual = {
+  width: 12_240,
+  height: 15_840,
+  left: 1800,
+  right: 1800,
+  top: 1440,
+  bottom: 1440,
+  header: 720,
+  footer: 720,
+  columnGap: 720,
+}
 
 /** Follows what a file says of its sections, one after the other. */
 export class SectionFormats {
@@ -151,14 +161,14 @@ export class SectionFormats {
         'w:right': get('right'),
         'w:top': get('top'),
         'w:bottom': get('bottom'),
-        'w:header': get('header') ?? 720,
-        'w:footer': get('footer') ?? 720,
+        'w:header': get('header'),
+        'w:footer': get('footer'),
       }),
       makeElement(
         'w:cols',
         {
           'w:num': get('columns'),
-          'w:space': get('columnGap') ?? 720,
+          'w:space': get('columnGap'),
           'w:sep': this.#hasColumnLines ? 1 : undefined,
           'w:equalWidth': this.#columns.size > 0 ? 0 : undefined,
         },

@@ -13,6 +13,14 @@ interface OpenTable {
   blocks: XmlElement[]
 }
 
+/** Ends the cell and the row that are being filled, if there are any. */
+function closeRow(table: OpenTable): void {
+  if (table.blocks.length > 0) table.cells.push(table.blocks)
+  if (table.cells.length > 0) table.rows.push({ format: table.format, cells: table.cells })
+  table.cells = []
+  table.blocks = []
+}
+
 /**
  * Gathers paragraphs and, at their depth, the cells and rows that they stand in. A table ends where
  * something comes that lies outside of it.
@@ -50,11 +58,7 @@ export class BlockStack {
 
   endRow(depth: number): void {
     this.#reach(Math.max(depth, 1))
-    const table = this.#tables.at(-1)!
-    if (table.blocks.length > 0) table.cells.push(table.blocks)
-    if (table.cells.length > 0) table.rows.push({ format: table.format, cells: table.cells })
-    table.cells = []
-    table.blocks = []
+    closeRow(this.#tables.at(-1)!)
   }
 
   /** All blocks. Nothing comes after it. */
@@ -67,8 +71,7 @@ export class BlockStack {
     const target = Math.min(depth, deepestTable)
     while (this.#tables.length > target) {
       const table = this.#tables.pop()!
-      if (table.blocks.length > 0) table.cells.push(table.blocks)
-      if (table.cells.length > 0) table.rows.push({ format: table.format, cells: table.cells })
+      closeRow(table)
       const outer = this.#tables.at(-1)
       const blocks = outer?.blocks ?? this.#blocks
       if (table.rows.length > 0) {

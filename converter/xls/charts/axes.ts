@@ -73,13 +73,14 @@ export function axisElement(
   ])
 }
 
-const standsBetween = 1
+/** of an axis of categories */
+const categoryFlag = { standsBetween: 1, crossedAtEnd: 2, reversed: 4 } as const
 
 /** Whether an axis of categories begins and ends with one, not half a step before and behind. */
 export function reachesEnds(axis: ChartRecord | undefined): boolean {
   const range = findFirst(axis?.children, ChartRecordType.categoryRange)?.open()
   range?.skip(6)
-  return range !== undefined && (range.u16() & standsBetween) === 0
+  return range !== undefined && (range.u16() & categoryFlag.standsBetween) === 0
 }
 
 /** Each stands behind a record that tells which one it is. */
@@ -108,6 +109,7 @@ interface Tick {
   readonly turn: number
 }
 
+/** the number of a colour */
 const black = 8
 const automaticTurn = 0x20
 
@@ -134,7 +136,7 @@ function readCategories(
 ): XmlElement {
   const record = range?.open()
   record?.skip(6)
-  return scaling(((record?.u16() ?? 0) & 4) !== 0, limits)
+  return scaling(((record?.u16() ?? 0) & categoryFlag.reversed) !== 0, limits)
 }
 
 const dateFlag = { autoMin: 1, autoMax: 2, isUsed: 0x10, autoUnit: 0x20 } as const
@@ -167,6 +169,7 @@ function dayOfLimit(stored: number, unit: number, from1904: boolean): number {
   return timeUnits[unit] === 'years' ? toDay(year + stored, 0) - start : stored
 }
 
+/** of an axis of values */
 const flag = {
   autoMin: 1,
   autoMax: 2,
@@ -183,7 +186,7 @@ function readCrossing(records: readonly ChartRecord[] | undefined): XmlElement |
   if (categories) {
     const place = categories.u16()
     categories.skip(4)
-    const isAtEnd = (categories.u16() & 2) !== 0
+    const isAtEnd = (categories.u16() & categoryFlag.crossedAtEnd) !== 0
     return isAtEnd ? value('c:crosses', 'max') : value('c:crossesAt', place)
   }
   const values = findFirst(records, ChartRecordType.valueRange)?.open()

@@ -157,16 +157,20 @@ class ChartWriter {
       const target = findFirst(children, ChartRecordType.textTarget)?.open()
       if (target?.u16() !== textTarget.series || target.u16() !== series) return []
       const text = open()
-      text.skip(24)
+      text.skip(bytesBeforeFlags)
       const shown = text.u16()
       const flags =
-        (shown & 0x04 && labelFlag.value) |
-        (shown & 0x0800 && labelFlag.nameAndPercent) |
-        (shown & 0x1000 && labelFlag.percent) |
-        (shown & 0x4000 && labelFlag.name)
+        (shown & textFlag.value && labelFlag.value) |
+        (shown & textFlag.nameAndPercent && labelFlag.nameAndPercent) |
+        (shown & textFlag.percent && labelFlag.percent) |
+        (shown & textFlag.name && labelFlag.name)
       const point = target.u16()
-      if (shown & deletedFlag) return { point, flags: 0, isDeleted: true }
-      return { point, flags, words: shown & automaticFlag ? undefined : readStoredText(children) }
+      if (shown & textFlag.deleted) return { point, flags: 0, isDeleted: true }
+      return {
+        point,
+        flags,
+        words: shown & textFlag.automatic ? undefined : readStoredText(children),
+      }
     })
   }
 
@@ -175,8 +179,8 @@ class ChartWriter {
     const title = findText(this.#records, textTarget.chart)
     const shown = this.#series.filter(({ records }) => parentOf(records) === undefined)
     const flags = title?.open()
-    flags?.skip(24)
-    if (!title || !flags || flags.u16() & deletedFlag || shown.length !== 1) return undefined
+    flags?.skip(bytesBeforeFlags)
+    if (!title || !flags || flags.u16() & textFlag.deleted || shown.length !== 1) return undefined
     const look = this.#lookOf('a:defRPr', title) ?? makeElement('a:defRPr', { sz: 1000, b: 0 })
     return makeElement('c:title', {}, [textProperties(look)])
   }
@@ -255,14 +259,21 @@ function makePlotLayout(axes: ChartRecord | undefined): XmlElement | undefined {
   return record && makeLayout(record)
 }
 
-/** of a text */
-const deletedFlag = 0x40
-/** The program writes it by itself. */
-const automaticFlag = 0x10
+/** of a text: what it shows of a point, whether the program writes it by itself, and whether it was removed */
+const textFlag = {
+  value: 0x04,
+  automatic: 0x10,
+  deleted: 0x40,
+  nameAndPercent: 0x0800,
+  percent: 0x1000,
+  name: 0x4000,
+} as const
+/** in the record of a text */
+const bytesBeforeFlags = 24
 
 /** Texts of older versions end before their turn. */
 function isLevel(text: RecordReader): boolean {
-  text.skip(24)
+  text.skip(bytesBeforeFlags)
   if (text.leftInPart < 8) return false
   text.skip(6)
   return text.u16() === 0
@@ -297,6 +308,10 @@ interface GroupKind {
   readonly isFilled?: boolean
 }
 
+/** of lines and areas */
+const stackFlag = { stacked: 1, shares: 2 } as const
+const barFlag = { lying: 1, stacked: 2, shares: 4 } as const
+
 const grouping = (isStacked: boolean, showsShares: boolean) =>
   value('c:grouping', showsShares ? 'percentStacked' : isStacked ? 'stacked' : 'standard')
 
@@ -304,7 +319,8 @@ const stackedKind =
   (name: string, settings: readonly XmlElement[] = []) =>
   ({ open }: ChartRecord): GroupKind => {
     const flags = open().u16()
-    return { name, settings: [grouping((flags & 1) !== 0, (flags & 2) !== 0), ...settings] }
+    const stacking = grouping((flags & stackFlag.stacked) !== 0, (flags & stackFlag.shares) !== 0)
+    return { name, settings: [stacking, ...settings] }
   }
 
 /** How the series of a group are drawn, by the record that tells it. */
@@ -330,8 +346,8 @@ function readBars({ open }: ChartRecord): GroupKind {
   return {
     name: 'c:barChart',
     settings: [
-      grouping((flags & 2) !== 0, (flags & 4) !== 0),
-      value('c:barDir', flags & 1 ? 'bar' : 'col'),
+      grouping((flags & barFlag.stacked) !== 0, (flags & barFlag.shares) !== 0),
+      value('c:barDir', flags & barFlag.lying ? 'bar' : 'col'),
       value('c:gapWidth', gap),
       value('c:overlap', overlap),
     ],

@@ -14,6 +14,7 @@ export class FormulaReaders<Reader> {
   readonly #byLabel = new Map<string, Entry<Reader>>()
   /** by the number of the block */
   readonly #low = new Map<number, Entry<Reader>[]>()
+  /** of more rows, and those without any place, such as names */
   readonly #high: Entry<Reader>[] = []
 
   add(ref: PlacedRef, reader: Reader): void {

@@ -7,12 +7,13 @@ export interface TextSource extends TextLook {
   readonly budget: ReadingBudget
 }
 
-const plainText = /^<[^>]*>\s*<(?:\w+:)?t(?:\s[^>]*)?>([^<]*)<\/[^>]*>\s*<\/[^>]*>$/
+/** An element that holds one text and nothing else. */
+const plainItem = /^<[^>]*>\s*<(?:\w+:)?t(?:\s[^>]*)?>([^<]*)<\/[^>]*>\s*<\/[^>]*>$/
 const mainNamespace = 'http://schemas.openxmlformats.org/spreadsheetml/2006/main'
 
 /** Reads `s:si` or `s:is` as it stands in the file. Most are plain, and need no elements. */
 export function readTextXml(xml: string, source: TextSource): string | RichText {
-  const plain = plainText.exec(xml)?.[1]
+  const plain = plainItem.exec(xml)?.[1]
   if (plain !== undefined) return unescapeCharacters(decodeEntities(plain.replace(/\r\n?/g, '\n')))
   // Cut out of its part, the element has lost its namespace.
   const prefix = /^<(\w+):/.exec(xml)?.[1]

@@ -124,7 +124,7 @@ class UnsettledFormulas {
         const lacksKind = !cell.hasResult && cell.isError && !timeCall.test(cell.formula.text)
         if (!isStale && lacksKind) this.#quiet.push(candidate)
         else if (!cell.hasResult || (isStale && !isChance(cell))) this.#changing.add(candidate)
-        else this.#file(candidate)
+        else this.#noteSources(candidate)
       }
     }
   }
@@ -153,7 +153,8 @@ class UnsettledFormulas {
     return isAnyComputed
   }
 
-  #file(candidate: Candidate): void {
+  /** Has the candidate found by the cells that it reads, or counts it among those that change anyway. */
+  #noteSources(candidate: Candidate): void {
     const { sheet, formula, row, col } = candidate
     const named = formula.listReferences(row, col)
     if (!named) return

@@ -194,8 +194,8 @@ const boxAt = (pos: Position, grid: SheetGrid): Box => {
 }
 
 /**
- * The frame that a drawing fills whose size doesn't follow the cells. One that was made elsewhere and laid into the sheet smaller keeps its own size, for
- * which its texts were made.
+ * The frame that a drawing fills whose size doesn't follow the cells. One that was made elsewhere and laid into the
+ * sheet smaller keeps its own size, for which its texts were made.
  */
 function frameAsDrawn(content: XmlElement, shown: Box): Box {
   const drawn = readBox(transformOf(content))

@@ -2,7 +2,7 @@ import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import { SheetConstants } from '#sheet/shared/constants.ts'
 
-/** That are measured one by one: higher drawings take others to be as usual. */
+/** Rows that are measured one by one. Those below them in a higher drawing count as usual ones. */
 const mostRows = 1000
 
 interface RowPlace {

@@ -35,6 +35,8 @@ export function findSlicer(content: XmlElement): string | undefined {
 const headHeight = 30
 const edge = 6
 const gap = 2
+const leastRowHeight = 10
+/** EMU, as files write it */
 const usualRowHeight = '241300'
 
 /** The slicers of a sheet. There may be hundreds, so what describes them is read once. */
@@ -78,7 +80,7 @@ export class SheetSlicers {
       caption: readFlag(attributes?.showCaption ?? '1') ? (attributes?.caption ?? name) : undefined,
       entries: this.#entriesOf(attributes?.cache).filter(({ at }) => at >= first),
       columns: Math.max(1, readInteger(attributes?.columnCount ?? '1')),
-      rowHeight: Math.max(10, readPx(attributes?.rowHeight ?? usualRowHeight)),
+      rowHeight: Math.max(leastRowHeight, readPx(attributes?.rowHeight ?? usualRowHeight)),
     }
   }
 
@@ -105,6 +107,13 @@ export class SheetSlicers {
 const narrowLetter = 3
 
 const inOneLine = { wrap: 'none', horzOverflow: 'clip', vertOverflow: 'clip' }
+/** px between the sides of a box and its text */
+const inset = 6
+/** 1/100 pt */
+const letterSize = 1100
+/** 1/100000 of the colour; the rest is white */
+const chosenTint = 40_000
+const lineTint = 30_000
 
 type Place = Pick<Box, 'left' | 'top' | 'width' | 'height'>
 
@@ -122,21 +131,23 @@ function makeBox(place: Place, color?: string, text = '', isBold = false): XmlEl
         makeElement('a:ext', { cx: emuFromPx(place.width), cy: emuFromPx(place.height) }),
       ]),
       makeElement('a:prstGeom', { prst: 'rect' }),
-      color ? paint(color, color === 'accent1' ? 40_000 : undefined) : makeElement('a:noFill'),
-      makeElement('a:ln', { w: 9525 }, [color ? paint('tx1', 30_000) : makeElement('a:noFill')]),
+      color ? paint(color, color === 'accent1' ? chosenTint : undefined) : makeElement('a:noFill'),
+      makeElement('a:ln', { w: emuFromPx(1) }, [
+        color ? paint('tx1', lineTint) : makeElement('a:noFill'),
+      ]),
     ]),
     makeElement('xdr:txBody', {}, [
       makeElement('a:bodyPr', {
         ...inOneLine,
         anchor: 'ctr',
-        lIns: 57_150,
-        rIns: 57_150,
+        lIns: emuFromPx(inset),
+        rIns: emuFromPx(inset),
         tIns: 0,
         bIns: 0,
       }),
       makeElement('a:p', {}, [
         makeElement('a:r', {}, [
-          makeElement('a:rPr', { sz: 1100, b: isBold ? 1 : 0 }, [paint('tx1')]),
+          makeElement('a:rPr', { sz: letterSize, b: isBold ? 1 : 0 }, [paint('tx1')]),
           makeElement('a:t', {}, [text.slice(0, Math.ceil(place.width / narrowLetter))]),
         ]),
       ]),

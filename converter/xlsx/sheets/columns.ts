@@ -67,6 +67,8 @@ export function findDigitWidth(root: XmlElement, digits: readonly ScreenDigit[])
 
 /** pt */
 const usualSize = 11
+/** px of a digit in the usual font of that size, for devices that can't measure */
+const usualDigit = 7
 
 /**
  * Older Chinese and Japanese fonts have letters made of dots for each whole size, in which a digit takes half the dots, or
@@ -81,13 +83,13 @@ function hasDigitsOfDots(name: string): boolean {
 function measureDigitIn({ n = 'Calibri' }: FontJson, size: number): number {
   if (hasDigitsOfDots(n)) return Math.max(1, Math.round(Math.round(size) / 2))
   const context = measuringContext()
-  if (!context) return 7
+  if (!context) return usualDigit
   context.font = `${cssFont(size, drawnFont(n))}, sans-serif`
   const widths = [...'0123456789'].map(digit => context.measureText(digit).width)
   return Math.max(1, Math.round(Math.max(...widths)))
 }
 
-/** px of a width in digits */
+/** px of a width in digits, as programs round it: to 1/256 of a digit, then down to whole px. */
 export function columnWidth(digits: number, digitWidth: number): number {
   return Math.trunc(((256 * digits + Math.trunc(128 / digitWidth)) / 256) * digitWidth)
 }
@@ -122,6 +124,9 @@ export function defaultColumnWidth(root: XmlElement, digitWidth: number): number
   return roomForDigits(Number(baseColWidth) || 8, digitWidth)
 }
 
+/** in digits, as programs allow it */
+const widestColumn = 255
+
 export interface StoredColumns {
   readonly span: ColSpanJson
   /** A program measured the width, to show all that stands in the column. */
@@ -144,7 +149,7 @@ export function readColumns(
     const span = {
       start,
       end,
-      ...(digits > 0 && { w: toWidth(Math.min(digits, 255)) }),
+      ...(digits > 0 && { w: toWidth(Math.min(digits, widestColumn)) }),
       ...((readFlag(hidden) || digits === 0) && { hidden: true }),
       ...(style && style !== '0' && { s: styles.idOf(style) }),
       ...(level > 0 && { outlineLevel: level }),
