@@ -20,8 +20,8 @@ const linesOfPart = 10
 /** px of a usual page between its margins, and of a letter */
 const pageWidth = 600
 const letterWidth = 6
-/** of its size */
-const widthOfLetter = 0.5
+/** how wide a letter is, of its size */
+const shareOfSize = 0.5
 /** How many characters take as long as a node does beside its text. */
 const textCost = 5
 /** Also of tabs. A thousand drawings may be one figure, whose parts must not move. */
@@ -155,7 +155,7 @@ function averageWidth(inlines: readonly NodeJson[]): number {
   for (const { text = '', marks } of inlines) {
     const size = Number(marks?.find(({ _ }) => _ === 'font_size')?.value ?? 0)
     length += text.length
-    width += text.length * Math.max(letterWidth, size * widthOfLetter)
+    width += text.length * Math.max(letterWidth, size * shareOfSize)
   }
   return length > 0 ? width / length : letterWidth
 }

@@ -11,7 +11,7 @@ it.each([
   ['ordinal', { 0: '0th', 1: '1st', 12: '12th', 22: '22nd', 103: '103rd', 111: '111th' }],
   ['cardinalText', { 0: 'Zero', 21: 'Twenty-one', 1113: 'One thousand one hundred thirteen' }],
   ['ordinalText', { 1: 'First', 12: 'Twelfth', 20: 'Twentieth', 35: 'Thirty-fifth' }],
-  ['koreanCounting', { 1: '일', 10: '십', 21: '이십일', 105: '백오' }],
+  ['koreanCounting', { 1: '일', 10: '십', 21: '이십일', 105: '백오', 10000: '10000' }],
   ['koreanLegal', { 1: '하나', 12: '열둘' }],
   ['decimalZero3', { 7: '007', 1000: '1000' }],
   ['chicago', { 2: '†', 5: '**' }],

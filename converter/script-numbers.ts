@@ -51,13 +51,14 @@ const iroha =
 
 const hindiConsonants = 'क ख ग घ ङ च छ ज झ ञ ट ठ ड ढ ण त थ द ध न प फ ब भ म य र ल व श ष स ह'
 
-/** Each digit with its place; one ten is only a ten. */
+/** Each digit with its place; one ten is only a ten. Larger numbers than thousands are left in digits. */
 function writeKorean(number: number): string {
+  if (number > 9999) return String(number)
   const places = [...String(number)].reverse()
   return places
     .map((digit, place) => {
       const sign = digit === '1' && place > 0 ? '' : ' 일이삼사오육칠팔구'[Number(digit)]!
-      return digit === '0' ? '' : sign + ['', '십', '백', '천'][place % 4]!
+      return digit === '0' ? '' : sign + ['', '십', '백', '천'][place]!
     })
     .reverse()
     .join('')

@@ -14,6 +14,10 @@ const padding = 12
 const widestLetter = 20
 /** No text of fewer letters is wider than the widest column. */
 const leastWide = mostWidth / widestLetter
+/** Letters of a line that are measured. Hardly one is narrower than 1 px: so many fill the widest column. */
+const mostMeasured = mostWidth
+/** Lines of a field that are measured */
+const mostLines = 100
 /** Letters. A longer text would make its row as high as a phone's screen. */
 const mostWrapped = 1000
 
@@ -41,7 +45,7 @@ export class ColumnFit {
   wraps(text: string, font = usualFont): boolean {
     if (text.includes('\n')) return true
     if (text.length < leastWide || text.length > mostWrapped) return false
-    return this.#lettersOf(font).ofText(text.slice(0, mostWidth)) > mostWidth - padding
+    return this.#lettersOf(font).ofText(text.slice(0, mostMeasured)) > mostWidth - padding
   }
 
   get colCount(): number {
@@ -59,7 +63,9 @@ export class ColumnFit {
   #widen(width: number, text: string, font: FontJson): number {
     if (text.length * widestLetter <= width || width >= mostWidth) return width
     const letters = this.#lettersOf(font)
-    const widths = text.split('\n', 100).map(line => letters.ofText(line.slice(0, mostWidth)))
+    const widths = text
+      .split('\n', mostLines)
+      .map(line => letters.ofText(line.slice(0, mostMeasured)))
     return Math.max(width, ...widths)
   }
 

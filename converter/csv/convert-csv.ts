@@ -2,6 +2,7 @@ import { decodeText, detectCharset } from '#common/charsets/charset.ts'
 import { getTextDirection } from '#common/text/characters/text-direction.ts'
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
+import { leastCols, leastRows } from '../xlsx/sheets/sheet-size.ts'
 import { ColumnFit } from './column-fit.ts'
 import { ColumnReader } from './column-reader.ts'
 import { doubleEscapedQuotes } from './escaped-quotes.ts'
@@ -78,8 +79,8 @@ export function convertCsv(text: string, locale?: string): TextWorkbook {
     if (++row === sheetLimits.rows) break
   }
   const sheet: SheetSnapshot = {
-    rowCount: Math.max(100, row),
-    colCount: Math.max(26, columns.colCount),
+    rowCount: Math.max(leastRows, row),
+    colCount: Math.max(leastCols, columns.colCount),
     colSpans: columns.toJSON(),
     cells,
   }

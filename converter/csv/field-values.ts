@@ -21,7 +21,7 @@ const powerOfTen = /^-?\d(?:[.,]\d+e[-+]?|e[-+])\d+$/i
 /** Programs write codes as a formula, so that they aren't taken for numbers. */
 const forcedText = /^="([^"]*)"$/
 
-/** Lines that tell in which order a file writes its dates */
+/** Characters that tell in which order a file writes its dates */
 const sampleLength = 20_000
 export const dayFirst: readonly DatePart[] = ['day', 'month', 'year']
 export const monthFirst: readonly DatePart[] = ['month', 'day', 'year']
@@ -48,6 +48,13 @@ export function localDateOrder(locale?: string): readonly DatePart[] {
     .map(({ type }) => type)
     .filter((type): type is DatePart => /^(?:year|month|day)$/.test(type))
 }
+
+const tab = 9
+const space = 32
+const minus = 45
+const zero = 48
+const nine = 57
+const equalsSign = 61
 
 /** Reads the fields of a text file as the people of a country write them. */
 export class FieldReader {
@@ -76,17 +83,17 @@ export class FieldReader {
 
   read(text: string): FieldValue {
     const first = text.charCodeAt(0)
-    if (first === 61) return { value: forcedText.exec(text)?.[1] ?? text }
+    if (first === equalsSign) return { value: forcedText.exec(text)?.[1] ?? text }
     // Tabs around a text keep it from being read as a number, too.
-    const end = text.charCodeAt(text.length - 1) === 9 ? -1 : undefined
-    if (first === 9 || end) return { value: text.slice(first === 9 ? 1 : 0, end) }
+    const end = text.charCodeAt(text.length - 1) === tab ? -1 : undefined
+    if (first === tab || end) return { value: text.slice(first === tab ? 1 : 0, end) }
     // Some programs fill numbers with blanks, so that they end below each other.
-    if (first === 32 || text.endsWith(' ')) {
+    if (first === space || text.endsWith(' ')) {
       const read = this.read(text.trim())
       return typeof read.value === 'number' || read.isForeign ? read : { value: text }
     }
     // Most fields are words: nothing that begins like one is a number or a date.
-    const isCounted = (first >= 48 && first <= 57) || first === 45
+    const isCounted = (first >= zero && first <= nine) || first === minus
     const read = isCounted && (this.#readNumber(text) ?? readDate(text, this.#dateOrder))
     if (read) return read
     const isForeign = isForeignAmount(text) || isForeignTime(text) || isInOtherDigits(text)
@@ -117,6 +124,9 @@ function readPowerOfTen(text: string): FieldValue | undefined {
   return Number.isFinite(value) ? { value } : undefined
 }
 
+/** Of years in two digits, "29" is 2029, and "30" is 1930, as spreadsheets read them. */
+const firstOfLastCentury = 30
+
 /** A date of which nothing but the order of its parts is known, or one that begins with its year. */
 export function readDate(
   text: string,
@@ -139,7 +149,7 @@ export function readDate(
   const partAt = (part: DatePart) => numbers[order.indexOf(part)] ?? 0
   const year = partAt('year')
   const days = toDays(
-    year < 100 ? year + (year < 30 ? 2000 : 1900) : year,
+    year < 100 ? year + (year < firstOfLastCentury ? 2000 : 1900) : year,
     partAt('month'),
     partAt('day'),
   )

@@ -49,12 +49,16 @@ function hideQuoted(text: string, sample: string): string {
   return outline + sample.slice(at)
 }
 
+/** How much a line counts whose commas may all stand in numbers, or in sentences. Others count as 1. */
+const weightOfNumbers = 0.1
+const weightOfSentences = 0.5
+
 /** How much a line counts whose fields may be parts of numbers and sentences. */
 function weighCommas(row: readonly string[]): number {
-  let weight = 0.1
+  let weight = weightOfNumbers
   for (let at = 1; at < row.length; at++) {
     const [before, after] = [row[at - 1]!, row[at]!]
-    if (after.startsWith(' ')) weight = 0.5
+    if (after.startsWith(' ')) weight = weightOfSentences
     else if (!isPartOfNumber(before, after)) return 1
   }
   return weight

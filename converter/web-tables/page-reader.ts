@@ -8,6 +8,7 @@ import type { ReadingBudget } from '../container/reading-budget.ts'
 import { ColumnFit } from '../csv/column-fit.ts'
 import type { FieldStyles } from '../csv/field-styles.ts'
 import type { FieldReader, FieldValue } from '../csv/field-values.ts'
+import { leastCols, leastRows } from '../xlsx/sheets/sheet-size.ts'
 import type { FormattedValues } from './formatted-values.ts'
 import { type Place, SheetLayout } from './sheet-layout.ts'
 import {
@@ -32,8 +33,6 @@ const blocks = new Set(
   ),
 )
 const tableElements = new Set(['table', 'tr', 'td', 'th'])
-const leastRows = 100
-const leastCols = 26
 /** Browsers join no more cells in a row or column. */
 const mostSpanned = 1000
 /** Cells of joined ones that get their borders. */

@@ -25,6 +25,8 @@ const spacingOf = ({ element }: PlotGroup) => ({
   overlap: readNumber(childValue(element, 'c:overlap')) ?? 0,
 })
 
+const usualGap = 150
+
 /** Between bars, or boxes; % of their width */
 export const readGapWidth = (element: XmlElement): number =>
-  Math.max(0, readNumber(childValue(element, 'c:gapWidth')) ?? 150)
+  Math.max(0, readNumber(childValue(element, 'c:gapWidth')) ?? usualGap)

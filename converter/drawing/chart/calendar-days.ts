@@ -1,5 +1,6 @@
 import { firstOfficeDay, msPerDay, toOfficeDay } from '#common/days.ts'
 
+/** of the year 9999 */
 const lastDay = 2_958_465
 
 export const isDay = (value: number): boolean => value >= 0 && value <= lastDay

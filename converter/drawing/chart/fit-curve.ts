@@ -1,3 +1,6 @@
+/** Smaller factors are what rounding leaves of 0. */
+const leastFactor = 1e-9
+
 /** Office programs allow no more. */
 const mostPowers = 6
 
@@ -63,7 +66,7 @@ function solve(rows: number[][]): number[] | undefined {
     const largest = rows
       .slice(at)
       .reduce((best, row) => (Math.abs(row[at]!) > Math.abs(best[at]!) ? row : best))
-    if (Math.abs(largest[at]!) < 1e-9) return undefined
+    if (Math.abs(largest[at]!) < leastFactor) return undefined
     const place = rows.indexOf(largest)
     rows[place] = rows[at]!
     rows[at] = largest

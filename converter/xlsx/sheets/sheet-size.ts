@@ -2,8 +2,8 @@ import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import type { ColSpanJson, RowJson } from '../sheet-json.ts'
 
 /** Enough for a sheet to look like one, however little it holds. */
-const leastRows = 100
-const leastCols = 26
+export const leastRows = 100
+export const leastCols = 26
 /** px: sheets go on beside and below their cells, at least to the end of a large screen. */
 const leastLength = 2000
 
