@@ -61,7 +61,8 @@ export class CellForeDesc {
 
   #halign: HorizontalAlignment
   #dropdownPadding = 0
-  #indent = 0
+  /** px */
+  #styleIndent = 0
 
   constructor(text: TextBlock | null = null) {
     this.text = text
@@ -79,13 +80,13 @@ export class CellForeDesc {
 
   /** px at the left that the text keeps free because its style says so */
   get textIndent(): number {
-    return this.halign === 'left' ? this.#indent : 0
+    return this.halign === 'left' ? this.#styleIndent : 0
   }
 
   /** px at the right that the text keeps free. It can also be set for a button that others draw. */
   get dropdownPadding(): number {
     const button = this.dropdown?.getPadding() ?? this.#dropdownPadding
-    return this.halign === 'right' ? button + this.#indent : button
+    return this.halign === 'right' ? button + this.#styleIndent : button
   }
 
   set dropdownPadding(padding: number) {
@@ -118,7 +119,7 @@ export class CellForeDesc {
     shrinks,
     repeats,
   }: Pick<AlignmentValues, 'halign' | 'valign'> & Partial<AlignmentValues>): void {
-    this.#indent = (indent ?? 0) * CELL_DEFAULTS.INDENT
+    this.#styleIndent = (indent ?? 0) * CELL_DEFAULTS.INDENT
     // Letters below each other have one middle.
     if (rotation === 'stacked') this.#halign = 'center'
     else this.rotation = rotation ?? 0

@@ -165,7 +165,7 @@ function layoutInWidth(
   return { ...text, block: (isCut && saveLine(scene, row, col, text, ownHeight)) || block }
 }
 
-/** By what they are laid out like in the width of their cell */
+/** What `saveLine` found for a text, by its lines in the width of its cell */
 const saved = new WeakMap<
   TextBlock,
   { readonly height: number; readonly block: TextBlock | null }

@@ -13,6 +13,9 @@ import { listShorterFormats } from './shorter-dates.ts'
  * narrow for it.
  */
 
+/** Merged cells may be as wide as the sheet. */
+const mostSigns = 255
+
 /** What was made of a text for the width that was asked for last. */
 type Shortened = WeakMap<TextBlock, { readonly room: number; readonly block: TextBlock | null }>
 
@@ -93,7 +96,7 @@ function findFitting(
 
 function fillWithSigns(sheet: Sheet, like: TextBlock, room: number): TextBlock | null {
   const count = Math.max(1, Math.floor(room / measureLike(like, '#')))
-  return layoutLike(sheet, like, '#'.repeat(Math.min(count, 255)))
+  return layoutLike(sheet, like, '#'.repeat(Math.min(count, mostSigns)))
 }
 
 function measureLike(like: TextBlock, text: string): number {

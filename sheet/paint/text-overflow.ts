@@ -22,6 +22,9 @@ import { keepStart, measureTurned } from './turned-text.ts'
 /** px that a cell keeps free on both sides of its text together */
 const insets = 2 * inset
 
+/** px beside the view in which texts are looked for, however narrow it is */
+const leastSearched = 5000
+
 /** px by which a text reaches out of its cell, as seen on the screen */
 interface Overflow {
   readonly left: number
@@ -63,7 +66,7 @@ export class TextOverflow {
     this.#scene = scene
     const { cols } = scene
     const width = cols.indices.reduce((sum, col) => sum + cols.sizeOf(col), 0)
-    this.#farthest = Math.max(5000, 2 * width)
+    this.#farthest = Math.max(leastSearched, 2 * width)
   }
 
   spread(): void {

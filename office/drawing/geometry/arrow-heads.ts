@@ -33,27 +33,33 @@ class NoArrowHead extends ArrowHead {
   }
 }
 
+/** Of a triangle, in its widths */
+const triangleLength = 1.4
+
 export class TriangleArrowHead extends ArrowHead {
+  /** As far as the stroke's pointed corner reaches: half of its width, over the sine of half the angle at the tip. */
   protected getGap(strokeWidth: number): number {
     return strokeWidth * Math.sqrt(2.21)
   }
 
   getLength(size: number, strokeWidth: number): number {
-    return this.getGap(strokeWidth) + Math.round(1.4 * size) + strokeWidth / 2
+    return this.getGap(strokeWidth) + Math.round(triangleLength * size) + strokeWidth / 2
   }
 
   getPresetPaths(size: number, strokeWidth: number): PathCommand[] {
     const tip = this.getGap(strokeWidth)
-    const base = tip + Math.round(1.4 * size)
+    const base = tip + Math.round(triangleLength * size)
     return [move(tip, 0), line(base, -size / 2), line(base, size / 2), close]
   }
 }
 
 export class NotchedTriangleArrowHead extends TriangleArrowHead {
+  /** At two thirds of the length */
   #getNotch(size: number, strokeWidth: number): number {
-    return this.getGap(strokeWidth) + Math.round((2.8 * size) / 3)
+    return this.getGap(strokeWidth) + Math.round((2 * triangleLength * size) / 3)
   }
 
+  /** Up to the pointed corner that the stroke has in the notch, reckoned as that at the tip */
   override getLength(size: number, strokeWidth: number): number {
     return this.#getNotch(size, strokeWidth) + (strokeWidth * Math.sqrt(4.21)) / 3
   }

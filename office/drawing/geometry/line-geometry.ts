@@ -108,6 +108,7 @@ export class LineGeometry extends ShapeGeometry {
     const hasTail = (tail ?? 'none') !== 'none'
     if (!line || !(hasHead || hasTail)) return []
 
+    // Four px wide, the head of a thin line would hardly be seen.
     const size = strokeWidth === 1 ? 6 : 4 * strokeWidth
     // Both ends are found before either moves.
     const headEnd = hasHead ? findHeadEnd(line.path) : undefined
@@ -144,6 +145,9 @@ export class LineGeometry extends ShapeGeometry {
   }
 }
 
+/** px of a head that stay on a line which is shorter than it */
+const leastOverlap = 1.5
+
 function transformArrowPaths(
   paths: readonly ShapePath[],
   length: number,
@@ -153,7 +157,7 @@ function transformArrowPaths(
 ): void {
   const { createTranslate, rotate, translate, apply } = MatrixUtil
   let matrix: MatrixArray = rotate(createTranslate(end.x, end.y), toDegrees(direction))
-  if (isTooShort) matrix = translate(matrix, -(length - 1.5), 0)
+  if (isTooShort) matrix = translate(matrix, -(length - leastOverlap), 0)
   for (const command of paths.flatMap(path => path.path))
     if (isOpen(command)) apply<MutablePoint>(command, matrix)
 }

@@ -15,20 +15,16 @@ import { fitWords, leastRoom, paragraphRules } from '#common/text/lines/paragrap
 import type { TabStop } from '#common/text/lines/tab-handler.ts'
 import { TextLineBreaker } from '#common/text/lines/text-line-breaker.ts'
 import type { Obstacle } from '#office/drawing/geometry/drawing-config.ts'
-import { isElementNode, isTextNode } from '#office/model/dom/node-kinds.ts'
-import { firstDescendant } from '#office/model/dom/tree.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { TextNode } from '#office/model/nodes/text-node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import type { OfKind } from '#office/model/schema/kinds.ts'
-import type { NodeType } from '#office/model/schema/node-type.ts'
 import { textOrderOf } from '#office/schema/marks/text-direction.ts'
 import { paragraphState } from '#office/schema/node-state.ts'
 import { directionOf } from '#office/schema/paragraph/direction.ts'
 import type { TextLineType } from '#office/schema/paragraph/text-line.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
-import { isLineElement } from '#office/view/core/pm-element/element-kinds.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { pageMeasures } from '../../text/measuring/page-measures.ts'
 import { cutTexts } from './cut-texts.ts'
@@ -41,6 +37,7 @@ import {
   InlineItemManager,
   type MarkedItem,
 } from './inline-item-manager.ts'
+import { keepLineSpaces } from './keep-line-spaces.ts'
 import { LineCreator } from './line-creator.ts'
 import { type LineDecorations, LineDecorator } from './line-decorator.ts'
 import { measureNeeds } from './line-needs.ts'
@@ -104,10 +101,6 @@ export interface EndRoom {
 }
 
 const noEndRooms: readonly EndRoom[] = []
-
-/** A no-break space would join the numbers into one in right-to-left text. */
-const spaceInNumbers = /\p{Nd} \p{Nd}/u
-const otherSpaces = /(?<!\p{Nd}) | (?!\p{Nd})/gu
 
 /**
  * Breaks every drawn paragraph into line elements. Its inline elements are described while they are drawn,
@@ -492,24 +485,8 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     if (!text.startsWith(' ')) tab.style.direction = 'ltr'
   }
 
-  /** Browsers wrap at ordinary spaces, and drop them at the end of a line: those that hang there stay so. */
   replaceSpace(line: Element): void {
-    const container = new PmElement(line).childContainer()
-    const hanging = new Map<globalThis.Node | null, number>()
-    for (const { element, from } of container ? findHangingSpaces(container) : []) {
-      hanging.set(firstDescendant(element), from)
-    }
-    const texts: Text[] = []
-    addOwnTexts(line, texts)
-    for (const [index, text] of texts.entries()) {
-      const { data } = text
-      const end = hanging.get(text) ?? data.length
-      if (end === data.length && !data.includes(' ')) continue
-      const before = texts[index - 1]?.data.at(-1) ?? ''
-      const after = texts[index + 1]?.data.at(0) ?? ''
-      const shown = keepSpaces(data.slice(0, end), before, after) + ' '.repeat(data.length - end)
-      if (shown !== data) text.data = shown
-    }
+    keepLineSpaces(line)
   }
 
   /** In lines that come into view: the gaps between scripts have had their room so far, and no more. */
@@ -523,73 +500,6 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     const container = paragraph.childContainer()
     for (const line of lines) container?.append(line)
     paragraph.setData('line_count', lines.length)
-  }
-}
-
-/** Has none of them collapse. `before` and `after` are the characters around the text. */
-function keepSpaces(text: string, before: string, after: string): string {
-  const all = before + text + after
-  if (!spaceInNumbers.test(all)) return text.replaceAll(' ', '\u00a0')
-  const kept = all.replace(otherSpaces, '\u00a0')
-  // Not a piece of `kept`: browsers take one that was cut from beside an Arabic letter for Arabic itself.
-  return text.replace(/ /g, (_, at: number) => kept[before.length + at]!)
-}
-
-/** Of a line, without those of its drawings, whose own lines are ready. Tree walkers take several times as long. */
-function addOwnTexts(element: Element, texts: Text[]): void {
-  for (let at = element.firstChild; at; at = at.nextSibling) {
-    if (isTextNode(at)) texts.push(at)
-    else if (isElementNode(at) && !isLineElement(at)) addOwnTexts(at, texts)
-  }
-}
-
-/**
- * A font that stands in for another is as wide on the whole, but draws some words up to so much wider. On slides the
- * converter makes letters smaller instead.
- */
-const standInOverhang = 0.05
-
-export class DocumentLineBreakerPlugin extends LineBreakerPlugin {
-  override getWordOverhang(): number {
-    return standInOverhang
-  }
-
-  override createRawInlineItem(node: Node): InlineItem {
-    if (node.is('PageNumberText')) return { type: 'object', inlineText: '0' }
-    if (!node.is('Image') || !node.is('InlineObject')) return super.createRawInlineItem(node)
-    const fileType = node.getAttrValue<string>('file_type') ?? 'binary'
-    if (fileType !== 'binary') return sizedItem(node)
-    // Not a picture yet: its description stands in for it.
-    const text = node.getAttrValue('file_id') ? node.getAttrValue<string>('alt') : null
-    return { type: 'object', inlineText: text ?? '', border: sizedItem(node).border }
-  }
-}
-
-/** Types of paragraphs whose lines may begin far outside of their room. */
-interface ReachingType {
-  getReachBefore?(paragraph: Node): number
-}
-
-export class PresentationLineBreakerPlugin extends LineBreakerPlugin {
-  /** They count from where the lines would begin inside. */
-  override getTabStops(paragraph: Node): readonly TabStop[] {
-    const stops = super.getTabStops(paragraph)
-    const reach = (paragraph.type as NodeType & ReachingType).getReachBefore?.(paragraph)
-    return reach ? stops.map(stop => ({ ...stop, pos: stop.pos - reach })) : stops
-  }
-
-  override getListRightSpace(): number {
-    return markerSpace.slide
-  }
-
-  override createRawInlineItem(node: Node): InlineItem {
-    if (node.is('PageNumText')) {
-      return { type: 'object', inlineText: node.type.getFieldText(node) }
-    }
-    if (node.is('DateTimeText')) {
-      return { type: 'object', inlineText: node.dom?.textContent ?? '' }
-    }
-    return super.createRawInlineItem(node)
   }
 }
 
@@ -634,7 +544,8 @@ function setInlineItem(element: Element, item: InlineItem): void {
   PmElement.fly(element)?.setData('line_breaker:inline_item', item)
 }
 
-function sizedItem(node: OfKind<Node, 'InlineObject'>): ObjectItem {
+/** For a node that has its size before it is drawn */
+export function sizedItem(node: OfKind<Node, 'InlineObject'>): ObjectItem {
   const { type } = node
   return { type: 'object', size: type.getObjectSize(node), border: type.getObjectBorder(node) }
 }

@@ -7,8 +7,8 @@ export interface InTheWay {
   readonly tables: readonly Obstacle[]
 }
 
-/** px that drawings may overlap: places are rounded. */
-const tolerance = 1
+/** px that drawings may overlap, or reach over an edge: places are rounded. */
+export const tolerance = 1
 
 /**
  * Where the drawings of a paragraph, which keep their places to each other, can stand from `start` on without

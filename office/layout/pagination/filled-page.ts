@@ -5,7 +5,7 @@ import {
 } from '#office/drawing/geometry/drawing-config.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { moveDown } from '../lines/room-beside.ts'
-import { findClearPlace } from './clear-place.ts'
+import { findClearPlace, tolerance } from './clear-place.ts'
 import { type PlacedObstacle, PlacedObstacles } from './placed-obstacles.ts'
 
 /** Where a block is about to stand; px from the top of the page's content. */
@@ -48,7 +48,7 @@ export class FilledPage {
    * when the text that makes room for them moves their paragraph: so everything comes to rest.
    */
   readonly #settled = new Map<Node, number>()
-  /** those of them whose turn came since the page was begun, or begun again */
+  /** the settled paragraphs whose turn came since the page was begun, or begun again */
   readonly #reached = new Set<Node>()
   /** They go to the next page, as their drawings have no room here. */
   readonly #sentOn = new Set<Node>()
@@ -108,7 +108,7 @@ export class FilledPage {
     const own = findObstacles(drawings, origin, paperTop).map(each => spareAbove(each, top))
     const highest = Math.min(top, ...own.filter(({ bottom }) => bottom > 0).map(each => each.top))
     const coversColumns = place.coversColumns && !this.#moved.has(paragraph)
-    if (!coversColumns && (top <= 0 || highest > top - 1)) {
+    if (!coversColumns && (top <= 0 || highest > top - tolerance)) {
       this.obstacles.set(paragraph, own)
       return origin
     }
@@ -174,10 +174,10 @@ function endsTooLow(drawings: readonly Obstacle[], origin: number, place: BlockP
   const { top, paperBottom, footerTop } = place
   const lowest = Math.max(0, ...drawings.map(({ bottom }) => bottom))
   if (lowest === 0) return false
-  if (origin + lowest > paperBottom + 1) return true
+  if (origin + lowest > paperBottom + tolerance) return true
   if (isMostlyEmpty(place)) return false
   const height = lowest - Math.min(...drawings.map(each => each.top))
-  return origin + lowest > footerTop + 1 && footerTop - top < height
+  return origin + lowest > footerTop + tolerance && footerTop - top < height
 }
 
 const isMostlyEmpty = ({ top, paperTop, paperBottom }: BlockPlace): boolean =>
@@ -203,7 +203,7 @@ function boxOf({ left, top, width, height }: DrawingConfig): Obstacle {
 
 /** What a drawing keeps free above itself is no reason to move the text above its paragraph, which starts at `top`. */
 function spareAbove(obstacle: PlacedObstacle, top: number): PlacedObstacle {
-  const isBelow = obstacle.top < top && obstacle.drawing.top > top - 1
+  const isBelow = obstacle.top < top && obstacle.drawing.top > top - tolerance
   return isBelow ? { ...obstacle, top } : obstacle
 }
 

@@ -34,7 +34,7 @@ interface Place {
 type MeasureFootnotes = (block: Element) => number
 
 /**
- * How far below the top of the first block the page is to end, before such a line. Null where that can't be told yet:
+ * How far below the top of the first block the page is to end, before an empty line or a link. Null where that can't be told yet:
  * too few blocks are drawn.
  */
 export function findUnnotedEnd(
@@ -67,7 +67,7 @@ export function findUnnotedEnd(
   return ways[places.length - 1]?.first.textTop
 }
 
-/** Such lines up to the next note, and that note. */
+/** The empty lines and links that may begin a page, up to the next note, and the place of that. */
 function findPlaces(
   blocks: Iterable<BlockAhead>,
   { end, room, last }: { end: number; room: number; last: Element | undefined },

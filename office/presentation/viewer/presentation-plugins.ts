@@ -1,4 +1,4 @@
-import { PresentationLineBreakerPlugin } from '#office/layout/lines/line-breaker-plugin.ts'
+import { PresentationLineBreakerPlugin } from '#office/layout/lines/presentation-line-breaker-plugin.ts'
 import { ZoomPlugin } from '#office/layout/viewer/zoom-plugin.ts'
 import { PluginSpec } from '#office/view/core/plugin-host/plugin-spec.ts'
 import { PresentationChartPlugin } from '#office/view/plugins/chart.ts'

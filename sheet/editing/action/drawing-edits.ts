@@ -15,7 +15,7 @@ export async function buildReplacedImage(
   position: GivenPosition,
 ): Promise<Records> {
   await context.demandSheet(id)
-  await context.demandSheets([id])
+  await context.demandSheetRights([id])
   return [createRemoveImageCommand(id, oldId), createInsertImageCommand(id, imageId, position)]
 }
 
@@ -27,7 +27,7 @@ export async function buildChartAsImage(
 ): Promise<Records> {
   const position = await context.dataBridge.getChartPosition(id, chartId)
   demand(position)
-  await context.demandSheets([id])
+  await context.demandSheetRights([id])
   return [
     createRemoveChartCommand(id, chartId),
     createInsertImageCommand(id, imageId, { ...position }),

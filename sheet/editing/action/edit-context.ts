@@ -100,7 +100,7 @@ export class EditContext {
     return this.dataBridge.checkProtectedWorksheets(ids, strict, user)
   }
 
-  async demandSheets(ids: readonly string[], strict = false): Promise<void> {
+  async demandSheetRights(ids: readonly string[], strict = false): Promise<void> {
     await this.demandAllowed([await this.checkSheets(ids, strict)])
   }
 

@@ -15,7 +15,7 @@ import {
 import type { EditContext } from './edit-context.ts'
 import { demand, type Records } from './refusal.ts'
 
-/** The data around what is selected. A filter has at least two cells. */
+/** What is selected; of a single cell the data around it, of a part of one row also the data below. */
 export async function findFilterRange(
   { dataBridge }: EditContext,
   id: string,
@@ -28,8 +28,15 @@ function demandTwoCells(range: SheetRange | null | undefined): void {
   demand(range && !range.isSingle(), Message.FILTER_AT_LEAST_TWO)
 }
 
-/** Views may be looked through by everybody; the sheet's own filter hides rows for all. */
-async function demandFilter(context: EditContext, id: string, filterId: string): Promise<boolean> {
+/**
+ * Whether the filter is the sheet's own. That one hides rows for everybody, so it takes the right to change them;
+ * views are free to all.
+ */
+async function demandFilterAccess(
+  context: EditContext,
+  id: string,
+  filterId: string,
+): Promise<boolean> {
   await context.demandSheet(id)
   const filter = await context.dataBridge.getActiveFilterData(id)
   if (filter?.id !== filterId) return false
@@ -53,7 +60,7 @@ export async function buildFilterOff(
   id: string,
   filterId: string,
 ): Promise<Records> {
-  const isOwn = await demandFilter(context, id, filterId)
+  const isOwn = await demandFilterAccess(context, id, filterId)
   if (isOwn) return [createEnableFilterCommand(id, filterId, false)]
   const filter = await context.dataBridge.getActiveFilterData(id)
   const leaving = filter?.activeId === filterId ? [createSetActiveFilterViewCommand(id, null)] : []
@@ -67,7 +74,7 @@ export async function buildFilterCondition(
   col: number,
   condition: FilterCondition | null,
 ): Promise<Records> {
-  const isOwn = await demandFilter(context, id, filterId)
+  const isOwn = await demandFilterAccess(context, id, filterId)
   return [createSetFilterCommand(id, filterId, !isOwn, col, condition)]
 }
 

@@ -113,7 +113,7 @@ export async function buildFixed(
 ): Promise<Records> {
   demand(Number.isFinite(index) && index >= 0)
   const sheet = await context.demandSheet(id)
-  await context.demandSheets([id])
+  await context.demandSheetRights([id])
   if (index > 0) {
     const line = toLineRange(sheet, axis, { from: index, to: index })
     const merges = await context.dataBridge.getMergedOverlap(id, [line])
@@ -180,17 +180,16 @@ async function changeLevel(
     spans.map(span => toLineRange(sheet, axis, span)),
   )
   const lines = await context.getLineInfo(id, axis)
-  const levelOf = (index: number) => lines[index]?.outlineLevel ?? 0
   const create = isGrouping ? createGroupCommand : createUngroupCommand
   const runs = toRuns(spans, index =>
-    isGrouping ? levelOf(index) < deepestLineGroup : levelOf(index) > 0,
+    isGrouping ? levelAt(lines, index) < deepestLineGroup : levelAt(lines, index) > 0,
   )
   return runs.map(({ from, to }) => create(id, axis, from, to))
 }
 
 /** All lines around the index that are at least as deep */
 function findGroup(lines: readonly LineInfo[], index: number, level: number): Span {
-  const isInside = (at: number) => (lines[at]?.outlineLevel ?? 0) >= level
+  const isInside = (at: number) => levelAt(lines, at) >= level
   let [from, to] = [index, index]
   while (from > 0 && isInside(from - 1)) from -= 1
   while (to < lines.length - 1 && isInside(to + 1)) to += 1

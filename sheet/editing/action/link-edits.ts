@@ -3,6 +3,7 @@ import { isRichTextJSON, normalizeRichText } from '../../model/style/rich-text.t
 import { RichTextValue } from '../../model/style/rich-text-value.ts'
 import type { HyperlinkJson } from '../../model/workbook/snapshot.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
+import { SheetConstants } from '../../shared/constants.ts'
 import { createId } from '../../shared/create-id.ts'
 import { isMailAddress } from '../../shared/url-text.ts'
 import { escapeSheetName } from '../../syntax/labels.ts'
@@ -20,8 +21,6 @@ import {
 import type { EditContext } from './edit-context.ts'
 import { demand, type Records } from './refusal.ts'
 import { readVisibleCells } from './value-edits.ts'
-
-const linkColor = '0086E5'
 
 /** What a person types as an address, as one that leads somewhere. Refuses what would run a script. */
 function completeLocation(typed: string): string {
@@ -93,7 +92,7 @@ function plainText(value: unknown): RichTextValue | undefined {
   const text = RichTextValue.fromJSON(value)
   for (const { s: font } of text.v) {
     if (font?.underline) font.underline = null
-    if (font?.color?.toUpperCase() === linkColor) font.color = null
+    if (font?.color?.toUpperCase() === SheetConstants.HYPER_LINK_COLOR) font.color = null
   }
   return normalizeRichText(text)
 }

@@ -17,7 +17,7 @@ export function onSheet<Args extends readonly unknown[]>(
 ) {
   return async (context: EditContext, id: string, ...args: Args): Promise<CommandRecord> => {
     await context.demandSheet(id)
-    await context.demandSheets([id])
+    await context.demandSheetRights([id])
     return create(id, ...args)
   }
 }

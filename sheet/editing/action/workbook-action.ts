@@ -281,7 +281,7 @@ export class WorkbookAction {
     options = keepsCopy,
   ): Promise<boolean> {
     return this.whileAllowed(async () => {
-      await this.#context.demandSheets(ids, strict)
+      await this.#context.demandSheetRights(ids, strict)
       for (const id of ids) await this.execCommand(create(id))
       return this.done(options)
     })

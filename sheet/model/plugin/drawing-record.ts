@@ -61,10 +61,10 @@ export function isTwoAnchor(position: DrawingPosition): position is TwoAnchorPos
 /** Whole numbers and no other members than the type asks for. */
 export function normalizeDrawingPosition(position: RawPosition): DrawingPosition {
   const { type = DrawingAnchorType.Absolute, from, to } = position
-  const size = { width: toPixels(position.width), height: toPixels(position.height) }
+  const size = { width: toWhole(position.width), height: toWhole(position.height) }
   switch (type) {
     case DrawingAnchorType.Absolute:
-      return { type, top: toPixels(position.top), left: toPixels(position.left), ...size }
+      return { type, top: toWhole(position.top), left: toWhole(position.left), ...size }
     case DrawingAnchorType.OneAnchor:
       return { type, from: toAnchor(from), ...size }
     default:
@@ -77,14 +77,14 @@ function toAnchor(value: unknown): CellAnchor {
     readonly [Name in keyof CellAnchor]?: unknown
   }
   return {
-    row: toPixels(row),
-    col: toPixels(col),
-    rowOffset: toPixels(rowOffset),
-    colOffset: toPixels(colOffset),
+    row: toWhole(row),
+    col: toWhole(col),
+    rowOffset: toWhole(rowOffset),
+    colOffset: toWhole(colOffset),
   }
 }
 
-function toPixels(value: unknown): number {
+function toWhole(value: unknown): number {
   return typeof value === 'number' && Number.isFinite(value) ? Math.round(value) : 0
 }
 

@@ -163,7 +163,7 @@ export class PivotCache {
     return levelMaps[0]!.filter((_, at) => pivotValuesEqual(groups[at]!, value))
   }
 
-  /** The name itself or, with a start number, the name and a number. */
+  /** The name, with a number where another field has it. With a start number it always has one. */
   getNewFieldName(name: string, startNumber?: number): string {
     const separator = /\d$/.test(name) ? '_' : ''
     const names = this.fields.map(field => field.name)

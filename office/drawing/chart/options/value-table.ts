@@ -23,7 +23,14 @@ const lineHeight = 1.2
 const rowGap = 0.3
 const keyWidth = 1.6
 const cellPadding = 0.4
+/** The key of a series is a square, that of a line a piece of it. */
+const squareKey = 0.6
+const lineKeyWidth = 1.2
 
+/** px */
+const lineKeyHeight = 2
+/** Of a column's width, that numbers may take. */
+const mostNumberShare = 0.95
 /** lines in the name of a category */
 const mostLines = 3
 /** Of the chart's width. */
@@ -174,7 +181,7 @@ export class ValueTable {
     const rows = this.#rows.flatMap(({ name, values, color, isLine }, index) => {
       const y = top + head + (index + 0.5) * this.#rowHeight
       const widest = values.reduce((most, one) => Math.max(most, getTextWidth(one, this.#style)), 1)
-      const scale = clamp((0.95 * column) / widest, leastShrinking, 1)
+      const scale = clamp((mostNumberShare * column) / widest, leastShrinking, 1)
       return [
         ...this.#drawName({ name, color, isLine }, { x: left, y, width: namesWidth }),
         ...values.map((value, at) =>
@@ -195,8 +202,13 @@ export class ValueTable {
     if (!this.#look.getHasKeys()) {
       return [this.#write(name, { x: x + width / 2, y, width: width - cellPadding * fontSize })]
     }
-    const height = isLine ? 2 : 0.6 * fontSize
-    const key = { x: start, y: y - height / 2, width: (isLine ? 1.2 : 0.6) * fontSize, height }
+    const height = isLine ? lineKeyHeight : squareKey * fontSize
+    const key = {
+      x: start,
+      y: y - height / 2,
+      width: (isLine ? lineKeyWidth : squareKey) * fontSize,
+      height,
+    }
     const room = width - (keyWidth + cellPadding) * fontSize
     const middle = start + keyWidth * fontSize + room / 2 - (cellPadding * fontSize) / 2
     return [

@@ -11,7 +11,7 @@ import { DocumentDrawPlugin } from '#office/view/plugins/draw.ts'
 import { FontPlugin } from '#office/view/plugins/font.ts'
 import { DocumentLinkPlugin } from '#office/view/plugins/link.ts'
 import { ListPlugin } from '#office/view/plugins/list.ts'
-import { DocumentLineBreakerPlugin } from '../line-breaker-plugin.ts'
+import { DocumentLineBreakerPlugin } from '../document-line-breaker-plugin.ts'
 // The page loads it for such texts.
 import '../line-order.ts'
 

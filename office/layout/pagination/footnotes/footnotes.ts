@@ -19,9 +19,9 @@ const none: FootnotesById = new Map()
 interface PageFoot {
   readonly element: HTMLElement
   readonly height: number
-  /** What goes on on the next page: the rest of the last block here, */
+  /** the last block here, if it goes on on the next page */
   readonly cut: Element | undefined
-  /** and those behind it. */
+  /** the blocks behind it, which the next page begins with or goes on with */
   readonly waiting: readonly Element[]
 }
 

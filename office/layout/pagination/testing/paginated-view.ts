@@ -9,7 +9,7 @@ import { DocumentGeometryPlugin } from '#office/view/plugins/geometry.ts'
 import { DocumentLinkPlugin } from '#office/view/plugins/link.ts'
 import { ListPlugin } from '#office/view/plugins/list.ts'
 import { openView } from '#office/view/testing/test-view.ts'
-import { DocumentLineBreakerPlugin } from '../../lines/line-breaker-plugin.ts'
+import { DocumentLineBreakerPlugin } from '../../lines/document-line-breaker-plugin.ts'
 import { PaginatorPlugin } from '../paginator-plugin.ts'
 
 /** The plugins that make pages. */

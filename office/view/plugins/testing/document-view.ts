@@ -1,4 +1,4 @@
-import { DocumentLineBreakerPlugin } from '#office/layout/lines/line-breaker-plugin.ts'
+import { DocumentLineBreakerPlugin } from '#office/layout/lines/document-line-breaker-plugin.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { documentOf } from '#office/schema/testing/document-of.ts'
 import type { PluginConfigs } from '../../core/plugin-host/plugin-configs.ts'

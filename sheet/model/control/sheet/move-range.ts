@@ -74,7 +74,7 @@ function moveAtOnce(
   sheet.runHooks('afterMovePlainCells', source, target, applied, outcome)
 }
 
-/** Of a move that nothing follows, as another record takes care of that, both ways. */
+/** An empty record says that another command has everything follow the move, and takes that back, too. */
 export function isFollowedElsewhere(applied: AppliedChanges | null | undefined): boolean {
   return applied !== null && applied !== undefined && Object.keys(applied).length === 0
 }

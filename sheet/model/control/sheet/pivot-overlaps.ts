@@ -71,8 +71,8 @@ export function getPivotOverlapKind(
 }
 
 /**
- * Like `getPivotOverlapKind`, for whole rows or columns. Those between the page fields and the body of a table are empty, but
- * it needs them.
+ * Like `getPivotOverlapKind`, for whole rows or columns. Those between the page fields and the body of a table are
+ * empty, but it needs them.
  */
 export function getLineOverlapKind(
   location: PivotLocation,

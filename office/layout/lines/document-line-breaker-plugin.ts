@@ -1,0 +1,25 @@
+import type { InlineItem } from '#common/text/lines/inline-items.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import { LineBreakerPlugin, sizedItem } from './line-breaker-plugin.ts'
+
+/**
+ * A font that stands in for another is as wide on the whole, but draws some words up to so much wider. On slides the
+ * converter makes letters smaller instead.
+ */
+const standInOverhang = 0.05
+
+export class DocumentLineBreakerPlugin extends LineBreakerPlugin {
+  override getWordOverhang(): number {
+    return standInOverhang
+  }
+
+  override createRawInlineItem(node: Node): InlineItem {
+    if (node.is('PageNumberText')) return { type: 'object', inlineText: '0' }
+    if (!node.is('Image') || !node.is('InlineObject')) return super.createRawInlineItem(node)
+    const fileType = node.getAttrValue<string>('file_type') ?? 'binary'
+    if (fileType !== 'binary') return sizedItem(node)
+    // Not a picture yet: its description stands in for it.
+    const text = node.getAttrValue('file_id') ? node.getAttrValue<string>('alt') : null
+    return { type: 'object', inlineText: text ?? '', border: sizedItem(node).border }
+  }
+}
