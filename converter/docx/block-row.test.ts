@@ -36,6 +36,15 @@ it('leaves the space below a shaded paragraph white where a table or a page foll
   expect(space?.attrs).toMatchObject({ paddingTop: 39 })
 })
 
+it('colours no space below a shaded paragraph at the end of a cell or text', () => {
+  const shaded = p('b', '<w:spacing w:after="600"/><w:shd w:val="clear" w:fill="CCCCCC"/>')
+  const table = `<w:tbl><w:tr><w:tc>${shaded}</w:tc></w:tr></w:tbl>`
+  const [, { content: rows } = {}, last] = bodyOf(table + shaded)
+  const [inCell, space] = rows![0]!.content![0]!.content!
+  expect([inCell?.attrs?.paddingBottom ?? 0, last?.attrs?.paddingBottom ?? 0]).toEqual([0, 0])
+  expect(space?.attrs).toMatchObject({ paddingTop: 39 })
+})
+
 it('keeps the space below a ruled header', () => {
   const ruled = '<w:pBdr><w:bottom w:val="single"/></w:pBdr><w:spacing w:after="600"/>'
   const section = '<w:sectPr><w:headerReference r:id="h"/></w:sectPr>'

@@ -235,19 +235,19 @@ export class BlockRow {
     else if (last && last.type !== 'page_break') this.nodes.push({ type: 'page_break' })
   }
 
-  /** The blocks of a container, all of which begin with a paragraph. */
-  finish(): NodeJson[] {
+  /** The blocks of a container, all of which begin with a paragraph. With `isInside`, others stand below them. */
+  finish(isInside = false): NodeJson[] {
     this.#placeLower()
     this.#endFrame()
     const { node, after = 0, paragraph } = this.#previous ?? {}
     if (node && paragraph) {
       // What web pages leave between paragraphs isn't there below the last one.
       const { autoAfter } = paragraph.properties
-      const below = autoAfter ? 0 : after
-      const margin = this.#margins?.bottom ?? 0
-      if (margin > 0 || below !== after) {
-        setSpace(node, 'paddingBottom', below + margin, paragraph.base.after)
-      }
+      const space = (autoAfter ? 0 : after) + (this.#margins?.bottom ?? 0)
+      const hasGround = node.attrs?.backgroundColor !== undefined
+      const own = hasGround ? 0 : space
+      if (own !== after) setSpace(node, 'paddingBottom', own, paragraph.base.after)
+      if (hasGround && isInside && space > flatHeight) this.#addRoom(space)
     }
     if (this.nodes[0]?.type !== 'paragraph') this.nodes.unshift(flatParagraph(this.#margins?.top))
     return this.nodes
@@ -258,7 +258,7 @@ export class BlockRow {
     this.#placeLower()
     this.#endFrame()
     if (this.#spaceBelowTable > flatHeight) this.#addRoom(this.#spaceBelowTable)
-    return this.finish()
+    return this.finish(true)
   }
 
   /** A table has no space around itself: the paragraphs above and below keep it. */

@@ -31,6 +31,12 @@ it.each([
     { type: 'line', width: 40, height: 30, flip_v: true, end_marker: 'arrow' },
   ],
   [
+    'a rule that says nothing of its look',
+    '<v:rect style="width:0;height:1.5pt" o:hrstd="t" o:hr="t"/>',
+    'shape',
+    { height: 2, fill: '#a0a0a0', 'stroke-width': 0 },
+  ],
+  [
     'a cropped picture',
     '<v:shape type="#_x0000_t75" style="width:40px;height:30px"><v:imagedata r:id="word/media/a.emf" croptop="16384f"/></v:shape>',
     'picture',

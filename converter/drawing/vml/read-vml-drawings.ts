@@ -30,12 +30,13 @@ export function readVmlDrawings(
   addTypes(parent, types)
   return elements(parent)
     .filter(isVmlFigure)
-    .flatMap(shape => {
+    .flatMap(child => {
+      const isRule = readVmlFlag(child.attributes['o:hr'], false)
+      const shape = isRule ? { ...child, attributes: { ...usualRule, ...child.attributes } } : child
       const stored = readVmlBox(shape)
       const box = { ...stored, ...relativeSize(shape, surroundings.page) }
       const figures = readVmlFigures(shape, surroundings, types, box)
-      if (readVmlFlag(shape.attributes['o:hr'], false))
-        return placeRule(shape, figures, surroundings)
+      if (isRule) return placeRule(shape, figures, surroundings)
       const anchor = readVmlAnchor(shape, box)
       return placeDrawings(figures, box, anchor, surroundings)
     })
@@ -48,6 +49,9 @@ function addTypes(parent: XmlElement, types: Map<string, XmlElement>, depth = 0)
     else if (child.name === 'v:group' && depth < deepestGroup) addTypes(child, types, depth + 1)
   }
 }
+
+/** Rules are thin grey bars where a file says nothing else of them; other shapes are white with a black outline. */
+const usualRule = { fillcolor: '#a0a0a0', stroked: 'f' }
 
 /** A rule without a width is as wide as the text. */
 function placeRule(
