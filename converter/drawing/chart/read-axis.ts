@@ -1,3 +1,4 @@
+import { clamp } from 'es-toolkit'
 import { childElement, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { cssColor } from '../color/paint-color.ts'
 import { findFill, readPaint } from '../read-fill.ts'
@@ -106,6 +107,11 @@ function readStep(axis: XmlElement | undefined): number | undefined {
   return step && step > 0 ? step : undefined
 }
 
+/** from one label to the next, where the file leaves it to programs */
+const usualMinorSteps = 5
+/** More can't be told apart. */
+const mostMinorSteps = 20
+
 function readMinorLines(
   axis: XmlElement | undefined,
   step: number | undefined,
@@ -117,7 +123,8 @@ function readMinorLines(
   const hasMarks = (childValue(axis, 'c:minorTickMark') ?? 'none') !== 'none'
   if (!minorLineColor && !hasMarks) return {}
   const unit = readNumber(childValue(axis, 'c:minorUnit'))
-  const minorSteps = step && unit ? Math.min(20, Math.max(1, Math.round(step / unit))) : 5
+  const minorSteps =
+    step && unit ? clamp(Math.round(step / unit), 1, mostMinorSteps) : usualMinorSteps
   return {
     minorLineColor,
     minorMarks: hasMarks || undefined,

@@ -92,6 +92,8 @@ export const withFrame = ({ config, frame, ...chart }: ChartJson): ChartJson => 
 const usualFontSize = 13
 /** px of 18 points */
 const usualTitleSize = 24
+/** of the size that the file gives all texts of the chart */
+const sizeOfTitle = 1.2
 
 function readBackground(space: XmlElement, source: ChartSource): string | undefined {
   const fill = findFill(childElement(space, 'c:spPr'))
@@ -104,8 +106,8 @@ function readBackground(space: XmlElement, source: ChartSource): string | undefi
 const unnamedTitle = 'Chart Title'
 
 /**
- * Without a text of its own a chart of one series is titled like the series, unless people deleted that. `usual` is the style of all
- * its texts, which titles outgrow.
+ * Without a text of its own a chart of one series is titled like the series, unless people deleted that. `usual` is the
+ * style of all its texts, which titles outgrow.
  */
 function readChartTitle(
   chart: XmlElement,
@@ -123,7 +125,7 @@ function readChartTitle(
     ? readTitle(element, source, automatic || unnamedTitle)
     : automatic && { text: automatic }
   if (!title) return undefined
-  const fontSize = usual?.fontSize ? Math.round(usual.fontSize * 1.2) : usualTitleSize
+  const fontSize = usual?.fontSize ? Math.round(usual.fontSize * sizeOfTitle) : usualTitleSize
   return {
     ...title,
     ...readTitlePlace(element),

@@ -223,6 +223,10 @@ function readInverted(series: XmlElement, source: ColorSource): PaintColor {
   return readPaint(findFill(own[0]), source) ?? white
 }
 
+/** % of a ring's width; a larger hole would leave nothing of it */
+const usualHole = 50
+const largestHole = 90
+
 function readSlices(
   series: XmlElement,
   group: PlotGroup,
@@ -238,7 +242,7 @@ function readSlices(
     source,
     at => own ?? source.look.fillOf(varies ? at : 0, count),
   )
-  const hole = readNumber(childValue(group.element, 'c:holeSize')) ?? 50
+  const hole = readNumber(childValue(group.element, 'c:holeSize')) ?? usualHole
   const firstAngle = readInteger(childValue(group.element, 'c:firstSliceAng')) % 360
   const isRing = group.element.name === 'c:doughnutChart'
   const slices = childrenNamed(series, 'c:dPt')
@@ -253,7 +257,7 @@ function readSlices(
     // Only charts that were brought over from open formats say it.
     isBackwards: childValue(group.element, 'c:clockwise') === '0' || undefined,
     ...readExplosion(series, count),
-    holeSize: isRing ? Math.max(0, Math.min(90, hole)) : undefined,
+    holeSize: isRing ? Math.max(0, Math.min(largestHole, hole)) : undefined,
     pieBorderColor: border?.width ? cssColor(border.paint) : undefined,
     borderWidth: border?.width || undefined,
     sliceBorders: readSliceBorders(slices, count, { border, ofSeries }, source),
@@ -284,6 +288,9 @@ function readSliceBorders(
   return borders.some(Boolean) ? borders : undefined
 }
 
+/** % of the radius, as office programs allow it */
+const furthestSlice = 400
+
 /** Slices that stand off do so by the same distance: those that are hardly moved stay among the others. */
 function readExplosion(
   series: XmlElement,
@@ -291,7 +298,8 @@ function readExplosion(
 ): Pick<SeriesLook, 'explosion' | 'explodedSlices'> {
   const distanceOf = (element: XmlElement) => {
     const distance = childValue(element, 'c:explosion')
-    return distance === undefined ? undefined : Math.min(400, Math.max(0, readInteger(distance)))
+    if (distance === undefined) return undefined
+    return Math.min(furthestSlice, Math.max(0, readInteger(distance)))
   }
   const own = new Map(
     childrenNamed(series, 'c:dPt').map(point => {
@@ -430,6 +438,7 @@ const automaticSymbols: readonly MarkerSymbol[] = ['diamond', 'square', 'triangl
 const leastDash = 8
 /** pt */
 const automaticSymbolSize = 7
+const largestSymbol = 72
 
 function readMarker(series: XmlElement, group: PlotGroup, index: number): MarkerLook {
   const marker = childElement(series, 'c:marker')
@@ -446,5 +455,8 @@ function readMarkerLook(marker: XmlElement | undefined, symbol: string): MarkerL
   const size = readNumber(childValue(marker, 'c:size')) || automaticSymbolSize
   const shown = symbols.get(symbol) ?? 'circle'
   const least = shown === 'dash' ? leastDash : 0
-  return { symbol: shown, size: Math.max(least, Math.round(pxFromPt(Math.min(72, size)))) }
+  return {
+    symbol: shown,
+    size: Math.max(least, Math.round(pxFromPt(Math.min(largestSymbol, size)))),
+  }
 }

@@ -33,9 +33,12 @@ export function sizeBubbles(
   return { ...rest, data, config: { ...config, plotArea: { ...config.plotArea, series: sized } } }
 }
 
+/** on either side, of the distance between the outermost values */
+const roomForBubbles = 1 / 8
+
 /** With room for bubbles around the outermost values. */
 export function widenExtent(extent: Extent | undefined): Extent | undefined {
   if (!extent) return undefined
-  const margin = (extent.high - extent.low) / 8
+  const margin = (extent.high - extent.low) * roomForBubbles
   return { low: extent.low - margin, high: extent.high + margin }
 }
