@@ -1,5 +1,6 @@
 import { isNumber, isString } from 'es-toolkit'
 import { isRecord } from '#common/is-record.ts'
+import { withoutDrift } from '#common/without-drift.ts'
 
 /*
  * Tests and small operations on plain values. Outside text may be passed to all of them.
@@ -47,6 +48,11 @@ export function tryParseInt(text: string): number {
 /** `min` where the limits cross. */
 export function clampValue(value: number, min: number, max: number): number {
   return Math.max(min, Math.min(max, value))
+}
+
+/** For a value that steps like 0.1 lead to. Whole numbers are exact, and may have more digits. */
+export function tidyStepped(value: number): number {
+  return Number.isSafeInteger(value) ? value : withoutDrift(value)
 }
 
 /** Takes the first occurrence of `item` out of the list itself and gives the same list. */

@@ -42,6 +42,7 @@ import {
 } from './day-grid.ts'
 import { PeriodList } from './period-list.tsx'
 import { TimeSelects } from './time-selects.tsx'
+import { weekdayKeys } from './weekday-keys.ts'
 import './date-picker-menu.css'
 
 registerIcon('date-picker-down', vIconTriangleDown)
@@ -49,7 +50,8 @@ registerIcon('date-picker-left', vIconChevronLeft)
 registerIcon('date-picker-right', vIconChevronRight)
 
 const monthKeys = 'jan feb mar apr may jun jul aug sep oct nov dec'.split(' ')
-const weekdayKeys = 'sun mon tue wed thu fri sat'.split(' ')
+/** How far the list of years reaches back and forth where its owner doesn't say */
+const listedYears = 5
 
 /** A list stands for a range, anything else for one date. */
 export type CalendarValue = Date | DateRange | readonly unknown[] | null | undefined
@@ -114,7 +116,7 @@ export const DatePickerMenu = defineComponent({
     },
     years(): readonly number[] {
       const year = this.activeDate.getFullYear()
-      const [first, last] = this.yearsRange ?? [year - 5, year + 5]
+      const [first, last] = this.yearsRange ?? [year - listedYears, year + listedYears]
       return Array.from({ length: last - first + 1 }, (_, index) => first + index)
     },
     months(): readonly string[] {

@@ -11,7 +11,7 @@ import {
 /** Nothing stands for an end that isn't picked yet. */
 export type DateRange = readonly [start: Date | undefined, end: Date | undefined]
 
-const dayNumber = 42
+const dayNumber = 6 * 7
 
 /** The valid one first; two valid ones by time */
 export function sortRange([start, end]: DateRange): DateRange {

@@ -26,6 +26,11 @@ function finish(element: HTMLElement): void {
   for (const name of savedStyles) delete element.dataset[name]
 }
 
+/** Reads the element's size, so that the browser takes in what its transition is to begin with. */
+function settle(element: HTMLElement): void {
+  void element.offsetHeight
+}
+
 /** px, with the paddings; measured without the transition, which would begin with them. */
 function fullHeight(element: HTMLElement): number {
   const { transition } = element.style
@@ -33,7 +38,7 @@ function fullHeight(element: HTMLElement): number {
   restore(element, 'paddingTop', 'paddingBottom')
   const { scrollHeight } = element
   flatten(element)
-  void element.offsetHeight
+  settle(element)
   element.style.transition = transition
   return scrollHeight
 }
@@ -43,8 +48,7 @@ const steps = {
   'before-enter'(element: HTMLElement) {
     save(element)
     flatten(element)
-    // Read, so that the browser begins there.
-    void element.offsetHeight
+    settle(element)
   },
   enter(element: HTMLElement) {
     const height = fullHeight(element)
@@ -57,7 +61,7 @@ const steps = {
     save(element)
     element.style.maxHeight = `${element.scrollHeight}px`
     element.style.overflow = 'hidden'
-    void element.offsetHeight
+    settle(element)
   },
   leave(element: HTMLElement) {
     if (element.scrollHeight > 0) flatten(element)

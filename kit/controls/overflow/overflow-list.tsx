@@ -4,6 +4,7 @@ import { addResizeListener } from '#kit/core/dom/observers.ts'
 import { provide } from '#kit/core/provide.ts'
 import { countFitting } from './count-fitting.ts'
 import { OverflowListItem } from './overflow-list-item.tsx'
+import { isSqueezed } from './spacer.ts'
 import './overflow-list.css'
 
 const collapseDirections = { START: 'start', END: 'end' } as const
@@ -18,9 +19,6 @@ export interface OverflowState<Item extends ListedItem = ListedItem> {
   readonly visibleItems: readonly Item[]
   readonly overflowItems: readonly Item[]
 }
-
-/** px; squeezed below it, the spacer tells that the row is too long. */
-const squeezedWidth = 0.8
 
 /**
  * A row that hides as many items at one of its ends as needed. It goes by a spacer that is squeezed
@@ -110,8 +108,7 @@ export const OverflowList = defineComponent({
       this.measuring = this.measuring.then(this.remeasure)
     },
     isSqueezed(): boolean {
-      const spacer = this.$refs.spacer
-      return spacer instanceof HTMLElement && spacer.getBoundingClientRect().width < squeezedWidth
+      return isSqueezed(this.$refs.spacer)
     },
     async remeasure(): Promise<void> {
       if (this.isSqueezed()) this.hideHopelessItems()

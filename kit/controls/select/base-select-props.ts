@@ -28,6 +28,9 @@ export type PrefixIcon = 'search' | 'filter' | 'custom' | 'none'
 const length = { type: [Number, String] as PropType<number | string> }
 const optionalFlag = { type: Boolean, default: undefined }
 
+/** px: the usual height of a row of the list, which is higher for fingers */
+export const rowHeight = 28
+
 /** What every select takes; each may have other defaults. */
 export const baseSelectProps = {
   modelValue: {
@@ -85,7 +88,7 @@ export const baseSelectProps = {
   triggerQueryAction: { type: String as PropType<QueryKind>, default: 'all' },
   virtualScrollbar: Boolean,
   /** px */
-  virtualItemHeight: { type: Number, default: 28 },
+  virtualItemHeight: { type: Number, default: rowHeight },
   /** Accepted from callers; nothing depends on it. */
   virtualBufferSize: { type: Number, default: 200 },
   displayTextFormat: {

@@ -23,6 +23,7 @@ import { stringKey } from '#kit/core/text/string-key.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
 import { isFunction } from '#kit/core/values.ts'
 import { SpinIcon } from '#kit/services/spin/spin-icon.tsx'
+import { rowHeight } from './base-select-props.ts'
 import { SelectBaseOption } from './options/base-option.tsx'
 import { SelectCheckOption } from './options/check-option.tsx'
 import {
@@ -58,8 +59,7 @@ const rowSlots = ['tooltip-portal', 'inner-option', 'suffix']
 /** px: the room around the options within the list's limit */
 const paddingOfList = 16
 
-/** px: the height of a row, and that of a row for fingers */
-const rowHeight = 28
+/** px, in place of the usual height */
 const rowHeightForFingers = 40
 
 /**

@@ -12,7 +12,7 @@ import {
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { followDrag } from '#kit/core/scrollbar/pointer-drag.ts'
-import { clampValue } from '#kit/core/values.ts'
+import { clampValue, tidyStepped } from '#kit/core/values.ts'
 import { Input } from '../text-field/text-field.tsx'
 import '#kit/core/theme.css'
 import './slider.css'
@@ -65,7 +65,8 @@ export const Slider = defineComponent({
       return Math.round(value / step) * step
     },
     /** Gives what the owner is told, which may differ from the value. */
-    setValue(value: number): number {
+    setValue(reached: number): number {
+      const value = tidyStepped(reached)
       const patched = this.patchNum ? this.patchNum(value) : value
       const allowed = clampValue(patched, this.low, this.high)
       $emit(this, 'update:model-value', allowed)

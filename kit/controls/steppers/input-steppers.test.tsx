@@ -70,11 +70,14 @@ it('keeps a number that comes from the clipboard while its menu closes', async (
   expect([emitted, field.value]).toEqual([[50], '50'])
 })
 
-it('steps from a number that is typed and not taken yet', async () => {
-  const { field, plus, emitted } = showSteppers(1)
-  await userEvent.fill(field, '50')
+it.each([
+  { typed: '50', step: 1, value: 51 },
+  { typed: '0.1', step: 0.2, value: 0.3 },
+])('steps from $typed, typed and not taken yet, to $value', async ({ typed, step, value }) => {
+  const { field, plus, emitted } = showSteppers(1, { step })
+  await userEvent.fill(field, typed)
   await userEvent.click(plus)
-  expect([emitted, field.value]).toEqual([[51], '51'])
+  expect([emitted, field.value]).toEqual([[value], String(value)])
 })
 
 it('asks its owner about a step, which false refuses', async () => {

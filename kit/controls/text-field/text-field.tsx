@@ -54,6 +54,9 @@ const strengthCheckWait = 250
 /** ms after a change of size until the text area is measured again */
 const resizeWait = 30
 
+/** px: a text area's padding above and below its lines */
+const areaPadding = 2 * 5
+
 /** px: the width of the password information and its arrow */
 const tipRoom = 256
 
@@ -520,7 +523,7 @@ export const Input = defineComponent({
             id={this.id}
             class={['v-textfield-textarea', fit]}
             rows={minRows}
-            style={{ maxHeight: maxRows && `${maxRows * lineHeight + 10}px` }}
+            style={{ maxHeight: maxRows && `${maxRows * lineHeight + areaPadding}px` }}
             onScroll={() => scroller()?.followArea()}
             onWheel={event => scroller()?.turnWheel(event)}
             onMousedown={event => scroller()?.startSelection(event)}

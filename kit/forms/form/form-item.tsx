@@ -374,11 +374,8 @@ export const FormItem = defineComponent({
 
     renderLabel() {
       const { $slots, label, labelFor } = this
-      // The keyboard reaches the field itself.
-      const ownLabel = {
-        id: this.labelId,
-        onClick: this.onLabelClick,
-      }
+      // Takes no keys: the keyboard reaches the field itself.
+      const ownLabel = { id: this.labelId, onClick: this.onLabelClick }
       return (
         <div
           class={['v-form-item-label', { disabled: this.isFieldDisabled || this.disableLabel }]}

@@ -3,7 +3,10 @@ import { isList } from '#common/is-list.ts'
 
 /** A rule of the validator, and when it runs. */
 export interface FormRule extends RuleItem {
-  /** Names of events; a rule without any runs for its form item's default one. */
+  /**
+   * Names of events, of which one text may hold several. A rule without any runs for its form item's
+   * default one.
+   */
   readonly trigger?: string | readonly string[]
 }
 

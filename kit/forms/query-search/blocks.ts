@@ -5,6 +5,8 @@ import { type BlockMark, deserializeMark, fillTemplate, serializeMark } from './
 import {
   joinListText,
   MULTIPLE_BRACKET_PATTERN,
+  MULTIPLE_DELIMETER,
+  MULTIPLE_OPEN_BRACKET,
   needToQuoteIt,
   quoteIfNeeded,
   splitListText,
@@ -108,9 +110,9 @@ export class Block {
 
   /** The item at a place in the text, and the place within the item; [0, -1] behind the list. */
   findMultipleTextIndex(offset: number): [item: number, offset: number] {
-    let start = 1
+    let start = MULTIPLE_OPEN_BRACKET.length
     for (const [index, item] of this.getMultipleTexts({ trim: false }).entries()) {
-      const next = start + item.length + 2
+      const next = start + item.length + MULTIPLE_DELIMETER.length
       if (next > offset) return [index, offset - start]
       start = next
     }

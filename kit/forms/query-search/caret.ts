@@ -131,8 +131,8 @@ export class Selection {
   }
 
   /**
-   * The area's new markup, and where the caret then belongs: at the first "|" of the suffix, or else behind it.
-   * The text is markup where it stands for itself, and plain as an item of a list.
+   * The area's new markup, and where the caret then belongs: at the first "|" of the suffix, or else
+   * behind it. The text is markup where it stands for itself, and plain as an item of a list.
    */
   replaceTextByBlocks(
     text: string,

@@ -1,9 +1,7 @@
 import { defineComponent, nextTick } from 'vue'
+import { isSqueezed } from '#kit/controls/overflow/spacer.ts'
 import { addResizeListener } from '#kit/core/dom/observers.ts'
 import './overflow-text.css'
-
-/** px; squeezed below it, the spacer tells that the text is too long. */
-const squeezedWidth = 0.8
 
 interface SplitText {
   readonly head: string
@@ -69,7 +67,7 @@ export const OverflowText = defineComponent({
       const fits = async (removed: number) => {
         this.shown = shorten(this.parts, removed)
         await nextTick()
-        return run !== this.newestRun || this.isFitting()
+        return run !== this.newestRun || !isSqueezed(this.$refs.spacer)
       }
       if (await fits(0)) return
       let [tooFew, enough] = [0, [...head].length + [...tail].length]
@@ -80,11 +78,6 @@ export const OverflowText = defineComponent({
         if (run !== this.newestRun) return
       }
       await fits(enough)
-    },
-    isFitting(): boolean {
-      const { spacer } = this.$refs
-      if (!(spacer instanceof HTMLElement)) return true
-      return spacer.getBoundingClientRect().width >= squeezedWidth
     },
   },
   render() {

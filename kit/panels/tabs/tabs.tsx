@@ -185,9 +185,8 @@ export const Tabs = defineComponent({
       const { length } = this.orderedTabs
       const start = this.orderedTabs.findIndex(({ tabKey }) => tabKey === this.activatedTabKey)
       for (let i = 1; i <= length; i += 1) {
-        const index = (start + step * i + 2 * length) % length
-        const tab = this.orderedTabs[index]
-        if (!tab || ((tab.disabled || tab.hidden) && index !== start)) continue
+        const tab = this.orderedTabs.at((start + step * i) % length)
+        if (!tab || ((tab.disabled || tab.hidden) && tab !== this.orderedTabs[start])) continue
         void this.selectTab(tab, { autoScroll: this.isMobile, autoFocus: true })
         return
       }

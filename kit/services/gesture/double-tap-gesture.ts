@@ -53,10 +53,13 @@ export class DoubleTapGesture extends Gesture {
   }
 }
 
+/** ms in which the browser's own double click follows the second tap */
+const nativeDelay = 100
+
 /** Where a page doesn't zoom, the browser makes a double click of the same taps a moment later. */
 function dropNativeDoubleClick(): void {
   const drop = (event: Event) => {
     if (event.isTrusted) event.stopPropagation()
   }
-  setTimeout(on(window, 'dblclick', drop, { capture: true }), 100)
+  setTimeout(on(window, 'dblclick', drop, { capture: true }), nativeDelay)
 }

@@ -64,22 +64,22 @@ export const DEFAULT_GRAPH: LayoutGraph = {
     },
     // Matches no path. It keeps its place because graphs of applications merge by position.
     {
-      filter: /^tab-body => panel.content => panel-body => => form\[\d+\]:has\(\)/,
+      filter: /^tab-body => panel\.content => panel-body => => form\[\d+\]:has\(\)/,
       styles: { 'layout-padding': '0 8px 0 8px' },
     },
     {
-      filter: /^tab-body => panel.content => panel-body => content => form\[\d+\]:has\(\)/,
+      filter: /^tab-body => panel\.content => panel-body => content => form\[\d+\]:has\(\)/,
       styles: { 'layout-padding': '0 8px 0 8px' },
     },
   ],
   'alert-bar': [
     { filter: /^tab-body => content => alert-bar/, styles: { 'layout-padding': '0 0 8px 0' } },
     {
-      filter: /^panel.content => panel-body => content => alert-bar/,
+      filter: /^panel\.content => panel-body => content => alert-bar/,
       styles: { 'layout-padding': '0 0 8px 0' },
     },
     {
-      filter: /^panel.content => panel-body => toolbar-content => alert-bar/,
+      filter: /^panel\.content => panel-body => toolbar-content => alert-bar/,
       styles: { 'layout-padding': '0 0 8px 0' },
     },
   ],
@@ -89,10 +89,10 @@ export const DEFAULT_GRAPH: LayoutGraph = {
       styles: { 'layout-padding': '8px 0 0 0', 'layout-height': '100%' },
     },
     {
-      filter: /^tab-body => panel.content => panel-body => content/,
+      filter: /^tab-body => panel\.content => panel-body => content/,
       styles: { 'layout-padding': '8px 0 0 0', 'layout-height': '100%' },
     },
-    { filter: /^panel.content => panel-body => content/, styles: { 'layout-height': '100%' } },
+    { filter: /^panel\.content => panel-body => content/, styles: { 'layout-height': '100%' } },
   ],
   'panel-body': [
     {
@@ -104,33 +104,34 @@ export const DEFAULT_GRAPH: LayoutGraph = {
       },
     },
     {
-      filter: /^window\.page-list-app => tabs\.overview => tab-body => panel.content => panel-body/,
+      filter:
+        /^window\.page-list-app => tabs\.overview => tab-body => panel\.content => panel-body/,
       styles: {
         'layout-padding': 'var(--panel-in-tabs-padding-top) 20px 6px 20px',
         'layout-height': '100%',
       },
     },
     {
-      filter: /^window\.page-list-app => tabs\.content => tab-body => panel.content => panel-body/,
+      filter: /^window\.page-list-app => tabs\.content => tab-body => panel\.content => panel-body/,
       styles: {
         'layout-padding': 'var(--panel-in-tabs-padding-top) 16px 6px 16px',
         'layout-height': '100%',
       },
     },
     {
-      filter: /^tabs\.(content|overview) => tab-body => panel.content => panel-body/,
+      filter: /^tabs\.(content|overview) => tab-body => panel\.content => panel-body/,
       styles: { 'layout-padding': 'var(--panel-in-tabs-padding-top) 0 0 0' },
     },
     {
-      filter: /^window\.page-list-app => panel.overview => panel-body/,
+      filter: /^window\.page-list-app => panel\.overview => panel-body/,
       styles: { 'layout-padding': '16px 20px 16px 20px', 'layout-margin': '0 0 0 0' },
     },
     {
-      filter: /^window\.page-list-app => panel.content => panel-body/,
+      filter: /^window\.page-list-app => panel\.content => panel-body/,
       styles: { 'layout-padding': '16px 16px 6px 16px', 'layout-margin': '0 0 0 0' },
     },
     {
-      filter: /^window\.(modal|app) => panel.content => panel-body/,
+      filter: /^window\.(modal|app) => panel\.content => panel-body/,
       styles: { 'layout-padding': '16px 20px 6px 20px', 'layout-margin': '0 0 0 0' },
     },
   ],
@@ -142,7 +143,7 @@ export const DEFAULT_GRAPH: LayoutGraph = {
       breakpoint: { greaterAndEqThan: 'xs' },
     },
     {
-      filter: /^window\.page-list-app => panel.content => panel-fbar/,
+      filter: /^window\.page-list-app => panel\.content => panel-fbar/,
       styles: { 'layout-margin': '0 16px' },
       breakpoint: { greaterAndEqThan: 'xs' },
     },
@@ -161,34 +162,34 @@ export const DEFAULT_GRAPH: LayoutGraph = {
   ],
   'tab-tbar': [
     {
-      filter: /^window\.(page-list-app|modal|app) => tabs.overview => tab-tbar/,
+      filter: /^window\.(page-list-app|modal|app) => tabs\.overview => tab-tbar/,
       styles: { 'layout-padding': '16px 20px 0 20px', 'layout-margin': '0 0 0 0' },
     },
     {
-      filter: /^window\.page-list-app => tabs.content => tab-tbar/,
+      filter: /^window\.page-list-app => tabs\.content => tab-tbar/,
       styles: { 'layout-padding': '16px 16px 0 16px', 'layout-margin': '0 0 0 0' },
     },
     {
-      filter: /^window\.(modal|app) => tabs.content => tab-tbar/,
+      filter: /^window\.(modal|app) => tabs\.content => tab-tbar/,
       styles: { 'layout-padding': '16px 20px 0 20px', 'layout-margin': '0 0 0 0' },
     },
   ],
   'tab-body': [
     {
-      filter: /^window\.(page-list-app|modal|app) => tabs.overview => tab-body/,
+      filter: /^window\.(page-list-app|modal|app) => tabs\.overview => tab-body/,
       styles: { 'layout-padding': '4px 20px 6px 20px', 'layout-margin': '0 0 0 0' },
     },
     {
-      filter: /^window\.page-list-app => tabs.content => tab-body/,
+      filter: /^window\.page-list-app => tabs\.content => tab-body/,
       styles: { 'layout-padding': '4px 16px 6px 16px', 'layout-margin': '0 0 0 0' },
     },
     {
-      filter: /^window\.(modal|app) => tabs.content => tab-body/,
+      filter: /^window\.(modal|app) => tabs\.content => tab-body/,
       styles: { 'layout-padding': '4px 20px 6px 20px', 'layout-margin': '0 0 0 0' },
     },
     // A panel brings its own paddings, in whatever window the tabs stand.
     {
-      filter: /^tabs.content => tab-body\[\d+\]:has\(panel\.content\)/,
+      filter: /^tabs\.content => tab-body\[\d+\]:has\(panel\.content\)/,
       styles: { 'layout-padding': '4px 0 0 0', 'layout-margin': '0 0 0 0' },
       priority: 2,
     },
@@ -213,7 +214,7 @@ export const C2_GRAPH: LayoutGraph = {
   'panel-body': [],
   content: [
     {
-      filter: /^panel.content => panel-body => content/,
+      filter: /^panel\.content => panel-body => content/,
       styles: { 'layout-height': '100%', 'layout-padding': '12px 24px' },
     },
   ],

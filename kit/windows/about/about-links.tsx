@@ -33,9 +33,3 @@ export function legalLinks(texts: Texts, tosUrl: string, privacyUrl: string) {
     externalLink(texts('common', 'privacy_statements'), privacyUrl, 'link privacy'),
   ]
 }
-
-export function iconBlock(icon: string, className: string) {
-  return (
-    <div class={className} style={{ backgroundImage: icon && `url(${JSON.stringify(icon)})` }} />
-  )
-}

@@ -7,15 +7,10 @@ import { RichText } from '#kit/core/text/rich-text.ts'
 import { getHostSetting } from '#kit/services/host/host-desktop.ts'
 import { comparePackageVersion } from '#kit/services/host/package-version.ts'
 import { SpinIcon } from '#kit/services/spin/spin-icon.tsx'
+import { iconBlock } from '../icon-block.tsx'
 import type { MaskOptions } from '../manager/container-masks.ts'
 import { ModalWindow } from '../modal/modal-window.tsx'
-import {
-  externalLink,
-  iconBlock,
-  legalLinkProps,
-  legalLinks,
-  ownershipLine,
-} from './about-links.tsx'
+import { externalLink, legalLinkProps, legalLinks, ownershipLine } from './about-links.tsx'
 import './about.css'
 
 registerIcon('about-beta-label-blue', vIconBetaLabelBlue)

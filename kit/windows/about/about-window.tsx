@@ -1,8 +1,9 @@
 import { defineComponent, type PropType } from 'vue'
 import { partId } from '#kit/core/directives/orli-id.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
+import { iconBlock } from '../icon-block.tsx'
 import { ModalWindow } from '../modal/modal-window.tsx'
-import { iconBlock, legalLinkProps, legalLinks, ownershipLine } from './about-links.tsx'
+import { legalLinkProps, legalLinks, ownershipLine } from './about-links.tsx'
 import './about.css'
 
 interface AboutTheme {

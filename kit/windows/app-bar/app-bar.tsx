@@ -18,7 +18,7 @@ import { MenuGroup } from '#kit/core/menu/menu-group.tsx'
 import { MenuItem } from '#kit/core/menu/menu-item.tsx'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { isMobileUpTo } from '#kit/services/breakpoint/breakpoint-manager.ts'
-import { iconBlock } from '../about/about-links.tsx'
+import { iconBlock } from '../icon-block.tsx'
 import { AppProfileMenu } from './app-profile-menu.tsx'
 import './app-bar.css'
 
@@ -104,7 +104,7 @@ export const AppBar = defineComponent({
       const button = isButton ? iconAsButton(service.name ?? '', act) : { onClick: act }
       return (
         <div class="v-app-bar__title" {...button}>
-          {iconBlock(service.iconUrl ?? '', 'v-app-bar__app-icon')}
+          {iconBlock(service.iconUrl, 'v-app-bar__app-icon')}
           <span class="v-app-bar__app-name">{$slots['app-name']?.() ?? service.name}</span>
           {$slots.subtitle?.()}
         </div>
@@ -174,7 +174,7 @@ export const AppBar = defineComponent({
         >
           {{
             default: () => [
-              iconBlock(service.iconUrl ?? '', 'v-app-bar-launch-menu-item__icon'),
+              iconBlock(service.iconUrl, 'v-app-bar-launch-menu-item__icon'),
               <span class="v-app-bar-launch-menu-item__title">{service.title}</span>,
             ],
           }}

@@ -14,6 +14,7 @@ import {
 } from '#kit/core/icon/icon-registry.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'
+import { iconBlock } from '../icon-block.tsx'
 import '#kit/core/theme.css'
 import './window-header.css'
 
@@ -136,12 +137,7 @@ export const WindowHeader = defineComponent({
     return (
       <div {...header}>
         {this.showHamburgerIcon && <Icon {...hamburger} />}
-        {this.showAppIcon && (
-          <div
-            class="app-icon"
-            style={{ backgroundImage: iconUrl && `url(${JSON.stringify(iconUrl)})` }}
-          />
-        )}
+        {this.showAppIcon && iconBlock(iconUrl, 'app-icon')}
         <div class="v-window-header-text">
           {text}
           {this.$slots['sub-title']?.()}

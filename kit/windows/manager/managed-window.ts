@@ -73,7 +73,7 @@ export interface WindowApp {
 export interface WindowRecord {
   readonly id: string
   readonly component: ManagedWindow
-  /** Growing numbers, not times: two clicks within a millisecond have an order, too. */
+  /** ms since 1970, or a little later: two clicks within one have an order, too. */
   lastClick: number
   /** When this window or a modal one above it was last used; 0 for never */
   lastAccess: number

@@ -82,7 +82,7 @@ export function usualButtons(texts: Texts): MessageButtons {
   }
 }
 
-/** What a progress bar says beside itself: the percent, if there are any, else this text */
+/** The bar shows the percent beside itself or, until there are any, `percentText`. */
 export function progressOf(
   title: string | undefined,
   percent: number | string | undefined,

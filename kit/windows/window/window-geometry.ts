@@ -146,6 +146,7 @@ export const windowGeometry = defineComponent({
         position: this.isComponentType ? 'relative' : 'absolute',
         width: this.autoWidth && !fitsWidth ? 'auto' : `${this.currentWidth}px`,
         height: this.autoHeight && !fitsHeight ? 'auto' : `${this.currentHeight}px`,
+        // In both directions the lower limits go by the fitted width, the upper ones by the height.
         minWidth: fitsWidth ? 'auto' : toCss(limits.minWidth, 'auto'),
         minHeight: fitsWidth ? 'auto' : toCss(limits.minHeight, 'auto'),
         maxWidth: fitsHeight ? 'none' : toCss(limits.maxWidth, 'none'),

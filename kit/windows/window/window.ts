@@ -60,6 +60,8 @@ interface AboutOptions {
 const guard = { type: Function as unknown as () => StepGuard, default: () => {} }
 /** ms that a window blinks for each time */
 const blinkTime = 200
+/** How often it does, to be noticed */
+const blinkNumber = 3
 
 /**
  * What all windows share: their state, their masks and children, their place and their order. It
@@ -209,8 +211,11 @@ export const Window = defineComponent({
     clearTimeout(this.blinkTimer)
     // However it ends, nobody waits for it any longer.
     this.closed.resolve({})
-    // The host's windows have no steps, only the deeds themselves.
-    for (const child of [...this.modalWins]) child.ovc ? child.doClose?.() : child.close?.()
+    for (const child of [...this.modalWins]) {
+      // The kit's windows would ask first, and might stay. A host's have no other way.
+      if (child.ovc) child.doClose?.()
+      else child.close?.()
+    }
     this.modalWins = []
   },
   methods: {
@@ -387,7 +392,7 @@ export const Window = defineComponent({
       if (top) top.blinkModalChild?.()
       else if (this.isModalized()) {
         this.toFront({ focus: 'force' })
-        this.blinkShadow(3)
+        this.blinkShadow(blinkNumber)
       }
     },
     blinkShadow(times: number): void {

@@ -9,9 +9,10 @@ import { stringKey } from '#kit/core/text/string-key.ts'
 import { MultipleSelect } from '../../select/multiple/multiple-select.tsx'
 import { SelectBaseOption } from '../../select/options/base-option.tsx'
 import { SelectDividerOption } from '../../select/options/quiet-options.tsx'
+import { weekdayKeys } from '../weekday-keys.ts'
 
 registerIcon('schedule', vIconCalendar)
-const weekdayKeys = 'sun mon tue wed thu fri sat'.split(' ')
+
 const everyDay = [0, 1, 2, 3, 4, 5, 6]
 
 /** Weekdays that one click chooses together */

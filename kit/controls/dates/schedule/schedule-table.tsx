@@ -12,6 +12,7 @@ import { vIconPen } from '#kit/core/icon/icon-registry.ts'
 import { iconify } from '#kit/core/icon/iconify.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'
+import { weekdayKeys } from '../weekday-keys.ts'
 import { colorOf, ScheduleDay } from './schedule-day.tsx'
 import type { ScheduleOption } from './schedule-option.ts'
 import {
@@ -29,7 +30,7 @@ registerIcon('schedule-table-pen', vIconPen)
 /** A slot holds a single digit. */
 const mostOptions = 10
 const hoursOfWeek = 7 * 24
-const weekdayKeys = 'sun mon tue wed thu fri sat'.split(' ')
+
 const hours = Array.from({ length: 24 }, (_, hour) => hour)
 
 /** A week in slots, which the person paints with one of several options. */

@@ -9,6 +9,7 @@ import {
 import { isList } from '#common/is-list.ts'
 import { deprecate } from '#kit/core/console.ts'
 import { orliIdMixin } from '#kit/core/directives/orli-id.ts'
+import { arrowStep } from '#kit/core/dom/arrow-step.ts'
 import { closeByEscape } from '#kit/core/dom/close-by-escape.ts'
 import { getFocusElement, measureText } from '#kit/core/dom/elements.ts'
 import {
@@ -307,9 +308,7 @@ export const MultipleSelectInput = defineComponent({
     },
     /** Whether the key goes towards the first label (-1) or the last one (1); 0 for other keys. */
     directionOf(event: KeyboardEvent): -1 | 0 | 1 {
-      if (!isLeftArrow(event) && !isRightArrow(event)) return 0
-      const isRightToLeft = getComputedStyle(this.$el).direction === 'rtl'
-      return isLeftArrow(event) === isRightToLeft ? 1 : -1
+      return isLeftArrow(event) || isRightArrow(event) ? arrowStep(event, this.$el) : 0
     },
     onKeyDownOnInput(event: KeyboardEvent): void {
       const { value, selectionStart, selectionEnd } = event.target as HTMLInputElement

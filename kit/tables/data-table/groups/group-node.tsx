@@ -138,7 +138,7 @@ export const GroupNode = defineComponent({
       return this.categoryExpandRecord.get(key) ?? this.groupInfo.defaultExpand
     },
     rowsOf({ key }: Category): readonly RowEntry[] {
-      return this.table.shownCategoryRows.get(key) ?? []
+      return this.entriesOf(key)
     },
     toggleCategory(category: Category): void {
       if (!this.groupInfo.expandable) return

@@ -1,0 +1,7 @@
+/** px; a spacer that has its room is 1 px wide. */
+const squeezedWidth = 0.8
+
+/** Whether the spacer at the end of a line gives way, because the line is too long. */
+export function isSqueezed(spacer: unknown): boolean {
+  return spacer instanceof HTMLElement && spacer.getBoundingClientRect().width < squeezedWidth
+}
