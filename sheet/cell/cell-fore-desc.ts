@@ -50,6 +50,8 @@ export class CellForeDesc {
   indent = 0
   /** degrees counterclockwise, from -90 to 90 */
   rotation = 0
+  /** The sides of the cell lean as its text does. */
+  leansWithCell = false
   /** A text that is too wide is drawn smaller. */
   shrinks = false
   /** The text is written as often as the cell has room for it. */

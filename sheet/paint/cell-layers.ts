@@ -8,7 +8,7 @@ export function drawCellFills(drawer: CanvasDrawer, scene: RenderScene): void {
   const { cols, merged, infos } = scene
   for (let at = 0; at < infos.length; at++) {
     const info = infos[at]
-    if (!info || info.backInfo.fill === white) continue
+    if (!info || info.backInfo.fill === white || info.foreInfo?.leansWithCell) continue
     if (merged.at(Math.floor(at / cols.count), at % cols.count)) continue
     drawer.drawCellBackground(info.backInfo, info.clipBound ?? info.cellBound)
   }

@@ -14,6 +14,20 @@ function row(...values: (string | number | boolean | null)[]): SheetSnapshot {
   return { cells: { 0: Object.fromEntries(cells) } }
 }
 
+it('leans the sides and the fill of a cell with its text', () => {
+  const styles = {
+    fills: [{ bg: '00FF00' }],
+    alignments: [{ rotation: 45 }],
+    borders: [{ b: [null, '#FF0000', null, '#FF0000'] }],
+    styles: [[0, 0, 1, 1, 1, 0, 0]],
+  } as const
+  const snapshot = { cells: { 0: { 1: { v: '', s: 1 } } } }
+  const { colorAt } = renderSheet(snapshot, [0], [0, 1, 2], { styles })
+  // The cell is from 60 to 120, and 21 px high: at half its height it lies 10 px further right.
+  const colors = [59, 65, 76, 126, 136].map(x => colorAt(x, 10))
+  expect(colors).toEqual(['ffffff', 'ffffff', '00ff00', '00ff00', 'ffffff'])
+})
+
 describe('a text that is too wide', () => {
   const clipOf = (
     snapshot: SheetSnapshot,

@@ -28,6 +28,7 @@ import { drawLineHeader, markSelectedLines } from './draw-headers.ts'
 import { drawEmptyPivotTable } from './empty-pivot-tables.ts'
 import { drawHeaderButton, drawHeaderButtons, isFilterHeader } from './filter-buttons.ts'
 import { drawArrowSpreader } from './header-spreader.ts'
+import { drawLeaningCells, findLeaningCells, type LeaningCell } from './leaning-cells.ts'
 import { measureTexts } from './measure-texts.ts'
 import type { MergedCellInfo } from './merged-areas.ts'
 import { OutlineBands } from './outline-bands.ts'
@@ -62,6 +63,7 @@ export class SheetRenderer {
   readonly #bands: OutlineBands
   readonly #scene: RenderScene
   readonly #selected: Record<Axis, boolean[]> = { row: [], col: [] }
+  #leaningCells: readonly LeaningCell[] = []
   #isReady = false
 
   /** Rows and columns in ascending order without hidden ones, those that are frozen first. */
@@ -122,6 +124,7 @@ export class SheetRenderer {
     rows.placeHeaders()
     cols.placeHeaders()
     createRenderInfos(this.#scene)
+    this.#leaningCells = findLeaningCells(this.#scene)
     new TextOverflow(this.#scene).spread()
     this.#isReady = true
   }
@@ -142,6 +145,7 @@ export class SheetRenderer {
     drawCellFills(drawer, scene)
     this.drawGridLine()
     drawMergedFills(drawer, scene)
+    drawLeaningCells(drawer, this.#leaningCells)
     drawCellBorders(drawer, scene)
     drawDiagonals(drawer, scene)
     drawCellContents(drawer, scene)

@@ -38,10 +38,15 @@ export function drawTurnedText(
   const size = measureTurned(text, rotation)
   const scale = findScale(fore, size, room)
   const [width, height] = [size.width * scale, size.height * scale]
+  const upper = placeDown(valign, height, room)
   context.save()
   context.translate(
-    placeTurned(fore, text.getHeight() * scale, width, room) + width / 2,
-    placeDown(valign, height, room) + height / 2,
+    placeTurned(fore, text.getHeight() * scale, width, room) +
+      (fore.leansWithCell
+        ? findShift(rotation, placeDown('bottom', 0, room) - upper - height)
+        : 0) +
+      width / 2,
+    upper + height / 2,
   )
   context.rotate((-rotation * Math.PI) / 180)
   context.scale(scale, scale)
@@ -61,16 +66,21 @@ export function drawTurnedText(
  * the cells beside it from there.
  */
 function placeTurned(
-  { rotation, valign, halign }: CellForeDesc,
+  { rotation, valign, halign, leansWithCell }: CellForeDesc,
   thickness: number,
   width: number,
   { x, width: roomWidth }: SheetBound,
 ): number {
-  if (rotation % 90 === 0 || valign !== 'bottom') return placeAcross(halign, width, x, roomWidth)
+  const standsOnFoot = rotation % 90 !== 0 && (valign === 'bottom' || leansWithCell)
+  if (!standsOnFoot) return placeAcross(halign, width, x, roomWidth)
   const foot = thickness * Math.abs(Math.sin((rotation * Math.PI) / 180))
   const left = placeAcross(halign, foot, x, roomWidth)
   return rotation > 0 ? left : left + foot - width
 }
+
+/** px to the right from the foot of what leans up to such a height */
+export const findShift = (rotation: number, height: number): number =>
+  height / Math.tan((rotation * Math.PI) / 180)
 
 /** Where the lines of a turned text begin together: at the edge of the cell that it stands on. */
 function findSide(rotation: number, valign: VerticalAlignment): HorizontalAlignment {
