@@ -85,8 +85,11 @@ export function drawLeaningCells(drawer: CanvasDrawer, cells: readonly LeaningCe
   }
   // After all fills, as each reaches to the lines of the next cell.
   const thickness = drawer.snapWidth(1)
-  for (const { bound, shift, left, right, top, clip } of cells) {
+  for (const [at, { bound, shift, left, right, top, clip }] of cells.entries()) {
     const { x, y, width, height } = bound
+    const before = cells[at - 1]
+    const isDrawn =
+      before?.right && before.bound.y === y && before.bound.x + before.bound.width === x
     const drawSide = (color: string | null, foot: number) => {
       if (!color) return
       context.strokeStyle = color
@@ -97,7 +100,8 @@ export function drawLeaningCells(drawer: CanvasDrawer, cells: readonly LeaningCe
       context.stroke()
     }
     drawer.withClip(clip, () => {
-      drawSide(left, x)
+      // Drawn twice, a slanting line would be thicker than others.
+      if (!isDrawn) drawSide(left, x)
       drawSide(right, x + width)
     })
     if (top) drawer.drawAxisLine(x + shift, y, x + shift + width, y, top)
