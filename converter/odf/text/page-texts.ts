@@ -7,7 +7,7 @@ import { ListNumbering } from './list-styles.ts'
 import { makePageGround } from './page-ground.ts'
 import type { PageTextKind, PageTextPlace } from './page-layouts.ts'
 import { frameText, hasFrame } from './page-text-frame.ts'
-import { trimFrame } from './paragraph-spaces.ts'
+import { trimCell } from './paragraph-spaces.ts'
 import { noSection } from './section-look.ts'
 import { type TextParts, TextWriter } from './text-writer.ts'
 
@@ -49,8 +49,8 @@ export class PageTexts {
     const writer = new TextWriter(this.#styles, lists, parts)
     const marginAt = (side: string) => readTwips(look.get(`fo:margin-${side}`)) ?? 0
     const around = { ...noSection, left: marginAt('left'), right: marginAt('right') }
-    const texts = writer.write(text, around)
-    const written = kind === 'header' && parts.spaces.endHeaders ? texts : trimFrame(texts)
+    const endCells = kind === 'header' && parts.spaces.endHeaders
+    const written = trimCell(writer.write(text, around), { countAtTop: true, endCells })
     const blocks = hasFrame(look) ? [frameText(written, look, height)] : written
     const room = makeRoom(kind === 'header' ? 'after' : 'before', distance)
     const ground = kind === 'header' && page && makePageGround(page, this.#styles, parts)

@@ -3,6 +3,7 @@ import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { readColor, readLineWidth, readPt, readShare, readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { withGroundEdge } from './ground-edge.ts'
+import { readLineRoom } from './line-room.ts'
 import type { ParagraphSpaces } from './paragraph-spaces.ts'
 import { makeRunProperties } from './run-properties.ts'
 
@@ -48,7 +49,7 @@ export function makeParagraphProperties(
   list: ListPlace | undefined,
   /** counted from 0 */
   heading: number | undefined,
-  { tabsFromIndent, countAtTop }: ParagraphSpaces,
+  { tabsFromIndent, countAtTop, joinLineRoom }: ParagraphSpaces,
 ): XmlElement {
   const get = (name: string) => properties.get(name)
   const flag = (name: string, isOn: boolean) => (isOn ? makeElement(name) : undefined)
@@ -62,13 +63,16 @@ export function makeParagraphProperties(
   const joinsStyle = contextual === 'true'
   const breaks = get('fo:break-before') === 'page'
   const above = breaks && !countAtTop ? 0 : readTwips(get('fo:margin-top') ?? get('fo:margin'))
+  const below = readTwips(get('fo:margin-bottom') ?? get('fo:margin'))
+  const lineRoom = joinLineRoom ? readLineRoom(properties, styles) : 0
+  const besideLines = (space = 0) => (lineRoom > 0 ? Math.max(0, space - lineRoom) : space)
   return makeElement('w:pPr', {}, [
     joinsStyle ? makeElement('w:pStyle', { 'w:val': namedStyle(style, styles) }) : undefined,
     alignment ? makeElement('w:jc', { 'w:val': alignment }) : undefined,
     makeRoomForLines(indents, edged),
     makeElement('w:spacing', {
-      'w:before': above ?? 0,
-      'w:after': readTwips(get('fo:margin-bottom') ?? get('fo:margin')) ?? 0,
+      'w:before': besideLines(above),
+      'w:after': besideLines(below),
       ...readLineHeight(properties),
     }),
     heading === undefined ? undefined : makeElement('w:outlineLvl', { 'w:val': heading }),

@@ -6,6 +6,8 @@ import { readSettings } from '../read-settings.ts'
 export interface ParagraphSpaces {
   /** Of the spaces between two paragraphs only the larger counts. */
   readonly areJoined: boolean
+  /** So does the room that wide lines leave below the last one: it is no space of its own. */
+  readonly joinLineRoom: boolean
   /** The space above the first paragraph of a page or cell counts. */
   readonly countAtTop: boolean
   /** The space below the last one counts. */
@@ -29,8 +31,10 @@ export interface ParagraphSpaces {
 /** `settings` are those of the file, if it has any. */
 export function readParagraphSpaces(settings: XmlElement | undefined): ParagraphSpaces {
   const items = readSettings(settings)
+  const areJoined = items.get('AddParaTableSpacing') === 'false'
   return {
-    areJoined: items.get('AddParaTableSpacing') === 'false',
+    areJoined,
+    joinLineRoom: areJoined && items.get('UseFormerLineSpacing') === 'true',
     countAtTop: items.get('AddParaTableSpacingAtStart') !== 'false',
     endCells: items.get('AddParaSpacingToTableCells') !== 'false',
     endHeaders: items.get('HeaderSpacingBelowLastPara') === 'true',
@@ -58,8 +62,10 @@ export function trimCell(
 }
 
 /** Like `trimCell`, for a frame, whose text ends with its last line in any case. */
-export const trimFrame = (blocks: readonly XmlElement[]) =>
-  trimCell(blocks, { countAtTop: true, endCells: false })
+export const trimFrame = (
+  blocks: readonly XmlElement[],
+  { countAtTop }: Pick<ParagraphSpaces, 'countAtTop'>,
+) => trimCell(blocks, { countAtTop, endCells: false })
 
 /** The space above a text, in 1/20 pt, and the text without it. */
 export function partSpaceAbove(blocks: readonly XmlElement[]): [number, readonly XmlElement[]] {

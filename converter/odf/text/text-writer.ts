@@ -557,7 +557,7 @@ export class TextWriter {
       const [outer, isInFrame] = [this.#shapeLook, this.#isInFrame]
       this.#shapeLook = isPartOfText(content, this.#styles) ? undefined : inner
       this.#isInFrame = true
-      const blocks = trimFrame(this.#writeApart(content))
+      const blocks = trimFrame(this.#writeApart(content), this.#parts.spaces)
       this.#shapeLook = outer
       this.#isInFrame = isInFrame
       return blocks

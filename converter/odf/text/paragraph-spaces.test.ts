@@ -1,0 +1,29 @@
+import { expect, it } from 'vitest'
+import { ReadingBudget } from '../../container/reading-budget.ts'
+import { openOfficeFile } from '../../open-office-file.ts'
+import { makeOdf } from '../testing/make-odf.ts'
+
+/** 12 pt letters in lines 13.4 pt high, which are doubled */
+const styles = `<style:style style:name="P" style:family="paragraph">
+  <style:paragraph-properties fo:line-height="200%" fo:margin-top="20pt" fo:margin-bottom="10pt"/>
+  <style:text-properties fo:font-family="Liberation Sans" fo:font-size="12pt"/></style:style>`
+
+it.each([
+  ['have the room of wide lines in the space between them', 'true', [132, 0]],
+  ['have it beside that space in newer files', 'false', [400, 200]],
+])('paragraphs %s', async (_, isFormer, expected) => {
+  const item = (name: string, value: string) =>
+    `<config:config-item config:name="${name}">${value}</config:config-item>`
+  const settings = item('AddParaTableSpacing', 'false') + item('UseFormerLineSpacing', isFormer)
+  const bytes = makeOdf('text', {
+    content: '<text:p text:style-name="P">a</text:p>',
+    styles,
+    parts: {
+      'settings.xml': `<a xmlns:config="urn:oasis:names:tc:opendocument:xmlns:config:1.0">${settings}</a>`,
+    },
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const text = JSON.stringify(file.readXml('word/document.xml'))
+  const [, above, below] = /"w:before":"(\d+)","w:after":"(\d+)"/.exec(text) ?? []
+  expect([Number(above), Number(below)]).toEqual(expected)
+})
