@@ -14,7 +14,7 @@ export interface Note {
   readonly kind: NoteKind
   readonly id: string
   readonly number: string
-  /** Has its page count it. */
+  /** By which the note's page gives it its number, where each page counts anew */
   readonly mark?: MarkJson
 }
 

@@ -60,7 +60,7 @@ function findEmptyContents(blocks: readonly XmlElement[], updatesFields: () => b
   let isOpen = false
   let hasNote = false
   const endsEmpty = (element: XmlElement): boolean => {
-    // What says that they are still to be made gives way to them.
+    // A text that only says that the contents are still to be made gives way to them.
     if (element.name === 'w:p') hasNote = isNote(element)
     if (element.name === 'w:fldChar' && element.attributes['w:fldCharType'] === 'begin') {
       hasNote &&= isDirty(element) || updatesFields()

@@ -47,6 +47,12 @@ export interface DocxSettings {
   readonly bordersSurround: { readonly header: boolean; readonly footer: boolean }
 }
 
+/** px between tab stops: where the file doesn't say it, and at least */
+const [usualTabStep, leastTabStep] = [48, 4]
+
+/** The versions of word processors, in the numbers of files: what one without a number is made for, and the first that lays out in the new way. */
+const [usualMode, newMode] = [12, 15]
+
 /** px between the text and the notes, on which the line lies */
 const roomOfLine = 18
 
@@ -67,11 +73,14 @@ export function readSettings(root: XmlElement | undefined): DocxSettings {
   const newer = childrenNamed(compatibility, 'w:compatSetting')
   const find = (name: string) => newer.find(({ attributes }) => attributes['w:name'] === name)
   const mode = find('compatibilityMode')?.attributes['w:val']
-  const isNew = (wholeNumber(mode) ?? 12) >= 15
+  const isNew = (wholeNumber(mode) ?? usualMode) >= newMode
   const languages = childElement(root, 'w:themeFontLang')?.attributes
   const usualStyle = find('overrideTableStyleFontSizeAndJustification')
   return {
-    tabStep: Math.max(readPx(propertyValue(root, 'w:defaultTabStop')) ?? 48, 4),
+    tabStep: Math.max(
+      readPx(propertyValue(root, 'w:defaultTabStop')) ?? usualTabStep,
+      leastTabStep,
+    ),
     hasEvenHeaders: hasOn(root, 'w:evenAndOddHeaders'),
     showsPageColor: hasOn(root, 'w:displayBackgroundShape'),
     updatesFields: hasOn(root, 'w:updateFields'),

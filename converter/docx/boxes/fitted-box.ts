@@ -34,7 +34,7 @@ const leastUse = 0.6
 /** px of the line below a table */
 const tableLine = 1
 
-/** of a box that is higher by other fonts alone */
+/** Times the stored height of its box: a table that needs more isn't higher by other fonts alone. */
 const mostGrown = 1.1
 
 /**

@@ -81,7 +81,6 @@ function takesNoRoom(
   frame: Frame,
   hasLogo: boolean,
 ): boolean {
-  // Charts are nodes of another kind, which only stand in lines.
   if (!drawing.anchor || drawing.node.type === 'chart') return false
   if (drawing.anchor.overlapsText || drawing.anchor.behindText) return true
   const left = leftOf(drawing, page, frame)
@@ -119,7 +118,7 @@ function overText(
   const left = leftOf(drawing, page, frame) + (frame.margins?.left ?? 0)
   const countsFromText = anchor?.vertical.from === 'margin' && !isDecoration(story)
   const onPage = topOnPage(drawing, countsFromText ? belowHeader(source) : page)
-  // In a cell, that stands for the page.
+  // What counts from the page counts from the cell in one.
   const isInCell = frame.cell !== undefined && anchor?.vertical.align === undefined
   const isOnPage = onPage !== undefined && (frame.depth === 0 || isInCell)
   const top = isOnPage && frame.depth === 0 ? onPage : (anchor?.vertical.offset ?? 0)

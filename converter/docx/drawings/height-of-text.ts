@@ -1,6 +1,6 @@
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
-import { extentOf } from '../boxes/text-frames.ts'
 import type { DocxSource } from '../docx-source.ts'
+import { extentOf } from '../lines/paragraph-extent.ts'
 
 /** A drawing that doesn't stand in a line */
 const isFloating = ({ name, attributes }: XmlElement) =>

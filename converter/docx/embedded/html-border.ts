@@ -21,6 +21,11 @@ const widths: ReadonlyMap<string, string> = new Map([
   ['thick', '5px'],
 ])
 
+/** 1/20 pt of "medium", which lines have that say nothing of it */
+const usualWidth = 45
+/** Eighths of a point: the range of a line's width in Word files */
+const [thinnest, thickest] = [2, 96]
+
 /** The line that a style sheet draws at a side, `distance` pt from the text. Undefined where it says nothing of it. */
 export function readHtmlBorder(
   css: ReadonlyMap<string, string>,
@@ -42,11 +47,10 @@ export function readHtmlBorder(
       else found.color = readPlainColor(word)?.slice(1) ?? found.color
     }
   }
-  const { kind, width = 45, color = 'auto' } = found
+  const { kind, width = usualWidth, color = 'auto' } = found
   if (!kind) return undefined
   const isSeen = kind !== 'nil' && width > 0
-  // Lines are measured in eighths of a point.
-  const size = Math.max(2, Math.min(Math.round((width * 8) / 20), 96))
+  const size = Math.max(thinnest, Math.min(Math.round((width * 8) / 20), thickest))
   const look = { 'w:sz': size, 'w:space': distance, 'w:color': color }
   return makeElement(`w:${side}`, isSeen ? { 'w:val': kind, ...look } : { 'w:val': 'nil' })
 }

@@ -229,7 +229,7 @@ function blockLook(
 /** pt between a line and its text, of which word processors know no more than 31 */
 const distanceIn = (padding = 0): number => Math.max(0, Math.min(Math.round(padding / 20), 31))
 
-/** Word processors say more of pages than browsers know. */
+/** Reads `tab-stops`, which word processors write and no browser knows. */
 function readTabs(text: string): XmlElement {
   const stops = text.split(/(?<=\d(?:pt|in|cm|mm))\s+/).slice(0, mostStops)
   const tabs = stops.flatMap(stop => {

@@ -12,6 +12,9 @@ const papers: ReadonlyMap<string, readonly [width: number, height: number]> = ne
   ['legal', [12_240, 20_160]],
 ])
 
+/** 1/20 pt around the text of a page that doesn't say it, and from the paper's edge to its header or footer */
+const [usualMargin, usualDecoration] = [1440, 720]
+
 /** What a page rule of a style sheet says, as `w:sectPr`. */
 export function makeSection(page: ReadonlyMap<string, string>, texts: PageTexts): XmlElement {
   const words = page.get('size')?.split(/\s+/) ?? []
@@ -23,15 +26,15 @@ export function makeSection(page: ReadonlyMap<string, string>, texts: PageTexts)
   const hasSize = words.length > 0 || isWide
   const size = { 'w:w': mustTurn ? height : width, 'w:h': mustTurn ? width : height }
   const marginOf = (side: CssSide) => readCssLength(cssSide(page, 'margin', side))
-  const margins = cssSides.map(side => [`w:${side}`, marginOf(side) ?? 1440] as const)
+  const margins = cssSides.map(side => [`w:${side}`, marginOf(side) ?? usualMargin] as const)
   return makeElement('w:sectPr', {}, [
     texts.find(page.get('mso-header')),
     texts.find(page.get('mso-footer')),
     hasSize ? makeElement('w:pgSz', size) : undefined,
     makeElement('w:pgMar', {
       ...Object.fromEntries(margins),
-      'w:header': readCssLength(page.get('mso-header-margin')) ?? 720,
-      'w:footer': readCssLength(page.get('mso-footer-margin')) ?? 720,
+      'w:header': readCssLength(page.get('mso-header-margin')) ?? usualDecoration,
+      'w:footer': readCssLength(page.get('mso-footer-margin')) ?? usualDecoration,
     }),
   ])
 }

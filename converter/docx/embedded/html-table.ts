@@ -9,6 +9,9 @@ import { property } from './word-elements.ts'
 type Attributes = Readonly<Record<string, string>>
 type Css = ReadonlyMap<string, string>
 
+/** Nobody reads a wider table, and each column that a cell spans costs time. */
+const mostColumns = 100
+
 interface Span {
   /** how many rows it still reaches into */
   rows: number
@@ -34,7 +37,7 @@ export class HtmlTable {
   }
 
   addColumn(attributes: Attributes, css: Css): void {
-    if (this.#widths.length >= 100) return
+    if (this.#widths.length >= mostColumns) return
     for (let i = spanOf(attributes.span); i > 0; i--) this.#widths.push(readWidth(attributes, css))
   }
 
@@ -158,8 +161,9 @@ function readWidth({ width }: Attributes, css: Css): XmlElement | undefined {
 
 const named = (name: string, element: XmlElement): XmlElement => ({ ...element, name })
 
+/** How many columns or rows a cell takes */
 function spanOf(text: string | undefined): number {
-  return Math.min(Math.max(Number.parseInt(text ?? '', 10) || 1, 1), 100)
+  return Math.min(Math.max(Number.parseInt(text ?? '', 10) || 1, 1), mostColumns)
 }
 
 function cell(

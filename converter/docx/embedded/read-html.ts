@@ -35,6 +35,9 @@ export function readHtml(
 /** 1/20 pt of a line of text, which shares of its width count from */
 const textWidth = 9360
 
+/** px, across and down, of a picture that doesn't say how large it is */
+const usualPicture = 96
+
 interface OpenElement {
   readonly name: string
   readonly attributes: Attributes
@@ -209,8 +212,8 @@ class HtmlReader {
       return share ? (textWidth * Number(share)) / 100 : readCssLength(text)
     }
     const own = {
-      width: twipsFromPx(picture.width ?? 96),
-      height: twipsFromPx(picture.height ?? 96),
+      width: twipsFromPx(picture.width ?? usualPicture),
+      height: twipsFromPx(picture.height ?? usualPicture),
     }
     const [wide, high] = [lengthOf('width', width), lengthOf('height', height)]
     const shape = {

@@ -20,7 +20,7 @@ export function findCircledSign(code: string): string | undefined {
     for (const [first, last] of circled) {
       for (let at = first; at <= last; at++) {
         const sign = String.fromCharCode(at)
-        known.set(sign.normalize('NFKD'), sign)
+        known.set(sign.normalize('NFKC'), sign)
       }
     }
   }

@@ -55,6 +55,9 @@ interface Field {
   hasText: boolean
 }
 
+/** Characters of a code; people's have some hundred. */
+const longestCode = 10_000
+
 /** Codes hold fewer fields in each other. More are open where a damaged file never ends them: the first ones are forgotten. */
 const mostOpen = 50
 
@@ -97,7 +100,7 @@ export class FieldStack {
 
   addCode(text: string, look?: XmlElement): void {
     const field = this.#open.at(-1)
-    if (!field || field.code.length >= 10_000) return
+    if (!field || field.code.length >= longestCode) return
     field.code += text
     field.runs.push({ text, look })
   }

@@ -6,6 +6,9 @@ import type { ParagraphContent } from '../text/paragraph-content.ts'
 /** Enough for the widest page: people's stand half an inch apart. */
 const mostDefaultStops = 64
 
+/** px; text may begin in the page's margin, but no further out than this */
+const farthestOut = 1000
+
 /** px that a cell's lines may be shorter by than they are reckoned here: its border takes its share */
 const lineEndRoom = 2
 
@@ -39,8 +42,7 @@ export function tabStopsFor(
   if (firstLine < 0) left(start)
   if (markerStop !== undefined) left(markerStop)
   const last = Math.max(0, ...byPlace.keys())
-  // Text may begin in the page's margin.
-  const first = Math.max(Math.min(start, start + firstLine), -1000)
+  const first = Math.max(Math.min(start, start + firstLine), -farthestOut)
   // Of very close stops only every so many is written out, as each paragraph has them all.
   const stride = step * Math.max(Math.ceil(width / step / mostDefaultStops), 1)
   for (let pos = 0; pos > first; pos -= stride) left(pos)

@@ -17,6 +17,9 @@ export const levelCount = 9
 /** Characters. It is laid out in one line with each item, and people write fewer than ten. */
 const longestText = 255
 
+/** Of lists that leave their levels to another one. In damaged files they lead in a circle. */
+const mostLinks = 10
+
 /** How the numbers of one level look and count. */
 export interface NumberingLevel {
   readonly start: number
@@ -136,7 +139,7 @@ export class NumberingDefinitions {
   /** A family may leave its levels to a numbering style, which refers to another list. */
   #familyOf(instance: XmlElement | undefined): { id: string; element: XmlElement } | undefined {
     let current = instance
-    for (let steps = 0; current && steps < 10; steps++) {
+    for (let steps = 0; current && steps < mostLinks; steps++) {
       const id = propertyValue(current, 'w:abstractNumId') ?? ''
       const element = this.#families.get(id)
       const link = propertyValue(element, 'w:numStyleLink')

@@ -15,7 +15,7 @@ import type { PageKind } from './sections.ts'
 const sides = ['top', 'right', 'bottom', 'left'] as const
 type Side = (typeof sides)[number]
 
-/** px */
+/** px from the paper's edge to a header or footer. One that begins closer has no room for text. */
 const leastDistance = 12
 
 /** pt; word processors take no more between the lines and the text, or the paper's edge */
@@ -69,7 +69,6 @@ export function readPageBorders(
   if (!look) return undefined
 
   const isFromPage = element?.attributes['w:offsetFrom'] === 'page'
-  // One that begins at the paper's edge has no room, and so no text.
   const header = settings.bordersSurround.header && page.header >= leastDistance
   const footer = settings.bordersSurround.footer && page.footer >= leastDistance
   const textEnd = page.height - page.top - page.contentHeight

@@ -55,6 +55,9 @@ const papers: readonly (readonly [name: string, short: number, long: number])[] 
 
 const twipsPerMm = 1440 / 25.4
 
+/** Twips of the paper that a section without one has: letter */
+const usualPaper = { width: 12_240, height: 15_840 } as const
+
 /** twips */
 const shortestSide = 1440
 /** larger than any plan that people print */
@@ -64,8 +67,8 @@ const mostRounded = twipsFromPx(2)
 
 export function readPageSetup(section: XmlElement | undefined, hasGutterAtTop: boolean): PageSetup {
   const size = childElement(section, 'w:pgSz')?.attributes
-  const width = clamp(readTwips(size?.['w:w']) ?? 12_240, shortestSide, longestSide)
-  const height = clamp(readTwips(size?.['w:h']) ?? 15_840, shortestSide, longestSide)
+  const width = clamp(readTwips(size?.['w:w']) ?? usualPaper.width, shortestSide, longestSide)
+  const height = clamp(readTwips(size?.['w:h']) ?? usualPaper.height, shortestSide, longestSide)
   const gutterSide = hasGutterAtTop ? 'top' : 'left'
   const beside = (side: TextSide) => roomBeside(side, section, { gutterSide })
 
@@ -210,6 +213,9 @@ function fitMargins(
   return [first * scale, second * scale]
 }
 
+/** Word processors reckon in whole ones: 1440 of their twips are then 2.54 cm. */
+const twipsPerCm = 567
+
 function centimetres(twips: number): number {
-  return Math.round((twips / 567) * 1000) / 1000
+  return Math.round((twips / twipsPerCm) * 1000) / 1000
 }

@@ -7,8 +7,8 @@ import {
   isElement,
   type XmlElement,
 } from '../../xml/xml-element.ts'
-import { extentOf } from '../boxes/text-frames.ts'
 import type { DocxSource } from '../docx-source.ts'
+import { extentOf } from '../lines/paragraph-extent.ts'
 import { makeTurnedContent, turnOf } from '../tables/turned-cell.ts'
 import { pageOfSection } from './section-paper.ts'
 import { readTextGrid } from './text-grid.ts'

@@ -21,7 +21,12 @@ export interface CellBorders {
 
 export const noBorder: Border = { width: 0, style: 'solid', color: '#000000' }
 
-/** Lines whose widths are told in eighths of a point: one pixel is 6 of them. */
+/** Eighths of a point, in which files tell the widths of lines */
+const eighthsPerPx = 6
+const [usualWidth, thinnest] = [4, 2]
+/** px */
+const thickest = 20
+
 export function readBorder(
   parent: XmlElement | undefined,
   name: string,
@@ -32,7 +37,8 @@ export function readBorder(
   if (!element || !kind) return undefined
   if (kind === 'nil' || kind === 'none') return noBorder
   const color = palette.color(element, 'w:color')
-  const width = Math.min(Math.max(wholeNumber(element.attributes['w:sz']) ?? 4, 2) / 6, 20)
+  const eighths = Math.max(wholeNumber(element.attributes['w:sz']) ?? usualWidth, thinnest)
+  const width = Math.min(eighths / eighthsPerPx, thickest)
   const whole = Math.max(1, Math.round(width))
   return {
     width: whole,

@@ -172,6 +172,11 @@ function readAlign(value: string | undefined): ParagraphProperties['align'] {
   return value ? 'justify' : undefined
 }
 
+/** Of lines or letters, in hundredths: no page has room for more. */
+const mostHundredths = 10_000
+
+const fromHundredths = (count: number): number => Math.min(Math.max(count, 0), mostHundredths) / 100
+
 /** px of a line where the page has no grid of them */
 const usualLine = 16
 
@@ -181,7 +186,7 @@ function readSpacing({ attributes }: XmlElement): ParagraphProperties {
     const hundredths = wholeNumber(attributes[`w:${side}Lines`])
     // Programs that write both have worked out the length.
     if (length || !hundredths) return length === undefined ? [] : [Math.max(0, length), 0]
-    const lines = Math.min(Math.max(hundredths, 0), 10_000) / 100
+    const lines = fromHundredths(hundredths)
     return [lines * usualLine, lines]
   }
   const [before, linesBefore] = space('before')
@@ -228,7 +233,7 @@ function readIndent({ attributes }: XmlElement): ParagraphProperties {
   const share = (length: number | undefined, ...names: readonly string[]) => {
     const count = names.map(name => wholeNumber(attributes[`w:${name}Chars`])).find(isDefined)
     // Programs that write both have worked out the length.
-    return length ? 0 : count === undefined ? undefined : Math.min(Math.max(count, 0), 10_000) / 100
+    return length ? 0 : count === undefined ? undefined : fromHundredths(count)
   }
   const hangingShare = share(firstLine, 'hanging')
   return {

@@ -79,6 +79,8 @@ type Reader = (property: XmlElement, palette: Palette, theme: Theme) => RunPrope
 
 /** What letters threw before their shadows had a look of their own. */
 const plainShadow = { color: '#a0a0a0', opacity: 1, deg: 45, blur: 0, turns: false }
+/** px: one to the right and one down */
+const plainDistance = 1.4
 
 const readers = new Map<string, Reader>([
   ['w:rStyle', property => ({ styleId: property.attributes['w:val'] })],
@@ -118,7 +120,10 @@ const readers = new Map<string, Reader>([
   ['w:em', property => ({ emphasis: property.attributes['w:val'] })],
   ['w:rtl', property => ({ complex: isOn(property), runsLeft: isOn(property) })],
   ['w:cs', property => ({ complex: isOn(property) })],
-  ['w:shadow', property => ({ shadow: { ...plainShadow, distance: isOn(property) ? 1.4 : 0 } })],
+  [
+    'w:shadow',
+    property => ({ shadow: { ...plainShadow, distance: isOn(property) ? plainDistance : 0 } }),
+  ],
   ['w14:glow', (property, _palette, theme) => ({ glow: readGlow(property, theme) })],
   [
     'w14:shadow',
@@ -131,13 +136,15 @@ const readers = new Map<string, Reader>([
 
 /** pt */
 const [thinnestFrame, widestFrame] = [0.25, 6]
+/** of a point, of a frame that doesn't say how thick its line is */
+const usualEighths = 4
 
 function readFrame(property: XmlElement, palette: Palette): RunProperties['frame'] {
   const { 'w:val': line = 'none', 'w:sz': eighths } = property.attributes
   const color = /^(?:none|nil)$/.test(line)
     ? undefined
     : (palette.color(property, 'w:color') ?? 'auto')
-  const width = (wholeNumber(eighths) ?? 4) / 8
+  const width = (wholeNumber(eighths) ?? usualEighths) / 8
   return { color, width: clamp(width, thinnestFrame, widestFrame) }
 }
 
@@ -250,9 +257,12 @@ function asDrawing({ name, attributes, children }: XmlElement): XmlElement {
   }
 }
 
+/** pt; word processors take no larger letters */
+const largestSize = 1638
+
 function readSize(property: XmlElement): number | undefined {
   const size = halfPoints(property)
-  return size && size > 0 ? Math.min(size, 1638) : undefined
+  return size && size > 0 ? Math.min(size, largestSize) : undefined
 }
 
 /** In pt; some programs write a unit. */

@@ -183,14 +183,18 @@ function cellWidths(grid: TableGrid, available: number): number[] {
 const cellWidth = ({ properties }: GridCell, available: number): number =>
   readTableWidth(childElement(properties, 'w:tcW'), available) ?? 0
 
+/** Of the room around a table: shares beyond that are a mistake. */
+const mostPercent = 200
+
 /** px; undefined for "as wide as the content", for which some files say that it has no width. */
 function readTableWidth(element: XmlElement | undefined, available: number): number | undefined {
   const text = element?.attributes['w:w']
   const type = element?.attributes['w:type'] ?? 'dxa'
   if (!text || type === 'auto' || type === 'nil' || !(Number.parseFloat(text) > 0)) return undefined
-  if (text.endsWith('%')) return (available * Math.min(Number.parseFloat(text), 200)) / 100
+  const share = Number.parseFloat(text)
+  if (text.endsWith('%')) return (available * Math.min(share, mostPercent)) / 100
   // Shares are told in fiftieths of a percent.
-  if (type === 'pct') return (available * Math.min(Number.parseFloat(text), 10_000)) / 5000
+  if (type === 'pct') return (available * Math.min(share, 50 * mostPercent)) / 5000
   const twips = readTwips(text)
   return twips ? pxFromTwips(twips) : undefined
 }

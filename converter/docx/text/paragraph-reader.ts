@@ -313,10 +313,13 @@ const leastWidth = 0.4
 /** Lines also end between letters of East Asia. */
 const wordEnds = /\s+|(?=[\u2e80-\ua4cf\uf900-\ufaff\uff00-\uffef])/
 
+/** Letters in which a paragraph's longest word is looked for */
+const lettersRead = 1000
+
 const longestWord = (paragraph: XmlElement): number =>
   Math.max(
     ...textIn(paragraph)
-      .slice(0, 1000)
+      .slice(0, lettersRead)
       .split(wordEnds)
       .map(word => word.length),
   )

@@ -94,6 +94,7 @@ export interface TextStyle {
   readonly formats: Map<string, RunFormat>
 }
 
+/** pt, and the font, of texts in files that name none */
 const defaultSize = 10
 const defaultFont = 'Times New Roman'
 

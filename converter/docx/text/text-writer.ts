@@ -20,6 +20,9 @@ import { piecesOf } from './text-pieces.ts'
 /** The text has the room of a digit until all pages are there. */
 const roomForPage = '\u2007'
 
+/** Letters that take as much memory as an element */
+const lettersOfElement = 100
+
 /** Writes text into the lines of a paragraph, as runs and fields say it. */
 export class TextWriter {
   readonly #source: DocxSource
@@ -98,7 +101,8 @@ export class TextWriter {
     const look = name && !inDashes ? pageNumberLook(name) : undefined
     const { signs, lastSign } = field
     // These list what each page shows, and may be long.
-    const hasSigns = signs && this.#source.package.budget.affordElements(signs.length / 100)
+    const hasSigns =
+      signs && this.#source.package.budget.affordElements(signs.length / lettersOfElement)
     const mark: MarkJson = { _: 'page_field', value, ...(hasSigns ? { signs, lastSign } : look) }
     const chapter = isNumber ? this.#chapterBeforeNumber : ''
     if (chapter) this.addMarked(chapter, format, marks)

@@ -107,9 +107,12 @@ function fitBent(
   }
 }
 
+/** Points that office programs take the average of, at most */
+const longestPeriod = 255
+
 /** Of each point and the ones before it. */
 function average(points: readonly Place[], period: number): TrendCurve {
-  const count = Math.max(2, Math.min(255, Math.round(period)))
+  const count = Math.max(2, Math.min(longestPeriod, Math.round(period)))
   const sorted = points.toSorted(([a], [b]) => a - b)
   const valueAt = (x: number) => {
     const end = partitionPoint(sorted, ([place]) => place <= x)

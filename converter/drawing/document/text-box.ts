@@ -61,6 +61,8 @@ const ownCosts: Readonly<Record<string, number>> = {
   table_cell: layoutCosts.cell,
   paragraph: layoutCosts.line,
 }
+/** px that a letter takes up for each pt of its size */
+const widthOfPoint = 0.6
 /** px that a letter takes up in a text that names no size */
 const usualLetter = 7
 
@@ -68,7 +70,7 @@ function costOf({ type, attrs, text = '', marks, content = [] }: NodeJson, width
   if (type === 'equation') return layoutCosts.run * (attrs!.texts as readonly unknown[]).length
   const own = ownCosts[type] ?? layoutCosts.run
   const size = markedSize(marks) ?? 0
-  const lines = (text.length * (size * 0.6 || usualLetter)) / width
+  const lines = (text.length * (size * widthOfPoint || usualLetter)) / width
   const inside = content.reduce((sum, node) => sum + costOf(node, width), 0)
   return inside + own + text.length * layoutCosts.letter + lines * layoutCosts.line
 }
