@@ -70,13 +70,11 @@ export class OrderNodeStep extends PathStep {
     if (!parent.type.validContent(content, parent.attrs)) {
       return `Invalid order of content for node ${parent.name}`
     }
-    if ($pos.depth > 0) {
-      return doc.replace($pos.before(), $pos.after(), Slice.from(parent.copy(content)))
-    }
     const first = Math.min(oldIndex, newIndex)
     const end = Math.max(oldIndex, newIndex) + 1
+    const start = $pos.start()
     const moved = Slice.from(content.cutByIndex(first, end))
-    return doc.replace(doc.offsetAt(first), doc.offsetAt(end), moved)
+    return doc.replace(start + parent.offsetAt(first), start + parent.offsetAt(end), moved)
   }
 
   #indexesOf({ $pos }: DepthInfo): { readonly oldIndex: number; readonly newIndex: number } {

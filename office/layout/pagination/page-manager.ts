@@ -1,4 +1,6 @@
+import { range } from 'es-toolkit'
 import type { Node } from '#office/model/nodes/node.ts'
+import type { ColumnSection } from '#office/schema/containers/column-sections.ts'
 import type { DecoratorPageType, DecoratorType } from '#office/schema/containers/page-decorate.ts'
 import type { PageSection } from '#office/schema/containers/page-sections.ts'
 import { type PageSides, type PageSize, pageState } from '#office/schema/node-state.ts'
@@ -13,6 +15,7 @@ import {
   type MarginDecorator,
   shownDecorator,
 } from './decorator-table.ts'
+import { findChangedSection } from './find-changed-section.ts'
 import { pageGap } from './page-gaps.ts'
 import { PageSections } from './page-sections.ts'
 import { findFirstPage, pageTypeOf } from './page-types.ts'
@@ -33,6 +36,7 @@ export class PageManager {
   page_decorate: DecorateAttrs = {}
   dec_info: DecoratorTable
   readonly sections = new PageSections()
+  #columns: readonly ColumnSection[] = []
   readonly #heights = { header: new Map<string, number>(), footer: new Map<string, number>() }
   readonly #getPageCount: () => number
 
@@ -44,16 +48,27 @@ export class PageManager {
   /** Takes in what was drawn. Pages with another room for text than before have to be filled again. */
   update(context: PaginateContext): void {
     const isResized = context.update_doc !== undefined && this.#updatePage(context.update_doc)
-    if (context.update_page_decorate) this.page_decorate = context.update_page_decorate.attrs
+    const parts = context.doc.getContent()
+    const decorate = parts.find(part => part.is('PageDecorate'))
+    if (decorate) this.page_decorate = decorate.attrs
     const heights = this.#listHeights()
     for (const decorator of context.update_decorators) this.#updateHeight(decorator)
 
     const before = this.dec_info
     this.dec_info = this.#createTable()
-    this.sections.update(
-      this.page_decorate.sections as readonly PageSection[] | undefined,
-      context.doc.getContent().find(child => child.is('EditArea')),
+    const area = parts.find(part => part.is('EditArea'))
+    const firstChanged = this.sections.update(
+      (this.page_decorate.sections as readonly PageSection[] | null | undefined) ?? undefined,
+      area,
     )
+    if (firstChanged !== undefined) {
+      context.update_page_decorate ??= decorate
+      context.addDirtyPages(...range(firstChanged, this.#getPageCount()))
+    }
+    const columns = (area?.attrs.columnSections ?? []) as readonly ColumnSection[]
+    const hasOtherColumns = Number.isFinite(findChangedSection(this.#columns, columns))
+    if (hasOtherColumns) context.setPagesAllDirty()
+    this.#columns = columns
     const types = findResizedTypes(before, this.dec_info)
     // Which of them are shown where is only known when the pages are filled.
     const areOthers = this.sections.hasAny && heights !== this.#listHeights()

@@ -2,6 +2,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { PageSection } from '#office/schema/containers/page-sections.ts'
 import type { PageSize } from '#office/schema/node-state.ts'
 import type { MarginDecorator } from './decorator-table.ts'
+import { findChangedSection } from './find-changed-section.ts'
 
 interface SectionPage {
   readonly section: number
@@ -22,15 +23,30 @@ interface FirstPage {
 export class PageSections {
   #sections: readonly PageSection[] = []
   #hasPapers = false
+  #blockCount = 0
   /** the positions of their first blocks in the edit area */
   #starts: readonly number[] = []
   #byStart: ReadonlyMap<number, number> = new Map()
   readonly #firstPages: FirstPage[] = []
   readonly #pages: SectionPage[] = []
 
-  update(sections: readonly PageSection[] | undefined, area: Node | undefined): void {
-    this.#sections = sections ?? []
-    this.#hasPapers = this.#sections.some(({ paper }) => paper !== undefined)
+  /** Gives the page from which on pages may have other sections than before; undefined where these only moved. */
+  update(sections: readonly PageSection[] = [], area: Node | undefined): number | undefined {
+    const changed = findChangedSection(this.#sections, sections)
+    // What was one section before may have become two.
+    const isDivided =
+      changed === this.#sections.length && sections[changed]!.block < this.#blockCount
+    const last = isDivided ? changed - 1 : changed
+    const firstChanged = last < 0 ? 0 : this.#firstPages[last]?.page
+    this.#firstPages.length = Math.min(this.#firstPages.length, changed)
+    this.#sections = sections
+    this.#hasPapers ||= sections.some(({ paper }) => paper !== undefined)
+    this.#blockCount = area?.childCount ?? 0
+    this.#readStarts(area)
+    return firstChanged
+  }
+
+  #readStarts(area: Node | undefined): void {
     if (!area || this.#sections.length === 0) return
     const positions: number[] = []
     let position = 0
@@ -46,7 +62,7 @@ export class PageSections {
     return this.#sections.length > 0
   }
 
-  /** Whether some pages may have another size than the document's. */
+  /** Whether some pages may have another size than the document's, or had one before a change. */
   get hasPapers(): boolean {
     return this.#hasPapers
   }

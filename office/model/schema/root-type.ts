@@ -34,6 +34,14 @@ export class RootType extends NodeType {
     return {}
   }
 
+  /**
+   * Has attributes that name nodes by their places name the same ones after a change. `after` is the document in which
+   * something else stands between two positions of the one before.
+   */
+  keepPlaces(_before: RootNode, after: RootNode, _from: number, _to: number): RootNode {
+    return after
+  }
+
   override toRenderDOM(_node: Node, _options: RenderOptions): RenderSpec | null {
     return ['div', contentHole]
   }

@@ -37,7 +37,8 @@ const sectionAttrs = {
   lines: AttrSpec.createOptional({ array: length }),
 } satisfies AttrMap
 
-/** In order */
+/** In order. Pagination sees to what they change. */
 export const columnSections = AttrSpec.createOptional({
+  hidden: true,
   array: AttrSpec.create({ deep: sectionAttrs }),
 })

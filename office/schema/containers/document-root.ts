@@ -10,6 +10,7 @@ import { STATE_UPDATE } from '#office/model/state/ranks.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { BasicRoot } from './basic-root.ts'
 import { DocumentGlobalState } from './document-global-state.ts'
+import { moveSections } from './move-sections.ts'
 import { PageSetup, type PageSetupRecord, pageSetupAttrs } from './page-setup.ts'
 
 export class DocumentRootNode extends RootNode {
@@ -36,6 +37,10 @@ export class DocumentType extends BasicRoot {
 
   override get Node(): NodeClass {
     return DocumentRootNode
+  }
+
+  override keepPlaces(before: RootNode, after: RootNode, from: number, to: number): RootNode {
+    return moveSections(before, after, from, to)
   }
 
   override registerSelfLocalAttrsUpdateMap(map: StateMap): void {

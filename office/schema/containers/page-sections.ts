@@ -63,7 +63,8 @@ const sectionAttrs = {
   footer: shownTypes,
 } satisfies AttrMap
 
-/** In order. Without any, the document's flags say what its pages show. */
+/** In order. Without any, the document's flags say what its pages show. Pagination sees to what they change. */
 export const pageSections = AttrSpec.createOptional({
+  hidden: true,
   array: AttrSpec.create({ deep: sectionAttrs }),
 })

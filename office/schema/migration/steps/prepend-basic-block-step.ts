@@ -18,8 +18,17 @@ export abstract class PrependBasicBlockStep extends MigrationStep {
   }
 
   override applyMigration(doc: RootNode): RootNode {
+    const starts = this.#findStarts(doc)
+    // Sections of the text move with its blocks, but not in a batch.
+    const ofParts = starts.filter(pos => doc.resolve(pos).depth === 1)
+    if (ofParts.length === 0) return this.#prepend(doc, starts)
+    const begun = this.#prepend(doc, ofParts)
+    return this.#prepend(begun, this.#findStarts(begun))
+  }
+
+  #prepend(doc: RootNode, starts: readonly number[]): RootNode {
     const paragraph = doc.schema.nodeType('paragraph')
-    return this.performReplacement(doc, this.#findStarts(doc), (_doc, pos) => ({
+    return this.performReplacement(doc, starts, (_doc, pos) => ({
       from: pos,
       to: pos,
       slice: Slice.from(paragraph.createFilled()),
