@@ -36,6 +36,18 @@ it('leaves the space below a shaded paragraph white where a table or a page foll
   expect(space?.attrs).toMatchObject({ paddingTop: 39 })
 })
 
+it('leaves the space above a shaded paragraph to no columns', () => {
+  const shaded = p('b', '<w:spacing w:before="600"/><w:shd w:val="clear" w:fill="CCCCCC"/>')
+  const columns = '<w:sectPr><w:cols w:num="2"/></w:sectPr>'
+  const end = '<w:sectPr><w:type w:val="continuous"/></w:sectPr>'
+  const blocks = bodyOf(p('a', columns) + shaded + end)
+  expect(blocks.map(({ attrs }) => [attrs?.paddingTop ?? 0, attrs?.paddingBottom ?? 0])).toEqual([
+    [0, 0],
+    [39, 0],
+    [0, 0],
+  ])
+})
+
 it('colours no space below a shaded paragraph at the end of a cell or text', () => {
   const shaded = p('b', '<w:spacing w:after="600"/><w:shd w:val="clear" w:fill="CCCCCC"/>')
   const table = `<w:tbl><w:tr><w:tc>${shaded}</w:tc></w:tr></w:tbl>`

@@ -22,6 +22,8 @@ interface Previous {
   readonly paragraph: ReadParagraph
   readonly node: NodeJson | undefined
   after: number
+  /** What follows is wider: what this keeps below itself belongs to its columns, and so do the lines between them. */
+  readonly isInColumns?: boolean
 }
 
 /** Blocks below each other. Their spaces depend on what stands above and below. */
@@ -52,6 +54,8 @@ export class BlockRow {
     this.#placeLower()
     this.#endFrame()
     this.#keepSpaceBelow()
+    if (this.#previous && width > this.#width)
+      this.#previous = { ...this.#previous, isInColumns: true }
     this.#width = width
     this.#margins = margins
   }
@@ -346,8 +350,8 @@ export class BlockRow {
   #leaveGround(lower: NodeJson, before: number): number {
     const previous = this.#previous
     const upper = previous?.node
-    // At the top, and after a page's beginning or a table, nobody else keeps the space.
-    if (!upper && lower.attrs?.backgroundColor && before > flatHeight) {
+    // At the top, below columns, and after a page's beginning or a table, nobody else keeps the space.
+    if ((!upper || previous?.isInColumns) && lower.attrs?.backgroundColor && before > flatHeight) {
       this.nodes.push(flatParagraph(before))
       return 0
     }
