@@ -918,3 +918,16 @@ it.each([
     expect(lists?.[1]).toBe(color)
   },
 )
+
+it('has tabs end as far apart as the deck says', async () => {
+  const { slides } = await openSlides({
+    masters,
+    content: `<draw:page draw:master-page-name="M"><draw:frame ${place}><draw:text-box><text:p><text:tab/>a</text:p></draw:text-box></draw:frame></draw:page>`,
+    parts: {
+      'settings.xml':
+        '<a xmlns:config="urn:oasis:names:tc:opendocument:xmlns:config:1.0"><config:config-item config:name="DefaultTabStop">2540</config:config-item></a>',
+    },
+  })
+  const [paragraph] = nodesOfType(slides[0]!, 'paragraph')
+  expect(paragraph?.attrs?.tabStops).toContainEqual({ pos: 96, type: 'left' })
+})

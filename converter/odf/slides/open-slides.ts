@@ -18,6 +18,7 @@ import { usualDrawingLook } from '../drawing/usual-look.ts'
 import { usualTables } from '../drawing/usual-tables.ts'
 import { Media } from '../media.ts'
 import { OdfStyles } from '../odf-styles.ts'
+import { readSettings } from '../read-settings.ts'
 import {
   colorOf,
   fieldFrames,
@@ -36,10 +37,16 @@ export function openSlides(source: OfficePackage, content: XmlElement): OfficePa
   if (!presentation) throw new Error('The file holds no slides.')
   const look = source.readXml('styles.xml')
   const pages = childrenNamed(presentation, 'draw:page')
-  const usual = usualDrawingLook(source)
+  const usual = new Map([...usualDrawingLook(source), ...readTabDistance(source)])
   const styles = new OdfStyles([usualTables, look, content], usual)
   const masterStyles = new OdfStyles([usualTables, look], usual)
   return new SlideWriter(source, styles, masterStyles, { presentation, pages }).write()
+}
+
+/** How far apart tabs end where a text says nothing of it: decks made from others keep the distance of those. */
+function readTabDistance(source: OfficePackage): [string, string][] {
+  const distance = Number(readSettings(source.readXml('settings.xml')).get('DefaultTabStop'))
+  return distance > 0 ? [['style:tab-stop-distance', `${distance / 100}mm`]] : []
 }
 
 interface Deck {
