@@ -2,6 +2,8 @@ import type { Bound } from '../grid/geometry.ts'
 
 /** Square, px at zoom 1. */
 const filterButtonSize = 13
+/** px at zoom 1 that it keeps from the cell's upper and right edge */
+const filterButtonMargin = 4
 
 /** A button at the right end of a cell. */
 export abstract class DropdownButton {
@@ -76,8 +78,8 @@ export class ValidationDropdownButton extends DropdownButton {
 export function filterDropdownBound(cell: Bound, zoom = 1): Bound {
   const size = filterButtonSize * zoom
   return {
-    x: cell.x + cell.width - (1 + FilterDropdownButton.getPadding()) * zoom,
-    y: cell.y + 4 * zoom,
+    x: cell.x + cell.width - (filterButtonSize + filterButtonMargin) * zoom,
+    y: cell.y + filterButtonMargin * zoom,
     width: size,
     height: size,
   }

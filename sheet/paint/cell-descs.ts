@@ -1,3 +1,4 @@
+import { seenBrightness } from '#common/seen-brightness.ts'
 import { CellBackDesc } from '../cell/cell-back-desc.ts'
 import { CellForeDesc } from '../cell/cell-fore-desc.ts'
 import { FilterDropdownButton, ValidationDropdownButton } from '../cell/dropdown-buttons.ts'
@@ -110,13 +111,13 @@ export function canUsePivot(sheet: Sheet, { tableId }: PivotCellMeta): boolean {
   )
 }
 
-/** In thousandths of 0 to 255 */
-const middleBrightness = 128_000
+/** Of 255 */
+const middleBrightness = 128
 
-/** By how bright an eye sees the colour, which is "#" and six digits. */
+/** `fill` is "#" and six digits. */
 function isDark(fill: string): boolean {
   const rgb = Number.parseInt(fill.slice(1), 16)
-  return 299 * (rgb >> 16) + 587 * ((rgb >> 8) & 0xff) + 114 * (rgb & 0xff) < middleBrightness
+  return seenBrightness(rgb >> 16, (rgb >> 8) & 0xff, rgb & 0xff) < middleBrightness
 }
 
 /** Their places in a `BorderList` */

@@ -6,6 +6,12 @@ const mostSteps = 10
 /** More than this have no room, even where the file asks for them. */
 const mostOwnSteps = 100
 
+/**
+ * An axis begins near its lowest value rather than at zero where all values, or powers, lie closer together than
+ * this share of the highest.
+ */
+const closeShare = 1 / 6
+
 /** Beyond it the ends of an axis would be infinite. */
 const largest = 1e300
 
@@ -83,7 +89,7 @@ export function scaleAxis(axis: ScaledAxis | undefined, extent: Extent | undefin
 /** Zero, or near the lowest value when all are so close together that they are seen better from there. */
 function findStart({ low, high }: Extent): number {
   const spread = high - low
-  return low > 0 ? (spread > 0 && spread < high / 6 ? low - spread / 2 : 0) : low
+  return low > 0 ? (spread > 0 && spread < high * closeShare ? low - spread / 2 : 0) : low
 }
 
 /** An axis of powers ends at full ones, and begins at 1 unless the values are far from there. */
@@ -93,8 +99,8 @@ function scalePowers(axis: ScaledAxis, { low, high }: Extent, base: number): voi
   const powerOf = (value: number) => Math.log(value) / Math.log(base)
   const first = Math.floor(powerOf(low) + tolerance)
   const last = Math.ceil(powerOf(high) - tolerance)
-  const start = first > 0 ? (last - first <= last / 6 ? first - 1 : 0) : first
-  const end = last < 0 ? (last - first <= -first / 6 ? last + 1 : 0) : last
+  const start = first > 0 ? (last - first <= last * closeShare ? first - 1 : 0) : first
+  const end = last < 0 ? (last - first <= -first * closeShare ? last + 1 : 0) : last
   scaling.min ??= withoutDrift(base ** start)
   scaling.max ??= withoutDrift(base ** (end > start ? end : start + 1))
   const steps = Math.round(powerOf(scaling.max) - powerOf(scaling.min)) || 1

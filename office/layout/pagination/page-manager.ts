@@ -1,7 +1,11 @@
 import { range } from 'es-toolkit'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ColumnSection } from '#office/schema/containers/column-sections.ts'
-import type { DecoratorPageType, DecoratorType } from '#office/schema/containers/page-decorate.ts'
+import {
+  DECORATOR_PAGE_TYPES,
+  type DecoratorPageType,
+  type DecoratorType,
+} from '#office/schema/containers/page-decorate.ts'
 import type { PageSection } from '#office/schema/containers/page-sections.ts'
 import { type PageSides, type PageSize, pageState } from '#office/schema/node-state.ts'
 import { heightOf } from '#office/view/core/pm-element/element-record.ts'
@@ -74,7 +78,8 @@ export class PageManager {
     const areOthers = this.sections.hasAny && heights !== this.#listHeights()
     if (!isResized && !areOthers && types.length === 0) return
     context.setPageLayoutChanged()
-    if (isResized || areOthers || types.length === 3) context.setPagesAllDirty()
+    const areAll = types.length === DECORATOR_PAGE_TYPES.length
+    if (isResized || areOthers || areAll) context.setPagesAllDirty()
     else for (const type of types) this.#markPages(context, type)
   }
 

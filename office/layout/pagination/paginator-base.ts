@@ -155,6 +155,7 @@ export abstract class PaginatorBase<Options extends object = object> extends Edi
   }
 }
 
+/** Where the bounds leave no room between them, as on a page of one px, the lower one holds. */
 function clamp(value: number, minimum: number, maximum: number): number {
   return Math.max(minimum, Math.min(value, maximum))
 }

@@ -12,7 +12,8 @@ export type InlineStyle = Readonly<Record<string, unknown>>
  */
 const originals = new WeakMap<Document, BoundedCache<string, StyledElement>>()
 
-/** Longer ones are rarely drawn twice. */
+const maxOriginals = 500
+/** Styles with a longer key are rarely drawn twice. */
 const maxKeyLength = 1000
 
 /** An element with the style and nothing else. */
@@ -26,7 +27,7 @@ export function createStyledElement(
   for (const name of Object.keys(style)) key += `\0${name}\0${style[name]}`
   let cache = originals.get(document)
   if (!cache) {
-    cache = new BoundedCache(500)
+    cache = new BoundedCache(maxOriginals)
     originals.set(document, cache)
   }
   const known = cache.get(key)

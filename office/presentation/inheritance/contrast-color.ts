@@ -1,7 +1,9 @@
+import { seenBrightness } from '#common/seen-brightness.ts'
+
 export type ContrastColor = '000000' | 'ffffff'
 
-/** Above this luminance, in thousandths of 0 to 255, black stands out better than white. */
-const darkestLight = 186_000
+/** Black stands out better than white from what is brighter, of 255. */
+const darkestLight = 186
 
 /** Black or white, whichever stands out from the colour (hexadecimal digits) on a white page. */
 export function contrastColor(color = '', opacity: unknown = 1): ContrastColor {
@@ -12,5 +14,5 @@ export function contrastColor(color = '', opacity: unknown = 1): ContrastColor {
   const red = blend((value >> 16) & 255)
   const green = blend((value >> 8) & 255)
   const blue = blend(value & 255)
-  return 299 * red + 587 * green + 114 * blue > darkestLight ? '000000' : 'ffffff'
+  return seenBrightness(red, green, blue) > darkestLight ? '000000' : 'ffffff'
 }

@@ -37,6 +37,7 @@ export function shadowStyle({ attrs }: Node): Record<string, string> {
   if (!shadow || !isPaintColor(shadow.color)) return {}
   const { x, y, spread = 0, color, corner } = shadow
   const blur = Math.max(0, shadow.blur)
+  // A filter takes the standard deviation of the blur, which is half its length.
   if (!corner) return { filter: `drop-shadow(${x}px ${y}px ${blur / 2}px ${color})` }
   return {
     'box-shadow': `${x}px ${y}px ${blur}px ${spread}px ${color}`,

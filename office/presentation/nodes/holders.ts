@@ -19,7 +19,7 @@ interface HolderKind {
   readonly transform: PartialTransform
 }
 
-const holderKinds: Readonly<Record<string, HolderKind>> = {
+const holderKinds = {
   title: {
     name: 'Title',
     holderType: 'title',
@@ -45,7 +45,7 @@ const holderKinds: Readonly<Record<string, HolderKind>> = {
     holderType: 'date_time',
     transform: { left: 35, top: 490, width: 100, height: 40 },
   },
-}
+} satisfies Record<string, HolderKind>
 
 /** A placeholder: masters define it, layouts arrange it and slides fill it. */
 export class HolderType extends SimpleTextBoxType {
@@ -149,7 +149,7 @@ export function holderTypeClass(
   level: keyof typeof levels,
   kindName: keyof typeof holderKinds,
 ): NodeTypeClass {
-  const kind = holderKinds[kindName]!
+  const kind: HolderKind = holderKinds[kindName]
   const levelName = level.charAt(0).toUpperCase() + level.slice(1)
   const Level: typeof HolderType = levels[level]
   return class extends Level {

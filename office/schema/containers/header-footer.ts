@@ -21,6 +21,12 @@ export const headerFooterAttrs = {
   staysInMargin: AttrSpec.createOptional({ normalizer: 'boolean' }),
 } satisfies AttrMap
 
+/**
+ * px from the editor's corner to that of the layer in which places of its text are marked. They are counted from the
+ * layer's own corner, so marks stand where they should.
+ */
+const layerOffset = 4
+
 const editorParts = new DrawnParts('editableArea', 'indicators')
 
 export class HeaderFooterType extends ListContainer(IndependentScroller(PageDecoratorType)) {
@@ -91,7 +97,7 @@ export class HeaderFooterType extends ListContainer(IndependentScroller(PageDeco
     }
     const parts = editorParts.draw({
       editableArea: ['div', padding, ['div', { inline_style: { width } }, contentHole]],
-      indicators: drawingSpecs.createIndicatorWrapper(4, 4),
+      indicators: drawingSpecs.createIndicatorWrapper(layerOffset, layerOffset),
     })
     return [
       this.decoratorType,

@@ -18,14 +18,17 @@ import { parseJsonObjectSafe } from '#office/model/values/safe-json.ts'
 import { describedAs, description } from './description.ts'
 import { borderAround, objectPadding, readObjectSize } from './object-size.ts'
 
+/** px of a chart that nobody has resized */
+const usualSize = { width: 560, height: 410 }
+
 export const chartAttrs = {
   orlichart: AttrSpec.create({ default: () => randomId(), copyable: 0 }),
   /** the first row and column hold labels */
   data: AttrSpec.create({ default: createDefaultData, normalizer: ensureData }),
   config: AttrSpec.optional,
   alt: description,
-  width: AttrSpec.create({ default: '560px' }),
-  height: AttrSpec.create({ default: '410px' }),
+  width: AttrSpec.create({ default: `${usualSize.width}px` }),
+  height: AttrSpec.create({ default: `${usualSize.height}px` }),
 } satisfies AttrMap
 
 export class ChartType extends InlineObjectType {
@@ -35,7 +38,7 @@ export class ChartType extends InlineObjectType {
 
   /** height over width */
   get sizeRatio(): number {
-    return 410 / 560
+    return usualSize.height / usualSize.width
   }
 
   override get attrs(): AttrMap {

@@ -33,6 +33,8 @@ interface EquationText {
 
 /** of a monospaced font, in terms of its size */
 const letterWidth = 0.6
+/** The largest size of the unseen text, as a share of the equation's height: its letters stay within that. */
+const mostTextSize = 0.8
 
 const length = AttrSpec.create({ default: 0, normalizer: 'number' })
 const text = AttrSpec.create({ default: '' })
@@ -94,7 +96,7 @@ export class EquationType extends InlineObjectType {
     const path = { d: lines, fill: 'none', stroke: 'currentColor', 'stroke-width': lineWidth }
     // All letters of such a font have one width, so what is selected reaches from end to end.
     const room = width / Math.max(1, text.length)
-    const size = Math.min((height + depth) * 0.8, room / letterWidth)
+    const size = Math.min((height + depth) * mostTextSize, room / letterWidth)
     const inline_style = {
       font: `${size}px/${height + depth}px "Courier New", monospace`,
       'letter-spacing': `${room - size * letterWidth}px`,

@@ -4,6 +4,11 @@ import { addInlineStyle, BlockType } from '#office/model/schema/block-types.ts'
 import type { NodeMatcher } from '#office/model/schema/node-type.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 
+/** px above and below the line */
+const padding = 6
+/** px; the line is nothing but its upper and its lower border */
+const border = 1
+
 /** A line from side to side between two paragraphs. */
 export class HorizontalRuleType extends BlockType {
   get isHorizontalRule(): boolean {
@@ -15,11 +20,11 @@ export class HorizontalRuleType extends BlockType {
   }
 
   override getTopPaddingHeight(): number {
-    return 7
+    return padding + border
   }
 
   override getBottomPaddingHeight(): number {
-    return 7
+    return padding + border
   }
 
   override get matchDOMTag(): Readonly<Record<string, NodeMatcher>> {
@@ -36,8 +41,8 @@ export class HorizontalRuleType extends BlockType {
     const attrs = this.renderAttrs({ 'data-orli-hr': 'true' }, node, options)
     const line = {
       class: `${this.className}-hr`,
-      inline_style: { margin: '0px', 'border-width': '1px' },
+      inline_style: { margin: '0px', 'border-width': `${border}px` },
     }
-    return ['div', addInlineStyle(attrs, { padding: '6px 0' }), ['hr', line]]
+    return ['div', addInlineStyle(attrs, { padding: `${padding}px 0` }), ['hr', line]]
   }
 }

@@ -113,6 +113,7 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
     if (this.#painter?.pixelRatio !== pixelRatio) {
       this.#disposePainter()
       const canvas = this.pm.root.createElement('canvas')
+      // Each chart gives it its own size.
       const painter = new this.#loadedCharts.ChartPainter(
         canvas,
         { width: 100, height: 100 },

@@ -8,6 +8,7 @@ declare module '../core/plugin-host/view-plugins.ts' {
   }
 }
 
+/** Far from any screen, with room for whatever is measured in it. */
 const regionStyle =
   'position: absolute; left: -10000px; top: -10000px; width: 5566px; height: 5566px; ' +
   'opacity: 0; overflow: hidden; pointer-events: none; z-index: 0'

@@ -1,4 +1,5 @@
 import { isSafeLink } from '#common/markup/safe-url.ts'
+import { isAppLink } from '../../model/plugin/hyperlink.ts'
 import { isRichTextJSON, normalizeRichText } from '../../model/style/rich-text.ts'
 import { RichTextValue } from '../../model/style/rich-text-value.ts'
 import type { HyperlinkJson } from '../../model/workbook/snapshot.ts'
@@ -25,7 +26,7 @@ import { readVisibleCells } from './value-edits.ts'
 /** What a person types as an address, as one that leads somewhere. Refuses what would run a script. */
 function completeLocation(typed: string): string {
   if (isMailAddress(typed)) return `mailto:${typed}`
-  const isOwn = typed.startsWith('#tid=') || typed.startsWith('#dlink=')
+  const isOwn = isAppLink(typed)
   const isComplete = isOwn || typed.startsWith('mailto:') || typed.includes('://')
   const location = isComplete ? typed : `http://${typed}`
   demand(isOwn || isSafeLink(location))

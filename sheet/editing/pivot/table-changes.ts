@@ -39,7 +39,7 @@ function setCaption(
   table: PivotTable,
   { key, value }: CommandRecord<'set_pivot_table_caption'>,
 ): Action | null {
-  // This one can't be taken away, so an undo needs the text that stood for it.
+  // The caption of the values can't be taken away, so an undo needs the text that stood for it.
   const old = (key === 'values' ? table.valuesField.name : table.captions[key]) ?? null
   const now = value ?? null
   if (old === now || !table.setCaption(key, value)) return null

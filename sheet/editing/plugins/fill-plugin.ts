@@ -1,4 +1,5 @@
 import { NumberFormatter } from '#common/number-format/number-formatter.ts'
+import { positiveModulo } from '#common/positive-modulo.ts'
 import type { CellValue } from '../../model/cells/cell-model.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { normalizeRanges } from '../../model/control/sheet/normalize-ranges.ts'
@@ -27,8 +28,7 @@ interface FillTarget {
 
 /** Counted from the far end where a fill runs upwards or to the left, so that both ends meet. */
 function placeIn(offset: number, size: number, length: number, isBackward: boolean): number {
-  const place = isBackward ? offset - size : offset
-  return ((place % length) + length) % length
+  return positiveModulo(isBackward ? offset - size : offset, length)
 }
 
 const isBlank = (matrix: readonly (readonly unknown[])[]) =>

@@ -1,3 +1,4 @@
+import { positiveModulo } from '#common/positive-modulo.ts'
 import type { CellValue } from '../../model/cells/cell-model.ts'
 
 /** What a list holds beyond its end: place 0 is the first of the list, negative ones come before it. */
@@ -6,7 +7,7 @@ export type Series = (place: number) => CellValue
 /** Numbers with equal steps go on, a date by days, numbered texts by one; all else is repeated. */
 export function continueSeries(values: readonly CellValue[], isDate: boolean): Series {
   const count = values.length
-  const repeat: Series = place => values[((place % count) + count) % count] ?? null
+  const repeat: Series = place => values[positiveModulo(place, count)] ?? null
   const [first] = values
   if (values.every(value => typeof value === 'number')) {
     const numbers = values as readonly number[]
@@ -20,16 +21,19 @@ export function continueSeries(values: readonly CellValue[], isDate: boolean): S
   return place => before + String(Math.max(0, Number(digits) + place)).padStart(digits.length, '0')
 }
 
+/** Of a number: its last digits may be lost in reckoning. */
+const tolerance = 1e-9
+
 function getStep(numbers: readonly number[]): number | undefined {
   const step = (numbers[1] ?? 0) - (numbers[0] ?? 0)
   const isEven = numbers.every((value, at) => {
     const expected = numbers[0]! + at * step
-    return Math.abs(value - expected) <= 1e-9 * Math.max(1, Math.abs(expected))
+    return Math.abs(value - expected) <= tolerance * Math.max(1, Math.abs(expected))
   })
   return isEven ? step : undefined
 }
 
-/** "Item 9" is followed by "Item 10", "007" by "008". */
+/** "Item 9" is followed by "Item 10", "007" by "008". More than 15 digits can't be counted on exactly. */
 function readNumbered(text: string) {
   const [, before = '', digits = ''] = /^(.*?)(\d{1,15})$/s.exec(text) ?? []
   return digits && before ? { before, digits } : undefined

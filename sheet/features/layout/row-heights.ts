@@ -8,6 +8,9 @@ interface TallestText {
   readonly col: number
 }
 
+/** px of the grid line below a text */
+const gridLine = 1
+
 /** What the grid measured of the rows that it drew. A row without an entry waits to be measured. */
 export class RowHeights {
   /** null: no text needs more than the usual height. */
@@ -16,7 +19,7 @@ export class RowHeights {
   /** Answers whether the row is now higher. */
   measure(row: number, col: number, height: number, usualHeight: number): boolean {
     const former = this.#rows.get(row)
-    const least = former ? former.height : usualHeight - 1
+    const least = former ? former.height : usualHeight - gridLine
     if (height > least) {
       this.#rows.set(row, { height, col })
       return true
@@ -32,7 +35,7 @@ export class RowHeights {
   /** With room for the line below. */
   heightOf(row: number, usualHeight: number): number {
     const text = this.#rows.get(row)
-    return text ? Math.max(text.height + 1, usualHeight) : usualHeight
+    return text ? Math.max(text.height + gridLine, usualHeight) : usualHeight
   }
 
   /** Answers whether there was an entry. */

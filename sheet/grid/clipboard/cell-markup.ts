@@ -4,7 +4,7 @@ import type { CellTextDesc } from '../../cell/cell-text-desc.ts'
 import type { CellValue } from '../../model/cells/cell-model.ts'
 import type { ConditionalStyle } from '../../model/cells/cell-properties.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import { type HyperlinkState, toSafeHref } from '../../model/plugin/hyperlink.ts'
+import { driveLinkPrefix, type HyperlinkState, toSafeHref } from '../../model/plugin/hyperlink.ts'
 import { findLinkHash } from '../../model/plugin/link-hash.ts'
 import { isRichText } from '../../model/style/rich-text.ts'
 import type { Coord } from '../../range/coord.ts'
@@ -117,8 +117,6 @@ function writeContent(
   return href ? `<a href="${escapeHtml(href)}">${content}</a>` : content
 }
 
-const appLink = '#dlink='
-
 /** A place in the workbook is one of the page that shows it. Empty where the link leads nowhere. */
 function findHref(
   sheet: Sheet,
@@ -130,6 +128,8 @@ function findHref(
   // Where there are no formulas, links into the workbook don't follow their cells, which stay where they are.
   const hash = state && !state.href && findLinkHash(state.location, sheet.getWorkbook())
   const href = state?.href || hash || toSafeHref(desc.e ?? '')
-  if (href.startsWith(appLink)) return baseUrl ? baseUrl + href.slice(appLink.length) : ''
+  if (href.startsWith(driveLinkPrefix)) {
+    return baseUrl ? baseUrl + href.slice(driveLinkPrefix.length) : ''
+  }
   return href.startsWith('#') ? new URL(href, location.href).href : href
 }

@@ -256,6 +256,9 @@ export async function takeKey(key: InstanceKey, event: KeyboardEvent): Promise<v
   grid?.takeKey(event)
 }
 
+/** px: A4 on its side, within margins of 15 mm */
+const printedPage = { width: 1009, height: 680 }
+
 /** Fills a frame with the pages of all sheets. The owner of the frame prints it. */
 export async function print(
   key: InstanceKey,
@@ -265,7 +268,7 @@ export async function print(
   const grid = await equipGrid(key)
   const plugin = grid?.getPlugin('orliPrint')
   if (grid && !plugin) throw new Error("What prints sheets can't be loaded")
-  const page = { width: 1009, height: 680, showGrid: true }
+  const page = { ...printedPage, showGrid: true }
   await plugin?.renderToIframe(frame, title, page, {
     printRange: 'all_sheet',
     orientation: 'landscape',

@@ -4,7 +4,7 @@ import { longestTitle } from './tab-item.tsx'
 import type { TabRecord } from './tab-record.ts'
 import type { StripPart } from './use-tab-strip.ts'
 
-/** So many tabs are drawn whole. A file may have thousands, and each takes a tenth of a millisecond. */
+/** Up to so many tabs are all drawn. A file may have thousands, and each takes a tenth of a millisecond. */
 const mostDrawn = 200
 /** px, as in the style sheet */
 const widest = 240

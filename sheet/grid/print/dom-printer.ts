@@ -2,8 +2,9 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
 import { SheetRenderer } from '../../paint/sheet-renderer.ts'
 import { DomPrintDrawer } from './dom-print-drawer.ts'
+import { lineWidth } from './print-layout.ts'
 import type { PrintOptions } from './print-options.ts'
-import { lineWidth, type PageContent, pixelRatio, SheetPrinter } from './sheet-printer.ts'
+import { type PageContent, pixelRatio, SheetPrinter } from './sheet-printer.ts'
 
 /** Writes a sheet into an element of a print frame, one page after the other. */
 export class DomPrinter extends SheetPrinter {

@@ -6,8 +6,9 @@ import type { SheetBound } from '../../paint/render-types.ts'
 import type { DrawingSurface } from '../../paint/sharp-canvas.ts'
 import { SheetRenderer } from '../../paint/sheet-renderer.ts'
 import { toPdfText } from './pdf-text.ts'
+import { lineWidth } from './print-layout.ts'
 import type { PrintOptions } from './print-options.ts'
-import { lineWidth, type PageContent, SheetPrinter } from './sheet-printer.ts'
+import { type PageContent, SheetPrinter } from './sheet-printer.ts'
 
 /** What the caller writes the PDF with. It knows the fonts "roboto", "c", "j", "k", "arabic" and "thai". */
 export interface PdfObject extends DrawingSurface {

@@ -14,6 +14,8 @@ const families = [
   ['thai', getCharClassRanges('thai')],
 ] as const
 const usualFamily = 'roboto'
+/** The first Arabic letter. All letters before it are left to the usual font. */
+const firstOther = 0x600
 /** Currency signs that the usual font has, though they stand among the symbols */
 const usualSigns = new Set('₣₤₦₧₨₩₪₫€₱₹₺₼₽')
 
@@ -21,7 +23,7 @@ let bidi: Bidi | undefined
 
 function findFamily(letter: string): string {
   const code = letter.codePointAt(0)!
-  if (code < 0x600 || usualSigns.has(letter)) return usualFamily
+  if (code < firstOther || usualSigns.has(letter)) return usualFamily
   const isAmong = ([first, last]: readonly [number, number]) => first <= code && code <= last
   return families.find(([, ranges]) => ranges.some(isAmong))?.[0] ?? usualFamily
 }

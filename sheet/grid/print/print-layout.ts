@@ -13,6 +13,9 @@ import { SheetOffsets } from '../view/sheet-offsets.ts'
 import { cutPages } from './cut-pages.ts'
 import type { PrintOptions } from './print-options.ts'
 
+/** px of the page before its first cell, for the line around that */
+export const lineWidth = 1
+
 /** Rows that are looked at before the page may go on. */
 const bandHeight = 200
 
@@ -74,8 +77,8 @@ export class PrintLayout extends SheetOffsets {
 
   /** How much smaller than on the screen the range has to be; never larger than 1. */
   calcFitRatio({ from, to }: SheetRange, { fit, width, height }: PrintOptions): number {
-    const across = width / (this.getColOffset(to.col + 1) - this.getColOffset(from.col) + 1)
-    const down = height / (this.getRowOffset(to.row + 1) - this.getRowOffset(from.row) + 1)
+    const across = width / (this.getColOffset(to.col + 1) - this.getColOffset(from.col) + lineWidth)
+    const down = height / (this.getRowOffset(to.row + 1) - this.getRowOffset(from.row) + lineWidth)
     if (fit === true) return Math.min(1, across, down)
     if (fit === 'width') return Math.min(1, across)
     return fit === 'height' ? Math.min(1, down) : 1

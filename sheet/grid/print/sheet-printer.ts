@@ -10,8 +10,6 @@ import type { PrintOptions } from './print-options.ts'
 
 /** px of a picture for each px of its page: paper shows more than screens do. */
 export const pixelRatio = 2
-/** px of the page before its first cell, for the line around that */
-export const lineWidth = 1
 
 /** The cells of one page, and what lies over them */
 export interface PageContent {

@@ -1,3 +1,4 @@
+import { clamp } from 'es-toolkit'
 import { type Coord, offsetCoord } from '../../range/coord.ts'
 import { HighlightRange } from '../../range/highlight-range.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
@@ -54,8 +55,4 @@ export class CopySelectionArea extends SelectionArea {
   #show({ from, to, type }: SheetRange): void {
     this.cellRange = new HighlightRange(from.row, from.col, to.row, to.col, type)
   }
-}
-
-function clamp(value: number, least: number, most: number): number {
-  return Math.min(Math.max(value, least), most)
 }

@@ -44,8 +44,10 @@ export interface PagePoint {
   readonly clientY: number
 }
 
-/** Room after the last row and column. */
+/** px of room after the last row and column */
 const minPadding = 60
+/** px between the last row and the footer */
+const footerGap = 8
 
 /** The visible part of the grid: its canvas, its panes, and where everything lies in them. */
 export class SheetView {
@@ -509,7 +511,7 @@ export class SheetView {
     const bottom = renderer.getBottomOffset() * this.viewport.getZoomLevel()
     const isShown = !isReadonly && bottom <= this.scroller.getViewHeight()
     this.footer.style.display = isShown ? '' : 'none'
-    this.footer.style.top = `${bottom + 8}px`
+    this.footer.style.top = `${bottom + footerGap}px`
   }
 }
 

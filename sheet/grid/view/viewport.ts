@@ -33,7 +33,7 @@ export class Viewport {
     row: { offsets: new LineOffsets(), band: 0, isStale: true },
     col: { offsets: new LineOffsets(), band: 0, isStale: true },
   }
-  /** Room after the last row and column. */
+  /** After the last row and column. */
   readonly #minPadding: LayoutPx
   #sheetId: string | undefined
 

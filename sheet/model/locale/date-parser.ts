@@ -2,7 +2,7 @@ import { type CivilDate, createCivilDate } from '#common/number-format/civil-dat
 import { DateRule } from './date-rule.ts'
 import { getTimeFormats, type LocaleData } from './locale-data.ts'
 import { oncePerLocale } from './once-per-locale.ts'
-import type { ParsedDateTime } from './parsed-date-time.ts'
+import { dayOfTimes, type ParsedDateTime } from './parsed-date-time.ts'
 import { TimeRule } from './time-rule.ts'
 
 /** Longer than any date with its time. Every text of a sheet may be offered here. */
@@ -49,7 +49,7 @@ export class DateParser {
     wantsCode = false,
   ): ParsedDateTime | null {
     if (!date || !time) return date ?? time
-    const passed = time.v.getTime() - createCivilDate(1899, 11, 31).getTime()
+    const passed = time.v.getTime() - createCivilDate(...dayOfTimes).getTime()
     return {
       v: new Date(date.v.getTime() + passed) as CivilDate,
       ...(wantsCode && { fc: `${date.fc} ${time.fc}` }),

@@ -80,7 +80,7 @@ class InputParser {
     const number = this.parseNumericString(text.slice(1, -1))
     if (!number || number.v < 0) return null
     const code = number.fc ?? this.#getGroupedCode(text)
-    // Not the negative number, for that of zero is another one.
+    // `-number.v` would be −0 for zero, which is another number.
     return { v: 0 - number.v, fc: `${code};(${code})` }
   }
 

@@ -1,8 +1,11 @@
 import type { CivilDate } from '#common/number-format/civil-date.ts'
 
+/** Year, month from 0 and day that a time alone belongs to: the day with the serial number 0. */
+export const dayOfTimes = [1899, 11, 31] as const
+
 /** A date, a time or both, read from a text. */
 export interface ParsedDateTime {
-  /** A time alone is of 31 December 1899, which is serial 0. */
+  /** A time alone is of `dayOfTimes`. */
   readonly v: CivilDate
   /** a date alone */
   readonly d?: true

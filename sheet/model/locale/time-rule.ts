@@ -1,7 +1,7 @@
 import { escapeRegExp } from 'es-toolkit'
 import { msPerDay } from '#common/days.ts'
 import { createCivilDate } from '#common/number-format/civil-date.ts'
-import type { ParsedDateTime } from './parsed-date-time.ts'
+import { dayOfTimes, type ParsedDateTime } from './parsed-date-time.ts'
 
 /** Words for the halves of the day. */
 export interface PeriodWords {
@@ -58,7 +58,7 @@ export class TimeRule {
     const [typedHours = 0, minutes = 0, seconds = 0] = numbers.map(Math.floor)
     if (isAfternoon !== null && typedHours > 12) return null
     const hours = isAfternoon === null ? typedHours : (typedHours % 12) + (isAfternoon ? 12 : 0)
-    const v = createCivilDate(1899, 11, 31, hours, minutes, seconds)
+    const v = createCivilDate(...dayOfTimes, hours, minutes, seconds)
     // Some numbers of hours are beyond any calendar.
     if (Number.isNaN(v.getTime())) return null
     const total = (hours * 3600 + minutes * 60 + seconds) * 1000

@@ -68,7 +68,7 @@ export class NameIndex {
   readonly #getSheetId: (name: string) => string | undefined
   /** Without a name: the areas of whatever sheet a formula is on. */
   readonly #sheets = new Map<string | undefined, NamedSheet>()
-  /** The names that use a name, by that. */
+  /** By name: the other names whose formulas use it. */
   readonly #usingNames = new Map<string, { ref: NameRef; dependency: NameDependency }[]>()
   #users = new Map<NameDependency, readonly FormulaRange[]>()
 

@@ -55,7 +55,7 @@ type GroupedLines = [axis: Axis, first: number, last: number]
 type MergedCells = [range: SheetRange, source: Source]
 type FixedLines = [count: number, former: number]
 
-type MovedRanges = [
+type ChangedFilterRange = [
   filterId: string,
   old: SheetRange | null,
   now: SheetRange | null,
@@ -183,11 +183,11 @@ export interface SheetHooks {
     old: FilterCondition | null,
     changed: HiddenInfo | undefined,
   ]
-  afterUpdateFilterRange: MovedRanges
+  afterUpdateFilterRange: ChangedFilterRange
   afterCreateFilterView: [filterId: string, range: SheetRange, name: string, isPrivate: boolean]
   afterEnableFilterView: [filterId: string]
   afterDisableFilterView: [filterId: string]
-  afterUpdateFilterViewRange: [...MovedRanges, isPrivate?: boolean]
+  afterUpdateFilterViewRange: [...ChangedFilterRange, isPrivate?: boolean]
   afterUpdateFilterViewName: [
     filterId: string,
     old: string,

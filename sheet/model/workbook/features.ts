@@ -100,7 +100,7 @@ export interface LaterFeatures<Workbook> {
     | { readonly createFormulas: CreateFormulas<Workbook>; readonly Plugin: SheetPluginClass }
     | undefined
   >
-  /** With what else formulas may say, in files or here. */
+  /** The functions of formulas. Those of files may use more than those that are typed here. */
   loadFunctions(hasFileFormulas: boolean): Promise<WorkbookParts['language'] | undefined>
 }
 

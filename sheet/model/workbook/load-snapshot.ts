@@ -41,7 +41,7 @@ export interface LoadingHandle {
   abort(): void
   /** Finishes the loading. Answers whether the first sheet looks different than before. */
   processDelayInfo(): Promise<boolean>
-  /** Whether that is so for its cells, too: what lies over them can be drawn alone. */
+  /** Whether the end of the loading changed cells of the first sheet, not just drawings, which can be drawn alone. */
   hasNewCells(): boolean
 }
 
@@ -260,7 +260,7 @@ export function loadWorkbook(
   if (runCalculator && workbook.canCompute()) workbook.getAsyncCalculator().start()
 }
 
-/** There may be a hundred thousand, which take a second. */
+/** In slices: a sheet may have a hundred thousand formulas, which take a second. */
 async function makeFormulas(sheet: Sheet, isWanted: () => boolean): Promise<void> {
   if (!sheet.formula) return
   try {

@@ -1,10 +1,4 @@
-import type { CommentFields } from '#office/model/comments/base-comment.ts'
-import {
-  Comment,
-  type CommentJson,
-  type CommentRecord,
-  CommentReply,
-} from '#office/model/comments/comment.ts'
+import { Comment, type CommentJson, type CommentRecord } from '#office/model/comments/comment.ts'
 
 /** Where a comment stands. */
 interface CommentPlace {
@@ -16,8 +10,6 @@ interface CommentPlace {
 }
 
 export type SheetCommentJson = CommentJson & CommentPlace
-
-class SheetCommentRecord extends CommentReply {}
 
 /** A remark on a cell, with the answers to it. */
 export class SheetComment extends Comment implements CommentPlace {
@@ -32,10 +24,6 @@ export class SheetComment extends Comment implements CommentPlace {
     this.row = record.row
     this.col = record.col
     this.cellText = record.cellText
-  }
-
-  static override createReply(json: CommentFields): CommentReply {
-    return SheetCommentRecord.fromJSON(json)
   }
 
   override toObject(): CommentRecord & CommentPlace {

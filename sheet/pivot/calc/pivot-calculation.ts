@@ -140,6 +140,7 @@ function filterRecords(table: PivotTable): Uint8Array {
   return passes
 }
 
+/** Each node has a higher number than the one above it. */
 function isBelow(node: AxisNode, ancestor: AxisNode): boolean {
   let one: AxisNode | null = node
   while (one && one.id > ancestor.id) one = one.parent

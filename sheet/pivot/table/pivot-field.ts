@@ -129,11 +129,11 @@ export class PivotField {
    * For each value of the column below the groups, the place of its group; −1 for one that is in none.
    * Null where the field has no groups.
    */
-  getBaseToGroupIndexMap(chains: PivotCache): Int32Array | null {
+  getBaseToGroupIndexMap(cache: PivotCache): Int32Array | null {
     const { cacheField } = this
     if (!cacheField?.usingGroupItems()) return null
     const map = cacheField.group?.map
-    const values = chains.getBaseField(this.id).sharedItems.items
+    const values = cache.getBaseField(this.id).sharedItems.items
     return Int32Array.from(values, value => {
       const group = map?.get(pivotValueKey(value))
       return group ? cacheField.getGroupItemIndex(group) : -1

@@ -49,7 +49,7 @@ function getItemsFilteredByPageFieldSelect(
   return selected === null ? field.items : field.items.slice(selected, selected + 1)
 }
 
-/** Whether items are hidden one by one makes no difference then. Null without a condition. */
+/** What the condition lets through, also where it was hidden by itself. Null without a condition. */
 function getItemsFilteredByConditionFilter({
   filter,
   items,

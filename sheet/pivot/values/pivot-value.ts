@@ -42,6 +42,7 @@ export function foldedValueKey(value: PivotValue): string {
   return pivotValueKey(value).toLowerCase()
 }
 
+/** Reads what `pivotValueKey` writes: the first letter of the type, a colon and the value. */
 export function parsePivotValueKey(key: string): PivotValue {
   const type = typesByLetter.get(key[0] ?? '') ?? 'missing'
   const text = key.slice(2)

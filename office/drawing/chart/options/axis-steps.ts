@@ -8,6 +8,8 @@ import type { AxisOptions } from './library-options.ts'
 
 /** More steps between two ends have no room, and would take seconds to draw. */
 const mostSteps = 100
+/** As many marks between two steps still stand apart. */
+const mostMinorSteps = 20
 
 interface JoinedSteps {
   readonly interval: number
@@ -41,7 +43,7 @@ function widenSteps(end: number, rows: number): JoinedSteps {
   const power = 10 ** Math.floor(Math.log10(end / rows))
   const steps = [1, 2, 5, 10].map(size => {
     const interval = withoutDrift(size * power)
-    const count = Math.ceil(end / interval - 1e-9)
+    const count = Math.ceil(withoutDrift(end / interval))
     return { interval, count, max: withoutDrift(count * interval) }
   })
   return steps.find(({ count }) => count <= rows) ?? steps.at(-1)!
@@ -81,7 +83,7 @@ export function getOwnSteps(axis: AxisConfig): AxisOptions {
   const hasStep = isNumber(step) && step > 0 && length > 0 && length / step <= mostSteps
   const color = axis.getMinorLineColor()
   const marks = axis.getMinorMarks()
-  const splitNumber = clamp(Math.round(axis.getMinorSteps()) || 1, 1, 20)
+  const splitNumber = clamp(Math.round(axis.getMinorSteps()) || 1, 1, mostMinorSteps)
   return {
     ...(hasStep && { interval: step }),
     ...((color || marks) && { minorTick: { show: marks, splitNumber } }),

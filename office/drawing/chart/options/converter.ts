@@ -61,6 +61,9 @@ const mostPointedAt = 80
 /** Of the chart's height: further down a title would be cut off. */
 const lowestTitle = 0.9
 
+/** px around the letters of labels that stand on lines and bars */
+const letterEdge = 3
+
 const defaultWidth = 560
 const defaultHeight = 410
 
@@ -227,7 +230,7 @@ export abstract class ChartOptionConverter {
       position,
       ...(label.getRotate() && { rotate: label.getRotate() }),
       ...ground,
-      textBorderWidth: isInside ? this.habits.innerEdge : ground ? 0 : 3,
+      textBorderWidth: isInside ? this.habits.innerEdge : ground ? 0 : letterEdge,
       textBorderColor: isInside ? 'auto' : this.#getBackground(),
       ...styleSingleLabels(colorNumbers(label.getNumbers(), write), styles, text, write),
     }

@@ -11,9 +11,12 @@ export function getDash(dash: unknown, width: number): LibraryDash {
   return dash === LINE_DASH.DOT ? 'dotted' : dash === LINE_DASH.DASH ? 'dashed' : 'solid'
 }
 
+/** Of a dot only its round ends are to be seen. */
+const nearlyNothing = 0.01
+
 /** Round ends make each stroke longer by the line's width: dots, which are as long as that, would touch. */
 export function getRoundDash(dash: LineDash | null, width: number): LibraryDash {
-  if (dash === LINE_DASH.DOT) return [0.01, 2 * width]
-  if (dash === LINE_DASH.DASH_DOT) return [3, 3, 0.01, 3].map(length => length * width)
+  if (dash === LINE_DASH.DOT) return [nearlyNothing, 2 * width]
+  if (dash === LINE_DASH.DASH_DOT) return [3, 3, nearlyNothing, 3].map(length => length * width)
   return dash === LINE_DASH.DASH ? [3 * width, 3 * width] : 'solid'
 }

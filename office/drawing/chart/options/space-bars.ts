@@ -109,13 +109,16 @@ function standOnBar(
   return { ...span, data }
 }
 
+/** percent of a bar's width, as office programs allow */
+const mostGap = 500
+
 /** The chart counts its gaps in widths of a bar, the library the one between categories in their distance. */
 function getSpacing(
   bars: readonly SeriesOptions[],
   gapWidth: unknown,
   overlapping: unknown,
 ): SeriesOptions {
-  const gap = clamp(Number(gapWidth) || 0, 0, 500)
+  const gap = clamp(Number(gapWidth) || 0, 0, mostGap)
   const overlap = clamp(Number(overlapping) || 0, -100, 100)
   const count = new Set(bars.map(({ stack }, at) => stack ?? at)).size
   const width = count * 100 - (count - 1) * overlap

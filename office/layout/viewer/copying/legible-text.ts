@@ -1,3 +1,5 @@
+import { seenBrightness } from '#common/seen-brightness.ts'
+
 /** of 255: lighter letters are lost on white */
 const lightest = 215
 
@@ -12,7 +14,7 @@ export function makeLegible(copy: Element): void {
   for (const element of copy.querySelectorAll<HTMLElement>('[style*="color"]')) {
     const { style } = element
     const [red = 0, green = 0, blue = 0] = style.color.match(/\d+/g)?.map(Number) ?? []
-    const isLight = 0.3 * red + 0.59 * green + 0.11 * blue > lightest
+    const isLight = seenBrightness(red, green, blue) > lightest
     if (isLight && !hasGround(element, copy)) style.removeProperty('color')
   }
   for (const { style } of copy.querySelectorAll<HTMLElement>('[style*="line-height"]')) {

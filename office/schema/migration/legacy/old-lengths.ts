@@ -2,6 +2,9 @@ import { parseCssLength } from '#common/css-units.ts'
 
 // Old documents hold some numbers as the texts of CSS values.
 
+/** What lines had where a document said nothing of it. */
+export const formerLineHeight = 1.5
+
 /** px; null for what is no length */
 export function normalizePixelLength(value: unknown): number | null {
   if (typeof value === 'number') return value

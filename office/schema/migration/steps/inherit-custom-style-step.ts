@@ -9,7 +9,11 @@ import { Slice } from '#office/model/nodes/slice.ts'
 import { isRecord } from '#office/model/values/records.ts'
 import { headingConfigs } from '../../paragraph/heading-configs.ts'
 import type { MigrationOptions } from '../json/json-doc-migrator.ts'
-import { normalizeLineHeight, normalizePixelLength } from '../legacy/old-lengths.ts'
+import {
+  formerLineHeight,
+  normalizeLineHeight,
+  normalizePixelLength,
+} from '../legacy/old-lengths.ts'
 import { MigrationStep } from './migration-step.ts'
 import { replaceNodeAt } from './node-replacement.ts'
 
@@ -76,7 +80,8 @@ function readStyle(style: unknown): AttrValues {
   }
   return {
     ...spacing,
-    lineHeight: (isRecord(attrs) ? normalizeLineHeight(attrs.lineHeight) : null) ?? 1.5,
+    lineHeight:
+      (isRecord(attrs) ? normalizeLineHeight(attrs.lineHeight) : null) ?? formerLineHeight,
     ...(isRecord(marks) && { textMarks: readMarks(marks) }),
   }
 }

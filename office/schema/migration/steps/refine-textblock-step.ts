@@ -5,6 +5,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { paragraphState } from '../../node-state.ts'
 import { baseIndent } from '../../paragraph/indents.ts'
+import { formerLineHeight } from '../legacy/old-lengths.ts'
 import { MigrationStep } from './migration-step.ts'
 import { replaceNodeAt } from './node-replacement.ts'
 
@@ -54,7 +55,7 @@ export class RefineTextblockStep extends MigrationStep {
 function refineAttrs(node: Node): AttrValues | null {
   const { attrs } = node
   const isSpaced = own(attrs, 'lineHeight') != null || paragraphState(node).inherited_css_attrs
-  const lineHeight = isSpaced ? null : { lineHeight: 1.5 }
+  const lineHeight = isSpaced ? null : { lineHeight: formerLineHeight }
   if (own(attrs, 'paddingLeft') == null && own(attrs, 'textIndent') == null) return lineHeight
 
   const padding = Number(node.getAttrValue('paddingLeft'))

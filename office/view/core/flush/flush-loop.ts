@@ -28,7 +28,7 @@ export interface EnsureFlushOptions {
   readonly wakeUp?: boolean
 }
 
-/** ms */
+/** ms that drawing the first view may take, about two slices */
 const longestStart = 80
 /** ms that drawing waits for pictures in view */
 const longestLoading = 100

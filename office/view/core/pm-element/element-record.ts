@@ -23,7 +23,7 @@ export interface ElementRecord {
   previousSegment?: Element
   /** added on top, to move the content below something that floats */
   blockerPadding?: number
-  /** the inline padding-top from before that */
+  /** the inline padding-top without `blockerPadding` */
   savedPaddingTop?: string
   /** px that the element is moved to the right, into its column */
   aside?: number

@@ -29,9 +29,12 @@ export function lineElementBoundary(element: Element, side: number): DomPoint | 
   return { node: container, offset: side < 0 ? start : container.childNodes.length }
 }
 
+/** px by which the sides of something without a width may differ */
+const roundingError = 1e-6
+
 /** Changes the rectangle itself. */
 export function collapseRect(rect: CaretRect, side: number): CaretRect {
-  if (Math.abs(rect.right - rect.left) < 1e-6) rect.zero_width = true
+  if (Math.abs(rect.right - rect.left) < roundingError) rect.zero_width = true
   if (side < 0) rect.right = rect.left
   else rect.left = rect.right
   return rect

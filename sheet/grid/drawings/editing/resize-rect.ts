@@ -12,6 +12,7 @@ export interface SheetBounds {
   readonly right: LayoutPx
 }
 
+/** px that a drawing keeps in both directions */
 const leastSize = 20
 /** px that stay free before the sheet's end */
 const margin = 5

@@ -34,9 +34,9 @@ export type CommentEvents = {
   afterPasteComment: [list: readonly SheetCommentJson[]]
 }
 
-/** The controller of the workbook, on which changes are announced. */
 type CommentHook = Extract<SheetHookName, `after${string}Comment`>
 
+/** The controller of the workbook, on which changes are announced. */
 interface CommentControllerOwner {
   readonly workbook: Workbook
   emit<Name extends keyof CommentEvents>(name: Name, ...args: CommentEvents[Name]): void

@@ -11,12 +11,14 @@ import { mostMeasuredNames, mostNamesShare, writeNameLines } from './name-lines.
 
 /** px between the names of two categories */
 const labelGap = 2
-/** where some are left out */
+/** px between the names of two categories that have others left out between them */
 const thinnedGap = 6
 /** Of the size of a font, with some air. */
 const letterHeight = 0.8
 /** px; less has room for a letter or two */
 const leastLabelWidth = 16
+/** Names are long from this width on, in sizes of their text. */
+const longName = 3
 
 interface NamesLabel extends TextOptions {
   readonly show: boolean
@@ -65,7 +67,7 @@ function fitNames(
   const widths = names.map(name => getTextWidth(name, style))
   const longest = widths.reduce((most, one) => Math.max(most, one), 0)
   // So many that most are left out anyway: the others lean only where they are long.
-  if (width < leastLabelWidth && (widths[0] ?? 0) < 3 * style.fontSize) {
+  if (width < leastLabelWidth && (widths[0] ?? 0) < longName * style.fontSize) {
     // Each second or tenth name, at equal distances, rather than all that happen to have room.
     const every = Math.max(1, Math.ceil((longest + thinnedGap) / room.width))
     return { margin: belowPlot.margin + cornerGap, interval: every - 1, hideOverlap: false }
@@ -75,7 +77,7 @@ function fitNames(
     const { every, ...look } = leanNames(longest, room.width, room.height, style)
     return { ...look, interval: every - 1 }
   }
-  // Their lines touch each other.
+  // Without room between two lines: these are as high as their letters.
   const mostRows = Math.max(1, Math.floor((room.height * mostNamesShare) / style.fontSize))
   return writeNameLines(names, name => cutLines(breakLines(name, style, width), mostRows))
 }

@@ -226,7 +226,7 @@ export class OfficeAxisLayout extends AxisLayout {
     return getTextWidth(writeStep(axis, value ?? 0, isUpright ? 'x' : 'y1'), style) / 2
   }
 
-  /** Labels at the last points and bars. */
+  /** px by which labels at the last points of lines and upright bars reach beyond the plot area */
   protected measureLineReach(): number {
     const { model, categories, isPlotted, isUpright, listLastLabels } = this.plot
     if (isPlotted || !isUpright) return 0
@@ -239,7 +239,7 @@ export class OfficeAxisLayout extends AxisLayout {
     }, 0)
   }
 
-  /** Labels go on beyond the ends of lying bars, where these nearly fill the plot area. */
+  /** px by which labels at the ends of lying bars reach beyond the plot area, where a bar nearly fills it */
   protected measureBarReach(): number {
     const { model, isUpright, listHighestLabels } = this.plot
     const { min, max, isReversed } = getValueEnds(model.ensureYAxis())

@@ -28,11 +28,11 @@ import { toTextOptions } from '../text-style.ts'
 
 /** px between titles, legends and the edges of a chart of usual size */
 const padding = { top: 16, bottom: 16, left: 16, right: 16 }
-/** where neither stands */
+/** px between the plot area and an edge of the chart at which neither a title nor a legend stands */
 export const plotEdge = { top: 10, bottom: 10, left: 10, right: 10 }
-/** of titles, in sizes of their text */
+/** The height of a title's line, in sizes of its text */
 export const titleLine = 1.2
-/** in sizes of its text, beside the usual gap */
+/** What the room below a title has beyond the usual gap, in sizes of its text */
 const belowTitle = 0.2
 
 /**
@@ -129,6 +129,8 @@ function reachAbove(model: ChartModel): number {
 
 /** Of the whole pie: a label has room in a slice that is as wide, as a rule. */
 const wideShare = 0.07
+/** The height of a pie's label whose number stands below the name, in sizes of its text */
+const twoLines = 1.6
 
 /** Labels stand around a pie, which has room at its sides. */
 function findRoomAround(model: ChartModel): number {
@@ -136,7 +138,7 @@ function findRoomAround(model: ChartModel): number {
   const position = label.getPosition()
   if (label.getHidden() || position.startsWith('in')) return 0
   if (position === LABEL_POSITION.BEST_FIT && areSlicesWide(model)) return 0
-  const lines = label.getShowCat() && label.getSeparator() === '\n' ? 1.6 : 1
+  const lines = label.getShowCat() && label.getSeparator() === '\n' ? twoLines : 1
   return toTextOptions(label.ensureTextStyle()).fontSize * lines
 }
 
