@@ -54,6 +54,11 @@ const labelPlaces: ReadonlyMap<string | undefined, string> = new Map([
   ['outside-maximum', 'high'],
 ])
 
+/** Of a day: the first, the lowest, the highest and the last one. Files may leave out the first. */
+const pricesOfDay = 4
+/** of a chart, by which rounding may have its parts reach beyond it */
+const tolerance = 0.01
+
 /** of grids and axes that say nothing of it */
 const usualLook: Properties = new Map([['svg:stroke-color', '#000000']])
 const levelTitle: Properties = new Map([['style:rotation-angle', '0']])
@@ -166,7 +171,8 @@ class ChartWriter {
     }
     const [x, y] = [share('x', width), share('y', height)]
     const [w, h] = [share('width', width), share('height', height)]
-    const isWithin = x >= 0 && y >= 0 && w > 0 && h > 0 && x + w <= 1.01 && y + h <= 1.01
+    const end = 1 + tolerance
+    const isWithin = x >= 0 && y >= 0 && w > 0 && h > 0 && x + w <= end && y + h <= end
     return isWithin ? { x, y, w, h } : undefined
   }
 
@@ -205,7 +211,7 @@ class ChartWriter {
       .map(({ name, axis2, series }) =>
         makeElement(name, isFromFront ? { [listedFromFront]: 1 } : {}, [
           ...this.#makeSettings(name, plotLook, series.length),
-          ...(name === 'c:stockChart' && series.length < 4 ? markClose(series) : series),
+          ...(name === 'c:stockChart' && series.length < pricesOfDay ? markClose(series) : series),
           value('c:axId', axis2 ? 3 : 1),
           value('c:axId', axis2 ? 4 : 2),
         ]),
@@ -262,7 +268,7 @@ class ChartWriter {
       makeElement(name, {}, [this.#makeGround(marker)])
     return [
       makeElement('c:hiLowLines', {}, [this.#makeGround(find('range-line'))]),
-      ...(count > 3 && boxes.some(([, marker]) => marker)
+      ...(count >= pricesOfDay && boxes.some(([, marker]) => marker)
         ? [makeElement('c:upDownBars', {}, boxes.map(makeBox))]
         : []),
     ]

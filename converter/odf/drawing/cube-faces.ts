@@ -5,6 +5,7 @@ import { boxAround, combine, lightOf, readVector, type Vector, viewOf } from './
 /** What a face leaves of its colour, in percent; several numbers for a round one, from left to right */
 export const shadeAttribute = 'dr3d:shade'
 
+/** 1/100 mm from the middle of a cube to its faces, where the file doesn't say it */
 const usualEdge = 2500
 
 /** By their normals, with two directions that span them. */

@@ -111,11 +111,14 @@ const usualLight: Light = {
   way: makeElement('a:lin', { ang: 5_400_000 }),
 }
 
+/** Percent of white that each percent of light adds to a colour that has all of its own */
+const glare = 3
+
 /** As `shadeAttribute` has it: it falls on all of a flat face, and on round ones from left to right. */
 function givenLight(shares: string): Light {
   const list = shares.split(' ').map(Number)
   const stops = list.map((share, at) => {
-    const white = 3 * Math.max(0, share - 100)
+    const white = glare * Math.max(0, share - 100)
     return [(100 * at) / Math.max(1, list.length - 1), Math.min(share, 100) - white, white] as const
   })
   return { stops, way: makeElement('a:lin', { ang: 0 }) }

@@ -10,6 +10,9 @@ import { type Place, transformElement } from './place.ts'
 import { makeNames } from './shape-names.ts'
 import type { ShapeSource } from './shape-source.ts'
 
+/** 1/100 pt */
+const [smallest, largest] = [600, 400_000]
+
 /** A formula on a slide or sheet, in the size in which it fits into its frame. */
 export function makeFormulaShape(
   frame: XmlElement,
@@ -19,7 +22,7 @@ export function makeFormulaShape(
 ): XmlElement {
   const { width, ascent, descent } = layOut(equation)
   const share = Math.min(place.width / width, place.height / (ascent + descent))
-  const size = Math.min(400_000, Math.max(600, Math.round(ptFromEmu(share) * 100)))
+  const size = Math.min(largest, Math.max(smallest, Math.round(ptFromEmu(share) * 100)))
   const look = makeElement('a:pPr', { algn: 'ctr' }, [makeElement('a:defRPr', { sz: size })])
   const formula = makeElement('a14:m', {}, [makeElement('m:oMathPara', {}, [equation])])
   const room = { lIns: 0, tIns: 0, rIns: 0, bIns: 0, anchor: 'ctr', wrap: 'none' }

@@ -67,15 +67,18 @@ function drawnPart(pictures: readonly XmlElement[], parts: ShapeSource['parts'])
   return [makeElement('a:extLst', {}, [makeElement('a:ext', {}, [drawn])])]
 }
 
+/** What a picture loses of its contrast, and gains in light, that is pale enough to be written on */
+const washedOut = { contrast: 0.7, luminance: 0.5 } as const
+
 /** How the picture's own colours change. */
 function makeColors(properties: Properties): XmlElement[] {
   const share = (name: string, usual: number) => readShare(properties.get(name)) ?? usual
   const opacity = share('draw:image-opacity', 1)
   const mode = properties.get('draw:color-mode')
   const isWashedOut = mode === 'watermark'
-  const contrast = share('draw:contrast', 0) - (isWashedOut ? 0.7 : 0)
+  const contrast = share('draw:contrast', 0) - (isWashedOut ? washedOut.contrast : 0)
   // Here all of it is added after the contrast has changed, there half of it before.
-  const luminance = share('draw:luminance', 0) + (isWashedOut ? 0.5 : 0)
+  const luminance = share('draw:luminance', 0) + (isWashedOut ? washedOut.luminance : 0)
   const bright = (2 * luminance) / (1 + contrastSlope(contrast))
   return [
     ...(opacity < 1 ? [makeElement('a:alphaModFix', { amt: unitsFromShare(opacity) })] : []),

@@ -16,6 +16,9 @@ import { isUsualTemplate } from './usual-tables.ts'
 /** with its borders and its text */
 const elementsOfCell = 40
 
+/** EMU between the sides of a cell and its text, where the file doesn't say it: 2.5 and 1.25 mm */
+const usualPadding = { across: 90_000, down: 45_000 } as const
+
 /** by the degrees to the left */
 const turns: ReadonlyMap<number, string> = new Map([
   [90, 'vert270'],
@@ -100,10 +103,10 @@ function makeCell(
       makeElement(
         'a:tcPr',
         {
-          marL: padding('left', 90_000),
-          marR: padding('right', 90_000),
-          marT: padding('top', 45_000),
-          marB: padding('bottom', 45_000),
+          marL: padding('left', usualPadding.across),
+          marR: padding('right', usualPadding.across),
+          marT: padding('top', usualPadding.down),
+          marB: padding('bottom', usualPadding.down),
           anchor: anchor === 'middle' ? 'ctr' : anchor === 'bottom' ? 'b' : 't',
           vert: turns.get(Number(get('style:rotation-angle'))),
         },

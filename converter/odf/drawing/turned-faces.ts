@@ -108,6 +108,7 @@ function middleOf({ rings, foot, top }: TurnedBody): Ring | undefined {
   return between.toSorted((a, b) => way(a) - way(b))[0]
 }
 
+/** of the side, from left to right, each of which has a light of its own */
 const stretches = 8
 
 /** Where the side faces that is seen, from left to right, as if it were straight from its wider end to the middle. */

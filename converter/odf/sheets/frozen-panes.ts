@@ -8,6 +8,9 @@ export interface FrozenPanes {
 /** How settings say that a split doesn't scroll. */
 const frozen = '2'
 
+/** Of lists in each other: those of sheets lie in the third. */
+const deepestList = 10
+
 /** By the names of the sheets. */
 export function readFrozenPanes(
   settings: XmlElement | undefined,
@@ -21,7 +24,7 @@ export function readFrozenPanes(
         : 0
     const [cols, rows] = [countOf('Horizontal'), countOf('Vertical')]
     if (rows > 0 || cols > 0) panes.set(nameOf(element), { rows, cols })
-    if (depth < 10) for (const child of elements(element)) visit(child, depth + 1)
+    if (depth < deepestList) for (const child of elements(element)) visit(child, depth + 1)
   }
   if (settings) visit(settings, 0)
   return panes

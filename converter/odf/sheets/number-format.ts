@@ -12,6 +12,9 @@ import { findLongParts } from './usual-digits.ts'
 /** Formats that name others for some values; more come from damaged files. */
 const deepest = 4
 
+/** Of one kind, such as decimals: no number has more. */
+const mostDigits = 20
+
 /** The kinds of elements that describe numbers, dates and texts. */
 const families = [
   'number:number-style',
@@ -246,10 +249,10 @@ function writeNumber(part: XmlElement): string {
 function writeWhole(part: XmlElement): string {
   const digits = countOf(part, 'min-integer-digits', 1)
   const texts = childrenNamed(part, 'number:embedded-text')
-    .slice(0, 20)
+    .slice(0, mostDigits)
     .map(text => ({
       /** digits after it */
-      position: Math.min(Number(text.attributes['number:position']) || 0, 20),
+      position: Math.min(Number(text.attributes['number:position']) || 0, mostDigits),
       text: `"${ownText(text).replaceAll('"', '')}"`,
     }))
   const length = Math.max(digits, isGrouped(part) ? 4 : 1, ...texts.map(text => text.position + 1))
@@ -276,7 +279,7 @@ function isGrouped({ attributes }: XmlElement): boolean {
 }
 
 function countOf(part: XmlElement, name: string, usual: number): number {
-  return Math.min(Math.max(Number(read(part, name) ?? usual) || 0, 0), 20)
+  return Math.min(Math.max(Number(read(part, name) ?? usual) || 0, 0), mostDigits)
 }
 
 /** What became a part of the format late had a name of the program's own before. */

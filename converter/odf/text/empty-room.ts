@@ -5,9 +5,9 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 
 /** the line of the empty paragraph */
 const ownLine = 20
+const leastLine = { 'w:line': ownLine, 'w:lineRule': 'exact' }
 /** Less isn't missed. */
 const leastRoom = 30
-const leastLine = { 'w:line': 20, 'w:lineRule': 'exact' }
 
 /**
  * Room that belongs to no paragraph: an empty one that is `height` high, or none. Where spaces are joined, it is
@@ -23,8 +23,7 @@ export function makeRoom(
     'w:before': 0,
     'w:after': 0,
     [`w:${joined}`]: height - ownLine,
-    'w:line': ownLine,
-    'w:lineRule': 'exact',
+    ...leastLine,
   })
   return [makeElement('w:p', {}, [makeElement('w:pPr', {}, [spacing, ...properties])])]
 }

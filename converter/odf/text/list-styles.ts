@@ -4,7 +4,7 @@ import { childElement, elements, type XmlElement } from '../../xml/xml-element.t
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import { readPt, readTwips, usualFontSize } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
-import { outlineName } from './headings.ts'
+import { deepestLevel, outlineName } from './headings.ts'
 import { type ListPlace, makeIndents } from './paragraph-properties.ts'
 import { makeRunProperties } from './run-properties.ts'
 
@@ -26,21 +26,22 @@ export const numberFormats: ReadonlyMap<string, string> = new Map([
   ['壹, 貳, 參, ...', 'ideographLegalTraditional'],
 ])
 
-/** 1/20 pt from one level to the next */
-const usualStep = 360
+/** pt from one level to the next */
+const usualStep = 18
+const levelCount = deepestLevel + 1
 
 /** Lists that no style describes have bullets. */
 const usualStyle = makeElement(
   'text:list-style',
   {},
-  Array.from({ length: 9 }, (_, level) =>
+  Array.from({ length: levelCount }, (_, level) =>
     makeElement(
       'text:list-level-style-bullet',
       { 'text:level': level + 1, 'text:bullet-char': '•' },
       [
         makeElement('style:list-level-properties', {
-          'text:space-before': `${((level + 1) * usualStep) / 20}pt`,
-          'text:min-label-width': `${usualStep / 20}pt`,
+          'text:space-before': `${(level + 1) * usualStep}pt`,
+          'text:min-label-width': `${usualStep}pt`,
         }),
       ],
     ),
@@ -198,7 +199,7 @@ function withAllLevels(style: XmlElement): XmlElement {
   const known = complete.get(style)
   if (known) return known
   const levels = new Map(elements(style).map(level => [level.attributes['text:level'], level]))
-  const all = Array.from({ length: Math.max(9, levels.size) }, (_, index) => {
+  const all = Array.from({ length: Math.max(levelCount, levels.size) }, (_, index) => {
     return levels.get(String(index + 1)) ?? usualLevel(index + 1)
   })
   const made = { ...style, children: all }
@@ -207,7 +208,8 @@ function withAllLevels(style: XmlElement): XmlElement {
 }
 
 function usualLevel(level: number): XmlElement {
-  const place = { 'fo:margin-left': `${(level + 1) * 18}pt`, 'fo:text-indent': '-18pt' }
+  const left = `${(level + 1) * usualStep}pt`
+  const place = { 'fo:margin-left': left, 'fo:text-indent': `-${usualStep}pt` }
   const label = { 'text:label-followed-by': 'listtab', ...place }
   const attributes = { 'text:level': level, 'style:num-format': '1', 'style:num-suffix': '.' }
   return makeElement('text:list-level-style-number', attributes, [

@@ -84,7 +84,8 @@ interface NumberedNote {
 
 /**
  * Files leave it to the reader to write a note's number, or its own sign, before its text. That follows at once, or where
- * its other lines begin if the number has room before them. `look` is that of the number, `hanging` in pt.
+ * its other lines begin if the number has room before them. `written` is the number as the file's program showed it, `look`
+ * is that of the number.
  */
 export function withNoteNumber(
   paragraph: XmlElement,

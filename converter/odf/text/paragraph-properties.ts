@@ -107,11 +107,12 @@ function makeNumbering({ level, number }: ListPlace): XmlElement {
 export const runsLeft = (properties: Properties) =>
   /^rl/.test(properties.get('style:writing-mode') ?? '')
 
-export const isNumbered = (style: string | undefined) => /^M?P\d+$/.test(style ?? '')
+/** Whether no author named it. */
+export const isUnnamedStyle = (style: string | undefined) => /^M?P\d+$/.test(style ?? '')
 
 /** What the author chose: programs put changes of it into styles without names, which they number. */
 export function namedStyle(style: string | undefined, styles: OdfStyles): string | undefined {
-  if (!isNumbered(style)) return style
+  if (!isUnnamedStyle(style)) return style
   return styles.find('paragraph', style)?.attributes['style:parent-style-name'] ?? style
 }
 

@@ -1,7 +1,7 @@
 import { isBoldWeight } from '../../is-bold-weight.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { readColor, readPt, readShare, readTwips } from '../lengths.ts'
+import { readColor, readPt, readShare, readTwips, usualFontSize } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { isStruck } from '../struck.ts'
 import { indianFonts } from './script-looks.ts'
@@ -89,14 +89,14 @@ function makeFonts(properties: Properties, styles: OdfStyles): XmlElement | unde
   })
 }
 
-/** "super 58%" or "-33% 58%" */
-function readPosition(text: string | undefined, size = 12): (XmlElement | undefined)[] {
+/** "super 58%" or "-33% 58%". Letters that don't say how large they are have such a size, too. */
+function readPosition(text: string | undefined, size = usualFontSize): (XmlElement | undefined)[] {
   const [raise = '', scale] = (text ?? '').split(/\s+/)
   const share = readShare(raise) ?? 0
   const isRaised = raise === 'super' || share > 0
   if (!isRaised && raise !== 'sub' && share >= 0) return []
   // Only letters that are smaller too are meant as indexes.
-  if ((readShare(scale) ?? 0.58) < 1) {
+  if ((readShare(scale) ?? 0) < 1) {
     return [makeElement('w:vertAlign', { 'w:val': isRaised ? 'superscript' : 'subscript' })]
   }
   return [makeElement('w:position', { 'w:val': Math.round(share * size * 2) })]

@@ -12,7 +12,7 @@ import { readEmu, readPt, usualFontSize } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { withGrowth, withLeastSize, withSharedSize } from './frame-size.ts'
 import { pageHeight, pageWidth } from './page-layouts.ts'
-import { isNumbered, namedStyle } from './paragraph-properties.ts'
+import { isUnnamedStyle, namedStyle } from './paragraph-properties.ts'
 import { usualFrames } from './usual-styles.ts'
 
 /** Gives the blocks of a text that stands in a frame or shape. `own` are the styles of one from another file. */
@@ -213,5 +213,5 @@ function readAnchor({ name, attributes }: XmlElement, place: Place, look: Proper
 export function isPartOfText(content: XmlElement, styles: OdfStyles): boolean {
   if (content.name === 'draw:text-box') return true
   const style = childElement(content, 'text:p')?.attributes['text:style-name']
-  return style !== undefined && !isNumbered(namedStyle(style, styles))
+  return style !== undefined && !isUnnamedStyle(namedStyle(style, styles))
 }

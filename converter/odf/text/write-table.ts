@@ -6,6 +6,7 @@ import { listTableParts, repeated } from '../table-parts.ts'
 import { makeBorders } from './paragraph-properties.ts'
 import { noSection, type SectionLook } from './section-look.ts'
 
+/** 1/20 pt of a column that says nothing of its width: 3 cm */
 const usualWidth = 1700
 const coveredCell = 'table:covered-table-cell'
 

@@ -2,7 +2,7 @@ import type { Sides } from '../../drawing/figure.ts'
 import { readPx } from '../../drawing/read-values.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 
-/** px that `a:tcPr` keeps free around a cell's text */
+/** px that `a:tcPr` keeps free around a cell's text: a tenth of an inch beside it, and half of that above and below */
 export function readMargins(properties: XmlElement | undefined): Sides {
   const {
     marL = '91440',

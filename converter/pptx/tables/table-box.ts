@@ -335,6 +335,7 @@ function sharedBorder(
   return borderWidth(first) > borderWidth(second) ? first : second
 }
 
+/** EMU of a line that doesn't say it: 1 px */
 const usualWidth = '9525'
 
 const borderWidth = (line: XmlElement) =>

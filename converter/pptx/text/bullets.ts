@@ -49,7 +49,10 @@ export function readBullet(properties: XmlElement, source: ColorSource): BulletP
   return found
 }
 
-const clampShare = (share: number) => Math.min(4, Math.max(0.25, share))
+/** The smallest and largest shares that files can name */
+const [leastShare, mostShare] = [0.25, 4]
+
+const clampShare = (share: number) => Math.min(mostShare, Math.max(leastShare, share))
 
 /** What stands in for a picture is mostly what it is: a small shiny square. */
 export const pictureBullet = (picture: string | undefined): Bullet => ({
@@ -95,6 +98,9 @@ export function withSeenSize(properties: BulletProperties): BulletProperties {
   return scale ? { ...properties, size: { share } } : properties
 }
 
+/** of the text's size: a sign from here on is much larger */
+const largeShare = 1.5
+
 /** Instead of a sign much larger than its text, which would move the line down. */
 const largeSigns: ReadonlyMap<string, string> = new Map([
   ['•', '●'],
@@ -104,7 +110,7 @@ const largeSigns: ReadonlyMap<string, string> = new Map([
 /** A sign as it looks in its font, which other devices lack. */
 export function bulletSign(sign: string, { font, size }: BulletProperties): string {
   const shown = signInFont(sign, font)
-  const isLarge = size && 'share' in size && size.share >= 1.5
+  const isLarge = size && 'share' in size && size.share >= largeShare
   return (isLarge && largeSigns.get(shown)) || shown
 }
 

@@ -10,6 +10,9 @@ const mostOfLevel = 0.08
 /** of its size, at which office programs draw a raised text */
 const raisedShare = 2 / 3
 
+/** of their size, by which letters of the same size may differ where programs rounded them */
+const roundedBy = 0.05
+
 /**
  * Programs that turn pages into slides raise words by a hair to have them where they were. Some store these words half as
  * large again as the others in their line, because raised ones are drawn smaller.
@@ -21,7 +24,7 @@ export function levelLetters(runs: readonly TextRun[]): readonly TextRun[] {
   return runs.map(run => {
     if (!isBarelyRaised(run)) return run
     const { size = usualSize, raise = 0 } = run.look
-    const isEnlarged = sizes.some(other => Math.abs(size * raisedShare - other) < 0.05 * other)
+    const isEnlarged = sizes.some(other => Math.abs(size * raisedShare - other) < roundedBy * other)
     if (!isEnlarged && Math.abs(raise) > mostOfLevel) return run
     return {
       ...run,

@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import type { TabStopJson } from '../../document-json.ts'
 import type { ColorSource } from '../../drawing/color/read-color.ts'
 import { readFlag, readInteger, readPx, readShare } from '../../drawing/read-values.ts'
@@ -93,12 +94,15 @@ function readSpacing(parent: XmlElement, name: string): Spacing | undefined {
   const [value] = spacing ? elements(spacing) : []
   if (value?.name === 'a:spcPct') return { share: Math.max(0, readShare(value.attributes.val)) }
   if (value?.name !== 'a:spcPts') return undefined
-  return { px: Math.max(0, readInteger(value.attributes.val) / 75) }
+  return { px: Math.max(0, pxFromPt(readInteger(value.attributes.val) / 100)) }
 }
+
+/** Hardly a paragraph has as many. */
+const mostTabs = 50
 
 const readTabs = (list: XmlElement): ReadTabStop[] =>
   childrenNamed(list, 'a:tab')
-    .slice(0, 50)
+    .slice(0, mostTabs)
     .map(({ attributes }) => ({
       pos: readPx(attributes.pos),
       type: tabTypes.get(attributes.algn ?? '') ?? 'left',

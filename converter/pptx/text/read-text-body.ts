@@ -46,6 +46,18 @@ import type { TextSource } from './text-source.ts'
 import { textWidth } from './text-width.ts'
 import { usualLook } from './usual-look.ts'
 
+/** counted from 0 */
+const deepestLevel = 8
+
+/** px that a marker may stand nearer to its text than the engine's, and still be one of these */
+const nearer = 2
+
+/** px that a marker may stand further from its text than the engine's before a tab leads from it to the text */
+const further = 4
+
+/** of the height of lines: something is left of it, whatever a file says */
+const mostReduction = 0.9
+
 export interface ReadText extends UnsetText {
   readonly isEmpty: boolean
   /** whether some of it is drawn in other letters than its author saw */
@@ -170,7 +182,7 @@ class TextBodyReader {
     this.#affordable = paint && new AffordableRuns(paint, surroundings.spare)
     const fit = childElement(settings, 'a:normAutofit')?.attributes
     this.#fontScale = fit?.fontScale ? Math.min(1, readShare(fit.fontScale) || 1) : 1
-    this.lineReduction = Math.min(0.9, Math.max(0, readShare(fit?.lnSpcReduction)))
+    this.lineReduction = Math.min(mostReduction, Math.max(0, readShare(fit?.lnSpcReduction)))
     const masters = elements(body).filter(({ name }) => /^p:\w+Style$/.test(name))
     const own = childrenNamed(body, 'a:lstStyle').reverse()
     // Placeholders take after the master, all other texts after the deck.
@@ -185,7 +197,7 @@ class TextBodyReader {
     paragraph: XmlElement,
   ): { readonly paragraph: NodeJson; readonly look: LineLook } | undefined {
     const own = childElement(paragraph, 'a:pPr')
-    const level = Math.min(8, Math.max(0, readInteger(own?.attributes.lvl)))
+    const level = Math.min(deepestLevel, Math.max(0, readInteger(own?.attributes.lvl)))
     const usual = this.#levelStyle(level)
     const written = own ? overlay(usual, this.#readOwn(own)) : usual
     if (this.#affordable?.beginParagraph(this.#lineWidth(written)) === false) return undefined
@@ -361,7 +373,7 @@ class TextBodyReader {
       attrs.listLevel = level
       start -= markerIndent * (level + 1)
       // A marker that hangs further out than the engine's: a tab leads from it to the text.
-      const hangsFar = !readsLeft && first < -markerIndent - 4
+      const hangsFar = !readsLeft && first < -markerIndent - further
       const marks = bulletMarks(style.bullet, look!)
       if (hangsFar) content.unshift({ type: 'tab', marks })
       // A picture that has no room before the text moves it.
@@ -395,7 +407,7 @@ class TextBodyReader {
     look: RunProperties,
   ): WrittenMarker | undefined {
     if (isPicture(bullet) && !this.#isDrawnApart) return undefined
-    const isFarOut = first <= 2 - markerIndent && !readsLeft && !this.#isDrawnApart
+    const isFarOut = first <= nearer - markerIndent && !readsLeft && !this.#isDrawnApart
     if (isFarOut && !this.#isWide(bullet, level, look)) return undefined
     const text = this.lists.textFor(bullet, level)
     return text === undefined ? undefined : { text, size: pxFromPt(drawnSize(look)) }

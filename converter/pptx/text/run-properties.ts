@@ -122,11 +122,12 @@ function readOutline(element: XmlElement, source: ColorSource): RunProperties['o
   const line = childElement(element, 'a:ln')
   const paint = readPaint(findFill(line), source)
   const width = ptFromEmu(readInteger(line?.attributes.w ?? usualOutline))
+  // The engine's outlines are opaque: one that is hardly seen is better left out.
   if (!paint || paint.opacity < 0.5 || width <= 0) return undefined
   return { color: paint.color, width: Math.min(Math.round(width * 100) / 100, widestEdge) }
 }
 
-/** of an outline that doesn't say how wide it is */
+/** EMU, of an outline that doesn't say how wide it is */
 const usualOutline = '9525'
 
 /** What stays of a font that the theme has for each language apart */

@@ -12,6 +12,9 @@ export interface TextColumn {
   readonly listMap?: ListMap
 }
 
+/** by which columns that are too short grow at a time */
+const growth = 1.02
+
 /** px */
 interface ColumnRoom {
   readonly width: number
@@ -33,7 +36,7 @@ export function spreadOverColumns(
   let room = Math.max(height, needed / most, 1)
   let columns = fillRooms(paragraphs, () => room)
   while (columns.length > most) {
-    room *= 1.02
+    room *= growth
     columns = fillRooms(paragraphs, () => room)
   }
   const earlier: NodeJson[] = []

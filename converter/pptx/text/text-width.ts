@@ -4,7 +4,8 @@ import { layOutText } from '../../measuring/lay-out-text.ts'
 
 /** Markers and dots come again and again; longer texts hardly do. */
 const longestKept = 12
-const known = new BoundedCache<string, { readonly width: number }>(500)
+const mostKept = 500
+const known = new BoundedCache<string, { readonly width: number }>(mostKept)
 
 /** px of a text that stands in one line */
 export function textWidth(text: string, marks: readonly MarkJson[]): number {

@@ -30,6 +30,8 @@ const roundPresets: ReadonlyMap<string, string> = new Map([
   ['isosceles-triangle', 'triangle'],
 ])
 const usualSpace = 21_600
+/** of `usualSpace`, at the corners of a round rectangle that doesn't say it */
+const usualRadius = 3600
 const usualBox: ViewBox = { left: 0, top: 0, width: usualSpace, height: usualSpace }
 
 /** Free drawings measure in the units of their page where they name no space, all other kinds have the usual one. */
@@ -144,7 +146,7 @@ function findPreset(type: string, modifiers: readonly number[]): XmlElement | un
   if (plain) return presetGeometry(plain)
   const round = roundPresets.get(type)
   if (!round) return undefined
-  const share = (modifiers[0] ?? (round === 'triangle' ? usualSpace / 2 : 3600)) / usualSpace
+  const share = (modifiers[0] ?? (round === 'triangle' ? usualSpace / 2 : usualRadius)) / usualSpace
   return presetGeometry(round, { adj: share * shareUnit })
 }
 
@@ -157,13 +159,13 @@ function findModernPreset(type: string, modifiers: readonly number[]): XmlElemen
   return presetGeometry(modern, Object.fromEntries(adjusts))
 }
 
-/** 1/100 mm */
-const pixel = 360
+/** EMU: 1/100 mm, in which pages measure */
+const pageUnit = 360
 const boxOf = ({ width, height }: Place): ViewBox => ({
   left: 0,
   top: 0,
-  width: Math.round(width / pixel),
-  height: Math.round(height / pixel),
+  width: Math.round(width / pageUnit),
+  height: Math.round(height / pageUnit),
 })
 
 function readFormulas(geometry: XmlElement): Map<string, string> {

@@ -65,6 +65,7 @@ export function setWritten(written: readonly NodeJson[], width: number, share = 
 function readParagraph(paragraph: XmlElement): NodeJson {
   const look = childElement(paragraph, 'a:pPr')
   const spaceOf = (name: string) => childElement(childElement(look, name), 'a:spcPts')
+  // They are told in hundredths of a point, and a px is 75 of these.
   const pxOf = (name: string) => readInteger(spaceOf(name)?.attributes.val) / 75
   const textMarks = marksOf(childElement(paragraph, 'a:endParaRPr'))
   const left = readPx(look?.attributes.marL)
