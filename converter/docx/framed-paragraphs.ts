@@ -3,7 +3,7 @@ import type { DrawingConfig } from '#office/drawing/geometry/drawing-config.ts'
 import type { AttrsJson, NodeJson } from '../document-json.ts'
 import { round } from '../round.ts'
 import type { ParagraphBorder, ParagraphBorders, TabStop } from './styles/paragraph-properties.ts'
-import { borderAttrs } from './tables/read-cell.ts'
+import { borderAttrs } from './tables/cell-edges.ts'
 import type { ReadParagraph } from './text/paragraph-reader.ts'
 
 /** Paragraphs with the same lines around them, which only a table can draw. Lengths are px. */

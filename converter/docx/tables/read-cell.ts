@@ -1,18 +1,11 @@
-import type { Size } from '#common/size.ts'
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import { round } from '../../round.ts'
-import {
-  childElement,
-  childrenNamed,
-  elements,
-  isElement,
-  ownText,
-  type XmlElement,
-} from '../../xml/xml-element.ts'
+import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame } from '../docx-source.ts'
 import { flatParagraph } from '../flat-paragraph.ts'
-import { hasOn, propertyValue, readPx } from '../property-values.ts'
-import { type Border, type CellBorders, noBorder } from '../styles/borders.ts'
+import { propertyValue } from '../property-values.ts'
+import { type CellBorders, noBorder } from '../styles/borders.ts'
+import { diagonalsOf, edgeAttrs, mirroredEdges } from './cell-edges.ts'
 import { CellLines } from './cell-lines.ts'
 import {
   additionalMargins,
@@ -24,16 +17,15 @@ import {
   sideRoom,
 } from './cell-margins.ts'
 import { cropHeight, cropSpaceBelow } from './cropped-cell.ts'
+import { isFlatCell } from './flat-cell.ts'
 import type { RowExcess } from './row-excess.ts'
+import { cellHeight, hasExactHeight } from './row-height.ts'
 import type { GridCell, TableGrid } from './table-grid.ts'
 import type { CellStyle } from './table-style.ts'
 import { type TurnedText, turnedAlign, turnedTextOf } from './turned-cell.ts'
 
 /** px that the text of a cell has in any case */
 export const leastWidth = 10
-
-/** px that a line of text needs */
-export const usualRow = 18
 
 /** What the cells of a table have in common. */
 export interface CellSurroundings {
@@ -89,13 +81,12 @@ export function readCell(
   const lines = new CellLines(table.rows.excess + ((top.excess ?? 0) + (bottom.excess ?? 0)) / 2)
   const sideLines = ((edges.left?.width ?? 0) + (edges.right?.width ?? 0)) / 2
   const frame = { ...frameOf(cell, style, margins, background, table), gaps, lines, sideLines }
-  const isExact = table.grid.rows
-    .slice(cell.row, cell.row + cell.rows)
-    .every(({ properties }) => isExactRow(properties))
+  const isExact = hasExactHeight(cell, table.grid)
+  const height = cellHeight(cell, table.grid)
   const turned = turnedTextOf(
     cell.element,
     cell.properties,
-    heightOf(cell, table.grid) - (margins?.top ?? 0) - (margins?.bottom ?? 0),
+    heightWithin(height, margins),
     isExact,
     frame,
     source,
@@ -104,80 +95,60 @@ export function readCell(
     ? [flatParagraph()]
     : table.readBlocks(cell.element, frame, turned)
   if (cell.rows === 1 && !turned && !isExact) table.rows.add(lines)
-  const height = heightOf(cell, table.grid) - (top.width + bottom.width) / 2
   const attrs: AttrsJson<'table_cell'> = {
     verticalAlign: turned
       ? turnedAlign(turned, cell.element, source, style.text)
       : alignOf(cell, style),
     ...edgeAttrs(seenEdges),
+    ...ownAttrs(cell, background, margins, table.runsLeft),
   }
-  if (cell.columns > 1) attrs.colspan = cell.columns
-  if (cell.rows > 1) attrs.rowspan = cell.rows
-  if (background && background !== 'none') attrs.backgroundColor = background
-  const diagonals = diagonalsOf(cell.properties, table.runsLeft)
-  if (diagonals) attrs.diagonals = diagonals
-  if (margins?.top) attrs.marginTop = round(margins.top)
-  if (margins?.bottom) attrs.marginBottom = round(margins.bottom)
   if (isExact) {
-    const { left = 0, right = 0 } = frame.margins ?? {}
-    const room = {
-      width: left + frame.width + right,
-      height: height - (margins?.top ?? 0) - (margins?.bottom ?? 0),
-    }
-    const most = cropContent(content, height, room, source)
+    const most = cropContent(
+      content,
+      height - (top.width + bottom.width) / 2,
+      frame,
+      margins,
+      source,
+    )
     if (most !== undefined) attrs.maxHeight = round(Math.max(0, most))
   }
   return { type: 'table_cell', attrs, content }
 }
 
-const isExactRow = (row: XmlElement | undefined): boolean =>
-  childElement(row, 'w:trHeight')?.attributes['w:hRule'] === 'exact'
+/** px between what the cell keeps free above and below its text */
+const heightWithin = (height: number, margins: Margins | undefined): number =>
+  height - (margins?.top ?? 0) - (margins?.bottom ?? 0)
+
+function ownAttrs(
+  { properties, columns, rows }: GridCell,
+  background: string | undefined,
+  margins: Margins | undefined,
+  runsLeft: boolean,
+): AttrsJson<'table_cell'> {
+  const attrs: AttrsJson<'table_cell'> = {}
+  if (columns > 1) attrs.colspan = columns
+  if (rows > 1) attrs.rowspan = rows
+  if (background && background !== 'none') attrs.backgroundColor = background
+  const diagonals = diagonalsOf(properties, runsLeft)
+  if (diagonals) attrs.diagonals = diagonals
+  if (margins?.top) attrs.marginTop = round(margins.top)
+  if (margins?.bottom) attrs.marginBottom = round(margins.bottom)
+  return attrs
+}
 
 /** Gives the px that the engine is to show of a cell which is `height` px high, where it has to cut something off. */
 function cropContent(
   content: readonly NodeJson[],
   height: number,
-  room: Size,
+  frame: Frame,
+  margins: Margins | undefined,
   { paragraphs: { usual } }: DocxSource,
 ): number | undefined {
-  const most = cropHeight(height, content, room.width, usual)
-  if (most === undefined) cropSpaceBelow(room.height, content, room.width, usual)
+  const { left = 0, right = 0 } = frame.margins ?? {}
+  const width = left + frame.width + right
+  const most = cropHeight(height, content, width, usual)
+  if (most === undefined) cropSpaceBelow(heightWithin(height, margins), content, width, usual)
   return most
-}
-
-/** Whether it is empty, and the sign of its end takes no line either. */
-function isFlatCell({ element, properties }: GridCell): boolean {
-  const blocks = elements(element).filter(({ name }) => name !== 'w:tcPr')
-  return (
-    hasOn(properties, 'w:hideMark') &&
-    blocks.length === 1 &&
-    blocks[0]!.name === 'w:p' &&
-    elements(blocks[0]!).every(isEmptyRun)
-  )
-}
-
-const isEmptyRun = (run: XmlElement): boolean =>
-  (run.name === 'w:pPr' && !childElement(run, 'w:numPr')) ||
-  (run.name === 'w:r' &&
-    run.children.every(child => isElement(child) && (child.name === 'w:rPr' || isEmptyText(child))))
-
-const isEmptyText = (element: XmlElement): boolean =>
-  element.name === 'w:t' && ownText(element) === ''
-
-/** Which lines run through the cell. Where the table begins at the right, so do they. */
-function diagonalsOf(
-  properties: XmlElement | undefined,
-  runsLeft: boolean,
-): 'down' | 'up' | 'both' | undefined {
-  const borders = childElement(properties, 'w:tcBorders')
-  const has = (name: string) => {
-    const kind = propertyValue(borders, name)
-    return kind !== undefined && !/^(?:nil|none)$/.test(kind)
-  }
-  const [down, up] = [has('w:tl2br'), has('w:tr2bl')]
-  if (down && up) return 'both'
-  if (down) return runsLeft ? 'up' : 'down'
-  return up ? (runsLeft ? 'down' : 'up') : undefined
 }
 
 /** The room for the cell's text, and what its paragraphs take from the cell. */
@@ -204,48 +175,4 @@ function frameOf(
 function alignOf({ properties }: GridCell, style: CellStyle): 'top' | 'middle' | 'bottom' {
   const align = propertyValue(properties, 'w:vAlign') ?? style.verticalAlign
   return align === 'center' ? 'middle' : align === 'bottom' ? 'bottom' : 'top'
-}
-
-/** px that a cell has at least */
-function heightOf({ row, rows }: GridCell, grid: TableGrid): number {
-  const heights = grid.rows.slice(row, row + rows).map(({ properties }) => rowHeight(properties))
-  // Rows that don't say how high they are have a line of text.
-  return rows === 1
-    ? heights[0]!
-    : heights.reduce((sum, height) => sum + Math.max(height, usualRow), 0)
-}
-
-/** px; hardly a page is as high */
-const highestRow = 2000
-
-/** px that the row is high at least */
-export function rowHeight(properties: XmlElement | undefined): number {
-  const height = readPx(propertyValue(properties, 'w:trHeight')) ?? 0
-  return Math.max(1, Math.min(height, highestRow))
-}
-
-function edgeAttrs({ left, top, right, bottom }: CellBorders) {
-  return {
-    ...borderAttrs('Left', left),
-    ...borderAttrs('Top', top),
-    ...borderAttrs('Right', right),
-    ...borderAttrs('Bottom', bottom),
-  }
-}
-
-const mirroredEdges = ({ left, right, ...others }: CellBorders): CellBorders => ({
-  ...others,
-  left: right,
-  right: left,
-})
-
-type Side = 'Left' | 'Top' | 'Right' | 'Bottom'
-
-export function borderAttrs(side: Side, border: Border = noBorder): AttrsJson<'table_cell'> {
-  const attrs: AttrsJson<'table_cell'> = {}
-  attrs[`border${side}Width`] = border.width
-  if (border.width === 0) return attrs
-  if (border.style !== 'solid') attrs[`border${side}Style`] = border.style
-  attrs[`border${side}Color`] = border.color
-  return attrs
 }

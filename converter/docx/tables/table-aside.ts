@@ -10,7 +10,7 @@ import { heightOfText } from '../drawings/height-of-text.ts'
 import { propertyValue, readPx } from '../property-values.ts'
 import { columnRooms } from './column-rooms.ts'
 import { columnWidths } from './column-widths.ts'
-import { rowHeight } from './read-cell.ts'
+import { rowHeight } from './row-height.ts'
 import { listCells, readTableGrid, type TableGrid } from './table-grid.ts'
 
 /** px that text needs to stand beside a table */

@@ -9,7 +9,8 @@ import type { PageTextKind, PageTextPlace } from './page-layouts.ts'
 import { frameText, hasFrame } from './page-text-frame.ts'
 import { trimCell } from './paragraph-spaces.ts'
 import { noSection } from './section-look.ts'
-import { type TextParts, TextWriter } from './text-writer.ts'
+import type { TextParts } from './text-parts.ts'
+import { TextWriter } from './text-writer.ts'
 
 /** The headers and footers of a text, each written once into a part of its own. */
 export class PageTexts {

@@ -1,6 +1,7 @@
 import type { FootnoteLine } from '../../text-settings.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { OdfStyles } from '../odf-styles.ts'
+import type { PageFollower } from './page-flow.ts'
 import {
   footnoteLineOf,
   hasColumns,
@@ -12,7 +13,6 @@ import {
 import type { PageTexts } from './page-texts.ts'
 import type { PageTurn } from './page-turn.ts'
 import { partOfSection, type SectionColumns } from './section-columns.ts'
-import type { PageFollower } from './text-writer.ts'
 
 /** Follows a text from master page to master page: the pages between two of them become a section. */
 export class TextPages implements PageFollower {

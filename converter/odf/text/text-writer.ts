@@ -8,7 +8,7 @@ import {
   ownText,
   type XmlElement,
 } from '../../xml/xml-element.ts'
-import type { DrawingParts, EmbeddedSheet } from '../drawing/drawing-parts.ts'
+import type { EmbeddedSheet } from '../drawing/drawing-parts.ts'
 import { cellTextLook, findSheet } from '../drawing/embedded-sheet.ts'
 import { findFormula, isDrawing } from '../drawing/shape-writer.ts'
 import { formulaInText, isDisplayed } from '../formula/formula-in-text.ts'
@@ -16,23 +16,22 @@ import { inOwnLetters } from '../formula/own-letters.ts'
 import { readTwips } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { countedSpaces, WhiteSpace } from '../white-space.ts'
-import type { Annotations } from './annotations.ts'
 import { makeRoom } from './empty-room.ts'
 import { answerOf, fieldCode } from './fields.ts'
-import { deepestLevel, hasHeadingNumber, headingLevel, outlineName, styleOf } from './headings.ts'
+import { headingLevel, styleOf } from './headings.ts'
 import { takeInitial } from './large-initial.ts'
 import { LetterCase } from './letter-case.ts'
 import { withSpaceForLine } from './line-below-picture.ts'
 import { partAtGaps } from './line-gaps.ts'
+import { ListPlaces } from './list-places.ts'
 import { ListNumbering } from './list-styles.ts'
-import { makeNumberRun, type NoteNumbers, withNoteNumber } from './note-numbers.ts'
-import { onPage, PageDrawings, pageOf } from './page-drawings.ts'
-import type { PageTurn } from './page-turn.ts'
+import { makeNumberRun, withNoteNumber } from './note-numbers.ts'
+import { onPage, pageOf } from './page-drawings.ts'
+import { noPages, PageFlow } from './page-flow.ts'
 import { type ListPlace, makeParagraphProperties, runsLeft } from './paragraph-properties.ts'
-import { type ParagraphSpaces, partSpaceAbove, trimCell, trimFrame } from './paragraph-spaces.ts'
+import { partSpaceAbove, trimCell, trimFrame } from './paragraph-spaces.ts'
 import { makeRunProperties } from './run-properties.ts'
 import { ScriptLooks } from './script-looks.ts'
-import type { SectionColumns } from './section-columns.ts'
 import { isHiddenSection, noSection, placeInSection, readSection } from './section-look.ts'
 import type { ColumnText } from './text-columns.ts'
 import {
@@ -42,48 +41,11 @@ import {
   textInShape,
   writeTextDrawing,
 } from './text-drawings.ts'
+import type { TextParts } from './text-parts.ts'
 import { contentsField, contentsTitle, isUnmadeContents } from './unmade-contents.ts'
 import { withUsualStops } from './usual-stops.ts'
 import { findWatermark } from './watermark.ts'
 import { asTable, writeTable } from './write-table.ts'
-
-/** What a text takes from its file, and where it leaves what doesn't stand in it. */
-export interface TextParts extends DrawingParts {
-  readonly spaces: ParagraphSpaces
-  /** Whether its notes of where pages end can be trusted */
-  readonly hasPageNotes: boolean
-  /** Headers and footers have none. */
-  readonly annotations?: Annotations
-  /** Undefined for a picture with more than one colour. */
-  plainColorOf(path: string): string | undefined
-  readonly noteNumbers: NoteNumbers
-  /** Gives the note's number. */
-  addNote(kind: 'footnote' | 'endnote', blocks: readonly XmlElement[]): number
-}
-
-/** Follows the pages that a text runs over. */
-export interface PageFollower {
-  /** Gives what ends the pages before, where others begin. */
-  turn(turn: PageTurn): XmlElement | undefined
-  /** The same where text in columns begins on a page, or ends. `isFirst`: no text is above. */
-  turnColumns(columns: SectionColumns | undefined, isFirst: boolean): XmlElement | undefined
-  /** Whether all text of the current pages runs in columns. */
-  readonly hasColumns: boolean
-}
-
-const noPages: PageFollower = {
-  turn: () => undefined,
-  turnColumns: () => undefined,
-  hasColumns: false,
-}
-
-interface OpenList {
-  readonly number: number | undefined
-  readonly style: string | undefined
-  readonly level: number
-  /** The first paragraph of an item alone has its number. */
-  isFresh: boolean
-}
 
 /** Elements of which nothing is shown, though they have text. */
 const hidden = new Set([
@@ -99,13 +61,8 @@ const paragraphs = new Set(['text:p', 'text:h'])
 /** What is only wrapped around words, or stands between them unseen: marks of places, changes and the like. */
 const around =
   /^text:(?:span|a|meta|ruby|ruby-base|ruby-text|soft-page-break|(?:bookmark|change|[a-z-]+-mark)(?:-start|-end)?)$/
-/** Higher ones are left from damaged files. */
-const highestStart = 32_767
 /** What a cell, a note or a frame consists of, roughly */
 const elementsApart = 40
-
-/** Nothing measures texts here: more paragraphs don't stand on a title page. */
-const mostOnTitle = 50
 
 const unseenParagraph = makeElement('w:p', {}, [
   makeElement('w:pPr', {}, [makeElement('w:rPr', {}, [makeElement('w:vanish')])]),
@@ -118,33 +75,20 @@ const pageStart = makeElement('w:r', {}, [makeElement('w:lastRenderedPageBreak')
 /** Writes the text of a document, a page or a note as that of a modern file. */
 export class TextWriter {
   readonly #styles: OdfStyles
-  readonly #lists: ListNumbering
+  readonly #lists: ListPlaces
   readonly #parts: TextParts
-  readonly #follower: PageFollower
-  #list: OpenList | undefined
+  readonly #pages: PageFlow
   #section = noSection
   /** that of the paragraph that is written */
   #space = new WhiteSpace()
   #scripts = new ScriptLooks(false)
   #letters = new LetterCase()
-  readonly #listsById = new Map<string, number>()
-  /** by the style that paragraphs name for their lists */
-  readonly #paragraphLists = new Map<string, number>()
-  /** Whether any paragraph of the text itself was written. */
-  #isBegun = false
-  /** how many paragraphs stand on the pages of the last master, as far as they may be a title */
-  #onTitle = 0
   /** The next paragraph is at the top of one. */
   #beginsPage = false
   /** The program that wrote the text noted where its pages begin, but for those after a break. */
   #hasPageNotes = false
   /** Whether the last paragraph is to stand on the page of the next block. */
   #keepsNext = false
-  /** The last block ends its page. */
-  #breaksNext = false
-  /** how many cells, notes and frames lie around what is written */
-  #depth = 0
-  readonly #pages = new PageDrawings()
   /** by all that they are made of: a long text has few different ones */
   readonly #paragraphLooks = new Map<string, XmlElement>()
   readonly #spanLooks = new WeakMap<Properties, Map<string | undefined, Properties>>()
@@ -154,9 +98,9 @@ export class TextWriter {
 
   constructor(styles: OdfStyles, lists: ListNumbering, parts: TextParts, follower = noPages) {
     this.#styles = styles
-    this.#lists = lists
+    this.#lists = new ListPlaces(styles, lists)
     this.#parts = parts
-    this.#follower = follower
+    this.#pages = new PageFlow(styles, follower)
   }
 
   /** All of a text, with what belongs to its pages. `around` is what a header or footer has around all of it. */
@@ -165,7 +109,7 @@ export class TextWriter {
     const isNoted = text.attributes['text:use-soft-page-breaks'] === 'true'
     this.#hasPageNotes = isNoted && this.#parts.hasPageNotes
     const blocks = this.writeBlocks(text)
-    const rest = this.#pages.takeAll()
+    const rest = this.#pages.drawings.takeAll()
     return rest.length > 0 ? [...blocks, makeElement('w:p', {}, rest)] : blocks
   }
 
@@ -178,27 +122,29 @@ export class TextWriter {
     if (hidden.has(name)) return []
     if (paragraphs.has(name)) return this.#writeParagraph(element)
     if (name === unreadBlocks) return [element]
-    if (name === 'text:list') return this.#writeList(element)
+    if (name === 'text:list') {
+      return this.#lists.writeList(element, item => this.writeBlocks(item))
+    }
     if (name === 'loext:table') return this.#writeBlock(asTable(element))
     if (name === 'table:table') {
       const style = element.attributes['table:style-name']
       const look = this.#styles.propertiesOf('table', style)
-      const breaks = this.#breaksPage(look)
+      const breaks = this.#pages.breaksBefore(look)
       const kept = this.#keepsNext ? [makeElement('w:keepNext')] : []
       const marginAt = (side: string) => readTwips(look.get(`fo:margin-${side}`)) ?? 0
-      const end = this.#turnTo('table', style, breaks)
+      const end = this.#pages.turnTo('table', style, breaks)
       if (breaks && end.length === 0) end.push(makeElement('w:p', {}, [pageBreak]))
       const writeCell = (cell: XmlElement) => this.#writeCell(cell)
       const beginPage = () => this.#beginPage()
       const table = writeTable(element, this.#styles, writeCell, this.#section, beginPage)
       this.#keepsNext = false
-      this.#endPageAfter(look)
+      this.#pages.pass(look)
       const above = makeRoom('before', marginAt('top'), ...kept)
       return [...end, ...above, table, ...makeRoom('after', marginAt('bottom'))]
     }
     if (name === 'text:soft-page-break') this.#beginPage()
     if (isDrawing(element)) {
-      this.#pages.add(pageOf(element), this.#writeDrawing(onPage(element)))
+      this.#pages.drawings.add(pageOf(element), this.#writeDrawing(onPage(element)))
       return []
     }
     if (isHiddenSection(element)) return []
@@ -210,7 +156,7 @@ export class TextWriter {
     this.#section = readSection(element, this.#styles, this.#parts, outer)
     const { columns } = this.#section
     // Modern files have no columns in others: there, the text goes on below itself.
-    const isApart = this.#depth === 0 && !outer.columns && !this.#follower.hasColumns
+    const isApart = !this.#pages.isInside && !outer.columns && !this.#pages.hasColumns
     const hasOwnColumns = isApart && columns
     const blocks = hasOwnColumns ? this.#writeColumns(element, columns) : this.writeBlocks(element)
     this.#section = outer
@@ -219,66 +165,22 @@ export class TextWriter {
 
   #writeColumns(element: XmlElement, columns: ColumnText): XmlElement[] {
     const { left, right } = this.#section
-    const above = this.#follower.turnColumns({ columns, left, right }, !this.#isBegun)
+    const above = this.#pages.beginColumns({ columns, left, right })
     // The columns stand between these.
     this.#section = { ...this.#section, left: 0, right: 0 }
     const blocks = this.writeBlocks(element)
-    const end = this.#follower.turnColumns(undefined, false)
-    if (!above) return [...blocks, ...endSection(end)]
+    const end = this.#pages.endColumns()
+    if (above.length === 0) return [...blocks, ...end]
     // All columns begin below the space that the first one has above its text.
     const [space, text] = partSpaceAbove(blocks)
-    return [...makeRoom('before', space), ...endSection(above), ...text, ...endSection(end)]
-  }
-
-  #writeList(element: XmlElement): XmlElement[] {
-    const outer = this.#list
-    const style = element.attributes['text:style-name'] ?? outer?.style
-    let number = outer?.number
-    if (!outer || style !== outer.style) number = this.#startList(element, style) ?? number
-    const level = outer ? outer.level + 1 : 0
-    /** the list of those items that name a style, where it has none itself */
-    let ofItems: number | undefined
-    const blocks = elements(element).flatMap(item => {
-      const start = Number(item.attributes['text:start-value'] ?? Number.NaN)
-      if (start >= 0 && start <= highestStart) {
-        number = this.#lists.start(style, Math.min(level, deepestLevel), start) ?? number
-      }
-      // Single items may look like those of other lists, but count on.
-      const other = item.attributes['text:style-override']
-      if (other && !number) ofItems ??= this.#lists.start(other)
-      const counted = number ?? ofItems
-      const own = other && counted ? this.#lists.withLook(counted, other) : number
-      this.#list = { number: own, style, level, isFresh: item.name === 'text:list-item' }
-      return this.writeBlocks(item)
-    })
-    // Items may have begun it anew.
-    const id = element.attributes['xml:id']
-    if (id && number !== undefined) this.#listsById.set(id, number)
-    // An item that begins with a list has no number of its own, neither there nor at the text below.
-    if (outer) outer.isFresh = false
-    this.#list = outer
-    return blocks
-  }
-
-  /** Lists may go on where another one ended. */
-  #startList({ attributes }: XmlElement, style: string | undefined): number | undefined {
-    // Headings have the numbers of their level, whatever list stands around them.
-    if (style === outlineName) return undefined
-    const before = attributes['text:continue-list']
-    const named = before ? this.#listsById.get(before) : undefined
-    const continued =
-      named !== undefined
-        ? this.#lists.withLook(named, style)
-        : attributes['text:continue-numbering'] === 'true' && this.#lists.last(style)
-    return continued || this.#lists.start(style)
+    return [...makeRoom('before', space), ...above, ...text, ...end]
   }
 
   #writeParagraph(element: XmlElement): XmlElement[] {
     // In a shape, they look as that says.
     const style = this.#shapeLook ? element.attributes['text:style-name'] : styleOf(element)
     const heading = headingLevel(element)
-    const list = this.#takeListPlace(style, heading) ?? this.#placeAmongHeadings(element, heading)
-    if (list?.isNumbered) this.#lists.addItem(list.number, list.level)
+    const list = this.#lists.take(element, style, heading)
     const own = this.#shapeLook
       ? overlay(this.#shapeLook, this.#styles.changesOf('paragraph', style))
       : this.#styles.propertiesOf('paragraph', style)
@@ -288,9 +190,9 @@ export class TextWriter {
     const written = this.#writeRuns(element, own)
     const large = takeInitial(written, own, style, this.#styles)
     const runs = large?.runs ?? written
-    const isInOthers = this.#section.columns && this.#follower.hasColumns
+    const isInOthers = this.#section.columns && this.#pages.hasColumns
     const endsColumn = own.get('fo:break-before') === 'column' && !isInOthers
-    if (this.#depth === 0 && endsColumn) runs.unshift(columnBreak)
+    if (!this.#pages.isInside && endsColumn) runs.unshift(columnBreak)
     if (this.#beginsPage) runs.unshift(pageStart)
     this.#beginsPage = false
     const made = this.#makeProperties(own, style, list, heading)
@@ -298,12 +200,12 @@ export class TextWriter {
     const tabbed = tabsFromIndent ? withUsualStops(made, element, this.#styles) : made
     const properties = withSpaceForLine(tabbed, element, own, this.#styles)
     this.#keepsNext = own.get('fo:keep-with-next') === 'always'
-    const breaks = this.#breaksPage(own)
-    const end = this.#turnTo('paragraph', style, breaks)
-    const isPageBegun = this.#depth === 0 && (breaks || end.length > 0)
+    const breaks = this.#pages.breaksBefore(own)
+    const end = this.#pages.turnTo('paragraph', style, breaks)
+    const isPageBegun = !this.#pages.isInside && (breaks || end.length > 0)
     if (isPageBegun && this.#hasPageNotes) runs.unshift(pageStart)
-    const aside = this.#depth === 0 ? this.#pages.take() : []
-    this.#endPageAfter(own)
+    const aside = this.#pages.isInside ? [] : this.#pages.drawings.take()
+    this.#pages.pass(own)
     const placed = breaks && end.length === 0 ? withBreak(properties) : properties
     const paragraph = makeElement('w:p', {}, [placed, ...aside, ...runs])
     return large ? [...end, large.initial, paragraph] : [...end, paragraph]
@@ -329,94 +231,10 @@ export class TextWriter {
     return properties
   }
 
-  /** Whether a block with this look begins a page, or the one before it ended its own. Only those of the text itself do. */
-  #breaksPage(look: Properties): boolean {
-    if (this.#depth > 0) return false
-    const breaks = this.#breaksNext || look.get('fo:break-before') === 'page'
-    this.#breaksNext = false
-    return breaks
-  }
-
-  #endPageAfter(look: Properties): void {
-    if (this.#depth === 0) this.#breaksNext = look.get('fo:break-after') === 'page'
-  }
-
-  /** What ends the pages before, where the next block begins others. */
-  #turnTo(family: string, style: string | undefined, breaks: boolean): XmlElement[] {
-    if (this.#depth > 0) {
-      // Styles of notes, cells and frames may name a master, which says nothing there.
-      this.#onTitle += 1
-      return []
-    }
-    const master = this.#styles.attributeOf(family, style, 'style:master-page-name')
-    const isFirst = !this.#isBegun
-    const endsTitle = this.#onTitle < mostOnTitle
-    this.#isBegun = true
-    this.#onTitle = master ? 0 : this.#onTitle + 1
-    if (!master && !breaks) return []
-    this.#pages.endPage()
-    const own = this.#styles.propertiesOf(family, style).get('style:page-number')
-    // "auto", or 0 in files of older programs
-    const number = Number(own) || undefined
-    const section = this.#follower.turn({ master: master || undefined, isFirst, number, endsTitle })
-    if (section && !master) this.#onTitle = mostOnTitle
-    return endSection(section)
-  }
-
   /** The author saw what follows at the top of a page. */
   #beginPage(): void {
-    this.#flowOn()
+    this.#pages.flowOn()
     this.#beginsPage = this.#parts.hasPageNotes
-  }
-
-  #flowOn(): void {
-    this.#pages.endPage()
-    this.#onTitle = mostOnTitle
-  }
-
-  #takeListPlace(
-    paragraphStyle: string | undefined,
-    heading: number | undefined,
-  ): ListPlace | undefined {
-    const list = this.#list
-    if (!list) return undefined
-    const level = Math.min(list.level, deepestLevel)
-    if (!list.isFresh && heading !== undefined) return undefined
-    let number = list.number ?? this.#listOf(paragraphStyle)
-    // Headings have the numbers of their level instead.
-    if (number === undefined && heading === undefined) number = this.#lists.usual
-    if (number === undefined) return undefined
-    const ofStyle = this.#styles.attributeOf('paragraph', paragraphStyle, 'style:list-style-name')
-    const isOfStyle = list.number === undefined || list.style === ofStyle
-    if (!list.isFresh) return { ...this.#lists.placeBelow(number, level), isOfStyle }
-    list.isFresh = false
-    return { ...this.#lists.placeAt(number, level), isOfStyle }
-  }
-
-  #placeAmongHeadings(
-    { attributes }: XmlElement,
-    heading: number | undefined,
-  ): ListPlace | undefined {
-    if (heading === undefined || attributes['text:is-list-header'] === 'true') return undefined
-    if (!hasHeadingNumber(attributes['text:style-name'], this.#styles)) return undefined
-    const start = Number(attributes['text:start-value'] ?? 1)
-    if (attributes['text:restart-numbering'] === 'true' && start >= 0 && start <= highestStart) {
-      this.#lists.restartHeadings(heading, start)
-    }
-    const number = this.#lists.ofHeadings(heading)
-    return number === undefined
-      ? undefined
-      : { ...this.#lists.placeAt(number, heading), isOfStyle: true }
-  }
-
-  /** A list without a style looks as its paragraphs say. */
-  #listOf(paragraphStyle: string | undefined): number | undefined {
-    const style = this.#styles.attributeOf('paragraph', paragraphStyle, 'style:list-style-name')
-    const known = style && this.#paragraphLists.get(style)
-    if (!style || known) return known || undefined
-    const number = this.#lists.start(style)
-    if (number !== undefined) this.#paragraphLists.set(style, number)
-    return number
   }
 
   #writeRuns(parent: XmlElement, look: Properties): XmlElement[] {
@@ -465,7 +283,7 @@ export class TextWriter {
     if (field) return this.#writeField(field, element, look)
     if (isDrawing(element)) return this.#writeDrawing(element, look)
     if (name === 'text:soft-page-break') {
-      this.#flowOn()
+      this.#pages.flowOn()
       return this.#parts.hasPageNotes ? [pageStart] : []
     }
     if (name === 'text:bookmark' || name === 'text:bookmark-start') {
@@ -602,18 +420,18 @@ export class TextWriter {
   /** Cells, notes and frames have lists of their own. */
   #writeApart(parent: XmlElement | undefined): XmlElement[] {
     this.#parts.budget.addElements(elementsApart)
-    const [list, section] = [this.#list, this.#section]
+    const list = this.#lists.leave()
+    const section = this.#section
     const [space, scripts, letters] = [this.#space, this.#scripts, this.#letters]
-    this.#list = undefined
     this.#section = noSection
-    this.#depth += 1
+    this.#pages.goInside()
     const blocks = this.writeBlocks(parent)
-    this.#depth -= 1
+    this.#pages.comeOut()
     this.#space = space
     this.#scripts = scripts
     this.#letters = letters
     this.#section = section
-    this.#list = list
+    this.#lists.goBack(list)
     return blocks
   }
 
@@ -623,10 +441,6 @@ export class TextWriter {
 }
 
 const breakBefore = makeElement('w:pageBreakBefore')
-
-/** `section` is what its last paragraph says of the pages. */
-const endSection = (section: XmlElement | undefined): XmlElement[] =>
-  section ? [makeElement('w:p', {}, [makeElement('w:pPr', {}, [section])])] : []
 
 const withBreak = (properties: XmlElement): XmlElement =>
   childElement(properties, breakBefore.name)

@@ -1,0 +1,32 @@
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { propertyValue, readPx } from '../property-values.ts'
+import type { GridCell, TableGrid } from './table-grid.ts'
+
+/** px that a line of text needs */
+export const usualRow = 18
+
+/** px; hardly a page is as high */
+const highestRow = 2000
+
+/** px that the row is high at least */
+export function rowHeight(properties: XmlElement | undefined): number {
+  const height = readPx(propertyValue(properties, 'w:trHeight')) ?? 0
+  return Math.max(1, Math.min(height, highestRow))
+}
+
+/** px that a cell has at least */
+export function cellHeight({ row, rows }: GridCell, grid: TableGrid): number {
+  const heights = grid.rows.slice(row, row + rows).map(({ properties }) => rowHeight(properties))
+  // Rows that don't say how high they are have a line of text.
+  return rows === 1
+    ? heights[0]!
+    : heights.reduce((sum, height) => sum + Math.max(height, usualRow), 0)
+}
+
+/** Whether a cell gets no higher, however much stands in it. */
+export const hasExactHeight = ({ row, rows }: GridCell, grid: TableGrid): boolean =>
+  grid.rows
+    .slice(row, row + rows)
+    .every(
+      ({ properties }) => childElement(properties, 'w:trHeight')?.attributes['w:hRule'] === 'exact',
+    )

@@ -1,0 +1,117 @@
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { PageDrawings } from './page-drawings.ts'
+import type { PageTurn } from './page-turn.ts'
+import type { SectionColumns } from './section-columns.ts'
+
+/** Follows the pages that a text runs over. */
+export interface PageFollower {
+  /** Gives what ends the pages before, where others begin. */
+  turn(turn: PageTurn): XmlElement | undefined
+  /** The same where text in columns begins on a page, or ends. `isFirst`: no text is above. */
+  turnColumns(columns: SectionColumns | undefined, isFirst: boolean): XmlElement | undefined
+  /** Whether all text of the current pages runs in columns. */
+  readonly hasColumns: boolean
+}
+
+export const noPages: PageFollower = {
+  turn: () => undefined,
+  turnColumns: () => undefined,
+  hasColumns: false,
+}
+
+/** Nothing measures texts here: more paragraphs don't stand on a title page. */
+const mostOnTitle = 50
+
+/** Knows which blocks of a text begin a page, and writes what ends those before. */
+export class PageFlow {
+  /** What stands on the pages, but not in the text. */
+  readonly drawings = new PageDrawings()
+  readonly #styles: OdfStyles
+  readonly #follower: PageFollower
+  /** how many cells, notes and frames lie around the current block */
+  #depth = 0
+  /** Whether any paragraph of the text itself was written. */
+  #isBegun = false
+  /** how many paragraphs stand on the pages of the last master, as far as they may be a title */
+  #onTitle = 0
+  /** The last block ends its page. */
+  #breaksNext = false
+
+  constructor(styles: OdfStyles, follower: PageFollower) {
+    this.#styles = styles
+    this.#follower = follower
+  }
+
+  /** Whether the current block stands in a cell, a note or a frame. Only those of the text itself turn pages. */
+  get isInside(): boolean {
+    return this.#depth > 0
+  }
+
+  get hasColumns(): boolean {
+    return this.#follower.hasColumns
+  }
+
+  goInside(): void {
+    this.#depth += 1
+  }
+
+  comeOut(): void {
+    this.#depth -= 1
+  }
+
+  /** Whether a block with this look begins a page, or the one before it ended its own. */
+  breaksBefore(look: Properties): boolean {
+    if (this.isInside) return false
+    const breaks = this.#breaksNext || look.get('fo:break-before') === 'page'
+    this.#breaksNext = false
+    return breaks
+  }
+
+  /** Hears of each block behind it. */
+  pass(look: Properties): void {
+    if (!this.isInside) this.#breaksNext = look.get('fo:break-after') === 'page'
+  }
+
+  /** What ends the pages before, where the next block begins others. */
+  turnTo(family: string, style: string | undefined, breaks: boolean): XmlElement[] {
+    if (this.isInside) {
+      // Styles of notes, cells and frames may name a master, which says nothing there.
+      this.#onTitle += 1
+      return []
+    }
+    const master = this.#styles.attributeOf(family, style, 'style:master-page-name')
+    const isFirst = !this.#isBegun
+    const endsTitle = this.#onTitle < mostOnTitle
+    this.#isBegun = true
+    this.#onTitle = master ? 0 : this.#onTitle + 1
+    if (!master && !breaks) return []
+    this.drawings.endPage()
+    const own = this.#styles.propertiesOf(family, style).get('style:page-number')
+    // "auto", or 0 in files of older programs
+    const number = Number(own) || undefined
+    const section = this.#follower.turn({ master: master || undefined, isFirst, number, endsTitle })
+    if (section && !master) this.#onTitle = mostOnTitle
+    return endSection(section)
+  }
+
+  /** What ends the text above columns, if that isn't in the same section. */
+  beginColumns(columns: SectionColumns): XmlElement[] {
+    return endSection(this.#follower.turnColumns(columns, !this.#isBegun))
+  }
+
+  endColumns(): XmlElement[] {
+    return endSection(this.#follower.turnColumns(undefined, false))
+  }
+
+  /** The author saw what follows on the next page. */
+  flowOn(): void {
+    this.drawings.endPage()
+    this.#onTitle = mostOnTitle
+  }
+}
+
+/** `section` is what its last paragraph says of the pages. */
+const endSection = (section: XmlElement | undefined): XmlElement[] =>
+  section ? [makeElement('w:p', {}, [makeElement('w:pPr', {}, [section])])] : []
