@@ -39,6 +39,9 @@ const inLongField = 0xffffffff
 /** The kind of extra data that these fields are */
 const longFields = 1
 
+/** Whether these bytes begin as archives do, with "PK". */
+export const isZip = (bytes: Uint8Array): boolean => bytes[0] === 0x50 && bytes[1] === 0x4b
+
 /**
  * The archive's directory. Read here because the ZIP library unpacks at once whatever it finds, and
  * would go through the whole directory again for every single file. Throws when there is none.

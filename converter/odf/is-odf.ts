@@ -1,4 +1,4 @@
-import { readZipDirectory } from '../container/zip-directory.ts'
+import { isZip, readZipDirectory } from '../container/zip-directory.ts'
 
 const start = 'mimetypeapplication/vnd.oasis.opendocument.'
 /** Of the archive's first file, which is never packed. */
@@ -7,8 +7,7 @@ const nameAt = 30
 /** The kind stands at the beginning of the archive, unless another program packed the file anew. */
 export function isOdf(bytes: Uint8Array): boolean {
   if (String.fromCharCode(...bytes.subarray(nameAt, nameAt + start.length)) === start) return true
-  const isArchive = bytes[0] === 0x50 && bytes[1] === 0x4b
-  return isArchive && holdsContent(bytes)
+  return isZip(bytes) && holdsContent(bytes)
 }
 
 function holdsContent(bytes: Uint8Array): boolean {

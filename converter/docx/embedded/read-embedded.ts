@@ -1,6 +1,7 @@
 import { BuiltDocument } from '../../container/built-document.ts'
 import type { DrawnImages, OfficePackage } from '../../container/office-package.ts'
 import { openPackage } from '../../container/open-package.ts'
+import { isZip } from '../../container/zip-directory.ts'
 import { isRtf } from '../../rtf/is-rtf.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
@@ -61,7 +62,7 @@ export function readEmbedded(
   try {
     const bytes = source.package.readBytes(target)
     if (!bytes) return undefined
-    if (bytes[0] === 0x50 && bytes[1] === 0x4b) {
+    if (isZip(bytes)) {
       return readDocument(openPackage(bytes, budget), source)
     }
     if (isRtf(bytes)) return openRtf && readDocument(openRtf(bytes, budget), source)

@@ -20,13 +20,16 @@ export function equationProperties({ own = noProperties, slant, isBold }: PieceL
   return { ...own, children: [...others, ...look] }
 }
 
+/** of the size of the letters around it: how large an index is, and how far it stands above or below their line */
+const index = { size: 2 / 3, above: 1 / 3, below: 1 / 8 }
+
 /** The size of ordinary letters of `px`, and how far they stand above their line, where their own format lifts them. */
 export function raisedLetters(
   { marks, raise }: RunFormat,
   px: number,
 ): { readonly size: number; readonly raise: number } {
   const isIndex = (name: string) => raise === 0 && marks.some(({ _ }) => _ === name)
-  if (isIndex('superscript')) return { size: (px * 2) / 3, raise: px / 3 }
-  if (isIndex('subscript')) return { size: (px * 2) / 3, raise: -px / 8 }
+  if (isIndex('superscript')) return { size: px * index.size, raise: px * index.above }
+  if (isIndex('subscript')) return { size: px * index.size, raise: -px * index.below }
   return { size: px, raise }
 }

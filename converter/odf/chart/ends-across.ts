@@ -5,6 +5,7 @@ export interface AxisEnds {
   readonly step: number
 }
 
+/** More numbers would crowd an axis. */
 const mostSteps = 8
 
 /**

@@ -1,7 +1,6 @@
 import { maxBy, sum } from 'es-toolkit'
-import { ptFromPx, pxFromPt } from '#common/css-units.ts'
+import { ptFromPx } from '#common/css-units.ts'
 import type { PageBudget } from '#common/painting/page-budget.ts'
-import { markerIndent } from '#common/text/engine-measures.ts'
 import type { Relationship } from '../../container/office-package.ts'
 import type { MarkJson, NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { equationAlign } from '../../drawing/document/read-equation.ts'
@@ -16,9 +15,9 @@ import { arabicLetter, spreadNodes } from '../../spread-nodes.ts'
 import { directionAttrs, freeEndSpaces, withLanguage } from '../../text-order.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { AffordableRuns, letterWidth } from './affordable-runs.ts'
-import { bulletMarks, fittingBulletMarks, markerWidth } from './bullet-marks.ts'
-import { type BulletProperties, pictureBullet, withSeenSize } from './bullets.ts'
+import { pictureBullet, withSeenSize } from './bullets.ts'
 import { equationRuns } from './equation-runs.ts'
+import { IndentWriter, withMarkerRoom } from './indent-writer.ts'
 import { fitLeader } from './leaders.ts'
 import { levelLetters } from './level-letters.ts'
 import { Lists } from './lists.ts'
@@ -29,7 +28,6 @@ import {
   readParagraphProperties,
 } from './paragraph-properties.ts'
 import { pictureBefore } from './picture-bullets.ts'
-import { movePointStops } from './point-stops.ts'
 import { readRuns, type TextRun } from './read-runs.ts'
 import { type RunProperties, readRunProperties } from './run-properties.ts'
 import {
@@ -41,19 +39,12 @@ import {
 } from './set-lines.ts'
 import { shownParagraphs } from './shown-paragraphs.ts'
 import { spreadSigns } from './spread-signs.ts'
-import { tabStopsFor, type WrittenMarker } from './tab-stops.ts'
 import type { TextSource } from './text-source.ts'
 import { textWidth } from './text-width.ts'
 import { usualLook } from './usual-look.ts'
 
 /** counted from 0 */
 const deepestLevel = 8
-
-/** px that a marker may stand nearer to its text than the engine's, and still be one of these */
-const nearer = 2
-
-/** px that a marker may stand further from its text than the engine's before a tab leads from it to the text */
-const further = 4
 
 /** of the height of lines: something is left of it, whatever a file says */
 const mostReduction = 0.9
@@ -155,7 +146,7 @@ class TextBodyReader {
   hasArabic = false
   readonly #source: TextSource
   readonly #relationships: TextSurroundings['relationships']
-  readonly #margins: Sides | undefined
+  readonly #margins: Sides
   /** from the lowest, without what the body's own paragraphs say */
   readonly #styles: readonly (XmlElement | RunProperties)[]
   readonly #hasDefaults: boolean
@@ -166,11 +157,12 @@ class TextBodyReader {
   readonly #width: number
   readonly #isDrawnApart: boolean
   readonly #affordable: AffordableRuns | undefined
+  readonly #indents: IndentWriter
   /** px that are left of `longestText` */
   #room = longestText
 
   constructor(body: XmlElement, source: TextSource, surroundings: TextSurroundings) {
-    const { run, relationships, lists = new Lists(), margins, paint } = surroundings
+    const { run, relationships, lists = new Lists(), margins = noMargins, paint } = surroundings
     this.lists = lists
     this.lists.beginText()
     this.#margins = margins
@@ -179,6 +171,7 @@ class TextBodyReader {
     const settings = childElement(body, 'a:bodyPr')
     this.#width = surroundings.width ?? Number.POSITIVE_INFINITY
     this.#isDrawnApart = surroundings.isDrawnApart ?? false
+    this.#indents = new IndentWriter(lists, margins, this.#isDrawnApart)
     this.#affordable = paint && new AffordableRuns(paint, surroundings.spare)
     const fit = childElement(settings, 'a:normAutofit')?.attributes
     this.#fontScale = fit?.fontScale ? Math.min(1, readShare(fit.fontScale) || 1) : 1
@@ -227,7 +220,7 @@ class TextBodyReader {
     }
     const marker = withSeenSize(style.bullet)
     const bullet = this.#affordable?.markerIn(marker, largest) ?? marker
-    this.#addIndents(attrs, { ...style, bullet }, level, runs, nodes)
+    this.#indents.write(attrs, { ...style, bullet }, level, runs, nodes)
     if (style.spreadsFullLines) attrs.spreadsLetters = true
     if (style.hangsPoints === false && runs.some(({ text }) => eastAsianPoint.test(text))) {
       attrs.keepsPointsInside = true
@@ -255,8 +248,7 @@ class TextBodyReader {
 
   /** px */
   #lineWidth({ left = 0, right = 0 }: ParagraphProperties): number {
-    const margins = this.#margins ?? noMargins
-    return this.#width - left - right - margins.left - margins.right
+    return this.#width - left - right - this.#margins.left - this.#margins.right
   }
 
   #readOwn(properties: XmlElement): ParagraphProperties {
@@ -339,84 +331,6 @@ class TextBodyReader {
     const size = (run.size ?? usualSize) * this.#fontScale
     return this.#fontScale === 1 ? run : { ...run, size, isShrunk: true }
   }
-
-  #addIndents(
-    attrs: SlideAttrsJson<'paragraph'>,
-    style: ParagraphProperties,
-    level: number,
-    runs: readonly TextRun[],
-    content: NodeJson[],
-  ): void {
-    const { left = 0, right = 0, readsLeft } = style
-    const [leftSide, rightSide] = readsLeft ? [right, left] : [left, right]
-    // No line begins outside of its box.
-    const indent = Math.max(style.first ?? 0, -left)
-    const first = style.bullet.bullet?.kind === 'blank' ? Math.max(indent, 0) : indent
-    const { left: leftMargin, right: rightMargin } = this.#margins ?? noMargins
-    let start = leftSide + leftMargin
-    let shift = first
-    const look = runs[0] && lookBehindLink(runs[0])
-    const marker = look && this.#writeMarker({ ...style, first }, level, look)
-    const hasTabs = runs.some(({ text }) => text === '\t')
-    if (marker) {
-      const marks = fittingBulletMarks(style.bullet, look, marker.text, -first)
-      // A text longer than a line begins beside its marker.
-      const text = marker.text + joiner
-      const hasGap = !hasTabs || markerWidth(marker.text, marks) <= -first
-      if (hasGap) content.unshift({ type: 'tab', marks })
-      content.unshift({ type: 'text', text, marks })
-    }
-    const listId =
-      look && !marker && this.lists.idFor(style.bullet, level, bulletMarks(style.bullet, look))
-    if (listId) {
-      attrs.listId = listId
-      attrs.listLevel = level
-      start -= markerIndent * (level + 1)
-      // A marker that hangs further out than the engine's: a tab leads from it to the text.
-      const hangsFar = !readsLeft && first < -markerIndent - further
-      const marks = bulletMarks(style.bullet, look!)
-      if (hangsFar) content.unshift({ type: 'tab', marks })
-      // A picture that has no room before the text moves it.
-      const isCrowded = isPicture(style.bullet) && -first < markerWidth(pictureStandIn, marks)
-      shift = hangsFar || isCrowded ? first + markerIndent : 0
-    }
-    attrs.indentLeft = round(start)
-    attrs.indentFirst = round(start + shift)
-    attrs.indentRight = round(rightSide + rightMargin)
-    if (content.some(({ type }) => type === 'tab')) {
-      // Stops are counted from where lines begin, even if that is at the right.
-      const tabs = movePointStops(style.tabs ?? [], runs)
-      const places = {
-        ...style,
-        tabs,
-        left: marker ? leftSide - (readsLeft ? first : 0) : left,
-        first,
-      }
-      attrs.tabStops = tabStopsFor(places, hasTabs, leftMargin, marker)
-    }
-  }
-
-  /**
-   * The engine's markers stand well before their text, at its left. One that belongs elsewhere, has less room or needs
-   * more is a part of the text. Pictures can't be that: where the engine doesn't draw the text, a sign stands in for
-   * them.
-   */
-  #writeMarker(
-    { bullet, first = 0, readsLeft }: ParagraphProperties,
-    level: number,
-    look: RunProperties,
-  ): WrittenMarker | undefined {
-    if (isPicture(bullet) && !this.#isDrawnApart) return undefined
-    const isFarOut = first <= nearer - markerIndent && !readsLeft && !this.#isDrawnApart
-    if (isFarOut && !this.#isWide(bullet, level, look)) return undefined
-    const text = this.lists.textFor(bullet, level)
-    return text === undefined ? undefined : { text, size: pxFromPt(drawnSize(look)) }
-  }
-
-  #isWide(bullet: BulletProperties, level: number, look: RunProperties): boolean {
-    const text = this.lists.nextText(bullet, level)
-    return text !== undefined && markerWidth(text, bulletMarks(bullet, look)) > markerIndent
-  }
 }
 
 /** The same look for words in capitals, where another font's would be wider than those that the author saw. */
@@ -431,39 +345,13 @@ function inHebrewFont(look: RunProperties): RunProperties {
   return latin === font ? look : { ...look, latin, complexScript: latin }
 }
 
-/** The engine draws pictures as wide as this sign. */
-const pictureStandIn = '■'
-
-const isPicture = ({ bullet }: BulletProperties): boolean =>
-  bullet?.kind === 'sign' && bullet.picture !== undefined
-
-/** px before a marker, for each level, and from there to its text */
-const usualIndent = 48
-const usualHang = 36
-
-/** Where neither a text nor its deck says anything of indents, its markers would touch their words. */
-function withMarkerRoom(style: ParagraphProperties, level: number): ParagraphProperties {
-  const kind = style.bullet.bullet?.kind
-  if (kind !== 'sign' && kind !== 'number') return style
-  if (style.left !== undefined || style.first !== undefined) return style
-  return { ...style, left: usualHang + level * usualIndent, first: -usualHang }
-}
-
 /** Equations run to the right in any text: it says so where they begin and end. */
 const leftToRightMark = '\u200e'
-
-/** Nobody sees it, and no line ends beside it. */
-const joiner = '\u2060'
 
 const lineText = (look: RunProperties): LineText => ({
   size: look.size ?? usualSize,
   drawnSize: drawnSize(look),
 })
-
-/** A marker doesn't belong to the link that follows it. */
-function lookBehindLink({ look, unlinked }: TextRun): RunProperties {
-  return unlinked ? { ...look, color: unlinked.color, underline: undefined } : look
-}
 
 /** The look of the text that makes the paragraph's lines as high as they are */
 function findLargest(runs: readonly TextRun[]): RunProperties | undefined {

@@ -1,0 +1,139 @@
+import { pxFromPt } from '#common/css-units.ts'
+import { markerIndent } from '#common/text/engine-measures.ts'
+import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
+import type { Sides } from '../../drawing/figure.ts'
+import { round } from '../../round.ts'
+import { bulletMarks, fittingBulletMarks, markerWidth } from './bullet-marks.ts'
+import type { BulletProperties } from './bullets.ts'
+import type { Lists } from './lists.ts'
+import { drawnSize } from './marks.ts'
+import type { ParagraphProperties } from './paragraph-properties.ts'
+import { movePointStops } from './point-stops.ts'
+import type { TextRun } from './read-runs.ts'
+import type { RunProperties } from './run-properties.ts'
+import { tabStopsFor, type WrittenMarker } from './tab-stops.ts'
+
+/** px that a marker may stand nearer to its text than the engine's, and still be one of these */
+const nearer = 2
+
+/** px that a marker may stand further from its text than the engine's before a tab leads from it to the text */
+const further = 4
+
+/** px before a marker, for each level, and from there to its text */
+const usualIndent = 48
+const usualHang = 36
+
+/** Where neither a text nor its deck says anything of indents, its markers would touch their words. */
+export function withMarkerRoom(style: ParagraphProperties, level: number): ParagraphProperties {
+  const kind = style.bullet.bullet?.kind
+  if (kind !== 'sign' && kind !== 'number') return style
+  if (style.left !== undefined || style.first !== undefined) return style
+  return { ...style, left: usualHang + level * usualIndent, first: -usualHang }
+}
+
+/** Writes where the lines of paragraphs begin and end, and the markers before them. */
+export class IndentWriter {
+  readonly #lists: Lists
+  readonly #margins: Sides
+  readonly #isDrawnApart: boolean
+
+  /** `isDrawnApart`: it isn't the engine that draws the text. */
+  constructor(lists: Lists, margins: Sides, isDrawnApart: boolean) {
+    this.#lists = lists
+    this.#margins = margins
+    this.#isDrawnApart = isDrawnApart
+  }
+
+  /** Changes both `attrs` and `content`, which are those of the paragraph. `runs` are what it was made of. */
+  write(
+    attrs: SlideAttrsJson<'paragraph'>,
+    style: ParagraphProperties,
+    level: number,
+    runs: readonly TextRun[],
+    content: NodeJson[],
+  ): void {
+    const { left = 0, right = 0, readsLeft } = style
+    const [leftSide, rightSide] = readsLeft ? [right, left] : [left, right]
+    // No line begins outside of its box.
+    const indent = Math.max(style.first ?? 0, -left)
+    const first = style.bullet.bullet?.kind === 'blank' ? Math.max(indent, 0) : indent
+    const { left: leftMargin, right: rightMargin } = this.#margins
+    let start = leftSide + leftMargin
+    let shift = first
+    const look = runs[0] && lookBehindLink(runs[0])
+    const marker = look && this.#writeMarker({ ...style, first }, level, look)
+    const hasTabs = runs.some(({ text }) => text === '\t')
+    if (marker) {
+      const marks = fittingBulletMarks(style.bullet, look, marker.text, -first)
+      // A text longer than a line begins beside its marker.
+      const text = marker.text + joiner
+      const hasGap = !hasTabs || markerWidth(marker.text, marks) <= -first
+      if (hasGap) content.unshift({ type: 'tab', marks })
+      content.unshift({ type: 'text', text, marks })
+    }
+    const listId =
+      look && !marker && this.#lists.idFor(style.bullet, level, bulletMarks(style.bullet, look))
+    if (listId) {
+      attrs.listId = listId
+      attrs.listLevel = level
+      start -= markerIndent * (level + 1)
+      // A marker that hangs further out than the engine's: a tab leads from it to the text.
+      const hangsFar = !readsLeft && first < -markerIndent - further
+      const marks = bulletMarks(style.bullet, look!)
+      if (hangsFar) content.unshift({ type: 'tab', marks })
+      // A picture that has no room before the text moves it.
+      const isCrowded = isPicture(style.bullet) && -first < markerWidth(pictureStandIn, marks)
+      shift = hangsFar || isCrowded ? first + markerIndent : 0
+    }
+    attrs.indentLeft = round(start)
+    attrs.indentFirst = round(start + shift)
+    attrs.indentRight = round(rightSide + rightMargin)
+    if (content.some(({ type }) => type === 'tab')) {
+      // Stops are counted from where lines begin, even if that is at the right.
+      const tabs = movePointStops(style.tabs ?? [], runs)
+      const places = {
+        ...style,
+        tabs,
+        left: marker ? leftSide - (readsLeft ? first : 0) : left,
+        first,
+      }
+      attrs.tabStops = tabStopsFor(places, hasTabs, leftMargin, marker)
+    }
+  }
+
+  /**
+   * The engine's markers stand well before their text, at its left. One that belongs elsewhere, has less room or needs
+   * more is a part of the text. Pictures can't be that: where the engine doesn't draw the text, a sign stands in for
+   * them.
+   */
+  #writeMarker(
+    { bullet, first = 0, readsLeft }: ParagraphProperties,
+    level: number,
+    look: RunProperties,
+  ): WrittenMarker | undefined {
+    if (isPicture(bullet) && !this.#isDrawnApart) return undefined
+    const isFarOut = first <= nearer - markerIndent && !readsLeft && !this.#isDrawnApart
+    if (isFarOut && !this.#isWide(bullet, level, look)) return undefined
+    const text = this.#lists.textFor(bullet, level)
+    return text === undefined ? undefined : { text, size: pxFromPt(drawnSize(look)) }
+  }
+
+  #isWide(bullet: BulletProperties, level: number, look: RunProperties): boolean {
+    const text = this.#lists.nextText(bullet, level)
+    return text !== undefined && markerWidth(text, bulletMarks(bullet, look)) > markerIndent
+  }
+}
+
+/** The engine draws pictures as wide as this sign. */
+const pictureStandIn = '■'
+
+const isPicture = ({ bullet }: BulletProperties): boolean =>
+  bullet?.kind === 'sign' && bullet.picture !== undefined
+
+/** Nobody sees it, and no line ends beside it. */
+const joiner = '\u2060'
+
+/** A marker doesn't belong to the link that follows it. */
+function lookBehindLink({ look, unlinked }: TextRun): RunProperties {
+  return unlinked ? { ...look, color: unlinked.color, underline: undefined } : look
+}
