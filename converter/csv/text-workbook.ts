@@ -1,4 +1,5 @@
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
+import { SheetConstants } from '#sheet/shared/constants.ts'
 import type { StyleBook } from '../xlsx/styles/style-book.ts'
 
 /** A workbook in which nothing is computed. */
@@ -21,7 +22,7 @@ export function makeTextWorkbook(
         ids.map((id, index) => [id, { title: names[index] || `Sheet${index + 1}` }]),
       ),
       maxIndex: ids.length,
-      schemaVersion: 5,
+      schemaVersion: SheetConstants.SCHEMA_VERSION,
       needsFormulas: false,
     },
     style: styles.json,

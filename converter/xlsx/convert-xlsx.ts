@@ -1,4 +1,5 @@
 import { runToEnd } from '#common/waiting/run-in-slices.ts'
+import { SheetConstants } from '#sheet/shared/constants.ts'
 import { attempt } from '../attempt.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import { localChild } from '../drawing/names.ts'
@@ -20,6 +21,7 @@ import { type ReadSheet, readSheet, type SheetContent, type SheetSource } from '
 import { readWorkbook, type WorkbookInfo, type WorkbookSheet } from './read-workbook.ts'
 import { measureMacDigits, measureScreenDigits } from './sheets/columns.ts'
 import { readSheetFrame } from './sheets/sheet-frame.ts'
+import { usualSize } from './styles/cell-format.ts'
 import { readCellFormats } from './styles/cell-formats.ts'
 import { CellStyles } from './styles/cell-styles.ts'
 import { FewFonts } from './styles/few-fonts.ts'
@@ -220,7 +222,7 @@ function readSource(
     home,
     budget: file.budget,
     digits: (isFromMac(file) ? measureMacDigits : measureScreenDigits)(defaultFont),
-    usualFontSize: defaultFont.sz ?? 11,
+    usualFontSize: defaultFont.sz ?? usualSize,
     richValues: readRichValues(file, type => {
       const root = readPart(type)
       return root && { path: findPart(type)!, root }
@@ -237,7 +239,7 @@ function writeIndex(sheets: readonly (WorkbookSheet & Pick<ReadSheet, 'tabColor'
     order: sheets.map(({ id }) => id),
     sheets: Object.fromEntries(tabs),
     maxIndex: Math.max(...sheets.map(({ id }) => Number(id.slice(3)))),
-    schemaVersion: 5,
+    schemaVersion: SheetConstants.SCHEMA_VERSION,
   }
 }
 

@@ -6,7 +6,7 @@ import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import type { ColSpanJson } from '../sheet-json.ts'
-import type { FontJson } from '../styles/cell-format.ts'
+import { type FontJson, usualSize } from '../styles/cell-format.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
 
 /** Widths are stored in digits of the workbook's first font. */
@@ -65,8 +65,6 @@ export function findDigitWidth(root: XmlElement, digits: readonly ScreenDigit[])
   return (others.find(fits) ?? usual).width
 }
 
-/** pt */
-const usualSize = 11
 /** px of a digit in the usual font of that size, for devices that can't measure */
 const usualDigit = 7
 

@@ -1,5 +1,8 @@
 import { brightnessOf } from '../../drawing/color/brightness.ts'
 
+/** pt, of fonts that don't say how large they are */
+export const usualSize = 11
+
 /** A font in the short form of snapshots. */
 export interface FontJson {
   /** name */

@@ -2,13 +2,14 @@ import { mixColors } from '../../drawing/color/paint-color.ts'
 import { localName } from '../../drawing/names.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
-import type {
-  AlignmentJson,
-  Borders,
-  CellFormat,
-  Diagonals,
-  FontJson,
-  FormatOverlay,
+import {
+  type AlignmentJson,
+  type Borders,
+  type CellFormat,
+  type Diagonals,
+  type FontJson,
+  type FormatOverlay,
+  usualSize,
 } from './cell-format.ts'
 import { checkBox } from './check-box.ts'
 import type { NumberFormatCodes } from './number-format-codes.ts'
@@ -96,9 +97,6 @@ export function readOverlay(overlay: XmlElement, colors: SheetColors): FormatOve
     ...(border && { border: readBorders(border, colors) }),
   }
 }
-
-/** pt */
-const usualSize = 11
 
 /** Small texts above or below the others, by the size of these. */
 const raisedFonts: ReadonlyMap<string, { readonly size: number; readonly rise: number }> = new Map([

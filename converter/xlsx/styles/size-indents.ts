@@ -1,10 +1,7 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { SheetConstants } from '#sheet/shared/constants.ts'
 import { LetterWidths } from '../../fonts/letter-widths.ts'
-import type { CellFormat, FontJson } from './cell-format.ts'
-
-/** pt */
-const usualSize = 11
+import { type CellFormat, type FontJson, usualSize } from './cell-format.ts'
 
 /** A level of an indent is as wide as three spaces of the workbook's first font, which the engine doesn't know. */
 export function sizeIndents(
