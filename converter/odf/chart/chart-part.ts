@@ -7,14 +7,13 @@ import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import { solidFill } from '../drawing/paint/color.ts'
 import { makeFill } from '../drawing/paint/fill.ts'
 import { makeLine } from '../drawing/paint/line.ts'
-import { makeRunLook } from '../drawing/text/run-look.ts'
 import { readEmu } from '../lengths.ts'
-import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
-import { plainText } from '../plain-text.ts'
-import { writeFormatCode } from '../sheets/number-format.ts'
+import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { ChartAxes } from './chart-axes.ts'
 import { ChartCells } from './chart-cells.ts'
-import { makeTextLook, makeTextTurn } from './chart-text.ts'
-import { type AxisEnds, endsAcross } from './ends-across.ts'
+import { chartLook, usualLook } from './chart-look.ts'
+import { makeTextLook } from './chart-text.ts'
+import { makeChartTitle } from './chart-title.ts'
 import { listPoints, type SeriesSource, writeSeries } from './series.ts'
 
 /** By the class of a chart or series, how modern files draw it. */
@@ -36,32 +35,11 @@ const legendPlaces: ReadonlyMap<string, string> = new Map([
   ['top', 't'],
   ['bottom', 'b'],
 ])
-/** The axis that each one crosses, by the ids that they are written with. */
-const acrossIds: ReadonlyMap<number, number> = new Map([
-  [1, 2],
-  [2, 1],
-  [3, 4],
-  [4, 3],
-])
-const axisEnds: ReadonlyMap<string, string> = new Map([
-  ['start', 'min'],
-  ['end', 'max'],
-])
-const labelPlaces: ReadonlyMap<string | undefined, string> = new Map([
-  ['outside-start', 'low'],
-  ['outside-minimum', 'low'],
-  ['outside-end', 'high'],
-  ['outside-maximum', 'high'],
-])
-
 /** Of a day: the first, the lowest, the highest and the last one. Files may leave out the first. */
 const pricesOfDay = 4
 /** of a chart, by which rounding may have its parts reach beyond it */
 const tolerance = 0.01
 
-/** of grids and axes that say nothing of it */
-const usualLook: Properties = new Map([['svg:stroke-color', '#000000']])
-const levelTitle: Properties = new Map([['style:rotation-angle', '0']])
 /** of the whole chart, and of what stands behind its bars */
 const usualGround: Properties = new Map([
   ['draw:fill-color', '#ffffff'],
@@ -84,6 +62,7 @@ class ChartWriter {
   readonly #styles: OdfStyles
   readonly #parts: DrawingParts
   readonly #cells: ChartCells
+  readonly #axes: ChartAxes
 
   constructor(chart: XmlElement, styles: OdfStyles, parts: DrawingParts) {
     this.#chart = chart
@@ -91,6 +70,7 @@ class ChartWriter {
     this.#styles = styles
     this.#parts = parts
     this.#cells = new ChartCells(chart)
+    this.#axes = new ChartAxes(chart, styles, this.#cells)
   }
 
   write(): XmlElement {
@@ -103,12 +83,12 @@ class ChartWriter {
     const isRound = this.#isRound
     return makeElement('c:chartSpace', {}, [
       makeElement('c:chart', {}, [
-        title && this.#makeTitle(title),
+        title && makeChartTitle(title, this.#styles, this.#cells),
         value('c:autoTitleDeleted', title ? 0 : 1),
         makeElement('c:plotArea', {}, [
           isRound ? undefined : this.#makePlotPlace(),
           ...this.#makeGroups(plotLook),
-          ...this.#makeAxes(),
+          ...this.#axes.write(),
           // Pies have none, though files describe it.
           isRound
             ? undefined
@@ -126,10 +106,6 @@ class ChartWriter {
     ])
   }
 
-  get #isOfBars(): boolean {
-    return this.#chart.attributes['chart:class'] === 'chart:bar'
-  }
-
   /** Of areas that aren't stacked, the first one hides the others. */
   get #hasFirstInFront(): boolean {
     const series = childrenNamed(this.#plot, 'chart:series')
@@ -143,11 +119,8 @@ class ChartWriter {
     return /circle|ring/.test(this.#chart.attributes['chart:class'] ?? '')
   }
 
-  #lookOf(element: XmlElement | undefined, usual = usualLook): Properties {
-    return overlay(
-      usual,
-      this.#styles.propertiesOf('chart', element?.attributes['chart:style-name']),
-    )
+  #lookOf(element: XmlElement | undefined, usual?: Properties): Properties {
+    return chartLook(element, this.#styles, usual)
   }
 
   /** The place between the axes, as the program saw it last: texts may lie beside or above it. */
@@ -187,7 +160,7 @@ class ChartWriter {
       categories: this.#findCategories(),
       sharedDomain: childrenNamed(childElement(this.#plot, 'chart:series'), 'chart:domain').at(-1)
         ?.attributes['table:cell-range-address'],
-      categoryFormat: this.#formatOf(this.#axisAcross()),
+      categoryFormat: this.#axes.categoryFormat,
       interpolation: plotLook.get('chart:interpolation'),
     }
     const isFromFront = this.#hasFirstInFront
@@ -300,125 +273,6 @@ class ChartWriter {
     return undefined
   }
 
-  #makeAxes(): XmlElement[] {
-    const axes = childrenNamed(this.#plot, 'chart:axis')
-    // Some programs write "secondary-X".
-    const find = (name: string) =>
-      axes.find(({ attributes }) => attributes['chart:name']?.toLowerCase() === name)
-    const isPlotted = /scatter|bubble/.test(this.#chart.attributes['chart:class'] ?? '')
-    const acrossName = isPlotted ? 'c:valAx' : 'c:catAx'
-    const isOfTime = find('primary-x')?.attributes['chartooo:axis-type'] === 'date'
-    return [
-      this.#makeAxis(isOfTime ? 'c:dateAx' : acrossName, 1, find('primary-x')),
-      this.#makeAxis('c:valAx', 2, find('primary-y')),
-      this.#makeAxis(acrossName, 3, find('secondary-x')),
-      this.#makeAxis('c:valAx', 4, find('secondary-y')),
-    ]
-  }
-
-  #makeAxis(name: string, id: number, axis: XmlElement | undefined): XmlElement {
-    const look = this.#lookOf(axis)
-    const get = (key: string) => look.get(`chart:${key}`)
-    const title = childElement(axis, 'chart:title')
-    const grids = childrenNamed(axis, 'chart:grid')
-    const isLogarithmic = get('logarithmic') === 'true'
-    const isMinor = ({ attributes }: XmlElement) => attributes['chart:class'] === 'minor'
-    const [grid, minor] = [grids.find(one => !isMinor(one)), grids.find(isMinor)]
-    const isOpen = !['minimum', 'maximum', 'interval-major'].some(get) && !isLogarithmic
-    const ends = isOpen && id === 1 && name === 'c:valAx' ? this.#endsAcross() : undefined
-    const limit = (element: string, key: string, usual?: number) => {
-      const text = get(key) ?? usual
-      return text === undefined ? undefined : value(element, text)
-    }
-    return makeElement(name, {}, [
-      value('c:axId', id),
-      makeElement('c:scaling', {}, [
-        isLogarithmic ? value('c:logBase', 10) : undefined,
-        value('c:orientation', get('reverse-direction') === 'true' ? 'maxMin' : 'minMax'),
-        limit('c:min', 'minimum', ends?.min),
-        limit('c:max', 'maximum', ends?.max),
-      ]),
-      value('c:delete', !axis || get('visible') === 'false' ? 1 : 0),
-      // Of dates, it becomes one of time by itself.
-      value('c:auto', axis?.attributes['chartooo:axis-type'] === 'auto' ? 1 : 0),
-      // It stands there, though no series goes by it.
-      id === 3 ? value('c:axPos', 't') : undefined,
-      limit('c:majorUnit', 'interval-major', ends?.step),
-      grid && makeElement('c:majorGridlines', {}, [this.#makeGridLook(grid)]),
-      minor && makeElement('c:minorGridlines', {}, [this.#makeGridLook(minor)]),
-      ...makeCrossing(id, id === 1 && this.#isOfBars ? beginBarsAtZero(get) : get),
-      id === 2 ? value('c:crossBetween', this.#reachesEnds() ? 'midCat' : 'between') : undefined,
-      axis && this.#makeGridLook(axis),
-      title && this.#makeTitle(title),
-      this.#makeFormat(axis, look),
-      makeTextLook(look, this.#styles),
-    ])
-  }
-
-  #endsAcross(): AxisEnds | undefined {
-    // Bubbles need more room.
-    if (this.#chart.attributes['chart:class'] !== 'chart:scatter') return undefined
-    const series = childrenNamed(this.#plot, 'chart:series').slice(0, mostSeries)
-    const ranges = series.flatMap(one => {
-      const domains = childrenNamed(one, 'chart:domain')
-      return domains.at(-1)?.attributes['table:cell-range-address'] ?? []
-    })
-    return endsAcross([...new Set(ranges)].flatMap(range => this.#cells.numbersOf(range)))
-  }
-
-  /** Whether the first and the last category stand at the very ends of their axis. */
-  #reachesEnds(): boolean {
-    const axis = this.#axisAcross()
-    const look = this.#lookOf(axis)
-    const kind = this.#chart.attributes['chart:class']
-    if (kind === 'chart:area' || look.get('chart:tick-mark-position') === 'at-labels') return true
-    // Programs that tell kinds of axes apart begin lines there, unless they say how far from it.
-    const tellsKinds = axis?.attributes['chartooo:axis-type'] !== undefined
-    return kind === 'chart:line' && tellsKinds && !Number(look.get('loext:major-origin'))
-  }
-
-  #axisAcross(): XmlElement | undefined {
-    const isAcross = ({ attributes }: XmlElement) => attributes['chart:name'] === 'primary-x'
-    return childrenNamed(this.#plot, 'chart:axis').find(isAcross)
-  }
-
-  #makeGridLook(grid: XmlElement): XmlElement {
-    return makeElement('c:spPr', {}, [makeLine(this.#lookOf(grid), this.#styles, true)])
-  }
-
-  #makeFormat(axis: XmlElement | undefined, look: Properties): XmlElement {
-    const isLinked = look.get('chart:link-data-style-to-source') === 'true'
-    return makeElement('c:numFmt', {
-      formatCode: this.#formatOf(axis) ?? 'General',
-      sourceLinked: isLinked ? 1 : 0,
-    })
-  }
-
-  #formatOf(axis: XmlElement | undefined): string | undefined {
-    const style = axis?.attributes['chart:style-name']
-    const format = this.#styles.attributeOf('chart', style, 'style:data-style-name')
-    const code = writeFormatCode(format, this.#styles)
-    return code && code !== '0' && code !== 'General' ? code : undefined
-  }
-
-  #makeTitle(title: XmlElement): XmlElement {
-    // Programs that don't say where a title stands don't say either that it is turned.
-    const isPlaced = title.attributes['svg:x'] !== undefined
-    const look = this.#lookOf(title, isPlaced ? levelTitle : undefined)
-    const range = title.attributes['table:cell-range']
-    const words = plainText(title)
-    if (!words && range) {
-      const reference = this.#cells.reference('c:tx', range, true)
-      return makeElement('c:title', {}, [reference, makeTextLook(look, this.#styles)])
-    }
-    const run = makeElement('a:r', {}, [
-      makeRunLook('a:rPr', look, this.#styles, undefined),
-      makeElement('a:t', {}, [words]),
-    ])
-    const rich = makeElement('c:rich', {}, [makeTextTurn(look), makeElement('a:p', {}, [run])])
-    return makeElement('c:title', {}, [makeElement('c:tx', {}, [rich])])
-  }
-
   /** The places of the series, or of the slices of a pie, that the legend leaves out. */
   #listUnnamed(): number[] {
     const series = childrenNamed(this.#plot, 'chart:series').slice(0, mostSeries)
@@ -467,29 +321,4 @@ function makePlace(mode: XmlElement[], place: Readonly<Record<string, number>>):
 function readFirstAngle(plotLook: Properties): number {
   const angle = Number(plotLook.get('chart:angle-offset') ?? 90) || 0
   return fullTurn(90 - Math.round(angle))
-}
-
-/** In modern files, bars grow from their axis, here from zero. So only the labels of one at the far end stand there. */
-function beginBarsAtZero(get: (key: string) => string | undefined) {
-  if (get('axis-position') !== 'end') return get
-  const moved = new Map([
-    ['axis-position', '0'],
-    ['axis-label-position', 'outside-end'],
-  ])
-  return (key: string) => moved.get(key) ?? get(key)
-}
-
-/** Where an axis stands, and on which side it has its marks and labels. */
-function makeCrossing(id: number, get: (key: string) => string | undefined): XmlElement[] {
-  const place = get('axis-position')
-  const end = place === undefined ? 'autoZero' : axisEnds.get(place)
-  const isMarked = (side: string) => get(`tick-marks-major-${side}`) === 'true'
-  const labelPlace = labelPlaces.get(get('axis-label-position')) ?? 'nextTo'
-  const hasNoMarks = get('tick-marks-major-outer') === 'false' && !isMarked('inner')
-  return [
-    value('c:majorTickMark', isMarked('inner') ? 'in' : hasNoMarks ? 'none' : 'out'),
-    value('c:tickLblPos', get('display-label') === 'false' ? 'none' : labelPlace),
-    value('c:crossAx', acrossIds.get(id) ?? 0),
-    end ? value('c:crosses', end) : value('c:crossesAt', Number(place) || 0),
-  ]
 }
