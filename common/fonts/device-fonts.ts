@@ -24,7 +24,7 @@ export interface StandIn {
   /** of a digit, likewise */
   readonly digit: number
   /** of an underscore, likewise */
-  readonly line: number
+  readonly underscore: number
 }
 
 /** The first of these fonts that the device has. */
@@ -41,9 +41,9 @@ export function measureFirst(
     const width = measureSample(cssFont(trialSize, family), text)
     const space = measureSample(cssFont(trialSize, family), ' ')
     const digit = measureSample(cssFont(trialSize, family), digits)
-    const line = measureSample(cssFont(trialSize, family), '_')
+    const underscore = measureSample(cssFont(trialSize, family), '_')
     pageFonts()!.delete(face)
-    if (width > 0) return { source, width, space, digit, line }
+    if (width > 0) return { source, width, space, digit, underscore }
   }
   return undefined
 }

@@ -58,7 +58,7 @@ export interface FontFigures {
   /** of a digit, by the cut, where it isn't in proportion to the letters: cells are as wide as their numbers */
   readonly digits?: readonly number[]
   /** of an underscore, where it isn't half as wide as the font is high */
-  readonly lines?: number
+  readonly underscore?: number
   /** what the font is made for beside Latin letters, and how wide a letter of that is */
   readonly other?: {
     readonly script: OtherScript
@@ -93,7 +93,7 @@ export function readFontRow(row: string): { names: readonly string[]; figures: F
   }
   const [ascent = 0, descent = 0, gap = 0, normal = 0, bold = normal, italic = normal] = usual
   const capitals = parts.get('capitals')?.[0]
-  const lines = parts.get('line')?.[0]
+  const underscore = parts.get('line')?.[0]
   const script = scripts.find(name => parts.has(name))
   return {
     names: names.split(',').map(name => name.trim()),
@@ -105,7 +105,7 @@ export function readFontRow(row: string): { names: readonly string[]; figures: F
       gap,
       widths: [normal, bold, italic, usual[6] ?? bold],
       ...(capitals && { capitals }),
-      ...(lines && { lines }),
+      ...(underscore && { underscore }),
       ...byCut('spaces', parts.get('space')),
       ...byCut('digits', parts.get('digit')),
       ...(script && { other: readOther(script, parts.get(script)!) }),

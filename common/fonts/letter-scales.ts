@@ -27,23 +27,24 @@ const digitRanges: readonly Range[] = [
   [0xa2, 0xa5],
   [0x20ac, 0x20ac],
 ]
-const lineRanges: readonly Range[] = [[0x5f, 0x5f]]
+const underscoreRanges: readonly Range[] = [[0x5f, 0x5f]]
+
+/** of a font's size, in 1/1000: what `FontFigures` leaves out */
+const usualUnderscore = 500
 
 /**
  * How large a stand-in is drawn. People line words up with spaces, cells are as wide as their numbers, and forms have rows of
  * underscores: where these would be wider or narrower than in the font itself, they have a size of their own, and letters
  * make up for it.
  */
-export function scalesOf(
-  { kind, widths, spaces, digits, lines = kind === 'mono' ? widths[0] : usualLine }: FontFigures,
-  cut: number,
-  standIn: StandIn,
-): readonly LetterScale[] {
+export function scalesOf(font: FontFigures, cut: number, standIn: StandIn): readonly LetterScale[] {
+  const { kind, widths, spaces, digits } = font
   const scale = widths[cut]! / standIn.width
   const differs = (own: number | undefined, drawn: number): own is number =>
     own !== undefined && Math.abs(own - scale * drawn) >= leastError
   const space = spaces?.[cut]
   const digit = digits?.[cut]
+  const underscore = font.underscore ?? (kind === 'mono' ? widths[0]! : usualUnderscore)
   let letters = widths[cut]!
   let lettersOfStandIn = standIn.width
   const scales: LetterScale[] = []
@@ -61,13 +62,13 @@ export function scalesOf(
     const drawn = clamp(digit / standIn.digit, scale / mostUneven, scale * mostUneven)
     add(digitRanges, drawn, shareOfDigits, standIn.digit)
   }
-  if (differs(lines, standIn.line)) add(lineRanges, lines / standIn.line)
+  if (differs(underscore, standIn.underscore)) {
+    add(underscoreRanges, underscore / standIn.underscore)
+  }
   if (scales.length === 0) return [{ scale }]
   // Chromium counts some spaces twice if it asks the face for them before the others, and it begins with the last one.
   return [...scales, { scale: letters / lettersOfStandIn, range: toText(allBut(others)) }]
 }
-
-const usualLine = 500
 
 function allBut(ranges: readonly Range[]): readonly Range[] {
   const rest: Range[] = []

@@ -1,6 +1,7 @@
 import { trimEnd } from 'es-toolkit'
 import { writeDecimals } from './decimal-digits.ts'
 
+/** A second point means the same as for `writeNumber`: the first one goes where nothing stands behind it. */
 const exponentForm = /^([#0?,]+)(?:(\.\.?)([#0?]*))?E([+-])([#0?]+)(.*)$/
 
 /** More than these, the platform refuses to write. */

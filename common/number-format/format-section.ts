@@ -141,12 +141,12 @@ export class FormatSection {
 
   formatValue(value: unknown, locale: NumberFormatLocale): SectionText {
     if (this.isDefault) return { text: formatGeneral(value, locale.DEC) }
-    if (typeof value === 'boolean') return this.#formatValue(value ? 'TRUE' : 'FALSE', locale)
+    if (typeof value === 'boolean') return this.#writeTokens(value ? 'TRUE' : 'FALSE', locale)
     if (value === '' || value === null || value === undefined) return { text: '' }
-    return this.#formatValue(typeof value === 'number' ? value : String(value), locale)
+    return this.#writeTokens(typeof value === 'number' ? value : String(value), locale)
   }
 
-  #formatValue(value: number | string, locale: NumberFormatLocale): SectionText {
+  #writeTokens(value: number | string, locale: NumberFormatLocale): SectionText {
     const plainText = typeof value === 'number' ? decimalText(value) : value
     const showsNumber = this.#numberRuns.length > 0 || this.dateInfo !== null
     if (showsNumber && typeof value === 'string') return { text: plainText }
@@ -173,8 +173,8 @@ export class FormatSection {
       } else if (token.kind === '@') {
         text += value
       } else if (token.kind === 'G') {
-        const number = formatGeneral(value, locale.DEC)
-        text += numerals?.count(number) ?? number
+        const general = formatGeneral(value, locale.DEC)
+        text += numerals?.count(general) ?? general
       } else if (token.kind === 'Z') {
         text += writeElapsed(token.text, date!, this.#elapsedBlocks)
       } else if (token.kind === '*') {

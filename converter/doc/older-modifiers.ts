@@ -56,7 +56,8 @@ const sameLong = (code: number) => (value: BinaryView) => [
   ...value.bytes,
 ]
 
-const nobody = () => []
+/** For what nobody reads. */
+const dropped = () => []
 
 const border = (code: number) => (value: BinaryView) => [...u16(code), ...modernBorder(value, 0)]
 
@@ -243,7 +244,7 @@ const olderModifiers: ReadonlyMap<number, OlderModifier> = new Map<number, Older
     { size, write: same(...modern) },
   ]),
   ...[3, 12, 52, 77, 79, 81, 82, 103, 105, 106, 108, 120, 133, 188].map(
-    (code): [number, OlderModifier] => [code, withLength(nobody)],
+    (code): [number, OlderModifier] => [code, withLength(dropped)],
   ),
   [15, withLength(sameLong(0xc60d))],
   [23, withLength(sameLong(0xc615))],

@@ -2,14 +2,8 @@ import { once } from 'es-toolkit'
 import type { OfficePackage } from '../container/office-package.ts'
 import { type BlockNames, fillPages, findDividers, makeUnread, parseTextTop } from '../text-top.ts'
 import { parseXml, type XmlStart } from '../xml/parse-xml.ts'
-import {
-  childElement,
-  childrenNamed,
-  elements,
-  ownText,
-  type XmlElement,
-} from '../xml/xml-element.ts'
-import { isDirty, isNote } from './fields/field-stack.ts'
+import { childElement, childrenNamed, elements, type XmlElement } from '../xml/xml-element.ts'
+import { findEmptyContents } from './fields/empty-contents.ts'
 import { hasSetting } from './open-source.ts'
 import { blockWrappers } from './sections/sections.ts'
 import { isFixed } from './tables/column-widths.ts'
@@ -53,29 +47,6 @@ export function readTop(file: OfficePackage): XmlElement | undefined {
     ? changeBody(top, blocks => blocks.toSpliced(contents, 0, end))
     : undefined
 }
-
-/** The block in which a table of contents is to be made, or -1. It names all headings, also those that aren't read yet. */
-function findEmptyContents(blocks: readonly XmlElement[], updatesFields: () => boolean): number {
-  // Its field may end in a later paragraph than it began.
-  let isOpen = false
-  let hasNote = false
-  const endsEmpty = (element: XmlElement): boolean => {
-    // A text that only says that the contents are still to be made gives way to them.
-    if (element.name === 'w:p') hasNote = isNote(element)
-    if (element.name === 'w:fldChar' && element.attributes['w:fldCharType'] === 'begin') {
-      hasNote &&= isDirty(element) || updatesFields()
-    }
-    if (element.name === 'w:fldSimple' && isContents(element.attributes['w:instr']))
-      return !textIn(element)
-    if (element.name === 'w:instrText' && isContents(ownText(element))) isOpen = true
-    if (element.name === 'w:t' && ownText(element) && !hasNote) isOpen = false
-    const isEnd = element.attributes['w:fldCharType'] === 'end'
-    return (isOpen && isEnd) || elements(element).some(endsEmpty)
-  }
-  return blocks.findIndex(endsEmpty)
-}
-
-const isContents = (code = '') => /^\s*TOC\b/i.test(code)
 
 /** All sections of the file count for what its pages look like. */
 function withUnread(start: XmlStart): XmlElement {

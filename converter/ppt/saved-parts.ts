@@ -10,7 +10,12 @@ export function deckFolder(file: StreamFile): StreamFolder {
   return file.folder('PP97_DUALSTORAGE') ?? file
 }
 
-const editOffset = 16
+/** in the stream that says who saved the file, where the newest edit is */
+const newestEditOffset = 16
+/** in an edit */
+const formerEditOffset = 8
+const placesOffset = 12
+const documentOffset = 16
 const encryptionOffset = 28
 
 /** More edits than a file is ever saved with, each of which moved some of its parts. */
@@ -25,7 +30,7 @@ export class SavedParts {
   readonly places = new Map<number, number>()
   /** the number of the part that has the whole document */
   readonly document: number
-  /** that of the one that says how the others are encrypted */
+  /** the number of the part that says how the others are encrypted */
   readonly encryption?: number
 
   /** Throws for a file without a presentation. */
@@ -36,12 +41,12 @@ export class SavedParts {
     }
     this.stream = view(deckStream)
     const currentUser = view('Current User')
-    const isKnown = currentUser.length >= editOffset + 4
-    const named = isKnown ? readRecord(this.stream, currentUser.u32(editOffset)) : undefined
+    const isKnown = currentUser.length >= newestEditOffset + 4
+    const named = isKnown ? readRecord(this.stream, currentUser.u32(newestEditOffset)) : undefined
     // Some programs leave out who saved the file, and where.
     const edit = isEdit(named) ? named : readRecords(this.stream).findLast(isEdit)
     if (!edit) throw new Error('The file was never saved as a presentation.')
-    this.document = edit.content.u32(16)
+    this.document = edit.content.u32(documentOffset)
     if (edit.content.length >= encryptionOffset + 4) {
       this.encryption = edit.content.u32(encryptionOffset) || undefined
     }
@@ -56,8 +61,8 @@ export class SavedParts {
   #readEdits(last: ArtRecord): void {
     const seen = new Set<number>()
     for (let edit: ArtRecord | undefined = last; edit && isEdit(edit); ) {
-      this.#readPlaces(edit.content.u32(12))
-      const before = edit.content.u32(8)
+      this.#readPlaces(edit.content.u32(placesOffset))
+      const before = edit.content.u32(formerEditOffset)
       if (before === 0 || seen.has(before) || seen.size >= maximalEdits) return
       seen.add(before)
       edit = readRecord(this.stream, before)

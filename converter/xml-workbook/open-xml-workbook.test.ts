@@ -16,7 +16,8 @@ const book = `<?xml version="1.0"?>
   <Table>
    <Column ss:Index="2" ss:Width="120"/>
    <Row><Cell ss:MergeAcross="1"><Data ss:Type="String">A &amp; B</Data></Cell><Cell><Data ss:Type="Number">7</Data></Cell></Row>
-   <Row ss:Index="4"><Cell ss:Index="3" ss:StyleID="Total"><Data ss:Type="Number">1234.5</Data></Cell></Row>
+   <Row ss:Index="3" ss:Hidden="1" ss:Span="1"/>
+   <Row ss:Index="7"><Cell ss:Index="3" ss:StyleID="Total"><Data ss:Type="Number">1234.5</Data></Cell></Row>
    <Row><Cell><Data ss:Type="DateTime">2024-05-17T00:00:00.000</Data></Cell><Cell ss:HRef="https://a.example/"><ss:Data ss:Type="String" xmlns="http://www.w3.org/TR/REC-html40">so <B>bold</B></ss:Data></Cell><Cell><Data ss:Type="DateTime">1899-12-31T06:00:00.000</Data></Cell></Row>
   </Table>
  </Worksheet>
@@ -29,12 +30,13 @@ it('reads a workbook in a single XML file', async () => {
   expect(content).toMatchObject({
     index: { sheets: { sh_1: { title: 'Orders' }, sh_2: { title: 'Old', hidden: true } } },
     sh_1: {
+      rows: { 2: { hidden: true }, 3: { hidden: true } },
       mergeCells: [[0, 0, 0, 1]],
-      hyperlinks: [{ row: 4, col: 1, location: 'https://a.example/' }],
+      hyperlinks: [{ row: 7, col: 1, location: 'https://a.example/' }],
       cells: {
         0: { 0: { v: 'A & B' }, 2: { v: 7 } },
-        3: { 2: { v: 1234.5 } },
-        4: { 0: { v: 45429 }, 1: { v: 'so bold' }, 2: { v: 0.25 } },
+        6: { 2: { v: 1234.5 } },
+        7: { 0: { v: 45429 }, 1: { v: 'so bold' }, 2: { v: 0.25 } },
       },
     },
   })

@@ -9,8 +9,14 @@ import { type CellPlace, formulaXml, SheetXml, valueXml } from '../xlsx/sheet-xm
 import { childElement, childrenNamed, isElement, type XmlElement } from '../xml/xml-element.ts'
 import type { CellLooks } from './cell-looks.ts'
 
-/** Cells beside the first of joined ones that get its borders. */
+/** Cells beside the first of joined ones that get its borders. Hardly any line that joined cells have is longer. */
 const mostCovered = 256
+
+/** Of rows that one element stands for. Beyond them, the rest of a sheet mostly has nothing to show. */
+const mostEqualRows = 2000
+
+/** Rows or columns that stay in view. More would leave no room for others. */
+const mostFrozen = 1000
 
 /** pt */
 const usualColumnWidth = 48
@@ -64,8 +70,9 @@ class SheetWriter {
     let next = 0
     for (const row of childrenNamed(table, 'ss:Row')) {
       const at = readIndex(row.attributes['ss:Index'], next, sheetLimits.rows)
-      next = at + 1 + readCount(row.attributes['ss:Span'], sheetLimits.rows)
-      this.#xml.setRow(at, rowXml(row.attributes))
+      const others = readCount(row.attributes['ss:Span'], sheetLimits.rows - 1 - at)
+      next = at + 1 + others
+      this.#setRows(at, 1 + Math.min(others, mostEqualRows), rowXml(row.attributes))
       this.#addCells(row, at)
     }
     return this.#xml.write()
@@ -82,6 +89,11 @@ class SheetWriter {
     this.#xml.columns.push(
       `<col min="${first + 1}" max="${last + 1}" style="${style}"${widthXml}${hiddenXml(attributes)}/>`,
     )
+  }
+
+  #setRows(first: number, count: number, attributes: string): void {
+    this.#file.budget.addElements(count)
+    for (let row = first; row < first + count; row++) this.#xml.setRow(row, attributes)
   }
 
   #addCells(row: XmlElement, at: number): void {
@@ -146,7 +158,8 @@ function textOf(element: XmlElement): string {
 
 function writePane(options: XmlElement | undefined): string {
   if (!childElement(options, 'x:FreezePanes')) return ''
-  const sizeOf = (name: string) => readCount(childElement(options, name)?.children.join(''), 1000)
+  const sizeOf = (name: string) =>
+    readCount(childElement(options, name)?.children.join(''), mostFrozen)
   const [rows, cols] = [sizeOf('x:SplitHorizontal'), sizeOf('x:SplitVertical')]
   return `<pane xSplit="${cols}" ySplit="${rows}" state="frozen"/>`
 }

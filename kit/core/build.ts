@@ -1,5 +1,3 @@
-/** Facts fixed when the kit is built. */
-
 /** A development build says more on the console. */
 export const __DEV__: boolean = import.meta.env.DEV
 

@@ -8,5 +8,5 @@ it.each([
 ] as const)('moves a text in from its side: %s', (halign, left, right) => {
   const fore = new CellForeDesc()
   fore.setAlignmentStyle({ halign, valign: null, indent: 2 })
-  expect([fore.textIndent, fore.dropdownPadding]).toEqual([left, right])
+  expect([fore.textIndent, fore.rightPadding]).toEqual([left, right])
 })

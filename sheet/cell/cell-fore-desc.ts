@@ -85,14 +85,23 @@ export class CellForeDesc {
     return this.halign === 'left' ? this.#styleIndent : 0
   }
 
-  /** px at the right that the text keeps free. It can also be set for a button that others draw. */
+  /** Likewise at the right */
+  get rightIndent(): number {
+    return this.halign === 'right' ? this.#styleIndent : 0
+  }
+
+  /** px at the right that the text keeps free for a button. It can also be set for one that others draw. */
   get dropdownPadding(): number {
-    const button = this.dropdown?.getPadding() ?? this.#dropdownPadding
-    return this.halign === 'right' ? button + this.#styleIndent : button
+    return this.dropdown?.getPadding() ?? this.#dropdownPadding
   }
 
   set dropdownPadding(padding: number) {
     this.#dropdownPadding = padding
+  }
+
+  /** px at the right that the text keeps free for whatever reason */
+  get rightPadding(): number {
+    return this.dropdownPadding + this.rightIndent
   }
 
   setTextDesc(desc: CellTextDesc): void {

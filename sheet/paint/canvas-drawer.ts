@@ -99,7 +99,7 @@ export class CanvasDrawer extends SharpCanvas {
   drawCellText(fore: CellForeDesc, clip: SheetBound, textBound: SheetBound): void {
     const { text } = fore
     if (!text) return
-    const padding = fore.dropdownPadding
+    const padding = fore.rightPadding
     const indent = pivotIndentWidth(fore)
     const x = textBound.x + indent
     const width = textBound.width - padding - indent

@@ -19,7 +19,7 @@ const leastNumberSqueeze = 0.97
 
 /** px of a cell's width in which its text is seen whole. On the side where it begins, some stay free. */
 export function findRoom(cellWidth: number, fore: CellForeDesc): number {
-  return cellWidth - 1 - inset - fore.dropdownPadding - pivotIndentWidth(fore)
+  return cellWidth - 1 - inset - fore.rightPadding - pivotIndentWidth(fore)
 }
 
 /** The arrow of a choice only helps those who can choose: a text that needs its room gets it. */

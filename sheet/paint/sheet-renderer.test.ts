@@ -94,6 +94,17 @@ describe('a text that is too wide', () => {
     expect(clipOf({ ...row(null, null, long), rightToLeft: true }, 2)).toEqual([0, 180])
   })
 
+  it('runs over indented cells, and out of them, as if they had no indent', () => {
+    const styles = {
+      alignments: [{ halign: 'right', indent: 1 }],
+      styles: [[0, 0, 0, 1, 0, 0, 0]],
+    } as const
+    const over = { cells: { 0: { 0: { v: long }, 1: { v: null, s: 1 }, 3: { v: 1 } } } }
+    expect(clipOf(over, 0, undefined, { styles })).toEqual([0, 180])
+    const outOf = { cells: { 0: { 2: { v: long, s: 1 } } } }
+    expect(clipOf(outOf, 2, undefined, { styles })).toEqual([0, 180])
+  })
+
   it('yields the room that an earlier text needs, wherever that one begins', () => {
     const styles = {
       alignments: [{ halign: 'right' }, { halign: 'center' }],

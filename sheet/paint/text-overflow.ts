@@ -115,7 +115,7 @@ export class TextOverflow {
     const drawn = texts[rowPlace * cols.count + colPlace]!
     if (this.#staysInCell(row, col, drawn, fore)) return
 
-    const { left, right } = getOverflowWidth(width, text, fore.halign, pivotIndentWidth(fore))
+    const { left, right } = getOverflowWidth(width, text, fore.halign, indentOf(fore))
     // As long as only the free room beside it is missing, the text still stays in its cell.
     if (left > inset || right > inset) this.#widen(rowPlace, colPlace, info, left, right)
   }
@@ -129,11 +129,10 @@ export class TextOverflow {
     const width = cols.sizeOf(col)
     const room = findRoom(width, fore)
     const { wrap } = sheet.getComputedCellStyle(row, col).getAlignment()
-    const indent = pivotIndentWidth(fore)
     const [toLeft, toRight] = sheet.isRtl() ? ([1, -1] as const) : ([-1, 1] as const)
     if (drawn.desc.isNumber()) {
       if (fitNumber(sheet, drawn, fore, room)) return true
-      const { right } = getOverflowWidth(width, drawn.block, 'left', indent)
+      const { right } = getOverflowWidth(width, drawn.block, 'left', pivotIndentWidth(fore))
       if (wrap || this.#findFreeRoom(row, col, toRight, right) < right) {
         replaceNumber(sheet, drawn, fore, room)
         return true
@@ -148,7 +147,7 @@ export class TextOverflow {
       squeezeInto(fore, room, leastLineSqueeze)
       return true
     }
-    const { left, right } = getOverflowWidth(width, drawn.block, fore.halign, indent)
+    const { left, right } = getOverflowWidth(width, drawn.block, fore.halign, indentOf(fore))
     const isStopped =
       (left > 0 && this.#findFreeRoom(row, col, toLeft, 1) === 0) ||
       (right > 0 && this.#findFreeRoom(row, col, toRight, 1) === 0)
@@ -310,7 +309,7 @@ export class TextOverflow {
     const width = cols.sizeOf(col)
     if (text.block.getWidth() <= findRoom(width, fore)) return undefined
     if (this.#staysInCell(row, col, text, fore)) return undefined
-    const overflow = getOverflowWidth(width, text.block, fore.halign, pivotIndentWidth(fore))
+    const overflow = getOverflowWidth(width, text.block, fore.halign, indentOf(fore))
     return { text, fore, overflow }
   }
 
@@ -378,6 +377,9 @@ export class TextOverflow {
     return true
   }
 }
+
+/** px on the side where the text begins */
+const indentOf = (fore: CellForeDesc): number => pivotIndentWidth(fore) + fore.rightIndent
 
 /** Whatever is cut of it, its first letters show. */
 function beginsAtLeft(desc: CellTextDesc, fore: CellForeDesc): boolean {

@@ -1,4 +1,4 @@
-import { TokenListMixin } from './token-sequence.ts'
+import { TokenListMixin } from './token-list-mixin.ts'
 import { FormulaToken, isSheetRefToken, type SheetRefToken } from './tokens.ts'
 
 /** A range such as "A1:B2", white space included. The sheet belongs to its first cell alone. */

@@ -2,7 +2,7 @@ import { escapeSheetName } from './labels.ts'
 import { FormulaLexer } from './lexer.ts'
 import { RangeGroupToken, type ReferenceToken } from './range-group-token.ts'
 import type { Notation, TokenSymbol } from './token-kinds.ts'
-import { TokenListMixin } from './token-sequence.ts'
+import { TokenListMixin } from './token-list-mixin.ts'
 import { FormulaToken, isSheetRefToken, PairToken, SheetRefToken } from './tokens.ts'
 
 /** Which lines of the sheet a range that is picked with the mouse covers. */

@@ -7,7 +7,7 @@ import { type AuthorLanguage, respellCode } from './respell-code.ts'
 /** Spreadsheets take no longer ones. Unclosed brackets are searched for their end from each one. */
 const longestCode = 255
 
-export interface Places {
+export interface FormatLanguages {
   /** The reader's language, which is the browser's unless another is given. */
   readonly language?: string | undefined
   /** The language of the program that wrote the file, as far as it is known. */
@@ -15,15 +15,22 @@ export interface Places {
 }
 
 /** The code that shows numbers in one line, also where the given one has several. */
-export function toFormatCode(code: string, author?: AuthorLanguage, places: Places = {}): string {
-  return readCode(code.replace(/[\n\r]+/g, ' '), author, places)
+export function toFormatCode(
+  code: string,
+  author?: AuthorLanguage,
+  languages: FormatLanguages = {},
+): string {
+  return toLinedFormatCode(code.replace(/[\n\r]+/g, ' '), author, languages)
 }
 
-/** A code that can't be read would show the bare number: what makes it so is left out. */
-export function readCode(
+/**
+ * Like `toFormatCode`, but with the line breaks of the given code. One that can't be read would show the bare number: what
+ * makes it so is left out.
+ */
+export function toLinedFormatCode(
   code: string,
   author: AuthorLanguage | undefined,
-  { language, home }: Places,
+  { language, home }: FormatLanguages,
 ): string {
   if (!code || code.length > longestCode || code.toLowerCase() === 'general') return ''
   const line = code.replace(/\t+/g, ' ')

@@ -62,14 +62,11 @@ export function readEmbedded(
   try {
     const bytes = source.package.readBytes(target)
     if (!bytes) return undefined
-    if (isZip(bytes)) {
-      return readDocument(openPackage(bytes, budget), source)
-    }
+    if (isZip(bytes)) return readDocument(openPackage(bytes, budget), source)
     if (isRtf(bytes)) return openRtf && readDocument(openRtf(bytes, budget), source)
     if (!readText) return undefined
     const file = new BuiltDocument(budget)
-    const read = readText(bytes, /\.x?html?$/i.test(target), file, budget)
-    const { body } = read
+    const { body } = readText(bytes, /\.x?html?$/i.test(target), file, budget)
     if (file.relationshipsOf(file.mainPart).size === 0) return { body, source, story }
     // Its pictures are its own, but it looks like the text around it.
     const styles = [...story.relationships.values()].find(({ type }) => type === 'styles')

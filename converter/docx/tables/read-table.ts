@@ -6,6 +6,7 @@ import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame } from '../docx-source.ts'
 import { flatParagraph } from '../flat-paragraph.ts'
 import { hasOn, propertyValue, readPx } from '../property-values.ts'
+import type { Palette } from '../styles/palette.ts'
 import { doubleBorders, hasCellLines, resolveBorders } from './cell-borders.ts'
 import { readMargins } from './cell-margins.ts'
 import { columnRooms } from './column-rooms.ts'
@@ -31,12 +32,8 @@ export function readTable(
   const properties = childElement(element, 'w:tblPr')
   const style = source.tableStyles.of(propertyValue(properties, 'w:tblStyle'))
   const styles = cellStyles(grid, style, properties)
-  const own = readBorders(childElement(properties, 'w:tblBorders'), source.palette)
-  const lines = { ...style.borders, ...own }
   const spacing = readPx(childElement(properties, 'w:tblCellSpacing')?.attributes['w:w']) ?? 0
-  const single = resolveBorders(grid, lines, styles, source.palette)
-  const isParted = spacing > 0 && spacing <= widestGap && hasCellLines(grid, lines)
-  const borders = isParted ? doubleBorders(single, spacing) : single
+  const borders = bordersOfCells(grid, style, styles, properties, spacing, source.palette)
   const margins = readMargins(childElement(properties, 'w:tblCellMar'), style.margins)
   const measure = once(() => columnRooms(grid, margins, cell => styles.get(cell)!.text, source))
   const placed = style.withPlace(properties)
@@ -45,10 +42,6 @@ export function readTable(
   const ofRows = grid.rows.map(({ exceptions }) =>
     readMargins(childElement(exceptions, 'w:tblCellMar'), margins),
   )
-  const topOf = (cell: GridCell) => marginsOf(cell, styles.get(cell)!, ofRows)?.top ?? 0
-  const tops = grid.rows.map(({ slots }) =>
-    source.settings.keepsCellTops ? 0 : Math.max(0, ...slots.filter(cell => !!cell).map(topOf)),
-  )
   const runsLeft = hasOn(properties, 'w:bidiVisual')
   const table = {
     source,
@@ -56,7 +49,7 @@ export function readTable(
     grid,
     widths,
     margins: ofRows,
-    tops,
+    tops: source.settings.keepsCellTops ? grid.rows.map(() => 0) : topsOf(grid, styles, ofRows),
     spacing,
     runsLeft,
     readBlocks,
@@ -78,12 +71,39 @@ export function readTable(
   return { type: 'table', attrs, content: rows }
 }
 
+function bordersOfCells(
+  grid: TableGrid,
+  style: TableStyle,
+  styles: CellStyles,
+  properties: XmlElement | undefined,
+  spacing: number,
+  palette: Palette,
+): ReturnType<typeof resolveBorders> {
+  const own = readBorders(childElement(properties, 'w:tblBorders'), palette)
+  const lines = { ...style.borders, ...own }
+  const borders = resolveBorders(grid, lines, styles, palette)
+  const isParted = spacing > 0 && spacing <= widestGap && hasCellLines(grid, lines)
+  return isParted ? doubleBorders(borders, spacing) : borders
+}
+
+/** px by row: the texts of all its cells begin below the widest margin. */
+function topsOf(
+  { rows }: TableGrid,
+  styles: CellStyles,
+  margins: CellSurroundings['margins'],
+): readonly number[] {
+  const topOf = (cell: GridCell) => marginsOf(cell, styles.get(cell)!, margins)?.top ?? 0
+  return rows.map(({ slots }) => Math.max(0, ...slots.filter(cell => !!cell).map(topOf)))
+}
+
+type CellStyles = ReadonlyMap<GridCell, CellStyle>
+
 /** What the table's style says of each cell. */
 function cellStyles(
   { rows }: TableGrid,
   style: TableStyle,
   properties: XmlElement | undefined,
-): ReadonlyMap<GridCell, CellStyle> {
+): CellStyles {
   const look = readTableLook(childElement(properties, 'w:tblLook'))
   const styles = new Map<GridCell, CellStyle>()
   for (const { slots } of rows) {
@@ -155,15 +175,18 @@ function dropReturns(cells: readonly NodeJson[]): void {
 /** Every row has a cell for every column; this one lies under a merged cell. */
 const covered: NodeJson = { type: 'table_cell', content: [{ type: 'paragraph' }] }
 
+const noLines = {
+  borderLeftWidth: 0,
+  borderTopWidth: 0,
+  borderRightWidth: 0,
+  borderBottomWidth: 0,
+} satisfies AttrsJson<'table_cell'>
+const lineWidths = Object.keys(noLines) as (keyof typeof noLines)[]
+
 /** A row may begin and end within the table. What is left free doesn't make it higher. */
 const gap: NodeJson = {
   type: 'table_cell',
-  attrs: {
-    borderLeftWidth: 0,
-    borderTopWidth: 0,
-    borderRightWidth: 0,
-    borderBottomWidth: 0,
-  } satisfies AttrsJson<'table_cell'>,
+  attrs: noLines,
   content: [flatParagraph()],
 }
 
@@ -179,13 +202,6 @@ function showsNothing({ content: cells = [] }: NodeJson): boolean {
     return !hasLine && !attrs.backgroundColor && content.every(isEmptyLine)
   })
 }
-
-const lineWidths = [
-  'borderLeftWidth',
-  'borderTopWidth',
-  'borderRightWidth',
-  'borderBottomWidth',
-] as const
 
 function isEmptyLine({ type, attrs, content = [] }: NodeJson): boolean {
   return type === 'paragraph' && content.length === 0 && !attrs?.listId && !attrs?.backgroundColor

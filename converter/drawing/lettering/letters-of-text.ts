@@ -5,7 +5,10 @@ import { paintOfCss } from '../color/paint-color.ts'
 import type { BlendedPaint, CastCopy, Fill, Line, Shadow, WordArt } from '../figure.ts'
 import { isRound, type LetterWarp } from './letter-forms.ts'
 
-/** Undefined for a text that has none, or more than these. They all look like the first of them. */
+/**
+ * The text as letters to be bent, which all look like the first one. Undefined where there are no letters, or pictures and
+ * fields among them.
+ */
 export function lettersOfText(
   paragraphs: readonly NodeJson[],
   { form }: LetterWarp,

@@ -10,19 +10,23 @@ const usualError = 0.3
 const narrowest = 0.7
 const widest = 1.4
 
-/** em from letter to letter where all have the same width */
+/** em from letter to letter where all have the same width: 0.5 in the narrowest such fonts, 0.6 in most */
 const fixedWidths = [0.45, 0.65] as const
 const fixedError = 0.1
 
 /** em. No letter is as wide: equation editors write twice the height behind the last one. */
 const mostAdvance = 1.9
-/** Of its usual width. Copies of newer drawings have 0 behind the last letter. */
-const leastAdvance = 0.4
+/**
+ * What stands behind the last letter, in terms of its usual width: only between these is it likely to be the letter's own.
+ * Copies of newer drawings have 0 there.
+ */
+const leastLastAdvance = 0.4
+const mostLastAdvance = 1.4
 
 /** Their letters depend on each other, or take more than one sign each. */
 const joined = /[\u0590-\u1cff\ud800-\udfff]/
 
-/** Letters. Longer texts are lines, and the letters of formulas come in few. */
+/** Letters. Longer texts are whole lines; formulas and tables draw a few letters at once. */
 const longestText = 200
 
 /** How the letters of a text follow each other. */
@@ -51,16 +55,20 @@ export function rowOfLetters(text: string, advances: readonly number[], family: 
   if (own.length === 0) return placeSingle(last, usual[0]!)
   const share = sum(own) / (sum(usual.slice(0, -1)) || 1)
   const expected = share * usual.at(-1)!
-  const isLikely = last > leastAdvance * expected && last < widest * expected
+  const isLikely = last > leastLastAdvance * expected && last < mostLastAdvance * expected
   const length = sum(own) + (isLikely ? last : expected)
   const isUsual = joined.test(text) || (last < mostAdvance && isOfOneFont(own, usual, share))
   return { places: isUsual ? undefined : advances.map((_, at) => sum(own.slice(0, at))), length }
 }
 
-/** Between others it would fill its room by blanks, not by thicker lines. */
+/**
+ * A letter that is alone in much more room stands in its middle: stretched to the length of its text, its lines would only
+ * get thicker.
+ */
 function placeSingle(room: number, usual: number): LetterRow {
-  if (room <= leastAdvance * usual || room >= mostAdvance) return { places: undefined, length: 0 }
-  const places = room > widest * usual ? [(room - usual) / 2] : undefined
+  if (room <= leastLastAdvance * usual || room >= mostAdvance)
+    return { places: undefined, length: 0 }
+  const places = room > mostLastAdvance * usual ? [(room - usual) / 2] : undefined
   return { places, length: room }
 }
 

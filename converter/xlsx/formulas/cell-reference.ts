@@ -46,11 +46,11 @@ export function wrapReference(
 
 /** Whether the reference means something else in other cells. */
 export function isRelative({ parts }: CellReference): boolean {
-  return parts.some(
-    part =>
-      (part.row !== undefined && !part.isRowAbs) || (part.col !== undefined && !part.isColAbs),
-  )
+  return parts.some(part => hasRelativeRow(part) || hasRelativeCol(part))
 }
+
+const hasRelativeRow = ({ row, isRowAbs }: LabelCoord): boolean => row !== undefined && !isRowAbs
+const hasRelativeCol = ({ col, isColAbs }: LabelCoord): boolean => col !== undefined && !isColAbs
 
 export function hasSeveralCells(reference: CellReference): boolean {
   const { height, width } = measureReference(reference)
@@ -70,13 +70,11 @@ export function intersect(a: CellReference, b: CellReference): CellReference | u
   const bottom = Math.min(from.bottom, to.bottom)
   const right = Math.min(from.right, to.right)
   if (top > bottom || left > right) return undefined
-  const mark = {
-    isRowAbs: !isRelative(a) && !isRelative(b),
-    isColAbs: !isRelative(a) && !isRelative(b),
-  }
-  const start = { row: top, col: left, ...mark }
+  const all = [...a.parts, ...b.parts]
+  const fixed = { isRowAbs: !all.some(hasRelativeRow), isColAbs: !all.some(hasRelativeCol) }
+  const start = { row: top, col: left, ...fixed }
   const parts =
-    top === bottom && left === right ? [start] : [start, { row: bottom, col: right, ...mark }]
+    top === bottom && left === right ? [start] : [start, { row: bottom, col: right, ...fixed }]
   return { prefix: a.prefix || b.prefix, parts, isReduced: false }
 }
 

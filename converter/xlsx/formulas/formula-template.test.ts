@@ -103,9 +103,9 @@ it.each([
 
 it('moves with the cells that share it', () => {
   const template = FormulaTemplate.read(
-    'A1*$A1*A$1+Sales[@Amount]+B1:B9',
+    'A1*$A1*A$1+Sales[@Amount]+B1:B9+SUM($B:$B 2:2)',
     { sheetName: 'Data', row: 0, col: 3 },
     context,
   )
-  expect(template?.write(2, 4)).toBe('B3*$A3*B$1+$C3+C3')
+  expect(template?.write(2, 4)).toBe('B3*$A3*B$1+$C3+C3+SUM($B4)')
 })

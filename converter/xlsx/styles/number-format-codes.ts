@@ -1,9 +1,9 @@
 import { builtinFormats } from '#common/number-format/builtin-formats.ts'
 import type { AuthorLanguage } from '#common/number-format/codes-of-files/respell-code.ts'
 import {
-  type Places,
-  readCode,
+  type FormatLanguages,
   toFormatCode,
+  toLinedFormatCode,
 } from '#common/number-format/codes-of-files/to-format-code.ts'
 import { shortDateOf } from '#common/short-date.ts'
 import { childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
@@ -42,14 +42,14 @@ const localFormats: ReadonlyMap<number, string> = new Map([
 /** The number formats of a workbook by id, in the form that cells take. */
 export class NumberFormatCodes {
   readonly #own: ReadonlyMap<number, string>
-  readonly #places: Places
+  readonly #languages: FormatLanguages
   readonly #author: AuthorLanguage | undefined
   readonly #known = new Map<number, string>()
   #shortDate: string | undefined
 
-  constructor(styleSheet: XmlElement | undefined, places: Places = {}) {
-    this.#places = places
-    this.#author = findAuthorLanguage(styleSheet, places.language)
+  constructor(styleSheet: XmlElement | undefined, languages: FormatLanguages = {}) {
+    this.#languages = languages
+    this.#author = findAuthorLanguage(styleSheet, languages.language)
     const formats = childrenNamed(descendant(styleSheet, 's:numFmts'), 's:numFmt')
     this.#own = new Map(
       formats.map(({ attributes }) => [Number(attributes.numFmtId), attributes.formatCode ?? '']),
@@ -60,7 +60,7 @@ export class NumberFormatCodes {
   get(id: number): string {
     const known = this.#known.get(id)
     if (known !== undefined) return known
-    const { language, home } = this.#places
+    const { language, home } = this.#languages
     const own = this.#own.get(id)
     // Formats that the file names by number alone are written as the reader does.
     const code =
@@ -75,14 +75,14 @@ export class NumberFormatCodes {
   spell(code: string): string {
     const date = namesOfDates.get(code)
     if (date !== undefined) return this.get(date)
-    return toFormatCode(code, this.#author, this.#places) || code
+    return toFormatCode(code, this.#author, this.#languages) || code
   }
 
   /** For cells that wrap their texts: there a code may have several lines, "ddd" and "d/m" below it. */
   getLines(id: number): string {
     const own = this.#own.get(id)
     return own && /[\n\r]/.test(own)
-      ? readCode(own.replace(/[\n\r]+/g, '\n'), this.#author, this.#places)
+      ? toLinedFormatCode(own.replace(/[\n\r]+/g, '\n'), this.#author, this.#languages)
       : this.get(id)
   }
 
@@ -98,7 +98,7 @@ export class NumberFormatCodes {
   #writeLocalDate(id: number): string | undefined {
     const rest = localDates.get(id)
     if (rest === undefined) return undefined
-    this.#shortDate ??= shortDateOf(this.#places.language)
+    this.#shortDate ??= shortDateOf(this.#languages.language)
     return this.#shortDate + rest
   }
 }

@@ -245,6 +245,7 @@ export class TrackingTransform extends CommentTransform {
     if (sticky) this.#checkSelfRanges(sorted)
     const { id = randomId() } = comment
     this.createComment({ ...comment, id }, options)
+    // Throws for a comment that isn't there: no content may be tied to it.
     this.commentStore.getCommentById(id, true)
     return this.doAddCommentTracking([id], sorted, sticky, options)
   }

@@ -68,7 +68,7 @@ const version11: LegacySchemaConfig = {
     nodes: { doc: { content: base => base!.replaceAll('settings', 'settings?') } },
     preset: schema => {
       const { content, ...root } = createDefaultPresentation(schema)
-      return { ...root, content: content!.slice(1) }
+      return { ...root, content: content!.filter(({ type }) => type !== 'settings') }
     },
   },
   steps: listSteps(PresentationAddSettingsMigrationStep),
@@ -135,6 +135,7 @@ const version7: LegacySchemaConfig = {
   diff: {
     nodes: {
       ...mixinto(paragraphs, LegacySlideParagraph),
+      // Texts of dates were as they are today.
       ...mixinto(
         holderTextBlocks.filter(name => name !== 'date_time_slide_holder_text_block'),
         LegacyHolderTextBlock,

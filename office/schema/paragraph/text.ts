@@ -7,7 +7,7 @@ import { InlineType } from '#office/model/schema/inline-types.ts'
 import type { CreatedContent, CreatedMarks, NodeClass } from '#office/model/schema/node-type.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 
-/** Whatever a text's marks say of its letters. */
+/** For scripts whose letters are always joined: wins over marks that ask for separate ones. */
 const joinedLetters = { inline_style: fitStyles.joined }
 
 export class TextType extends InlineType {

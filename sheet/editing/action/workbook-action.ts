@@ -33,6 +33,7 @@ import { findComparedRange, findDuplicateRows } from './duplicate-rows.ts'
 import { EditContext, type EditingUIBridge } from './edit-context.ts'
 import * as filters from './filter-edits.ts'
 import * as layout from './layout-edits.ts'
+import * as lines from './line-edits.ts'
 import * as links from './link-edits.ts'
 import { buildMerged, buildUnmerged } from './merge-edits.ts'
 import { createMissingLines } from './missing-lines.ts'
@@ -48,10 +49,10 @@ import { buildEmptied, buildFilled, buildMovedRange, buildPasted } from './range
 import { demand, type Records, Refusal } from './refusal.ts'
 import { buildReplaced, type ReplaceAllQuery } from './replace-edits.ts'
 import * as rules from './rule-edits.ts'
+import * as shifts from './shifted-cells.ts'
 import { onSheet, withoutChecks } from './single-record.ts'
 import { buildNoDuplicates, buildSorted, buildSplitText } from './sort-edits.ts'
 import type { SplitTextOptions } from './split-text.ts'
-import * as structure from './structure-edits.ts'
 import * as values from './value-edits.ts'
 
 type Ranges = SheetRange | readonly SheetRange[]
@@ -100,12 +101,12 @@ export class WorkbookAction {
   readonly showCols = this.#editRanges(layout.along('col', layout.buildShown))
   readonly resizeRows = this.#editRanges(layout.along('row', layout.buildResized))
   readonly resizeCols = this.#editRanges(layout.along('col', layout.buildResized))
-  readonly moveRow = this.#edit(layout.along('row', structure.buildMovedLines))
-  readonly moveCol = this.#edit(layout.along('col', structure.buildMovedLines))
-  readonly applyInsertRowCol = this.#edit(structure.buildInserted, keepsCopy)
-  readonly insertCells = this.#editRanges(structure.buildInsertedCells)
-  readonly removeCells = this.#editRanges(structure.buildRemovedCells)
-  readonly getInsertRowColChanges = structure.getInsertRowColChanges
+  readonly moveRow = this.#edit(layout.along('row', lines.buildMovedLines))
+  readonly moveCol = this.#edit(layout.along('col', lines.buildMovedLines))
+  readonly applyInsertRowCol = this.#edit(lines.buildInserted, keepsCopy)
+  readonly insertCells = this.#editRanges(shifts.buildInsertedCells)
+  readonly removeCells = this.#editRanges(shifts.buildRemovedCells)
+  readonly getInsertRowColChanges = lines.getInsertRowColChanges
   readonly getRangeMovementsOnInsertion = getRangeMovementsOnInsertion
   readonly getRangeMovementsOnRemoval = getRangeMovementsOnRemoval
 
@@ -394,7 +395,7 @@ export class WorkbookAction {
 
   removeRowColByRanges(id: string, cmd: 'remove_row' | 'remove_col', ranges: Ranges) {
     const axis = cmd === 'remove_row' ? 'row' : 'col'
-    return this.#run(it => structure.buildRemoved(it, id, axis, toList(ranges)), keepsCopy)
+    return this.#run(it => lines.buildRemoved(it, id, axis, toList(ranges)), keepsCopy)
   }
 
   moveRange(id: string, source: SheetRange, targetId: string, target: SheetRange, confirm = false) {

@@ -62,7 +62,7 @@ export class DomPrintDrawer extends CanvasDrawer {
     this.#page.append(element)
     // In a mirrored sheet the lines count from the text's own place, which is mirrored back.
     const indent = pivotIndentWidth(fore)
-    const textWidth = textBound.width - fore.dropdownPadding - indent
+    const textWidth = textBound.width - fore.rightPadding - indent
     const left = this.rtl ? 2 * (textBound.x + indent) + textWidth - x - width : x
     this.#currentCell = { element, x: left, y }
     super.drawCellText(fore, clip, textBound)

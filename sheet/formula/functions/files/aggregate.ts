@@ -60,5 +60,5 @@ function readValues(
 ): readonly unknown[] {
   const reading = { ...options, keepNull: true, skipEmpty: true }
   const source = area instanceof RefValue ? area.toVisibleRefExpr() : area
-  return flatten([source.resolve(context, reading) as never])
+  return flatten<unknown>([source.resolve(context, reading)])
 }

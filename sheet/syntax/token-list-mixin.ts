@@ -9,7 +9,7 @@ export interface TokenPlace {
 /** What a formula and a group within it have in common. */
 // biome-ignore lint/suspicious/noExplicitAny: the compiler takes no other constructor for a mixin's base
 export function TokenListMixin<Base extends new (...args: any[]) => object>(base: Base) {
-  return class TokenSequence extends base {
+  return class TokenList extends base {
     tokens: FormulaToken[] = []
 
     getTokens(): FormulaToken[] {
@@ -71,11 +71,11 @@ export function TokenListMixin<Base extends new (...args: any[]) => object>(base
   }
 }
 
-interface TokenHolder {
+interface TokenListMembers {
   flatten(): FormulaToken[]
   getPosByToken(token: FormulaToken): number
 }
 
-function hasTokens(token: FormulaToken): token is FormulaToken & TokenHolder {
+function hasTokens(token: FormulaToken): token is FormulaToken & TokenListMembers {
   return token.isGroup()
 }

@@ -1,0 +1,106 @@
+import type { StandIn } from './device-fonts.ts'
+import type { FittedFace } from './fitted-face.ts'
+import { type FontFigures, hasHalfWidths } from './font-figures.ts'
+import { boldCut } from './font-names.ts'
+import { relatedFonts } from './font-table.ts'
+import { scalesOf } from './letter-scales.ts'
+import { findRelative, findStandIn } from './stand-ins.ts'
+
+/* Which fonts of the device are drawn in place of one that it lacks, and how large */
+
+export type FindLetters = typeof import('./other-letters.ts').findOtherLetters
+
+/** As `boldCut` numbers them */
+export const cuts = [
+  { weight: 'normal', style: 'normal' },
+  { weight: 'bold', style: 'normal' },
+  { weight: 'normal', style: 'italic' },
+  { weight: 'bold', style: 'italic' },
+] as const
+
+/** For fonts that are made for Latin letters. */
+export function facesOf(name: string, font: FontFigures): readonly FittedFace[] {
+  const { kind } = font
+  // No other font has the same signs in the same places.
+  if (kind === 'signs') return []
+  const related = relatedFonts(name)
+  // Looking for a font takes time. One that lacks its normal cut isn't there.
+  const hasRelative = findRelative(related, 0) !== undefined
+  const found = cuts.map((_, at) => {
+    const nearest = at | font.cut
+    return (hasRelative && findRelative(related, nearest)) || findStandIn(kind, nearest)
+  })
+  const [normal] = found
+  const mostBold = normal ? (mostLarger * font.widths[0]!) / normal.width : Number.POSITIVE_INFINITY
+  return cuts.flatMap((cut, at) => {
+    const standIn = found[at]
+    if (!standIn) return []
+    const widths = font.widths.map(width => Math.min(width, mostBold * standIn.width))
+    const scales = scalesOf({ ...font, widths }, at, standIn)
+    return scales.map(scale => ({ ...cut, ...scale, source: standIn.source }))
+  })
+}
+
+/**
+ * Times as large as normal letters, which others of the font are drawn at the most. Bold ones of Georgia and Verdana are much
+ * wider than those of their stand-ins: as wide, they would look a size larger than the words beside them.
+ */
+const mostLarger = 1.05
+
+/** Browsers thicken and slant the normal letters, but only where no script has others. */
+export function facesWithOtherLetters(
+  name: string,
+  font: FontFigures,
+  findLetters: FindLetters | undefined,
+): readonly FittedFace[] {
+  const find = (weight: 'normal' | 'bold') => findLetters?.(name, font, weight)
+  const hasOwnLatin = isOwnLatinNearer(font, find('normal')?.latin)
+  return (['bold', 'normal'] as const).flatMap(weight => {
+    const isBold = weight === 'bold' || (font.cut & boldCut) > 0
+    const strong = isBold ? find('bold') : undefined
+    const lacksBold = isBold && findLetters && !strong
+    if (lacksBold && weight === 'bold') return []
+    const letters = strong ?? find('normal')
+    const cut = isBold && !lacksBold ? boldCut : 0
+    const latin = latinFaces(font, cut, hasOwnLatin ? letters?.latin : undefined)
+    const marked = letters?.marked ? [letters.marked] : []
+    const faces = [...marked, ...latin, ...(letters?.faces ?? [])]
+    return faces.map(face => ({ ...face, weight, style: 'normal' }))
+  })
+}
+
+/** East Asian fonts have quotes and dashes as wide as a sign. */
+const latinPoints = 'U+2010-2027'
+
+/** The usual font for its Latin letters */
+function findLatin(font: FontFigures, cut: number): StandIn | undefined {
+  const kind = hasHalfWidths(font) ? 'mono' : font.kind
+  return kind === 'signs' ? undefined : findStandIn(kind, cut)
+}
+
+/**
+ * Whether Latin letters of the font that has its other ones are more like its own than those of usual fonts. Normal ones
+ * decide for bold ones, too: words of both weights stand side by side.
+ */
+function isOwnLatinNearer(font: FontFigures, own: StandIn | undefined): boolean {
+  const usual = findLatin(font, 0)
+  if (!own || !usual || hasHalfWidths(font)) return false
+  const unlike = ({ width }: StandIn) => Math.abs(Math.log(font.widths[0]! / width))
+  return unlike(own) < unlike(usual)
+}
+
+/** `own` are those of the font that has its other letters, where they are to be taken. */
+function latinFaces(
+  font: FontFigures,
+  cut: number,
+  own: StandIn | undefined,
+): readonly Omit<FittedFace, 'weight' | 'style'>[] {
+  const usual = findLatin(font, cut)
+  if (!usual) return []
+  const facesIn = (standIn: StandIn) =>
+    scalesOf(font, cut, standIn).map(scale => ({ ...scale, source: standIn.source }))
+  if (!own) return facesIn(usual)
+  const scale = font.widths[cut]! / usual.width
+  const points = { source: usual.source, scale, range: latinPoints }
+  return [...facesIn(own), points]
+}
