@@ -265,6 +265,7 @@ function makeLevel(
     styles.changesOf('text', attributes['text:style-name']),
     new Map(Object.entries(own)),
   )
+  const properties = makeRunProperties(picture ? overlay(look, sizeOfPicture(level)) : look, styles)
   return makeElement('w:lvl', { 'w:ilvl': number - 1 }, [
     value('w:start', attributes['text:start-value'] ?? 1),
     value('w:numFmt', bullet ? 'bullet' : (format ?? 'none')),
@@ -274,8 +275,15 @@ function makeLevel(
     value('w:suff', followerOf(level)),
     distance ? makeElement('w:legacy', { 'w:legacy': 1, 'w:legacySpace': distance }) : undefined,
     makeElement('w:pPr', {}, [stopBehindNumber(level, tabStep), readLevelIndents(level)]),
-    makeRunProperties(picture ? overlay(look, sizeOfPicture(level)) : look, styles),
+    bullet ? asSign(properties) : properties,
   ])
+}
+
+/** Of bold and slanted texts, signs before them have the colour and size alone. */
+const asSign = (look: XmlElement): XmlElement => {
+  const missing = ['w:b', 'w:i'].filter(name => !childElement(look, name))
+  const off = missing.map(name => makeElement(name, { 'w:val': 0 }))
+  return { ...look, children: [...look.children, ...off] }
 }
 
 /** of a sign's size, that a picture in its place is high and wide */

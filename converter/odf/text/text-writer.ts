@@ -26,6 +26,7 @@ import { partAtGaps } from './line-gaps.ts'
 import { ListPlaces } from './list-places.ts'
 import { ListNumbering } from './list-styles.ts'
 import { makeNumberRun, withNoteNumber } from './note-numbers.ts'
+import { styleOfWholeText, withNumberLook } from './number-look.ts'
 import { onPage, pageOf } from './page-drawings.ts'
 import { noPages, PageFlow } from './page-flow.ts'
 import { type ListPlace, makeParagraphProperties, runsLeft } from './paragraph-properties.ts'
@@ -195,7 +196,11 @@ export class TextWriter {
     if (!this.#pages.isInside && endsColumn) runs.unshift(columnBreak)
     if (this.#beginsPage) runs.unshift(pageStart)
     this.#beginsPage = false
-    const made = this.#makeProperties(own, style, list, heading)
+    const usual = this.#makeProperties(own, style, list, heading)
+    const whole = list?.isNumbered ? styleOfWholeText(element, this.#styles) : undefined
+    const made = whole
+      ? withNumberLook(usual, makeRunProperties(this.#over(own, whole), this.#styles))
+      : usual
     const { tabsFromIndent } = this.#parts.spaces
     const tabbed = tabsFromIndent ? withUsualStops(made, element, this.#styles) : made
     const properties = withSpaceForLine(tabbed, element, own, this.#styles)

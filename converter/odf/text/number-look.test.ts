@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest'
+import { parseXml } from '../../xml/parse-xml.ts'
+import { OdfStyles } from '../odf-styles.ts'
+import { styleOfWholeText } from './number-look.ts'
+
+const styles = new OdfStyles([
+  parseXml(`<r><office:automatic-styles><style:style style:name="T1" style:family="text"/></office:automatic-styles>
+    <office:styles><style:style style:name="Strong" style:family="text"/></office:styles></r>`),
+])
+const span = (text: string, style = 'T1') =>
+  `<text:span text:style-name="${style}">${text}</text:span>`
+
+it.each([
+  ['all letters', span('one<text:tab/>two'), 'T1'],
+  ['all letters beside a mark', `<text:bookmark/> ${span('one')}<text:bookmark-end/>`, 'T1'],
+  ['the first words', `${span('one')} two`, undefined],
+  ['two parts, each for itself', span('one') + span('two'), undefined],
+  ['a part of the span again', span(`one ${span('two')}`), undefined],
+  ['nothing', span(''), undefined],
+  ['all letters by a style with a name', span('one', 'Strong'), undefined],
+])('has a number look like its text where the author changed %s', (_what, text, style) => {
+  expect(styleOfWholeText(parseXml(`<text:p>${text}</text:p>`), styles)).toBe(style)
+})
