@@ -241,6 +241,17 @@ const leaders: ReadonlyMap<string, string> = new Map([
 /** pt; the two lines of thinner ones are seen as one */
 const leastDouble = 1
 
+/** pt; around a wider one, both lines would be drawn thicker */
+const widestGap = 1.5
+
+/** In pt, the room between two lines that are thinner than it: "0.02cm 0.09cm 0.02cm". 0 for others. */
+function readWideGap(properties: Properties, side: string): number {
+  const name = 'style:border-line-width'
+  const widths = properties.get(`${name}-${side}`) ?? properties.get(name) ?? ''
+  const [inner = 0, gap = 0, outer = 0] = widths.split(/\s+/).map(part => readPt(part) ?? 0)
+  return gap > inner + outer ? Math.min(gap, widestGap) : 0
+}
+
 /** Lines of paragraphs and cells: "0.5pt solid #000000" for all sides or each. */
 export function makeBorders(properties: Properties): XmlElement[] {
   return ['top', 'left', 'bottom', 'right'].flatMap(side => {
@@ -250,12 +261,13 @@ export function makeBorders(properties: Properties): XmlElement[] {
     if (!width) return []
     const named = parts.map(part => lineStyles.get(part)).find(Boolean) ?? 'single'
     const style = named === 'double' && width < leastDouble ? 'single' : named
+    const gap = style === 'double' ? readWideGap(properties, side) : 0
     const color = parts.map(readColor).find(Boolean)
     const space = readPt(sideOf(properties, 'padding', side))
     return makeElement(`w:${side}`, {
-      'w:val': style,
-      // One of two lines is as wide as the room between them.
-      'w:sz': Math.max(1, Math.round((width * 8) / (style === 'double' ? 3 : 1))),
+      'w:val': gap ? 'thinThickLargeGap' : style,
+      // One of two lines is as wide as the room between them, unless that is named.
+      'w:sz': Math.max(1, Math.round(gap ? gap * 8 : (width * 8) / (style === 'double' ? 3 : 1))),
       'w:color': color ?? 'auto',
       'w:space': Math.round(space ?? 0),
     })
