@@ -403,7 +403,7 @@ export function beginsInBreak({ parts, above }: ReadParagraph): boolean {
 }
 
 function distanceOf(line: ParagraphBorder | undefined): number {
-  return line?.width ? Math.max(line.space, lineDistance) : lineDistance
+  return line?.width ? Math.max(line.space, lineDistance) : 0
 }
 
 /** A heading with lines around it is a table. */

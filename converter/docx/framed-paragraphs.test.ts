@@ -12,6 +12,14 @@ it('draws a line below an item of a list, from its marker on', () => {
   expect(table?.content?.[0]?.content?.[0]?.content?.[0]?.attrs?.indentLeft).toBe(-6)
 })
 
+it('keeps text off the lines above and below it alone', () => {
+  const [, table] = bodyOf(
+    p('a', '<w:pBdr><w:bottom w:val="single" w:sz="6" w:space="0"/></w:pBdr>'),
+  )
+  const text = table?.content?.[0]?.content?.[0]?.content?.[0]?.attrs
+  expect([text?.paddingTop ?? 0, text?.paddingBottom ?? 0]).toEqual([0, 1])
+})
+
 it('draws a frame around the neighbours that share it', () => {
   const line = (side: string) => `<w:${side} w:val="single" w:sz="6" w:color="FF0000" w:space="9"/>`
   const framed = `<w:pBdr>${line('top')}${line('left')}${line('bottom')}${line('right')}</w:pBdr><w:ind w:left="300"/><w:spacing w:before="150" w:after="300"/>`
