@@ -17,6 +17,7 @@ import { flatBodies, shadeBody } from './flat-bodies.ts'
 import { makeFormulaShape } from './formula-shape.ts'
 import { presetGeometry, readShapeGeometry } from './geometry/shape-geometry.ts'
 import { growShape } from './grow-shape.ts'
+import { withNumberUpright } from './number-upright.ts'
 import { makeEffects } from './paint/effects.ts'
 import { makeFill, noFill } from './paint/fill.ts'
 import { keepDirection } from './paint/gradient.ts'
@@ -192,7 +193,7 @@ function makeChartFrame(
 
 function writeArea(element: XmlElement, source: ShapeSource): WrittenShape {
   const geometry = childElement(element, 'draw:enhanced-geometry')
-  const upright = readPlace(element)
+  const upright = withNumberUpright(element, readPlace(element))
   const isMirrored = (axis: string) => geometry?.attributes[`draw:mirror-${axis}`] === 'true'
   const [isAcross, isDown] = [isMirrored('horizontal'), isMirrored('vertical')]
   const place: Place = {
