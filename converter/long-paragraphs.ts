@@ -20,8 +20,8 @@ const linesOfPart = 10
 /** px of a usual page between its margins, and of a letter */
 const pageWidth = 600
 const letterWidth = 6
-/** how wide a letter is, of its size */
-const shareOfSize = 0.5
+/** px that a letter is wide for each pt of its size: `letterWidth` is for 12 pt */
+const widthPerPoint = 0.5
 /** How many characters take as long as a node does beside its text. */
 const textCost = 5
 /** Also of tabs. A thousand drawings may be one figure, whose parts must not move. */
@@ -155,13 +155,12 @@ function averageWidth(inlines: readonly NodeJson[]): number {
   for (const { text = '', marks } of inlines) {
     const size = Number(marks?.find(({ _ }) => _ === 'font_size')?.value ?? 0)
     length += text.length
-    width += text.length * Math.max(letterWidth, size * shareOfSize)
+    width += text.length * Math.max(letterWidth, size * widthPerPoint)
   }
   return length > 0 ? width / length : letterWidth
 }
 
 function isLongerThan({ content = [] }: NodeJson, limit: number): boolean {
-  // Nearly all paragraphs have a few nodes.
   let length = 0
   for (const { text } of content) {
     length += text === undefined ? objectCost : textCost + text.length

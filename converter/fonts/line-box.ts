@@ -34,7 +34,7 @@ export function roundBox({ height, baseline, ...rest }: LineBox): LineBox {
   }
 }
 
-/** px */
+/** px; lines without a height are taken for a mistake, see `readLineBox` */
 const leastLine = 0.1
 
 /** The same letters in closer lines, or in ones that are further apart. */

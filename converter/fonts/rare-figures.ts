@@ -33,6 +33,7 @@ export async function loadFiguresFor(file: OfficePackage): Promise<void> {
   const table = parts.find(({ type, external }) => type === 'fontTable' && !external)
   if (!table) return
   const fonts = childrenNamed(file.readXml(table.target), 'w:font')
+  // Those that can't be found are in `missingFonts` afterwards.
   for (const { attributes } of fonts) findFont(attributes['w:name'] ?? '')
   await loadMissingFigures()
   replaceUnknownFonts(fonts)

@@ -1,8 +1,8 @@
-import type { NodeJson } from '../document-json.ts'
+import type { ListLevelJson, NodeJson } from '../document-json.ts'
 
 interface ListJson {
   /** by level */
-  readonly configs: readonly { readonly start?: number }[]
+  readonly configs: readonly ListLevelJson[]
 }
 
 /** The lists of a text that follows these paragraphs: each of them counts on, as texts count by themselves. */
@@ -21,9 +21,10 @@ export function continuedLists(
   }
   const lists = Object.entries(listMap as Record<string, ListJson>).map(([id, list]) => {
     const own = counts.get(id) ?? []
-    const configs = list.configs.map((config, level) =>
-      config.start === undefined ? config : { ...config, start: config.start + (own[level] ?? 0) },
-    )
+    const configs = list.configs.map((config, level) => ({
+      ...config,
+      start: config.start + (own[level] ?? 0),
+    }))
     return [id, { ...list, configs }] as const
   })
   return Object.fromEntries(lists)

@@ -4,12 +4,13 @@ import type { Media } from '../art/media.ts'
 import type { BuiltPackage } from '../container/built-package.ts'
 import { pxFromTwips } from '../drawing/units.ts'
 import { addNotes } from '../xlsx/add-notes.ts'
-import { formulaXml, SheetXml, valueXml } from '../xlsx/sheet-xml.ts'
+import { SheetXml, valueXml } from '../xlsx/sheet-xml.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { ChartParts } from './charts/chart-parts.ts'
 import { CellGrid } from './drawings/cell-grid.ts'
 import { SheetDrawing } from './drawings/sheet-drawing.ts'
-import { errorTexts, errorToken, type FormulaPlace, writeFormula } from './formulas/formula-text.ts'
+import { errorTexts, type FormulaPlace } from './formulas/formula-text.ts'
+import { SheetFormulas } from './formulas/sheet-formulas.ts'
 import { readLinkTarget } from './link-target.ts'
 import { unpackNumber } from './packed-number.ts'
 import type { RecordReader } from './record-reader.ts'
@@ -48,17 +49,9 @@ export function addSheet(
       }
     }
   }
-  if (!globals.isOld) readAll(record => writer.collectSharedFormula(record))
+  if (!globals.isOld) readAll(record => writer.formulas.collectShared(record))
   readAll(record => writer.read(record))
   writer.finish()
-}
-
-interface SharedFormula {
-  /** "A1:B2" where one formula fills them all together. */
-  readonly arrayRef: string | undefined
-  /** Under which cells share it, from the first one on that has its text. */
-  id?: number
-  write(place: FormulaPlace): string
 }
 
 interface Note {
@@ -68,14 +61,13 @@ interface Note {
 }
 
 class SheetWriter {
+  readonly formulas: SheetFormulas
   readonly #globals: WorkbookGlobals
   readonly #target: SheetTarget
   readonly #xml = new SheetXml()
   readonly #notes: Note[] = []
   /** by the objects that hold them */
   readonly #noteTexts = new Map<number, string>()
-  /** By the first cell that has it. */
-  readonly #shared = new Map<string, SharedFormula>()
   readonly #grid: CellGrid
   readonly #drawing = new SheetDrawing()
   readonly #rules: SheetRules
@@ -84,8 +76,6 @@ class SheetWriter {
   /** pt */
   #rowHeight = 0
   #isFrozen = false
-  #lastFormula: FormulaPlace = { row: 0, col: 0 }
-  #sharedCount = 0
   #lastObject = 0
   /** A formula whose text stands in the next record. */
   #waiting:
@@ -93,34 +83,12 @@ class SheetWriter {
     | undefined
 
   constructor(sheet: SheetRecord, globals: WorkbookGlobals, target: SheetTarget) {
+    this.formulas = new SheetFormulas(globals, target.file.budget)
     this.#rules = new SheetRules(sheet, globals, target.overlays)
     this.#globals = globals
     this.#target = target
     this.#grid = new CellGrid(globals.fonts[0])
     this.#xml.defaultWidth = 0
-  }
-
-  /** Cells refer to them before they come. */
-  collectSharedFormula({ type, open }: StoredRecord): void {
-    if (type === RecordType.formula) {
-      const record = open()
-      this.#lastFormula = { row: record.u16(), col: record.u16() }
-      return
-    }
-    const isArray = type === RecordType.arrayFormula
-    if (!isArray && type !== RecordType.sharedFormula) return
-    const record = open()
-    const [top, bottom, left, right] = [record.u16(), record.u16(), record.u8(), record.u8()]
-    const first = { row: top, col: left }
-    const shared: SharedFormula = {
-      arrayRef: isArray ? `${labelOf(first)}:${labelOf({ row: bottom, col: right })}` : undefined,
-      write: place => {
-        const again = open()
-        again.skip(isArray ? 12 : 8)
-        return writeFormula({ size: again.u16(), record: again }, place, this.#globals)
-      },
-    }
-    for (const place of [first, this.#lastFormula]) this.#shared.set(labelOf(place), shared)
   }
 
   read(record: StoredRecord): void {
@@ -184,7 +152,7 @@ class SheetWriter {
     const [place, style] = readPlace(record)
     const result = record.bytes(8)
     record.skip(6)
-    const formula = this.#globals.isOld ? '' : this.#writeFormula(record, place)
+    const formula = this.#globals.isOld ? '' : this.formulas.write(record, place)
     const [kind, , content] = result
     if (result[6] !== noNumber || result[7] !== noNumber) {
       const value = new DataView(result.buffer).getFloat64(0, true)
@@ -222,7 +190,7 @@ class SheetWriter {
   readNote(record: RecordReader): void {
     const place = { row: record.u16(), col: record.u16() }
     record.skip(2)
-    this.#notes.push({ ref: labelOf(place), id: record.u16() })
+    this.#notes.push({ ref: coordToLabel(place), id: record.u16() })
   }
 
   readLink(record: RecordReader): void {
@@ -292,37 +260,6 @@ class SheetWriter {
   addCell(place: FormulaPlace, style: number, content?: string, type?: string): void {
     this.#xml.addCell(place, style, content, type)
   }
-
-  /** Without a formula, the stored result stands alone. */
-  #writeFormula(record: RecordReader, place: FormulaPlace): string {
-    const size = record.u16()
-    try {
-      const tokens = record.clone()
-      const token = tokens.u8()
-      // What the program couldn't write; its result says more.
-      if (token === errorToken && size === 2) return ''
-      const isShared = token === sharedToken
-      const key = isShared ? labelOf({ row: tokens.u16(), col: tokens.u16() }) : ''
-      const shared = this.#shared.get(key)
-      if (!shared)
-        return isShared ? '' : formulaXml(writeFormula({ size, record }, place, this.#globals))
-      if (shared.arrayRef === undefined) return this.#writeShared(shared, place)
-      // An array formula stands in its first cell, the others show what it gives them.
-      if (!shared.arrayRef.startsWith(`${labelOf(place)}:`)) return ''
-      return formulaXml(shared.write(place), ` t="array" ref="${shared.arrayRef}"`)
-    } catch (error) {
-      if (this.#target.file.budget.isSpent) throw error
-      return ''
-    }
-  }
-
-  /** Its text stands once, and is read once. */
-  #writeShared(shared: SharedFormula, place: FormulaPlace): string {
-    if (shared.id !== undefined) return `<f t="shared" si="${shared.id}"/>`
-    const text = shared.write(place)
-    shared.id = this.#sharedCount++
-    return formulaXml(text, ` t="shared" si="${shared.id}"`)
-  }
 }
 
 /** the width of columns where the file says nothing */
@@ -335,9 +272,6 @@ const rowFlag = { isFolded: 0x10, isHidden: 0x20, hasOwnHeight: 0x40, hasStyle: 
 /** What the last two bytes of a formula's result are when it is no number; then the first one tells what it is. */
 const noNumber = 0xff
 const resultKind = { text: 0, boolean: 1, error: 2 } as const
-
-/** Says that the formula stands elsewhere. */
-const sharedToken = 1
 
 type ReadSheetRecord = (sheet: SheetWriter, record: RecordReader) => void
 
@@ -416,8 +350,4 @@ function readBoolean(sheet: SheetWriter, record: RecordReader): void {
   const value = record.u8()
   if (record.u8() === 0) sheet.addCell(place, style, valueXml(value), 'b')
   else sheet.addCell(place, style, valueXml(errorTexts.get(value) ?? '#N/A'), 'e')
-}
-
-function labelOf({ row, col }: FormulaPlace): string {
-  return coordToLabel({ row, col })
 }

@@ -22,13 +22,20 @@ const book = `<?xml version="1.0"?>
   </Table>
  </Worksheet>
  <Worksheet ss:Name="Old"><Table/><x:WorksheetOptions><x:Visible>SheetHidden</x:Visible></x:WorksheetOptions></Worksheet>
+ <Worksheet ss:Name="Lists"><Table/><x:WorksheetOptions><x:Visible>SheetVeryHidden</x:Visible></x:WorksheetOptions></Worksheet>
 </Workbook>`
 
 it('reads a workbook in a single XML file', async () => {
   const file = await openOfficeFile(new TextEncoder().encode(book), new ReadingBudget(), 'xls')
   const { content } = convertXlsx(file, new FileImages(file))
   expect(content).toMatchObject({
-    index: { sheets: { sh_1: { title: 'Orders' }, sh_2: { title: 'Old', hidden: true } } },
+    index: {
+      sheets: {
+        sh_1: { title: 'Orders' },
+        sh_2: { title: 'Old', hidden: true },
+        sh_3: { title: 'Lists', hidden: true },
+      },
+    },
     sh_1: {
       rows: { 2: { hidden: true }, 3: { hidden: true } },
       mergeCells: [[0, 0, 0, 1]],

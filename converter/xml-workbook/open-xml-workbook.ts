@@ -25,7 +25,7 @@ export function openXmlWorkbook(bytes: Uint8Array, budget: ReadingBudget): Offic
     return makeElement('s:sheet', {
       name: sheet.attributes['ss:Name'] ?? `Sheet${index + 1}`,
       'r:id': relate('worksheet', part),
-      state: visible && ownText(visible).startsWith('SheetHidden') ? 'hidden' : undefined,
+      state: visible && /^Sheet(?:Very)?Hidden/.test(ownText(visible)) ? 'hidden' : undefined,
     })
   })
   file.add('xl/styles.xml', looks.makePart())

@@ -52,7 +52,10 @@ export function hasCellLines({ rows }: TableGrid, { insideH, insideV }: Borders)
   return rows.some(({ slots }) => slots.some(cell => childElement(cell?.properties, 'w:tcBorders')))
 }
 
-/** Cells that stand `gap` px off their edges have lines of their own: two, where the engine's cells share one. */
+/**
+ * Cells that stand `gap` px off their edges have lines of their own: two, where the engine's cells share one. Browsers draw
+ * each of the two as wide as a third of the border, which with so narrow a gap is too thin for wider lines.
+ */
 export function doubleBorders(
   single: ReadonlyMap<GridCell, CellBorders>,
   gap: number,

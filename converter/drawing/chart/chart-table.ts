@@ -10,8 +10,8 @@ type Table = ChartJson['data']
 const mostCategories = 2000
 
 /** The table of a chart: categories across, a row for each series. */
-export function toTable(series: readonly ReadSeries[], isPlotted: boolean): Table {
-  const table = isPlotted ? joinPlaces(series) : thinOut(joinCategories(series))
+export function toTable(series: readonly ReadSeries[], isScatter: boolean): Table {
+  const table = isScatter ? joinPlaces(series) : thinOut(joinCategories(series))
   const width = Math.max(2, Math.floor(mostValues / table.length))
   return table[0]!.length > width ? table.map(row => row.slice(0, width)) : table
 }

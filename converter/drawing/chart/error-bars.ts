@@ -23,11 +23,11 @@ export function readErrorBars(
   source: ColorSource,
 ): ChartSpansJson[] {
   const { values, categories, group } = series
-  const isPlotted = group.kind === 'scatter'
+  const isScatter = group.kind === 'scatter'
   const isAcross = childValue(errors, 'c:errDir') === (group.isTurned ? 'y' : 'x')
-  if (isAcross && !isPlotted) return []
+  if (isAcross && !isScatter) return []
   const kind = childValue(errors, 'c:errBarType') ?? 'both'
-  const places = values.map((_, place) => (isPlotted ? Number(categories[place]) : columnOf(place)))
+  const places = values.map((_, place) => (isScatter ? Number(categories[place]) : columnOf(place)))
   // Bars across the chart reach out from the places of their points, others from the values.
   const measured = isAcross ? places.map(place => place ?? null) : values
   const reach = findReach(errors, measured)

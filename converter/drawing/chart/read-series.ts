@@ -50,14 +50,14 @@ export function readSeries(
   source: ChartSource,
 ): ReadSeries {
   const { kind } = group
-  const isPlotted = kind === 'scatter'
+  const isScatter = kind === 'scatter'
   const [xValues, yValues] = group.isTurned ? ['c:yVal', 'c:xVal'] : ['c:xVal', 'c:yVal']
-  const cells = childElement(series, isPlotted ? yValues! : 'c:val')
+  const cells = childElement(series, isScatter ? yValues! : 'c:val')
   const values = readNumbers(cells)
   const format = readFormat(cells)
-  const across = childElement(series, isPlotted ? xValues! : 'c:cat')
+  const across = childElement(series, isScatter ? xValues! : 'c:cat')
   const categoryFormat = readFormat(across)
-  const numbers = isPlotted ? readPlaces(across) : []
+  const numbers = isScatter ? readPlaces(across) : []
   const hasPlaces = numbers.some(value => value !== null)
   const sizes = isBubbles(group) ? readNumbers(childElement(series, 'c:bubbleSize')) : []
   const index = readInteger(childValue(series, 'c:idx') ?? String(position))
@@ -66,7 +66,7 @@ export function readSeries(
   const [names] = group.axes
   const ownName = plainName ?? readLabels(words).join(' ')
   const name = ownName || `Series${place + 1}`
-  const categories = isPlotted
+  const categories = isScatter
     ? hasPlaces
       ? numbers
       : values.map((_, at) => at + 1)
@@ -77,7 +77,7 @@ export function readSeries(
     name,
     hasOwnName: ownName !== '',
     categories,
-    ...(!isPlotted && showsDates(names, categoryFormat) && readDates(across)),
+    ...(!isScatter && showsDates(names, categoryFormat) && readDates(across)),
     ...(categoryFormat && { categoryFormat }),
     values,
     ...(format && { format }),
@@ -89,7 +89,7 @@ export function readSeries(
       axis2: group.axis2 || undefined,
       ...readSeriesLook(series, group, index, values, source),
       joinsGaps: (source.skipsErrors && lacksOnlyErrors(cells)) || undefined,
-      smooth: ((kind === 'line' || isPlotted) && isOn(series, 'c:smooth')) || undefined,
+      smooth: ((kind === 'line' || isScatter) && isOn(series, 'c:smooth')) || undefined,
       label: readPointLabels(
         series,
         group,

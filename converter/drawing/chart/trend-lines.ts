@@ -32,24 +32,24 @@ function readTrendLine(
   source: ChartSource,
 ): ReadSeries | undefined {
   const kind = trendKinds.get(childValue(trend, 'c:trendlineType') ?? 'linear')
-  const isPlotted = group.kind === 'scatter'
+  const isScatter = group.kind === 'scatter'
   const points = values.flatMap((value, at): Place[] =>
-    value === null ? [] : [[isPlotted ? Number(categories[at]) : at + 1, value]],
+    value === null ? [] : [[isScatter ? Number(categories[at]) : at + 1, value]],
   )
   const curve = kind?.fit(points, trend)
   if (!kind || !curve) return undefined
 
-  const places = isPlotted
+  const places = isScatter
     ? placesAlong(points, trend, curve)
     : Array.from({ length: values.length + countFurther(trend, curve) }, (_, at) => at + 1)
-  const bendsFreely = !isPlotted && !curve.isJoined && !isThinnedOut(places.length)
+  const bendsFreely = !isScatter && !curve.isJoined && !isThinnedOut(places.length)
   const written = childElement(trend, 'c:name')
-  const own: PlotGroup = { ...group, kind: isPlotted ? 'scatter' : 'line', stacking: undefined }
+  const own: PlotGroup = { ...group, kind: isScatter ? 'scatter' : 'line', stacking: undefined }
   return {
     group: own,
     name: written ? ownText(written) : `${kind.name} (${name})`,
     hasOwnName: true,
-    categories: isPlotted ? places : categories,
+    categories: isScatter ? places : categories,
     values: places.map(place => {
       const value = curve.valueAt(place)
       return Number.isFinite(value) ? value : null

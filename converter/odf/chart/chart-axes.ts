@@ -52,8 +52,8 @@ export class ChartAxes {
     // Some programs write "secondary-X".
     const find = (name: string) =>
       axes.find(({ attributes }) => attributes['chart:name']?.toLowerCase() === name)
-    const isPlotted = /scatter|bubble/.test(this.#kind ?? '')
-    const acrossName = isPlotted ? 'c:valAx' : 'c:catAx'
+    const isScatter = /scatter|bubble/.test(this.#kind ?? '')
+    const acrossName = isScatter ? 'c:valAx' : 'c:catAx'
     const isOfTime = find('primary-x')?.attributes['chartooo:axis-type'] === 'date'
     return [
       this.#makeAxis(isOfTime ? 'c:dateAx' : acrossName, 1, find('primary-x')),

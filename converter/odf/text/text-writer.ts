@@ -60,7 +60,7 @@ const hidden = new Set([
 ])
 const paragraphs = new Set(['text:p', 'text:h'])
 /** What is only wrapped around words, or stands between them unseen: marks of places, changes and the like. */
-const around =
+const unseen =
   /^text:(?:span|a|meta|ruby|ruby-base|ruby-text|soft-page-break|(?:bookmark|change|[a-z-]+-mark)(?:-start|-end)?)$/
 /** What a cell, a note or a frame consists of, roughly */
 const elementsApart = 40
@@ -127,22 +127,7 @@ export class TextWriter {
       return this.#lists.writeList(element, item => this.writeBlocks(item))
     }
     if (name === 'loext:table') return this.#writeBlock(asTable(element))
-    if (name === 'table:table') {
-      const style = element.attributes['table:style-name']
-      const look = this.#styles.propertiesOf('table', style)
-      const breaks = this.#pages.breaksBefore(look)
-      const kept = this.#keepsNext ? [makeElement('w:keepNext')] : []
-      const marginAt = (side: string) => readTwips(look.get(`fo:margin-${side}`)) ?? 0
-      const end = this.#pages.turnTo('table', style, breaks)
-      if (breaks && end.length === 0) end.push(makeElement('w:p', {}, [pageBreak]))
-      const writeCell = (cell: XmlElement) => this.#writeCell(cell)
-      const beginPage = () => this.#beginPage()
-      const table = writeTable(element, this.#styles, writeCell, this.#section, beginPage)
-      this.#keepsNext = false
-      this.#pages.pass(look)
-      const above = makeRoom('before', marginAt('top'), ...kept)
-      return [...end, ...above, table, ...makeRoom('after', marginAt('bottom'))]
-    }
+    if (name === 'table:table') return this.#writeTable(element)
     if (name === 'text:soft-page-break') this.#beginPage()
     if (isDrawing(element)) {
       this.#pages.drawings.add(pageOf(element), this.#writeDrawing(onPage(element)))
@@ -162,6 +147,23 @@ export class TextWriter {
     const blocks = hasOwnColumns ? this.#writeColumns(element, columns) : this.writeBlocks(element)
     this.#section = outer
     return blocks
+  }
+
+  #writeTable(element: XmlElement): XmlElement[] {
+    const style = element.attributes['table:style-name']
+    const look = this.#styles.propertiesOf('table', style)
+    const breaks = this.#pages.breaksBefore(look)
+    const kept = this.#keepsNext ? [makeElement('w:keepNext')] : []
+    const marginAt = (side: string) => readTwips(look.get(`fo:margin-${side}`)) ?? 0
+    const end = this.#pages.turnTo('table', style, breaks)
+    if (breaks && end.length === 0) end.push(makeElement('w:p', {}, [pageBreak]))
+    const writeCell = (cell: XmlElement) => this.#writeCell(cell)
+    const beginPage = () => this.#beginPage()
+    const table = writeTable(element, this.#styles, writeCell, this.#section, beginPage)
+    this.#keepsNext = false
+    this.#pages.pass(look)
+    const above = makeRoom('before', marginAt('top'), ...kept)
+    return [...end, ...above, table, ...makeRoom('after', marginAt('bottom'))]
   }
 
   #writeColumns(element: XmlElement, columns: ColumnText): XmlElement[] {
@@ -229,8 +231,8 @@ export class TextWriter {
       return placeInSection(properties, section)
     }
     if (this.#shapeLook) return make()
-    const around = `${section.left} ${section.right} ${section.ground}`
-    const key = `${list?.number} ${list?.level} ${list?.isNumbered} ${heading} ${around} ${style}`
+    const place = `${section.left} ${section.right} ${section.ground}`
+    const key = `${list?.number} ${list?.level} ${list?.isNumbered} ${heading} ${place} ${style}`
     const properties = this.#paragraphLooks.get(key) ?? make()
     this.#paragraphLooks.set(key, properties)
     return properties
@@ -262,7 +264,7 @@ export class TextWriter {
   #writeInline(element: XmlElement, look: Properties): XmlElement[] {
     const { name, attributes } = element
     const run = (content: XmlElement) => [this.#makeRun(content, this.#scripts.here(look))]
-    if (!around.test(name)) this.#space.passOther()
+    if (!unseen.test(name)) this.#space.passOther()
     const { annotations } = this.#parts
     if (annotations && name === 'office:annotation') {
       return [annotations.add(element, this.#writeApart(element))]

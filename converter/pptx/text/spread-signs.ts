@@ -2,7 +2,10 @@ import { isStandIn } from '#common/fonts/drawn-font.ts'
 import { drawnSize, fontOf } from './marks.ts'
 import type { TextRun } from './read-runs.ts'
 
-/** of the letters' size, by which a stop or a slash may be closer to the letters beside it */
+/**
+ * of the letters' size, by which a stop may be closer to the letters beside it: fonts that stand in for others leave 0.07 to
+ * 0.09 free on either side of one
+ */
 const closest = -0.08
 
 /** Each with the letter before it: both stand closer to what follows. */

@@ -87,7 +87,7 @@ class ChartWriter {
   #makePlot(records: readonly ChartRecord[], before: number): XmlElement[] {
     const [across, up] = [before + 1, before + 2]
     const groups = findAll(records, ChartRecordType.group).map(group => readGroup(group))
-    const isPlotted = groups.some(
+    const isScatter = groups.some(
       ({ name }) => name === 'c:scatterChart' || name === 'c:bubbleChart',
     )
     const axes = findAll(records, ChartRecordType.axis)
@@ -112,7 +112,7 @@ class ChartWriter {
           id: across,
           across: up,
           crossed: axisOf(1),
-          isCategory: !isPlotted,
+          isCategory: !isScatter,
           title: this.#findTitle(records, textTarget.categoryAxis),
         },
         source,
@@ -125,7 +125,7 @@ class ChartWriter {
           crossed: axisOf(0),
           isCategory: false,
           title: this.#findTitle(records, textTarget.valueAxis),
-          reachesEnds: !isPlotted && reachesEnds(axisOf(0)),
+          reachesEnds: !isScatter && reachesEnds(axisOf(0)),
         },
         source,
       ),

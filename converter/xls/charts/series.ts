@@ -65,7 +65,7 @@ export function seriesElement(
   const sources = findAll(records, ChartRecordType.source)
   const refer = (name: string, part: Parameters<ChartValues['reference']>[2]) =>
     values.reference(name, index, part, sources)
-  const isPlotted = group.name === 'c:scatterChart' || group.name === 'c:bubbleChart'
+  const isScatter = group.name === 'c:scatterChart' || group.name === 'c:bubbleChart'
   return makeElement('c:ser', {}, [
     value('c:idx', index),
     value('c:order', index),
@@ -78,8 +78,8 @@ export function seriesElement(
     ...pointElements(index, group, formats, source),
     labelsElement([...listOwnLabels(formats), ...source.labels], find(ChartRecordType.labels)),
     ...source.trends,
-    refer(isPlotted ? 'c:xVal' : 'c:cat', seriesPart.categories),
-    refer(isPlotted ? 'c:yVal' : 'c:val', seriesPart.values),
+    refer(isScatter ? 'c:xVal' : 'c:cat', seriesPart.categories),
+    refer(isScatter ? 'c:yVal' : 'c:val', seriesPart.values),
     group.name === 'c:bubbleChart' ? refer('c:bubbleSize', seriesPart.sizes) : undefined,
     value('c:smooth', (find(ChartRecordType.smoothing)?.open().u16() ?? 0) & 1),
   ])

@@ -145,8 +145,8 @@ export const SelectDropdown = defineComponent({
     }
   },
   computed: {
+    /** By index, filled as rows are drawn. It is computed so that other options begin with an empty one. */
     fixedRows(): Map<number, FixedRow> {
-      // Another list begins with other rows.
       return this.options && new Map()
     },
     chosenValues(): { has(value: unknown): boolean } {

@@ -9,7 +9,7 @@ export const CSS_WIDE_KEYWORDS: readonly string[] = [
 
 const borderStyles = ['none', 'solid', 'dotted', 'dashed']
 
-/** One of the four styles that the engine draws: any other line becomes solid. */
+/** For lines that are pasted or come from old documents: all but the simplest ones become solid. */
 export function normalizeBorderStyle(style: string | null | undefined): string | null {
   if (!style) return null
   return borderStyles.includes(style) ? style : 'solid'

@@ -18,4 +18,5 @@ export const headingConfigs: readonly HeadingConfig[] = [
   { id: '_heading5', level: 5, tag: 'h5' },
 ]
 
+/** how many levels there are: the first one is 0 */
 export const headingMaxLevel = 6

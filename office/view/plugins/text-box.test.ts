@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { PmElement } from '../core/pm-element/pm-element.ts'
+import type { DocumentTextBoxPlugin } from './document-text-box.ts'
 import { drawParagraph, findAll, shape } from './testing/document-view.ts'
-import type { DocumentTextBoxPlugin } from './text-box.ts'
 
 it.each([
   ['t', 30, '0px'],

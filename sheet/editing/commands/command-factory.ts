@@ -1,4 +1,7 @@
-/* Everything that makes records, for hosts that run commands of their own. */
+/*
+ * Everything that makes records, for hosts that run commands of their own. It only puts its arguments under the names that
+ * `CommandMap` gives them.
+ */
 
 export * from './cell-commands.ts'
 export { createCompoundCommand } from './command-record.ts'

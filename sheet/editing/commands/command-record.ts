@@ -3,8 +3,6 @@ import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import type { CommandRecord } from './command-map.ts'
 
-/* The creators of records only put their arguments under the names that `CommandMap` gives them. */
-
 export type { CellEntry, CommandRecord, LineEntry } from './command-map.ts'
 
 export type RangeInput = SheetRange | RangeJson

@@ -44,11 +44,12 @@ export class PdfPrinter extends SheetPrinter<PdfPrintOptions> {
     const { sheet, layout, pdf } = this
     const { margin = 0 } = this.options
     const { rows, cols, fitRatio } = content
-    const [lastRow, lastCol] = [rows.at(-1)!, cols.at(-1)!]
-    const across = layout.getColOffset(lastCol + 1) - layout.getColOffset(cols[0]!) + lineWidth
-    const down = layout.getRowOffset(lastRow + 1) - layout.getRowOffset(rows[0]!) + lineWidth
-    const width = Math.min(pdf.width - 2 * margin, across * fitRatio)
-    const height = Math.min(pdf.height - 2 * margin, down * fitRatio)
+    const size = layout.sizeOf({
+      from: { row: rows[0]!, col: cols[0]! },
+      to: { row: rows.at(-1)!, col: cols.at(-1)! },
+    })
+    const width = Math.min(pdf.width - 2 * margin, size.width * fitRatio)
+    const height = Math.min(pdf.height - 2 * margin, size.height * fitRatio)
     pdf.addPage()
     const context = pdf.getContext('2d')!
     context.save()

@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import { yieldToEventLoop } from '#common/waiting/event-loop.ts'
 import { pivotIndentWidth } from '../../cell/pivot-cell-meta.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
@@ -7,7 +8,7 @@ import { CanvasDrawer } from '../../paint/canvas-drawer.ts'
 import { layoutCell } from '../../paint/layout-cell.ts'
 import { SheetRenderer } from '../../paint/sheet-renderer.ts'
 import { getOverflowWidth } from '../../paint/text-overflow.ts'
-import { type Axis, axes, type Coord } from '../../range/coord.ts'
+import { type Axis, axes, type Coord, type Corners } from '../../range/coord.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { SheetOffsets } from '../view/sheet-offsets.ts'
 import { cutPages } from './cut-pages.ts'
@@ -64,7 +65,7 @@ export class PrintLayout extends SheetOffsets {
     const seen = [
       ...(sheet.getMergePlugin()?.traverseMergedRange() ?? []),
       ...getFormulaDimensions(sheet).map(corners => SheetRange.fromArray(corners)),
-      ...(sheet.getWorkbook().getPivotTableManager()?.listEmptyPivotRanges(sheet.sheetId) ?? []),
+      ...sheet.getWorkbook().getPivotTableManager().listEmptyPivotRanges(sheet.sheetId),
       ...others,
     ]
     for (const axis of axes) {
@@ -75,10 +76,19 @@ export class PrintLayout extends SheetOffsets {
     return range
   }
 
+  /** px, with the line around it */
+  sizeOf({ from, to }: Readonly<Corners>): Size {
+    return {
+      width: this.getColOffset(to.col + 1) - this.getColOffset(from.col) + lineWidth,
+      height: this.getRowOffset(to.row + 1) - this.getRowOffset(from.row) + lineWidth,
+    }
+  }
+
   /** How much smaller than on the screen the range has to be; never larger than 1. */
-  calcFitRatio({ from, to }: SheetRange, { fit, width, height }: PrintOptions): number {
-    const across = width / (this.getColOffset(to.col + 1) - this.getColOffset(from.col) + lineWidth)
-    const down = height / (this.getRowOffset(to.row + 1) - this.getRowOffset(from.row) + lineWidth)
+  calcFitRatio(range: SheetRange, { fit, width, height }: PrintOptions): number {
+    const size = this.sizeOf(range)
+    const across = width / size.width
+    const down = height / size.height
     if (fit === true) return Math.min(1, across, down)
     if (fit === 'width') return Math.min(1, across)
     return fit === 'height' ? Math.min(1, down) : 1

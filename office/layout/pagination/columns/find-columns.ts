@@ -35,4 +35,4 @@ const areaOf = (block: Element): Node | undefined =>
   peekRecord(block)?.node?.getState<Node>('parent')
 
 const sectionsIn = ({ attrs }: Node): readonly ColumnSection[] | undefined =>
-  (attrs.columnSections as readonly ColumnSection[] | undefined) ?? undefined
+  attrs.columnSections as readonly ColumnSection[] | undefined

@@ -6,12 +6,12 @@ import { PluginSpec } from '../../core/plugin-host/plugin-spec.ts'
 import type { EditorView } from '../../core/view/editor-view.ts'
 import { openView } from '../../testing/test-view.ts'
 import { DocumentChartPlugin } from '../chart.ts'
+import { DocumentTextBoxPlugin } from '../document-text-box.ts'
 import { DocumentDrawPlugin } from '../draw.ts'
 import { DocumentGeometryPlugin } from '../geometry.ts'
 import { DocumentImagePlugin } from '../image.ts'
 import { ImageLoaderPlugin } from '../image-loader.ts'
 import { DocumentShapePlugin } from '../shape.ts'
-import { DocumentTextBoxPlugin } from '../text-box.ts'
 
 const plugins = [
   new PluginSpec(ImageLoaderPlugin),

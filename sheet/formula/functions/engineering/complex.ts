@@ -99,10 +99,10 @@ function defineMapping(map: (real: number, imaginary: number) => Parts): Formula
   })
 }
 
-function defineLogarithm(base: number): FormulaFunction {
+function defineLogarithm(lnOfBase: number): FormulaFunction {
   return defineMapping((real, imaginary) => {
     const z = { real, imaginary }
-    return [Math.log(getLength(z)) / base, getAngle(z) / base]
+    return [Math.log(getLength(z)) / lnOfBase, getAngle(z) / lnOfBase]
   })
 }
 
