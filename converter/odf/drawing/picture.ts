@@ -22,9 +22,11 @@ export function makePicture(
   { properties }: ShapeStyle,
   { styles, parts }: ShapeSource,
 ): XmlElement | undefined {
-  // The line that holds for all drawings isn't meant for embedded objects.
   const isObject = childrenNamed(frame, 'draw:object').length > 0
-  const own = styles.changesOf('graphic', frame.attributes['draw:style-name'])
+  const name = frame.attributes['draw:style-name']
+  const changes = styles.changesOf('graphic', name)
+  // Embedded objects have a line where their own style says so: those of its parents are meant for shapes.
+  const hasLine = !isObject || styles.ownPropertiesOf('graphic', name).has('draw:stroke')
   const pictures = childrenNamed(frame, 'draw:image')
   for (const { attributes } of pictures) {
     const path = attributes['xlink:href'] ?? ''
@@ -46,10 +48,8 @@ export function makePicture(
         transformElement(seen),
         presetGeometry('rect'),
         // What the file says of the ground of all drawings isn't meant for pictures.
-        isObject ? noFill : makeFill(own, styles, parts, false),
-        isObject && !own.has('draw:stroke')
-          ? makeElement('a:ln', {}, [noFill])
-          : makeLine(properties, styles, false),
+        isObject ? noFill : makeFill(changes, styles, parts, false),
+        hasLine ? makeLine(properties, styles, false) : makeElement('a:ln', {}, [noFill]),
         makeEffects(properties),
       ]),
     ])

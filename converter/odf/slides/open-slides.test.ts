@@ -428,6 +428,22 @@ it('turns the text of cells, and puts pictures on their own ground', async () =>
   expect(ground!.content![0]!.attrs).toMatchObject({ fill_config: { fill: '#ffff00' } })
 })
 
+it('draws the lines of a style’s parents around pictures, but not around embedded objects', async () => {
+  const line = '<style:graphic-properties draw:stroke="solid" svg:stroke-color="#ff0000"/>'
+  const picture = '<draw:image xlink:href="a.png"/>'
+  const frame = (inside: string) =>
+    `<draw:frame draw:style-name="G" ${place}>${inside}</draw:frame>`
+  const deck = await openSlides({
+    styles: style('G', 'graphic', '', 'standard') + style('standard', 'graphic', line),
+    content: `<draw:page>${frame(picture)}${frame(`<draw:object xlink:href="./Object 1"/>${picture}`)}</draw:page>`,
+    parts: { 'a.png': 'picture' },
+  })
+  expect(deck.objects().map(shown => JSON.stringify(shown).includes('#ff0000'))).toEqual([
+    true,
+    false,
+  ])
+})
+
 it('gives texts in shapes the look of all paragraphs, where a file says nothing of drawings', async () => {
   const usual =
     '<style:default-style style:family="paragraph"><style:text-properties fo:color="#ffffff"/></style:default-style>'
