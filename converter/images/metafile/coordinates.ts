@@ -47,6 +47,19 @@ export function deviceMatrix(mapping: UnitMapping, pixelsPerMm: Point): Matrix {
   )
 }
 
+/**
+ * Of a text that begins at `origin` and is turned counter-clockwise. Letters stand upright even where the drawing's units run
+ * upwards.
+ */
+export function textMatrix(units: Matrix, origin: Point, degrees: number): Matrix {
+  const { x, y } = mapped(units, origin)
+  const [a, b, c, d] = units
+  const flip = a * d - b * c < 0 ? -1 : 1
+  const angle = (degrees / 180) * Math.PI
+  const [cos, sin] = [Math.cos(angle), Math.sin(angle)]
+  return combined([a, b, c * flip, d * flip, x, y], [cos, -sin, sin, cos, 0, 0])
+}
+
 function unitScale({ mode, windowSize, viewportSize }: UnitMapping, pixelsPerMm: Point): Point {
   const length = unitLengths.get(mode)
   if (length !== undefined) return { x: length * pixelsPerMm.x, y: -length * pixelsPerMm.y }

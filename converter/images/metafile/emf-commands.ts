@@ -4,10 +4,11 @@ import { fromTop } from './bitmap.ts'
 import { blendModes, mixingOf } from './blending.ts'
 import { type Corner, colorOf } from './color-course.ts'
 import type { Box } from './coordinates.ts'
-import type { EmfRecord } from './emf-record.ts'
+import type { EmfRecord, NumberLength } from './emf-record.ts'
 import type { ArcEnd } from './outline.ts'
 import type { ClipMeeting, Painter } from './painter.ts'
 import { readPatternDots } from './pattern-dots.ts'
+import { readTextAlign } from './text-align.ts'
 import { brushOf, noBrush, standInOf } from './tools.ts'
 
 type Command = (painter: Painter, record: EmfRecord) => void
@@ -29,7 +30,7 @@ export const emfCommands: ReadonlyMap<number, Command> = new Map<number, Command
   [18, (painter, record) => painter.set({ isOpaque: record.u32(8) === 2 })],
   [19, (painter, record) => painter.set({ fillRule: record.u32(8) === 2 ? 'nonzero' : 'evenodd' })],
   [20, (painter, record) => painter.set({ mixing: mixingOf(record.u32(8)) })],
-  [22, (painter, record) => painter.set({ textAlign: record.u32(8) })],
+  [22, (painter, record) => painter.set({ textAlign: readTextAlign(record.u32(8)) })],
   [24, (painter, record) => painter.set({ textColor: record.color(8) })],
   [25, (painter, record) => painter.set({ backgroundColor: record.color(8) })],
   [33, painter => painter.save()],
@@ -40,27 +41,27 @@ export const emfCommands: ReadonlyMap<number, Command> = new Map<number, Command
   [37, (painter, record) => painter.select(record.u32(8))],
   [38, createPen],
   [39, createBrush],
-  [40, (painter, record) => painter.delete(record.u32(8))],
+  [40, (painter, record) => painter.tools.delete(record.u32(8))],
   [82, createFont],
   [93, createDottedBrush],
   [94, createPatternBrush],
   [95, createExtendedPen],
 
   // Lines and areas, with long and with short numbers
-  [2, (painter, record) => painter.curves(pointsOf(record, false))],
-  [85, (painter, record) => painter.curves(pointsOf(record, true))],
-  [3, (painter, record) => painter.polygons([pointsOf(record, false)])],
-  [86, (painter, record) => painter.polygons([pointsOf(record, true)])],
-  [4, (painter, record) => painter.manyLines([pointsOf(record, false)])],
-  [87, (painter, record) => painter.manyLines([pointsOf(record, true)])],
-  [5, (painter, record) => painter.curvesTo(pointsOf(record, false))],
-  [88, (painter, record) => painter.curvesTo(pointsOf(record, true))],
-  [6, (painter, record) => painter.linesTo(pointsOf(record, false))],
-  [89, (painter, record) => painter.linesTo(pointsOf(record, true))],
-  [7, (painter, record) => painter.manyLines(listsOf(record, false))],
-  [90, (painter, record) => painter.manyLines(listsOf(record, true))],
-  [8, (painter, record) => painter.polygons(listsOf(record, false))],
-  [91, (painter, record) => painter.polygons(listsOf(record, true))],
+  [2, (painter, record) => painter.curves(pointsOf(record, 'long'))],
+  [85, (painter, record) => painter.curves(pointsOf(record, 'short'))],
+  [3, (painter, record) => painter.polygons([pointsOf(record, 'long')])],
+  [86, (painter, record) => painter.polygons([pointsOf(record, 'short')])],
+  [4, (painter, record) => painter.manyLines([pointsOf(record, 'long')])],
+  [87, (painter, record) => painter.manyLines([pointsOf(record, 'short')])],
+  [5, (painter, record) => painter.curvesTo(pointsOf(record, 'long'))],
+  [88, (painter, record) => painter.curvesTo(pointsOf(record, 'short'))],
+  [6, (painter, record) => painter.linesTo(pointsOf(record, 'long'))],
+  [89, (painter, record) => painter.linesTo(pointsOf(record, 'short'))],
+  [7, (painter, record) => painter.manyLines(listsOf(record, 'long'))],
+  [90, (painter, record) => painter.manyLines(listsOf(record, 'short'))],
+  [8, (painter, record) => painter.polygons(listsOf(record, 'long'))],
+  [91, (painter, record) => painter.polygons(listsOf(record, 'short'))],
   [27, (painter, record) => painter.moveTo(record.point(8))],
   [54, (painter, record) => painter.linesTo([record.point(8)])],
   [42, (painter, record) => painter.ellipse(record.box(8))],
@@ -69,8 +70,8 @@ export const emfCommands: ReadonlyMap<number, Command> = new Map<number, Command
   [45, (painter, record) => arc(painter, record, 'open')],
   [46, (painter, record) => arc(painter, record, 'chord')],
   [47, (painter, record) => arc(painter, record, 'pie')],
-  [71, (painter, record) => painter.fillBoxes(record.region(32), painter.brushAt(record.u32(28)))],
-  [74, (painter, record) => painter.fillBoxes(record.region(28), painter.state.brush)],
+  [71, (painter, record) => fillRegion(painter, record)],
+  [74, (painter, record) => painter.fillBoxes(record.region(28))],
   [118, fillGradients],
 
   // Paths
@@ -89,8 +90,8 @@ export const emfCommands: ReadonlyMap<number, Command> = new Map<number, Command
   [75, clipToRegion],
 
   // Texts
-  [83, (painter, record) => writeText(painter, record, false)],
-  [84, (painter, record) => writeText(painter, record, true)],
+  [83, (painter, record) => writeText(painter, record, 'latin')],
+  [84, (painter, record) => writeText(painter, record, 'utf16')],
   [108, writeSmallText],
 
   // Pictures
@@ -125,7 +126,7 @@ function changeWorld(painter: Painter, record: EmfRecord): void {
 }
 
 function createPen(painter: Painter, record: EmfRecord): void {
-  painter.create(record.u32(8), {
+  painter.tools.set(record.u32(8), {
     kind: 'pen',
     style: record.u32(12),
     width: record.i32(16),
@@ -140,7 +141,7 @@ function createExtendedPen(painter: Painter, record: EmfRecord): void {
   const style = record.u32(28)
   const count = (style & 0xf) === hasOwnDashes ? Math.min(record.u32(48), mostDashes) : 0
   const dashes = Array.from({ length: count }, (_, at) => record.u32(52 + at * 4))
-  painter.create(record.u32(8), {
+  painter.tools.set(record.u32(8), {
     kind: 'pen',
     style,
     width: record.u32(32),
@@ -150,12 +151,12 @@ function createExtendedPen(painter: Painter, record: EmfRecord): void {
 }
 
 function createBrush(painter: Painter, record: EmfRecord): void {
-  painter.create(record.u32(8), brushOf(record.u32(12), record.color(16), record.u32(20)))
+  painter.tools.set(record.u32(8), brushOf(record.u32(12), record.color(16), record.u32(20)))
 }
 
 function createPatternBrush(painter: Painter, record: EmfRecord): void {
   const tile = record.bitmap(16)
-  painter.create(record.u32(8), tile ? { kind: 'brush', color: null, tile } : noBrush)
+  painter.tools.set(record.u32(8), tile ? { kind: 'brush', color: null, tile } : noBrush)
 }
 
 function createDottedBrush(painter: Painter, record: EmfRecord): void {
@@ -163,12 +164,12 @@ function createDottedBrush(painter: Painter, record: EmfRecord): void {
     record.bytes(record.u32(16), record.u32(20)),
     record.bytes(record.u32(24), record.u32(28)),
   )
-  if (dots) painter.create(record.u32(8), { kind: 'brush', color: null, dots })
+  if (dots) painter.tools.set(record.u32(8), { kind: 'brush', color: null, dots })
   else createPatternBrush(painter, record)
 }
 
 function createFont(painter: Painter, record: EmfRecord): void {
-  painter.create(record.u32(8), {
+  painter.tools.set(record.u32(8), {
     kind: 'font',
     height: record.i32(12),
     width: record.i32(16),
@@ -183,13 +184,13 @@ function createFont(painter: Painter, record: EmfRecord): void {
   })
 }
 
-function pointsOf(record: EmfRecord, isShort: boolean): Point[] {
-  return record.points(28, record.u32(24), isShort)
+function pointsOf(record: EmfRecord, numbers: NumberLength): Point[] {
+  return record.points(28, record.u32(24), numbers)
 }
 
-function listsOf(record: EmfRecord, isShort: boolean): Point[][] {
+function listsOf(record: EmfRecord, numbers: NumberLength): Point[][] {
   const count = record.u32(24)
-  const all = record.points(32 + count * 4, record.u32(28), isShort)
+  const all = record.points(32 + count * 4, record.u32(28), numbers)
   let from = 0
   return Array.from({ length: count }, (_, index) => {
     const to = from + record.u32(32 + index * 4)
@@ -197,6 +198,11 @@ function listsOf(record: EmfRecord, isShort: boolean): Point[][] {
     from = to
     return points
   })
+}
+
+function fillRegion(painter: Painter, record: EmfRecord): void {
+  const brush = painter.tools.find(record.u32(28))
+  if (brush?.kind === 'brush') painter.fillBoxes(record.region(32), brush)
 }
 
 function arc(painter: Painter, record: EmfRecord, kind: ArcEnd): void {
@@ -247,13 +253,13 @@ const clipsToBox = 4
 const holdsGlyphs = 0x10
 const hasHeights = 0x2000
 
-function writeText(painter: Painter, record: EmfRecord, isUtf16: boolean): void {
+function writeText(painter: Painter, record: EmfRecord, encoding: 'latin' | 'utf16'): void {
   const count = record.u32(44)
   const options = record.u32(52)
   // Numbers of a font's drawings say nothing without that font.
   if (options & holdsGlyphs) return
   const at = record.u32(48)
-  const text = isUtf16 ? record.utf16(at, count) : latinText(record.bytes(at, count))
+  const text = encoding === 'utf16' ? record.utf16(at, count) : latinText(record.bytes(at, count))
   const distances = record.u32(72)
   // Some also say how far each letter is below the last one.
   const step = options & hasHeights ? 8 : 4

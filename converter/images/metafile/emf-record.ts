@@ -5,6 +5,9 @@ import { type Bitmap, readBitmap } from './bitmap.ts'
 import type { Box } from './coordinates.ts'
 import { colorText } from './tools.ts'
 
+/** Points are stored as two numbers of four bytes, or of two. */
+export type NumberLength = 'long' | 'short'
+
 /** One command of an enhanced metafile. Places count from the record's start. */
 export class EmfRecord {
   readonly type: number
@@ -75,17 +78,17 @@ export class EmfRecord {
     return [value(0), value(1), value(2), value(3), value(4), value(5)]
   }
 
-  /** Points of two long or two short numbers. */
-  points(at: number, count: number, isShort: boolean): Point[] {
-    this.#checkLength(at, count * (isShort ? 4 : 8))
-    return Array.from({ length: count }, (_, index) =>
-      isShort
-        ? {
-            x: this.#view.getInt16(at + index * 4, true),
-            y: this.#view.getInt16(at + index * 4 + 2, true),
-          }
-        : this.point(at + index * 8),
-    )
+  points(at: number, count: number, numbers: NumberLength): Point[] {
+    const size = numbers === 'short' ? 4 : 8
+    this.#checkLength(at, count * size)
+    return Array.from({ length: count }, (_, index) => {
+      const start = at + index * size
+      return numbers === 'short' ? this.#shortPoint(start) : this.point(start)
+    })
+  }
+
+  #shortPoint(at: number): Point {
+    return { x: this.#view.getInt16(at, true), y: this.#view.getInt16(at + 2, true) }
   }
 
   /** The boxes of a region, which begins with a header. */

@@ -132,29 +132,51 @@ function unpackRow(packed: Uint8Array, length: number, size: number): Uint8Array
   return row
 }
 
+/** Writes the points of a row as red, green, blue and opacity. */
 function writeRow(row: Uint8Array, format: PixelFormat, pixels: Uint8Array): void {
-  const { bits, packing, channels, colors } = format
+  if (format.bits === 16) writeShortPoints(row, pixels)
+  else if (format.bits === 32) writeChannels(row, format, pixels)
+  else writeListedColors(row, format, pixels)
+}
+
+/** Points of two bytes, with five bits a channel */
+function writeShortPoints(row: Uint8Array, pixels: Uint8Array): void {
+  for (let from = 0, to = 0; to < pixels.length; from += 2, to += 4) {
+    const value = (row[from]! << 8) | row[from + 1]!
+    for (let channel = 0; channel < 3; channel++) {
+      pixels[to + channel] = (((value >> (10 - channel * 5)) & 31) * 255) / 31
+    }
+    pixels[to + 3] = 255
+  }
+}
+
+/** Packed rows have all reds first, then all greens and blues, after the opacity if there is one. */
+function writeChannels(
+  row: Uint8Array,
+  { packing, channels }: PixelFormat,
+  pixels: Uint8Array,
+): void {
   const width = pixels.length / 4
-  const isSplit = bits === 32 && packing !== unpacked && packing !== withoutPadding
+  const isSplit = packing !== unpacked && packing !== withoutPadding
+  const pointSize = packing === unpacked ? 4 : 3
   for (let x = 0; x < width; x++) {
     const to = x * 4
+    const red = isSplit ? (channels - 3) * width + x : (x + 1) * pointSize - 3
+    const step = isSplit ? width : 1
+    for (let channel = 0; channel < 3; channel++) pixels[to + channel] = row[red + channel * step]!
     pixels[to + 3] = 255
-    if (bits === 16) {
-      const value = (row[x * 2]! << 8) | row[x * 2 + 1]!
-      for (let channel = 0; channel < 3; channel++) {
-        pixels[to + channel] = (((value >> (10 - channel * 5)) & 31) * 255) / 31
-      }
-    } else if (bits === 32) {
-      // Packed rows have all reds first, then all greens and blues, after the opacity if there is one.
-      const first = isSplit ? (channels - 3) * width + x : packing === unpacked ? x * 4 + 1 : x * 3
-      const step = isSplit ? width : 1
-      for (let channel = 0; channel < 3; channel++) {
-        pixels[to + channel] = row[first + channel * step]!
-      }
-    } else {
-      const place = x * bits
-      const value = (row[place >> 3]! >> (8 - bits - (place & 7))) & ((1 << bits) - 1)
-      pixels.set(colors[value] ?? [0, 0, 0], to)
-    }
+  }
+}
+
+/** Points that are numbers in the list of colours */
+function writeListedColors(
+  row: Uint8Array,
+  { bits, colors }: PixelFormat,
+  pixels: Uint8Array,
+): void {
+  for (let place = 0, to = 0; to < pixels.length; place += bits, to += 4) {
+    const value = (row[place >> 3]! >> (8 - bits - (place & 7))) & ((1 << bits) - 1)
+    pixels.set(colors[value] ?? [0, 0, 0], to)
+    pixels[to + 3] = 255
   }
 }

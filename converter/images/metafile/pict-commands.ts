@@ -1,6 +1,6 @@
 import type { Point } from '#common/point.ts'
 import { innerPicture } from './inner-picture.ts'
-import { readPictBitmap } from './pict-bitmap.ts'
+import { type BitmapKind, readPictBitmap } from './pict-bitmap.ts'
 import type { PictPainter, PictShape, ShapeKind } from './pict-painter.ts'
 import { PictReader } from './pict-reader.ts'
 
@@ -43,15 +43,15 @@ const commands: ReadonlyMap<number, Command> = new Map<number, Command>([
   ],
 
   // Pen and colors
-  [0x07, (picture, reader) => Object.assign(picture, { penWidth: widest(reader.point()) })],
-  [0x09, (picture, reader) => Object.assign(picture, { penShare: shareOf(reader.bytes(8)) })],
-  [0x0a, (picture, reader) => Object.assign(picture, { fillShare: shareOf(reader.bytes(8)) })],
-  [0x0b, (picture, reader) => Object.assign(picture, { corner: reader.point() })],
+  [0x07, (picture, reader) => picture.take({ penWidth: widest(reader.point()) })],
+  [0x09, (picture, reader) => picture.take({ penShare: shareOf(reader.bytes(8)) })],
+  [0x0a, (picture, reader) => picture.take({ fillShare: shareOf(reader.bytes(8)) })],
+  [0x0b, (picture, reader) => picture.take({ corner: reader.point() })],
   [0x0c, (picture, reader) => picture.moveOrigin({ x: reader.i16(), y: reader.i16() })],
-  [0x0e, (picture, reader) => Object.assign(picture, { ink: plainColor(reader.u32()) })],
-  [0x0f, (picture, reader) => Object.assign(picture, { ground: plainColor(reader.u32()) })],
-  [0x1a, (picture, reader) => Object.assign(picture, { ink: reader.color() })],
-  [0x1b, (picture, reader) => Object.assign(picture, { ground: reader.color() })],
+  [0x0e, (picture, reader) => picture.take({ ink: plainColor(reader.u32()) })],
+  [0x0f, (picture, reader) => picture.take({ ground: plainColor(reader.u32()) })],
+  [0x1a, (picture, reader) => picture.take({ ink: reader.color() })],
+  [0x1b, (picture, reader) => picture.take({ ground: reader.color() })],
 
   // Lines
   [0x20, (picture, reader) => picture.line(reader.point(), reader.point())],
@@ -60,23 +60,28 @@ const commands: ReadonlyMap<number, Command> = new Map<number, Command>([
   [0x23, (picture, reader) => shortLine(picture, reader, picture.painter.state.position)],
 
   // Pictures
-  [0x90, bitmap(false, false)],
-  [0x91, bitmap(false, true)],
-  [0x98, bitmap(false, false)],
-  [0x99, bitmap(false, true)],
-  [0x9a, bitmap(true, false)],
-  [0x9b, bitmap(true, true)],
+  [0x90, bitmap({ isDirect: false, hasRegion: false })],
+  [0x91, bitmap({ isDirect: false, hasRegion: true })],
+  [0x98, bitmap({ isDirect: false, hasRegion: false })],
+  [0x99, bitmap({ isDirect: false, hasRegion: true })],
+  [0x9a, bitmap({ isDirect: true, hasRegion: false })],
+  [0x9b, bitmap({ isDirect: true, hasRegion: true })],
   [0x8200, drawPhoto],
 ])
 
 export function runPictCommand(picture: PictPainter, reader: PictReader, number: number): void {
   const command = commands.get(number)
   if (command) command(picture, reader)
-  else if (number >= 0x30 && number < 0x90) drawShape(picture, reader, number)
+  else if (number >= firstOfShapes && number < endOfShapes) drawShape(picture, reader, number)
   else skipUnknown(reader, number)
 }
 
 const comment = 0xa1
+/** Commands for shapes: 16 for each kind, of which the upper 8 repeat the last shape of that kind. */
+const firstOfShapes = 0x30
+const endOfShapes = 0x90
+const repeatsShape = 8
+const verbBits = 7
 
 /** How long a command is that nobody uses follows from its number. */
 function skipUnknown(reader: PictReader, number: number): void {
@@ -136,14 +141,13 @@ const shapeKinds: readonly ShapeKind[] = [
   'region',
 ]
 
-/** Each kind has commands for a new shape, and as many for the one before. */
 function drawShape(picture: PictPainter, reader: PictReader, number: number): void {
-  const kind = shapeKinds[(number - 0x30) >> 4]!
-  const shape = number & 8 ? picture.shapes.get(kind) : readShape(reader, kind)
+  const kind = shapeKinds[(number - firstOfShapes) >> 4]!
+  const shape = number & repeatsShape ? picture.shapes.get(kind) : readShape(reader, kind)
   const angles = kind === 'arc' ? [reader.i16(), reader.i16()] : []
   if (!shape) return
   picture.shapes.set(kind, shape)
-  picture.shape(kind, number & 7, shape, angles)
+  picture.shape(kind, number & verbBits, shape, angles)
 }
 
 function readShape(reader: PictReader, kind: ShapeKind): PictShape {
@@ -155,9 +159,9 @@ function readShape(reader: PictReader, kind: ShapeKind): PictShape {
   return { box, points }
 }
 
-function bitmap(isDirect: boolean, hasRegion: boolean): Command {
+function bitmap(kind: BitmapKind): Command {
   return (picture, reader) => {
-    const { bitmap, source, target } = readPictBitmap(reader, { isDirect, hasRegion })
+    const { bitmap, source, target } = readPictBitmap(reader, kind)
     picture.painter.picture(bitmap, source, target, undefined)
   }
 }
@@ -165,8 +169,10 @@ function bitmap(isDirect: boolean, hasRegion: boolean): Command {
 /** Its place is a matrix. What stands between that and the photo itself has many forms. */
 function drawPhoto(picture: PictPainter, reader: PictReader): void {
   const content = new PictReader(reader.bytes(reader.u32()))
-  content.u16()
-  const [a = 1, , , , d = 1, , x = 0, y = 0] = Array.from({ length: 9 }, () => content.fixed())
+  content.u16() // version
+  // Three rows of three numbers, of which the last one has the place.
+  const matrix = Array.from({ length: 9 }, () => content.fixed())
+  const [across, down, x, y] = [matrix[0]!, matrix[4]!, matrix[6]!, matrix[7]!]
   content.bytes(14)
   const { left, top, right, bottom } = content.box()
   const [width, height] = [right - left, bottom - top]
@@ -179,7 +185,7 @@ function drawPhoto(picture: PictPainter, reader: PictReader): void {
   picture.painter.picture(
     { width, height, isBottomUp: false, file },
     { left: 0, top: 0, right: width, bottom: height },
-    { left: x, top: y, right: x + width * a, bottom: y + height * d },
+    { left: x, top: y, right: x + width * across, bottom: y + height * down },
     undefined,
   )
   picture.hasPhoto = true

@@ -1,6 +1,7 @@
 import type { Point } from '#common/point.ts'
 import { type Box, pixelUnits } from './coordinates.ts'
 import { Painter } from './painter.ts'
+import type { TextAlign } from './text-align.ts'
 import { blackPen, type Font, noPen, plainFont, solidBrush } from './tools.ts'
 
 export type ShapeKind = 'rectangle' | 'roundRectangle' | 'ellipse' | 'arc' | 'polygon' | 'region'
@@ -15,21 +16,34 @@ const verbs = { frame: 0, paint: 1, erase: 2, fill: 4 } as const
 
 /** pt of texts that name no size */
 const usualLetters = 12
-/** Texts stand with their baseline at their place. */
-const onBaseline = 24
+const atBaseline: TextAlign = { across: 'start', down: 'baseline', goesOn: false }
+
+/** What lines, areas and texts are drawn with. */
+interface PictTools {
+  readonly ink: string
+  readonly ground: string
+  /** how much of an area the pattern of the pen, or of fillings, leaves in the ink */
+  readonly penShare: number
+  readonly fillShare: number
+  readonly penWidth: number
+  /** how wide and high the ellipse is that rounds corners */
+  readonly corner: Point
+}
 
 /** Draws as older Macs did: with one ink, of which patterns leave out a part. */
 export class PictPainter {
   readonly painter: Painter
   /** what the frame shows, in the units of the commands */
   space: Box
-  ink = '#000000'
-  ground = '#ffffff'
-  /** how much of an area the pattern of the pen, or of fillings, leaves in the ink */
-  penShare = 1
-  fillShare = 1
-  penWidth = 1
-  corner: Point = { x: 0, y: 0 }
+  #tools: PictTools = {
+    ink: '#000000',
+    ground: '#ffffff',
+    penShare: 1,
+    fillShare: 1,
+    penWidth: 1,
+    corner: { x: 0, y: 0 },
+  }
+  /** where the last text began */
   textPlace: Point = { x: 0, y: 0 }
   /** A photo is followed by a text for programs that can't show it. */
   hasPhoto = false
@@ -41,7 +55,11 @@ export class PictPainter {
     this.space = frame
     const viewportSize = { x: frame.right - frame.left, y: frame.bottom - frame.top }
     this.painter = new Painter({ pixelsPerMm: { x: 1, y: 1 }, viewportSize, mode: pixelUnits })
-    this.painter.set({ font: { ...plainFont, height: -usualLetters }, textAlign: onBaseline })
+    this.painter.set({ font: { ...plainFont, height: -usualLetters }, textAlign: atBaseline })
+  }
+
+  take(tools: Partial<PictTools>): void {
+    this.#tools = { ...this.#tools, ...tools }
   }
 
   setFont(change: Partial<Font>): void {
@@ -66,7 +84,7 @@ export class PictPainter {
 
   write(text: string, at: Point): void {
     this.textPlace = at
-    this.painter.set({ textColor: this.ink })
+    this.painter.set({ textColor: this.#tools.ink })
     if (!this.hasPhoto) this.painter.text(text, at, {})
   }
 
@@ -82,14 +100,16 @@ export class PictPainter {
   }
 
   #takePen(): void {
-    const color = mixed(this.ink, this.ground, this.penShare)
-    this.painter.set({ pen: { ...blackPen, color, width: this.penWidth } })
+    const { ink, ground, penShare, penWidth } = this.#tools
+    const color = mixed(ink, ground, penShare)
+    this.painter.set({ pen: { ...blackPen, color, width: penWidth } })
   }
 
   #colorFor(verb: number): string | undefined {
-    if (verb === verbs.paint) return mixed(this.ink, this.ground, this.penShare)
-    if (verb === verbs.fill) return mixed(this.ink, this.ground, this.fillShare)
-    return verb === verbs.erase ? this.ground : undefined
+    const { ink, ground, penShare, fillShare } = this.#tools
+    if (verb === verbs.paint) return mixed(ink, ground, penShare)
+    if (verb === verbs.fill) return mixed(ink, ground, fillShare)
+    return verb === verbs.erase ? ground : undefined
   }
 
   #draw(
@@ -101,7 +121,7 @@ export class PictPainter {
     const { painter } = this
     switch (kind) {
       case 'roundRectangle':
-        painter.roundRectangle(box, this.corner)
+        painter.roundRectangle(box, this.#tools.corner)
         return
       case 'ellipse':
         painter.ellipse(box)

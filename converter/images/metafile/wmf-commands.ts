@@ -5,12 +5,13 @@ import { blendModes, mixingOf } from './blending.ts'
 import type { ArcEnd } from './outline.ts'
 import type { Painter } from './painter.ts'
 import { readPatternDots } from './pattern-dots.ts'
+import { readTextAlign } from './text-align.ts'
 import { brushOf, standInOf } from './tools.ts'
 import type { WmfRecord } from './wmf-record.ts'
 
 type Command = (painter: Painter, record: WmfRecord) => void
 
-const otherTool: Command = painter => painter.createNext({ kind: 'other' })
+const otherTool: Command = painter => painter.tools.add({ kind: 'other' })
 
 /** By record type. Types that are missing here change nothing that SVG could show. */
 export const wmfCommands: ReadonlyMap<number, Command> = new Map<number, Command>([
@@ -28,7 +29,7 @@ export const wmfCommands: ReadonlyMap<number, Command> = new Map<number, Command
     0x0106,
     (painter, record) => painter.set({ fillRule: record.u16(0) === 2 ? 'nonzero' : 'evenodd' }),
   ],
-  [0x012e, (painter, record) => painter.set({ textAlign: record.u16(0) })],
+  [0x012e, (painter, record) => painter.set({ textAlign: readTextAlign(record.u16(0)) })],
   [0x0201, (painter, record) => painter.set({ backgroundColor: record.color(0) })],
   [0x0209, (painter, record) => painter.set({ textColor: record.color(0) })],
   [0x001e, painter => painter.save()],
@@ -36,7 +37,7 @@ export const wmfCommands: ReadonlyMap<number, Command> = new Map<number, Command
 
   // Tools, in the order of their making
   [0x012d, (painter, record) => painter.select(record.u16(0))],
-  [0x01f0, (painter, record) => painter.delete(record.u16(0))],
+  [0x01f0, (painter, record) => painter.tools.delete(record.u16(0))],
   [0x02fa, createPen],
   [0x02fb, createFont],
   [0x02fc, createBrush],
@@ -81,17 +82,13 @@ function moveWindow(painter: Painter, record: WmfRecord): void {
 
 function scale(painter: Painter, record: WmfRecord, key: 'windowSize' | 'viewportSize'): void {
   const { x, y } = painter.state.mapping[key]
-  const [downTo, down, acrossTo, across] = [0, 1, 2, 3].map(at => record.i16(at) || 1) as [
-    number,
-    number,
-    number,
-    number,
-  ]
-  painter.setMapping({ [key]: { x: (x * across) / acrossTo, y: (y * down) / downTo } })
+  const factor = (dividend: number, divisor: number) =>
+    (record.i16(dividend) || 1) / (record.i16(divisor) || 1)
+  painter.setMapping({ [key]: { x: x * factor(3, 2), y: y * factor(1, 0) } })
 }
 
 function createPen(painter: Painter, record: WmfRecord): void {
-  painter.createNext({
+  painter.tools.add({
     kind: 'pen',
     style: record.u16(0),
     width: record.i16(1),
@@ -100,7 +97,7 @@ function createPen(painter: Painter, record: WmfRecord): void {
 }
 
 function createBrush(painter: Painter, record: WmfRecord): void {
-  painter.createNext(brushOf(record.u16(0), record.color(1), record.u16(3)))
+  painter.tools.add(brushOf(record.u16(0), record.color(1), record.u16(3)))
 }
 
 const takesColors = 3
@@ -108,14 +105,14 @@ const takesColors = 3
 function createPatternBrush(painter: Painter, record: WmfRecord): void {
   const dots = record.u16(0) === takesColors ? readPatternDots(record.bytes(2)) : undefined
   const pattern = dots ? { dots } : { tile: record.bitmap(2) }
-  painter.createNext({ kind: 'brush', color: null, ...pattern })
+  painter.tools.add({ kind: 'brush', color: null, ...pattern })
 }
 
 function createFont(painter: Painter, record: WmfRecord): void {
   const [isItalic, isUnderlined, isStruckOut, charset, , , , kind] = record.bytes(5, 8)
   const name = record.bytes(9)
   const end = name.indexOf(0)
-  painter.createNext({
+  painter.tools.add({
     kind: 'font',
     height: record.i16(0),
     width: record.i16(1),

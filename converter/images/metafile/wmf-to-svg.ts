@@ -68,15 +68,14 @@ function placeableLengthOf(bytes: Uint8Array): number {
 function placeOf(bytes: Uint8Array, records: readonly WmfRecord[]) {
   const view = viewOf(bytes)
   if (view.getUint32(0, true) === placeableKey) {
-    const [left, top, right, bottom] = [6, 8, 10, 12].map(at => view.getInt16(at, true)) as [
-      number,
-      number,
-      number,
-      number,
-    ]
-    if (left !== right && top !== bottom) {
-      const unitsPerInch = view.getUint16(14, true) || unitsOfScreen
-      return { box: { left, top, right, bottom }, unitsPerInch }
+    const box = {
+      left: view.getInt16(6, true),
+      top: view.getInt16(8, true),
+      right: view.getInt16(10, true),
+      bottom: view.getInt16(12, true),
+    }
+    if (box.left !== box.right && box.top !== box.bottom) {
+      return { box, unitsPerInch: view.getUint16(14, true) || unitsOfScreen }
     }
   }
   const size = records.find(({ type }) => type === windowSizeType)?.point(0)

@@ -45,7 +45,7 @@ const patterns =
   )
 
 export function readBrush(reader: PlusReader): PlusBrush {
-  reader.u32()
+  reader.skipVersion()
   const read = kinds[reader.u32()]
   if (!read) throw new RangeError('A brush of no known kind.')
   return read(reader)
@@ -67,7 +67,7 @@ function readPattern(reader: PlusReader): PatternBrush {
 
 function readTexture(reader: PlusReader): PictureBrush | PaintColor {
   const flags = reader.u32()
-  reader.u32()
+  reader.skip(1) // how it repeats
   const matrix = flags & hasMatrix ? reader.matrix() : undefined
   const picture = readImage(reader)
   // Drawings are no textures.
@@ -79,8 +79,7 @@ function readLinearGradient(reader: PlusReader): GradientBrush {
   const spread = spreadOf(reader.u32())
   const { left, right } = reader.box()
   const ends = [reader.color(), reader.color()] as const
-  reader.u32()
-  reader.u32()
+  reader.skip(2)
   const matrix = flags & hasMatrix ? reader.matrix() : undefined
   return {
     place: `x1="${short(left)}" x2="${short(right)}" y1="0" y2="0"`,
@@ -94,7 +93,7 @@ function readLinearGradient(reader: PlusReader): GradientBrush {
 /** From the middle of an outline to its sides, which is shown as a circle around it. */
 function readRoundGradient(reader: PlusReader): GradientBrush {
   const flags = reader.u32()
-  reader.u32()
+  reader.skip(1) // how it goes on outside
   const inner = reader.color()
   const center = reader.point()
   const [outer = inner] = reader.list(reader.u32(), 4, () => reader.color())

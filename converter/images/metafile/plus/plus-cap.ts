@@ -29,7 +29,7 @@ export function plainCap(number: number | undefined): PlusCap | undefined {
 
 /** One that the file describes itself. */
 export function readCap(reader: PlusReader): PlusCap | undefined {
-  reader.u32()
+  reader.skipVersion()
   const isArrow = reader.u32() === 1
   if (isArrow) return triangle(reader.f32(), reader.f32())
   const flags = reader.u32()

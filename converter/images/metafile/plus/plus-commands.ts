@@ -83,8 +83,8 @@ export const plusCommands: ReadonlyMap<number, Command> = new Map<number, Comman
 ])
 
 function readHeader({ painter, data }: PlusRecord): void {
-  data.u32()
-  data.u32()
+  data.skipVersion()
+  data.skip(1) // what kind of device it was
   painter.setResolution(data.u32())
 }
 
@@ -226,8 +226,7 @@ function drawImage(readCorners: (record: PlusRecord) => readonly Point[]): Comma
   return record => {
     const { painter, data, flags, objects } = record
     const image = objects.find(flags, 'image')
-    data.u32()
-    data.u32()
+    data.skip(2) // changes of its colours, and the unit of the part that is shown
     const source = data.box()
     painter.picture(image, source, readCorners(record))
   }

@@ -240,11 +240,11 @@ export class PlusPainter {
     const hasSigns = isSymbolFont(font.family)
     const shown = hasSigns ? symbolText(font.family, text) : text
     if (shown.trim() === '' || opacity === 0) return
-    const lines = [font.style & 4 && 'underline', font.style & 8 && 'line-through']
+    const lines = [font.isUnderlined && 'underline', font.isStruckOut && 'line-through']
     const line = lines.filter(Boolean).join(' ')
     const look =
-      (font.style & 1 ? ' font-weight="bold"' : '') +
-      (font.style & 2 ? ' font-style="italic"' : '') +
+      (font.isBold ? ' font-weight="bold"' : '') +
+      (font.isItalic ? ' font-style="italic"' : '') +
       (line && ` text-decoration="${line}"`)
     this.#add(
       `<text transform="${writeMatrix(this.#units)}" ${place} font-size="${exact(this.#letterSize(font))}"` +

@@ -22,7 +22,7 @@ export function readInnerPath(reader: PlusReader): PlusPath {
 }
 
 export function readPath(reader: PlusReader): PlusPath {
-  reader.u32()
+  reader.skipVersion()
   const count = reader.u32()
   const flags = reader.u32()
   const points = reader.points(count, flags)

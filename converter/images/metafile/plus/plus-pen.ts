@@ -29,8 +29,8 @@ const joins = ['miter', 'bevel', 'round']
 const usualDashes = [[], [3, 1], [1, 1], [3, 1, 1, 1], [3, 1, 1, 1, 1, 1]]
 
 export function readPen(reader: PlusReader): PlusPen {
-  reader.u32()
-  reader.u32()
+  reader.skipVersion()
+  reader.skip(1)
   const flags = reader.u32()
   const unit = reader.u32()
   const width = reader.f32()

@@ -45,6 +45,16 @@ export class PlusReader {
     return this.#view.getFloat32(this.#move(4), true)
   }
 
+  /** Numbers of four bytes that change nothing here. */
+  skip(count: number): void {
+    this.bytes(count * 4)
+  }
+
+  /** Objects begin with the version of the program that wrote them. */
+  skipVersion(): void {
+    this.skip(1)
+  }
+
   bytes(length: number): Uint8Array {
     if (length > this.left) throw new RangeError('The record is cut short.')
     return new Uint8Array(this.#view.buffer, this.#view.byteOffset + this.#move(length), length)

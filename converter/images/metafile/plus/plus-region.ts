@@ -32,8 +32,8 @@ const nothing = 0x1000_0002
 const deepest = 50
 
 export function readRegion(reader: PlusReader): PlusRegion {
-  reader.u32()
-  reader.u32()
+  reader.skipVersion()
+  reader.skip(1) // how many areas make it up
   return readNode(reader, 0)
 }
 

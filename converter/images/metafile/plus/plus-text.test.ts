@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { placeLines, usualFormat } from './plus-text.ts'
 
 /** Sizes are inches, as in drawings of some programs. */
-const font = { family: 'Arial', size: 0.1, style: 0 }
+const font = { family: 'Arial', size: 0.1, isBold: false }
 const linesOf = (text: string, width: number) => {
   const box = { top: 0, left: 0, right: width, bottom: 1 }
   return placeLines(text, box, font, { ...usualFormat, margin: 0 }).map(({ text }) => text)

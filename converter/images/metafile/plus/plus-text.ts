@@ -8,10 +8,13 @@ import type { PlusReader } from './plus-reader.ts'
 export interface PlusFont {
   readonly kind: 'font'
   readonly size: number
+  /** the number of the unit that its size is in */
   readonly unit: number
   readonly family: string
-  /** Bits: 1 bold, 2 italic, 4 underlined, 8 struck out */
-  readonly style: number
+  readonly isBold: boolean
+  readonly isItalic: boolean
+  readonly isUnderlined: boolean
+  readonly isStruckOut: boolean
 }
 
 /** How a text lies in its box. */
@@ -35,20 +38,34 @@ export const usualFormat: PlusTextFormat = {
 
 const staysOneLine = 0x1000
 
+/** Bits of a font's style */
+const bold = 1
+const italic = 2
+const underlined = 4
+const struckOut = 8
+
 export function readFont(reader: PlusReader): PlusFont {
-  reader.u32()
+  reader.skipVersion()
   const [size, unit, style] = [reader.f32(), reader.u32(), reader.i32()]
-  reader.u32()
-  const family = reader.text(reader.u32())
-  return { kind: 'font', size, unit, family, style }
+  reader.skip(1)
+  return {
+    kind: 'font',
+    size,
+    unit,
+    family: reader.text(reader.u32()),
+    isBold: (style & bold) !== 0,
+    isItalic: (style & italic) !== 0,
+    isUnderlined: (style & underlined) !== 0,
+    isStruckOut: (style & struckOut) !== 0,
+  }
 }
 
 export function readTextFormat(reader: PlusReader): PlusTextFormat {
-  reader.u32()
+  reader.skipVersion()
   const wraps = !(reader.u32() & staysOneLine)
-  reader.u32()
+  reader.skip(1) // the language
   const [across, down] = [reader.u32(), reader.u32()]
-  for (let skipped = 0; skipped < 4; skipped++) reader.u32()
+  reader.skip(4) // forms of digits, tab stops and marks of menus
   return { kind: 'format', wraps, across, down, margin: reader.f32() }
 }
 
@@ -58,6 +75,9 @@ export interface PlacedLine {
   readonly y: number
 }
 
+/** What decides where lines break */
+type LineFont = Pick<PlusFont, 'family' | 'size' | 'isBold'>
+
 /** Of lines in Arial, in terms of the letters' size: their height, and what of it is above the baseline */
 const lineHeight = 1.15
 const ascent = 0.905
@@ -66,7 +86,7 @@ const ascent = 0.905
 export function placeLines(
   text: string,
   { top, left, right, bottom }: Box,
-  font: Pick<PlusFont, 'family' | 'size' | 'style'>,
+  font: LineFont,
   { wraps, down, margin }: PlusTextFormat,
 ): PlacedLine[] {
   const room = right - left - 2 * margin * font.size
@@ -87,14 +107,10 @@ const measuredSize = 75
 /** What browsers measure differently doesn't break a line that its author saw whole. */
 const leeway = 1.02
 
-function wrapLine(
-  line: string,
-  room: number,
-  { family, size, style }: Pick<PlusFont, 'family' | 'size' | 'style'>,
-): string[] {
+function wrapLine(line: string, room: number, { family, size, isBold }: LineFont): string[] {
   if (!line) return [line]
   const marks: MarkJson[] = [sizeMark(measuredSize), { _: 'font_family', value: family }]
-  if (style & 1) marks.push({ _: 'strong' })
+  if (isBold) marks.push({ _: 'strong' })
   const text: NodeJson = { type: 'paragraph', content: [{ type: 'text', text: line, marks }] }
   const width = (leeway * room * pxFromPt(measuredSize)) / size
   const starts = layOutText([text], width).lines.map(({ offset }) => offset)
