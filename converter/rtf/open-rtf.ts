@@ -15,14 +15,14 @@ export function openRtf(bytes: Uint8Array, budget: ReadingBudget): OfficePackage
   const reader = new RtfReader(parts, budget)
   scanRtf(bytes, reader, budget)
   const blocks = reader.finish()
-  file.addText(blocks, reader.pageColor)
+  file.addText(blocks, reader.drawings.pageColor)
   parts.finish()
   const usual = makeElement('w:rPrDefault', {}, [reader.usualFont])
   const styles = makeElement('w:styles', {}, [makeElement('w:docDefaults', {}, [usual])])
   file.addBeside('styles', styles)
   const lists = [...reader.lists.makeDefinitions(reader.fonts), ...reader.numbers.makeNumbers()]
   file.addBeside('numbering', makeElement('w:numbering', {}, lists))
-  file.addBeside('settings', makeSettings(reader))
+  file.addBeside('settings', makeSettings(reader.settings))
   if (reader.isOfWord) file.add(programPart, makeElement('Properties'))
   return file
 }

@@ -1,14 +1,12 @@
 import { type CharsetDecoder, charsetDecoder } from '#common/charsets/charset-decoder.ts'
-import { anchoredShape } from '../art/anchored-shape.ts'
-import { pageColorOf } from '../art/page-color.ts'
-import { linePicture } from '../art/text-drawing.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
-import { emuFromTwips } from '../drawing/units.ts'
 import { codePageCharset } from '../fonts/charsets.ts'
 import { makeFormData } from '../form-blank.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { type Destination, nowhere } from './destination.ts'
+import { DocumentSettings } from './document-settings.ts'
+import { type Field, type Group, type GroupStart, readText, sendTo } from './group.ts'
 import {
   ignoredGroups,
   type PageTextKind,
@@ -21,22 +19,17 @@ import { ListNumbers, ListTable } from './lists/list-tables.ts'
 import { PictureReader, type StoredPicture } from './picture.ts'
 import type { RtfHandler } from './scan-rtf.ts'
 import { SectionFormats } from './sections/section-format.ts'
-import { DrawingObjectReader } from './shapes/drawing-object.ts'
-import { ShapeReader, type WrittenShape } from './shapes/shape-reader.ts'
+import { Drawings } from './shapes/drawings.ts'
 import { Story } from './story.ts'
 import { storyActions } from './story-actions.ts'
 import type { RowFormat } from './tables/row-format.ts'
-import {
-  type CharacterFormat,
-  changeCharacters,
-  makeRunProperties,
-} from './text/character-format.ts'
+import { changeCharacters, makeRunProperties } from './text/character-format.ts'
 import { ColorTable } from './text/color-table.ts'
 import { type Comment, commentParts } from './text/comment.ts'
 import { EquationReader } from './text/equation-reader.ts'
 import { FontTable } from './text/font-table.ts'
 import { FormReader } from './text/form-reader.ts'
-import { changeParagraph, type ParagraphFormat } from './text/paragraph-format.ts'
+import { changeParagraph } from './text/paragraph-format.ts'
 import { specialCharacters } from './text/special-characters.ts'
 import { StyleTable } from './text/style-table.ts'
 
@@ -51,53 +44,21 @@ export interface RtfParts {
   addPicture(picture: StoredPicture): string
 }
 
-interface Field {
-  isOpen: boolean
-  /** describes the blank of a form that the field is */
-  form?: XmlElement | undefined
-}
-
-/** What a group inherits from the one around it, and leaves as it was when it ends. */
-interface Group {
-  characters: CharacterFormat
-  paragraph: ParagraphFormat
-  /** Characters to pass over after one that is given by its number. */
-  skipCount: number
-  /** Undefined where text belongs to the story. */
-  destination: Destination | undefined
-  story: Story
-  field: Field | undefined
-  /** Of the shape that the group belongs to. */
-  shape: ShapeReader | DrawingObjectReader | undefined
-  /** Done when the group ends. */
-  onEnd: (() => void) | undefined
-}
-
 /** Programs that leave out of paragraphs what their styles have; all others repeat it. */
 const briefGenerators = /^\s*(?:Libre|Open|Neo)Office/
 
 /** Groups in groups. People's files have some ten, and what stands in groups becomes a tree that readers walk by recursion. */
 const deepest = 1000
-/** A shape takes as long to draw as so many of the elements that are counted. */
-const elementsOfShape = 200
 
 /** Turns an RTF file into the elements of a modern one, while it is scanned. */
 export class RtfReader implements RtfHandler {
   readonly fonts = new FontTable()
   readonly lists = new ListTable()
   readonly numbers = new ListNumbers()
-  hasEvenPages = false
+  readonly settings = new DocumentSettings()
+  readonly drawings: Drawings
   /** Word wrote the file: there, each run says in which order its signs are. */
   isOfWord = false
-  /** 1/20 pt from one tab stop to the next, where a paragraph has none of its own */
-  tabStep = 720
-  /** Of the spaces between two paragraphs only the larger counts. */
-  joinsSpaces = false
-  endsBelowBreaks = false
-  stretchesBreaks = false
-  showsPageColor = false
-  /** six hex digits */
-  pageColor: string | undefined
 
   readonly #colors = new ColorTable()
   readonly #styles = new StyleTable()
@@ -105,8 +66,6 @@ export class RtfReader implements RtfHandler {
   readonly #parts: RtfParts
   readonly #budget: ReadingBudget
   readonly #outer: Group[] = []
-  /** Shapes know them by their place in this list, from 1 on. */
-  readonly #pictures: { readonly id: string; readonly picture: StoredPicture }[] = []
   readonly #body: Story
   #group: Group
   #row: RowFormat | undefined
@@ -126,7 +85,7 @@ export class RtfReader implements RtfHandler {
   /** of the note that is read */
   #noteKind: 'footnote' | 'endnote' = 'footnote'
 
-  /** What begins with a group, by the word that says so. */
+  /** What begins with a group, by the word that says so. Drawings have their own. */
   readonly #starts: ReadonlyMap<string, GroupStart> = new Map<string, GroupStart>([
     ['fonttbl', sendTo(this.fonts)],
     ['colortbl', sendTo(this.#colors)],
@@ -134,10 +93,6 @@ export class RtfReader implements RtfHandler {
     ['listtable', sendTo(this.lists)],
     ['listoverridetable', sendTo(this.numbers)],
     ['generator', group => this.#startGenerator(group)],
-    ['pict', group => this.#startPicture(group)],
-    ['shpinst', group => this.#startShape(group)],
-    ['background', group => this.#startBackground(group)],
-    ['do', group => this.#startObjects(group)],
     ['shptxt', group => this.#startBox(group)],
     ['dptxbxtext', group => this.#startBox(group)],
     ['field', group => this.#startField(group)],
@@ -160,6 +115,7 @@ export class RtfReader implements RtfHandler {
   constructor(parts: RtfParts, budget: ReadingBudget) {
     this.#parts = parts
     this.#budget = budget
+    this.drawings = new Drawings(picture => parts.addPicture(picture), budget)
     this.#body = this.#startStory()
     this.#group = {
       characters: {},
@@ -203,8 +159,7 @@ export class RtfReader implements RtfHandler {
     const outer = this.#outer.pop()
     if (!outer) return
     this.#group = outer
-    const isInside = outer.destination instanceof EquationReader
-    if (isInside || ended.destination === outer.destination) outer.destination?.closeGroup?.()
+    outer.destination?.closeGroup?.()
     ended.onEnd?.()
   }
 
@@ -289,7 +244,7 @@ export class RtfReader implements RtfHandler {
 
   /** Whether the word says what its group holds. */
   #startDestination(word: string): boolean {
-    const start = this.#starts.get(word)
+    const start = this.#starts.get(word) ?? this.drawings.starts.get(word)
     if (start) start(this.#group)
     // Damaged files have some outside of their table.
     else if (word === 'list' && !this.#group.destination) this.#group.destination = nowhere
@@ -302,69 +257,6 @@ export class RtfReader implements RtfHandler {
       this.#namesStyles = briefGenerators.test(name)
       this.isOfWord = /\bWord\b/.test(name)
     })
-  }
-
-  #startPicture(group: Group): void {
-    const { story, characters, shape } = group
-    const reader = new PictureReader(picture => {
-      const id = this.#parts.addPicture(picture)
-      this.#pictures.push({ id, picture })
-      if (shape instanceof ShapeReader) shape.addPicture(this.#pictures.length)
-      else {
-        const size = {
-          width: emuFromTwips(picture.width),
-          height: emuFromTwips(picture.height),
-        }
-        story.addElement(linePicture(id, size, picture.crop), characters)
-      }
-    })
-    group.destination = reader
-    group.onEnd = () => reader.end()
-  }
-
-  /** A shape in a group belongs to it. */
-  #startShape(group: Group): void {
-    const { shape: around } = group
-    const shape = new ShapeReader()
-    group.destination = group.shape = shape
-    group.onEnd = () => {
-      this.#budget.addElements(elementsOfShape)
-      const written = shape.finish()
-      if (around instanceof ShapeReader) around.addMember(written)
-      else this.#addShape(written, group)
-    }
-  }
-
-  /** The shape in it lies behind all pages. */
-  #startBackground(group: Group): void {
-    const reader = new ShapeReader()
-    group.destination = group.shape = reader
-    group.onEnd = () => {
-      const [shape] = reader.finish().shape.members
-      this.pageColor = shape && pageColorOf(shape)
-    }
-  }
-
-  #startObjects(group: Group): void {
-    const objects = new DrawingObjectReader()
-    group.destination = group.shape = objects
-    group.onEnd = () => {
-      const all = objects.finish()
-      this.#budget.addElements(all.length * elementsOfShape)
-      for (const written of all) this.#addShape(written, group)
-    }
-  }
-
-  #addShape({ shape, anchor, texts }: WrittenShape, { story, characters }: Group): void {
-    const drawing = anchoredShape(shape, anchor, {
-      paint: {
-        colors: [],
-        pictureId: number => this.#pictures[number - 1]?.id,
-        pictureOf: number => this.#pictures[number - 1]?.picture,
-      },
-      textOf: member => texts.get(member),
-    })
-    if (drawing) story.addElement(drawing, characters)
   }
 
   #startField(group: Group): void {
@@ -402,7 +294,7 @@ export class RtfReader implements RtfHandler {
   }
 
   #startPageText(group: Group, [kind, pages]: PageTextKind): void {
-    if (pages === 'even') this.hasEvenPages = true
+    if (pages === 'even') this.settings.hasEvenPages = true
     this.#startInnerStory(group, blocks => {
       this.#sections.addText({ kind, pages, id: this.#parts.addPageText(kind, blocks) })
     })
@@ -467,17 +359,14 @@ export class RtfReader implements RtfHandler {
     else if (word === 'ftnalt') this.#noteKind = 'endnote'
     else if (word === 'deff') this.fonts.usual = value ?? 0
     else if (word === 'deflang') this.#language = value
-    else if (word === 'viewbksp') this.showsPageColor = value === 1
-    else if (word === 'deftab') this.tabStep = value ?? this.tabStep
-    else if (word === 'htmautsp') this.joinsSpaces = true
-    else if (word === 'expshrtn') this.stretchesBreaks = true
-    else if (word === 'spltpgpar') this.endsBelowBreaks = true
     else if (word === 'ansicpg') this.#charset = codePageCharset(value ?? 1252)
     else if (word === 'mac') this.#charset = 'macintosh'
     else {
       const changed = changeCharacters(characters, word, value)
       if (changed) group.characters = changed
-      else if (!this.#sections.control(word, value)) this.#changeLayout(group, word, value)
+      else if (!this.settings.control(word, value) && !this.#sections.control(word, value)) {
+        this.#changeLayout(group, word, value)
+      }
     }
   }
 
@@ -493,14 +382,6 @@ export class RtfReader implements RtfHandler {
     if (word === 'pard') this.#row?.endLine()
     if (this.#row?.control(word, value)) return
     group.paragraph = changeParagraph(group.paragraph, word, value) ?? group.paragraph
-  }
-}
-
-type GroupStart = (group: Group) => void
-
-const sendTo = (destination: Destination): GroupStart => {
-  return group => {
-    group.destination = destination
   }
 }
 
@@ -533,16 +414,4 @@ function startEach<T>(
   start: (group: Group, own: T) => void,
 ): [word: string, start: GroupStart][] {
   return Array.from(words, ([word, own]) => [word, group => start(group, own)])
-}
-
-/** Hands over all text of the group when it ends. */
-function readText(group: Group, onEnd: (text: string) => void): void {
-  let whole = ''
-  group.destination = {
-    text: text => {
-      whole += text
-    },
-    control() {},
-  }
-  group.onEnd = () => onEnd(whole)
 }

@@ -1,0 +1,50 @@
+import type { XmlElement } from '../xml/xml-element.ts'
+import type { Destination } from './destination.ts'
+import type { DrawingObjectReader } from './shapes/drawing-object.ts'
+import type { ShapeReader } from './shapes/shape-reader.ts'
+import type { Story } from './story.ts'
+import type { CharacterFormat } from './text/character-format.ts'
+import type { ParagraphFormat } from './text/paragraph-format.ts'
+
+export interface Field {
+  isOpen: boolean
+  /** describes the blank of a form that the field is */
+  form?: XmlElement | undefined
+}
+
+/** What a group inherits from the one around it, and leaves as it was when it ends. */
+export interface Group {
+  characters: CharacterFormat
+  paragraph: ParagraphFormat
+  /** Characters to pass over after one that is given by its number. */
+  skipCount: number
+  /** Undefined where text belongs to the story. */
+  destination: Destination | undefined
+  story: Story
+  field: Field | undefined
+  /** Of the shape that the group belongs to. */
+  shape: ShapeReader | DrawingObjectReader | undefined
+  /** Done when the group ends. */
+  onEnd: (() => void) | undefined
+}
+
+/** Called at the word that says what a group holds. */
+export type GroupStart = (group: Group) => void
+
+export const sendTo = (destination: Destination): GroupStart => {
+  return group => {
+    group.destination = destination
+  }
+}
+
+/** Hands over all text of the group when it ends. */
+export function readText(group: Group, onEnd: (text: string) => void): void {
+  let whole = ''
+  group.destination = {
+    text: text => {
+      whole += text
+    },
+    control() {},
+  }
+  group.onEnd = () => onEnd(whole)
+}
