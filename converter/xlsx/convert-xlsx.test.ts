@@ -387,7 +387,7 @@ it.each([
   [
     'says where nothing can be computed, and nothing useful is stored',
     [
-      ['PRICE(B1,B2)', '0'],
+      ['ODDFPRICE(B1,B2)', '0'],
       ['B1:B2*2', ''],
       ['B1:B9*2', ''],
       ['=B2', 'str '],

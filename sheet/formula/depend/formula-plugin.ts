@@ -294,6 +294,12 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
     return changes
   }
 
+  getFormulaText(row: number, col: number): string | undefined {
+    const cell = this.sheet.getCellModel(row, col)
+    const value = cell?.value
+    return isFormulaText(value) && !cell!.getCellStyle().quotePrefix ? value : undefined
+  }
+
   getNumberFormatHint(row: number, col: number): number | undefined {
     return this.matrix.get(row, col)?.nfId
   }

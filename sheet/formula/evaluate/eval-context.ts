@@ -233,6 +233,13 @@ export class EvalContext {
     )
   }
 
+  /** That of a single cell. */
+  getFormulaText(ref: RefValue): string | undefined {
+    const { row, col } = ref.getCells()[0]!
+    const text = this.#read(ref, reader => reader.getFormulaText(row, col))
+    return typeof text === 'string' ? text : undefined
+  }
+
   getExternalRange(linkId: string, range: string): unknown {
     return getReader(this.getCurrentInstance()).getExternalValue(linkId, range, this)
   }

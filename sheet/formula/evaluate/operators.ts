@@ -40,7 +40,7 @@ export const operatorTable: OperatorTable = {
   '>=': defineComparison(Comparator.greaterThanOrEqual),
 }
 
-function defineBinary(
+export function defineBinary(
   calculate: (a: number, b: number) => number | ErrorValue,
   read: ReadNumber,
   operand: Argument<Plain>,

@@ -59,6 +59,8 @@ export interface FormulaReader {
   /** The formula must be evaluated anew when these cells change, though its text doesn't name them. */
   addImplicitDep(item: EvalItem, range: FormulaRef): void
   getExternalValue(linkId: string, range: string, context: EvalContext): unknown
+  /** As it stands in the cell, with its "=" */
+  getFormulaText(row: number, col: number): string | undefined
   getNumberFormatHint(row: number, col: number): number | undefined
 }
 

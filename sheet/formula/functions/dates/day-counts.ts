@@ -20,12 +20,7 @@ export const dayCountFunctions: FunctionFamily = {
   }),
   DAYS360: defineFunction({
     args: [integer, integer, optional(boolean)],
-    call(start, end, isEuropean = false) {
-      const [from, to] = [toDay(start), toDay(end)]
-      return isEuropean
-        ? count360(from, to, Math.min(from.day, 30), Math.min(to.day, 30))
-        : countAmerican360(from, to)
-    },
+    call: countDays360,
   }),
   YEARFRAC: defineFunction({
     args: [integer, integer, optional(integer)],
@@ -40,6 +35,14 @@ export const dayCountFunctions: FunctionFamily = {
       return count && start <= end ? count(toDay(start), toDay(end), end - start) : num
     },
   }),
+}
+
+/** Between serial numbers, in years of twelve months with 30 days each. */
+export function countDays360(start: number, end: number, isEuropean = false): number {
+  const [from, to] = [toDay(start), toDay(end)]
+  return isEuropean
+    ? count360(from, to, Math.min(from.day, 30), Math.min(to.day, 30))
+    : countAmerican360(from, to)
 }
 
 /** Between serial numbers, in years as long as the basis says. */

@@ -1,5 +1,5 @@
 import { deserialize } from '#common/number-format/serial-date.ts'
-import { num, value as valueError } from '../../../syntax/error-values.ts'
+import { type ErrorValue, num, value as valueError } from '../../../syntax/error-values.ts'
 import { integer, optional, text } from '../../evaluate/argument.ts'
 import {
   defineFunction,
@@ -9,12 +9,11 @@ import {
 import { FormatHint } from '../../evaluate/number-format-hint.ts'
 import { getCalendarDay } from '../dates/calendar.ts'
 import { dateFunctions } from '../dates/dates.ts'
-import { dayCountFunctions, getYearFraction } from '../dates/day-counts.ts'
+import { countDays360, dayCountFunctions, getYearFraction } from '../dates/day-counts.ts'
 import { weekFunctions } from '../dates/weeks.ts'
 
 const secondsPerDay = 86_400
 const { call: countBetween } = dayCountFunctions.DATEDIF!
-const { call: countDays360 } = dayCountFunctions.DAYS360!
 const { call: addMonths } = dateFunctions.EDATE!
 const { call: getWeekday } = weekFunctions.WEEKDAY!
 /** The first day after 29 February 1900, which there never was */
@@ -57,19 +56,21 @@ export const fileDates: FunctionFamily = {
       return typeof last === 'number' ? end - last : last
     },
   }),
-  /** In either order. */
   YEARFRAC: defineFunction({
     args: [integer, integer, optional(integer)],
     hint: 'none',
-    call(one, other, basis = 0) {
-      const [start, end] = [Math.min(one, other), Math.max(one, other)]
-      if (basis === 4) return (countDays360.apply(this, [start, end, true]) as number) / 360
-      const fraction = getYearFraction(start, end, basis)
-      if (basis !== 0 || typeof fraction !== 'number' || !endsFebruary(start)) return fraction
-      // The end of February is the 30th, too, and the one of a later year if the first is.
-      return fraction - (30 - dayOf(start) - (endsFebruary(end) ? 30 - dayOf(end) : 0)) / 360
-    },
+    call: countYears,
   }),
+}
+
+/** Between serial numbers in either order, in years as long as the basis says. */
+export function countYears(one: number, other: number, basis = 0): number | ErrorValue {
+  const [start, end] = [Math.min(one, other), Math.max(one, other)]
+  if (basis === 4) return countDays360(start, end, true) / 360
+  const fraction = getYearFraction(start, end, basis)
+  if (basis !== 0 || typeof fraction !== 'number' || !endsFebruary(start)) return fraction
+  // The end of February is the 30th, too, and the one of a later year if the first is.
+  return fraction - (30 - dayOf(start) - (endsFebruary(end) ? 30 - dayOf(end) : 0)) / 360
 }
 
 /** 0 may be an empty cell that a formula handed on. It has the year, month and day of such a cell, not those of 1899. */

@@ -2,17 +2,24 @@ import type { FormulaFunction, FunctionTable } from '../../evaluate/formula-func
 import { functionTable } from '../function-table.ts'
 import { defineAggregate } from './aggregate.ts'
 import { fileArrays } from './arrays.ts'
+import { fileBonds } from './bonds.ts'
+import { fileByteTexts } from './byte-texts.ts'
 import { fileClasses } from './classes.ts'
 import { fileConditions } from './conditions.ts'
+import { fileCoupons } from './coupon-periods.ts'
 import { fileDates } from './dates.ts'
+import { fileDepreciation } from './depreciation.ts'
+import { fileDiscounts } from './discounts.ts'
 import { fileLambdas } from './lambdas.ts'
 import { fileLetters } from './letters.ts'
 import { fileLogic } from './logic.ts'
 import { fileLookups } from './lookups.ts'
 import { fileMatrices } from './matrices.ts'
+import { fileNumbers } from './numbers.ts'
 import { countNumbersAlone } from './numbers-alone.ts'
 import { fileNumberTexts } from './numbers-as-texts.ts'
 import { defineRecordFunctions } from './records.ts'
+import { fileReferences } from './references.ts'
 import { fileShapes } from './shapes.ts'
 import { readNumbersStrictly } from './strict-numbers.ts'
 import { fileTexts } from './texts.ts'
@@ -34,16 +41,23 @@ const families = [
   fileLambdas,
   fileTexts,
   fileLetters,
+  fileByteTexts,
   fileNumberTexts,
+  fileNumbers,
   fileDates,
   fileArrays,
   fileShapes,
   fileMatrices,
   fileLookups,
+  fileReferences,
   fileConditions,
   fileTrends,
   fileClasses,
   fileUnits,
+  fileCoupons,
+  fileBonds,
+  fileDiscounts,
+  fileDepreciation,
   { AGGREGATE: defineAggregate(getFileFunction) },
   defineRecordFunctions(getFileFunction),
 ]

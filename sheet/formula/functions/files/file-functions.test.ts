@@ -115,6 +115,17 @@ it.each([
   ['NUMBERVALUE("1 250 %%")', 0.125],
   ['TEXTSPLIT(REPT("a;",9999)&REPT("b,",6000),",",";")', '#VALUE!'],
   ['CONCAT(TEXTSPLIT("a,b;c",",",";",,,"-"))', 'abc-'],
+  ['LENB("a中é")&FINDB("文","中文ab")&REPLACEB("中文ab",1,2,"xy")', '43xy文ab'],
+  // Half a letter is a space.
+  ['LEFTB("中文ab",3)&"|"&RIGHTB("ab中文",3)&"|"&MIDB("中文ab",2,3)', '中 | 文| 文'],
+  ['ENCODEURL("a b/ü")&ENCODEURL(LEFT("🟢",1))', 'a%20b%2F%C3%BC%EF%BF%BD'],
+  ['FORMULATEXT(E1)&ISFORMULA(E1:E2)&ISFORMULA(E2)&AREAS(E1:E2)', '=1/0TRUEFALSE1'],
+  ['FORMULATEXT(E2)', '#N/A'],
+  ['CEILING(2.5,-2)', '#NUM!'],
+  ['FLOOR(5,0)', '#DIV/0!'],
+  ['CEILING(-2.5,2)&FLOOR(-2.5,2)&FLOOR(0,0)', '-2-40'],
+  ['ISEVEN("x")', '#VALUE!'],
+  ['ISODD(-3)&ISEVEN(2.7)', 'TRUETRUE'],
 ])('computes %s as %s', (formula, expected) => {
   expect(getFirstValue(calculate(formula))).toEqual(expected)
 })

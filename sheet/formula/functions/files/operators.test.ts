@@ -25,6 +25,7 @@ it.each([
   ['MAX(B1:B3)&MAX(C1:C3)&MAX("8",B3)', '798'],
   ['LARGE(B1:C3,1)&MEDIAN(B:B)', '96'],
   ['MODE({5,3,3,5})', 5],
+  ['2^3&2^-1&IFERROR(0^0,"none")', '80.5none'],
 ])('computes %s as %s', (formula, expected) => {
   expect(calculate(formula)).toEqual(expected)
 })

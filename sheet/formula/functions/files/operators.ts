@@ -4,7 +4,8 @@ import { anything, keepNull, type Plain } from '../../evaluate/argument.ts'
 import { parseNumber } from '../../evaluate/converters.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
 import { defineFunction, type OperatorTable } from '../../evaluate/formula-function.ts'
-import { defineArithmetic, operatorTable } from '../../evaluate/operators.ts'
+import { defineArithmetic, defineBinary, operatorTable } from '../../evaluate/operators.ts'
+import { raise } from '../math/powers.ts'
 
 const operand = keepNull(anything)
 
@@ -12,6 +13,7 @@ const operand = keepNull(anything)
 export const fileOperators: OperatorTable = {
   ...operatorTable,
   ...defineArithmetic(readOperand, operand),
+  '^': defineBinary(raise, readOperand, operand),
   plus: defineFunction({ args: [operand], call: value => value }),
 }
 

@@ -56,6 +56,12 @@ export const fileTexts: FunctionFamily = {
     },
   }),
 
+  ENCODEURL: defineFunction({
+    args: [text],
+    // Half a pair of surrogates has no code.
+    call: whole => encodeURIComponent(whole.replace(/\p{Surrogate}/gu, '\ufffd')),
+  }),
+
   TEXTBEFORE: defineCut((whole, start) => whole.slice(0, start)),
   TEXTAFTER: defineCut((whole, _start, end) => whole.slice(end)),
 

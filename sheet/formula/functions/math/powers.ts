@@ -27,7 +27,8 @@ function getLogarithm(value: number, base = 10): number | ErrorValue {
   return toEffective(Math.log(value) / Math.log(base))
 }
 
-function raise(base: number, exponent: number): number | ErrorValue {
+/** Nobody can say what 0 to the power of 0 is. */
+export function raise(base: number, exponent: number): number | ErrorValue {
   if (base === 0 && exponent <= 0) return exponent === 0 ? num : div0
   const power = base ** exponent
   return Number.isNaN(power) ? num : power
