@@ -18,8 +18,8 @@ import type { Node } from './node.ts'
 export type LocalState = Record<string, unknown>
 
 /**
- * Never by spreading, nor is a state record made that way: V8 gives each result a hidden class of its
- * own, which takes more memory than the record.
+ * State records are never made or copied by spreading: V8 gives each result a hidden class of its own, which
+ * takes more memory than the record.
  */
 export function copyState(state: LocalState): LocalState {
   return Object.assign({}, state)
@@ -91,7 +91,7 @@ export abstract class NodeBase extends ContentMixin(TypedValue<NodeType>) {
     return this.content.size
   }
 
-  /** Names this very object; copies get their own. Drawn when first asked for: few nodes ever are. */
+  /** Names this very object; copies get their own. Made when first asked for: few nodes ever are. */
   get node_id(): string {
     requireState(this)
     const id = nodeIds.get(this) ?? randomId()

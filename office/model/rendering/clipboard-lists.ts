@@ -1,19 +1,15 @@
 import type { Node } from '../nodes/node.ts'
 import { isListBlockType, type ListBlockType } from '../positions/list-block.ts'
 import type { RenderOptions } from '../schema/render-options.ts'
-import type { RenderSpec } from './render-spec.ts'
-
-type Container = Element | DocumentFragment
+import type { RenderContainer, RenderSpec } from './render-spec.ts'
+import type { RenderedStructure } from './render-structure.ts'
 
 /** Who draws the items of the lists, and the lists themselves. */
 interface ListDrawer {
   readonly options: RenderOptions
   /** how many items of the list were copied so far, by level */
   getListCounts(listId: string): number[]
-  renderStructure(spec: RenderSpec | null): {
-    readonly dom: globalThis.Node
-    readonly childContainer: Element | null
-  } | null
+  renderStructure(spec: RenderSpec | null): RenderedStructure | null
 }
 
 /**
@@ -31,7 +27,7 @@ export class ClipboardLists {
   }
 
   /** The element that the next child goes into; `outside` is the one around all lists. */
-  containerFor(node: Node, outside: () => Container): Container {
+  containerFor(node: Node, outside: () => RenderContainer): RenderContainer {
     const { type } = node
     if (!isListBlockType(type) || !type.isValidListBlock(node)) {
       this.#containers = []
@@ -56,7 +52,7 @@ export class ClipboardLists {
   }
 
   #openList(
-    outer: Container,
+    outer: RenderContainer,
     node: Node,
     type: ListBlockType,
     level: number,

@@ -1,15 +1,15 @@
 import { getDocument } from '../dom/documents.ts'
 import { isElementNode, isTextNode } from '../dom/node-kinds.ts'
-import { firstElementDescendant } from '../dom/tree.ts'
 import type { Mark } from '../marks/mark.ts'
 import type { Fragment } from '../nodes/fragment.ts'
 import type { Node } from '../nodes/node.ts'
+import { emptyObject } from '../values/empty.ts'
 import { ClipboardLists } from './clipboard-lists.ts'
-import { renderDomSpec } from './render-dom-spec.ts'
 import type { RenderChange, RenderPassOptions, RenderRecord } from './render-pass-options.ts'
-import type { RenderSpec, RenderTarget } from './render-spec.ts'
-
-export type RenderContainer = Element | DocumentFragment
+import type { RenderContainer, RenderSpec, RenderTarget } from './render-spec.ts'
+import { buildStructure, type RenderedStructure } from './render-structure.ts'
+import { isTargetMatch } from './render-targets.ts'
+import { innermost, SharedMarks } from './shared-marks.ts'
 
 /** Asked whenever a child goes into the fragment's own container. */
 type ContainerPicker = (child: Node, offset: number, index: number) => RenderContainer
@@ -32,20 +32,14 @@ interface Rendering {
   readonly rest: RenderSequence | null
 }
 
-export interface RenderedStructure {
-  readonly dom: globalThis.Node
-  /** the element with the content hole */
-  readonly childContainer: Element | null
-}
+/**
+ * When a child gets its content: "whole" before it is attached, "paused" also then, but with pauses, as that takes long;
+ * "next" before its next sibling is attached, "last" after all of them.
+ */
+type ContentTurn = 'whole' | 'paused' | 'next' | 'last'
 
 /** Positions in a node from which on drawing it may take a phone longer than a frame. */
 const largeSize = 100
-
-const targetGroups: Readonly<Record<string, readonly RenderTarget[]>> = {
-  major: ['editor', 'viewer'],
-  minor: ['general', 'clipboard'],
-  display: ['editor', 'viewer', 'general'],
-}
 
 /**
  * Draws one node or fragment once. Children are complete before their parent is attached, unless
@@ -63,6 +57,7 @@ export class DomRenderPass {
   readonly #isDisplay: boolean
 
   constructor(options: RenderPassOptions = {}) {
+    // Types are handed this very record, and read the target from it.
     options.target ??= 'general'
     this.options = options
     this.target = options.target
@@ -92,22 +87,7 @@ export class DomRenderPass {
     return new DomRenderPass(options).renderNode(node, container, pos, offset)
   }
 
-  /** Goes on with a node whose element has its children up to `first`. */
-  static renderMore(
-    node: Node,
-    element: Element,
-    container: Element,
-    first: number,
-    options: RenderPassOptions = {},
-  ): RenderSequence {
-    const { pos = 0, offset = 0 } = options
-    return new DomRenderPass(options).renderMore(node, element, container, first, pos, offset)
-  }
-
-  static isTargetMatch(target: RenderTarget, query: string): boolean {
-    const group = Object.hasOwn(targetGroups, query) ? targetGroups[query] : undefined
-    return group ? group.includes(target) : target === query
-  }
+  static readonly isTargetMatch = isTargetMatch
 
   getTarget(): RenderTarget {
     return this.target
@@ -133,18 +113,10 @@ export class DomRenderPass {
       if (this.#isDisplay) throw new RangeError('Given render structure should exist.')
       return null
     }
-    let childContainer: Element | null = null
-    const dom = renderDomSpec(spec, this.doc, (element, structure, slot, firstChildSlot) => {
-      if (childContainer) {
-        throw new RangeError('Each structure must have at most one content hole.')
-      }
-      childContainer = element
-      if (slot > firstChildSlot || slot < structure.length - 1) {
-        throw new RangeError('Content hole must be the only child of its parent node.')
-      }
-    })
+    const structure = buildStructure(spec, this.doc)
+    const { dom, childContainer } = structure
     if (childContainer) this.onChildContainer(childContainer, dom as Element)
-    return { dom, childContainer }
+    return structure
   }
 
   renderNodeStructure(node: Node): RenderedStructure | null {
@@ -223,9 +195,9 @@ export class DomRenderPass {
     return wrapped
   }
 
-  wrapInlineSpan(element: Element): Element {
+  wrapInlineSpan(content: Element | Text): Element {
     const span = this.doc.createElement('span')
-    span.appendChild(element)
+    span.appendChild(content)
     return span
   }
 
@@ -241,9 +213,9 @@ export class DomRenderPass {
     parent: RenderContainer,
     pos: number,
     offset: number,
-    inSteps?: boolean,
+    isWhole = !this.isContentProgressiveRenderable(node),
   ): Rendering {
-    const rendering = this.doRenderNode(node, pos, offset, inSteps)
+    const rendering = this.doRenderNode(node, pos, offset, isWhole)
     const { first, rest } = rendering
     const { dom } = first
     if (!dom) return rendering
@@ -279,6 +251,7 @@ export class DomRenderPass {
     }
   }
 
+  /** Goes on with a node whose element has its children up to `first`. */
   renderMore(
     node: Node,
     element: Element,
@@ -294,26 +267,21 @@ export class DomRenderPass {
     return this.#followContent({ node, dom: element, pos, size }, element, offset, content)
   }
 
-  doRenderNode(node: Node, pos: number, offset: number, inSteps?: boolean): Rendering {
+  /** With `isWhole` its content comes along, but for what the options put off in it. */
+  doRenderNode(node: Node, pos: number, offset: number, isWhole: boolean): Rendering {
     return node.isText
       ? this.doRenderTextNode(node, pos, offset)
-      : this.doRenderNonTextNode(node, pos, offset, inSteps)
+      : this.doRenderNonTextNode(node, pos, offset, isWhole)
   }
 
   doRenderTextNode(node: Node, pos: number, offset: number): Rendering {
     const structure = this.renderNodeStructure(node)
     if (!structure) return complete(node, null, pos)
-    const element = isTextNode(structure.dom) ? this.#wrapText(structure.dom) : structure.dom
+    const element = isTextNode(structure.dom) ? this.wrapInlineSpan(structure.dom) : structure.dom
     if (!isElementNode(element)) {
       throw new Error('The render result of `TextNode` must be `Text` or `Element`.')
     }
     return complete(node, this.onRender(node, element, pos, offset), pos)
-  }
-
-  #wrapText(text: Text): Element {
-    const span = this.doc.createElement('span')
-    span.appendChild(text)
-    return span
   }
 
   /**
@@ -338,16 +306,11 @@ export class DomRenderPass {
     yield complete(node, dom, pos).first
   }
 
-  doRenderNonTextNode(
-    node: Node,
-    pos: number,
-    offset: number,
-    inSteps = this.isContentProgressiveRenderable(node),
-  ): Rendering {
-    const { dom, content } = this.#openNode(node, pos, offset, inSteps)
+  doRenderNonTextNode(node: Node, pos: number, offset: number, isWhole: boolean): Rendering {
+    const { dom, content } = this.#openNode(node, pos, offset, !isWhole)
     if (!content) return complete(node, dom, pos)
     let size = node.selfSize
-    if (!inSteps) {
+    if (isWhole) {
       for (let i = 0; i < node.childCount; i++) size += content.next().value?.size ?? 0
     }
     return { first: { node, dom, pos, size }, rest: size === node.nodeSize ? null : content }
@@ -399,46 +362,42 @@ export class DomRenderPass {
       : this.renderFragmentInline(fragment, picker, pos)
   }
 
-  /**
-   * Every child's element is attached first, in order; then comes the content that was put off. A child that
-   * is drawn in steps has its content before the next one is attached.
-   */
+  /** Attaches every child's element, in order, then draws the content that comes last. */
   *doRenderFragmentBy(
     fragment: Fragment,
     start: number,
     picker: ContainerPicker,
-    { isProgressive = false, canPause = false, first: firstIndex = 0 }: FragmentOptions = {},
+    options: FragmentOptions = emptyObject,
   ): RenderSequence {
-    const filterSteppable = isProgressive ? this.options.filterSteppable : undefined
     const { onBeforeRender } = this.options
+    const { first: firstIndex = 0 } = options
     const children = fragment.content
     const deferred: RenderSequence[] = []
-    let offset = sizeOfFirst(children, firstIndex)
+    let nextOffset = sizeOfFirst(children, firstIndex)
     for (let index = firstIndex; index < children.length; index++) {
       const child = children[index]!
+      const offset = nextOffset
       const pos = start + offset
+      nextOffset += child.nodeSize
       onBeforeRender?.(child)
-      const inSteps = filterSteppable?.(child) || undefined
-      if (canPause && !inSteps && this.#isLarge(child)) {
-        const at = offset
-        yield* this.#attachLarge(child, () => picker(child, at, index), pos, offset)
-        offset += child.nodeSize
+      const turn = this.#contentTurn(child, options)
+      if (turn === 'paused') {
+        yield* this.#attachLarge(child, () => picker(child, offset, index), pos, offset)
         continue
       }
       const container = picker(child, offset, index)
-      const { first, rest } = this.#attachNode(child, container, pos, offset, inSteps)
-      if (rest && !inSteps) deferred.push(rest)
+      const { first, rest } = this.#attachNode(child, container, pos, offset, turn === 'whole')
       yield first
-      if (rest && inSteps) yield* rest
-      offset += child.nodeSize
+      if (rest && turn === 'next') yield* rest
+      else if (rest) deferred.push(rest)
     }
     for (const rest of deferred) yield* rest
   }
 
-  /** Of paragraphs, whose letters count as positions, those are large that hold text boxes. */
-  #isLarge(node: Node): boolean {
-    if (node.nodeSize <= largeSize || this.isContentProgressiveRenderable(node)) return false
-    return !node.isTextblock || node.getContent().some(child => !child.isLeaf)
+  #contentTurn(child: Node, { isProgressive, canPause }: FragmentOptions): ContentTurn {
+    if (isProgressive && this.options.filterSteppable?.(child)) return 'next'
+    if (this.isContentProgressiveRenderable(child)) return 'last'
+    return canPause && isLarge(child) ? 'paused' : 'whole'
   }
 
   renderFragmentBlocks(
@@ -465,24 +424,11 @@ export class DomRenderPass {
     return this.doRenderFragmentBy(fragment, pos, picker, options)
   }
 
-  /** Neighbours share the elements of the marks that they both begin with. */
   renderFragmentInline(fragment: Fragment, picker: ContainerPicker, pos: number): RenderSequence {
-    let open: { readonly mark: Mark; readonly container: RenderContainer }[] = []
-    return this.doRenderFragmentBy(fragment, pos, (child, offset, index) => {
-      const { marks } = child
-      const firstNew = open.findIndex(({ mark }, i) => !marks[i]?.eq(mark))
-      if (firstNew !== -1) open = open.slice(0, firstNew)
-      let container = open.at(-1)?.container ?? picker(child, offset, index)
-      for (const mark of marks.slice(open.length)) {
-        const element = this.renderMark(mark)
-        if (element) {
-          container.appendChild(element)
-          container = innermost(element)
-        }
-        open.push({ mark, container })
-      }
-      return container
-    })
+    const marks = new SharedMarks(mark => this.renderMark(mark))
+    return this.doRenderFragmentBy(fragment, pos, (child, offset, index) =>
+      marks.containerFor(child, () => picker(child, offset, index)),
+    )
   }
 }
 
@@ -496,8 +442,10 @@ function sizeOfFirst(nodes: readonly Node[], count: number): number {
   return size
 }
 
-function innermost(element: Element): Element {
-  return firstElementDescendant(element) ?? element
+/** Of paragraphs, whose letters count as positions, those are large that hold text boxes. */
+function isLarge(node: Node): boolean {
+  if (node.nodeSize <= largeSize) return false
+  return !node.isTextblock || node.getContent().some(child => !child.isLeaf)
 }
 
 /** A drawing that text stands above and below of, never beside. */

@@ -2,8 +2,9 @@ import { getDocument } from '../dom/documents.ts'
 import type { Fragment } from '../nodes/fragment.ts'
 import type { Node } from '../nodes/node.ts'
 import type { Schema } from '../schema/schema.ts'
-import { DomRenderPass, type RenderContainer, type RenderSequence } from './dom-render-pass.ts'
+import { DomRenderPass, type RenderSequence } from './dom-render-pass.ts'
 import type { RenderPassOptions, StopThreshold } from './render-pass-options.ts'
+import type { RenderContainer } from './render-spec.ts'
 import { createStopChecker, type StopChecker } from './stop-checker.ts'
 
 /** A drawing in slices: each `next` draws up to the next pause. */

@@ -18,4 +18,7 @@ export interface RenderStructure extends ReadonlyArray<RenderSlot> {
 export type RenderSlot =
   RenderSpec | RenderAttrs | typeof contentHole | ((element: Element) => void) | null | undefined
 
+/** What elements are drawn into. */
+export type RenderContainer = Element | DocumentFragment
+
 export type RenderTarget = 'editor' | 'viewer' | 'general' | 'clipboard'

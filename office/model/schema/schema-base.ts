@@ -78,6 +78,7 @@ export abstract class SchemaBase {
     this.groups = this.#compileGroups()
     this.parsers = spec.parsers ?? {}
     this.version = this.getRootType().attrs.schema?.getValue() as number
+    this.#refuseSharedNames()
     this.#compileContentExpressions()
   }
 
@@ -91,6 +92,7 @@ export abstract class SchemaBase {
     return this as unknown as Schema
   }
 
+  /** Only names of one or two words have a flag. */
   #setNameFlag(): void {
     const name = this.name.replace(/_([a-z])/i, (_pair, letter: string) => letter.toUpperCase())
     if (!name.includes('_')) Reflect.set(this, `is${capitalize(name)}`, true)
@@ -106,11 +108,13 @@ export abstract class SchemaBase {
     return groups
   }
 
+  #refuseSharedNames(): void {
+    const name = Object.keys(this.nodes).find(name => name in this.marks || name in this.attr_marks)
+    if (name) throw new RangeError(`Type name (${name}) can not be both a node and a mark`)
+  }
+
   #compileContentExpressions(): void {
     for (const [name, type] of Object.entries(this.nodes)) {
-      if (name in this.marks || name in this.attr_marks) {
-        throw new RangeError(`Type name (${name}) can not be both a node and a mark`)
-      }
       type.initContentExpression(
         ContentExpression.parse(type, this.nodeSpec.get(name)?.content ?? ''),
       )

@@ -4,7 +4,6 @@ import { MultiSpecialNodeSelection } from './multi-node-selection.ts'
 import {
   MultiSelection,
   type MultiSelectionClass,
-  type MultiSelectionJson,
   type MutableSelectionOptions,
   type SelectionOptions,
   type SelectionSource,
@@ -23,7 +22,7 @@ export class MultiSlideSelection extends MultiSpecialNodeSelection {
   /** Of the current slide or layout; absent where the document has none. */
   readonly active_master: SingleSelection | undefined
   readonly active_layout: SingleSelection | undefined
-  // As they were found; null says that there is none.
+  // Selections of both, found when they are first asked for; null where there is none.
   _master_sel: MultiSelection | null | undefined
   _layout_sel: MultiSelection | null | undefined
 
@@ -168,51 +167,5 @@ export class MultiSlideContentSelection extends MultiSlideSelection {
 
   override eqType(other: MultiSelectionBase): boolean {
     return other.is('Slide')
-  }
-}
-
-/** The place for slides, while it has none. */
-export class MultiSlideContainerSelection extends MultiSpecialNodeSelection {
-  static override checkNode(node: Node): boolean {
-    return node.is('SlideContainer')
-  }
-
-  static override adaptResolvedPos($pos: ResolvedPos): readonly SelectionSource[] | null {
-    const $container = $pos.maybeShrink('SlideContainer')
-    return $container && [$container]
-  }
-
-  /** Once there are slides, the first one is selected instead. */
-  static override fromJSONSucc(
-    document: Node,
-    json: MultiSelectionJson,
-    selections: readonly SingleSelection[],
-  ): MultiSelection | undefined {
-    const $container = selections.at(-1)?.$from
-    const container = $container?.self
-    if (!container || !this.checkNode(container) || container.childCount === 0) {
-      return super.fromJSONSucc(document, json, selections)
-    }
-    const type = MultiSelection.requireSelectionType('slide')
-    return type.createResolved([$container.extendIndex(0)], false, json.options)
-  }
-
-  static override createFailed(
-    $pos: ResolvedPos,
-    options?: SelectionOptions | null,
-  ): MultiSelection | undefined {
-    return SelectionRange.findNear($pos).toMultiSelection(options)
-  }
-
-  get isMultiSlideContainerSelection(): boolean {
-    return true
-  }
-
-  override get supportMulti(): boolean {
-    return false
-  }
-
-  override get copyable(): boolean {
-    return false
   }
 }

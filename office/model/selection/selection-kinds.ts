@@ -12,11 +12,8 @@ import {
 import { MultiHolderListSelection, MultiListSelection } from './multi-list-selection.ts'
 import { MultiNodeSelection, MultiSpecialNodeSelection } from './multi-node-selection.ts'
 import { createMultiSelectionFor, MultiSelection } from './multi-selection.ts'
-import {
-  MultiSlideContainerSelection,
-  MultiSlideContentSelection,
-  MultiSlideSelection,
-} from './multi-slide-selection.ts'
+import { MultiSlideContainerSelection } from './multi-slide-container-selection.ts'
+import { MultiSlideContentSelection, MultiSlideSelection } from './multi-slide-selection.ts'
 import { MultiSlideSeparatorSelection } from './multi-slide-separator-selection.ts'
 import {
   MultiCustomTextSelection,

@@ -87,9 +87,10 @@ export class TableNode extends Node {
   }
 
   #complete<I extends CellIndex>(index: I | null): (I & CellData) | null {
-    const row = index && this.maybeChild(index.row)
-    const node = row?.maybeChild(index!.col)
-    if (!index || !row || !node) return null
+    if (!index) return null
+    const row = this.maybeChild(index.row)
+    const node = row?.maybeChild(index.col)
+    if (!row || !node) return null
     return { ...index, node, offset: this.offsetAt(index.row) + 1 + row.offsetAt(index.col) }
   }
 

@@ -40,17 +40,17 @@ export interface BidiRun {
 const inlineItemLevel = new WeakMap<InlineItem, number>()
 const inlineItemFont = new WeakMap<InlineItem, CellFont>()
 
-/** A part with a font of its own takes as long as so many letters. */
-const leastPart = 5
+/** A part with a font of its own takes as long to lay out as so many letters, however short it is. */
+const lettersPerPart = 5
 /**
  * Letters are wider than this share of their font's size: some have none, such as accents that stand by
  * themselves, but then others have more.
  */
 const narrowLetter = 0.1
 /** Letters that can be read are wider than a third of a px. */
-const mostPerPx = 3
-/** Several may be one sign for the reader, which stands in any line. */
-const leastPerLine = 16
+const mostLettersPerPx = 3
+/** Lines of any width show a sign, which may be made of several letters. */
+const leastLettersPerLine = 16
 /** px; no line is lower */
 const leastLineHeight = 10
 
@@ -95,15 +95,20 @@ export function layoutCellText(
   return block
 }
 
-/** More than the room can show: a whole text would be gone through for each of the cells in view. */
+/**
+ * At least as many lines as a room of that height shows. Layout goes no further: it would go through the whole text of
+ * each cell in view.
+ */
 function countLines(height = Number.POSITIVE_INFINITY): number {
   return Math.min(Math.ceil(height / leastLineHeight) + 1, longestCellText)
 }
 
-/** As `countLines`, of one line. The size is in pt, and unknown where the parts have their own. */
+/** At least as many letters as a line shows. The size is in pt, and unknown where the parts have their own. */
 function countLetters(width: number, size: number | null | undefined): number {
-  const perPx = size ? Math.min(1 / (narrowLetter * pxFromPt(size)), mostPerPx) : mostPerPx
-  return Math.max(Math.ceil(perPx * width), leastPerLine)
+  const perPx = size
+    ? Math.min(1 / (narrowLetter * pxFromPt(size)), mostLettersPerPx)
+    : mostLettersPerPx
+  return Math.max(Math.ceil(perPx * width), leastLettersPerLine)
 }
 
 /** The first `most` letters. */
@@ -116,7 +121,7 @@ export function firstLetters(
   let length = 0
   for (const run of value.v) {
     const rest = most - length
-    if (rest <= 0 || runs.length * leastPart >= most) break
+    if (rest <= 0 || runs.length * lettersPerPart >= most) break
     runs.push(run.tx.length > rest ? { ...run, tx: run.tx.slice(0, rest) } : run)
     length += run.tx.length
   }

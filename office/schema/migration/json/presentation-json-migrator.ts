@@ -79,6 +79,7 @@ function toVer2(doc: StoredDocument): StoredDocument {
   return withAttrs(walkJsonTree(doc, version2Handlers), { schema: 2 })
 }
 
+/** `align_h` was the vertical alignment, in spite of its name; below 0 it said nothing. */
 function convertTextStyle(node: StoredNode): StoredNode {
   const { align_h, padding_left, padding_top, padding_right, padding_bottom, ...attrs } =
     node.attrs ?? {}

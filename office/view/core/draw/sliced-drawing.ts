@@ -143,13 +143,9 @@ export abstract class SlicedDrawing<
       if (dom) drawnParts += 1
       return drawnParts > shownParts && timer?.isOver() === true
     }
-    const sliced = {
-      ...options,
-      ...(timer && { progressiveStopThreshold: isOver }),
-      pos: offset,
-      offset,
-    }
-    const records = DomRenderPass.renderMore(node, element, container, first, sliced)
+    const sliced = { ...options, ...(timer && { progressiveStopThreshold: isOver }) }
+    const pass = new DomRenderPass(sliced)
+    const records = pass.renderMore(node, element, container, first, offset, offset)
     timer?.begin(start)
     const slices = this.pm.schema.getDomRenderer().handleProgressiveGenerator(records, sliced)
     while (!slices.next().done) {
