@@ -1,17 +1,7 @@
 import type { CellValue, DataTable } from './chart-data.ts'
 import { getAllColors } from './colors-in-use.ts'
 import { type CommandRecord, inverseName, isCommandName } from './command-record.ts'
-import type { AxisConfig, MajorGridLinesConfig, ScalingConfig } from './config/axis.ts'
-import type { ChartConfig } from './config/chart.ts'
-import { chartConfigClasses } from './config/chart-config-classes.ts'
-import type { ChartConfigClass, ChartConfigOwner } from './config/config-item.ts'
-import type { LabelConfig } from './config/label.ts'
-import type { LegendConfig } from './config/legend.ts'
 import { chartSeriesPalette } from './config/palette.ts'
-import type { PlotAreaConfig, SeriesList } from './config/plot-area.ts'
-import type { SeriesConfig } from './config/series.ts'
-import type { TextStyleConfig } from './config/text-style.ts'
-import type { TitleConfig } from './config/title.ts'
 import {
   type BarDirection,
   CHART_TYPE,
@@ -19,18 +9,12 @@ import {
   DEFAULT,
   type Grouping,
 } from './config/vocabulary.ts'
+import { ConfiguredChart } from './configured-chart.ts'
 import { convertChart } from './options/convert-chart.ts'
 import type { ChartOptions } from './options/library-options.ts'
 import { calcPlotBound } from './plot-bound.ts'
 import { PLOT_STYLE, type PlotBound } from './plot-style.ts'
-import {
-  ensureString,
-  isDefined,
-  isEmpty,
-  isFunction,
-  isNumber,
-  type JsonRecord,
-} from './values.ts'
+import { ensureString, isEmpty, isFunction, isNumber } from './values.ts'
 
 /** The axis by whose number format a value is shown. */
 export type FormatAxis = 'x' | 'y1' | 'y2'
@@ -55,239 +39,29 @@ export interface SeriesData {
   readonly data: readonly CellValue[]
 }
 
-export type TitleKey = 'title' | 'subtitle' | 'xTitle' | 'yTitle' | 'y2Title'
-export type AxisKey = 'x' | 'y' | 'y2'
-
-const titleKeys: readonly TitleKey[] = ['title', 'subtitle', 'xTitle', 'yTitle', 'y2Title']
-const axisKeys: readonly AxisKey[] = ['x', 'y', 'y2']
-
-type SeriesVisitor = (series: SeriesConfig, index: number, count: number) => unknown
-
 /**
  * A chart: its configuration and its data. Rows of the table are series, columns are categories; the
  * first row may hold the categories' labels, the first column the series' names. The model reads the
  * table through `getData` and its two counts alone, which a subclass may answer from elsewhere.
  */
-export class ChartModel implements ChartConfigOwner {
-  readonly #chart: ChartConfig
-  readonly #optionCfg: unknown
+export class ChartModel extends ConfiguredChart {
   #rawData: DataTable | null = null
 
   /** Puts a value into the words in which axes, labels and tooltips show it. */
   dataFormatter?(value: unknown, axis: FormatAxis): string
 
   constructor(chartCfg?: unknown, optionCfg?: unknown) {
-    const RootClass = this.getConfigCls('chart') as new (
-      ...args: ConstructorParameters<ChartConfigClass>
-    ) => ChartConfig
-    this.#chart = new RootClass(this, chartCfg)
+    super(chartCfg, optionCfg)
     this.readOptionCfg(optionCfg)
-    this.#optionCfg = optionCfg
   }
 
   /** Runs before the fields of a subclass are set: those it fills must be declared without a value. */
   protected readOptionCfg(_optionCfg: unknown): void {}
 
-  getOptionCfg(): unknown {
-    return this.#optionCfg
-  }
-
-  getConfig(): { readonly chartCfg: JsonRecord | null; readonly optionCfg: unknown } {
-    return { chartCfg: this.getChartCfg(), optionCfg: this.getOptionCfg() }
-  }
-
   /** Whether the chart is more than a picture, so that it can be pointed at. */
   hasTooltips(): boolean {
     return true
   }
-
-  clone(): this {
-    const ModelClass = this.constructor as new (chartCfg: unknown, optionCfg: unknown) => this
-    return new ModelClass(this.getChartCfg(), this.getOptionCfg())
-  }
-
-  // Its items
-
-  getConfigMap(): Readonly<Record<string, ChartConfigClass>> {
-    return chartConfigClasses
-  }
-
-  getConfigCls(name: string): ChartConfigClass | undefined {
-    const classes = this.getConfigMap()
-    return Object.hasOwn(classes, name) ? classes[name] : undefined
-  }
-
-  build(): JsonRecord | null {
-    return this.#chart.build()
-  }
-
-  getChartCfg(): JsonRecord | null {
-    return this.build()
-  }
-
-  compute(withData?: boolean): Record<string, unknown> {
-    return this.#chart.compute(withData)
-  }
-
-  ensureChart(): ChartConfig {
-    return this.#chart
-  }
-
-  ensureChartTitle(): TitleConfig {
-    return this.#chart.ensureTitle()
-  }
-
-  ensureChartSubtitle(): TitleConfig {
-    return this.#chart.ensureSubtitle()
-  }
-
-  ensureChartLegend(): LegendConfig {
-    return this.#chart.ensureLegend()
-  }
-
-  ensureChartLegendStyle(): TextStyleConfig {
-    return this.ensureChartLegend().ensureTextStyle()
-  }
-
-  ensureGlobalTextStyle(): TextStyleConfig {
-    return this.#chart.ensureTextStyle()
-  }
-
-  ensurePlotArea(): PlotAreaConfig {
-    return this.#chart.ensurePlotArea()
-  }
-
-  ensureSeries(index: number): SeriesConfig
-  ensureSeries(): SeriesList
-  ensureSeries(index?: number): SeriesConfig | SeriesList {
-    const plotArea = this.ensurePlotArea()
-    return isNumber(index) ? plotArea.ensureSeries(index) : plotArea.ensureSeries()
-  }
-
-  ensureSeriesLabel(index: number): LabelConfig {
-    return this.ensureSeries(index).ensureLabel()
-  }
-
-  ensureSeriesLabelStyle(index: number): TextStyleConfig {
-    return this.ensureSeriesLabel(index).ensureTextStyle()
-  }
-
-  /** The first series holds the settings of a pie. */
-  ensurePieSeries(): SeriesConfig {
-    return this.ensureSeries(0)
-  }
-
-  ensurePieLabel(): LabelConfig {
-    return this.ensureSeriesLabel(0)
-  }
-
-  ensurePieLabelStyle(): TextStyleConfig {
-    return this.ensureSeriesLabelStyle(0)
-  }
-
-  ensureXAxis(): AxisConfig {
-    return this.ensurePlotArea().ensureXAxis()
-  }
-
-  ensureYAxis(): AxisConfig {
-    return this.ensurePlotArea().ensureYAxis()
-  }
-
-  ensureYAxis2(): AxisConfig {
-    return this.ensurePlotArea().ensureYAxis2()
-  }
-
-  ensureTitle(key: unknown): TitleConfig | null {
-    if (key === 'title') return this.ensureChartTitle()
-    if (key === 'subtitle') return this.ensureChartSubtitle()
-    if (key === 'xTitle') return this.ensureXAxis().ensureTitle()
-    if (key === 'yTitle') return this.ensureYAxis().ensureTitle()
-    if (key === 'y2Title') return this.ensureYAxis2().ensureTitle()
-    return null
-  }
-
-  ensureTitleStyle(key: unknown): TextStyleConfig | null {
-    return this.ensureTitle(key)?.ensureTextStyle() ?? null
-  }
-
-  ensureAxis(key: unknown): AxisConfig | null {
-    if (key === 'x') return this.ensureXAxis()
-    if (key === 'y') return this.ensureYAxis()
-    if (key === 'y2') return this.ensureYAxis2()
-    return null
-  }
-
-  ensureAxisScaling(key: unknown): ScalingConfig | null {
-    return this.ensureAxis(key)?.ensureScaling() ?? null
-  }
-
-  ensureAxisMajorGridLines(key: unknown): MajorGridLinesConfig | null {
-    return this.ensureAxis(key)?.ensureMajorGridLines() ?? null
-  }
-
-  ensureAxisLabel(key: unknown): LabelConfig | null {
-    return this.ensureAxis(key)?.ensureLabel() ?? null
-  }
-
-  ensureAxisLabelStyle(key: unknown): TextStyleConfig | null {
-    return this.ensureAxisLabel(key)?.ensureTextStyle() ?? null
-  }
-
-  /** Without a key, every title. */
-  handleTitle(
-    key: unknown,
-    visit: (title: TitleConfig, key: TitleKey) => unknown,
-    thisArg?: unknown,
-  ): void {
-    for (const each of isEmpty(key) ? titleKeys : titleKeys.filter(one => one === key)) {
-      visit.call(thisArg, this.ensureTitle(each)!, each)
-    }
-  }
-
-  /** Without a key, every axis. */
-  handleAxis(
-    key: unknown,
-    visit: (axis: AxisConfig, key: AxisKey) => unknown,
-    thisArg?: unknown,
-  ): void {
-    for (const each of isEmpty(key) ? axisKeys : axisKeys.filter(one => one === key)) {
-      visit.call(thisArg, this.ensureAxis(each)!, each)
-    }
-  }
-
-  /** Without an index, every series of the data. */
-  handleSeries(
-    index: unknown,
-    visit: (series: SeriesConfig, index: number) => unknown,
-    thisArg?: unknown,
-  ): void {
-    if (isNumber(index)) {
-      visit.call(thisArg, this.ensureSeries(index), index)
-      return
-    }
-    for (let each = 0; each < this.getSeriesCount(); each++) {
-      visit.call(thisArg, this.ensureSeries(each), each)
-    }
-  }
-
-  /** Ends at the first visit that gives something, and gives that. */
-  forEachSeries(visit: SeriesVisitor, thisArg?: unknown, includeConfig = false): unknown {
-    const count = this.getSeriesCount(includeConfig)
-    for (let index = 0; index < count; index++) {
-      const result = visit.call(thisArg, this.ensureSeries(index), index, count)
-      if (isDefined(result)) return result
-    }
-    return undefined
-  }
-
-  /** Ends at the first visit that gives false. */
-  eachSeries(visit: SeriesVisitor): void {
-    this.forEachSeries((series, index, count) =>
-      visit(series, index, count) === false ? false : undefined,
-    )
-  }
-
-  // Its data
 
   setRawData(table: DataTable | null): void {
     this.#rawData = table

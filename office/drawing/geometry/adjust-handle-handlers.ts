@@ -1,113 +1,42 @@
 import { type AdjustHandler, addAdjustHandlers } from './adjust-handles.ts'
-import { angleToRadians, type GeometryData, halfTurn, wholeTurn } from './guides.ts'
-import { seekHandle } from './seek-handle.ts'
-
-/** The pointer's place, and the shape before the drag. */
-interface Drag {
-  readonly x: number
-  readonly y: number
-  readonly w: number
-  readonly h: number
-  /** the shorter side */
-  readonly ss: number
-  readonly data: Readonly<GeometryData>
-}
-
-type Measure = (drag: Drag) => number
-
-/** A number, or the name of a guide or adjust value that holds it. */
-type Bound = number | string | Measure
-
-const readBound = (bound: Bound, drag: Drag): number => {
-  if (typeof bound === 'number') return bound
-  return typeof bound === 'string' ? (drag.data[bound] ?? NaN) : bound(drag)
-}
-
-/**
- * Writes one adjust value, held between two bounds; the lower one wins where they cross. Where the
- * pointer gives no number (in the very centre, or in a box without width), the value stays.
- */
-function sets(name: string, measure: Measure, min?: Bound, max?: Bound): AdjustHandler {
-  return (x, y, data) => {
-    const { w = 0, h = 0 } = data
-    const drag: Drag = { x, y, w, h, ss: Math.min(w, h), data }
-    let value = measure(drag)
-    if (max !== undefined) value = Math.min(readBound(max, drag), value)
-    if (min !== undefined) value = Math.max(readBound(min, drag), value)
-    if (Number.isFinite(value)) data[name] = value
-  }
-}
-
-/** Like `sets`, for a handle whose place can't be reckoned back */
-const seeks =
-  (name: string, min: number, max: number | string): AdjustHandler =>
-  (x, y, data, place) => {
-    const bounds = [min, typeof max === 'string' ? data[max]! : max] as const
-    const placeWith = (value: number) => place({ ...data, [name]: value })
-    data[name] = seekHandle(placeWith, { x, y }, bounds, data[name]!)
-  }
-
-const all =
-  (...handlers: readonly AdjustHandler[]): AdjustHandler =>
-  (x, y, data, place) => {
-    for (const handler of handlers) handler(x, y, data, place)
-  }
-
-// Distances in 1/100000 of the shorter side.
-const left: Measure = ({ x, ss }) => (100000 * x) / ss
-const right: Measure = ({ x, w, ss }) => (100000 * (w - x)) / ss
-const top: Measure = ({ y, ss }) => (100000 * y) / ss
-const bottom: Measure = ({ y, h, ss }) => (100000 * (h - y)) / ss
-const leftOfCentre: Measure = ({ x, w, ss }) => (100000 * (w / 2 - x)) / ss
-const aboveCentre: Measure = ({ y, h, ss }) => (100000 * (h / 2 - y)) / ss
-
-// Distances in 1/100000 of the width or the height.
-const leftOfWidth: Measure = ({ x, w }) => (100000 * x) / w
-const rightOfWidth: Measure = ({ x, w }) => (100000 * (w - x)) / w
-const topOfHeight: Measure = ({ y, h }) => (100000 * y) / h
-const bottomOfHeight: Measure = ({ y, h }) => (100000 * (h - y)) / h
-const fromCentreOfWidth: Measure = ({ x, w }) => (100000 * (x - w / 2)) / w
-const fromCentreOfHeight: Measure = ({ y, h }) => (100000 * (y - h / 2)) / h
-/** The part of the width, or height, that lies between the pointer and its mirror image. */
-const spanOfWidth: Measure = ({ x, w }) => (200000 * (w / 2 - x)) / w
-const spanOfHeight: Measure = ({ y, h }) => (200000 * (h / 2 - y)) / h
-
-const times =
-  (factor: number, measure: Measure): Measure =>
-  drag =>
-    factor * measure(drag)
-
-/** The pointer's direction from the centre, in 1/60000 degree, in [0, 21600000). */
-export function handleAngle(x: number, y: number, data: Readonly<GeometryData>): number {
-  const dx = x - data.w! / 2
-  const dy = y - data.h! / 2
-  const angle = Math.round((halfTurn * Math.atan(dy / dx)) / Math.PI)
-  if (dx < 0) return angle + halfTurn
-  return (dy < 0 ? angle + wholeTurn : angle) % wholeTurn
-}
-
-const angle: Measure = ({ x, y, data }) => handleAngle(x, y, data)
-
-/** Turns by as much as the pointer has gone round the centre. */
-const turns =
-  (name: string): AdjustHandler =>
-  (x, y, data, place) => {
-    const from = place(data)
-    const turn = handleAngle(x, y, data) - handleAngle(from.x, from.y, data)
-    const start = Math.min(data[name]!, wholeTurn - 1)
-    if (Number.isFinite(turn)) data[name] = (start + turn + wholeTurn) % wholeTurn
-  }
-
-const unbounded = 2147483647
-const openly = (name: string, measure: Measure) => sets(name, measure, -unbounded, unbounded)
+import {
+  aboveCentre,
+  all,
+  angle,
+  bottom,
+  bottomOfHeight,
+  type Drag,
+  fromCentreOfHeight,
+  fromCentreOfWidth,
+  handleAngle,
+  left,
+  leftOfCentre,
+  leftOfWidth,
+  type Measure,
+  right,
+  rightOfWidth,
+  seeks,
+  sets,
+  setsFreely,
+  spanOfHeight,
+  spanOfWidth,
+  times,
+  top,
+  topOfHeight,
+  turns,
+} from './adjust-value-setters.ts'
+import { degree, wholeTurn } from './guides.ts'
 
 /** One handle for each point of the leader: a pair of adjust values, the height first. */
 const leaderPoints = (count: number) =>
   Array.from({ length: count }, (_, index) =>
-    all(openly(`adj${2 * index + 1}`, topOfHeight), openly(`adj${2 * index + 2}`, leftOfWidth)),
+    all(
+      setsFreely(`adj${2 * index + 1}`, topOfHeight),
+      setsFreely(`adj${2 * index + 2}`, leftOfWidth),
+    ),
   )
 
-const tailTip = [all(openly('adj1', fromCentreOfWidth), openly('adj2', fromCentreOfHeight))]
+const tailTip = [all(setsFreely('adj1', fromCentreOfWidth), setsFreely('adj2', fromCentreOfHeight))]
 const angles = [sets('adj1', angle), sets('adj2', angle)]
 const cornerInset = [sets('adj', left, 0, 50000)]
 const upperRightInset = [sets('adj', right, 0, 50000)]
@@ -138,22 +67,23 @@ const calloutArrow = (across: Measure, length: Measure, textPart: Measure) => [
 
 /**
  * The first two handles of a curved arrow lie on its head's base, whose place depends on how far the
- * head's arc has sunk (`depth` along the box's `side`).
+ * head's arc has sunk (`depth`, a share of the box's side along which the head points).
  */
-function curvedArrow(isUpright: boolean, length: Measure): AdjustHandler[] {
-  const measure = ({ x, y, w, h, data }: Drag, other: 'th' | 'aw') => {
+function curvedArrow(pose: 'upright' | 'lying', length: Measure): AdjustHandler[] {
+  const isUpright = pose === 'upright'
+  const measure = ({ x, y, w, h, data }: Drag, other: 'thickness' | 'headWidth') => {
     const [position, middle, side] = isUpright ? [x, w / 2, h] : [y, h / 2, w]
-    const quarter = data[other]! / 4
+    const quarter = (other === 'thickness' ? data.th! : data.aw!) / 4
     const depth = Math.sqrt(side ** 2 - data.ah! ** 2) / side
     return { fromMiddle: position - middle, quarter, depth, sunk: depth * (middle - quarter) }
   }
   const thickness: Measure = drag => {
-    const { fromMiddle, quarter, depth, sunk } = measure(drag, 'aw')
+    const { fromMiddle, quarter, depth, sunk } = measure(drag, 'headWidth')
     const share = isUpright ? (3 - depth) / 4 : (-1 - depth) / 4
     return (100000 * (fromMiddle + quarter - sunk)) / (share * drag.ss)
   }
   const headWidth: Measure = drag => {
-    const { fromMiddle, quarter, depth, sunk } = measure(drag, 'th')
+    const { fromMiddle, quarter, depth, sunk } = measure(drag, 'thickness')
     return (100000 * (fromMiddle - quarter - sunk)) / (((-3 - depth) / 4) * drag.ss)
   }
   return [
@@ -164,12 +94,18 @@ function curvedArrow(isUpright: boolean, length: Measure): AdjustHandler[] {
   ]
 }
 
+/** Without any width the head has no angles, and the circular arrow no outline. */
+const leastHeadWidth = 1e-10
+
 /** From the arrow's end to its tip. What lies between the longest head and none belongs to the nearer one. */
 const circularHeadLength: Measure = ({ x, y, data }) => {
   const { enAng = NaN, maxAng = NaN } = data
   const turn = (handleAngle(x, y, data) - enAng + wholeTurn) % wholeTurn
   return turn > (wholeTurn + maxAng) / 2 ? turn - wholeTurn : turn
 }
+
+/** From the height at which the mouth is straight. */
+const belowMouth: Measure = ({ y, h }) => (100000 * (y - (16515 / 21600) * h)) / h
 
 /** Between the pointer and an edge that other adjust values place, measured upwards. */
 const aboveEdge =
@@ -179,7 +115,8 @@ const aboveEdge =
 
 /**
  * By preset name, what dragging each of its handles does: every formula is the reverse of the one that
- * places the handle. `hexagon` and `octagon` have a handle that does nothing.
+ * places the handle, and the bounds are those of the preset's own guides, or wider. `hexagon` and `octagon`
+ * have a handle that does nothing.
  */
 export const adjustHandleHandlers: ReadonlyMap<string, readonly AdjustHandler[]> = new Map<
   string,
@@ -192,11 +129,15 @@ export const adjustHandleHandlers: ReadonlyMap<string, readonly AdjustHandler[]>
     'bentConnector5',
     [sets('adj1', leftOfWidth), sets('adj2', topOfHeight), sets('adj3', leftOfWidth)],
   ],
-  ['curvedConnector3', [openly('adj1', leftOfWidth)]],
-  ['curvedConnector4', [openly('adj1', leftOfWidth), openly('adj2', topOfHeight)]],
+  ['curvedConnector3', [setsFreely('adj1', leftOfWidth)]],
+  ['curvedConnector4', [setsFreely('adj1', leftOfWidth), setsFreely('adj2', topOfHeight)]],
   [
     'curvedConnector5',
-    [openly('adj1', leftOfWidth), openly('adj2', topOfHeight), openly('adj3', leftOfWidth)],
+    [
+      setsFreely('adj1', leftOfWidth),
+      setsFreely('adj2', topOfHeight),
+      setsFreely('adj3', leftOfWidth),
+    ],
   ],
 
   // Rectangles, frames and solids
@@ -237,22 +178,8 @@ export const adjustHandleHandlers: ReadonlyMap<string, readonly AdjustHandler[]>
   ['noSmoking', cornerInset],
   ['moon', [sets('adj', leftOfWidth, 0, 87500)]],
   ['sun', [sets('adj', leftOfWidth, 12500, 46875)]],
-  [
-    'smileyFace',
-    [sets('adj', ({ y, h }) => (100000 * (y - (16515 * h) / 21600)) / h, -4653, 4653)],
-  ],
-  [
-    'teardrop',
-    [
-      sets(
-        'adj',
-        ({ x, w }) =>
-          (100000 * (x - w / 2)) / ((w / 2) * Math.SQRT2) / Math.cos(angleToRadians(2700000)),
-        0,
-        200000,
-      ),
-    ],
-  ],
+  ['smileyFace', [sets('adj', belowMouth, -4653, 4653)]],
+  ['teardrop', [sets('adj', times(2, fromCentreOfWidth), 0, 200000)]],
   ['triangle', [sets('adj', leftOfWidth, 0, 100000)]],
   ['parallelogram', [sets('adj', left, 0, ({ w, ss }) => (100000 * w) / ss)]],
   ['trapezoid', [sets('adj', left, 0, ({ w, ss }) => (50000 * w) / ss)]],
@@ -322,10 +249,10 @@ export const adjustHandleHandlers: ReadonlyMap<string, readonly AdjustHandler[]>
       sets('adj5', topOfHeight, 'minAdj5', 100000),
     ],
   ],
-  ['curvedDownArrow', curvedArrow(true, bottom)],
-  ['curvedUpArrow', curvedArrow(true, top)],
-  ['curvedLeftArrow', curvedArrow(false, left)],
-  ['curvedRightArrow', curvedArrow(false, right)],
+  ['curvedDownArrow', curvedArrow('upright', bottom)],
+  ['curvedUpArrow', curvedArrow('upright', top)],
+  ['curvedLeftArrow', curvedArrow('lying', left)],
+  ['curvedRightArrow', curvedArrow('lying', right)],
   [
     'circularArrow',
     [
@@ -333,7 +260,7 @@ export const adjustHandleHandlers: ReadonlyMap<string, readonly AdjustHandler[]>
       sets('adj4', angle),
       // Where the arrow's outer edge ends depends on both, so each round comes closer.
       all(...Array(4).fill(all(turns('adj3'), seeks('adj1', 0, 'maxAdj1')))),
-      seeks('adj5', 1e-10, 25000),
+      seeks('adj5', leastHeadWidth, 25000),
     ],
   ],
 
@@ -401,7 +328,7 @@ export const adjustHandleHandlers: ReadonlyMap<string, readonly AdjustHandler[]>
         0,
         50000,
       ),
-      seeks('adj2', 4200000, 6600000),
+      seeks('adj2', 70 * degree, 110 * degree),
       sets('adj3', spanOfHeight, 0, 'maxAdj3'),
     ],
   ],

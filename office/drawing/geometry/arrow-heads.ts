@@ -39,7 +39,7 @@ const triangleLength = 1.4
 export class TriangleArrowHead extends ArrowHead {
   /** As far as the stroke's pointed corner reaches: half of its width, over the sine of half the angle at the tip. */
   protected getGap(strokeWidth: number): number {
-    return strokeWidth * Math.sqrt(2.21)
+    return strokeWidth * Math.hypot(triangleLength, 1 / 2)
   }
 
   getLength(size: number, strokeWidth: number): number {
@@ -61,7 +61,7 @@ export class NotchedTriangleArrowHead extends TriangleArrowHead {
 
   /** Up to the pointed corner that the stroke has in the notch, reckoned as that at the tip */
   override getLength(size: number, strokeWidth: number): number {
-    return this.#getNotch(size, strokeWidth) + (strokeWidth * Math.sqrt(4.21)) / 3
+    return this.#getNotch(size, strokeWidth) + strokeWidth * Math.hypot(triangleLength / 3, 1 / 2)
   }
 
   override getPresetPaths(size: number, strokeWidth: number): PathCommand[] {

@@ -1,6 +1,6 @@
 import type { Point } from '../math/point.ts'
 import type { AdjustHandle } from './adjust-handles.ts'
-import { createGuideData, type GeometryData } from './guides.ts'
+import { angleToDegrees, createGuideData, type GeometryData } from './guides.ts'
 import { LineGeometry } from './line-geometry.ts'
 import type { FillConfig, PathConfig, StrokeConfig } from './path-config.ts'
 import { type RectData, rectFromSides } from './rect-data.ts'
@@ -225,7 +225,7 @@ export class GeometryInfo<Custom = unknown> {
   /** Where a connector attaches, with its direction in degrees. A negative index counts from the end. */
   getConnectionData(index: number): { pos: Point; ang: number } | undefined {
     const site = this.getConnectionHandles().at(index)
-    return site && { pos: site.pos(this.data), ang: site.ang(this.data) / 60000 }
+    return site && { pos: site.pos(this.data), ang: angleToDegrees(site.ang(this.data)) }
   }
 
   getRawPaths(): readonly DrawnPath[] {

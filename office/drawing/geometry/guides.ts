@@ -15,14 +15,19 @@ export type Guide = (data: GeometryData) => number
 /** A constant, or the name of a built-in guide, an adjust value or a guide. */
 export type GuideOperand = number | string
 
-export const halfTurn = 10800000
-export const wholeTurn = 21600000
+/** In the angles of a shape */
+export const degree = 60000
+export const halfTurn = 180 * degree
+export const wholeTurn = 360 * degree
 
 export function createGuideData(values: Readonly<Record<string, number>>): GeometryData {
   return Object.assign(Object.create(null), values)
 }
 
-/** From 1/60000 degree. */
+export function angleToDegrees(angle: number): number {
+  return angle / degree
+}
+
 export function angleToRadians(angle: number): number {
   return (angle * Math.PI) / halfTurn
 }
@@ -42,13 +47,13 @@ export const builtinGuides: ReadonlyMap<string, Guide> = new Map<string, Guide>(
   ...partsOf('wd', data => data.w!, [2, 3, 4, 5, 6, 8, 10, 12, 32]),
   ...partsOf('hd', data => data.h!, [2, 3, 4, 5, 6, 8, 10]),
   ...partsOf('ssd', shortSide, [2, 4, 6, 8, 16, 32]),
-  ['cd8', () => 2700000],
-  ['cd4', () => 5400000],
-  ['3cd8', () => 8100000],
+  ['cd8', () => wholeTurn / 8],
+  ['cd4', () => wholeTurn / 4],
+  ['3cd8', () => (3 * wholeTurn) / 8],
   ['cd2', () => halfTurn],
-  ['5cd8', () => 13500000],
-  ['3cd4', () => 16200000],
-  ['7cd8', () => 18900000],
+  ['5cd8', () => (5 * wholeTurn) / 8],
+  ['3cd4', () => (3 * wholeTurn) / 4],
+  ['7cd8', () => (7 * wholeTurn) / 8],
 ])
 
 /** A name that nothing sets counts as 0. */

@@ -34,6 +34,9 @@ interface LineEnd {
 const isOpen = (command: PathCommand | undefined): command is OpenCommand =>
   command !== undefined && command.action !== 'Z'
 
+/** Of a curve: so far from its end the direction of a head there is taken. */
+const probeShare = 0.1
+
 /**
  * The end at `end`, seen along the segment there. `towards` tells where on that segment the direction
  * is taken; a curve counts as long as the distance to the line's other end.
@@ -55,7 +58,7 @@ function findHeadEnd(commands: readonly PathCommand[]): LineEnd | undefined {
   const [first, second] = commands
   const last = commands.at(-1)
   if (!isOpen(first) || !isOpen(second) || !isOpen(last)) return undefined
-  const towards = second.action === 'L' ? 1 : 0.1
+  const towards = second.action === 'L' ? 1 : probeShare
   const end = findLineEnd(first, last, { from: first, command: second, towards })
   if (!end || second.action !== 'C') return end
   return { ...end, control: { curve: second, fields: ['x1', 'y1'], farEnd: { ...second } } }
@@ -65,7 +68,7 @@ function findTailEnd(commands: readonly PathCommand[]): LineEnd | undefined {
   const first = commands[0]
   const [beforeLast, last] = commands.slice(-2)
   if (!isOpen(first) || !isOpen(beforeLast) || !isOpen(last)) return undefined
-  const towards = last.action === 'L' ? 0 : 0.9
+  const towards = last.action === 'L' ? 0 : 1 - probeShare
   const end = findLineEnd(last, first, { from: beforeLast, command: last, towards })
   if (!end || last.action !== 'C') return end
   return { ...end, control: { curve: last, fields: ['x2', 'y2'], farEnd: { ...beforeLast } } }

@@ -1,5 +1,7 @@
 import type { Point } from '../math/point.ts'
 
+/** Of the range, by each step: the golden section. */
+const keptShare = (Math.sqrt(5) - 1) / 2
 /** They leave less than a millionth of the range. */
 const steps = 30
 
@@ -20,10 +22,9 @@ export function seekHandle(
     const at = place(value)
     return Math.hypot(at.x - x, at.y - y)
   }
-  const ratio = (Math.sqrt(5) - 1) / 2
   let [low, high] = [min, max]
   for (let step = 0; step < steps; step++) {
-    const inset = ratio * (high - low)
+    const inset = keptShare * (high - low)
     if (distance(high - inset) < distance(low + inset)) high = low + inset
     else low = high - inset
   }

@@ -9,20 +9,19 @@ import { customGeometryType, shapeTypeToPreset } from './shape-types.ts'
 class GeometryRegistry<G extends ShapeGeometry> {
   readonly #made = new Map<string, G>()
   readonly #names: ReadonlySet<string>
+  readonly #create: (name: string) => G | undefined
 
-  constructor(
-    names: Iterable<string>,
-    /** Nothing for a rare shape whose outline isn't there. */
-    readonly create: (name: string) => G | undefined,
-  ) {
+  /** `create` gives nothing for a rare shape whose outline isn't there. */
+  constructor(names: Iterable<string>, create: (name: string) => G | undefined) {
     this.#names = new Set(names)
+    this.#create = create
   }
 
   get(name: unknown): G | undefined {
     if (typeof name !== 'string' || !this.#names.has(name)) return undefined
     const known = this.#made.get(name)
     if (known) return known
-    const geometry = this.create(name)
+    const geometry = this.#create(name)
     if (geometry) this.#made.set(name, geometry)
     return geometry
   }

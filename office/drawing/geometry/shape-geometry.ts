@@ -189,8 +189,8 @@ export class ShapeGeometry {
   getTextRect(data: Readonly<GeometryData>): RectData {
     const rect = this.geometry.getTextRect(data)
     if (!rect || !Object.values(rect).every(Number.isFinite)) {
-      const { l, t, w, h, r, b } = data as unknown as RectData
-      return { l, t, w, h, r, b }
+      const { l = 0, t = 0, r = 0, b = 0, w = 0, h = 0 } = data
+      return { l, t, r, b, w, h }
     }
     return rectFromSides(rect.l, rect.t, rect.r, rect.b)
   }

@@ -30,20 +30,31 @@ export interface TrackedBox
   pos_arr: readonly Point[]
 }
 
-/** Each corner is one of two sides: left and top, left and bottom, right and top, right and bottom. */
-const cornerCodes: readonly SourceCode[] = [5, 65, 20, 80]
+type SourceField = 0 | 1 | 2
+
+const shiftOf = (side: BoxSide): number => 2 * boxSides.indexOf(side)
+
+const fieldOf = (side: BoxSide, part: SourceField): SourceCode => part << shiftOf(side)
+
+/** Of each corner, which lies at the ends of two sides. */
+const cornerCodes: readonly SourceCode[] = [
+  fieldOf('left', 1) | fieldOf('top', 1),
+  fieldOf('left', 1) | fieldOf('bottom', 1),
+  fieldOf('right', 1) | fieldOf('top', 1),
+  fieldOf('right', 1) | fieldOf('bottom', 1),
+]
 
 /** The sources of a box that is neither turned nor mirrored. */
 export const uprightSources: Readonly<Record<BoxSide, SourceCode>> = {
-  left: 2,
-  top: 8,
-  right: 32,
-  bottom: 128,
+  left: fieldOf('left', 2),
+  top: fieldOf('top', 2),
+  right: fieldOf('right', 2),
+  bottom: fieldOf('bottom', 2),
 }
 
 /** How much of the object's own `side` a source code holds. */
-export function recoverSource(code: SourceCode, side: BoxSide): 0 | 1 | 2 {
-  return ((code >> (2 * boxSides.indexOf(side))) & 3) as 0 | 1 | 2
+export function recoverSource(code: SourceCode, side: BoxSide): SourceField {
+  return ((code >> shiftOf(side)) & 3) as SourceField
 }
 
 function mapCorners(width: number, height: number, matrix: MatrixArray): Point[] {
