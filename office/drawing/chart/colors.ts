@@ -9,6 +9,9 @@ export function parseHexColor(color: string): string {
   return `rgba(${red},${green},${blue},${Math.round((alpha / 255) * 100) / 100})`
 }
 
+/** What is painted where there is no colour. */
+export const unseenColor = '#FFFFFF00'
+
 /** The stored colour if it is one: of anything else the chart library might load a picture. */
 export function colorOr(fallback: string, stored: unknown): string {
   return isPaintColor(stored) ? stored : fallback

@@ -1,11 +1,12 @@
 import { pxFromPt } from '#common/css-units.ts'
 
-/** The room that titles and legend take around the plot area, in px. */
+/** px that titles, legend and edges keep around the plot area */
 export const PLOT_STYLE = {
   titleGap: 8,
   legendWidth: 72,
   padding: { top: 32, bottom: 32, left: 16, right: 16 },
   plotGap: 12,
+  /** px in a centimetre */
   cm2pxMultiplier: pxFromPt(72 / 2.54),
 } as const
 
@@ -17,6 +18,10 @@ export interface PlotBound {
   readonly bottom: number
 }
 
+/** In sizes of its text */
+const lineHeight = 1.4
+
+/** px of a line of text */
 export function getFontHeight(fontSize: number): number {
-  return 1.4 * fontSize
+  return lineHeight * fontSize
 }

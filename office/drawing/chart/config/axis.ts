@@ -117,7 +117,7 @@ export class MajorGridLinesConfig extends ChartConfigItem<ChartGridLinesJson> {
 
   readonly getHidden = this.getter('hidden', false)
   readonly setHidden = this.flagSetter('hidden')
-  readonly getColor = this.getter('color', '#CCCCCC')
+  readonly getColor = this.getter<string>('color', DEFAULT.GRID_COLOR)
   readonly setColor = this.setter<string>('color')
   /** Where it is stored, names have lines too. */
   readonly getType = this.getter<LineDash | null>('type', null)

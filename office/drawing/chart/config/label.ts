@@ -4,6 +4,9 @@ import { GroundConfig } from './ground.ts'
 import type { TextStyleConfig } from './text-style.ts'
 import { DEFAULT, type LabelPosition } from './vocabulary.ts'
 
+/** Whether the chart has labels inside the bars or slices that they belong to. */
+export const isSetInside = (label: LabelConfig): boolean => label.getPosition().startsWith('in')
+
 /** The labels of an axis or of a series' values. What a label shows is asked for pies alone. */
 export class LabelConfig extends GroundConfig<ChartLabelJson> {
   static override readonly configName = 'label'

@@ -1,4 +1,5 @@
 import type { ChartMarkerJson, ChartSeriesJson, LineStyleJson } from '../chart-json.ts'
+import { unseenColor } from '../colors.ts'
 import type { ChartGradient } from '../gradient.ts'
 import type { NumberShape } from '../number-shape.ts'
 import { isNumber, type JsonRecord, trimArray } from '../values.ts'
@@ -88,7 +89,7 @@ export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
   readonly getHoleSize = this.getter('holeSize', 0)
   readonly setHoleSize = this.setter<number>('holeSize')
   readonly getPieColors = this.getter<PieColors | null>('pieColors', null)
-  readonly getPieBorderColor = this.getter('pieBorderColor', '#FFFFFF00')
+  readonly getPieBorderColor = this.getter('pieBorderColor', unseenColor)
   readonly setPieBorderColor = this.setter<string>('pieBorderColor')
   /** By category: those of slices that differ from the others. */
   readonly getSliceBorders = this.getter<readonly unknown[] | null>('sliceBorders', null)

@@ -31,7 +31,8 @@ const mostMovedLabels = 100
 
 /** Charts with an axis of categories and up to two axes of values. */
 export abstract class AxisChartOptionConverter extends ChartOptionConverter {
-  #layout: AxisLayout | undefined
+  /** made in `convertPlot`, before the first axis */
+  #layout!: AxisLayout
 
   protected override get mostPoints(): number {
     const mostPlaces = countSpanPlaces(this.model.ensurePlotArea().getSpans())
@@ -151,7 +152,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       return { xAxis: this.convertValueAxes(belowPlot), yAxis: names }
     }
     const axis = this.convertCategoryAxis(belowPlot)
-    this.#layout!.useNames(axis)
+    this.#layout.useNames(axis)
     const leans = Boolean(axis.axisLabel?.rotate)
     const hasLevels = leans && this.categories.some(name => splitLevels(name).outer.length > 0)
     return {
@@ -176,7 +177,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     const isOnSecond = this.model.calcAxisBias() > 0
     const valueAxis = isOnSecond ? this.model.ensureYAxis2() : this.model.ensureYAxis()
     const place = placeAxis(axis, getValueEnds(valueAxis), gaps.sides)
-    const layout = this.#layout!
+    const layout = this.#layout
     const fitting = common.axisLabel.show ? layout.fitNames(axis, gaps) : undefined
     return {
       type: 'category',
@@ -209,14 +210,8 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     const isLog = scaling.getLog() && this.model.ensureChart().getGrouping() === GROUPING.STANDARD
     const common = convertAxis(axis, gaps)
     const { habits } = this
-    const layout = this.#layout!
+    const layout = this.#layout
     const isBeside = gaps === besidePlot
-    const hasLabel = layout.thinNumbers(axis, gaps, key)
-    const isOpen = endsBetweenSteps(axis)
-    const isLabelled = (value: unknown) =>
-      hasLabel?.(value) !== false && !(isOpen && value === scaling.getMax())
-    const formatter = (value: unknown) =>
-      isLabelled(value) ? this.#writeStep(axis, value, key) : ''
     // A file may hold a text here, with which the library draws nothing at all.
     const steps = Number(axis.getTickNumber()) || undefined
     const joined = isBeside ? layout.joinSteps(axis) : undefined
@@ -228,14 +223,9 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       ...(common.name && isBeside && { nameGap: layout.getValuesGap(axis, key) }),
       ...(isBeside ? layout.layLevel(axis, key) : layout.moveTitle(axis)),
       axisLabel: common.axisLabel.show
-        ? {
-            ...common.axisLabel,
-            ...colorSteps(axis.ensureLabel()),
-            formatter,
-            ...(hasLabel && { hideOverlap: false }),
-          }
+        ? { ...common.axisLabel, ...this.#labelSteps(axis, gaps, key) }
         : common.axisLabel,
-      ...(isOpen && { splitLine: { ...common.splitLine, showMaxLine: false } }),
+      ...(endsBetweenSteps(axis) && { splitLine: { ...common.splitLine, showMaxLine: false } }),
       type: isLog ? 'log' : 'value',
       ...(isLog && habits.keepsLogBase && getLogBase(scaling)),
       min: scaling.getMin(),
@@ -245,6 +235,18 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       ...(habits.turnsValues && scaling.getRevert() && { inverse: true }),
       ...this.#getBarStart(key),
       ...placeAxis(axis, this.getAxisAcross(key), gaps.sides),
+    }
+  }
+
+  /** The numbers of an axis: not of every step, where there isn't room for all, nor of an end between two steps. */
+  #labelSteps(axis: AxisConfig, gaps: AxisGaps, key: FormatAxis): AxisOptions['axisLabel'] {
+    const hasLabel = this.#layout.thinNumbers(axis, gaps, key)
+    const openEnd = endsBetweenSteps(axis) ? axis.ensureScaling().getMax() : undefined
+    return {
+      ...colorSteps(axis.ensureLabel()),
+      formatter: (value: unknown) =>
+        hasLabel?.(value) === false || value === openEnd ? '' : this.#writeStep(axis, value, key),
+      ...(hasLabel && { hideOverlap: false }),
     }
   }
 
@@ -294,7 +296,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     const label = config.ensureLabel()
     const excessOf = (value: unknown, at: number) => {
       const text = isNumber(value) && this.writeLabel(value, at, config)
-      return text ? this.#layout!.getExcess({ text, label, value: Number(value) }, at) : 0
+      return text ? this.#layout.getExcess({ text, label, value: Number(value) }, at) : 0
     }
     const excess = data.map(excessOf)
     if (!excess.some(px => px > 0)) return options

@@ -1,6 +1,7 @@
 import { colorOr, parseHexColor } from '../colors.ts'
 import type { AxisConfig, MajorGridLinesConfig } from '../config/axis.ts'
 import type { TitleConfig } from '../config/title.ts'
+import { DEFAULT } from '../config/vocabulary.ts'
 import { isEmpty } from '../values.ts'
 import { cutName } from './cut-name.ts'
 import type { AxisOptions } from './library-options.ts'
@@ -34,7 +35,7 @@ export function convertAxis(axis: AxisConfig, { nameGap, margin }: AxisGaps) {
       ? {
           show: true,
           onZero: false,
-          lineStyle: { color: parseHexColor(colorOr('#868686', lineColor)), width: 1 },
+          lineStyle: { color: parseHexColor(colorOr(DEFAULT.LINE_COLOR, lineColor)), width: 1 },
         }
       : { show: false },
     axisTick: lineColor && tickMark ? { show: true, inside: tickMark === 'in' } : { show: false },
@@ -65,10 +66,13 @@ export function getTitleStyle(title: TitleConfig, name: string) {
   return name.includes('\n') ? { ...style, lineHeight: lineDistance * style.fontSize } : style
 }
 
+export function getGridColor(lines: MajorGridLinesConfig): string {
+  if (lines.getHidden()) return 'transparent'
+  return parseHexColor(colorOr(DEFAULT.GRID_COLOR, lines.getColor()))
+}
+
 function convertGridLines(lines: MajorGridLinesConfig): AxisOptions['splitLine'] {
-  const color = lines.getHidden()
-    ? 'transparent'
-    : parseHexColor(colorOr('#CCCCCC', lines.getColor()))
+  const color = getGridColor(lines)
   const dash = lines.getType()
   if (!dash) return { lineStyle: { color } }
   const width = Number(lines.getWidth()) || 1

@@ -3,6 +3,7 @@ import { withoutDrift } from '#common/without-drift.ts'
 import { isWhole } from '../auto-scale.ts'
 import { colorOr, parseHexColor } from '../colors.ts'
 import type { AxisConfig } from '../config/axis.ts'
+import { DEFAULT } from '../config/vocabulary.ts'
 import { isNumber } from '../values.ts'
 import type { AxisOptions } from './library-options.ts'
 
@@ -90,7 +91,7 @@ export function getOwnSteps(axis: AxisConfig): AxisOptions {
     ...(color && {
       minorSplitLine: {
         show: true,
-        lineStyle: { color: parseHexColor(colorOr('#CCCCCC', color)) },
+        lineStyle: { color: parseHexColor(colorOr(DEFAULT.GRID_COLOR, color)) },
       },
     }),
   }

@@ -1,6 +1,6 @@
 import { mostSeries } from '../chart-json.ts'
 import type { SeriesConfig } from '../config/series.ts'
-import { DIRECTION, type LabelPosition } from '../config/vocabulary.ts'
+import { DIRECTION, LABEL_POSITION, type LabelPosition } from '../config/vocabulary.ts'
 import type { PreparedSeries } from './converter.ts'
 import { cutName } from './cut-name.ts'
 import type { ChartFrame } from './frame.ts'
@@ -64,8 +64,8 @@ export class BarChartOptionConverter extends StackableChartOptionConverter {
 }
 
 export function getBarLabelPosition(position: LabelPosition, isUpright: boolean): LabelPlace {
-  if (position === 'inCenter') return 'inside'
-  if (position === 'inBase') return isUpright ? 'insideBottom' : 'insideLeft'
-  if (position === 'inEnd') return isUpright ? 'insideTop' : 'insideRight'
+  if (position === LABEL_POSITION.INSIDE_CENTER) return 'inside'
+  if (position === LABEL_POSITION.INSIDE_BASE) return isUpright ? 'insideBottom' : 'insideLeft'
+  if (position === LABEL_POSITION.INSIDE_END) return isUpright ? 'insideTop' : 'insideRight'
   return isUpright ? 'top' : 'right'
 }

@@ -1,32 +1,28 @@
-import type { TitleComponentOption } from 'echarts/components'
-import { clamp } from 'es-toolkit'
 import type { CellValue } from '../chart-data.ts'
 import { mostSeries } from '../chart-json.ts'
 import { colorOr, parseHexColor } from '../colors.ts'
 import type { LabelConfig } from '../config/label.ts'
 import { paletteColor } from '../config/palette.ts'
 import type { SeriesConfig } from '../config/series.ts'
-import type { TitleConfig } from '../config/title.ts'
-import { BLANK_AS, DEFAULT, type LabelPosition } from '../config/vocabulary.ts'
+import { BLANK_AS, DEFAULT, LABEL_POSITION, type LabelPosition } from '../config/vocabulary.ts'
 import { type LinearGradient, toGroundGradient, toLinearGradient } from '../gradient.ts'
 import type { ChartModel, FormatAxis } from '../model.ts'
 import { type NumberShape, writeNumber } from '../number-shape.ts'
-import { PLOT_STYLE } from '../plot-style.ts'
 import { ensureString, isEmpty, isNumber, isString } from '../values.ts'
 import { colorNumbers } from './color-numbers.ts'
 import { cutName } from './cut-name.ts'
-import { getBorder, getLabelGround, getTitleGround } from './filling.ts'
-import { type ChartFrame, getTitleWidth } from './frame.ts'
+import { getBorder, getLabelGround } from './filling.ts'
+import type { ChartFrame } from './frame.ts'
 import type { ChartHabits } from './habits/chart-habits.ts'
 import { type LabelText, readLabelText } from './label-text.ts'
 import { convertLegend, type LegendEntry, listNames } from './legend.ts'
 import type { ChartOptions, LabelOptions, LabelPlace, SeriesOptions } from './library-options.ts'
 import { hasMarker, noSymbol } from './marker.ts'
-import { breakLines, getTextWidth } from './measure-lines.ts'
 import { addNamePrefix, removeNamePrefix } from './name-prefix.ts'
 import { styleSingleLabels } from './own-label-styles.ts'
 import { toTextOptions } from './text-style.ts'
 import { thinCategories } from './thin-categories.ts'
+import { convertTitles } from './titles.ts'
 import { tooltipOptions, toTooltipMarkup } from './tooltip.ts'
 
 /** What the chart library tells of the value that it asks a text for. */
@@ -58,14 +54,11 @@ const mostMarkers = 5000
 /** Of a line: further ones stand too close to be pointed at, and the library leaves them out. */
 const mostPointedAt = 80
 
-/** Of the chart's height: further down a title would be cut off. */
-const lowestTitle = 0.9
-
 /** px around the letters of labels that stand on lines and bars */
 const letterEdge = 3
 
-const defaultWidth = 560
-const defaultHeight = 410
+/** px of a chart whose container tells none */
+const defaultSize = { width: 560, height: 410 }
 
 export const emphasis = {
   itemStyle: { shadowColor: 'rgba(0,0,0,0.5)', shadowBlur: 6, shadowOffsetY: 2 },
@@ -96,6 +89,7 @@ export abstract class ChartOptionConverter {
     return hasMarkers ? mostMarkers : 10_000
   }
 
+  /** Finds out what is drawn. To be called once, before `convert`. */
   initData(): void {
     this.seriesIndexes = placesOfFalse(this.model.getEmptySeries()).slice(0, mostSeries)
     const labels = this.model.getSeriesCat()
@@ -128,11 +122,11 @@ export abstract class ChartOptionConverter {
     const entries = this.#withoutLeftOut(this.getLegendEntries())
     const { habits } = this
     const names = listNames(this.model, entries, habits.legend)
-    const size = { width: width || defaultWidth, height: height || defaultHeight }
+    const size = { width: width || defaultSize.width, height: height || defaultSize.height }
     const frame = habits.createFrame(this.model, names, size)
     const plot = this.convertPlot(frame)
     return {
-      title: this.#convertTitles(frame),
+      title: convertTitles(this.model, frame, habits.titleLine),
       legend: convertLegend(this.model, entries, frame, habits.legend),
       ...this.#frameChart(plot),
       // The library gives them in turn to the series without a colour of their own.
@@ -256,10 +250,10 @@ export abstract class ChartOptionConverter {
   }
 
   protected getLabelPosition(position: LabelPosition, _config: SeriesConfig): LabelPlace {
-    if (position === 'r') return 'right'
-    if (position === 'b') return 'bottom'
-    if (position === 'inCenter') return this.habits.middlePlace
-    return position === 'l' ? 'left' : 'top'
+    if (position === LABEL_POSITION.RIGHT) return 'right'
+    if (position === LABEL_POSITION.BOTTOM) return 'bottom'
+    if (position === LABEL_POSITION.INSIDE_CENTER) return this.habits.middlePlace
+    return position === LABEL_POSITION.LEFT ? 'left' : 'top'
   }
 
   protected getTooltip(shown: ShownValue, config: SeriesConfig): string {
@@ -334,45 +328,6 @@ export abstract class ChartOptionConverter {
   #getBackground(): string {
     return colorOr(DEFAULT.BACKGROUND, this.model.ensureChart().getBackgroundColor())
   }
-
-  #convertTitles(frame: ChartFrame): TitleComponentOption {
-    const { width, padding } = frame
-    const title = this.model.ensureChartTitle()
-    const subtitle = this.model.ensureChartSubtitle()
-    const toStyle = (item: TitleConfig) => {
-      const style = toTextOptions(item.ensureTextStyle())
-      return { ...style, lineHeight: this.habits.titleLine * style.fontSize }
-    }
-    const toLines = (item: TitleConfig) => {
-      const style = toTextOptions(item.ensureTextStyle())
-      return breakLines(cutName(item.getText()), style, getTitleWidth(width, padding)).join('\n')
-    }
-    return {
-      ...placeTitle(title, toLines(title), frame),
-      ...(title.getHidden() ? { padding: 0 } : getTitleGround(title)),
-      itemGap: PLOT_STYLE.titleGap,
-      ...(title.getHidden() ? {} : { text: toLines(title), textStyle: toStyle(title) }),
-      ...(subtitle.getHidden()
-        ? {}
-        : { subtext: toLines(subtitle), subtextStyle: toStyle(subtitle) }),
-    }
-  }
-}
-
-/** In the middle above the plot area, or where the file has it. */
-function placeTitle(
-  title: TitleConfig,
-  text: string,
-  { width, height, padding }: ChartFrame,
-): TitleComponentOption {
-  const [left, top] = [title.getLeft(), title.getTop()]
-  const vertical = { top: isNumber(top) ? clamp(top, 0, lowestTitle) * height : padding.top }
-  if (!isNumber(left)) return { ...vertical, left: 'center' }
-  const style = toTextOptions(title.ensureTextStyle())
-  const widest = Math.max(...text.split('\n').map(line => getTextWidth(line, style)))
-  const start = clamp(left * width, 0, Math.max(0, width - widest))
-  // The library takes the middle of centred lines.
-  return { ...vertical, textAlign: 'center', left: start + widest / 2 }
 }
 
 /** Bars that are coloured one by one still take a colour for the legend. */

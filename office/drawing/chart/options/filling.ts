@@ -1,7 +1,7 @@
 import type { GridComponentOption, TitleComponentOption } from 'echarts/components'
 import { isRecord } from '#office/model/values/records.ts'
 import type { ChartBorderJson } from '../chart-json.ts'
-import { colorOr, parseHexColor } from '../colors.ts'
+import { colorOr, parseHexColor, unseenColor } from '../colors.ts'
 import type { FramedConfig, GroundConfig } from '../config/ground.ts'
 import type { LabelConfig } from '../config/label.ts'
 import type { PlotAreaConfig } from '../config/plot-area.ts'
@@ -22,7 +22,7 @@ interface Ground extends Border {
 export function getBorder(item: FramedConfig): Border {
   const borderWidth = Number(item.getBorderWidth()) || 0
   return borderWidth > 0
-    ? { borderWidth, borderColor: colorOr('#FFFFFF00', item.getBorderColor()) }
+    ? { borderWidth, borderColor: colorOr(unseenColor, item.getBorderColor()) }
     : {}
 }
 
@@ -31,7 +31,7 @@ export function getGround(item: GroundConfig): Ground | undefined {
   const color = item.getBackgroundColor()
   const border = getBorder(item)
   if (!color && !border.borderWidth) return undefined
-  return { backgroundColor: colorOr('#FFFFFF00', color), borderWidth: 0, ...border }
+  return { backgroundColor: colorOr(unseenColor, color), borderWidth: 0, ...border }
 }
 
 /** px between the letters of a label and the edge of its ground */
@@ -69,7 +69,7 @@ export function getSliceBorder(series: SeriesConfig, index: number): Border | un
   if (!isRecord(own)) return undefined
   const { borderColor, borderWidth }: Unchecked<ChartBorderJson> = own
   return {
-    borderColor: parseHexColor(colorOr('#FFFFFF00', borderColor)),
+    borderColor: parseHexColor(colorOr(unseenColor, borderColor)),
     borderWidth: Number(borderWidth) || 0,
   }
 }

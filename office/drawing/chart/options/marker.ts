@@ -1,6 +1,6 @@
 import { isRecord } from '#office/model/values/records.ts'
 import type { ChartMarkerJson } from '../chart-json.ts'
-import { colorOr, parseHexColor } from '../colors.ts'
+import { colorOr, parseHexColor, unseenColor } from '../colors.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import { MARKER_SYMBOL } from '../config/vocabulary.ts'
 import { isNumber, type Unchecked } from '../values.ts'
@@ -78,7 +78,7 @@ export function getMarkerStyle(series: SeriesConfig): ItemStyle | undefined {
   return {
     color: parseHexColor(colorOr(series.getColor(), color)),
     ...(border && {
-      borderColor: parseHexColor(colorOr('#FFFFFF00', border)),
+      borderColor: parseHexColor(colorOr(unseenColor, border)),
       borderWidth: Number(marker.getBorderWidth()) || 1,
     }),
   }

@@ -1,6 +1,6 @@
 import { isRecord } from '#office/model/values/records.ts'
 import type { OwnLabelJson } from '../chart-json.ts'
-import { colorOr } from '../colors.ts'
+import { colorOr, unseenColor } from '../colors.ts'
 import type { Unchecked } from '../values.ts'
 import type { ShownValue } from './converter.ts'
 import { labelPadding } from './filling.ts'
@@ -41,8 +41,8 @@ function toOwnStyle(style: Unchecked<OwnLabelJson>, usual: TextOptions) {
     fontStyle: style.italic ? 'italic' : 'normal',
     color: colorOr(usual.color, style.color),
     ...(hasGround && {
-      backgroundColor: colorOr('#FFFFFF00', style.backgroundColor),
-      borderColor: colorOr('#FFFFFF00', style.borderColor),
+      backgroundColor: colorOr(unseenColor, style.backgroundColor),
+      borderColor: colorOr(unseenColor, style.borderColor),
       borderWidth,
       padding: labelPadding,
     }),

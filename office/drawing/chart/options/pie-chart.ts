@@ -1,7 +1,7 @@
 import type { GridComponentOption } from 'echarts/components'
 import { clamp, sum } from 'es-toolkit'
 import type { CellValue } from '../chart-data.ts'
-import { colorOr, parseHexColor } from '../colors.ts'
+import { colorOr, parseHexColor, unseenColor } from '../colors.ts'
 import type { LabelConfig } from '../config/label.ts'
 import { paletteColor } from '../config/palette.ts'
 import type { SeriesConfig } from '../config/series.ts'
@@ -16,7 +16,7 @@ import { getLabelGround, getPointGradient, getSliceBorder } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
 import { joinSlices } from './join-slices.ts'
 import type { LegendEntry } from './legend.ts'
-import type { ChartOptions, LabelOptions, SeriesOptions } from './library-options.ts'
+import type { ChartOptions, ItemStyle, LabelOptions, SeriesOptions } from './library-options.ts'
 import { addNamePrefix, removeNamePrefix } from './name-prefix.ts'
 import {
   breakSliceLabel,
@@ -187,30 +187,13 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     const label = settings.ensureLabel()
     const inside = this.placeLabels(slices, settings, outer)
     const beside = this.placeOuterLabels(slices, settings, outer, room)
-    const isFirst = settings === this.model.ensurePieSeries()
     return {
       type: 'pie',
-      data: slices.map((slice, at) => {
-        const index = this.categoryIndexes[at]!
-        const border = getSliceBorder(settings, index)
-        const size = this.joined.get(index) ?? this.#leastLabelled
-        const isNarrow = size < this.#leastLabelled
-        // An empty label would keep its line.
-        const isSilent = isNarrow || this.getOwnText(label, at)?.text === ''
-        return {
-          ...(slice as object),
-          ...((border || !isFirst) && {
-            itemStyle: {
-              ...(!isFirst && { color: this.#getSliceColor(settings, index) }),
-              ...border,
-            },
-          }),
-          ...(!isSilent && !inside[at] && beside[at]),
-          ...(isSilent && { labelLine: { show: false } }),
-          ...(isNarrow && { label: { show: false } }),
-          ...(!isSilent && inside[at] && { label: inside[at] }),
-        }
-      }),
+      data: slices.map((slice, at) => ({
+        ...(slice as object),
+        ...this.#styleSlice(settings, this.categoryIndexes[at]!),
+        ...this.#chooseLabel(label, at, inside[at], beside[at]),
+      })),
       emphasis,
       selectedMode: false,
       center: [...center],
@@ -222,13 +205,36 @@ export class PieChartOptionConverter extends ChartOptionConverter {
       ...(isNumber(firstAngle) && firstAngle !== 0 && { startAngle: 90 - firstAngle }),
       ...(settings.getIsBackwards() && { clockwise: false }),
       itemStyle: {
-        borderColor: parseHexColor(colorOr('#FFFFFF00', settings.getPieBorderColor())),
+        borderColor: parseHexColor(colorOr(unseenColor, settings.getPieBorderColor())),
         ...(borderWidth > 0 && { borderWidth }),
       },
       tooltip: { formatter: (slice: ShownValue) => this.#getSliceTooltip(slice) },
       label: this.#convertSliceLabel(label, outer),
       labelLine,
     }
+  }
+
+  /** The library gives the slices of the first pie the colours of the chart. */
+  #styleSlice(settings: SeriesConfig, index: number): { itemStyle?: ItemStyle } {
+    const border = getSliceBorder(settings, index)
+    if (settings === this.model.ensurePieSeries()) return border ? { itemStyle: border } : {}
+    return { itemStyle: { color: this.#getSliceColor(settings, index), ...border } }
+  }
+
+  /** What the label of a slice has of its own: it stands inside where there is room for it, else beside the pie. */
+  #chooseLabel(
+    label: LabelConfig,
+    at: number,
+    inside: LabelOptions | undefined,
+    beside: SliceLabel | undefined,
+  ): Partial<SliceLabel> {
+    const hidden = { show: false }
+    const size = this.joined.get(this.categoryIndexes[at]!) ?? this.#leastLabelled
+    if (size < this.#leastLabelled) return { label: hidden, labelLine: hidden }
+    const own = this.getOwnText(label, at)
+    // An empty label would keep its line.
+    if (own?.text === '' && own.value === undefined) return { labelLine: hidden }
+    return inside ? { label: inside } : { ...beside }
   }
 
   #getSliceColor(settings: SeriesConfig, index: number): string | LinearGradient {
@@ -285,18 +291,14 @@ export class PieChartOptionConverter extends ChartOptionConverter {
   ): string {
     const own = this.getOwnText(label, dataIndex)
     if (own && own.value === undefined) return own.text
-    const [showVal, numbers, separator] = [
-      label.getShowVal(),
-      label.getNumbers(),
-      label.getSeparator(),
-    ]
+    const showsValue = label.getShowVal()
+    const numbers = label.getNumbers()
+    const separator = label.getSeparator()
     const parts: string[] = []
     // The library's own whole numbers are bent until their sum is 100.
-    const share = (!showVal && writeNumber(percent / 100, numbers)) || `${Math.round(percent)}%`
-    if (label.getShowCat()) {
-      parts.push(this.nameSlice(removeNamePrefix(name)))
-    }
-    if (showVal) parts.push(this.formatLabelValue(value, 'y1', numbers))
+    const share = (!showsValue && writeNumber(percent / 100, numbers)) || `${Math.round(percent)}%`
+    if (label.getShowCat()) parts.push(this.nameSlice(removeNamePrefix(name)))
+    if (showsValue) parts.push(this.formatLabelValue(value, 'y1', numbers))
     if (label.getShowPercent()) {
       parts.push(parts.length > 0 && separator === null ? `(${share})` : share)
     }

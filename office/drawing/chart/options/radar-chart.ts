@@ -1,10 +1,10 @@
 import type { RadarComponentOption } from 'echarts/components'
-import { colorOr, parseHexColor } from '../colors.ts'
 import type { LabelConfig } from '../config/label.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import { CHART_TYPE } from '../config/vocabulary.ts'
 import { getFontHeight } from '../plot-style.ts'
 import { ensureString } from '../values.ts'
+import { getGridColor } from './axis-look.ts'
 import { joinSteps } from './axis-steps.ts'
 import { ChartOptionConverter, type PreparedSeries, type ShownValue } from './converter.ts'
 import type { ChartFrame } from './frame.ts'
@@ -90,11 +90,7 @@ export class RadarChartOptionConverter extends ChartOptionConverter {
     const labelStyle = toTextOptions(label.ensureTextStyle())
     const steps = Number(values.getTickNumber()) || undefined
     const joined = joinSteps(values, Math.floor(radius / getFontHeight(labelStyle.fontSize)))
-    const grid = values.ensureMajorGridLines()
-    const color = grid.getHidden()
-      ? 'transparent'
-      : parseHexColor(colorOr('#CCCCCC', grid.getColor()))
-    const lineStyle = { color, width: 1 }
+    const lineStyle = { color: getGridColor(values.ensureMajorGridLines()), width: 1 }
     const axisLabel = {
       ...labelStyle,
       show: !label.getHidden(),

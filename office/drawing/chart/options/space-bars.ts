@@ -9,6 +9,7 @@ import type {
   LabelPlace,
   SeriesOptions,
 } from './library-options.ts'
+import type { RangeData } from './value-spans.ts'
 
 /** Makes bars of a series. */
 export function toBars(series: SeriesOptions, itemStyle: ItemStyle): SeriesOptions {
@@ -102,11 +103,8 @@ function standOnBar(
   )
   const width = (1 - categoryGap!) / (stacks.length + (stacks.length - 1) * gap!)
   const offset = (at - (stacks.length - 1) / 2) * width * (1 + gap!)
-  const data = (span.data as readonly (readonly number[])[]).map(range => [
-    ...range.slice(0, 3),
-    offset,
-  ])
-  return { ...span, data }
+  const ranges = span.data as readonly RangeData[]
+  return { ...span, data: ranges.map(([place, from, to]) => [place, from, to, offset]) }
 }
 
 /** percent of a bar's width, as office programs allow */

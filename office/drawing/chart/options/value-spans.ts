@@ -66,10 +66,12 @@ function convertSpan(
   }
 }
 
-/** The place of each range among the categories, its two values, and the share of a category that it stands aside. */
-function listRanges(ranges: unknown, placeOf: SpanPlaces['placeOf']): number[][] {
+/** `offset` is how far it stands aside from its place among the categories, as a share of one. */
+export type RangeData = readonly [place: number, from: number, to: number, offset: number]
+
+function listRanges(ranges: unknown, placeOf: SpanPlaces['placeOf']): RangeData[] {
   if (!Array.isArray(ranges)) return []
-  return ranges.flatMap((range: unknown) => {
+  return ranges.flatMap((range: unknown): RangeData[] => {
     if (!Array.isArray(range) || !range.slice(0, 3).every(isNumber)) return []
     const [at, from, to] = range as [number, number, number]
     const place = placeOf(at)

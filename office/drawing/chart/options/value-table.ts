@@ -1,6 +1,7 @@
 import { clamp } from 'es-toolkit'
 import { colorOr, parseHexColor } from '../colors.ts'
 import type { ValueTableConfig } from '../config/value-table.ts'
+import { DEFAULT } from '../config/vocabulary.ts'
 import type { ChartFrame } from './frame.ts'
 import type { SeriesOptions } from './library-options.ts'
 import { breakLines, cutLines, getTextWidth } from './measure-lines.ts'
@@ -255,7 +256,7 @@ export class ValueTable {
     const look = this.#look
     const top = plot.y + plot.height
     const right = plot.x + plot.width
-    const stroke = parseHexColor(colorOr('#868686', look.getLineColor()))
+    const stroke = parseHexColor(colorOr(DEFAULT.LINE_COLOR, look.getLineColor()))
     const draw = (x1: number, y1: number, x2: number, y2: number) => ({
       type: 'line' as const,
       shape: { x1, y1, x2, y2 },

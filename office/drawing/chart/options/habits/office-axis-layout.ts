@@ -1,5 +1,6 @@
 import type { Size } from '#common/size.ts'
 import type { AxisConfig } from '../../config/axis.ts'
+import { isSetInside } from '../../config/label.ts'
 import { GROUPING } from '../../config/vocabulary.ts'
 import type { FormatAxis } from '../../model.ts'
 import { isNumber } from '../../values.ts'
@@ -126,7 +127,7 @@ export class OfficeAxisLayout extends AxisLayout {
   override getExcess({ text, label, value }: PointLabel, place: number): number {
     const { model, categories, isUpright, isPlotted } = this.plot
     const position = label.getPosition()
-    if (!this.frame.isInner || isPlotted || position.startsWith('in')) return 0
+    if (!this.frame.isInner || isPlotted || isSetInside(label)) return 0
     const width = getTextWidth(text, toTextOptions(label.ensureTextStyle()))
     const { right } = this.frame.bound
     if (!isUpright) {
@@ -248,7 +249,7 @@ export class OfficeAxisLayout extends AxisLayout {
     // How much the names leave is known only later.
     const width = this.frame.width * mostNamesShare
     return listHighestLabels().reduce((most, { text, label, value }) => {
-      if (value <= 0 || label.getPosition().startsWith('in')) return most
+      if (value <= 0 || isSetInside(label)) return most
       const free = ((max - value) / (max - min)) * width
       return Math.max(most, getTextWidth(text, toTextOptions(label.ensureTextStyle())) - free)
     }, 0)

@@ -2,6 +2,7 @@ import { clamp } from 'es-toolkit'
 import type { Size } from '#common/size.ts'
 import { isRecord } from '#office/model/values/records.ts'
 import type { ChartPlotPlaceJson } from '../../chart-json.ts'
+import { isSetInside } from '../../config/label.ts'
 import type { TitleConfig } from '../../config/title.ts'
 import { CHART_TYPE, DIRECTION, LABEL_POSITION } from '../../config/vocabulary.ts'
 import type { ChartModel } from '../../model.ts'
@@ -135,9 +136,8 @@ const twoLines = 1.6
 /** Labels stand around a pie, which has room at its sides. */
 function findRoomAround(model: ChartModel): number {
   const label = model.ensurePieLabel()
-  const position = label.getPosition()
-  if (label.getHidden() || position.startsWith('in')) return 0
-  if (position === LABEL_POSITION.BEST_FIT && areSlicesWide(model)) return 0
+  if (label.getHidden() || isSetInside(label)) return 0
+  if (label.getPosition() === LABEL_POSITION.BEST_FIT && areSlicesWide(model)) return 0
   const lines = label.getShowCat() && label.getSeparator() === '\n' ? twoLines : 1
   return toTextOptions(label.ensureTextStyle()).fontSize * lines
 }

@@ -1,6 +1,6 @@
 import type { GridComponentOption } from 'echarts/components'
 import { clamp } from 'es-toolkit'
-import type { LabelConfig } from '../../config/label.ts'
+import { isSetInside, type LabelConfig } from '../../config/label.ts'
 import type { SeriesConfig } from '../../config/series.ts'
 import { LABEL_POSITION } from '../../config/vocabulary.ts'
 import { getPlotGround } from '../filling.ts'
@@ -35,7 +35,7 @@ export class OfficePieOptionConverter extends PieChartOptionConverter {
     const settings = this.model.ensurePieSeries()
     const label = settings.ensureLabel()
     const slices = this.series[0]?.data ?? []
-    if (!showsLabels(label) || isInside(label) || slices.length > mostMeasured) return most
+    if (!showsLabels(label) || isSetInside(label) || slices.length > mostMeasured) return most
     if (isWhole(sizesOf(slices))) return most
     const style = toTextOptions(label.ensureTextStyle())
     const inside = this.placeLabels(slices, settings, most)
@@ -52,7 +52,7 @@ export class OfficePieOptionConverter extends PieChartOptionConverter {
   }
 
   protected override standsInside(label: LabelConfig): boolean {
-    return isInside(label)
+    return isSetInside(label)
   }
 
   protected override standsAtEdge(label: LabelConfig, settings: SeriesConfig): boolean {
@@ -71,7 +71,7 @@ export class OfficePieOptionConverter extends PieChartOptionConverter {
     room: number,
   ): SliceLabel[] {
     const label = settings.ensureLabel()
-    if (shownSlices.length > mostMeasured || !showsLabels(label) || isInside(label)) return []
+    if (shownSlices.length > mostMeasured || !showsLabels(label) || isSetInside(label)) return []
     const style = toTextOptions(label.ensureTextStyle())
     const texts = this.writeLabels(shownSlices, label)
     const sizes = sizesOf(shownSlices)
@@ -104,5 +104,3 @@ function placeBelow(text: string, style: TextOptions, radius: number, room: numb
     overflow: 'none',
   }
 }
-
-const isInside = (label: LabelConfig): boolean => label.getPosition().startsWith('in')
