@@ -39,6 +39,9 @@ const bleedOf = (length: number) => Math.min(1, Math.abs(length) / 50)
 /** Thin lines are hard to hit: the invisible copy that takes the pointer is at least this wide. */
 const triggerWidth = 10
 
+/** px of the line around an object that somebody has selected */
+export const highlightWidth = 3
+
 function isAttrs(slot: RenderSlot): slot is RenderAttrs {
   return typeof slot === 'object' && slot !== null && !Array.isArray(slot) && !isDom(slot)
 }
@@ -181,7 +184,13 @@ export class DrawingSpecFactory {
 
   /** The caller sets its size. */
   createHighlightRect(): RenderStructure {
-    return element('rect', { rx: 1, ry: 1, fill: 'none', stroke: '#000000', 'stroke-width': 3 })
+    return element('rect', {
+      rx: 1,
+      ry: 1,
+      fill: 'none',
+      stroke: '#000000',
+      'stroke-width': highlightWidth,
+    })
   }
 
   createHighlightRectGroup(): RenderStructure {

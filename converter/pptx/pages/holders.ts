@@ -1,4 +1,4 @@
-import { holderListId } from '#office/presentation/holder-list-id.ts'
+import { holderLevelCount, holderListId } from '#office/presentation/holder-list.ts'
 import type { MarkJson, NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { localChild } from '../../drawing/names.ts'
 import { readFigures } from '../../drawing/read-figures.ts'
@@ -9,8 +9,6 @@ import { plainSpacing } from '../text/set-lines.ts'
 import { completeShape } from './complete-shape.ts'
 import type { PageContext } from './page-context.ts'
 import { type HolderKind, holderKindOf, type Placeholder, placeholdersOn } from './placeholders.ts'
-
-const levelCount = 9
 
 /**
  * The frames that a layout or master offers to slides. They aren't seen; slides bring along what they take
@@ -33,7 +31,9 @@ function holderNode(
   const box = readFigures(whole, page.source, { depth: 0 })[0]?.box
   const isList = kind === 'body'
   const name = `${isList ? 'body' : 'title'}_${page.level}_holder` as const
-  const paragraphs = Array.from({ length: isList ? levelCount : 1 }, (_, level) => emptyLine(level))
+  const paragraphs = Array.from({ length: isList ? holderLevelCount : 1 }, (_, level) =>
+    emptyLine(level),
+  )
   const styles = localChild(whole, 'txBody')?.children.filter(isStyle) ?? []
   const body = { name: 'a:txBody', attributes: {}, children: [...styles, ...paragraphs] }
   const read = readText(body, text, {})

@@ -1,4 +1,4 @@
-import { drawingSpecs } from '#office/drawing/drawing-specs.ts'
+import { drawingSpecs, highlightWidth } from '#office/drawing/drawing-specs.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
 import type { NodeType } from '#office/model/schema/node-type.ts'
@@ -9,6 +9,8 @@ import { svgElementState } from '../floating/floating-state.ts'
 
 // Editors outline the objects that somebody has selected. Where several have selected one object, the
 // outline of the highest rank shows, and the others wait for it to go.
+
+const usualOpacity = 0.5
 
 /** Whose selection it is, and how its outline looks. Records are told apart by identity. */
 export interface ObjectHighlight {
@@ -47,7 +49,7 @@ export function mixinSvgHighlight<B extends TypeClass>(Base: B) {
     /** px between the object and its outline, which goes around the stroke */
     getHighlightSpacing(node: Node): PageSides {
       const strokeWidth = Number(svgElementState(node).path_config?.['stroke-width'] ?? 0)
-      return sameSpacing(1.5 + strokeWidth / 2)
+      return sameSpacing((highlightWidth + strokeWidth) / 2)
     }
 
     getHighlightSvgDOM(dom: Element): Element | null {
@@ -89,7 +91,7 @@ export function mixinSvgHighlight<B extends TypeClass>(Base: B) {
     /** Has the outline look as the highlight says. */
     updateHighlightDOM(node: Node, highlight: ObjectHighlight): void {
       const group = this.getHighlightGroupDOM(node.dom!)!
-      const { color, opacity = 0.5 } = highlight
+      const { color, opacity = usualOpacity } = highlight
       for (const outline of group.children) setAttributes(outline, { stroke: color, opacity })
       const [before] = group.orli_highlight_array ?? []
       if (before) this.clearHighlightInfo(node, before)
@@ -150,6 +152,9 @@ export function mixinSvgHighlight<B extends TypeClass>(Base: B) {
   }
 }
 
+/** px between such an outline and what it surrounds */
+const wrapperSpacing = 2
+
 /** For what isn't drawn as SVG: a wrapper gets an SVG of its own, as long as there is an outline. */
 export function mixinWrappedSvgHighlight<B extends TypeClass>(Base: B) {
   return class WrappedSvgHighlightType extends mixinSvgHighlight(Base) {
@@ -158,7 +163,7 @@ export function mixinWrappedSvgHighlight<B extends TypeClass>(Base: B) {
     }
 
     override getHighlightSpacing(): PageSides {
-      return sameSpacing(2)
+      return sameSpacing(wrapperSpacing)
     }
 
     override getHighlightSvgDOM(dom: Element): Element | null {

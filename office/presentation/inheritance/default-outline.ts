@@ -8,6 +8,8 @@ import { backgroundState } from './background.ts'
 
 const outlineClass = 'orli-o-slide-empty-place-holder-stroke'
 const white = '#ffffff'
+const opacityInWhite = 0.4
+const opacityInBlack = 0.25
 
 /** positions: both ends of the shape, of its text block and of one empty paragraph */
 const emptySize = 6
@@ -23,7 +25,7 @@ export function setDefaultOutlineColor(shape: Node, state: PresentationState): n
   const color = `#${contrast ?? '000000'}`
   if (shape.getState('default_stroke') === color) return STATE_NONE
   shape.setState('default_stroke', color)
-  shape.setState('default_stroke_opacity', color === white ? 0.4 : 0.25)
+  shape.setState('default_stroke_opacity', color === white ? opacityInWhite : opacityInBlack)
   return needsDefaultOutline(shape) ? STATE_REDRAW : STATE_NONE
 }
 

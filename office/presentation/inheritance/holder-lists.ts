@@ -7,7 +7,7 @@ import { type ListLevel, toListLevelJson } from '#office/schema/lists/level-attr
 import type { ListContainerType } from '#office/schema/lists/list-container.ts'
 import { isListParagraph } from '#office/schema/lists/list-paragraph.ts'
 import { listContainerState } from '#office/schema/node-state.ts'
-import { holderListId } from '../holder-list-id.ts'
+import { holderListId } from '../holder-list.ts'
 
 type Levels = readonly ListLevel[]
 

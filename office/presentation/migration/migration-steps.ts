@@ -9,7 +9,7 @@ import {
   RefineTextblockStep,
   type TextblockRefinement,
 } from '#office/schema/migration/steps/refine-textblock-step.ts'
-import { holderListId } from '../holder-list-id.ts'
+import { holderListId } from '../holder-list.ts'
 
 // The steps of documents, where presentations need them a little different.
 

@@ -9,7 +9,7 @@ import { wantsEffectiveValues } from '#office/schema/effective-values.ts'
 import { createListMapNormalizer, listContainerAttrs } from '#office/schema/lists/list-map.ts'
 import { overrideAttrs } from '#office/schema/paragraph/merged-attrs.ts'
 import { textBlockState } from '../floating/floating-state.ts'
-import { holderListId } from '../holder-list-id.ts'
+import { holderListId } from '../holder-list.ts'
 import { takeHolderType } from '../inheritance/holder.ts'
 import { setListConfigs } from '../inheritance/holder-lists.ts'
 import {

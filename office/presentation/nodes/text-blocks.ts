@@ -96,8 +96,11 @@ export class SimpleTextBlockType extends AbstractTextBlockType {
   }
 
   override toRenderDOM(node: Node, options: RenderOptions): RenderSpec {
-    const { parent_text_rect: shapeArea = noArea, text_rect: rect = noArea } = textBlockState(node)
-    const { text_block_transform_matrix: matrix } = textBlockState(node)
+    const {
+      parent_text_rect: shapeArea = noArea,
+      text_rect: rect = noArea,
+      text_block_transform_matrix: matrix,
+    } = textBlockState(node)
     const inline_style = {
       // In the shape's corner: the matrix and the text's place count from there.
       ...placeOf({ ...shapeArea, left: 0, top: 0 }),

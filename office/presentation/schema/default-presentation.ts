@@ -1,7 +1,7 @@
 import { presentationVersion } from '#common/files/document-versions.ts'
 import type { MarkJson } from '#office/model/marks/mark-json.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
-import { holderListId } from '../holder-list-id.ts'
+import { holderLevelCount, holderListId } from '../holder-list.ts'
 
 type Rect = readonly [left: number, top: number, width: number, height: number, deg?: number]
 
@@ -77,7 +77,10 @@ const transformOf = ([left, top, width, height, deg = 0]: Rect) => ({
   transform: { left, top, width, height, deg, skewY: 0 },
 })
 
-const levels = Array.from({ length: 9 }, (_, listLevel) => ({ listId: holderListId, listLevel }))
+const levels = Array.from({ length: holderLevelCount }, (_, listLevel) => ({
+  listId: holderListId,
+  listLevel,
+}))
 
 function createMaster(): NodeJson {
   return node('master', { id: 'minimalist_white' }, [
@@ -127,7 +130,7 @@ function masterBody(rect: Rect): NodeJson {
     node('body_master_holder_shape', {}, [
       node(
         'body_master_holder_text_block',
-        { listMap: { _: { indent: 0, type: 'ol' } } },
+        { listMap: { [holderListId]: { indent: 0, type: 'ol' } } },
         paragraphs,
       ),
     ]),
@@ -178,7 +181,11 @@ function body(typeId: number, rect?: Rect, isCentred = false): NodeJson {
   )
   return node('body_layout_holder', { type_id: String(typeId), ...(rect && transformOf(rect)) }, [
     node('body_layout_holder_shape', {}, [
-      node('body_layout_holder_text_block', { listMap: { _: { type: 'ol' } } }, paragraphs),
+      node(
+        'body_layout_holder_text_block',
+        { listMap: { [holderListId]: { type: 'ol' } } },
+        paragraphs,
+      ),
     ]),
   ])
 }

@@ -8,6 +8,7 @@ import type { NodeItemSpec, SchemaSpecOverride } from '#office/model/schema/sche
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import { SelectionRange } from '#office/model/selection/selection-range.ts'
 import { baseSchemaSpec } from '#office/schema/spec/base.ts'
+import { holderLevelCount, holderListId } from '../holder-list.ts'
 import {
   LayoutBackgroundType,
   MasterBackgroundType,
@@ -72,8 +73,8 @@ const holderNames = (level: string) => holderKinds.map(kind => `${kind}_${level}
 
 /** One paragraph for each level of a list. */
 const bodyLevels = Array.from(
-  { length: 9 },
-  (_, level) => `holder_paragraph[listId="_",listLevel=${level}]`,
+  { length: holderLevelCount },
+  (_, level) => `holder_paragraph[listId="${holderListId}",listLevel=${level}]`,
 ).join(' ')
 
 /** On masters and layouts all holders but the body hold a title's text. */

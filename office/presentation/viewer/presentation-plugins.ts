@@ -20,7 +20,7 @@ import { SlideScrollPlugin } from './slide-scroll-plugin.ts'
 import { SlideViewerPlugin } from './slide-viewer-plugin.ts'
 import { SlideWholeSelectionPlugin } from './slide-whole-selection-plugin.ts'
 
-/** #F6F8FA on white. What a picture that can't be shown would lie over is seen through it. */
+/** Looks like #F6F8FA on white, and lets through what lies below a picture that can't be shown. */
 const imageFill = '#00326409'
 
 /** All that a view of slides is made of. Each plugin needs some of those before it. */

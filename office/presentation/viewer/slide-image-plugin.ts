@@ -9,10 +9,6 @@ import { NearElements } from '#office/view/plugins/near-elements.ts'
 import type { SlideImageType } from '../nodes/image.ts'
 import type { AbstractShapeType } from '../nodes/shapes.ts'
 
-interface PathConfig {
-  readonly fill?: string
-}
-
 const fileIdPrefix = 'file_id:'
 
 /**
@@ -118,10 +114,10 @@ export class SlideImagePlugin extends ImagePlugin {
   }
 
   onShapeDrawRender(element: Element, shape: Node, pass: DomRenderPass): Element {
-    const fill = shape.getState<PathConfig>('path_config')?.fill
-    if (!fill || fill.startsWith('#') || pass.isTarget('clipboard')) return element
-    const image = (shape.type as AbstractShapeType).getImageDOM(element)
-    this.#showPicture(image, 'foreground', readFileId(fill))
+    const type = shape.type as AbstractShapeType
+    const fileId = type.getFileId(shape)
+    if (!fileId || pass.isTarget('clipboard')) return element
+    this.#showPicture(type.getImageDOM(element), 'foreground', readFileId(fileId))
     return element
   }
 
