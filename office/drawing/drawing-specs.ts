@@ -73,7 +73,7 @@ export class DrawingSpecFactory {
     return element('g', attrs, ...children)
   }
 
-  /** The caller sets the picture's source later. */
+  /** The caller sets the picture's source later: its file id isn't written. */
   createChartGroup(_fileId: string, size: Size): RenderStructure {
     return this.createGroup(stretchedImage(size))
   }
@@ -116,6 +116,7 @@ export class DrawingSpecFactory {
     return this.createPathsGroup(attrs, paths, makeAttrs, { 'pointer-events': 'visiblePainted' })
   }
 
+  /** The caller sets the picture's source later, whatever the fill says. */
   createPatternGroup(id: string | null | undefined, _fill: unknown, size: Size): RenderStructure {
     if (!id) return this.createGroup()
     const [x, y] = [bleedOf(size.width), bleedOf(size.height)]

@@ -12,6 +12,9 @@ const mostOwnSteps = 100
  */
 const closeShare = 1 / 6
 
+/** Of the values' reach, that an axis goes on beyond them. */
+const spareShare = 1 / 20
+
 /** Beyond it the ends of an axis would be infinite. */
 const largest = 1e300
 
@@ -57,7 +60,7 @@ export function uniteExtents(extents: readonly (Extent | undefined)[]): Extent |
 
 /**
  * Gives an axis the ends and steps that office programs choose when the file leaves them open: a step of 1,
- * 2 or 5, and a twentieth of the values' reach beyond them.
+ * 2 or 5, and some room beyond the values.
  */
 export function scaleAxis(axis: ScaledAxis | undefined, extent: Extent | undefined): void {
   if (!axis) return
@@ -71,9 +74,10 @@ export function scaleAxis(axis: ScaledAxis | undefined, extent: Extent | undefin
   }
   const start = scaling.min ?? findStart(extent)
   const end = scaling.max ?? -findStart({ low: -extent.high, high: -extent.low })
-  const top = scaling.max ?? (end > 0 ? end + (end - start) / 20 : end)
-  const bottom = scaling.min ?? (start < 0 ? start - (top - start) / 20 : start)
+  const top = scaling.max ?? (end > 0 ? end + (end - start) * spareShare : end)
+  const bottom = scaling.min ?? (start < 0 ? start - (top - start) * spareShare : start)
   if (!(top > bottom)) {
+    // All values are zero.
     if (!top && !bottom) Object.assign(scaling, { min: 0, max: 1 })
     return
   }
@@ -109,6 +113,7 @@ function scalePowers(axis: ScaledAxis, { low, high }: Extent, base: number): voi
 
 function findUnit(bottom: number, top: number): number {
   let unit = 10 ** Math.floor(Math.log10((top - bottom) / mostSteps))
+  // Through 2, 5, 10, 20 and 50 times the first.
   for (const factor of [2, 2.5, 2, 2, 2.5]) {
     if (stepsOf(bottom, top, unit) <= mostSteps) break
     unit *= factor

@@ -37,6 +37,7 @@ export function listNumberColors(shape: unknown): string[] {
 
 function readFormat(shape: unknown): FormatCode | undefined {
   const format = isRecord(shape) ? shape.format : undefined
+  // Colours stand in brackets.
   if (!isString(format) || !format.includes('[')) return undefined
   try {
     return getFormatCode(format)

@@ -63,6 +63,7 @@ export class SlideHighlightManager implements Highlighter {
     return this.highlightSlide(slideId, request)
   }
 
+  /** `marksContent` is for its text or its cells; else the whole object is marked. */
   highlightFloating(
     slideId: unknown,
     floatingId: unknown,

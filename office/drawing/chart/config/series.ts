@@ -74,8 +74,9 @@ export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
 
   /** Of single bars, by category; the others have the colour of the series. */
   readonly getPointColors = this.getter<PieColors | null>('pointColors', null)
-  readonly getNegativeColor = this.getter<string | null>('negativeColor', null)
   readonly setPointColors = this.setter<PieColors>('pointColors')
+  /** Of bars below zero that have none of their own. */
+  readonly getNegativeColor = this.getter<string | null>('negativeColor', null)
   /** Of single points on a line, by category: symbols and sizes that differ from the others. */
   readonly getPointMarkers = this.getter<readonly unknown[] | null>('pointMarkers', null)
   readonly setPointMarkers = this.setter<readonly unknown[]>('pointMarkers')

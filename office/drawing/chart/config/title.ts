@@ -23,7 +23,7 @@ export class TitleConfig extends GroundConfig<ChartTitleJson> {
   /** It isn't turned with its axis. */
   readonly getIsLevel = this.getter('isLevel', false)
   readonly setIsLevel = this.flagSetter('isLevel')
-  /** of a level one that was moved: where it begins, in shares of the chart's height */
+  /** of the chart's or a level one that was moved: where it begins, in shares of the chart's height */
   readonly getTop = this.getter<number | null>('top', null)
   readonly setTop = this.numberSetter('top')
   /** of one below or above the plot area that was moved: where it begins, in shares of the chart's width */

@@ -48,6 +48,8 @@ const mostLabels = 4000
 /** In the labels of all series together: each letter is drawn with an edge. */
 const mostLabelLetters = 40_000
 
+/** Points without marks: there is no room to tell more apart, and each takes its time. */
+const mostUnmarked = 10_000
 /** Each takes twice as long as a point of a line, and covers a few of them. */
 const mostMarkers = 5000
 
@@ -83,10 +85,10 @@ export abstract class ChartOptionConverter {
     this.habits = habits
   }
 
-  /** In all series together: there is no room to tell more apart, and each takes its time. */
+  /** In all series together. */
   protected get mostPoints(): number {
     const hasMarkers = this.seriesIndexes.some(index => hasMarker(this.model.ensureSeries(index)))
-    return hasMarkers ? mostMarkers : 10_000
+    return hasMarkers ? mostMarkers : mostUnmarked
   }
 
   /** Finds out what is drawn. To be called once, before `convert`. */

@@ -106,43 +106,50 @@ function measureRows(
 function measureColumn(
   { names, iconWidth, iconHeight }: LegendContent,
   style: TextOptions,
-  {
-    height: wholeHeight,
-    top,
-    padding,
-    leastColumn,
-    mostColumn,
-    mostForWords = mostColumn,
-  }: LegendSpace,
+  { height, top, padding, leastColumn, mostColumn, mostForWords = mostColumn }: LegendSpace,
 ): LegendSize {
   const { textGap, entryGap, edgeGap } = legendStyle
-  const { legendWidth } = PLOT_STYLE
-  // The last name doesn't touch the edge of the chart.
-  const height = wholeHeight - Math.min(entryGap, padding.bottom)
   const besideText = iconWidth + textGap + edgeGap - padding.right
   const columnOf = (texts: readonly string[]) =>
     Math.ceil(Math.max(0, ...texts.map(text => getTextWidth(text, style)))) + besideText
   const forWords = Math.min(columnOf(names.flatMap(name => name.split(' '))), mostForWords)
   const columnWidth = clamp(columnOf(names), leastColumn, Math.max(mostColumn, forWords))
-
   const lines = names.map(name => countLines(name, style, columnWidth - besideText))
-  const pxOf = (count: number) => Math.max(count * style.fontSize, iconHeight)
-  const usualEnd = lines.reduce((sum, count) => sum + pxOf(count) + entryGap, top - entryGap)
-  const distances = Math.max(1, names.length - 1)
-  const gap = clamp(entryGap - Math.ceil((usualEnd - height) / distances), leastEntryGap, entryGap)
-  const whole = usualEnd - (entryGap - gap) * distances
-  const share = (height - top + gap) / Math.max(1, names.length) - gap
-  const linesEach = Math.floor(share / style.fontSize)
+  // The last name doesn't touch the edge of the chart.
+  const room = height - Math.min(entryGap, padding.bottom) - top
+  return {
+    growth: columnWidth - PLOT_STYLE.legendWidth,
+    ...stackEntries(lines, { lineHeight: style.fontSize, iconHeight, room }),
+  }
+}
+
+/** How many entries have room above each other. They move closer together first, then lose the end of their names. */
+function stackEntries(
+  lines: readonly number[],
+  { lineHeight, iconHeight, room }: { lineHeight: number; iconHeight: number; room: number },
+): Omit<LegendSize, 'growth'> {
+  const { entryGap } = legendStyle
+  const pxOf = (count: number) => Math.max(count * lineHeight, iconHeight)
+  const usualHeight = lines.reduce((sum, count) => sum + pxOf(count) + entryGap, -entryGap)
+  const distances = Math.max(1, lines.length - 1)
+  const gap = clamp(entryGap - Math.ceil((usualHeight - room) / distances), leastEntryGap, entryGap)
+  const closeHeight = usualHeight - (entryGap - gap) * distances
+  const heightEach = (room + gap) / Math.max(1, lines.length) - gap
+  const linesEach = Math.floor(heightEach / lineHeight)
   // Of too many names some are left out anyway.
-  const mostLines = whole > height && linesEach > 0 ? linesEach : undefined
+  const mostLines = closeHeight > room && linesEach > 0 ? linesEach : undefined
   let count = 0
-  let end = top
+  let height = 0
   for (const own of lines) {
-    const nextEnd = end + (count && gap) + pxOf(Math.min(own, mostLines ?? own))
-    if (nextEnd > height) break
-    end = nextEnd
+    const nextHeight = height + (count && gap) + pxOf(Math.min(own, mostLines ?? own))
+    if (nextHeight > room) break
+    height = nextHeight
     count++
   }
-  const size = { count, growth: columnWidth - legendWidth, height: end - top }
-  return { ...size, ...(gap < entryGap && { entryGap: gap }), ...(mostLines && { mostLines }) }
+  return {
+    count,
+    height,
+    ...(gap < entryGap && { entryGap: gap }),
+    ...(mostLines && { mostLines }),
+  }
 }

@@ -92,7 +92,9 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     const settings = this.model.ensurePieSeries()
     const plotWidth = width - bound.left - bound.right
     const plotHeight = height - bound.top - bound.bottom
-    const most = Math.max(Math.min(plotWidth, plotHeight) / 2 / (1 + getExplosion(settings)), 0)
+    // Slices that stand off have their room, too.
+    const radius = Math.min(plotWidth, plotHeight) / 2 / (1 + getExplosion(settings))
+    const most = Math.max(0, radius)
     // The box that labels are kept in: it ends at the legend. The centre is measured from its left.
     const left = getLegendSide(this.model) === 'left' ? outside.left - PLOT_STYLE.plotGap : 0
     const center = [bound.left + plotWidth / 2 - left, bound.top + plotHeight / 2] as const

@@ -21,11 +21,13 @@ const widestName = 0.25
 /** Of a name: more would leave the chart too little room. */
 const mostLines = 4
 
+/** In all series together: every category is an axis with a name of its own, which takes its time. */
+const mostRadarPoints = 4000
+
 /** Lines or areas around a middle, with an axis for each category. */
 export class RadarChartOptionConverter extends ChartOptionConverter {
-  /** Every category is an axis with a name of its own. */
   protected override get mostPoints(): number {
-    return 4000
+    return mostRadarPoints
   }
 
   protected override convertPlot(frame: ChartFrame): ChartOptions {

@@ -103,58 +103,86 @@ export function placeOuterLabels(
   shape: PieShape,
   room: number,
 ): OuterLabel[] {
-  const widthOf = (pieces: readonly string[]) =>
-    pieces.reduce((most, piece) => Math.max(most, getTextWidth(piece, style)), 0)
   const directions = findDirections(slices, shape)
-  const breakAt = (at: number, length: number, least: number) => {
-    const { label } = slices[at]!
-    const { x, y } = directions[at]!
-    const distance = shape.radius + length
-    const aside = Math.abs(x) * distance
-    const free = room - aside - 2 * labelGap
-    /** How far the line has to run for a label of so many lines. */
-    const passPie = (count: number) => {
-      // The corner that is nearest to the height of the middle, where the pie is widest.
-      const corner = Math.max(0, Math.abs(y) * distance - (count * style.fontSize) / 2)
-      const edge = Math.sqrt(Math.max(0, shape.radius ** 2 - corner ** 2))
-      return Math.max(least, edge - aside)
-    }
-    const count = breakLines(label, style, free - least).length
-    // A longer line leaves less room, but no word is torn for it.
-    const word = widthOf(label.split(/\s/))
-    const broken = clamp(free - passPie(count), word, free - least)
-    // Beside a pie with a place of its own, words would rather cover the legend than be torn.
-    const width = word <= room * longestWholeWord ? Math.max(broken, word) : broken
-    const lines = breakLines(label, style, width).map(line => line.trimEnd())
-    const most = Math.max(least, free - widthOf(lines))
-    return { lines, height: distance * y, length2: Math.min(passPie(lines.length), most) }
-  }
-  const near = slices.map((_, at) => breakAt(at, closeBy, 0))
-  // The library moves labels that would cover each other.
-  const isCrowded = (at: number) =>
-    near.some((other, place) => {
-      const own = near[at]!
-      const lines = (own.lines.length + other.lines.length) / 2
-      const isBeside = directions[at]!.x < 0 === directions[place]!.x < 0
-      return (
-        at !== place && isBeside && Math.abs(own.height - other.height) < lines * style.fontSize
-      )
-    })
+  const breakAt = (at: number, line: LineLengths) =>
+    breakBeside(slices[at]!.label, directions[at]!, line, { style, radius: shape.radius, room })
+  const near = slices.map((_, at) => breakAt(at, { length: closeBy, length2: 0 }))
   return near.map((own, at) => {
-    if (own.length2 <= mostAside && !isCrowded(at)) {
-      const line = { show: false, length: closeBy, length2: own.length2 }
-      return { text: own.lines.join('\n'), line }
-    }
-    const { lines, length2 } = breakAt(at, labelLine.length, labelLine.length2)
-    return { text: lines.join('\n'), line: { show: true, length: labelLine.length, length2 } }
+    // The library moves labels that would cover each other.
+    const isCrowded = near.some(other => other !== own && covers(own, other, style.fontSize))
+    const isNext = own.length2 <= mostAside && !isCrowded
+    const { lines, length2 } = isNext ? own : breakAt(at, labelLine)
+    const length = isNext ? closeBy : labelLine.length
+    return { text: lines.join('\n'), line: { show: !isNext, length, length2 } }
   })
 }
 
-/** The middle of each slice as a direction from that of the pie, and how wide the slice is, in radians. */
+/** px that the line from a slice to its label runs outwards, then to the side */
+interface LineLengths {
+  readonly length: number
+  readonly length2: number
+}
+
+interface BrokenLabel {
+  readonly lines: readonly string[]
+  readonly isLeft: boolean
+  /** px from the middle of the pie down to that of the label */
+  readonly y: number
+  /** px that its line runs to the side */
+  readonly length2: number
+}
+
+/** `least` is how long the line to the label is at least. */
+function breakBeside(
+  label: string,
+  { x, y }: Direction,
+  least: LineLengths,
+  { style, radius, room }: { style: TextOptions; radius: number; room: number },
+): BrokenLabel {
+  const distance = radius + least.length
+  const aside = Math.abs(x) * distance
+  const free = room - aside - 2 * labelGap
+  /** px to the side that take a label of so many lines past the pie */
+  const passPie = (count: number) => {
+    // The corner that is nearest to the height of the middle, where the pie is widest.
+    const corner = Math.max(0, Math.abs(y) * distance - (count * style.fontSize) / 2)
+    const edge = Math.sqrt(Math.max(0, radius ** 2 - corner ** 2))
+    return Math.max(least.length2, edge - aside)
+  }
+  const widthOf = (pieces: readonly string[]) =>
+    pieces.reduce((most, piece) => Math.max(most, getTextWidth(piece, style)), 0)
+  const count = breakLines(label, style, free - least.length2).length
+  // A longer line leaves less room, but no word is torn for it.
+  const word = widthOf(label.split(/\s/))
+  const broken = clamp(free - passPie(count), word, free - least.length2)
+  // Beside a pie with a place of its own, words would rather cover the legend than be torn.
+  const width = word <= room * longestWholeWord ? Math.max(broken, word) : broken
+  const lines = breakLines(label, style, width).map(line => line.trimEnd())
+  const most = Math.max(least.length2, free - widthOf(lines))
+  return {
+    lines,
+    isLeft: x < 0,
+    y: distance * y,
+    length2: Math.min(passPie(lines.length), most),
+  }
+}
+
+function covers(one: BrokenLabel, other: BrokenLabel, lineHeight: number): boolean {
+  const distance = ((one.lines.length + other.lines.length) / 2) * lineHeight
+  return one.isLeft === other.isLeft && Math.abs(one.y - other.y) < distance
+}
+
+/** The middle of a slice as a direction from that of the pie, and how wide the slice is, in radians. */
+interface Direction {
+  readonly x: number
+  readonly y: number
+  readonly turn: number
+}
+
 function findDirections(
   slices: readonly LabelledSlice[],
   { firstAngle, isBackwards }: PieShape,
-): { readonly x: number; readonly y: number; readonly turn: number }[] {
+): Direction[] {
   const whole = sum(slices.map(({ size }) => size)) || 1
   let end = 0
   return slices.map(({ size }) => {

@@ -48,13 +48,16 @@ const isBar = ({ type }: SeriesOptions) => type === 'bar'
 const isOnSecond = ({ xAxisIndex, yAxisIndex }: SeriesOptions) =>
   xAxisIndex === 1 || yAxisIndex === 1
 
-/** What is drawn over what; the chart library's own place for series is 2. */
+/** The chart library's own place for series. */
+const usualLayer = 2
+/** What is drawn over what. */
 const layers: ReadonlyMap<unknown, number> = new Map([
-  ['area', 2],
-  ['bar', 2.1],
-  ['line', 2.2],
+  ['area', usualLayer],
+  ['bar', usualLayer + 0.1],
+  ['line', usualLayer + 0.2],
 ])
-const secondAxis = 0.5
+/** How far all on the second axis are before those on the first. */
+const secondAxisLayers = 0.5
 
 /**
  * Gives the bars their widths, where the chart says something of them. Those on the second axis then stand
@@ -76,7 +79,7 @@ export function spaceBars(plot: ChartOptions, chart: ChartConfig): ChartOptions 
     if (one.standsOn !== undefined) return standOnBar(one, plot.series, first, spacing)
     const isBehind = !isOnSecond(one)
     const kind = one.areaStyle ? 'area' : one.type
-    const z = (layers.get(kind) ?? 2) + (isBehind ? 0 : secondAxis)
+    const z = (layers.get(kind) ?? usualLayer) + (isBehind ? 0 : secondAxisLayers)
     if (!isBar(one)) return { ...one, z }
     const bar = { ...one, ...labelLosses(one), z }
     if (isBehind) return { ...bar, ...spacing }
