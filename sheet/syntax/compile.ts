@@ -24,6 +24,8 @@ const binaryLevels: ReadonlyMap<Terminal, number> = new Map([
   ['^', 5],
   [':', 8],
 ])
+/** It gives functions, which may be called on the spot. */
+const lambda = 'LAMBDA'
 const percentLevel = 6
 const signLevel = 7
 
@@ -44,6 +46,8 @@ interface WaitingOperator {
 interface OpenCall {
   readonly name: string
   readonly entered: EnterStep
+  /** It is what another call gave, in place of a function with that name. */
+  readonly isValue: boolean
   /** A first argument that was left out makes an empty list, which only a comma fills. */
   list: 'none' | 'empty' | 'filled'
 }
@@ -110,15 +114,11 @@ class Compiler {
         this.#scopes.push({ operators: [], call: null })
         this.#advance()
         return true
-      case 'FUNCTION': {
-        const name = this.#lexer.yytext
-        const entered: EnterStep = { do: 'enter', name: name.toUpperCase(), call: 0 }
-        this.#steps.push(entered)
-        this.#scopes.push({ operators: [], call: { name, entered, list: 'none' } })
+      case 'FUNCTION':
+        this.#openCall(this.#lexer.yytext, false)
         this.#advance()
         this.#expect('(')
         return true
-      }
       case ')':
       case 'COMMA': {
         const { call, operators } = this.#scope
@@ -165,6 +165,11 @@ class Compiler {
       this.#advance()
       return false
     }
+    if (symbol === '(' && this.#isCallable()) {
+      this.#openCall(lambda, true)
+      this.#advance()
+      return true
+    }
 
     const { call } = this.#scope
     const endsArgument = call !== null && (symbol === ')' || symbol === 'COMMA')
@@ -195,13 +200,26 @@ class Compiler {
     call.list = 'filled'
   }
 
+  /** Whether the last operand may be a function that the formula defines. */
+  #isCallable(): boolean {
+    const last = this.#steps.at(-1)
+    return last?.do === 'callValue' || (last?.do === 'call' && last.upperCaseName === lambda)
+  }
+
+  #openCall(name: string, isValue: boolean): void {
+    const entered: EnterStep = { do: 'enter', name: name.toUpperCase(), call: 0 }
+    this.#steps.push(entered)
+    this.#scopes.push({ operators: [], call: { name, entered, isValue, list: 'none' } })
+  }
+
   #closeScope(): void {
     const { call } = this.#scopes.pop()!
-    if (call) {
-      const { name, entered } = call
-      entered.call = this.#steps.length
-      this.#steps.push({ do: 'call', name, upperCaseName: entered.name })
-    }
+    if (!call) return
+    const { name, entered, isValue } = call
+    entered.call = this.#steps.length
+    this.#steps.push(
+      isValue ? { do: 'callValue', name } : { do: 'call', name, upperCaseName: entered.name },
+    )
   }
 
   #readReference(sheetPrefix?: string): void {

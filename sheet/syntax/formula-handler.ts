@@ -22,6 +22,8 @@ export interface FormulaHandler<Value, Arguments> {
   /** Comes after those, just before `callFunction`. */
   leaveFunction(nameAsWritten: string): void
   callFunction(upperCaseName: string, args: Arguments): Value
+  /** Calls what LAMBDA gave, as in LAMBDA(x,x*2)(3). It is entered and left as another LAMBDA. */
+  callValue(called: Value, args: Arguments): Value
   callOperator(name: OperatorName, operands: Value[]): Value
 
   /** Whether the function chooses which of its arguments are evaluated. Without it none does. */

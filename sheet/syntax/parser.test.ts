@@ -24,6 +24,7 @@ const handler: FormulaHandler<unknown, unknown[]> = {
     calls.push(`call ${name}`)
     return `${name}(${args.join(',')})`
   },
+  callValue: (called, args) => `${called}(${args.join(',')})`,
   callOperator(name, [a, b]) {
     calls.push(name)
     const calculate = operators[name]

@@ -10,6 +10,8 @@ export type Step =
   | { readonly do: 'operator'; readonly name: OperatorName; readonly operands: 1 | 2 }
   | EnterStep
   | { readonly do: 'call'; readonly name: string; readonly upperCaseName: string }
+  /** Calls the value below its arguments. */
+  | { readonly do: 'callValue'; readonly name: string }
   | { readonly do: 'arguments'; readonly hasFirst: boolean }
   | {
       readonly do: 'argument'
@@ -21,7 +23,7 @@ export type Step =
 export interface EnterStep {
   readonly do: 'enter'
   readonly name: string
-  /** The place of the step that calls the function. What is between gives its arguments. */
+  /** The place of the step that calls the function, or a value. What is between gives its arguments. */
   call: number
 }
 
@@ -74,7 +76,7 @@ function runSteps<Value, Arguments>(
         break
       }
       case 'enter':
-        if (handler.isLazy?.(step.name)) {
+        if (program[step.call]!.do === 'call' && handler.isLazy?.(step.name)) {
           stack.push(handler.callLazily!(step.name, listArguments(program, at, handler)))
           at = step.call
         } else {
@@ -95,6 +97,12 @@ function runSteps<Value, Arguments>(
         const args = pop<Arguments>()
         handler.leaveFunction(step.name)
         stack.push(handler.callFunction(step.upperCaseName, args))
+        break
+      }
+      case 'callValue': {
+        const args = pop<Arguments>()
+        handler.leaveFunction(step.name)
+        stack.push(handler.callValue(pop<Value>(), args))
         break
       }
       default:

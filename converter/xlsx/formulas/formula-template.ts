@@ -17,7 +17,7 @@ import type { FormulaContext, FormulaPlace } from './formula-context.ts'
 import { plainFormula } from './plain-formula.ts'
 import { spellUnions } from './range-unions.ts'
 import { resolveTableReferences } from './table-references.ts'
-import { type Token, TokenFrames } from './token-frames.ts'
+import { calledValue, type Token, TokenFrames } from './token-frames.ts'
 
 /** Its stored result is shown instead. */
 class UncomputableFormula extends Error {}
@@ -284,9 +284,9 @@ class PieceReader {
       this.#open(text.toUpperCase())
       return
     }
-    // What a call gives can't be called.
-    if (symbol === '(' && this.#tokens[at - 1]?.symbol === ')') throw new UncomputableFormula()
-    if (symbol === '(') this.#frames.open('', at)
+    const isCall = symbol === '(' && this.#tokens[at - 1]?.symbol === ')'
+    if (isCall && !this.#frames.hasClosedLambda) throw new UncomputableFormula()
+    if (symbol === '(') this.#frames.open(isCall ? calledValue : '', at)
     if (symbol === '{') {
       this.#noteSize(this.#measureList(at))
       this.#frames.open(symbol, at)

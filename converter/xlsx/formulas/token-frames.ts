@@ -7,9 +7,12 @@ export interface Token {
   readonly text: string
 }
 
+/** Opens the arguments of a function that LAMBDA gave. */
+export const calledValue = ')('
+
 /** An open bracket. */
 interface Frame {
-  /** In capitals; empty for mere parentheses, "{" for lists. */
+  /** In capitals; empty for mere parentheses, "{" for lists, or `calledValue`. */
   readonly opener: string
   argument: number
   /** What stands around it works on whole ranges. */
@@ -32,6 +35,7 @@ export class TokenFrames {
   readonly #frames: Frame[] = []
   /** Where each opening parenthesis is closed. */
   readonly #ends: ReadonlyMap<number, number>
+  #hasClosedLambda = false
 
   /** In an array formula ranges are computed whole. */
   constructor(tokens: readonly Token[], isArray: boolean) {
@@ -56,7 +60,13 @@ export class TokenFrames {
   }
 
   close(): void {
-    this.#frames.pop()
+    const opener = this.#frames.pop()?.opener
+    this.#hasClosedLambda = opener === 'LAMBDA' || opener === calledValue
+  }
+
+  /** Whether what ends here may be called. */
+  get hasClosedLambda(): boolean {
+    return this.#hasClosedLambda
   }
 
   /** Answers whether there is a function or a list that can have one. */

@@ -38,6 +38,7 @@ export function createArrayCheck(context: {
         ),
       }
     },
+    callValue: () => ({ canBeArray: true }),
     enterFunction() {},
     leaveFunction() {},
     createArgs: (...first: Part[]) => first,

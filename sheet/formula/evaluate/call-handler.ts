@@ -113,6 +113,13 @@ export class FunctionCallHandler implements FormulaHandler<EvalValue, EvalValue[
     return value instanceof LambdaValue ? value.call(args, context) : undefined
   }
 
+  callValue(called: EvalValue, args: EvalValue[]): EvalValue {
+    if (called.isError()) return called
+    return called instanceof LambdaValue
+      ? called.call(args, this.context)
+      : EvalValue.fromValue(valueError)
+  }
+
   callOperator(name: OperatorName, operands: EvalValue[]): EvalValue {
     return callFunction(this.context.language.operators[name], operands, this.context)
   }

@@ -6,8 +6,11 @@ import {
   type FormulaFunction,
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
+import { interestFunctions } from '../money/interest.ts'
 import { searchRate } from '../money/search-rate.ts'
 import { findCouponPeriod } from './coupon-periods.ts'
+
+const { call: getInterest } = interestFunctions.ACCRINT!
 
 /** What a bond of 100 still pays. Rates are those of a coupon period. */
 interface Bond {
@@ -44,6 +47,17 @@ export const fileBonds: FunctionFamily = {
   }),
   DURATION: defineDuration(duration => duration),
   MDURATION: defineDuration((duration, periodYield) => duration / (1 + periodYield)),
+
+  ACCRINT: {
+    ...interestFunctions.ACCRINT!,
+    call(...values) {
+      const [issue, firstPayment, settlement, rate, par, frequency, basis, countsAll = true] =
+        values
+      const isPaid = (settlement as number) > (firstPayment as number)
+      const start = isPaid && !countsAll ? firstPayment : issue
+      return getInterest.apply(this, [start, firstPayment, settlement, rate, par, frequency, basis])
+    },
+  },
 }
 
 function defineDuration(adapt: (years: number, periodYield: number) => number): FormulaFunction {
