@@ -2,13 +2,17 @@
 export function closeFormulaParens(text: string): string {
   if (!text.startsWith('=')) return text
   let open = 0
-  let isInString = false
+  /** That of a string, or of a sheet's name */
+  let openQuote = ''
   for (const character of text) {
-    if (character === '"') isInString = !isInString
-    if (isInString) continue
+    if (openQuote) {
+      if (character === openQuote) openQuote = ''
+      continue
+    }
+    if (character === '"' || character === "'") openQuote = character
     if (character === '(') open++
     if (character === ')') open--
     if (open < 0) return text
   }
-  return isInString ? text : text + ')'.repeat(open)
+  return openQuote ? text : text + ')'.repeat(open)
 }

@@ -59,6 +59,7 @@ export function copyCoord(coord: Readonly<LabelCoord>, offset: Coord): LabelCoor
   return (copy.row ?? 0) < 0 || (copy.col ?? 0) < 0 ? undefined : copy
 }
 
+/** As ADDRESS writes a place. Without "$" its number stands in brackets, though it is no distance. */
 export function coordToR1C1(coord: Readonly<LabelCoord & { row: number; col: number }>): string {
   const row = coord.isRowAbs ? coord.row + 1 : `[${coord.row + 1}]`
   const col = coord.isColAbs ? coord.col + 1 : `[${coord.col + 1}]`

@@ -59,6 +59,7 @@ it.each([
   ['SUM(A1', 'SUM(A1'],
   ['=F(")"', '=F(")")'],
   ['=F("(', '=F("('],
+  [`=SUM('a(b'!A1`, `=SUM('a(b'!A1)`],
 ])('closes the brackets of %s', (text, closed) => {
   expect(closeFormulaParens(text)).toBe(closed)
 })

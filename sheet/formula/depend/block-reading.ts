@@ -24,8 +24,9 @@ export class BlockReading {
   #cols: readonly number[] = []
   /** Cells that aren't there are left out. */
   #skipsMissing = false
-  /** The style whose number format the formula heard of last; undefined where it wants none */
+  /** The style whose number format the formula heard of last, -1 before the first; undefined where it wants none */
   #hintedStyle: number | undefined
+  /** The same of rows without cells, where undefined is a row without a style; null before the first */
   #hintedRowStyle: number | undefined | null = null
 
   constructor(

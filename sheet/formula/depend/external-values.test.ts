@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import type { ExternalManager } from '../../model/control/links/external-manager.ts'
 import type { ExternalValue } from '../../model/workbook/features.ts'
-import { initWorkbookData } from '../../model/workbook/load-snapshot.ts'
+import { initWorkbookData } from '../../model/workbook/init-workbook-data.ts'
 import { Notifier } from '../../model/workbook/notifier.ts'
 import type { WorkbookSnapshot } from '../../model/workbook/snapshot.ts'
 import { loading } from '../../syntax/error-values.ts'

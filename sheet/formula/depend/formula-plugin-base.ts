@@ -18,6 +18,7 @@ import { findRulesAt } from './find-dependents.ts'
 import { FormulaItem } from './formula-item.ts'
 import { FormulaItemFactory } from './formula-item-matrix.ts'
 import type { FormulaRange } from './formula-range.ts'
+import { findMissingSheet, listFormulaRanges } from './formula-ranges.ts'
 import type { FormulaUnitItem } from './formula-unit-item.ts'
 import type { CellPlace } from './rewrite-formulas.ts'
 import {
@@ -148,36 +149,12 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     item.setSpillRange(cells.getOrCreateFormulaRange(new CellRangeRef({ row, col }, to)))
   }
 
-  /** The first sheet that is named, directly or by a defined name, and doesn't exist. */
   checkCrossRefError(refs: readonly FormulaRef[]): string | undefined {
-    const workbook = this.sheet.getWorkbook()
-    const isMissing = (name: string | undefined) =>
-      name !== undefined && !workbook.hasSheetName(name)
-    for (const ref of refs) {
-      if (isMissing(ref.shName)) return ref.shName
-      if (!(ref instanceof NameRef)) continue
-      const names = workbook.getNameManager().getContainer()
-      const lost = names.resolveRange(ref, this.sheet.sheetId).find(one => isMissing(one.shName))
-      if (lost) return lost.shName
-    }
-    return undefined
+    return findMissingSheet(this.sheet, refs)
   }
 
-  /** The ranges to register on, each once. All sheets that are named must exist. */
   mapFormulaRange(refs: readonly FormulaRef[]): FormulaRange[] {
-    const { sheet } = this
-    const workbook = sheet.getWorkbook()
-    const ranges = new Set<FormulaRange>()
-    for (const ref of refs) {
-      if (ref instanceof NameRef) {
-        const names = workbook.getNameManager().getContainer()
-        for (const range of names.getOrCreateFormulaRanges(ref, sheet.sheetId)) ranges.add(range)
-        continue
-      }
-      const owner = ref.shName === undefined ? sheet : workbook.getSheetByName(ref.shName)!
-      ranges.add(dependenciesOf(owner).getOrCreateFormulaRange(ref))
-    }
-    return [...ranges]
+    return listFormulaRanges(this.sheet, refs)
   }
 
   removeItem(row: number, col: number): FormulaItem | undefined {

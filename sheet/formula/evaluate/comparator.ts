@@ -1,5 +1,4 @@
 import { getFirstValue } from '../../shared/first-value.ts'
-import { isError } from '../../syntax/error-values.ts'
 
 /** How formulas compare two values. Numbers come before texts, texts before TRUE and FALSE. */
 export const Comparator = {
@@ -30,9 +29,11 @@ function compare(one: unknown, other: unknown): number {
   return a === b ? 0 : Number.NaN
 }
 
+/** Errors have none. */
+const neutralValues: Readonly<Record<string, unknown>> = { number: 0, string: '', boolean: false }
+
 function getNeutral(value: unknown): unknown {
-  if (isError(value)) return null
-  return { number: 0, string: '', boolean: false }[typeof value as 'number'] ?? null
+  return neutralValues[typeof value] ?? null
 }
 
 function compareTexts(a: string, b: string): number {

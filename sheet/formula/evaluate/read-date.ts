@@ -1,11 +1,11 @@
 import { DateParser, getDateParser } from '../../model/locale/date-parser.ts'
-import type { LocaleData } from '../../model/locale/locale-data.ts'
 import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
+import { oncePerLocale } from '../../model/locale/once-per-locale.ts'
 import type { ParsedDateTime } from '../../model/locale/parsed-date-time.ts'
 
 /** With the month's name, a date means the same day in every order. */
 const namedPatterns = ['D-M-Y', 'M-D-Y', 'D-M', 'M-D']
-const namedParsers = new WeakMap<LocaleData, DateParser>()
+const getNamedParser = oncePerLocale(locale => new DateParser(locale.getData(), namedPatterns, []))
 
 /** Longer texts are no dates, and aren't looked at for long. */
 export const longestDate = 40
@@ -16,13 +16,5 @@ export function readDate(text: string, locale: LocaleHelper): ParsedDateTime | n
   if (known || text.length > longestDate || !/\p{L}/u.test(text) || !/\d/.test(text)) return known
   const words = text.trim().split(/[\s,./-]+/)
   if (words.length === 2 && /^\d{4}$/.test(words[1]!)) words.unshift('1')
-  return getNamedParser(locale.getData()).parseDate(words.join('-'))
-}
-
-function getNamedParser(data: LocaleData): DateParser {
-  const known = namedParsers.get(data)
-  if (known) return known
-  const parser = new DateParser(data, namedPatterns, [])
-  namedParsers.set(data, parser)
-  return parser
+  return getNamedParser(locale).parseDate(words.join('-'))
 }

@@ -2,7 +2,7 @@ import { bench, describe } from 'vitest'
 import { Sheet } from '../cells/sheet.ts'
 import { editableFeatures } from '../control/editable-features.ts'
 import { LocaleHelper } from '../locale/locale-helper.ts'
-import { loadSheets } from './load-snapshot.ts'
+import { loadSheets } from './load-sheets.ts'
 import type { SheetSnapshot, WorkbookSnapshot } from './snapshot.ts'
 import { Workbook } from './workbook.ts'
 

@@ -130,6 +130,48 @@ export class WorkbookSheets<Sheet extends RegisteredSheet> {
     return this.sheetsInfo.get(id)
   }
 
+  /** In the order of the tabs. */
+  listSheets(): Sheet[] {
+    return this.sheetsOrder.map(id => this.getSheetById(id)!)
+  }
+
+  listSheetInfos(): SheetInfo<Sheet>[] {
+    return this.sheetsOrder.map(id => this.getSheetInfo(id)!)
+  }
+
+  forAll(visit: (info: SheetInfo<Sheet>, id: string, pos: number) => void): void {
+    this.getOrder().forEach((id, pos) => {
+      visit(this.getSheetInfo(id)!, id, pos)
+    })
+  }
+
+  getVisibleOrder(): string[] {
+    return this.sheetsOrder.filter(id => !this.isSheetHidden(id))
+  }
+
+  /** The nearest visible sheet before. With `wrap` the search goes on at the other end. */
+  getPrevSheet(id: string, wrap = false): string | undefined {
+    const { before, after } = this.#splitOrder(id)
+    const order = wrap ? [id, ...after, ...before] : before
+    return order.findLast(one => !this.isSheetHidden(one))
+  }
+
+  getNextSheet(id: string, wrap = false): string | undefined {
+    const { before, after } = this.#splitOrder(id)
+    const order = wrap ? [...after, ...before, id] : after
+    return order.find(one => !this.isSheetHidden(one))
+  }
+
+  getSiblingSheet(id: string): string | undefined {
+    return this.getPrevSheet(id) ?? this.getNextSheet(id)
+  }
+
+  #splitOrder(id: string): { before: string[]; after: string[] } {
+    const pos = this.getSheetPos(id)
+    if (pos === -1) return { before: [], after: [] }
+    return { before: this.sheetsOrder.slice(0, pos), after: this.sheetsOrder.slice(pos + 1) }
+  }
+
   getMaxIndex(): number {
     return this.maxIndex
   }

@@ -1,7 +1,6 @@
 import { isDefined } from '#common/is-defined.ts'
 import type { NeededScripts } from '#common/text/characters/script-rules.ts'
 import type { Coord } from '../../range/coord.ts'
-import { SheetConstants } from '../../shared/constants.ts'
 import type { LocaleHelper } from '../locale/locale-helper.ts'
 import type { FoundInWorkbook } from '../plugin/editing-plugins.ts'
 import { GlobalHookRegistry } from '../plugin/hook-registry.ts'
@@ -9,7 +8,8 @@ import type { SheetHooks } from '../plugin/sheet-hooks.ts'
 import type { SheetPluginClass } from '../plugin/sheet-plugin.ts'
 import { StyleManager } from '../style/style-manager.ts'
 import type { UserInfo } from './access.ts'
-import type { PivotTables, PlainFormats, SheetSection, WorkbookFeatures } from './features.ts'
+import { BoundedSheets } from './bounded-sheets.ts'
+import type { LaterFeatures, PivotTables, SheetSection, WorkbookFeatures } from './features.ts'
 import { FLUSH_TYPE } from './flush-type.ts'
 import { NameManager } from './name-manager.ts'
 import type { Notifier } from './notifier.ts'
@@ -25,7 +25,6 @@ import type {
 import type { StoredLinks } from './stored-links.ts'
 import { UnknownRefBuckets } from './unknown-ref-buckets.ts'
 import { collectColors, collectStyles, hasRtlContent } from './workbook-content.ts'
-import { type SheetInfo, WorkbookSheets } from './workbook-sheets.ts'
 import type { SheetTabState, WorkbookConstants, WorkbookState } from './workbook-state.ts'
 
 type Sheet = WorkbookParts['sheet']
@@ -50,15 +49,16 @@ export interface NewSheet {
   readonly deferInit?: boolean
 }
 
-const { DEFAULT_ROW_COUNT, DEFAULT_COL_COUNT } = SheetConstants
-
 /** A workbook that has its formulas. `canCompute` tells. */
 export interface ComputingWorkbook extends Workbook {
   readonly formulas: WorkbookFormulas
 }
 
-/** A spreadsheet document: its sheets, and all that belongs to them together. */
-export class Workbook extends WorkbookSheets<Sheet> {
+/**
+ * A spreadsheet document: its sheets, and all that belongs to them together. Apps know many of its parts by a field and by
+ * a getter.
+ */
+export class Workbook extends BoundedSheets<Sheet> {
   static readonly EDITOR_MODE = EDITOR_MODE
 
   readonly nameManager = new NameManager()
@@ -138,22 +138,16 @@ export class Workbook extends WorkbookSheets<Sheet> {
 
   /** Brings the plugins for these sections of its sheets. One that can't be had is missed, and no more. */
   async loadPlugins(sections: readonly SheetSection[]): Promise<void> {
-    const { later } = this.#features
+    const { later } = this
     const missing = later ? sections.filter(section => !this.#loadedSections.has(section)) : []
     for (const section of missing) this.#loadedSections.add(section)
     const plugins = await Promise.all(missing.map(section => later!.loadPlugin(section)))
     this.#addPlugins(plugins.filter(isDefined))
   }
 
-  /** Conditional formats of a sheet that can be shown before there are formulas. */
-  readPlainFormats(sheet: SheetSnapshot): PlainFormats | undefined {
-    return this.#features.later?.readPlainFormats(sheet)
-  }
-
-  /** Whether a sheet needs formulas for more than its cells. */
-  hasComputingRules(sheetId: string, sheet: SheetSnapshot): boolean {
-    const findName = (name: string) => this.nameManager.find(name, sheetId)
-    return this.#features.later?.hasComputingRules(sheet, findName) ?? false
+  /** What can come later, if anything does. */
+  get later(): LaterFeatures<Workbook> | undefined {
+    return this.#features.later
   }
 
   /** Until they are there, and where they can't be had, cells show what their file stores. */
@@ -163,7 +157,7 @@ export class Workbook extends WorkbookSheets<Sheet> {
   }
 
   async #loadFormulas(): Promise<void> {
-    const formulas = this.#formulas ? undefined : await this.#features.later?.loadFormulas()
+    const formulas = this.#formulas ? undefined : await this.later?.loadFormulas()
     if (!formulas) return
     this.#addFormulas(formulas.createFormulas(this, false))
     this.#addPlugins([formulas.Plugin])
@@ -172,7 +166,7 @@ export class Workbook extends WorkbookSheets<Sheet> {
 
   /** Formulas can be worked out from then on. Answers whether they can. */
   async loadFunctions(): Promise<boolean> {
-    const { later } = this.#features
+    const { later } = this
     if (!later || this.hasFunctions()) return this.canCompute()
     const [language] = await Promise.all([
       later.loadFunctions(this.fileFormulas !== undefined),
@@ -288,48 +282,6 @@ export class Workbook extends WorkbookSheets<Sheet> {
 
   getCurrentSheet(): Sheet | null {
     return this.current
-  }
-
-  /** In the order of the tabs. */
-  listSheets(): Sheet[] {
-    return this.sheetsOrder.map(id => this.getSheetById(id)!)
-  }
-
-  #listSheetInfos(): SheetInfo<Sheet>[] {
-    return this.sheetsOrder.map(id => this.getSheetInfo(id)!)
-  }
-
-  forAll(visit: (info: SheetInfo<Sheet>, id: string, pos: number) => void): void {
-    this.getOrder().forEach((id, pos) => {
-      visit(this.getSheetInfo(id)!, id, pos)
-    })
-  }
-
-  getVisibleOrder(): string[] {
-    return this.sheetsOrder.filter(id => !this.isSheetHidden(id))
-  }
-
-  /** The nearest visible sheet before. With `wrap` the search goes on at the other end. */
-  getPrevSheet(id: string, wrap = false): string | undefined {
-    const { before, after } = this.#splitOrder(id)
-    const order = wrap ? [id, ...after, ...before] : before
-    return order.findLast(one => !this.isSheetHidden(one))
-  }
-
-  getNextSheet(id: string, wrap = false): string | undefined {
-    const { before, after } = this.#splitOrder(id)
-    const order = wrap ? [...after, ...before, id] : after
-    return order.find(one => !this.isSheetHidden(one))
-  }
-
-  getSiblingSheet(id: string): string | undefined {
-    return this.getPrevSheet(id) ?? this.getNextSheet(id)
-  }
-
-  #splitOrder(id: string): { before: string[]; after: string[] } {
-    const pos = this.getSheetPos(id)
-    if (pos === -1) return { before: [], after: [] }
-    return { before: this.sheetsOrder.slice(0, pos), after: this.sheetsOrder.slice(pos + 1) }
   }
 
   isSearching(): boolean {
@@ -482,54 +434,8 @@ export class Workbook extends WorkbookSheets<Sheet> {
     return this.constants
   }
 
-  getMaxCellCount(): number {
+  override getMaxCellCount(): number {
     return this.constants.MAX_CELL_COUNT
-  }
-
-  /** A sheet uses rows times columns, whatever its cells hold. */
-  getRemainingCellCount(): number {
-    let used = 0
-    for (const { sheet } of this.sheetsInfo.values()) used += sheet.countRows() * sheet.countCols()
-    return Math.max(this.getMaxCellCount() - used, 0)
-  }
-
-  getSheetDimension(id: string): { rowCount: number; colCount: number } {
-    const sheet = this.getSheetById(id)
-    return { rowCount: sheet?.countRows() ?? 0, colCount: sheet?.countCols() ?? 0 }
-  }
-
-  /** By how many rows the sheet may grow. */
-  getAvailableRowCount(id: string): number {
-    return divide(this.getRemainingCellCount(), this.getSheetDimension(id).colCount)
-  }
-
-  getAvailableColCount(id: string): number {
-    return divide(this.getRemainingCellCount(), this.getSheetDimension(id).rowCount)
-  }
-
-  getAvailableMaxRow(id: string): number {
-    return this.getSheetDimension(id).rowCount + this.getAvailableRowCount(id)
-  }
-
-  getAvailableMaxCol(id: string): number {
-    return this.getSheetDimension(id).colCount + this.getAvailableColCount(id)
-  }
-
-  /** Whether the sheet may have that many rows and columns. It never shrinks for it. */
-  isDimensionAvailable(id: string, rows: number, cols: number): boolean {
-    if (!this.hasSheet(id)) return false
-    const { rowCount, colCount } = this.getSheetDimension(id)
-    const growth = Math.max(rows, rowCount) * Math.max(cols, colCount) - rowCount * colCount
-    return growth === 0 || growth <= this.getRemainingCellCount()
-  }
-
-  /** For a new sheet, or for a copy of the given one. */
-  isNewSheetAvailable(id?: string): boolean {
-    const sheet = id === undefined ? undefined : this.getSheetById(id)
-    const needed = sheet
-      ? sheet.countRows() * sheet.countCols()
-      : DEFAULT_ROW_COUNT * DEFAULT_COL_COUNT
-    return needed <= this.getRemainingCellCount()
   }
 
   isPivotTableEnabled(): boolean {
@@ -551,7 +457,7 @@ export class Workbook extends WorkbookSheets<Sheet> {
 
   /** Every colour in use, in lower case without "#". */
   collectColor(): Set<string> {
-    return collectColors(this.styleManager, this.#listSheetInfos())
+    return collectColors(this.styleManager, this.listSheetInfos())
   }
 
   hasRtlProperties(): boolean {
@@ -582,8 +488,4 @@ export class Workbook extends WorkbookSheets<Sheet> {
     this.current = null
     this.hooks.destroy()
   }
-}
-
-function divide(cells: number, lineLength: number): number {
-  return lineLength > 0 ? Math.floor(cells / lineLength) : 0
 }

@@ -1,0 +1,246 @@
+import { own } from '#common/own.ts'
+import { yieldToEventLoop } from '#common/waiting/event-loop.ts'
+import { runInSlices } from '#common/waiting/run-in-slices.ts'
+import type { Sheet } from '../cells/sheet.ts'
+import { startPlugin } from '../plugin/sheet-plugin.ts'
+import { missFeature, startFeature } from '../plugin/start-feature.ts'
+import { recalcCrossReferences, recalcUnknownRefs } from './cross-references.ts'
+import type { SheetSection } from './features.ts'
+import { initWorkbookData } from './init-workbook-data.ts'
+import type { SheetSnapshot, WorkbookSnapshot } from './snapshot.ts'
+import {
+  canUseFormulas,
+  chooseActiveSheet,
+  findSheetSnapshot,
+  getSheetSnapshot,
+  lacksResults,
+  listNeededSections,
+  listSections,
+  takeSections,
+} from './snapshot-sheets.ts'
+import type { Workbook } from './workbook.ts'
+
+export const loadingState = {
+  /** The first sheet can be shown. */
+  active: 0,
+  step: 1,
+  /** All sheets are there. */
+  complete: 2,
+} as const
+
+export interface LoadingProgress {
+  readonly state: (typeof loadingState)[keyof typeof loadingState]
+}
+
+/** What the end of the loading has changed of the first sheet */
+export type LateChange = 'cells' | 'drawings' | false
+
+/**
+ * Loads the first visible sheet at once and then the others, one step a turn of the event loop; where its
+ * formulas have no results and can't be worked out yet, it is shown last. Takes the snapshot apart while it
+ * reads. Ends early once nobody wants the workbook any more. The result tells what the end has changed of the
+ * first sheet.
+ */
+export async function* loadSheets(
+  workbook: Workbook,
+  snapshot: WorkbookSnapshot,
+  activeId?: string,
+  isWanted = () => true,
+): AsyncGenerator<LoadingProgress, LateChange, void> {
+  workbook.isWhole = false
+  const lateChange = yield* loadAllSheets(workbook, snapshot, activeId, isWanted)
+  workbook.isWhole = isWanted()
+  return lateChange
+}
+
+async function* loadAllSheets(
+  workbook: Workbook,
+  snapshot: WorkbookSnapshot,
+  activeId: string | undefined,
+  isWanted: () => boolean,
+): AsyncGenerator<LoadingProgress, LateChange, void> {
+  initWorkbookData(workbook, snapshot)
+  const firstId = chooseActiveSheet(snapshot, activeId)
+  const others = snapshot.index.order.filter(one => one !== firstId)
+  const needsFormulas = canUseFormulas(workbook, snapshot)
+  const sections = listNeededSections(snapshot, needsFormulas)
+  const first =
+    firstId === undefined
+      ? undefined
+      : await openFirstSheet(workbook, snapshot, firstId, others, isWanted)
+  if (!isWanted()) return false
+  const waitsForAll = first?.waitsForAll ?? false
+  if (first && !waitsForAll) {
+    workbook.setCurrent(firstId)
+    yield { state: loadingState.active }
+  }
+
+  const wasComputing = workbook.canCompute()
+  // Without a visible sheet nobody gets to see any of it.
+  if (!wasComputing && !first) return false
+  await Promise.all([needsFormulas && workbook.loadFormulas(), workbook.loadPlugins(sections)])
+  if (!isWanted()) return false
+  const hasNewFormulas = first && !wasComputing ? await addFormulas(first.sheet, isWanted) : false
+  const sheets = yield* addSheets(workbook, snapshot, others, isWanted)
+  if (!isWanted()) return false
+  const hasFunctions = (needsFormulas || workbook.canCompute()) && (await workbook.loadFunctions())
+  yield* startPlugins(workbook, snapshot, sheets, hasFunctions)
+  if (!waitsForAll) yield { state: loadingState.complete }
+  // Without functions formulas go on showing what the file stores.
+  const heldBack = hasFunctions && workbook.canCompute() ? workbook.getFormulaParser().goOn() : []
+  startFeature(workbook, 'references', () => recalcCrossReferences(heldBack, 'reset'))
+  const change = first ? finishFirstSheet(workbook, first, hasFunctions) : false
+  if (!waitsForAll) return hasNewFormulas || heldBack.length > 0 ? 'cells' : change
+  workbook.setCurrent(firstId)
+  yield { state: loadingState.active }
+  yield { state: loadingState.complete }
+  return false
+}
+
+interface FirstSheet {
+  readonly sheet: Sheet
+  /** What it gets at the end, as that may refer to all others. */
+  readonly delayed: SheetSnapshot
+  /** Files of some programs have no results, and there would be nothing to see. */
+  readonly waitsForAll: boolean
+}
+
+/** What comes to the first sheet when it stands, as it may refer to all others. */
+const delayedSections = ['validation', 'drawing'] as const satisfies readonly SheetSection[]
+
+/** Undefined where nobody wants it any more. */
+async function openFirstSheet(
+  workbook: Workbook,
+  snapshot: WorkbookSnapshot,
+  id: string,
+  others: readonly string[],
+  isWanted: () => boolean,
+): Promise<FirstSheet | undefined> {
+  const first = getSheetSnapshot(snapshot, id)
+  const isBlank = !workbook.canCompute() && lacksResults(first)
+  const waitsForAll = isBlank && others.every(one => findSheetSnapshot(snapshot, one))
+  const plainFormats = workbook.later?.readPlainFormats(first)
+  const delayed = takeSections(first, plainFormats ? ['cfs', ...delayedSections] : delayedSections)
+  const equipped = loadFirstFeatures(workbook, first, waitsForAll)
+  const sheet = createSheet(workbook, snapshot, id)
+  sheet.plainFormats = plainFormats
+  await equipped
+  if (workbook.canCompute()) {
+    if (others.length > 0) workbook.getFormulaParser().holdBack()
+    await makeFormulas(sheet, isWanted)
+  }
+  if (!isWanted()) return undefined
+  sheet.notifyDataReady()
+  sheet.notifyPluginsReady()
+  return { sheet, delayed, waitsForAll }
+}
+
+/** What people would see change if it came to the first sheet later: colours, and marks of hidden rows. */
+async function loadFirstFeatures(
+  workbook: Workbook,
+  sheet: SheetSnapshot,
+  computes: boolean,
+): Promise<void> {
+  const seen = listSections([sheet]).filter(section => section === 'cfs' || section === 'filter')
+  const needsFunctions = computes || seen.includes('cfs')
+  await Promise.all([workbook.loadPlugins(seen), needsFunctions && workbook.loadFunctions()])
+}
+
+/** Of a sheet that was drawn without them. Answers whether it has any. */
+async function addFormulas(sheet: Sheet, isWanted: () => boolean): Promise<boolean> {
+  const workbook = sheet.getWorkbook()
+  if (!workbook.canCompute()) return false
+  workbook.getFormulaParser().holdBack()
+  await makeFormulas(sheet, isWanted)
+  const { formula, renderCache } = sheet
+  if (!formula || !isWanted()) return false
+  // What the cells showed was all that was known of them.
+  formula.matrix.each(({ row, col }) => renderCache?.clearCellCache(row, col))
+  return formula.matrix.getCount() > 0
+}
+
+/** With their cells and formulas. Their plugins come to them when all are there. */
+async function* addSheets(
+  workbook: Workbook,
+  snapshot: WorkbookSnapshot,
+  ids: readonly string[],
+  isWanted: () => boolean,
+): AsyncGenerator<LoadingProgress, readonly Sheet[], void> {
+  const sheets: Sheet[] = []
+  for (const id of ids) {
+    await yieldToEventLoop()
+    sheets.push(createSheet(workbook, snapshot, id))
+    yield { state: loadingState.step }
+  }
+  for (const sheet of sheets) {
+    await yieldToEventLoop()
+    await makeFormulas(sheet, isWanted)
+    if (!isWanted()) break
+    sheet.notifyDataReady()
+    yield { state: loadingState.step }
+  }
+  return sheets
+}
+
+/** In slices: a sheet may have a hundred thousand formulas, which take a second. */
+async function makeFormulas(sheet: Sheet, isWanted: () => boolean): Promise<void> {
+  if (!sheet.formula) return
+  try {
+    await runInSlices(sheet.formula.makeItems(), isWanted)
+  } catch (error) {
+    missFeature(sheet.getWorkbook(), 'formulas', error)
+  }
+}
+
+export function createSheet(workbook: Workbook, snapshot: WorkbookSnapshot, id: string): Sheet {
+  const { order, sheets } = snapshot.index
+  const tab = own(sheets, id)
+  if (!tab) throw new Error(`The workbook lists the sheet ${id} but doesn't describe it`)
+  const sheet = workbook.createSheet(
+    { sheetId: id, snapshot: getSheetSnapshot(snapshot, id), deferInit: true },
+    order.indexOf(id),
+    tab,
+  )
+  if (!sheet) throw new Error(`The workbook has the sheet ${id} already`)
+  return sheet
+}
+
+async function* startPlugins(
+  workbook: Workbook,
+  snapshot: WorkbookSnapshot,
+  sheets: readonly Sheet[],
+  hasFunctions: boolean,
+): AsyncGenerator<LoadingProgress, void, void> {
+  for (const sheet of sheets) {
+    // The plugin shows the same.
+    if (hasFunctions && sheet.getCfPlugin()) continue
+    sheet.plainFormats = workbook.later?.readPlainFormats(getSheetSnapshot(snapshot, sheet.sheetId))
+  }
+  for (const sheet of sheets) {
+    await yieldToEventLoop()
+    sheet.notifyPluginsReady()
+    yield { state: loadingState.step }
+  }
+}
+
+function finishFirstSheet(
+  workbook: Workbook,
+  { sheet, delayed }: FirstSheet,
+  hasFunctions: boolean,
+): LateChange {
+  const isRecalculated =
+    startFeature(workbook, 'references', () => recalcUnknownRefs(workbook, sheet)) ?? false
+  startFeature(workbook, 'links', () => {
+    for (const one of workbook.listSheets()) one.getHyperlinkModel().recalcUnknownRefs()
+  })
+  const isValidated =
+    startPlugin(sheet.getValidationPlugin(), one => one.initData(delayed)) ?? false
+  const isDrawn = startPlugin(sheet.getDrawingPlugin(), one => one.initData(delayed))
+  startPlugin(sheet.getCfPlugin(), one => one.initData(delayed))
+  // Buttons for lists of values leave less room for texts.
+  if (isValidated) sheet.renderCache?.clearAllHeightCache()
+  // The plugin shows the same.
+  if (hasFunctions && sheet.getCfPlugin()) sheet.plainFormats = undefined
+  if (isRecalculated || isValidated) return 'cells'
+  return isDrawn ? 'drawings' : false
+}
