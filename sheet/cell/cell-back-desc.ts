@@ -38,19 +38,20 @@ export class CellBackDesc {
 
   /** A side that the border doesn't have is no line. */
   setBorder({ b }: Border): void {
-    this.borderTopColor = b?.[0] || null
-    this.borderRightColor = b?.[1] || null
-    this.borderBottomColor = b?.[2] || null
-    this.borderLeftColor = b?.[3] || null
+    const [top, right, bottom, left] = b ?? []
+    this.borderTopColor = top || null
+    this.borderRightColor = right || null
+    this.borderBottomColor = bottom || null
+    this.borderLeftColor = left || null
   }
 
   /** A side that the border doesn't have stays. */
   mergeBorder({ b }: Border): void {
-    if (!b) return
-    this.borderTopColor = b[0] || this.borderTopColor
-    this.borderRightColor = b[1] || this.borderRightColor
-    this.borderBottomColor = b[2] || this.borderBottomColor
-    this.borderLeftColor = b[3] || this.borderLeftColor
+    const [top, right, bottom, left] = b ?? []
+    this.borderTopColor = top || this.borderTopColor
+    this.borderRightColor = right || this.borderRightColor
+    this.borderBottomColor = bottom || this.borderBottomColor
+    this.borderLeftColor = left || this.borderLeftColor
   }
 
   setStyle(style: CellStyle, replacesBorder = true): this {

@@ -5,7 +5,7 @@ import {
   filterDropdownBound,
   ValidationDropdownButton,
 } from '../cell/dropdown-buttons.ts'
-import { foldRadius, pivotFoldButtonPosition } from '../cell/pivot-cell-meta.ts'
+import { foldRadius, pivotFoldButtonPosition } from '../cell/pivot-indent.ts'
 import { HEADER_SELECT_FILL } from '../shared/grid-look.ts'
 import { drawFoldIcon } from './fold-icon.ts'
 import type { SheetBound } from './render-types.ts'

@@ -1,7 +1,7 @@
 import type { TextBlock } from '#office/text/cells/text-block.ts'
 import type { CellForeDesc } from '../cell/cell-fore-desc.ts'
 import { ValidationDropdownButton } from '../cell/dropdown-buttons.ts'
-import { pivotIndentWidth } from '../cell/pivot-cell-meta.ts'
+import { pivotIndentWidth } from '../cell/pivot-indent.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
 import type { DrawnText } from './layout-cell.ts'
 import { roundToNarrow, roundToWidth, shortenToWidth } from './narrow-numbers.ts'

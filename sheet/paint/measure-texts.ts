@@ -1,7 +1,7 @@
 import { type CellFont, getFontVariant } from '#office/text/cells/cell-fonts.ts'
 import type { TextBlock } from '#office/text/cells/text-block.ts'
 import { FilterDropdownButton, ValidationDropdownButton } from '../cell/dropdown-buttons.ts'
-import { pivotIndentWidth } from '../cell/pivot-cell-meta.ts'
+import { pivotIndentWidth } from '../cell/pivot-indent.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
 import { isRichText } from '../model/style/rich-text.ts'
 import { SheetConstants } from '../shared/constants.ts'

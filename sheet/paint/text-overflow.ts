@@ -1,7 +1,7 @@
 import type { TextBlock } from '#office/text/cells/text-block.ts'
 import type { CellForeDesc, HorizontalAlignment } from '../cell/cell-fore-desc.ts'
 import { type CellTextDesc, CellValueKind } from '../cell/cell-text-desc.ts'
-import { pivotIndentWidth } from '../cell/pivot-cell-meta.ts'
+import { pivotIndentWidth } from '../cell/pivot-indent.ts'
 import { SheetRange } from '../range/sheet-range.ts'
 import { isEmptyValue } from '../shared/empty-value.ts'
 import { applyPivot, createTextInfo } from './cell-descs.ts'

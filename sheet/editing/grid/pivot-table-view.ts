@@ -1,9 +1,6 @@
 import { filterDropdownBound } from '../../cell/dropdown-buttons.ts'
-import {
-  foldRadius,
-  type PivotCellMeta,
-  pivotFoldButtonPosition,
-} from '../../cell/pivot-cell-meta.ts'
+import type { PivotCellMeta } from '../../cell/pivot-cell-meta.ts'
+import { foldRadius, pivotFoldButtonPosition } from '../../cell/pivot-indent.ts'
 import type { Bound, ViewPx } from '../../grid/geometry.ts'
 import { GridPlugin } from '../../grid/grid-plugin.ts'
 import { disableViewEvent, isViewEventDisabled } from '../../grid/input/view-event.ts'

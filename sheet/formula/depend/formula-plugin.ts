@@ -1,6 +1,7 @@
 import { pushTo } from '#common/push-to.ts'
 import type { CellModel } from '../../model/cells/cell-model.ts'
 import type { CellFormula } from '../../model/cells/cell-properties.ts'
+import { pickSpilledValue } from '../../model/cells/spilled-value.ts'
 import type { Coord } from '../../range/coord.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
@@ -171,12 +172,8 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
     return own ?? best
   }
 
-  /** The part of a formula's value that a cell shows. */
   getSpillValue(value: unknown, rowOffset: number, colOffset: number): unknown {
-    if (!Array.isArray(value)) return rowOffset === 0 && colOffset === 0 ? value : null
-    const row: unknown = value[rowOffset]
-    if (Array.isArray(row)) return row[colOffset]
-    return colOffset === 0 ? row : null
+    return pickSpilledValue(value, rowOffset, colOffset)
   }
 
   getItemValueSafe(item: FormulaItem): unknown {

@@ -1,5 +1,5 @@
 import { FilterDropdownButton, ValidationDropdownButton } from '../../cell/dropdown-buttons.ts'
-import { pivotIndentWidth } from '../../cell/pivot-cell-meta.ts'
+import { pivotIndentWidth } from '../../cell/pivot-indent.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { layoutCell } from '../../paint/layout-cell.ts'
 import { SheetRange } from '../../range/sheet-range.ts'

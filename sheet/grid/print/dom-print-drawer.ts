@@ -1,7 +1,7 @@
 import { toCanvasFont } from '#office/text/cells/cell-fonts.ts'
 import type { TextLine } from '#office/text/cells/text-block.ts'
 import type { CellForeDesc } from '../../cell/cell-fore-desc.ts'
-import { pivotIndentWidth } from '../../cell/pivot-cell-meta.ts'
+import { pivotIndentWidth } from '../../cell/pivot-indent.ts'
 import { CanvasDrawer } from '../../paint/canvas-drawer.ts'
 import { finalCellFont } from '../../paint/final-cell-font.ts'
 import type { SheetBound } from '../../paint/render-types.ts'

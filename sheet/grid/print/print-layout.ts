@@ -1,6 +1,6 @@
 import type { Size } from '#common/size.ts'
 import { yieldToEventLoop } from '#common/waiting/event-loop.ts'
-import { pivotIndentWidth } from '../../cell/pivot-cell-meta.ts'
+import { pivotIndentWidth } from '../../cell/pivot-indent.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { getFormulaDimensions } from '../../model/cells/sheet-state.ts'
 import { findRowEnd } from '../../model/cells/used-cells.ts'

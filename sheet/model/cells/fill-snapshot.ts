@@ -30,7 +30,10 @@ export function fillSnapshot(snapshot: SheetSnapshot): SheetSnapshot {
   return filled
 }
 
-/** Cells below the last row make the sheet longer; columns never do. */
+/**
+ * Cells below the last row make the sheet longer; columns never do. A sheet that says it has no rows keeps none, unless
+ * its cells reach beyond those of a new one.
+ */
 function getRowCount({ rowCount, cells }: SheetSnapshot): number {
   const cellRows = countCellRows(cells ?? {})
   return cellRows > (rowCount || DEFAULT_ROW_COUNT) ? cellRows : (rowCount ?? DEFAULT_ROW_COUNT)

@@ -1,6 +1,8 @@
+import { isDefined } from '#common/is-defined.ts'
 import type { CellTextDesc } from '../../cell/cell-text-desc.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
+import { getFirstValue } from '../../shared/first-value.ts'
 import { isError } from '../../syntax/error-values.ts'
 import type { HiddenLines, SheetPlugins, SpillingFormula } from '../plugin/sheet-plugins.ts'
 import { isRichText } from '../style/rich-text.ts'
@@ -14,6 +16,7 @@ import type {
   SheetAttributes,
 } from './line-attributes.ts'
 import type { SheetBase } from './sheet-base.ts'
+import { pickSpilledValue } from './spilled-value.ts'
 
 /** A sheet that knows what is hidden and what formulas fill. */
 interface ShownSheet extends SheetBase {
@@ -148,7 +151,7 @@ function addSpilledStates(
     SheetRange.fromRange(area).forAll((row, col) => {
       states[row] ??= {}
       const state = states[row][col]
-      if (state && (filled.has(state) || !isNothing(state.cellFormulaValue))) return
+      if (state && (filled.has(state) || isDefined(state.cellFormulaValue))) return
       const merged = { ...state, ...getSpillCellState(sheet, item, row, col) }
       states[row][col] = merged
       filled.add(merged)
@@ -205,7 +208,7 @@ export function getSpillCellState(
   col: number,
 ): CellState | undefined {
   if (!canSpill(item)) return undefined
-  const value = pickSpilled(item.getValue(), row - item.row, col - item.col)
+  const value = pickSpilledValue(item.getValue(), row - item.row, col - item.col)
   return {
     cellFormulaValue: toPlainValue(value),
     renderDesc: sheet.renderCache?.getCellTextDesc(row, col),
@@ -224,20 +227,8 @@ function isValued(item: object | undefined): item is { getValue(): unknown } {
   return item !== undefined && 'getValue' in item
 }
 
-function pickSpilled(value: unknown, rowOffset: number, colOffset: number): unknown {
-  if (!Array.isArray(value)) return rowOffset === 0 && colOffset === 0 ? value : null
-  const row: unknown = value[rowOffset]
-  if (Array.isArray(row)) return row[colOffset]
-  return colOffset === 0 ? row : null
-}
-
 /** Of a list its first value; errors become plain records. */
 function toPlainValue(value: unknown): unknown {
-  let first = value
-  while (Array.isArray(first)) first = first[0]
+  const first = getFirstValue(value)
   return isError(first) ? { error: first.message } : (first ?? null)
-}
-
-function isNothing(value: unknown): boolean {
-  return value === null || value === undefined
 }

@@ -60,7 +60,8 @@ export class DateRule {
   match(text: string, wantsCode = false): ParsedDateTime | null {
     const match = this.#form.exec(text)
     if (!match) return null
-    const typed = (field: DateField) => match[this.#fields.indexOf(field) + 1 || -1]
+    /** Undefined for a field that the pattern doesn't have */
+    const typed = (field: DateField) => match.slice(1)[this.#fields.indexOf(field)]
     const now = getCivilNow()
     const year = readYear(typed('Y'), now.getUTCFullYear())
     const day = readDay(typed('D'), now.getUTCDate())

@@ -27,8 +27,12 @@ export interface StyleValues {
 export type StyleType = keyof StyleValues
 export type StyleValue = StyleValues[StyleType]
 
-/** The style before and after, and what changed in it. */
-export type StyleChange = readonly [xf: number, newXf: number, old: unknown, now: unknown]
+/** The style that cells have from then on, and what changed in it. */
+export interface StyleChange {
+  readonly newXf: number
+  readonly old: unknown
+  readonly now: unknown
+}
 
 /**
  * Finds or adds the style that another one becomes, and gives nothing where it says so already. Without
@@ -72,14 +76,15 @@ const setCellFormat: CellStyleSetter<StyleValues['Format']> = (styles, xf, code)
   const old = styles.getCellStyle(xf).getNumberFormat().fc
   if (code === old) return undefined
   const id = styles.addNumberFormat(styles.createNumberFormat({ fc: code }))
-  return [xf, setCellStyleField(styles, xf, 'nfId', id), old, code]
+  return { newXf: setCellStyleField(styles, xf, 'nfId', id), old, now: code }
 }
 
 const setCellQuotePrefix: CellStyleSetter<StyleValues['QuotePrefix']> = (styles, xf, value) => {
   const old = styles.getCellStyle(xf).getQuotePrefix()
   if (value === old) return undefined
   // Commands also write it as a number.
-  return [xf, setCellStyleField(styles, xf, 'quotePrefix', Number(value) > 0), old, value]
+  const newXf = setCellStyleField(styles, xf, 'quotePrefix', Number(value) > 0)
+  return { newXf, old, now: value }
 }
 
 /** Old and new value name only the sides that were given. */
@@ -103,7 +108,7 @@ const setCellBorder: CellStyleSetter<StyleValues['Border']> = (styles, xf, value
     d: border.d,
   })
   const id = styles.addBorder(record)
-  return [xf, setCellStyleField(styles, xf, 'borderId', id), before, after]
+  return { newXf: setCellStyleField(styles, xf, 'borderId', id), old: before, now: after }
 }
 
 const setters: { readonly [Type in StyleType]: CellStyleSetter<StyleValues[Type]> } = {
@@ -163,5 +168,5 @@ function finishPart(
   value: object | null,
 ): StyleChange {
   const newXf = setCellStyleField(styles, xf, field, id)
-  return [xf, newXf, old.isDefault() ? null : old.toJSON(), value]
+  return { newXf, old: old.isDefault() ? null : old.toJSON(), now: value }
 }

@@ -20,9 +20,9 @@ export function setDimensionStyles(
     const xf = worksheet.getLineInfo(axis, index)?.s ?? worksheet.getGlobalXf()
     const wanted = toStoredValue(type, value)
     const change = setStyle(styles, xf, wanted, replace)
-    if (change && change[1] !== xf) sheet.setDimensionStyle(axis, index, change[1])
+    if (change && change.newXf !== xf) sheet.setDimensionStyle(axis, index, change.newXf)
     // Nothing to change means that the line looked so already.
-    changes.push(change ? [index, change[2], change[3]] : [index, wanted, value])
+    changes.push(change ? [index, change.old, change.now] : [index, wanted, value])
   }
   return changes
 }

@@ -88,11 +88,11 @@ export class StyleSetter {
       const value = mapValue ? mapValue(given) : given
       const xf = worksheet.getCell(row, col)?.xfId ?? worksheet.getEmptyXf(row, col)
       const change = xf === 0 && value === null ? undefined : setStyle(styles, xf, value, replace)
-      if (!change || change[1] === xf) {
-        unchanged.push([row, col, change ? change[2] : value])
+      if (!change || change.newXf === xf) {
+        unchanged.push([row, col, change ? change.old : value])
         continue
       }
-      const [, newXf, old, now] = change
+      const { newXf, old, now } = change
       changes.push([row, col, old, now])
       sheet.setCellXf(row, col, newXf)
     }
@@ -177,8 +177,8 @@ export class StyleSetter {
     const change = getStyleTypeSetter(type)(sheet.getStyleManager(), xf, wanted, replace)
     // Nothing to change means that the sheet looked so already.
     if (!change) return wanted
-    sheet.setGlobalStyle(change[1])
-    return change[2]
+    sheet.setGlobalStyle(change.newXf)
+    return change.old
   }
 
   /** Values that say in which direction a text reads are a sign of right-to-left data. */

@@ -78,7 +78,7 @@ export const lookupFunctions: FunctionFamily = {
     result: reduceLists,
     call(value, list, results, otherwise = na, matchMode = 0, searchMode = 1) {
       if (!isMatchMode(matchMode) || !isSearchMode(searchMode)) return valueError
-      if (matchMode === MatchMode.Regex && Math.abs(searchMode) === 2) return valueError
+      if (matchMode === MatchMode.Wildcard && Math.abs(searchMode) === 2) return valueError
 
       const extent = getExtent(list, this)
       const resultExtent = getExtent(results, this)
@@ -106,7 +106,7 @@ export const lookupFunctions: FunctionFamily = {
 
 const matchTypes: ReadonlyMap<number, MatchMode> = new Map([
   [1, MatchMode.NextLittler],
-  [0, MatchMode.Regex],
+  [0, MatchMode.Wildcard],
   [-1, MatchMode.NextGreater],
 ])
 
@@ -121,7 +121,7 @@ function defineTableLookup(direction: Direction): FormulaFunction {
       if (cells.isError()) return cells.value as ErrorValue
       if (cells.isValue()) return na
       // What stands empty after a comma is FALSE.
-      const mode = sorted.length === 0 || sorted[0] ? MatchMode.NextLittler : MatchMode.Regex
+      const mode = sorted.length === 0 || sorted[0] ? MatchMode.NextLittler : MatchMode.Wildcard
       const find = (area: CellArea) =>
         lookupIndex(value, mode, getLine(area, direction), this.budget)
 

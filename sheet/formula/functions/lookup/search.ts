@@ -10,7 +10,7 @@ export const MatchMode = {
   /** The same, else the greatest smaller value. */
   NextLittler: -1,
   /** The same, the target's "*" and "?" standing for any characters. */
-  Regex: 2,
+  Wildcard: 2,
 } as const
 export type MatchMode = (typeof MatchMode)[keyof typeof MatchMode]
 
@@ -52,7 +52,7 @@ export function lookupIndex(
   if (matchMode === MatchMode.NextGreater || matchMode === MatchMode.NextLittler) {
     return searchNearest(target, matchMode, vector, budget, mode)
   }
-  if (matchMode === MatchMode.Regex && typeof target === 'string' && hasWildcard(target)) {
+  if (matchMode === MatchMode.Wildcard && typeof target === 'string' && hasWildcard(target)) {
     const matches = createWildcard(target, budget)
     return find(vector, budget, mode, value => typeof value === 'string' && matches(value))
   }
@@ -72,7 +72,7 @@ export function getLookupKey(value: unknown): IndexKey | undefined {
 
 const defaultSearchModes: Readonly<Record<MatchMode, SearchMode>> = {
   [MatchMode.Exact]: SearchMode.Linear,
-  [MatchMode.Regex]: SearchMode.Linear,
+  [MatchMode.Wildcard]: SearchMode.Linear,
   [MatchMode.NextLittler]: SearchMode.Binary,
   [MatchMode.NextGreater]: SearchMode.ReversedBinary,
 }
