@@ -5,32 +5,22 @@ import type { FeatureJson, RangeJson } from '../../model/workbook/snapshot.ts'
 import type { PivotSource, PivotTableJsons } from '../../pivot/pivot-json.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { createId } from '../../shared/create-id.ts'
-import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
 import { createValueCommand } from '../commands/cell-commands.ts'
 import * as commandFactory from '../commands/command-factory.ts'
-import { type CommandRecord, createCompoundCommand } from '../commands/command-record.ts'
+import type { CommandRecord } from '../commands/command-record.ts'
 import * as comments from '../commands/comment-commands.ts'
 import * as drawings from '../commands/drawing-commands.ts'
 import { createSetWorksheetRtlCommand } from '../commands/line-commands.ts'
 import * as workbooks from '../commands/workbook-commands.ts'
 import * as worksheets from '../commands/worksheet-commands.ts'
-import type { SelectionSnapshot } from '../undo/action.ts'
 import { UndeleteWorksheetAction } from '../undo/workbook-actions.ts'
-import type {
-  CommandTask,
-  CreatedSheet,
-  DoneOptions,
-  EditingGrid,
-  Transport,
-  UndoHistory,
-  WorkbookActionOptions,
-} from './action-options.ts'
-import { askServer } from './ask-server.ts'
+import type { CreatedSheet, DoneOptions } from './action-options.ts'
 import * as borders from './border-edits.ts'
 import { buildReopened, buildResolved } from './comment-edits.ts'
 import { buildChartAsImage, buildReplacedImage } from './drawing-edits.ts'
 import { findComparedRange, findDuplicateRows } from './duplicate-rows.ts'
-import { EditContext, type EditingUIBridge } from './edit-context.ts'
+import type { EditContext } from './edit-context.ts'
+import { EditRunner } from './edit-runner.ts'
 import * as filters from './filter-edits.ts'
 import * as layout from './layout-edits.ts'
 import * as lines from './line-edits.ts'
@@ -71,14 +61,7 @@ const keepsCopy: DoneOptions = { resetCopySelection: false }
  * The one door for every edit of a spreadsheet. Beside its name stands who makes its records, or refuses to.
  * They run as one, and what has changed enters the history with what was selected before.
  */
-export class WorkbookAction {
-  readonly dataBridge: EditingDataBridge
-  readonly uiBridge: EditingUIBridge
-  readonly undoRedo: UndoHistory | null
-  readonly transport: Transport | null
-  hot: EditingGrid | null = null
-  readonly #context: EditContext
-
+export class WorkbookAction extends EditRunner {
   readonly setValues = this.#type(values.buildValues)
   readonly setStyleMeta = this.#editRanges(values.buildStyleMeta)
   readonly setDataAndFormat = this.#editRanges(values.buildDataAndFormat)
@@ -206,22 +189,13 @@ export class WorkbookAction {
   readonly setPivotCellAsColumnHeaderCaption = this.#editTable(labels.buildColHeaderLabel)
   readonly setPivotCellAsRowHeaderCaption = this.#editTable(labels.buildRowHeaderLabel)
 
-  constructor({ dataBridge, uiBridge, undoRedo, transport }: WorkbookActionOptions) {
-    this.dataBridge = dataBridge
-    this.uiBridge = uiBridge
-    this.undoRedo = undoRedo ?? null
-    this.transport = transport ?? null
-    this.#context = new EditContext(dataBridge, uiBridge)
-  }
-
-  #edit<Args extends readonly unknown[]>(build: Build<Args>, options?: DoneOptions) {
-    return (...args: Args): Promise<boolean> => this.#run(it => build(it, ...args), options)
+  #edit<Args extends readonly unknown[]>(build: Build<Args>, done?: DoneOptions) {
+    return (...args: Args): Promise<boolean> => this.run(it => build(it, ...args), { done })
   }
 
   /** What people type moves nothing, so it needn't wait for the rest of a workbook that is still loading. */
   #type<Args extends readonly unknown[]>(build: Build<Args>) {
-    return (...args: Args): Promise<boolean> =>
-      this.#run(it => build(it, ...args), undefined, undefined, null)
+    return (...args: Args): Promise<boolean> => this.runAtOnce(it => build(it, ...args))
   }
 
   /** For one range or several */
@@ -229,7 +203,7 @@ export class WorkbookAction {
     build: Build<[id: string, ranges: readonly SheetRange[], ...args: Args]>,
   ) {
     return (id: string, ranges: Ranges, ...args: Args): Promise<boolean> =>
-      this.#run(it => build(it, id, toList(ranges), ...args))
+      this.run(it => build(it, id, toList(ranges), ...args))
   }
 
   /** One record, which has nothing to do with what is selected */
@@ -238,8 +212,8 @@ export class WorkbookAction {
     options?: DoneOptions,
   ) {
     return (...args: Args): Promise<boolean> =>
-      this.whileAllowed(async () => {
-        await this.execCommand(await build(this.#context, ...args))
+      this.whenWhole(async () => {
+        await this.execCommand(await build(this.context, ...args))
         return this.done(options)
       })
   }
@@ -257,21 +231,7 @@ export class WorkbookAction {
   /** The interface waits, as a pivot table may take its time. */
   #editTable<Args extends readonly unknown[]>(build: Build<Args>) {
     return (...args: Args): Promise<boolean> =>
-      this.#lockUIWhile(() => this.#run(it => build(it, ...args)))
-  }
-
-  /** Runs what `build` gives, unless that refuses. */
-  #run(
-    build: (context: EditContext) => Records | Promise<Records>,
-    options?: DoneOptions,
-    selections?: SelectionSnapshot,
-    loading?: Promise<unknown> | null,
-  ): Promise<boolean> {
-    return this.whileAllowed(async () => {
-      const before = selections ?? this._getUserSelections()
-      await this.execCompound(() => build(this.#context), before)
-      return this.done(options)
-    }, loading)
+      this.lockUIWhile(() => this.run(it => build(it, ...args)))
   }
 
   /** Each sheet is a step of its own for who undoes them. */
@@ -279,46 +239,13 @@ export class WorkbookAction {
     ids: readonly string[],
     strict: boolean,
     create: (id: string) => CommandRecord,
-    options = keepsCopy,
+    done = keepsCopy,
   ): Promise<boolean> {
-    return this.whileAllowed(async () => {
-      await this.#context.demandSheetRights(ids, strict)
+    return this.whenWhole(async () => {
+      await this.context.demandSheetRights(ids, strict)
       for (const id of ids) await this.execCommand(create(id))
-      return this.done(options)
+      return this.done(done)
     })
-  }
-
-  /** Turns a refusal into a failure that the caller knows. */
-  protected async whileAllowed<Result>(
-    run: () => Promise<Result>,
-    loading: Promise<unknown> | null | undefined = this.dataBridge.untilWhole(),
-  ): Promise<Result | false> {
-    if (loading) await loading
-    try {
-      return await run()
-    } catch (error) {
-      if (error instanceof Refusal) return this.fail(error.reason)
-      throw error
-    }
-  }
-
-  /** The person can't begin anything else meanwhile. */
-  async #lockUIWhile<Result>(run: () => Promise<Result>): Promise<Result> {
-    this.uiBridge.onLockUI()
-    try {
-      return await run()
-    } finally {
-      this.uiBridge.onReleaseUI()
-    }
-  }
-
-  bindHot(grid: EditingGrid): this {
-    this.hot = grid
-    return this
-  }
-
-  getUIBridge(): EditingUIBridge {
-    return this.uiBridge
   }
 
   getCommandFactory(): typeof commandFactory {
@@ -326,82 +253,26 @@ export class WorkbookAction {
   }
 
   async checkProtectedWorksheet(id: string, strict = false): Promise<boolean> {
-    return this.#context.confirmProtection([await this.#context.checkSheets([id], strict)])
-  }
-
-  _getUserSelections(): SelectionSnapshot | undefined {
-    return this.hot?.serializeSelections()
-  }
-
-  async execCommand(record: CommandRecord): Promise<unknown> {
-    return this.reserveLocalCommand(async () => {
-      const action = await this.dataBridge.execCommand(record)
-      if (action) this.undoRedo?.done(action)
-      return { action }
-    })
-  }
-
-  async reserveLocalCommand(task: () => Promise<CommandTask>): Promise<unknown> {
-    return this.transport ? this.transport.reserveLocalCommand(task) : (await task()).action
-  }
-
-  /** Several records are one step for who undoes them. */
-  async execCompound(
-    build: () => Records | Promise<Records>,
-    selections?: SelectionSnapshot,
-  ): Promise<void> {
-    await this._recordSels(async () => {
-      const records = await build()
-      const [only] = records
-      if (!only) return
-      await this.execCommand(records.length === 1 ? only : createCompoundCommand(records))
-    }, selections)
-  }
-
-  /** The newest action gets what was selected before the step. */
-  async _recordSels(step: () => Promise<unknown>, selections?: SelectionSnapshot): Promise<void> {
-    const before = this.undoRedo?.doneActions.at(-1)
-    const snapshot = selections ?? this._getUserSelections()
-    await step()
-    const after = this.undoRedo?.doneActions.at(-1)
-    if (after && after !== before && snapshot) after.setSelections(snapshot)
-  }
-
-  /** Ends a refused edit by an error for the caller. Who overrides this may tell the person instead, and give false. */
-  async fail(message?: Message): Promise<false> {
-    throw message === undefined ? {} : { message }
-  }
-
-  async done(options?: DoneOptions): Promise<boolean> {
-    this.uiBridge.onActionDone(options)
-    await this.dataBridge.forceUpdate()
-    return true
-  }
-
-  /** The server's answer; without a connection to it there is none. */
-  async _rpc<Answer>(request: CommandRecord): Promise<Answer> {
-    const { transport } = this
-    demand(transport)
-    return askServer(transport, request)
+    return this.context.confirmProtection([await this.context.checkSheets([id], strict)])
   }
 
   fillDatetime(id: string, value: unknown, ranges: Ranges, code: string | null) {
-    return this.#run(it => values.buildDatetime(it, id, value, toList(ranges), code))
+    return this.run(it => values.buildDatetime(it, id, value, toList(ranges), code))
   }
 
   createValidation(id: string, settings: FeatureJson, ranges: Ranges) {
-    return this.#run(it => rules.buildValidation(it, id, settings, toList(ranges)))
+    return this.run(it => rules.buildValidation(it, id, settings, toList(ranges)))
   }
 
   removeRowColByRanges(id: string, cmd: 'remove_row' | 'remove_col', ranges: Ranges) {
     const axis = cmd === 'remove_row' ? 'row' : 'col'
-    return this.#run(it => lines.buildRemoved(it, id, axis, toList(ranges)), keepsCopy)
+    return this.run(it => lines.buildRemoved(it, id, axis, toList(ranges)), { done: keepsCopy })
   }
 
   moveRange(id: string, source: SheetRange, targetId: string, target: SheetRange, confirm = false) {
     const move = { id, source, targetId, target }
-    const selection = selectionOf(target)
-    return this.#run(it => buildMovedRange(it, move, confirm), undefined, selection)
+    const selections = selectionOf(target)
+    return this.run(it => buildMovedRange(it, move, confirm), { selections })
   }
 
   pasteRange(
@@ -410,12 +281,15 @@ export class WorkbookAction {
     data: FillData,
     pivotTables: readonly PivotTableJsons[] = [],
   ) {
-    const selection = selectionOf(target)
-    return this.#run(it => buildPasted(it, id, target, data, pivotTables), keepsCopy, selection)
+    const selections = selectionOf(target)
+    return this.run(it => buildPasted(it, id, target, data, pivotTables), {
+      done: keepsCopy,
+      selections,
+    })
   }
 
   splitTextOfRange(range: SheetRange | null | undefined, options: SplitTextOptions = {}) {
-    return this.#run(it => {
+    return this.run(it => {
       const sheet = it.workbook.getCurrentSheet()
       demand(sheet && range?.getWidth() === 1)
       return buildSplitText(it, sheet, range, options, target => {
@@ -428,11 +302,11 @@ export class WorkbookAction {
 
   /** Whatever fails on the way is a refusal. */
   replaceAll(query: ReplaceAllQuery): Promise<boolean> {
-    return this.#run(it => buildReplaced(it, query)).catch(() => this.fail())
+    return this.run(it => buildReplaced(it, query)).catch(() => this.fail())
   }
 
   createFilter(id: string, selected: SheetRange): Promise<{ range: SheetRange }> {
-    return this.#filter(id, selected, range => filters.buildFilter(this.#context, id, range))
+    return this.#filter(id, selected, range => filters.buildFilter(this.context, id, range))
   }
 
   createFilterView(
@@ -442,7 +316,7 @@ export class WorkbookAction {
     name: string,
   ): Promise<{ range: SheetRange }> {
     return this.#filter(id, selected, range =>
-      filters.buildFilterView(this.#context, id, filterId, range, name),
+      filters.buildFilterView(this.context, id, filterId, range, name),
     )
   }
 
@@ -452,8 +326,8 @@ export class WorkbookAction {
     selected: SheetRange,
     build: (range: SheetRange) => Promise<Records>,
   ): Promise<{ range: SheetRange }> {
-    const range = await filters.findFilterRange(this.#context, id, selected)
-    await this.#run(() => build(range)).catch((error: unknown) => {
+    const range = await filters.findFilterRange(this.context, id, selected)
+    await this.run(() => build(range)).catch((error: unknown) => {
       const { message } = error as { readonly message?: unknown }
       if (message !== Message.FILTER_AT_LEAST_TWO) throw error
     })
@@ -496,10 +370,10 @@ export class WorkbookAction {
   async removeDuplicates(range: SheetRange, columns: readonly boolean[], hasHeader = false) {
     const sheet = this.dataBridge.getWorkbook().getCurrentSheet()
     let counts: readonly number[] = []
-    return this.whileAllowed(async () => {
+    return this.whenWhole(async () => {
       await this.execCompound(async () => {
         demand(sheet)
-        const plan = await buildNoDuplicates(this.#context, sheet, range, columns, hasHeader)
+        const plan = await buildNoDuplicates(this.context, sheet, range, columns, hasHeader)
         const { dataCount, remainDataCount, cellHeight } = plan.result
         counts = [(dataCount - remainDataCount) * cellHeight, remainDataCount * cellHeight]
         return plan.records
@@ -529,9 +403,9 @@ export class WorkbookAction {
     plan: (context: EditContext) => Promise<newSheets.SheetPlan>,
     run: (record: CommandRecord) => Promise<unknown>,
   ): Promise<string | false> {
-    return this.#lockUIWhile(() =>
-      this.whileAllowed(async () => {
-        const { request, toRecord } = await plan(this.#context)
+    return this.lockUIWhile(() =>
+      this.whenWhole(async () => {
+        const { request, toRecord } = await plan(this.context)
         return this.#addSheet(request, sheet => run(toRecord(sheet)))
       }),
     )
@@ -556,7 +430,7 @@ export class WorkbookAction {
     tableId: string | null,
     records: Records,
   ): Promise<boolean> {
-    const guarded = await guard.guardTableRecords(this.#context, tableId, sheetId, records)
+    const guarded = await guard.guardTableRecords(this.context, tableId, sheetId, records)
     if (guarded) await this.execCompound(() => guarded)
     return guarded !== null
   }
@@ -566,7 +440,7 @@ export class WorkbookAction {
     sheetId: string,
     records: Records,
   ): Promise<guard.TableRanges | null> {
-    return guard.checkTableRecords(this.#context, tableId, sheetId, records)
+    return guard.checkTableRecords(this.context, tableId, sheetId, records)
   }
 
   /** True when the person may go on, and wants to. */
@@ -575,7 +449,7 @@ export class WorkbookAction {
   }
 
   getActionsToEnsureRangeExist(sheetId: string, ranges: readonly SheetRange[]): CommandRecord[] {
-    return createMissingLines(this.#context.workbook, sheetId, ranges)
+    return createMissingLines(this.context.workbook, sheetId, ranges)
   }
 
   removeSheet(id: string) {
