@@ -5,8 +5,18 @@ import type { LayoutPx } from '../geometry.ts'
 /** px that the scrollbars take at the right and at the bottom. On phones they lie over the cells. */
 export const SCROLLBAR_SIZE = isMobile ? 0 : 15
 
+/** One direction of the view. */
+export interface ScrolledAxis {
+  /** size of the view */
+  readonly view: LayoutPx
+  /** The part at the start that doesn't scroll. */
+  readonly frozen: LayoutPx
+  /** How far the rest is scrolled. */
+  readonly offset: LayoutPx
+}
+
 /** Widths, or heights: the same rules hold for both. */
-class ScrollAxis {
+class ScrollAxis implements ScrolledAxis {
   view: LayoutPx = 0
   frozen: LayoutPx = 0
   /** of the whole sheet, with some room after its end */
@@ -38,6 +48,14 @@ export class ScrollState {
   readonly #y = new ScrollAxis()
   #frame: number | undefined
   #hasScrolled = false
+
+  get x(): ScrolledAxis {
+    return this.#x
+  }
+
+  get y(): ScrolledAxis {
+    return this.#y
+  }
 
   updateViewSize({ offsetWidth, offsetHeight }: HTMLElement): void {
     this.#x.view = Math.max(0, Math.ceil(offsetWidth) - SCROLLBAR_SIZE)
