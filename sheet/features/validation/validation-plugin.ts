@@ -10,10 +10,9 @@ import { rangesToLabels } from '../../syntax/range-address.ts'
 import { planRuleMove, type RuleMove, readRanges } from '../rules/plan-rule-move.ts'
 import { type FollowRanges, RulePlugin } from '../rules/rule-plugin.ts'
 import { createValidationRule } from './create-validation-rule.ts'
-import { validationPluginName } from './formula-rules.ts'
 import { refuseInvalidChanges } from './refuse-changes.ts'
 import type { ValidationJson, ValidationView } from './validation-json.ts'
-import { getTopLeftBound, type ValidationRule } from './validation-rule.ts'
+import { getTopLeftBound, type ValidationRule, validationPluginName } from './validation-rule.ts'
 
 /** The cells that a rule lost with removed lines. */
 interface RemovedValidation {

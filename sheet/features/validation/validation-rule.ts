@@ -10,6 +10,8 @@ import { formulaOperandToInputText } from '../rules/rule-operand.ts'
 import { needsFormulas } from './needs-formulas.ts'
 import type { ListItem, ValidationJson, ValidationView } from './validation-json.ts'
 
+export const validationPluginName = 'orliValidation'
+
 /** Tells that a cell must be tested again, or all cells of the rule. */
 export type ValidationListener = (row?: number, col?: number) => void
 
@@ -20,6 +22,7 @@ export abstract class ValidationRule {
   readonly json: ValidationJson
   /** May become empty; the rule then waits for others. */
   ranges: readonly SheetRange[]
+  /** Also where the record has no message. Only an empty one means that there is nothing to say. */
   readonly showHelp: boolean
   readonly formulas: RelativeFormulas | undefined = undefined
   protected readonly onChange: ValidationListener

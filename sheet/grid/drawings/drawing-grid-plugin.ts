@@ -1,6 +1,3 @@
-import { DelayTimer } from '#common/waiting/delay-timer.ts'
-import { loadChartLibrary } from '#office/drawing/chart/chart-painter.ts'
-import type { ChartInfo } from '../../features/charts/chart-info.ts'
 import type { ChartExpiryDrawingPlugin } from '../../features/drawings/chart-expiry-drawing-plugin.ts'
 import {
   DrawingAnchorType,
@@ -14,6 +11,7 @@ import { exportActiveDrawing } from '../clipboard/clipboard-drawing-export.ts'
 import type { Bound, DrawingPx, ViewPx } from '../geometry.ts'
 import { GridPlugin } from '../grid-plugin.ts'
 import { containsBox } from '../view/drawing-positions.ts'
+import { ChartQueue } from './chart-queue.ts'
 import { ChartView } from './chart-view.ts'
 import type { DrawingView } from './drawing-view.ts'
 import type { ChangeReason, DrawingEditor } from './editing/drawing-editor.ts'
@@ -23,10 +21,6 @@ import './drawings.css'
 
 /** Pictures that are read at a time: a drawing is a document of its own, which takes browsers some milliseconds. */
 const mostRead = 30
-/** ms of one frame that go to painting charts */
-const paintTime = 12
-/** ms without another size, after which charts are painted for the new one */
-const settleTime = 150
 /** elements from what was hit up to the drawing itself */
 const deepestTarget = 4
 /** px between drawings that are put into the same place */
@@ -47,18 +41,9 @@ export class DrawingGridPlugin extends GridPlugin {
   readonly #unread = new Map<ImageView, string>()
   #readCount = 0
   readonly #charts = new Map<string, ChartView>()
-  /** Charts in or near the view that show something else than their cells. */
-  readonly #unpainted = new Set<ChartView>()
-  /** Charts that were painted for another size. A pinch asks for one with every frame, and painting takes longer. */
-  readonly #stretched = new Set<ChartView>()
-  readonly #settled = new DelayTimer(() => {
-    for (const chart of this.#stretched) this.#unpainted.add(chart)
-    this.#stretched.clear()
-    this.#paintCharts()
-  })
-  #paintFrame: number | undefined
-  #hasChartLibrary = false
-  #isLoadingCharts = false
+  readonly #chartQueue = new ChartQueue(this.hot, id =>
+    this.model?.getChartById(id)?.infoHandler.getInfo(),
+  )
   /** Views cover each other as the sheet says. */
   #isStacked = true
   #editor: DrawingEditor | undefined
@@ -264,8 +249,8 @@ export class DrawingGridPlugin extends GridPlugin {
     const chart = this.model?.getChartById(id)
     const view = this.#charts.get(id)
     if (!chart || !view) return
-    this.#planPainting(view, chart.infoHandler.getInfo())
-    if (this.#hasChartLibrary) this.#paintCharts()
+    this.#chartQueue.add(view, chart.infoHandler.getInfo())
+    this.#chartQueue.paint()
   }
 
   findDrawing(id: string): DrawingRecord | null {
@@ -310,17 +295,15 @@ export class DrawingGridPlugin extends GridPlugin {
     const view = this.getView()
     const charts = model.getCharts()
     keepViews(this.#charts, charts)
-    this.#forgetUnpainted()
+    this.#chartQueue.clear()
     for (const chart of charts) {
       const chartView = this.#ensureView(this.#charts, chart.id, id => new ChartView(id, view))
       this.#place(chartView, chart)
       if (isNearView(view, chartView.rect)) {
-        this.#planPainting(chartView, chart.infoHandler.getInfo())
+        this.#chartQueue.add(chartView, chart.infoHandler.getInfo())
       }
     }
-    if (this.#unpainted.size === 0) return
-    if (this.#hasChartLibrary) this.#paintCharts()
-    else void this.#loadCharts()
+    this.#chartQueue.paint()
   }
 
   #ensureView<View>(views: Map<string, View>, id: string, create: (id: string) => View): View {
@@ -346,51 +329,6 @@ export class DrawingGridPlugin extends GridPlugin {
     if (!this.#editor?.isAhead(view)) view.updateViewPosition(drawing.getPosition())
   }
 
-  #planPainting(view: ChartView, info: ChartInfo): void {
-    if (view.isPainted(info)) return
-    if (!view.isPaintedAtAnySize(info)) {
-      this.#unpainted.add(view)
-      return
-    }
-    this.#stretched.add(view)
-    this.#settled.delay(settleTime)
-  }
-
-  #forgetUnpainted(): void {
-    this.#unpainted.clear()
-    this.#stretched.clear()
-    this.#settled.cancel()
-  }
-
-  /** Charts that take too long wait for the next frame, also when the sheet is drawn again before it. */
-  #paintCharts(): void {
-    if (this.#paintFrame !== undefined) return
-    const end = performance.now() + paintTime
-    for (const chart of this.#unpainted) {
-      if (performance.now() > end) break
-      this.#unpainted.delete(chart)
-      const record = this.model?.getChartById(chart.id)
-      if (record) chart.draw(record.infoHandler.getInfo())
-    }
-    if (this.#unpainted.size === 0) return
-    this.#paintFrame = requestAnimationFrame(() => {
-      this.#paintFrame = undefined
-      this.#paintCharts()
-    })
-  }
-
-  async #loadCharts(): Promise<void> {
-    // Every drawing asks, until they are there.
-    if (this.#isLoadingCharts) return
-    this.#isLoadingCharts = true
-    await this.hot.getUIBridge().loadPart('charts', async () => {
-      await loadChartLibrary()
-      this.#hasChartLibrary = true
-    })
-    this.#isLoadingCharts = false
-    if (this.#hasChartLibrary) this.#paintCharts()
-  }
-
   /** Phones only show drawings. */
   async #loadEditor(): Promise<void> {
     if (this.#editor || isMobile || this.hot.isReadonly()) return
@@ -403,7 +341,7 @@ export class DrawingGridPlugin extends GridPlugin {
     keepViews(this.#images, [])
     this.#unread.clear()
     keepViews(this.#charts, [])
-    this.#forgetUnpainted()
+    this.#chartQueue.clear()
   }
 }
 
