@@ -1,7 +1,6 @@
 import mitt from 'mitt'
 import type { PivotStyle } from '../../cell/pivot-cell-meta.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import { sheetLimits } from '../../model/cells/sheet-limits.ts'
 import type { CrossOutput } from '../../model/plugin/cross-changes.ts'
 import { getLineHook } from '../../model/plugin/line-hooks.ts'
 import type { PivotTableLocation, PivotTables } from '../../model/workbook/features.ts'
@@ -11,15 +10,9 @@ import type { Workbook } from '../../model/workbook/workbook.ts'
 import { PivotCache } from '../../pivot/cache/pivot-cache.ts'
 import { orderTableByCalendar } from '../../pivot/calc/calendar-order.ts'
 import { type DetailContent, getTableDetailContent } from '../../pivot/calc/detail-sheet.ts'
-import { layOutPivotTable } from '../../pivot/calc/lay-out-pivot-table.ts'
-import type { PivotCalculation } from '../../pivot/calc/pivot-calculation.ts'
-import { fillResult } from '../../pivot/calc/pivot-result.ts'
-import { showPivotTable } from '../../pivot/calc/show-pivot-table.ts'
 import { getFieldLimit } from '../../pivot/calc/table-limits.ts'
-import { clearPivotCells, writePivotCells } from '../../pivot/calc/write-pivot-cells.ts'
 import type { PivotCacheJson, PivotTableJson } from '../../pivot/pivot-json.ts'
 import { readStored } from '../../pivot/shown/read-stored.ts'
-import { ShownPivotTables } from '../../pivot/shown/shown-pivot-tables.ts'
 import { PivotTable } from '../../pivot/table/pivot-table.ts'
 import { getPivotLocale, type PivotLocale } from '../../pivot/values/pivot-locale.ts'
 import { type Axis, axes } from '../../range/coord.ts'
@@ -45,35 +38,20 @@ import {
   type PivotFieldNames,
 } from './field-names.ts'
 import { PivotSources, type SourceRecord } from './pivot-sources.ts'
+import { PivotTableSet } from './pivot-table-set.ts'
 import { createTable, type PredictedResult, predictResult } from './predict-result.ts'
 import { changesGroups, changeTable } from './table-changes.ts'
 
-/** Up to so many cells of a table are known together once it comes into view. */
-const markedAtOnce = 10_000
-
-const largestSheet = new SheetRange(0, 0, sheetLimits.rows - 1, sheetLimits.cols - 1)
-
-/** The cells of a table that are still as they were before its change */
-interface PendingCells {
-  readonly sheetId: string
-  readonly ranges: readonly SheetRange[]
-}
-
 /**
- * Owns the pivot tables of a workbook that can be changed. Each change is made on a copy, which then takes
- * the table's place; the cells follow when the whole command is done. So a command that fails leaves nothing.
+ * Answers whatever is asked about the pivot tables of a workbook that can be changed, and changes them: each on a
+ * copy, which then takes the table's place.
  */
 export class PivotTableManager implements PivotTables {
   readonly events = mitt<{ afterPivotCommand: Action }>()
   readonly #workbook: Workbook
   readonly #locale: PivotLocale
-  readonly #shown: ShownPivotTables
+  readonly #tables: PivotTableSet
   readonly #sources: PivotSources
-  #tables = new Map<string, PivotTable>()
-  readonly #pending = new Map<string, PendingCells | null>()
-  /** Those whose data or groups the running command has changed */
-  readonly #changedCaches = new Set<string>()
-  readonly #laidOut = new Map<string, PivotCalculation>()
   /** Their cells wait for the sheets. */
   #unfilled: readonly string[] = []
 
@@ -101,7 +79,7 @@ export class PivotTableManager implements PivotTables {
   constructor(workbook: Workbook) {
     this.#workbook = workbook
     this.#locale = getPivotLocale(workbook.localeHelper)
-    this.#shown = new ShownPivotTables(workbook, markedAtOnce)
+    this.#tables = new PivotTableSet(workbook)
     this.#sources = new PivotSources(workbook, () => this.#listCaches())
     this.#sources.registerHooks()
     for (const axis of axes) {
@@ -126,9 +104,9 @@ export class PivotTableManager implements PivotTables {
       used.add(id)
       try {
         const cache = new PivotCache({ ...stored, id }, this.#locale)
-        this.#setTable(new PivotTable(cache, table, this.#locale))
+        this.#tables.put(new PivotTable(cache, table, this.#locale))
         if (table.isUnfilled) this.#unfilled = [...this.#unfilled, table.id]
-        this.#tell([table.id], [id])
+        this.#tables.tell([table.id], [id])
       } catch (error) {
         console.warn('A pivot table is left out.', error)
       }
@@ -202,7 +180,7 @@ export class PivotTableManager implements PivotTables {
   }
 
   listTables(): PivotTable[] {
-    return [...this.#tables.values()]
+    return this.#tables.list()
   }
 
   /** By id, those that there are */
@@ -239,7 +217,7 @@ export class PivotTableManager implements PivotTables {
   }
 
   calcRenderRanges(sheetId: string, ranges: readonly SheetRange[]): void {
-    this.#shown.calcRenderRanges(sheetId, ranges)
+    this.#tables.shown.calcRenderRanges(sheetId, ranges)
   }
 
   /** For a sheet that has come with its content */
@@ -279,7 +257,7 @@ export class PivotTableManager implements PivotTables {
   }
 
   listEmptyPivotRanges(sheetId: string): readonly SheetRange[] {
-    return this.#shown.listEmptyPivotRanges(sheetId)
+    return this.#tables.shown.listEmptyPivotRanges(sheetId)
   }
 
   getPivotFieldItemNames(tableId: string, fieldId: string, sorting?: ItemSorting): ItemName[] {
@@ -313,12 +291,12 @@ export class PivotTableManager implements PivotTables {
 
   /** Runs a record and tells of what it has changed. */
   execCommand(record: CommandRecord): void {
-    const action = this.#runWhole(() => this.#run(record))
+    const action = this.#tables.runWhole(() => this.#run(record))
     if (action) this.events.emit('afterPivotCommand', action)
   }
 
   #runSilently(record: CommandRecord): boolean {
-    return this.#runWhole(() => this.#run(record)) !== null
+    return this.#tables.runWhole(() => this.#run(record)) !== null
   }
 
   #direct<Args extends readonly unknown[]>(create: (...args: Args) => CommandRecord) {
@@ -369,14 +347,8 @@ export class PivotTableManager implements PivotTables {
 
   #follow(moves: (table: PivotTable) => boolean): void {
     const moved = this.listTables().filter(moves)
-    for (const table of moved) this.#setTable(table)
-    this.#tell(moved.map(({ id }) => id))
-  }
-
-  #tell(tableIds: readonly string[], cacheIds: readonly string[] = []): void {
-    const notifier = this.#workbook.getNotifier()
-    if (cacheIds.length > 0) notifier?.onPivotCacheChange(cacheIds)
-    if (tableIds.length > 0) notifier?.onPivotTableChange(tableIds)
+    for (const table of moved) this.#tables.put(table)
+    this.#tables.tell(moved.map(({ id }) => id))
   }
 
   collectSourceInfo(sheetId: string, block: SheetRange): SourceRecord {
@@ -408,53 +380,6 @@ export class PivotTableManager implements PivotTables {
     return this.listTables().filter(({ location }) => location.sheetId === sheetId)
   }
 
-  /** One that can't be shown throws, and is none of the workbook's tables. */
-  #setTable(table: PivotTable): void {
-    this.#shown.show(showPivotTable(table))
-    this.#tables.set(table.id, table)
-  }
-
-  /** All of it, or nothing when it throws, or when another table or the end of all sheets is in the way */
-  #runWhole(run: () => Action | null): Action | null {
-    const before = new Map(this.#tables)
-    try {
-      const action = run()
-      if (!this.#haveRoom()) {
-        this.#restore(before)
-        return null
-      }
-      this.#writeCells()
-      if (action) this.#tell([...this.#pending.keys()], [...this.#changedCaches])
-      return action
-    } catch (error) {
-      this.#restore(before)
-      throw error
-    } finally {
-      this.#pending.clear()
-      this.#changedCaches.clear()
-      this.#laidOut.clear()
-    }
-  }
-
-  /** Only where tables end up counts: those that move together may pass over each other. */
-  #haveRoom(): boolean {
-    const tables = this.listTables()
-    return [...this.#laidOut.values()].every(({ table: { id, location } }) => {
-      const parts = location.getPartRanges()
-      const fitsSheets = parts.every(part => largestSheet.includesRange(part))
-      return fitsSheets && !isRangesOverlapTables(tables, location.sheetId, parts, [id])
-    })
-  }
-
-  #restore(tables: Map<string, PivotTable>): void {
-    for (const id of this.#pending.keys()) {
-      const old = tables.get(id)
-      if (old) this.#shown.show(showPivotTable(old))
-      else this.#shown.hide(id)
-    }
-    this.#tables = tables
-  }
-
   #run(record: CommandRecord): Action | null {
     switch (record.cmd) {
       case 'pivot_compound': {
@@ -476,8 +401,8 @@ export class PivotTableManager implements PivotTables {
     if (this.#tables.has(json.id) || this.getCacheById(cache.id)) return null
     const table = createTable(json, cache, this.#locale)
     if (!table) return null
-    this.#replace(table)
-    this.#changedCaches.add(cache.id)
+    this.#tables.replace(table)
+    this.#tables.noteCacheChange(cache.id)
     return new CreatePivotTableAction(json, cache)
   }
 
@@ -485,19 +410,16 @@ export class PivotTableManager implements PivotTables {
     const old = this.#tables.get(json.id)
     const table = createTable(json, cache, this.#locale)
     if (!old || !table) return null
-    this.#replace(table)
-    this.#changedCaches.add(old.cache.id)
+    this.#tables.replace(table)
+    this.#tables.noteCacheChange(old.cache.id)
     return new UpdatePivotTableAction(old.toJSON(), json, old.cache.toJSON(), cache)
   }
 
   #delete(tableId: string): Action | null {
     const table = this.#tables.get(tableId)
     if (!table) return null
-    this.#notePending(tableId)
-    this.#changedCaches.add(table.cache.id)
-    this.#tables.delete(tableId)
-    this.#shown.hide(tableId)
-    this.#laidOut.delete(tableId)
+    this.#tables.remove(tableId)
+    this.#tables.noteCacheChange(table.cache.id)
     return new DeletePivotTableAction(table.toJSON(), table.cache.toJSON())
   }
 
@@ -507,8 +429,8 @@ export class PivotTableManager implements PivotTables {
     if (record.cmd === 'move_pivot_table' && !this.#hasTarget(record)) return null
     const action = changeTable(table, record)
     if (!action) return null
-    this.#replace(table)
-    if (changesGroups(record)) this.#changedCaches.add(table.cache.id)
+    this.#tables.replace(table)
+    if (changesGroups(record)) this.#tables.noteCacheChange(table.cache.id)
     return action
   }
 
@@ -517,32 +439,6 @@ export class PivotTableManager implements PivotTables {
     const sheet = this.#workbook.getSheetById(sheetId)
     if (!sheet) return false
     return new SheetRange(0, 0, sheet.countRows() - 1, sheet.countCols() - 1).includes(coord, false)
-  }
-
-  #replace(table: PivotTable): void {
-    this.#notePending(table.id)
-    this.#laidOut.set(table.id, layOutPivotTable(table))
-    this.#setTable(table)
-  }
-
-  /** Only what the cells show counts, not what the tables were between two records. */
-  #notePending(tableId: string): void {
-    if (this.#pending.has(tableId)) return
-    const location = this.#tables.get(tableId)?.location
-    const old = location && { sheetId: location.sheetId, ranges: location.getPartRanges() }
-    this.#pending.set(tableId, old ?? null)
-  }
-
-  #writeCells(): void {
-    for (const old of this.#pending.values()) {
-      const sheet = old && this.#workbook.getSheetById(old.sheetId)
-      if (sheet) clearPivotCells(sheet, old.ranges)
-    }
-    for (const calculation of this.#laidOut.values()) {
-      const { location } = calculation.table
-      const sheet = this.#workbook.getSheetById(location.sheetId)
-      if (sheet) writePivotCells(sheet, location, fillResult(calculation))
-    }
   }
 }
 

@@ -1,0 +1,153 @@
+import { sheetLimits } from '../../model/cells/sheet-limits.ts'
+import type { Workbook } from '../../model/workbook/workbook.ts'
+import { layOutPivotTable } from '../../pivot/calc/lay-out-pivot-table.ts'
+import type { PivotCalculation } from '../../pivot/calc/pivot-calculation.ts'
+import { fillResult } from '../../pivot/calc/pivot-result.ts'
+import { showPivotTable } from '../../pivot/calc/show-pivot-table.ts'
+import { clearPivotCells, writePivotCells } from '../../pivot/calc/write-pivot-cells.ts'
+import { ShownPivotTables } from '../../pivot/shown/shown-pivot-tables.ts'
+import type { PivotTable } from '../../pivot/table/pivot-table.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
+import type { Action } from '../undo/action.ts'
+import { isRangesOverlapTables } from './check-placement.ts'
+
+/** Up to so many cells of a table are known together once it comes into view. */
+const markedAtOnce = 10_000
+
+const largestSheet = new SheetRange(0, 0, sheetLimits.rows - 1, sheetLimits.cols - 1)
+
+/** The cells of a table that are still as they were before its change */
+interface PendingCells {
+  readonly sheetId: string
+  readonly ranges: readonly SheetRange[]
+}
+
+/**
+ * The pivot tables of a workbook. A command replaces and removes tables; their cells follow when it is done, so
+ * one that fails leaves nothing.
+ */
+export class PivotTableSet {
+  readonly shown: ShownPivotTables
+  readonly #workbook: Workbook
+  #tables = new Map<string, PivotTable>()
+  /** By the id of each table that the running command has changed; null for a new one */
+  readonly #pending = new Map<string, PendingCells | null>()
+  /** Those whose data or groups the running command has changed */
+  readonly #changedCaches = new Set<string>()
+  readonly #laidOut = new Map<string, PivotCalculation>()
+
+  constructor(workbook: Workbook) {
+    this.#workbook = workbook
+    this.shown = new ShownPivotTables(workbook, markedAtOnce)
+  }
+
+  get(id: string): PivotTable | undefined {
+    return this.#tables.get(id)
+  }
+
+  has(id: string): boolean {
+    return this.#tables.has(id)
+  }
+
+  get size(): number {
+    return this.#tables.size
+  }
+
+  list(): PivotTable[] {
+    return [...this.#tables.values()]
+  }
+
+  /** Its cells stay as they are. One that can't be shown throws, and is none of the workbook's tables. */
+  put(table: PivotTable): void {
+    this.shown.show(showPivotTable(table))
+    this.#tables.set(table.id, table)
+  }
+
+  tell(tableIds: readonly string[], cacheIds: readonly string[] = []): void {
+    const notifier = this.#workbook.getNotifier()
+    if (cacheIds.length > 0) notifier?.onPivotCacheChange(cacheIds)
+    if (tableIds.length > 0) notifier?.onPivotTableChange(tableIds)
+  }
+
+  /**
+   * Runs a command, which calls the methods below. All of it is done, or nothing when it throws, or when another
+   * table or the end of all sheets is in the way.
+   */
+  runWhole(run: () => Action | null): Action | null {
+    const before = new Map(this.#tables)
+    try {
+      const action = run()
+      if (!this.#haveRoom()) {
+        this.#restore(before)
+        return null
+      }
+      this.#writeCells()
+      if (action) this.tell([...this.#pending.keys()], [...this.#changedCaches])
+      return action
+    } catch (error) {
+      this.#restore(before)
+      throw error
+    } finally {
+      this.#pending.clear()
+      this.#changedCaches.clear()
+      this.#laidOut.clear()
+    }
+  }
+
+  /** Also for a new table */
+  replace(table: PivotTable): void {
+    this.#notePending(table.id)
+    this.#laidOut.set(table.id, layOutPivotTable(table))
+    this.put(table)
+  }
+
+  remove(id: string): void {
+    this.#notePending(id)
+    this.#tables.delete(id)
+    this.shown.hide(id)
+    this.#laidOut.delete(id)
+  }
+
+  noteCacheChange(cacheId: string): void {
+    this.#changedCaches.add(cacheId)
+  }
+
+  /** Only where tables end up counts: those that move together may pass over each other. */
+  #haveRoom(): boolean {
+    const tables = this.list()
+    return [...this.#laidOut.values()].every(({ table: { id, location } }) => {
+      const parts = location.getPartRanges()
+      const fitsSheets = parts.every(part => largestSheet.includesRange(part))
+      return fitsSheets && !isRangesOverlapTables(tables, location.sheetId, parts, [id])
+    })
+  }
+
+  #restore(tables: Map<string, PivotTable>): void {
+    for (const id of this.#pending.keys()) {
+      const old = tables.get(id)
+      if (old) this.shown.show(showPivotTable(old))
+      else this.shown.hide(id)
+    }
+    this.#tables = tables
+  }
+
+  /** Only what the cells show counts, not what the tables were between two records. */
+  #notePending(tableId: string): void {
+    if (this.#pending.has(tableId)) return
+    const location = this.#tables.get(tableId)?.location
+    const old = location && { sheetId: location.sheetId, ranges: location.getPartRanges() }
+    this.#pending.set(tableId, old ?? null)
+  }
+
+  #writeCells(): void {
+    for (const old of this.#pending.values()) {
+      const sheet = old && this.#workbook.getSheetById(old.sheetId)
+      if (sheet) clearPivotCells(sheet, old.ranges)
+    }
+    for (const calculation of this.#laidOut.values()) {
+      const { location } = calculation.table
+      const sheet = this.#workbook.getSheetById(location.sheetId)
+      if (sheet) writePivotCells(sheet, location, fillResult(calculation))
+    }
+  }
+}
