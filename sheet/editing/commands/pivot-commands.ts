@@ -11,7 +11,7 @@ import type {
   RangeGrouping,
 } from '../../pivot/pivot-json.ts'
 import type { PlaceAxis } from '../../pivot/table/field-layout.ts'
-import type { PivotItemAttr } from '../../pivot/table/pivot-table.ts'
+import type { PivotItemAttr } from '../../pivot/table/pivot-field.ts'
 import type { Coord } from '../../range/coord.ts'
 import type { CommandRecord } from './command-map.ts'
 

@@ -1,6 +1,6 @@
 import { isEqual, pick } from 'es-toolkit'
-import { PivotField } from '../../pivot/table/pivot-field.ts'
-import { fieldAttrs, type PivotTable } from '../../pivot/table/pivot-table.ts'
+import { fieldAttrs, PivotField } from '../../pivot/table/pivot-field.ts'
+import type { PivotTable } from '../../pivot/table/pivot-table.ts'
 import { type Action, PivotCompoundAction } from '../undo/action.ts'
 import { RemovePivotDataFieldAction, SetPivotFieldAttrAction } from '../undo/pivot-actions.ts'
 

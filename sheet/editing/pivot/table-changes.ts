@@ -4,7 +4,8 @@ import {
   type ManualGroupChange,
 } from '../../pivot/grouping/apply-manual-grouping.ts'
 import { applyNumberPivotGrouping } from '../../pivot/grouping/apply-number-grouping.ts'
-import type { PivotItemAttr, PivotTable } from '../../pivot/table/pivot-table.ts'
+import type { PivotItemAttr } from '../../pivot/table/pivot-field.ts'
+import type { PivotTable } from '../../pivot/table/pivot-table.ts'
 import type { CommandName, CommandRecord } from '../commands/command-map.ts'
 import { type Operations, runOperation } from '../execute/operations.ts'
 import type { Action } from '../undo/action.ts'

@@ -9,7 +9,7 @@ import type {
   PivotValue,
 } from '../../pivot/pivot-json.ts'
 import type { DataField, FieldPlace } from '../../pivot/table/field-layout.ts'
-import type { Change, PivotItemAttr } from '../../pivot/table/pivot-table.ts'
+import type { Change, PivotItemAttr } from '../../pivot/table/pivot-field.ts'
 import type { Coord } from '../../range/coord.ts'
 import {
   createPivotTableCommand,

@@ -15,6 +15,7 @@ import { foldedValueKey, pivotItemFormatCode } from '../values/pivot-value.ts'
 import {
   mergePivotItems,
   type PivotFieldItem,
+  placeItems,
   readFieldItems,
   sortPivotItems,
 } from './field-items.ts'
@@ -22,6 +23,22 @@ import {
 export const manualSorting: PivotSorting = { type: 'manual', fieldId: null }
 
 const everywhere: AxisCapacity = { row: true, col: true, page: true, data: true, off: true }
+
+/** What was changed, its old and its new value */
+export type Change<Key = string> = readonly [key: Key, old: unknown, now: unknown]
+
+/** The attributes of fields that commands can change */
+export const fieldAttrs = [
+  'filter',
+  'sorting',
+  'subtotals',
+  'name',
+  'useSuffix',
+  'subtotalCaption',
+] as const
+type FieldAttr = (typeof fieldAttrs)[number]
+
+export type PivotItemAttr = 'order' | 'folded' | 'hidden' | 'caption'
 
 /** One table's view of a field of its cache: where it stands, and how its items show. */
 export class PivotField {
@@ -192,6 +209,41 @@ export class PivotField {
     } else {
       this.items = mergePivotItems(this.#values, old.items)
     }
+  }
+
+  /** Attributes that are unknown are passed over. */
+  setAttrs(changes: readonly (readonly [unknown, unknown])[]): Change[] {
+    return changes.flatMap(([key, now]) => {
+      if (!(fieldAttrs as readonly unknown[]).includes(key)) return []
+      const name = key as FieldAttr
+      const old = this[name]
+      // Records that have travelled have null for what was absent.
+      Object.assign(this, { [name]: name === 'subtotalCaption' ? (now ?? undefined) : now })
+      return [[name, old, now] as const]
+    })
+  }
+
+  /** Values that no item has are passed over. */
+  setItemAttr(
+    attr: PivotItemAttr,
+    changes: readonly (readonly [item: PivotValue, now: unknown])[],
+  ): Change<PivotValue>[] {
+    const items = this.mapItemsByKey()
+    const found = changes.flatMap(([value, now]) => {
+      const item = items.get(pivotValueKey(value))
+      return item ? [{ item, value, now }] : []
+    })
+    if (attr === 'order') {
+      const places = new Map(found.map(({ item, now }) => [item, Number(now)]))
+      const old = new Map(this.items.map((item, place) => [item, place]))
+      this.items = placeItems(this.items, places)
+      return found.map(({ item, value, now }) => [value, old.get(item), now])
+    }
+    const changed = new Map<PivotFieldItem, PivotFieldItem>(
+      found.map(({ item, now }) => [item, { ...item, [attr]: now }]),
+    )
+    this.items = this.items.map(item => changed.get(item) ?? item)
+    return found.map(({ item, value, now }) => [value, item[attr], now])
   }
 
   toJSON(): PivotFieldJson {

@@ -12,14 +12,12 @@ import {
   type PivotStylesJson,
   type PivotTableJson,
   type PivotValue,
-  pivotValueKey,
   VALUES_FIELD_ID,
 } from '../pivot-json.ts'
 import { type PivotAggregation, PivotFieldType } from '../values/pivot-kinds.ts'
 import { defaultPivotLocale, type PivotLocale } from '../values/pivot-locale.ts'
 import { uniqueCaseInsensitiveName } from '../values/unique-name.ts'
 import { buildPivotFieldsFromCache } from './build-pivot-fields.ts'
-import { type PivotFieldItem, placeItems } from './field-items.ts'
 import {
   completeDataField,
   type DataField,
@@ -28,7 +26,7 @@ import {
   type PlaceAxis,
   placeAxes,
 } from './field-layout.ts'
-import { PivotField } from './pivot-field.ts'
+import { type Change, PivotField, type PivotItemAttr } from './pivot-field.ts'
 import { PivotValuesField } from './pivot-values-field.ts'
 import { PivotTableLocation } from './table-location.ts'
 
@@ -41,22 +39,6 @@ const defaultStyles: PivotStylesJson = {
   showLastColumn: true,
   formats: [],
 }
-
-/** What was changed, its old and its new value */
-export type Change<Key = string> = readonly [key: Key, old: unknown, now: unknown]
-
-/** The attributes of fields that commands can change */
-export const fieldAttrs = [
-  'filter',
-  'sorting',
-  'subtotals',
-  'name',
-  'useSuffix',
-  'subtotalCaption',
-] as const
-type FieldAttr = (typeof fieldAttrs)[number]
-
-export type PivotItemAttr = 'order' | 'folded' | 'hidden' | 'caption'
 
 /**
  * A pivot table that can be changed and laid out. Who may refuse a change makes it on a copy. The values field
@@ -376,18 +358,9 @@ export class PivotTable {
     return shift
   }
 
-  /** The field's attributes that are known; others are passed over. */
+  /** Attributes that are unknown are passed over. */
   setFieldAttr(fieldId: string, changes: readonly (readonly [unknown, unknown])[]): Change[] {
-    const field = this.getPivotFieldById(fieldId)
-    if (!field) return []
-    return changes.flatMap(([key, now]) => {
-      if (!(fieldAttrs as readonly unknown[]).includes(key)) return []
-      const name = key as FieldAttr
-      const old = field[name]
-      // Records that have travelled have null for what was absent.
-      Object.assign(field, { [name]: name === 'subtotalCaption' ? (now ?? undefined) : now })
-      return [[name, old, now] as const]
-    })
+    return this.getPivotFieldById(fieldId)?.setAttrs(changes) ?? []
   }
 
   setDataFieldAttr(id: string, changes: readonly (readonly [unknown, unknown])[]): Change[] {
@@ -424,24 +397,7 @@ export class PivotTable {
     attr: PivotItemAttr,
     changes: readonly (readonly [item: PivotValue, now: unknown])[],
   ): Change<PivotValue>[] {
-    const field = this.getPivotFieldById(fieldId)
-    if (!field) return []
-    const items = field.mapItemsByKey()
-    const found = changes.flatMap(([value, now]) => {
-      const item = items.get(pivotValueKey(value))
-      return item ? [{ item, value, now }] : []
-    })
-    if (attr === 'order') {
-      const places = new Map(found.map(({ item, now }) => [item, Number(now)]))
-      const old = new Map(field.items.map((item, place) => [item, place]))
-      field.items = placeItems(field.items, places)
-      return found.map(({ item, value, now }) => [value, old.get(item), now])
-    }
-    const changed = new Map<PivotFieldItem, PivotFieldItem>(
-      found.map(({ item, now }) => [item, { ...item, [attr]: now }]),
-    )
-    field.items = field.items.map(item => changed.get(item) ?? item)
-    return found.map(({ item, value, now }) => [value, item[attr], now])
+    return this.getPivotFieldById(fieldId)?.setItemAttr(attr, changes) ?? []
   }
 
   /** After the cache has got other fields, groups or values. Forgets the looks of the items of `resetIds`. */

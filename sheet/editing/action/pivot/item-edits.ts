@@ -1,8 +1,8 @@
 import { Message } from '../../../model/workbook/message.ts'
 import type { PivotFilter, PivotSorting, PivotValue } from '../../../pivot/pivot-json.ts'
 import { listValues } from '../../../pivot/shown/shown-field.ts'
+import type { PivotItemAttr } from '../../../pivot/table/pivot-field.ts'
 import { manualSorting } from '../../../pivot/table/pivot-field.ts'
-import type { PivotItemAttr } from '../../../pivot/table/pivot-table.ts'
 import { pivotValueText, toPivotValue } from '../../../pivot/values/pivot-value.ts'
 import type { SelectedItems } from '../../bridge/pivot-bridge.ts'
 import {
