@@ -2,20 +2,7 @@ import type { Component, PropType } from 'vue'
 import type { EnterHint } from '#kit/core/field/enter-hint.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
 import type { DisplayTextFormat } from './display-text.ts'
-import type {
-  GroupedOptions,
-  GroupHeaders,
-  OptionEntry,
-  OptionType,
-  OptionValue,
-  QueryKind,
-  SelectOption,
-} from './select-option.ts'
-
-export type Options = readonly OptionEntry[] | GroupedOptions
-
-/** Gives the options for a text; nothing keeps those of the last search. */
-export type SearchOptions = (text: string) => Options | undefined | PromiseLike<Options | undefined>
+import type { OptionType, OptionValue, QueryKind, SelectOption } from './select-option.ts'
 
 interface AdvancedSettings {
   readonly type?: 'panel' | 'menu'
@@ -31,18 +18,12 @@ const optionalFlag = { type: Boolean, default: undefined }
 /** px: the usual height of a row of the list, which is higher for fingers */
 export const rowHeight = 28
 
-/** What every select takes; each may have other defaults. */
+/** What every select takes beside its options; each may have other defaults. */
 export const baseSelectProps = {
   modelValue: {
     type: [Array, Number, String, Boolean] as PropType<readonly unknown[] | OptionValue | null>,
     default: undefined,
   },
-  /** Null where they are still to come */
-  options: { type: [Array, Object] as PropType<Options | null>, default: () => [] },
-  /** More fields for the headers of groups, by key */
-  groupOptions: Object as PropType<GroupHeaders>,
-  displayField: { type: String, default: 'label' },
-  valueField: { type: String, default: 'value' },
   width: { ...length, default: 250 },
   height: { ...length, default: 'auto' },
   /** Of the list; "none" for no limit */
@@ -52,16 +33,6 @@ export const baseSelectProps = {
   customDropdownCls: { type: String, default: '' },
   disabled: Boolean,
   placeholder: { type: String, default: '' },
-  /** Gives the options to show. */
-  filter: Function as PropType<
-    (text: string, options: readonly OptionEntry[], kind: QueryKind) => readonly OptionEntry[]
-  >,
-  search: Function as PropType<SearchOptions>,
-  /** Shorter texts are neither searched nor open the list. */
-  minSearchChar: { ...length, default: 1 },
-  caseSensitive: Boolean,
-  /** By default while a search is under way */
-  loading: optionalFlag,
   loadingText: String,
   notFoundText: String,
   showNotFound: { type: Boolean, default: true },
@@ -71,15 +42,8 @@ export const baseSelectProps = {
   shouldMenuClose: { type: Function as PropType<() => unknown>, default: () => true },
   clearable: Boolean,
   /** By default with `search` or `filter` */
-  editable: optionalFlag,
-  /** By default with `search` or `filter` */
   hideTrigger: optionalFlag,
   closeOnSelect: { type: Boolean, default: true },
-  /** What counts as no choice */
-  nullValue: {
-    type: [String, Array] as PropType<string | readonly unknown[] | null>,
-    default: null,
-  },
   inputTooltip: {
     type: [Object, String, Boolean] as PropType<TooltipValue>,
     default: () => ({ disabled: true }),

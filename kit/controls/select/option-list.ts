@@ -2,12 +2,12 @@ import { isList } from '#common/is-list.ts'
 import { own } from '#common/own.ts'
 import {
   divider,
-  type GroupedOptions,
   type GroupHeaders,
   isGroupHeader,
   isOption,
   type OptionEntry,
   type OptionFields,
+  type Options,
   type SelectOption,
 } from './select-option.ts'
 
@@ -19,7 +19,7 @@ interface Grouping extends OptionFields {
 
 /** One list of all options, groups behind their headers. It is a new list in any case. */
 export function flattenGroups(
-  options: readonly OptionEntry[] | GroupedOptions,
+  options: Options,
   { displayField, valueField, groupOptions = {}, indent }: Grouping,
 ): OptionEntry[] {
   if (isList(options)) return [...options]

@@ -1,10 +1,9 @@
 import {
   type Component,
   defineComponent,
-  h,
+  markRaw,
   nextTick,
   type PropType,
-  toRaw,
   type VNodeChild,
   withDirectives,
 } from 'vue'
@@ -21,59 +20,28 @@ import { VirtualScrollbar } from '#kit/core/scrollbar/virtual-scrollbar.tsx'
 import { slugify } from '#kit/core/text/format.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
-import { isFunction } from '#kit/core/values.ts'
 import { SpinIcon } from '#kit/services/spin/spin-icon.tsx'
 import { rowHeight } from './base-select-props.ts'
-import { SelectBaseOption } from './options/base-option.tsx'
-import { SelectCheckOption } from './options/check-option.tsx'
-import {
-  SelectDividerOption,
-  SelectGroupOption,
-  SelectNoMatchOption,
-} from './options/quiet-options.tsx'
-import { SelectTickOption } from './options/tick-option.tsx'
+import { type LastingRowProps, optionRow } from './options/option-row.tsx'
+import { SelectDividerOption, SelectNoMatchOption } from './options/quiet-options.tsx'
 import {
   fieldText,
   isChoice,
-  isGroupHeader,
   isOption,
   isReachable,
   type OptionEntry,
   type OptionType,
   type OptionValue,
-  type RowComponent,
   type SelectOption,
 } from './select-option.ts'
 import '#kit/core/theme.css'
 import './select-dropdown.css'
-
-const rowComponents: Readonly<Record<OptionType, Component>> = {
-  base: SelectBaseOption,
-  tick: SelectTickOption,
-  check: SelectCheckOption,
-}
-
-/** Slots that every row gets. */
-const rowSlots = ['tooltip-portal', 'inner-option', 'suffix']
 
 /** px: the room around the options within the list's limit */
 const paddingOfList = 16
 
 /** px, in place of the usual height */
 const rowHeightForFingers = 40
-
-/**
- * What a row is given that doesn't change while the options stay: a row is drawn anew only when
- * something else does, so that moving through a long list costs two rows.
- */
-interface FixedRow {
-  readonly id: string
-  readonly customClass: ClassValue
-  readonly tooltip: TooltipValue
-  readonly active: () => void
-  readonly toggle: () => void
-  readonly hover: () => void
-}
 
 /** The rows of the window of a long list, both included. */
 interface RowWindow {
@@ -141,14 +109,12 @@ export const SelectDropdown = defineComponent({
         : Math.max(findValue(this.options, this.valueField, this.value), 0),
       /** A long list takes a moment to know its rows. */
       visible: false,
+      /** By index. A row is drawn anew when it gets another object, so moving through a list costs two rows. */
+      lastingRowProps: markRaw(new Map<number, LastingRowProps>()),
       stopListening: undefined as (() => void) | undefined,
     }
   },
   computed: {
-    /** By index, filled as rows are drawn. It is computed so that other options begin with an empty one. */
-    fixedRows(): Map<number, FixedRow> {
-      return this.options && new Map()
-    },
     chosenValues(): { has(value: unknown): boolean } {
       const { value } = this
       return isList(value) ? new Set(value) : { has: other => other === value }
@@ -179,6 +145,8 @@ export const SelectDropdown = defineComponent({
   watch: {
     activeIndex: { immediate: true, handler: 'reportActiveIndex' },
     async options() {
+      // Watchers run first: what is drawn next makes those of the new options.
+      this.lastingRowProps.clear()
       await nextTick()
       if (this.virtualScrollbar) this.resetScroll()
       if (!this.moveActiveIndex('none')) this.moveActiveIndex('none', 0)
@@ -307,13 +275,14 @@ export const SelectDropdown = defineComponent({
     rowId(option: SelectOption): string {
       return slugify(`option-${fieldText(option, this.valueField)}-${this.uuid}`)
     },
-    fixedRow(option: SelectOption, index: number): FixedRow {
-      const known = this.fixedRows.get(index)
+    lastingPropsOf(option: SelectOption, index: number): LastingRowProps {
+      const known = this.lastingRowProps.get(index)
       if (known) return known
+      if (option.child) deprecate('option.child', 'option.indent', this)
       const report = (event: 'select' | 'toggle') => () => {
         if (option.selectable !== false) $emit(this, event, index, option)
       }
-      const row = {
+      const props = {
         id: this.rowId(option),
         customClass: [option.class, { indent: option.indent || option.child }],
         tooltip: this.getOptionTooltip(option),
@@ -321,55 +290,24 @@ export const SelectDropdown = defineComponent({
         toggle: report('toggle'),
         hover: () => this.setActiveIndex(index, { ensureVisible: false }),
       }
-      this.fixedRows.set(index, row)
-      return row
-    },
-    rowComponent(option: SelectOption): Component {
-      const given: RowComponent | OptionType = option.useComponent ?? this.defaultOption
-      if (typeof given === 'string') return rowComponents[given]
-      // Options may be reactive; components aren't to be.
-      return toRaw(isFunction(given) ? (given as () => Component)() : given)
+      this.lastingRowProps.set(index, props)
+      return props
     },
 
     renderEntry(entry: OptionEntry, index: number): VNodeChild {
       if (!isOption(entry)) return <SelectDividerOption key={`line-${index}`} />
       const value = entry[this.valueField] as OptionValue
-      const display = fieldText(entry, this.displayField)
-      if (entry.child) deprecate('option.child', 'option.indent', this)
-
       const row = {
-        ...this.fixedRow(entry, index),
+        ...this.lastingPropsOf(entry, index),
         option: entry,
-        display,
+        display: fieldText(entry, this.displayField),
         value,
         disabled: Boolean(entry.disabled),
         activated: index === this.activeIndex,
         isSelected: this.chosenValues.has(value),
         selectable: entry.selectable ?? true,
       }
-      const { useSlot = true } = entry
-      const slotName = useSlot === true ? this.useOptionSlot : useSlot
-      const slot = slotName ? this.$slots[String(slotName)] : undefined
-      if (slot) {
-        return slot({ ...row, role: 'option', orliId: `${this.orliId}-option-${value}` })
-      }
-      const key = `${index}-${value}`
-      if (isGroupHeader(entry)) {
-        const header = { display, value, orliId: this.orliId }
-        return <SelectGroupOption key={key} {...header} />
-      }
-      const slots = Object.entries(this.$slots).filter(([name]) => rowSlots.includes(name))
-      // Of a long list only some rows are there to be counted.
-      const place = this.virtualScrollbar && {
-        'aria-posinset': index + 1,
-        'aria-setsize': this.options.length,
-      }
-      return h(
-        this.rowComponent(entry),
-        { key, ...row, ...place, orliId: this.orliId },
-        // Without slots the row can see that nothing has changed.
-        slots.length > 0 ? Object.fromEntries(slots) : undefined,
-      )
+      return optionRow(row, index, this)
     },
     renderLoading(): VNodeChild {
       const row = { role: 'menuitem', 'aria-selected': false, 'aria-live': 'polite' } as const

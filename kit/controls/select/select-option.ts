@@ -54,6 +54,8 @@ export type OptionEntry = SelectOption | typeof divider
 /** Options by the keys of their groups. */
 export type GroupedOptions = Readonly<Record<string, { readonly options: readonly OptionEntry[] }>>
 
+export type Options = readonly OptionEntry[] | GroupedOptions
+
 /** More fields for the headers of groups, by key. */
 export type GroupHeaders = Readonly<Record<string, SelectOption | undefined>>
 

@@ -1,6 +1,6 @@
 import type { VNodeChild } from 'vue'
 import { Portal } from '#kit/core/popup/portal.tsx'
-import type { BaseSelect } from './base-select.tsx'
+import type { BaseSelect } from './base-select.ts'
 
 type Members = InstanceType<typeof BaseSelect>
 

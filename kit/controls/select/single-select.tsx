@@ -14,7 +14,7 @@ import { getFocusElement } from '#kit/core/dom/elements.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { iconAsButton } from '../icon-as-button.ts'
-import { BaseSelect } from './base-select.tsx'
+import { BaseSelect } from './base-select.ts'
 import { SelectDropdown } from './select-dropdown.tsx'
 import { SelectInput } from './select-input.tsx'
 import {

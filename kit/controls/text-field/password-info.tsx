@@ -1,7 +1,10 @@
 import type { FunctionalComponent, VNodeChild } from 'vue'
 import { Icon } from '#kit/core/icon/icon.tsx'
-import type { IconType } from '#kit/core/icon/icon-manager.ts'
+import { type IconType, registerIcon } from '#kit/core/icon/icon-manager.ts'
+import { vIconTick } from '#kit/core/icon/icon-registry.ts'
 import type { PasswordRule } from './password-checks.ts'
+
+registerIcon('input-password-rule-tick', vIconTick)
 
 interface StrengthProps {
   id: string

@@ -1,13 +1,6 @@
 import autosize from 'autosize'
 import { debounce } from 'es-toolkit'
-import {
-  defineComponent,
-  mergeProps,
-  nextTick,
-  type PropType,
-  type VNodeChild,
-  withDirectives,
-} from 'vue'
+import { defineComponent, mergeProps, nextTick, type PropType, withDirectives } from 'vue'
 import { orliId } from '#kit/core/directives/orli-id.ts'
 import { on } from '#kit/core/dom/events.ts'
 import { addResizeListener } from '#kit/core/dom/observers.ts'
@@ -17,20 +10,14 @@ import { formComponentMixin } from '#kit/core/field/form-component-mixin.ts'
 import { uuid } from '#kit/core/fresh-id.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
-import { vIconClear, vIconEye, vIconEyeSlash, vIconTick } from '#kit/core/icon/icon-registry.ts'
+import { vIconClear, vIconEye, vIconEyeSlash } from '#kit/core/icon/icon-registry.ts'
 import { iconify } from '#kit/core/icon/iconify.ts'
-import { Portal, randomName } from '#kit/core/popup/portal.tsx'
 import { inject, type Provided } from '#kit/core/provide.ts'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { type TooltipHost, tooltip } from '#kit/core/tooltip/tooltip.ts'
-import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
-import { isMobileUpTo } from '#kit/services/breakpoint/breakpoint-manager.ts'
-import type { Breakpoint } from '#kit/services/breakpoint/breakpoints.ts'
 import { iconAsButton } from '../icon-as-button.ts'
-import { HighlightBox } from './highlight-box.tsx'
-import { checkPasswordRules, type PasswordRule, type StrengthChecker } from './password-checks.ts'
-import { PasswordRuleList, PasswordStrengthMeter } from './password-info.tsx'
+import { passwordFeedback } from './password-feedback.tsx'
 import { TextAreaScroller } from './text-area-scroller.ts'
 import './text-field.css'
 import { filterText, type Mask } from './typed-text.ts'
@@ -38,7 +25,6 @@ import { filterText, type Mask } from './typed-text.ts'
 registerIcon('input-clear', vIconClear)
 registerIcon('input-eye', vIconEye)
 registerIcon('input-eye-slash', vIconEyeSlash)
-registerIcon('input-password-rule-tick', vIconTick)
 
 interface AreaSize {
   readonly minRows?: number
@@ -49,16 +35,11 @@ interface AreaSize {
 
 type TextElement = HTMLInputElement | HTMLTextAreaElement
 
-/** ms after the last key until the strength of a password is judged */
-const strengthCheckWait = 250
 /** ms after a change of size until the text area is measured again */
 const resizeWait = 30
 
 /** px: a text area's padding above and below its lines */
 const areaPadding = 2 * 5
-
-/** px: the width of the password information and its arrow */
-const tipRoom = 256
 
 /** A line of text, a password, or a text area. */
 export const Input = defineComponent({
@@ -67,6 +48,7 @@ export const Input = defineComponent({
     formComponentMixin,
     iconify,
     stringKey,
+    passwordFeedback,
     inject<'form-item', Provided<{ readonly isInvalid?: boolean }>>('form-item'),
   ],
   props: {
@@ -83,26 +65,12 @@ export const Input = defineComponent({
     autosize: { type: [Boolean, Object] as PropType<boolean | AreaSize>, default: false },
     mask: [RegExp, Function] as PropType<Mask>,
     numberOnly: Boolean,
-    strengthChecker: {
-      type: [Function, Boolean] as PropType<StrengthChecker | boolean>,
-      default: false,
-    },
-    passwordRules: { type: Array as PropType<readonly PasswordRule[]>, default: () => [] },
-    passwordPortalName: {
-      type: String,
-      default: () => `password-portal${randomName()}`,
-    },
     showPasswordVisibilityIcon: { type: Boolean, default: true },
     clearable: Boolean,
     selectOnFocus: Boolean,
     focusClass: { type: [String, Boolean] as PropType<string | false>, default: 'focused' },
     disableHoverStyle: Boolean,
     fitContainer: { type: Boolean, default: true },
-    /** At and below it, password information stands under the field instead of beside it. */
-    mobileBreakpoint: {
-      type: [String, Boolean] as PropType<Breakpoint | false>,
-      default: 'xxs',
-    },
     /** Further attributes of the one-line element */
     inputAttrs: {
       type: Object as PropType<Readonly<Record<string, unknown>>>,
@@ -119,7 +87,6 @@ export const Input = defineComponent({
     'paste',
     'clear',
     'click',
-    'strength-check',
   ],
   data() {
     return {
@@ -129,45 +96,12 @@ export const Input = defineComponent({
       composing: false,
       isFocused: false,
       maskPassword: true,
-      strength: '',
-      strengthText: this._i18n('common', 'password_strength'),
-      newestStrengthCheck: 0,
-      passwordRulesChecked: [] as boolean[],
-      newestRuleCheck: 0,
-      showPasswordInfoInMobile: false,
-      /** Whether the password information finds room at one side of the field. */
-      hasRoomBeside: true,
-      scheduleStrengthCheck: undefined as (() => void) | undefined,
       stopWatchingSize: undefined as (() => void) | undefined,
     }
   },
   computed: {
     isTextArea(): boolean {
       return this.type === 'textarea'
-    },
-    isPassword(): boolean {
-      return this.type === 'password'
-    },
-    hasPasswordInfo(): boolean {
-      return this.isPassword && (this.passwordRules.length > 0 || Boolean(this.strengthChecker))
-    },
-    isMobile(): boolean {
-      return isMobileUpTo(this.mobileBreakpoint, this)
-    },
-    tip(): TooltipValue {
-      if (!this.hasPasswordInfo || this.isMobile) return false
-      return {
-        usePortal: true,
-        portalName: this.passwordPortalName,
-        type: 'info',
-        cls: 'password-info-tip',
-        triggerAction: 'custom',
-        hideWhenClickOutside: true,
-        attachToElement: true,
-        arrow: true,
-        align: this.hasRoomBeside ? 'tl->tr' : 'tl->bl',
-        offset: [0, 0],
-      }
     },
     wrapperClasses(): unknown[] {
       const { isFocused, focusClass, disableHoverStyle, disabled } = this
@@ -187,30 +121,14 @@ export const Input = defineComponent({
   watch: {
     modelValue(value?: string | number) {
       this.currentValue = value ?? ''
-      if (this.passwordRules.length > 0) void this.checkPasswordRules()
-      void this.checkStrength()
-    },
-    strengthChecker: {
-      immediate: true,
-      handler() {
-        void this.checkStrength()
-      },
-    },
-    passwordRules: {
-      immediate: true,
-      handler(rules: readonly PasswordRule[]) {
-        if (rules.length > 0) void this.checkPasswordRules()
-      },
     },
     currentValue: { flush: 'post', handler: 'measureArea' },
-  },
-  created() {
-    this.scheduleStrengthCheck = debounce(() => void this.checkStrength(), strengthCheckWait)
   },
   async mounted() {
     const area = this.area()
     if (!area) return
     await nextTick()
+    if (!area.isConnected) return
     if (this.autosize) {
       area.addEventListener('autosize:resized', this.updateTextFieldHeight)
       autosize(area)
@@ -323,13 +241,7 @@ export const Input = defineComponent({
       if (!this.autosize) this.updateTextFieldHeight()
     },
     handleFocus(): void {
-      if (this.hasPasswordInfo) {
-        const container = this.$refs.container as TooltipHost
-        const { left, right } = container.getBoundingClientRect()
-        this.hasRoomBeside = Math.max(left, window.innerWidth - right) >= tipRoom
-        container._ovc_tooltip_e_show_cb?.()
-        this.showPasswordInfoInMobile = true
-      }
+      this.showPasswordInfo(this.$refs.container as TooltipHost)
       this.isFocused = true
       if (this.selectOnFocus) this.selectText()
       $emit(this, 'focus', this)
@@ -352,28 +264,6 @@ export const Input = defineComponent({
       on(this.$el, ['mousedown', 'keydown'], event => event.stopPropagation())
     },
 
-    /** Without a checker, or when it fails, the display stays as it is. */
-    async checkStrength(): Promise<void> {
-      if (typeof this.strengthChecker !== 'function') return
-      const check = ++this.newestStrengthCheck
-      try {
-        const { strength, strengthText } = await this.strengthChecker(this.currentValue)
-        if (check !== this.newestStrengthCheck) return
-        this.strength = strength
-        this.strengthText = strengthText
-        $emit(this, 'strength-check', { strength, strengthText })
-      } catch {}
-    },
-    async checkPasswordRules(): Promise<void> {
-      const check = ++this.newestRuleCheck
-      const met = await checkPasswordRules(
-        this.passwordRules,
-        this.currentValue,
-        this.passwordRulesChecked,
-      )
-      if (check === this.newestRuleCheck) this.passwordRulesChecked = met
-    },
-
     /** Lets the scrollbar beside a text area follow its text. */
     updateTextFieldHeight(): void {
       this.scroller()?.refresh()
@@ -383,38 +273,6 @@ export const Input = defineComponent({
       if (!area?.offsetParent) return
       if (this.autosize) autosize.update(area)
       this.updateTextFieldHeight()
-    },
-
-    renderPasswordInfo(header: () => VNodeChild) {
-      const { passwordRules, strengthChecker } = this
-      return [
-        strengthChecker && (
-          <PasswordStrengthMeter
-            id={`${this.id}-strength`}
-            level={this.strength}
-            text={this.strengthText || this._i18n('common', 'password_strength')}
-          />
-        ),
-        passwordRules.length > 0 && (
-          <PasswordRuleList
-            rules={passwordRules}
-            met={this.passwordRulesChecked}
-            header={header()}
-            iconType={this.iconType}
-          />
-        ),
-      ]
-    },
-    renderTipHeader() {
-      const mustText = this._i18n('common', 'password_must')
-      return (
-        this.$slots['password-rule-header']?.() ?? (
-          <div class="rule-header">{`${mustText} ${this._i18n('common', 'colon')}`}</div>
-        )
-      )
-    },
-    renderMobileHeader() {
-      return <div class="rule-header">{this._i18n('common', 'password_must')}</div>
     },
 
     renderClearIcon() {
@@ -548,7 +406,7 @@ export const Input = defineComponent({
     },
   },
   render() {
-    const { $slots, isTextArea, isMobile } = this
+    const { $slots, isTextArea } = this
     const hasOwnIcons = this.showsClearIcon || this.showsVisibilityIcon
     const container = (
       <div
@@ -558,11 +416,7 @@ export const Input = defineComponent({
           { textarea: isTextArea, 'only-suffix-icons': hasOwnIcons && !$slots.suffix },
         ]}
       >
-        {this.hasPasswordInfo && !isMobile && (
-          <Portal to={this.passwordPortalName}>
-            {{ default: () => this.renderPasswordInfo(this.renderTipHeader) }}
-          </Portal>
-        )}
+        {this.renderPasswordTip()}
         {isTextArea ? this.renderArea() : this.renderLine()}
       </div>
     )
@@ -570,13 +424,9 @@ export const Input = defineComponent({
       // biome-ignore lint/a11y/noStaticElementInteractions: the field inside acts, this only tells
       // biome-ignore lint/a11y/useKeyWithClickEvents: see above
       <div class={this.wrapperClasses} onClick={this.handleClick}>
-        {withDirectives(container, [[tooltip, this.tip]])}
+        {withDirectives(container, [[tooltip, this.passwordTip]])}
         {isTextArea && this.renderAreaScrollbar()}
-        {this.hasPasswordInfo && isMobile && this.showPasswordInfoInMobile && (
-          <HighlightBox class="password-rule-wrapper" color="grey" hideInnerCls>
-            {{ default: () => this.renderPasswordInfo(this.renderMobileHeader) }}
-          </HighlightBox>
-        )}
+        {this.renderPasswordBox()}
       </div>
     )
     return withDirectives(root, [[orliId]])

@@ -29,10 +29,12 @@ import { GroupNode } from './groups/group-node.tsx'
 import { TreeNode } from './groups/tree-node.tsx'
 import { tableHeader } from './header/table-header.tsx'
 import { tablePager } from './pager/table-pager.tsx'
+import { rowIndexes } from './rows/row-indexes.ts'
 import { tableFiltering } from './rows/table-filtering.ts'
 import { tableLoading } from './rows/table-loading.ts'
 import { tableRows } from './rows/table-rows.ts'
 import { tableSorting } from './rows/table-sorting.ts'
+import { keptSelection } from './selection/kept-selection.ts'
 import { selectableRows, TableRowSelection } from './selection/row-selection.ts'
 import type { FormHost } from './table-host.ts'
 import { type HeaderOptions, tableProps } from './table-props.ts'
@@ -66,12 +68,14 @@ export const DataTable = defineComponent({
     tableColumns,
     columnWidths,
     tableRows,
+    rowIndexes,
     tableSorting,
     tableFiltering,
     tableLoading,
     tablePager,
     selectableRows,
     TableRowSelection,
+    keptSelection,
     TableVirtualScroll,
     TableColumnResize,
     TableColumnMoveable,

@@ -12,10 +12,12 @@ import type { ColumnResizeMembers } from './dragging/column-resize.ts'
 import type { RowDragMembers } from './dragging/row-drag.ts'
 import type { GroupNode } from './groups/group-node.tsx'
 import type { TablePagerMembers } from './pager/table-pager.tsx'
+import type { RowIndexesMembers } from './rows/row-indexes.ts'
 import type { TableFilteringMembers } from './rows/table-filtering.ts'
 import type { TableLoadingMembers } from './rows/table-loading.ts'
 import type { TableRowsMembers } from './rows/table-rows.ts'
 import type { TableSortingMembers } from './rows/table-sorting.ts'
+import type { KeptSelectionMembers } from './selection/kept-selection.ts'
 import type { RowSelectionMembers, SelectableRowsMembers } from './selection/row-selection.ts'
 import type { TableProps } from './table-props.ts'
 import type { GroupInfo, RowEntry, RowIndex } from './table-types.ts'
@@ -69,12 +71,14 @@ export interface DataTableHost
     ColumnResizeMembers,
     ColumnMoveMembers,
     TableRowsMembers,
+    RowIndexesMembers,
     TableSortingMembers,
     TableFilteringMembers,
     TableLoadingMembers,
     TablePagerMembers,
     SelectableRowsMembers,
     RowSelectionMembers,
+    KeptSelectionMembers,
     RowDragMembers,
     RowActionsMembers,
     ControlColumnsMembers,

@@ -6,34 +6,18 @@ import {
   type VNodeChild,
   withDirectives,
 } from 'vue'
-import { isList } from '#common/is-list.ts'
-import { deprecate } from '#kit/core/console.ts'
-import { orliIdMixin } from '#kit/core/directives/orli-id.ts'
-import { arrowStep } from '#kit/core/dom/arrow-step.ts'
 import { closeByEscape } from '#kit/core/dom/close-by-escape.ts'
 import { getFocusElement, measureText } from '#kit/core/dom/elements.ts'
-import {
-  isBackspace,
-  isDelete,
-  isEnter,
-  isEsc,
-  isLeftArrow,
-  isRightArrow,
-  isShift,
-} from '#kit/core/dom/keys.ts'
+import { isBackspace, isDelete, isEnter, isEsc, isShift } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
-import { slugify } from '#kit/core/text/format.ts'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
-import { clampValue } from '#kit/core/values.ts'
-import type { ForceOption, KeepOption } from '../../selection/selectable.ts'
-import { selectable } from '../../selection/selectable.ts'
 import { displayTextOf } from '../display-text.ts'
-import { SelectInput } from '../select-input.tsx'
-import { fieldText, type OptionEntry, type SelectOption } from '../select-option.ts'
+import type { OptionEntry, SelectOption } from '../select-option.ts'
 import { labelChip } from './label-chip.tsx'
+import { LabelledInput } from './labelled-input.ts'
 import './multiple-select.css'
 
 /** What the field asks of its select when a text is done. */
@@ -46,32 +30,14 @@ export interface Commit {
 /** px: room for the caret behind a text */
 const caretRoom = 5
 
-/** The element id of a label's text, by which the field refers to it. */
-export function labelId(selectId: unknown, value: unknown): string {
-  return slugify(`${selectId}-selected-${value}`)
-}
-
 /**
- * The field of a select of several options: a label each, and behind them the text that is typed.
- * Labels are highlighted to be removed or edited. The select alone changes its value.
+ * The field of a select of several options: a label each, which can be edited in its place, and behind
+ * them the text that is typed.
  */
 export const MultipleSelectInput = defineComponent({
   name: 'MultipleSelectInput',
-  extends: SelectInput,
-  mixins: [
-    orliIdMixin,
-    selectable<'selectedLabels', SelectOption, unknown>({
-      toggle: 'toggleLabel',
-      selectRange: 'selectRange',
-      select: 'selectLabel',
-      getItemValue: 'getLabelValue',
-      isItemDisabled: 'isDisabled',
-      itemsKey: 'selectedLabels',
-    }),
-  ],
+  extends: LabelledInput,
   props: {
-    /** The labels, in their order */
-    selectedOptions: { type: Array as PropType<readonly SelectOption[]>, default: () => [] },
     getOptionTooltip: {
       type: Function as PropType<(option: OptionEntry) => TooltipValue>,
       required: true,
@@ -85,15 +51,7 @@ export const MultipleSelectInput = defineComponent({
     displayText: { type: [String, Boolean], default: false },
     labelEditable: Boolean,
   },
-  emits: eventNames(
-    'is-editing',
-    'item-removed',
-    'commit',
-    'focus-in',
-    'focus-out',
-    'editing-label-input',
-    'reposition-menu',
-  ),
+  emits: eventNames('is-editing', 'commit', 'focus-in', 'focus-out', 'editing-label-input'),
   data: () => ({
     /** The value of the label that is being edited */
     editingOption: undefined as unknown,
@@ -116,10 +74,6 @@ export const MultipleSelectInput = defineComponent({
         .map(label => displayTextOf(label, format, displayField, groupOptions))
         .join(format.delimiter)
     },
-    activeLabelId(): string | undefined {
-      const label = this.selectedOptions[this.lastSelectRangeIndex]
-      return label && this.idOf(label)
-    },
   },
   watch: {
     isEditing(isEditing: boolean) {
@@ -133,35 +87,8 @@ export const MultipleSelectInput = defineComponent({
     this.onResizeMultipleInput()
   },
   methods: {
-    labelList(): HTMLElement | undefined {
-      return this.$refs.labels as HTMLElement | undefined
-    },
     editor(): HTMLInputElement | undefined {
       return this.$refs.editor as HTMLInputElement | undefined
-    },
-    idOf(label: SelectOption): string {
-      return labelId(this.inputAttrs?.id, this.getLabelValue(label))
-    },
-    textOf(label: SelectOption): string {
-      return fieldText(label, this.displayField)
-    },
-    getLabelValue(label: SelectOption): unknown {
-      return label[this.valueField]
-    },
-    indexOfValue(value: unknown): number {
-      return this.selectedOptions.findIndex(label => this.getLabelValue(label) === value)
-    },
-    isMultipleSelected: () => true,
-    isDisabled(label: SelectOption): boolean {
-      if (this.disabled) return true
-      if (label.irremovable === undefined) return Boolean(label.disabled)
-      deprecate('irremovable', 'disabled', this)
-      return Boolean(label.irremovable)
-    },
-    isInvalid: (label: SelectOption) => label.type === 'invalid',
-    isSearch: (label: SelectOption) => label.type === 'search',
-    isSelected(label: SelectOption): boolean {
-      return this.isItemSelected(label)
     },
 
     focus(): void {
@@ -180,89 +107,6 @@ export const MultipleSelectInput = defineComponent({
       this.editingOptionText = ''
       this.editingOption = undefined
       $emit(this, 'update:model-value', '')
-    },
-
-    // Highlighting
-
-    toggleLabel(label: SelectOption, index: number, options?: ForceOption): boolean {
-      return this.toggleItem(label, index, options)
-    },
-    selectLabel(label: SelectOption, index: number, options?: ForceOption & KeepOption): boolean {
-      return this.selectItem(label, index, options)
-    },
-    selectRange(start: number, end: number, options?: KeepOption): boolean {
-      return this.selectItemsRange(start, end, this.selectedOptions, options)
-    },
-    async onSelectLabel(label?: SelectOption): Promise<void> {
-      if (!label) return
-      const index = this.indexOfValue(this.getLabelValue(label))
-      this.labelList()?.focus()
-      this.selectLabel(label, index)
-      await nextTick()
-      this.ensureLabelVisible(index)
-    },
-    /** The nearest label before the anchor that isn't disabled, or the last one; -1 for none. */
-    prevSelectable(): number {
-      const end = this.lastSelectIndex === -1 ? Number.POSITIVE_INFINITY : this.lastSelectIndex
-      return this.selectedOptions.findLastIndex((label, i) => i < end && !this.isDisabled(label))
-    },
-    nextSelectable(): number {
-      const start = this.lastSelectIndex
-      return this.selectedOptions.findIndex((label, i) => i > start && !this.isDisabled(label))
-    },
-    hasPrevSelectableLabel(): boolean {
-      return this.prevSelectable() !== -1
-    },
-    hasNextSelectableLabel(): boolean {
-      return this.nextSelectable() !== -1
-    },
-    async selectPrevLabel({ addSelect = false } = {}): Promise<void> {
-      const index = this.prevSelectable()
-      if (index === -1) return
-      this.selectLabel(this.selectedOptions[index]!, index, { keepSelection: addSelect })
-      await nextTick()
-      this.ensureLabelVisible(index)
-    },
-    /** Past the last label comes the text. */
-    async selectNextLabel({ addSelect = false } = {}): Promise<void> {
-      const index = this.nextSelectable()
-      if (index !== -1) {
-        this.selectLabel(this.selectedOptions[index]!, index, { keepSelection: addSelect })
-        this.ensureLabelVisible(index)
-        return
-      }
-      // After an edit, the field is drawn again first.
-      await nextTick()
-      this.focus()
-    },
-    setAnchor(index: number): void {
-      this.lastSelectIndex = index
-      this.lastSelectRangeIndex = index
-    },
-
-    // Removing
-
-    removeOption(label: SelectOption): void {
-      this.remove(this.getLabelValue(label))
-    },
-    remove(values: unknown): void {
-      const wanted = new Set(isList(values) ? values : [values])
-      const isRemoved = (label: SelectOption) =>
-        wanted.has(this.getLabelValue(label)) && !this.isDisabled(label)
-      const removed = this.selectedOptions.filter(isRemoved).map(this.getLabelValue)
-      const rest = this.selectedOptions.filter(label => !isRemoved(label))
-      $emit(this, 'item-removed', removed, rest)
-      $emit(this, 'reposition-menu')
-    },
-    async removeHighlighted(): Promise<void> {
-      const values = [...this.selectedLabels]
-      const goneBefore = this.selectedOptions.slice(0, this.lastSelectIndex).filter(this.isSelected)
-      this.setAnchor(this.lastSelectIndex - goneBefore.length)
-      this.clearSelection({ force: true })
-      this.remove(values)
-      // The labels are gone when their owner has passed the new value.
-      await nextTick()
-      void this.selectPrevLabel()
     },
 
     // Editing
@@ -305,10 +149,6 @@ export const MultipleSelectInput = defineComponent({
     canClearByKey: () => false,
     commit(commit: Commit): void {
       $emit(this, 'commit', commit)
-    },
-    /** Whether the key goes towards the first label (-1) or the last one (1); 0 for other keys. */
-    directionOf(event: KeyboardEvent): -1 | 0 | 1 {
-      return isLeftArrow(event) || isRightArrow(event) ? arrowStep(event, this.$el) : 0
     },
     onKeyDownOnInput(event: KeyboardEvent): void {
       const { value, selectionStart, selectionEnd } = event.target as HTMLInputElement
@@ -376,27 +216,9 @@ export const MultipleSelectInput = defineComponent({
         this.onSelectLabelByKeyboard(direction, isShift(event))
       }
     },
-    onSelectLabelByKeyboard(direction: 1 | -1, extendsRange: boolean): void {
-      const last = this.selectedOptions.length - 1
-      if (this.lastSelectIndex === -1 && last >= 0) {
-        this.selectLabel(this.selectedOptions[last]!, last)
-      } else if (extendsRange) {
-        const end = clampValue(this.lastSelectRangeIndex + direction, 0, last)
-        this.selectRange(this.lastSelectIndex, end)
-        this.ensureLabelVisible(end)
-      } else if (direction === -1) {
-        void this.selectPrevLabel()
-      } else {
-        void this.selectNextLabel()
-      }
-    },
 
     // Pointer and focus
 
-    onClickLabel(event: MouseEvent, label: SelectOption, index: number): void {
-      event.stopPropagation()
-      this.onClickItem(event, index, label)
-    },
     onDoubleClickLabel(event: MouseEvent, label: SelectOption, index: number): void {
       this.onClickLabel(event, label, index)
       this.editLabel(this.getLabelValue(label))
@@ -418,24 +240,12 @@ export const MultipleSelectInput = defineComponent({
     onLabelsFocus(): void {
       if (this.isEditing) this.commit({ selectFromDropdown: true })
     },
-    onLabelsBlur(): void {
-      this.clearSelection()
-      this.resetSelectIndex()
-    },
 
     // Sizes
 
     ensureInputVisible(): void {
       const field = this.getInputEl()
       if (field) this.scrollbar()?.ensureVisible(field)
-    },
-    ensureLabelVisible(index: number): void {
-      const label = this.selectedOptions[index]
-      const element = label && this.labelList()?.querySelector(`#${this.idOf(label)}`)
-      if (element) this.scrollbar()?.ensureVisible(element)
-    },
-    scrollbar(): InstanceType<typeof Scrollbar> | undefined {
-      return this.$refs.scrollbar as InstanceType<typeof Scrollbar> | undefined
     },
     async resizeInputSoon(): Promise<void> {
       await nextTick()

@@ -16,21 +16,22 @@ import { isKeyInCharacters } from '#kit/core/dom/keys.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { uuid } from '#kit/core/fresh-id.ts'
 import type { ClassValue } from '#kit/core/popup/target-content.tsx'
-import { BaseSelect } from '../base-select.tsx'
+import { BaseSelect } from '../base-select.ts'
 import { filterOptions } from '../option-list.ts'
 import { SelectDropdown } from '../select-dropdown.tsx'
 import {
-  type GroupedOptions,
   isGroupHeader,
   isOption,
   type OptionEntry,
+  type Options,
   type OptionType,
   type QueryKind,
   type SelectOption,
 } from '../select-option.ts'
 import { listPopup, listSettings } from '../select-popups.tsx'
 import { splitAtKeys } from './label-text.ts'
-import { type Commit, labelId, MultipleSelectInput } from './multiple-select-input.tsx'
+import { labelId } from './labelled-input.ts'
+import { type Commit, MultipleSelectInput } from './multiple-select-input.tsx'
 
 interface AutoAddLabel {
   /** The keys that end a label; a blank by default */
@@ -165,7 +166,7 @@ export const MultipleSelect = defineComponent({
       if (this.filter) return this.filter(text, currentOptions, kind)
       if (this.search) return currentOptions
       const edited = this.labelInput()?.getEditingOption()?.[valueField]
-      const wanted = this.matchText(text)
+      const wanted = this.foldCase(text)
       return filterOptions(currentOptions, valueField, (option, shownBefore, index) => {
         if (edited !== undefined && option[valueField] === edited) return true
         if (innerHideSelected && this.isOptionSelected(option)) return false
@@ -176,7 +177,7 @@ export const MultipleSelect = defineComponent({
     findOptions(text: string): SelectOption | undefined {
       return text === '' ? undefined : this.findByText(text)
     },
-    takeSearchResult(found: readonly OptionEntry[] | GroupedOptions): void {
+    takeSearchResult(found: Options): void {
       const isNew = (entry: OptionEntry) => !isOption(entry) || !this.isOptionSelected(entry)
       this.setSearchOptions(this.transformGroupOptions(found).filter(isNew))
     },
@@ -315,7 +316,7 @@ export const MultipleSelect = defineComponent({
     },
 
     onKeydown(event: KeyboardEvent): void {
-      this.moveByTab(event)
+      this.answerFormKeys(event)
       if (!this.innerAutoAddLabel || this.isEditing || this.display === '') return
       if (!isKeyInCharacters(event, this.autoAddKey)) return
       event.preventDefault()

@@ -132,10 +132,8 @@ export const tableRows = tableBehaviour<TableRowsMembers>({
       // What a remote table gets back from its owner may be one page of many.
       const isPage = this.data !== undefined && length > 0 && length < this.currentTotal
       if (this.total === undefined && !isPage) this.currentTotal = length
-      // Before the rows change: indexes mean nothing without the rows that they count.
-      this.rememberSelection()
-      this.setData(this.currentData)
-      if (this.savedSelection) this.savedSelection.left = toRaw(this.selectIndexes)
+      this.rememberSelectionBefore(() => this.setData(this.currentData))
+      // Restores the selection, too.
       void this.sort()
     },
     setData(rows) {

@@ -1,4 +1,4 @@
-import { markRaw, nextTick, type Raw, toRaw } from 'vue'
+import { nextTick, toRaw } from 'vue'
 import {
   eventToSelectStrategy,
   type SelectStrategy,
@@ -11,16 +11,10 @@ import {
 } from '#kit/controls/selection/selectable.ts'
 import { isCtrl } from '#kit/core/dom/keys.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { categoryIndex, parseCategoryIndex } from '../rows/categories.ts'
+import { categoryIndex } from '../rows/categories.ts'
 import { rowInfoOf } from '../rows/row-options.ts'
 import { tableBehaviour } from '../table-behaviour.ts'
-import {
-  type Category,
-  memberOf,
-  type RowIndex,
-  type RowInfo,
-  type TableRow,
-} from '../table-types.ts'
+import type { Category, RowIndex, RowInfo, TableRow } from '../table-types.ts'
 
 /** What stands for a row in the selection mixin */
 export interface IndexedRow {
@@ -45,29 +39,12 @@ export type SelectedRows =
   | { readonly indexes: readonly RowIndex[]; readonly rows: readonly (TableRow | undefined)[] }
   | { readonly index: RowIndex | undefined; readonly row: TableRow | undefined }
 
-type RowKeySet = ReadonlySet<unknown>
-
-/** What is selected, by the keys of the rows: these last when other rows get the indexes. */
-interface SelectionByKeys {
-  readonly selected: RowKeySet
-  readonly forced: RowKeySet
-  /** One key each, or none */
-  readonly anchor: RowKeySet
-  readonly rangeEnd: RowKeySet
-}
-
-interface SavedSelection extends SelectionByKeys {
-  /** What the selection became by losing them: once it is another, somebody has selected anew. */
-  left: ReadonlySet<RowIndex>
-}
-
 /** What `selectableRows` adds */
 export interface SelectableRowsMembers extends SelectableMembers<IndexedRow, RowIndex, RowIndex> {
   selectIndexes: Set<RowIndex>
 }
 
 export interface RowSelectionMembers {
-  savedSelection: Raw<SavedSelection> | undefined
   /** The row under the pointer */
   hoverIndex: RowIndex | undefined
   readonly innerMultipleSelected: boolean
@@ -92,20 +69,7 @@ export interface RowSelectionMembers {
   defaultSelect(): void
   selectByDefault(indexes: readonly RowIndex[]): void
   selectDefaultAfterRender(): Promise<void>
-  getRow(index: RowIndex): TableRow | undefined
-  getRows(indexes: readonly RowIndex[]): (TableRow | undefined)[]
-  rawRow(index: RowIndex): TableRow | undefined
-  /** For many rows at once: gives the raw row of an index. */
-  rowFinder(): (index: RowIndex) => TableRow | undefined
   selectableOf(indexes: readonly RowIndex[]): RowIndex[]
-  getAllRange(options?: {
-    readonly filter?: boolean
-    readonly pagination?: false | { readonly pageNum: number; readonly pageSize: number }
-  }): RowIndex[]
-  /** The rows that "all" means to a header's checkbox */
-  getRangeOfAll(): RowIndex[]
-  getVisibleRange(from: RowIndex, to: RowIndex): RowIndex[]
-  getIndex(index: RowIndex): RowIndex | { readonly category: number; readonly row: number }
   isRowSelected(index: RowIndex): boolean
   isRowSelectable(index: RowIndex): boolean
   isRowUnselectable(row: IndexedRow): boolean
@@ -121,14 +85,6 @@ export interface RowSelectionMembers {
   hoverRow(index: RowIndex): void
   getRowClass(index: RowIndex, row: TableRow): unknown[]
   getSelectedRowClass(index: RowIndex): string | undefined
-  keysOfIndexes(indexes: Iterable<RowIndex>): RowKeySet
-  indexesOfKeys(keys: RowKeySet): RowIndex[]
-  selectionByKeys(): SelectionByKeys
-  selectByKeys(selection: SelectionByKeys): void
-  /** Makes a change that gives the rows other indexes. Those that are still there stay selected. */
-  keepSelection(change: () => void): void
-  rememberSelection(): void
-  restoreSelection(): Promise<void>
 }
 
 export const selectableRows = selectable<'selectIndexes', IndexedRow, RowIndex, RowIndex>({
@@ -146,7 +102,7 @@ export const selectableRows = selectable<'selectIndexes', IndexedRow, RowIndex, 
  */
 export const TableRowSelection = tableBehaviour<RowSelectionMembers>({
   emits: ['rowclick', 'rowclear'],
-  data: () => ({ savedSelection: undefined, hoverIndex: undefined }),
+  data: () => ({ hoverIndex: undefined }),
   computed: {
     innerMultipleSelected() {
       return ['checkbox', 'file-list'].includes(this.innerSelectionMode) || this.multipleSelected
@@ -306,60 +262,6 @@ export const TableRowSelection = tableBehaviour<RowSelectionMembers>({
       }
     },
 
-    rowFinder() {
-      const { current } = this
-      if (!this.groupTable) return index => current[Number(index)]
-      const categories = new Map(toRaw(this.categories).map(({ key, items }) => [key, items]))
-      return index => {
-        const { key, place } = parseCategoryIndex(index)
-        return categories.get(key)?.[place]
-      }
-    },
-    rawRow(index) {
-      return this.rowFinder()(index)
-    },
-    getRow(index) {
-      const row = this.rawRow(index)
-      return row && this.asGiven(row)
-    },
-    getRows(indexes) {
-      const rows = indexes.map(this.rowFinder())
-      return this.hasReactiveRows ? rows.map(row => row && this.asGiven(row)) : rows
-    },
-    getAllRange({ filter = false, pagination = false } = {}) {
-      // The categories may show in an order of their own.
-      const categories = this.groupNode()?.orderedCategories ?? this.categories
-      const indexes: RowIndex[] = this.groupTable
-        ? categories.flatMap(({ key, items }) =>
-            (filter ? (this.shownCategoryRows.get(key) ?? []) : this.getItems(items)).map(
-              ({ index }) => categoryIndex(key, index),
-            ),
-          )
-        : this.getItems(this.current, { filter }).map(({ index }) => index)
-      if (!pagination) return indexes
-      const { pageNum, pageSize } = pagination
-      return indexes.slice((pageNum - 1) * pageSize, pageNum * pageSize)
-    },
-    getRangeOfAll() {
-      const { currentPageNum: pageNum, currentPageSize: pageSize } = this
-      const pagination = this.autoPagination && { pageNum, pageSize }
-      return this.getAllRange({ filter: this.filtered, pagination })
-    },
-    getVisibleRange(from, to) {
-      const shown: readonly RowIndex[] = this.groupTable
-        ? this.getAllRange({ filter: this.filtered })
-        : this.currentPagingData.map(({ index }) => index)
-      const places = [shown.indexOf(from), shown.indexOf(to)]
-      // Of a row on another page, or filtered away, nobody can tell what lies between.
-      if (places.includes(-1)) return [to]
-      return shown.slice(Math.min(...places), Math.max(...places) + 1)
-    },
-    getIndex(index) {
-      if (!this.groupTable) return index
-      const { key, place } = parseCategoryIndex(index)
-      return { category: this.categories.findIndex(category => category.key === key), row: place }
-    },
-
     isRowSelected(index) {
       return toRaw(this.selectIndexes).has(index)
     },
@@ -419,66 +321,6 @@ export const TableRowSelection = tableBehaviour<RowSelectionMembers>({
     },
     getSelectedRowClass(index) {
       return this.isRowSelected(index) ? 'row-selected' : undefined
-    },
-
-    keysOfIndexes(indexes) {
-      const find = this.rowFinder()
-      const { rowKey } = this.fieldInfo
-      const keys = new Set<unknown>()
-      for (const index of indexes) {
-        const row = find(index)
-        if (row) keys.add(memberOf(row, rowKey))
-      }
-      return keys
-    },
-    indexesOfKeys(keys) {
-      const found: RowIndex[] = []
-      if (keys.size === 0) return found
-      const { rowKey } = this.fieldInfo
-      const look = (rows: readonly TableRow[], indexOf: (place: number) => RowIndex) => {
-        for (const [place, row] of rows.entries()) {
-          if (keys.has(memberOf(row, rowKey))) found.push(indexOf(place))
-        }
-      }
-      if (!this.groupTable) look(this.current, place => place)
-      else for (const { key, items } of this.categories) look(items, at => categoryIndex(key, at))
-      return found
-    },
-    selectionByKeys() {
-      return {
-        selected: this.keysOfIndexes(toRaw(this.selectIndexes)),
-        forced: this.keysOfIndexes(toRaw(this.forceSelectedItems)),
-        anchor: this.keysOfIndexes([this.lastSelectIndex]),
-        rangeEnd: this.keysOfIndexes([this.lastSelectRangeIndex]),
-      }
-    },
-    selectByKeys({ selected, forced, anchor, rangeEnd }) {
-      this.forceSelectedItems = new Set(this.indexesOfKeys(forced))
-      this.lastSelectIndex = this.indexesOfKeys(anchor)[0] ?? -1
-      this.lastSelectRangeIndex = this.indexesOfKeys(rangeEnd)[0] ?? -1
-      const found = this.indexesOfKeys(selected)
-      if (found.length > 0 || this.selectIndexes.size > 0) this.selectIndexes = new Set(found)
-    },
-    keepSelection(change) {
-      const selection = this.selectionByKeys()
-      change()
-      this.selectByKeys(selection)
-    },
-    rememberSelection() {
-      const selection = toRaw(this.selectIndexes)
-      // The indexes still are those of rows that have gone: what was saved then holds.
-      if (this.savedSelection?.left === selection) return
-      this.savedSelection = markRaw({ ...this.selectionByKeys(), left: selection })
-    },
-    async restoreSelection() {
-      const saved = this.savedSelection
-      this.savedSelection = undefined
-      if (!saved) return
-      this.selectByKeys(saved)
-      const last = this.lastSelectIndex
-      if (!this.autoScrollVisibleWhenSort || last === -1) return
-      await nextTick()
-      this.ensureRowVisible(last)
     },
   },
 })

@@ -1,9 +1,6 @@
-import { debounce } from 'es-toolkit'
-import { defineComponent, markRaw, nextTick } from 'vue'
-import { isList } from '#common/is-list.ts'
+import { defineComponent, nextTick } from 'vue'
 import type { AlignmentRecord } from '#kit/core/align/use-align.ts'
 import { triggerActionKey } from '#kit/core/button/trigger-action.ts'
-import { consoleError, remind } from '#kit/core/console.ts'
 import { deepMerge } from '#kit/core/deep-merge.ts'
 import { doHandler as tellClickoutside } from '#kit/core/directives/clickoutside.ts'
 import { orliIdMixin } from '#kit/core/directives/orli-id.ts'
@@ -32,31 +29,24 @@ import { getSlots, hasSlot } from '#kit/core/slots.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
 import { isNumberLike } from '#kit/core/values.ts'
-import { baseSelectProps, type Options, type PrefixIcon } from './base-select-props.ts'
+import { baseSelectProps, type PrefixIcon } from './base-select-props.ts'
 import { type DisplayTextFormat, defaultDisplayTextFormat } from './display-text.ts'
-import { filterOptions, flattenGroups, withoutStrayDividers } from './option-list.ts'
 import { listIdOf, type SelectDropdown } from './select-dropdown.tsx'
 import type { SelectInput } from './select-input.tsx'
 import {
   fieldText,
-  type GroupHeaders,
-  isChoice,
-  isChosenByText,
-  isGroupHeader,
   isOption,
   isReachable,
   type OptionEntry,
   type QueryKind,
   type SelectOption,
 } from './select-option.ts'
+import { selectOptions } from './select-options.ts'
 
 registerIcon('select-search', vIconSearch)
 registerIcon('select-filter', vIconFilter)
 registerIcon('select-advanced-search', vIconAdvancedSearch)
 registerIcon('select-advanced-filter', vIconAdvancedFilter)
-
-/** ms after the last typing until a search begins */
-const searchWait = 250
 
 /** What a field reads from the form item around it */
 interface FormItemState {
@@ -65,12 +55,15 @@ interface FormItemState {
 }
 
 /**
- * What all selects share: the options and which of them show, the typed text, searching, and the list
- * as it opens and closes. It draws nothing; the single and the multiple select do.
+ * What all selects share beside their options: the list and the advanced panel as they open and close,
+ * the keys, and how the field looks. It draws nothing; the single and the multiple select do. These
+ * replace `select`, `openDropdown`, `onFocus` and the like, and call what they add to (`reportChoice`,
+ * `openList`, `reportFocus`).
  */
 export const BaseSelect = defineComponent({
   name: 'BaseSelect',
   mixins: [
+    selectOptions,
     stringKey,
     formComponentMixin,
     hasPopupContainer,
@@ -84,7 +77,6 @@ export const BaseSelect = defineComponent({
     'update:model-value',
     'select',
     'internal-select',
-    'display-changed',
     'is-active',
     'focus',
     'clear',
@@ -97,65 +89,20 @@ export const BaseSelect = defineComponent({
   data() {
     return {
       id: `orli-${uuid()}`,
-      /** What is typed, or what the field shows */
-      display: '',
       show: false,
       showAdvanced: false,
       isFocused: false,
-      isSearching: false,
-      currentQueryAction: 'all' as QueryKind,
-      visibleOptions: asTheyAre<readonly OptionEntry[]>([]),
-      /** What the last search has found */
-      searchOptions: asTheyAre<Options>([]),
       activeDescendant: undefined as string | undefined,
       dropdownStyle: {} as { width?: string },
-      /** For members whose group doesn't say it */
-      defaultChildOptionIndent: true,
-      scheduleSearch: undefined as ((text: string) => void) | undefined,
-      cancelSearch: undefined as (() => void) | undefined,
-      /** Settled when no search is under way: each waits for the one before it. */
-      searches: Promise.resolve(),
       stopWatchingSize: undefined as (() => void) | undefined,
     }
   },
   computed: {
-    currentOptions(): readonly OptionEntry[] {
-      const { displayField, valueField, groupOptions } = this
-      return flattenGroups(this.search ? this.searchOptions : (this.options ?? []), {
-        displayField,
-        valueField,
-        groupOptions,
-        indent: this.defaultChildOptionIndent,
-      })
-    },
-    /** What a typed text is looked for in, in the order of the options. */
-    matchTexts(): readonly string[] {
-      return this.currentOptions.map(entry =>
-        isOption(entry) ? this.matchText(fieldText(entry, this.displayField)) : '',
-      )
-    },
-    /** The first option of each value */
-    optionsByValue(): ReadonlyMap<unknown, SelectOption> {
-      const options = this.currentOptions.filter(isChoice)
-      return new Map(options.reverse().map(option => [option[this.valueField], option]))
-    },
-    groupHeaders(): GroupHeaders {
-      const headers = this.currentOptions.filter(
-        (entry): entry is SelectOption => isOption(entry) && isGroupHeader(entry),
-      )
-      return Object.fromEntries(headers.map(header => [String(header[this.valueField]), header]))
-    },
-    allowEdit(): boolean {
-      return this.editable ?? Boolean(this.search || this.filter)
-    },
     isTriggerHidden(): boolean {
       return this.hideTrigger ?? Boolean(this.search || this.filter)
     },
     allowClear(): boolean {
       return this.clearable && this.display !== ''
-    },
-    isLoading(): boolean {
-      return this.loading ?? this.isSearching
     },
     isActive(): boolean {
       return this.show || this.isFocused
@@ -267,20 +214,7 @@ export const BaseSelect = defineComponent({
     },
   },
   watch: {
-    options: {
-      immediate: true,
-      handler(options: Options | null) {
-        if (this.search) this.setSearchOptions(options ?? [])
-      },
-    },
-    currentOptions() {
-      this.doQuery(this.currentQueryAction)
-    },
-    display(text: string) {
-      this.currentQueryAction = 'keyword'
-      this.doQuery('keyword')
-      $emit(this, 'display-changed', text)
-    },
+    visibleOptions: 'repositionMenu',
     isActive(isActive: boolean) {
       $emit(this, 'is-active', isActive)
     },
@@ -300,19 +234,11 @@ export const BaseSelect = defineComponent({
       },
     },
   },
-  created() {
-    const search = debounce((text: string) => {
-      this.searches = this.searches.then(() => this.runSearch(text))
-    }, searchWait)
-    this.scheduleSearch = search
-    this.cancelSearch = search.cancel
-  },
   mounted() {
     this.updateListWidth()
     this.stopWatchingSize = addResizeListener(this.$el, this.updateListWidth)
   },
   beforeUnmount() {
-    this.cancelSearch?.()
     this.stopWatchingSize?.()
   },
   methods: {
@@ -330,53 +256,6 @@ export const BaseSelect = defineComponent({
       callback?.(this)
     },
 
-    getOptionByValue(value: unknown): SelectOption | undefined {
-      return this.optionsByValue.get(value)
-    },
-    /** Lines stay. */
-    getValidOptions(): readonly OptionEntry[] {
-      return this.currentOptions.filter(
-        entry => !isOption(entry) || !(entry.hide || isGroupHeader(entry)),
-      )
-    },
-    /** The option of this text, as the select at hand compares them. */
-    findOptions(text: string): SelectOption | undefined {
-      return this.findByText(text)
-    },
-    findByText(text: string): SelectOption | undefined {
-      return this.getValidOptions().find(
-        (entry): entry is SelectOption =>
-          isChosenByText(entry) && fieldText(entry, this.displayField) === text,
-      )
-    },
-    isEmptyStateValue(value: unknown): boolean {
-      return isList(this.nullValue) ? this.nullValue.includes(value) : this.nullValue === value
-    },
-    filterLegalDividerOption(options: readonly OptionEntry[]): OptionEntry[] {
-      return withoutStrayDividers(options)
-    },
-    transformGroupOptions(options: Options): OptionEntry[] {
-      const { displayField, valueField, groupOptions, defaultChildOptionIndent: indent } = this
-      return flattenGroups(options, { displayField, valueField, groupOptions, indent })
-    },
-    matchText(text: string): string {
-      return this.caseSensitive ? text : text.toUpperCase()
-    },
-
-    getVisibleOptions(kind: QueryKind = 'all'): readonly OptionEntry[] {
-      const { display, currentOptions, valueField } = this
-      if (this.filter) return this.filter(display, currentOptions, kind)
-      const isNarrowed = kind === 'keyword' && this.allowEdit && !this.search && display !== ''
-      const wanted = this.matchText(display)
-      return filterOptions(currentOptions, valueField, (option, shownBefore, index) => {
-        if (option.filter) return option.filter(display, option, shownBefore, { query: kind })
-        return !isNarrowed || isGroupHeader(option) || this.matchTexts[index]!.includes(wanted)
-      })
-    },
-    doQuery(kind: QueryKind = 'all'): void {
-      this.visibleOptions = asTheyAre(this.getVisibleOptions(kind))
-      void this.repositionMenu()
-    },
     /** By default a row shows its whole text where it is cut off. */
     getOptionTooltip(option: OptionEntry): TooltipValue {
       if (!isOption(option)) return false
@@ -392,32 +271,6 @@ export const BaseSelect = defineComponent({
         content: text,
         ...(typeof wanted === 'string' ? { content: wanted } : wanted),
       }
-    },
-
-    doSearch(text: string): void {
-      if (!this.search || text.length < Number(this.minSearchChar)) return
-      this.isSearching = true
-      this.scheduleSearch?.(text)
-    },
-    async runSearch(text: string): Promise<void> {
-      this.isSearching = true
-      try {
-        const found = await this.search?.(text)
-        if (found) this.takeSearchResult(found)
-      } catch (error) {
-        consoleError('The search for options has failed.', this, error)
-      }
-      this.isSearching = false
-    },
-    takeSearchResult(found: Options): void {
-      this.setSearchOptions(found)
-    },
-    setSearchOptions(options: Options): void {
-      this.searchOptions = asTheyAre(options)
-    },
-    setLoading(isSearching: boolean): void {
-      remind('setLoading is deprecated now, use `loading` prop instead', this)
-      this.isSearching = isSearching
     },
 
     openDropdown(kind?: QueryKind): boolean {
@@ -481,20 +334,22 @@ export const BaseSelect = defineComponent({
       if (list) this.select(list.getActiveIndex())
     },
     onKeydown(event: KeyboardEvent): void {
-      this.moveByTab(event)
+      this.answerFormKeys(event)
     },
-    /** Tab stays in the field while the open list has a row to go to. */
-    moveByTab(event: KeyboardEvent): void {
-      // An Enter that has just closed the list finds it still there.
-      if (!this.list()) this.handleEnterKeyHint(event)
-      else if (isTab(event)) {
-        if (this.isLoading || !this.visibleOptions.some(isReachable)) {
-          this.closeDropdown()
-          return
-        }
-        event.preventDefault()
-        this.onArrow('down')
+    /** Enter and Tab lead through the form; with an open list, Tab goes to its next row. */
+    answerFormKeys(event: KeyboardEvent): void {
+      // The Enter that has just chosen a row finds the list still there: it isn't for the form.
+      if (!this.list()) {
+        this.handleEnterKeyHint(event)
+        return
       }
+      if (!isTab(event)) return
+      if (this.isLoading || !this.visibleOptions.some(isReachable)) {
+        this.closeDropdown()
+        return
+      }
+      event.preventDefault()
+      this.onArrow('down')
     },
     select(index: number): void {
       this.reportChoice(index)
@@ -569,9 +424,6 @@ export const BaseSelect = defineComponent({
     getSlots() {
       return getSlots(this)
     },
-    setDisplay(text: string): void {
-      this.display = text
-    },
     /** The table must not act on keys and presses in the field; other popups close all the same. */
     inDataTableBehavior(): void {
       const holdPress = (press: Event) => {
@@ -584,11 +436,6 @@ export const BaseSelect = defineComponent({
   },
   render: () => undefined,
 })
-
-/** A copy whose options stay the owner's own, instead of turning into reactive stand-ins. */
-function asTheyAre<List extends Options>(options: List) {
-  return markRaw((isList(options) ? [...options] : { ...options }) as List)
-}
 
 /** A number means px. */
 function toLength(length: number | string): string {

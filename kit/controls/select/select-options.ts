@@ -1,0 +1,207 @@
+import { debounce } from 'es-toolkit'
+import { defineComponent, markRaw, type PropType } from 'vue'
+import { isList } from '#common/is-list.ts'
+import { consoleError, remind } from '#kit/core/console.ts'
+import { eventNames } from '#kit/core/events/event-names.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { filterOptions, flattenGroups, withoutStrayDividers } from './option-list.ts'
+import {
+  fieldText,
+  type GroupHeaders,
+  isChoice,
+  isChosenByText,
+  isGroupHeader,
+  isOption,
+  type OptionEntry,
+  type Options,
+  type QueryKind,
+  type SelectOption,
+} from './select-option.ts'
+
+/** Gives the options for a text; nothing keeps those of the last search. */
+export type SearchOptions = (text: string) => Options | undefined | PromiseLike<Options | undefined>
+
+/** ms after the last typing until a search begins */
+const searchWait = 250
+
+/** The options of a select: which it has, which of them show for the typed text, and how more are searched. */
+export const selectOptions = defineComponent({
+  props: {
+    /** Null where they are still to come */
+    options: { type: [Array, Object] as PropType<Options | null>, default: () => [] },
+    /** More fields for the headers of groups, by key */
+    groupOptions: Object as PropType<GroupHeaders>,
+    displayField: { type: String, default: 'label' },
+    valueField: { type: String, default: 'value' },
+    /** Gives the options to show. */
+    filter: Function as PropType<
+      (text: string, options: readonly OptionEntry[], kind: QueryKind) => readonly OptionEntry[]
+    >,
+    search: Function as PropType<SearchOptions>,
+    /** Shorter texts are neither searched nor open the list. */
+    minSearchChar: { type: [Number, String] as PropType<number | string>, default: 1 },
+    caseSensitive: Boolean,
+    /** By default while a search is under way */
+    loading: { type: Boolean, default: undefined },
+    /** By default with `search` or `filter` */
+    editable: { type: Boolean, default: undefined },
+    /** What counts as no choice */
+    nullValue: {
+      type: [String, Array] as PropType<string | readonly unknown[] | null>,
+      default: null,
+    },
+  },
+  emits: eventNames('display-changed'),
+  data() {
+    return {
+      /** What is typed, or what the field shows */
+      display: '',
+      isSearching: false,
+      currentQueryAction: 'all' as QueryKind,
+      visibleOptions: asTheyAre<readonly OptionEntry[]>([]),
+      /** What the last search has found */
+      searchOptions: asTheyAre<Options>([]),
+      /** For members whose group doesn't say it */
+      defaultChildOptionIndent: true,
+      scheduleSearch: undefined as ((text: string) => void) | undefined,
+      cancelSearch: undefined as (() => void) | undefined,
+      /** Settled when no search is under way: each waits for the one before it. */
+      searches: Promise.resolve(),
+    }
+  },
+  computed: {
+    currentOptions(): readonly OptionEntry[] {
+      return this.transformGroupOptions(this.search ? this.searchOptions : (this.options ?? []))
+    },
+    /** What a typed text is looked for in, in the order of the options. */
+    matchTexts(): readonly string[] {
+      return this.currentOptions.map(entry =>
+        isOption(entry) ? this.foldCase(fieldText(entry, this.displayField)) : '',
+      )
+    },
+    /** The first option of each value */
+    optionsByValue(): ReadonlyMap<unknown, SelectOption> {
+      const options = this.currentOptions.filter(isChoice)
+      return new Map(options.reverse().map(option => [option[this.valueField], option]))
+    },
+    groupHeaders(): GroupHeaders {
+      const headers = this.currentOptions.filter(
+        (entry): entry is SelectOption => isOption(entry) && isGroupHeader(entry),
+      )
+      return Object.fromEntries(headers.map(header => [String(header[this.valueField]), header]))
+    },
+    allowEdit(): boolean {
+      return this.editable ?? Boolean(this.search || this.filter)
+    },
+    isLoading(): boolean {
+      return this.loading ?? this.isSearching
+    },
+  },
+  watch: {
+    options: {
+      immediate: true,
+      handler(options: Options | null) {
+        if (this.search) this.setSearchOptions(options ?? [])
+      },
+    },
+    currentOptions() {
+      this.doQuery(this.currentQueryAction)
+    },
+    display(text: string) {
+      this.currentQueryAction = 'keyword'
+      this.doQuery('keyword')
+      $emit(this, 'display-changed', text)
+    },
+  },
+  created() {
+    const search = debounce((text: string) => {
+      this.searches = this.searches.then(() => this.runSearch(text))
+    }, searchWait)
+    this.scheduleSearch = search
+    this.cancelSearch = search.cancel
+  },
+  beforeUnmount() {
+    this.cancelSearch?.()
+  },
+  methods: {
+    getOptionByValue(value: unknown): SelectOption | undefined {
+      return this.optionsByValue.get(value)
+    },
+    /** Lines stay. */
+    getValidOptions(): readonly OptionEntry[] {
+      return this.currentOptions.filter(
+        entry => !isOption(entry) || !(entry.hide || isGroupHeader(entry)),
+      )
+    },
+    /** The option of this text, as the select at hand compares them. */
+    findOptions(text: string): SelectOption | undefined {
+      return this.findByText(text)
+    },
+    findByText(text: string): SelectOption | undefined {
+      return this.getValidOptions().find(
+        (entry): entry is SelectOption =>
+          isChosenByText(entry) && fieldText(entry, this.displayField) === text,
+      )
+    },
+    isEmptyStateValue(value: unknown): boolean {
+      return isList(this.nullValue) ? this.nullValue.includes(value) : this.nullValue === value
+    },
+    filterLegalDividerOption(options: readonly OptionEntry[]): OptionEntry[] {
+      return withoutStrayDividers(options)
+    },
+    transformGroupOptions(options: Options): OptionEntry[] {
+      const { displayField, valueField, groupOptions, defaultChildOptionIndent: indent } = this
+      return flattenGroups(options, { displayField, valueField, groupOptions, indent })
+    },
+    /** As texts are compared */
+    foldCase(text: string): string {
+      return this.caseSensitive ? text : text.toUpperCase()
+    },
+    getVisibleOptions(kind: QueryKind = 'all'): readonly OptionEntry[] {
+      const { display, currentOptions, valueField } = this
+      if (this.filter) return this.filter(display, currentOptions, kind)
+      const isNarrowed = kind === 'keyword' && this.allowEdit && !this.search && display !== ''
+      const wanted = this.foldCase(display)
+      return filterOptions(currentOptions, valueField, (option, shownBefore, index) => {
+        if (option.filter) return option.filter(display, option, shownBefore, { query: kind })
+        return !isNarrowed || isGroupHeader(option) || this.matchTexts[index]!.includes(wanted)
+      })
+    },
+    doQuery(kind: QueryKind = 'all'): void {
+      this.visibleOptions = asTheyAre(this.getVisibleOptions(kind))
+    },
+    doSearch(text: string): void {
+      if (!this.search || text.length < Number(this.minSearchChar)) return
+      this.isSearching = true
+      this.scheduleSearch?.(text)
+    },
+    async runSearch(text: string): Promise<void> {
+      this.isSearching = true
+      try {
+        const found = await this.search?.(text)
+        if (found) this.takeSearchResult(found)
+      } catch (error) {
+        consoleError('The search for options has failed.', this, error)
+      }
+      this.isSearching = false
+    },
+    takeSearchResult(found: Options): void {
+      this.setSearchOptions(found)
+    },
+    setSearchOptions(options: Options): void {
+      this.searchOptions = asTheyAre(options)
+    },
+    setLoading(isSearching: boolean): void {
+      remind('setLoading is deprecated now, use `loading` prop instead', this)
+      this.isSearching = isSearching
+    },
+    setDisplay(text: string): void {
+      this.display = text
+    },
+  },
+})
+
+/** A copy whose options stay the owner's own, instead of turning into reactive stand-ins. */
+function asTheyAre<List extends Options>(options: List) {
+  return markRaw((isList(options) ? [...options] : { ...options }) as List)
+}
