@@ -41,7 +41,7 @@ import {
   type QueryKind,
   type SelectOption,
 } from './select-option.ts'
-import { selectOptions } from './select-options.ts'
+import { offeredOptions } from './offered-options.ts'
 
 registerIcon('select-search', vIconSearch)
 registerIcon('select-filter', vIconFilter)
@@ -63,7 +63,7 @@ interface FormItemState {
 export const BaseSelect = defineComponent({
   name: 'BaseSelect',
   mixins: [
-    selectOptions,
+    offeredOptions,
     stringKey,
     formComponentMixin,
     hasPopupContainer,

@@ -11,16 +11,11 @@ import { iconBlock } from '../icon-block.tsx'
 import type { MaskOptions } from '../manager/container-masks.ts'
 import { ModalWindow } from '../modal/modal-window.tsx'
 import { externalLink, legalLinkProps, legalLinks, ownershipLine } from './about-links.tsx'
+import type { AvailableVersions } from './available-versions.ts'
 import './about.css'
 
 registerIcon('about-beta-label-blue', vIconBetaLabelBlue)
 registerIcon('about-tick-blue', vIconAboutTickBlue)
-
-/** The newest versions that there are to install */
-export interface AvailableVersions {
-  readonly newVersion?: string
-  readonly betaVersion?: string
-}
 
 type FetchStatus = 'fetching' | 'update-available' | 'up-to-date' | 'failed'
 

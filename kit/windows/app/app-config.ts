@@ -1,3 +1,6 @@
+import { own } from '#common/own.ts'
+import { getHostSetting, getORLI } from '#kit/services/host/host-desktop.ts'
+
 /** What a host desktop knows of an application */
 export interface AppConfig {
   readonly jsID?: string
@@ -16,4 +19,14 @@ export interface AppConfig {
   readonly alwaysCenter?: boolean
   readonly upgradeApp?: boolean
   readonly launchApp?: string
+}
+
+/** What the host knows of the application of this key */
+export function hostedAppConfig(className: string): AppConfig | undefined {
+  return own(getORLI()?.KDX?.Config?.FnMap ?? {}, className)?.config as AppConfig | undefined
+}
+
+/** The year in which the application was built or, where it doesn't say, its host */
+export function copyrightYearOf({ buildTime }: AppConfig): string | undefined {
+  return buildTime?.split('-')[0] ?? String(getHostSetting('builddate') ?? '').split('/')[0]
 }

@@ -1,12 +1,11 @@
 import { defineComponent, markRaw, type PropType } from 'vue'
-import { own } from '#common/own.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { provide } from '#kit/core/provide.ts'
 import { getUid } from '#kit/core/render/instance.ts'
 import { getHostSetting, getHostToolkit, getORLI } from '#kit/services/host/host-desktop.ts'
 import type { WindowManager } from '../manager/window-manager.ts'
-import type { AppConfig } from './app-config.ts'
+import { type AppConfig, hostedAppConfig } from './app-config.ts'
 
 export const APP_INSTANCE_INJECT_SYMBOL = 'app_instance_inject'
 
@@ -81,8 +80,7 @@ export const AppInstance = defineComponent({
   },
   mounted() {
     const host = getORLI()?.KDX
-    const entry = own(host?.Config?.FnMap ?? {}, this.className)
-    this.jsConfig = entry?.config as AppConfig | undefined
+    this.jsConfig = hostedAppConfig(this.className)
     host?.AppMgr?.register?.(this)
   },
   beforeUnmount() {
@@ -146,8 +144,10 @@ export const AppInstance = defineComponent({
     isStandaloneMainApp(config: AppConfig | undefined): boolean {
       if (!getHostSetting('standalone')) return false
       const name = String(getHostSetting('standaloneAppName'))
-      const entry = own(getORLI()?.KDX?.Config?.FnMap ?? {}, name)?.config as AppConfig | undefined
-      return config?.jsID === name || (entry !== undefined && config?.jsID === entry.launchApp)
+      const standalone = hostedAppConfig(name)
+      return (
+        config?.jsID === name || (standalone !== undefined && config?.jsID === standalone.launchApp)
+      )
     },
     /** An item of a class that the host has */
     addHostItem(className: string | undefined, params: OpenParams): AppItem | undefined {

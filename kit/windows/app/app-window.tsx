@@ -1,20 +1,18 @@
 import { defineComponent, nextTick, type PropType } from 'vue'
-import { consoleError } from '#kit/core/console.ts'
 import { partId } from '#kit/core/directives/orli-id.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { getAppProperties } from '#kit/core/plugin.ts'
 import { inject, type Provided } from '#kit/core/provide.ts'
 import { getHostSetting, getORLI } from '#kit/services/host/host-desktop.ts'
-import { requestWebAPI } from '#kit/services/host/web-api.ts'
-import type { AvailableVersions } from '../about/about-window-v2.tsx'
+import { type AvailableVersions, fetchAvailableVersions } from '../about/available-versions.ts'
 import { FramedWindow } from '../frame/window-frame.tsx'
 import type { MaskOptions } from '../manager/container-masks.ts'
 import type { WindowManager } from '../manager/window-manager.ts'
 import { Window } from '../window/window.ts'
 import { type WindowPlace, windowGeometry } from '../window/window-geometry.ts'
 import { roomOf } from '../window/window-room.ts'
-import type { AppConfig } from './app-config.ts'
+import { type AppConfig, copyrightYearOf } from './app-config.ts'
 import type { AppInstance, OpenParams, TaskButton } from './app-instance.ts'
 import { AppWindowHeader } from './app-window-header.tsx'
 import { nextRecord, type RestoreRecord } from './restore-record.ts'
@@ -211,7 +209,8 @@ export const AppWindow = defineComponent({
       await Window.methods?.onRestore.call(this)
       this.updateTaskButton('restore')
     },
-    async doTool(act: () => Promise<unknown>): Promise<void> {
+    /** Saves the place that a tool of the title bar has given the window. */
+    async doAndSave(act: () => Promise<unknown>): Promise<void> {
       await act()
       this.saveRestoreData()
     },
@@ -256,36 +255,19 @@ export const AppWindow = defineComponent({
     showAboutWindowV2(options: object = {}): void {
       const about = getAppProperties(this).$aboutWindowV2
       if (!about) return
-      const built = this.jsConfig?.buildTime?.split('-')[0]
       this.openModalWindow(about, {
         title: this.currentTitle,
         icon: this.getIcon('About'),
         version: this.jsConfig?.version,
-        copyrightYear: built ?? String(getHostSetting('builddate') ?? '').split('/')[0],
+        copyrightYear: copyrightYearOf(this.jsConfig ?? {}),
         fetchVersion: this.fetchVersion,
         // Hosts look for it under this name, as it is spelled.
         orliId: `${this.getJsID()}-about-winodw-v2`,
         ...options,
       })
     },
-    async fetchVersion(): Promise<AvailableVersions> {
-      const id = getORLI()?.KDX?.Packages?.getPkgId?.(this.getJsID() ?? '')
-      try {
-        const [list, info] = (await Promise.all([
-          requestWebAPI({
-            api: 'ORLI.Core.Package.Server',
-            method: 'list',
-            version: 2,
-            params: { filter_ids: [id] },
-          }),
-          requestWebAPI({ api: 'ORLI.Core.Package.Info', method: 'get', version: 1 }),
-        ])) as [PackageList, { config?: { blBetaChannel?: boolean } }]
-        const betaVersion = info.config?.blBetaChannel && list.beta_packages?.[0]?.version
-        return { newVersion: list.packages?.[0]?.version, betaVersion: betaVersion || undefined }
-      } catch (error) {
-        consoleError('the newest version could not be asked for', this, error)
-        return {}
-      }
+    fetchVersion(): Promise<AvailableVersions> {
+      return fetchAvailableVersions(this.getJsID())
     },
 
     renderAppHeader(more: object = {}) {
@@ -297,9 +279,9 @@ export const AppWindow = defineComponent({
         isStandalone: this.isStandaloneMainWindow,
         orliId: partId(this, 'header'),
         ...this.headerListeners(),
-        onMaximize: () => void this.doTool(this.doMaximize),
-        onRestore: () => void this.doTool(this.doRestore),
-        onMinimize: () => void this.doTool(this.doMinimize),
+        onMaximize: () => void this.doAndSave(this.doMaximize),
+        onRestore: () => void this.doAndSave(this.doRestore),
+        onMinimize: () => void this.doAndSave(this.doMinimize),
         onClickHamburgerIcon: () => $emit(this, 'click-hamburger-icon'),
         onTaskbarMenu: (event: MouseEvent) =>
           this.taskButton?.showMenuPortal?.(event.pageX, event.pageY, false),
@@ -319,8 +301,3 @@ export const AppWindow = defineComponent({
     })
   },
 })
-
-interface PackageList {
-  readonly packages?: readonly { readonly version?: string }[]
-  readonly beta_packages?: readonly { readonly version?: string }[]
-}

@@ -1,6 +1,9 @@
 import type { WindowPlace } from '../window/window-geometry.ts'
 
-/** What a host desktop remembers of an application's window. Its own records name places otherwise. */
+/**
+ * What a host desktop remembers of an application's window. Its own records name places otherwise, and
+ * a 0 is a number that isn't known.
+ */
 export interface RestoreRecord extends Partial<WindowPlace> {
   readonly pageX?: number
   readonly pageY?: number

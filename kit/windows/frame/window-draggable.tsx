@@ -3,16 +3,17 @@ import { getEventPageXY, on } from '#kit/core/dom/events.ts'
 import type { Rect } from '#kit/core/dom/geometry.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
+import { rememberFocus } from '#kit/core/focus/remember-focus.ts'
 import { inject, type Provided } from '#kit/core/provide.ts'
 import { followDrag } from '#kit/core/scrollbar/pointer-drag.ts'
 import type { WindowPlace, WindowProperty } from '../window/window-geometry.ts'
-import type { FramedWindow } from './window-resizable.tsx'
+import type { SizedWindow } from './window-resizable.tsx'
 import './window-resizable.css'
 
 /** px of the screen, not of the page, until a press counts as a drag */
 const dragThreshold = 5
 
-interface DraggedWindow extends FramedWindow {
+interface DraggedWindow extends SizedWindow {
   getConstrainRect(): Rect
   readonly $refs: Readonly<Record<string, unknown>>
 }
@@ -51,7 +52,7 @@ export const WindowDraggable = defineComponent({
       const { isFit, top = 0, left = 0 } = this.windowProperty
       const owner = this.window?.instance
       if (isFit || !owner || (press instanceof MouseEvent && press.button !== 0)) return
-      const focused = document.activeElement
+      const returnFocus = rememberFocus()
       const { top: highest } = owner.getConstrainRect()
       const [startX, startY] = getEventPageXY(press)
       const [width, height] = [owner.getCurrentWidth(), owner.getCurrentHeight()]
@@ -71,7 +72,7 @@ export const WindowDraggable = defineComponent({
           if (this.ghost) $emit(this, 'dragging', false)
           this.ghost = undefined
           await nextTick()
-          if (focused instanceof HTMLElement) focused.focus()
+          returnFocus()
           $emit(this, 'drag-end', { top: place.top, left: place.left })
         },
       })

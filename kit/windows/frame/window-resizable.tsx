@@ -8,7 +8,7 @@ import { type Handle, handles, renderHandles, resizePlace } from './resize-handl
 import './window-resizable.css'
 
 /** What a part of the frame asks of its window */
-export interface FramedWindow {
+export interface SizedWindow {
   getCurrentWidth(): number
   getCurrentHeight(): number
   getContainer(): HTMLElement
@@ -20,7 +20,7 @@ const leastSize = { minWidth: 160, minHeight: 80 }
 /** The edges and corners by which a window is resized. A ghost shows its size until the release. */
 export const WindowResizable = defineComponent({
   name: 'Resizable',
-  mixins: [inject<'window', Provided<FramedWindow>>('window')],
+  mixins: [inject<'window', Provided<SizedWindow>>('window')],
   props: {
     windowProperty: { type: Object as PropType<Partial<WindowProperty>>, default: () => ({}) },
   },

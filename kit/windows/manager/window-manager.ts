@@ -1,7 +1,9 @@
 import { type App, type Component, type ComponentPublicInstance, nextTick } from 'vue'
+import { isRecord } from '#common/is-record.ts'
 import { consoleError, remind } from '#kit/core/console.ts'
 import { deepMerge } from '#kit/core/deep-merge.ts'
 import { isMadeFrom } from '#kit/core/field/is-made-from.ts'
+import { rememberFocus } from '#kit/core/focus/remember-focus.ts'
 import { makeManager, makeSymbol } from '#kit/core/manager.ts'
 import { getGlobalProperties, makePlugin } from '#kit/core/plugin.ts'
 import { getHostToolkit, getORLI } from '#kit/services/host/host-desktop.ts'
@@ -272,30 +274,17 @@ export class WindowManager {
     props: Readonly<Record<string, unknown>> = {},
     options: OpenModalOptions = {},
   ): OpenedModal {
-    const focused = document.activeElement
-    const { containerEl = this.getContainerEl(), sharedMask, createWindow: create } = options
-    const maskOptions =
-      options.containerEl || sharedMask
-        ? {
-            maskContainer: deepMerge(
-              { containerEl: options.containerEl, sharedMask },
-              maskOf(props),
-            ),
-          }
-        : {}
-    const { app, rootComponent, win } = (create ?? createWindow)(
-      component,
-      { ...props, ...maskOptions },
-      {
-        ...options,
-        parentApp: this.app,
-        containerEl,
-        onDestroy(report: DestroyReport) {
-          if (focused instanceof HTMLElement && focused.isConnected) focused.focus()
-          options.onDestroy?.(report)
-        },
+    const returnFocus = rememberFocus()
+    const { containerEl = this.getContainerEl(), createWindow: create = createWindow } = options
+    const { app, rootComponent, win } = create(component, withMaskOptions(props, options), {
+      ...options,
+      parentApp: this.app,
+      containerEl,
+      onDestroy(report: DestroyReport) {
+        returnFocus()
+        options.onDestroy?.(report)
       },
-    )
+    })
     const window = win as OpenedWindow | undefined
     const desktop = this.getContainerEl()
     window?.init(this, undefined, { ...options, align: { el: desktop, ...options.align } })
@@ -409,8 +398,15 @@ export class WindowManager {
   }
 }
 
-function maskOf({ maskContainer }: Readonly<Record<string, unknown>>): object {
-  return typeof maskContainer === 'object' && maskContainer !== null ? maskContainer : {}
+/** A window in a container of its own masks that alone. What `props` say of the mask comes first. */
+function withMaskOptions(
+  props: Readonly<Record<string, unknown>>,
+  { containerEl, sharedMask }: OpenModalOptions,
+): Readonly<Record<string, unknown>> {
+  if (!containerEl && !sharedMask) return props
+  const { maskContainer } = props
+  const given = isRecord(maskContainer) ? maskContainer : {}
+  return { ...props, maskContainer: deepMerge({ containerEl, sharedMask }, given) }
 }
 
 function isAppWindow(window: ManagedWindow): boolean {

@@ -1,10 +1,8 @@
-import { defineComponent, nextTick, type PropType, type VNode } from 'vue'
-import { isRecord } from '#common/is-record.ts'
+import { defineComponent, type PropType, type VNode } from 'vue'
 import { Panel } from '#kit/controls/panel/panel.tsx'
 import { Input } from '#kit/controls/text-field/text-field.tsx'
 import { Button } from '#kit/core/button/button.tsx'
 import { useConfigConsumer } from '#kit/core/config.ts'
-import { deprecate } from '#kit/core/console.ts'
 import { partId } from '#kit/core/directives/orli-id.ts'
 import { arrowStep } from '#kit/core/dom/arrow-step.ts'
 import { isLeftArrow, isRightArrow } from '#kit/core/dom/keys.ts'
@@ -17,24 +15,8 @@ import { findBreakpointManager } from '#kit/services/breakpoint/breakpoint-manag
 import { getORLI } from '#kit/services/host/host-desktop.ts'
 import { requestWebAPI, WebApiError } from '#kit/services/host/web-api.ts'
 import { ModalWindow } from '../modal/modal-window.tsx'
-import type { LostChangeAnswer } from '../pages/leave-guard.ts'
-import {
-  followLostChange,
-  type LostChangeHandlers,
-  reportMisuse,
-  type ScopedCallback,
-} from './lost-change-callbacks.ts'
-import {
-  type ButtonSlot,
-  buttonsOfKind,
-  type MessageButtons,
-  type MessageKind,
-  type MessageProgress,
-  type MessageRecord,
-  mergeButtons,
-  progressOf,
-  usualButtons,
-} from './message-record.ts'
+import { AskingWindow } from './asking-window.ts'
+import type { ButtonSlot } from './message-record.ts'
 import './message-box-window.css'
 
 type Length = number | string
@@ -43,10 +25,10 @@ type ByBreakpoint<Value> = Readonly<Record<string, Value>>
 /** False: nothing more happens. Another value answers the question, and the box stays. */
 const buttonHook = { type: Function as PropType<() => unknown>, default: undefined }
 
-/** Asks something, says something, or shows how far something is. */
+/** The box of an `AskingWindow`: its text or progress, its buttons, and the field for a password. */
 export const MessageBoxWindow = defineComponent({
   name: 'MessageBoxWindow',
-  extends: ModalWindow,
+  extends: AskingWindow,
   mixins: [useConfigConsumer('messageBoxWindow', 'MessageBox')],
   props: {
     width: { type: [Number, String], default: 480 },
@@ -69,22 +51,15 @@ export const MessageBoxWindow = defineComponent({
     doConfirm: buttonHook,
     doCancel: buttonHook,
     doLeftCustom: buttonHook,
-    /** Over those of every kind */
-    buttons: { type: Object as PropType<MessageButtons>, default: () => ({}) },
   },
   data: () => ({
-    opts: {} as MessageRecord,
-    innerButtons: {} as MessageButtons,
     /** Whose hook is still to say what happens */
     askingButtons: new Set<ButtonSlot>(),
-    currentProgress: {} as MessageProgress,
     inputPassword: '',
     showStatusBar: false,
     statusBarState: 'loading',
     loading: false,
     errorText: undefined as string | undefined,
-    /** Answers the question that was asked last. */
-    answer: undefined as ((answer: unknown) => void) | undefined,
   }),
   computed: {
     innerWidth(): Length {
@@ -101,135 +76,15 @@ export const MessageBoxWindow = defineComponent({
       return breakpoints?.getSuitableValue(direction) ?? 'row'
     },
   },
-  watch: {
-    buttons: {
-      deep: true,
-      handler(buttons: MessageButtons) {
-        this.innerButtons = mergeButtons(this.innerButtons, buttons)
-      },
-    },
-  },
-  created() {
-    this.innerButtons = mergeButtons(usualButtons(this.textOf), this.buttons)
-  },
   methods: {
-    textOf(key: string): string {
-      return this._i18n('common', key)
-    },
     getSidePadding(): number {
       const padding: number | ByBreakpoint<number> = this.getMessageBoxConfigValue('densePadding')
       if (typeof padding === 'number') return padding
       return getAppProperties(this).$breakpointManager?.getSuitableValue(padding) ?? 0
     },
 
-    showMessage(record: MessageRecord): void {
-      if (record.isHtmlContent) deprecate('isHtmlContent', 'useHtml', this)
-      this.opts = record
-      this.innerButtons = mergeButtons(usualButtons(this.textOf), this.buttons, record.buttons)
-      this.currentTitle = record.title
-      this.currentProgress = record.progress ?? {}
-      if (record.width) this.takeWidth(record.width)
-      if (record.height) this.takeHeight(record.height)
-    },
-    /** A kind's own buttons, with those of the box and of the call over them */
-    showKind(kind: MessageKind, record: MessageRecord, options: MessageRecord = {}): void {
-      const ofKind = buttonsOfKind(kind, this.textOf)
-      const buttons = mergeButtons(ofKind, this.buttons, record.buttons)
-      this.showMessage({ ...record, buttons, ...options })
-      void nextTick().then(this.regainFocus)
-    },
-    /** The button that had the focus may have gone with the last question. */
-    regainFocus(): void {
-      if (document.activeElement === document.body) this.focus()
-    },
-    /** Shows the message and gives the answer, unless another question comes first. */
-    ask(kind: MessageKind, record: MessageRecord, options?: MessageRecord): Promise<unknown> {
-      this.showKind(kind, record, options)
-      if (kind !== 'wait') void nextTick().then(this.alignCenterToOwner)
-      return new Promise(resolve => {
-        this.answer = resolve
-      })
-    },
-    alert(title?: string, msg?: string, buttons?: MessageButtons, options?: MessageRecord) {
-      return this.ask('alert', { title, msg, buttons }, options)
-    },
-    confirm(title?: string, msg?: string, buttons?: MessageButtons, options?: MessageRecord) {
-      return this.ask('confirm', { title, msg, buttons }, options)
-    },
-    confirmDelete(title?: string, msg?: string, buttons?: MessageButtons, options?: MessageRecord) {
-      return this.ask('confirmDelete', { title, msg, buttons }, options)
-    },
-    async confirmLostChange(
-      title = '',
-      msg = '',
-      buttons?: MessageButtons,
-      options?: MessageRecord,
-    ): Promise<LostChangeAnswer | unknown> {
-      const text = msg || this.textOf('confirm_lostchange_without_save')
-      const answer = await this.ask('confirmLostChange', { title, msg: text, buttons }, options)
-      if (answer === 'confirm') return 'save'
-      if (answer !== 'leftCustom') return answer
-      await this.onClose()
-      return 'dont_save'
-    },
-    /** `confirmLostChange` for callers that pass callbacks: one for every answer, or one each */
-    async confirmLostChangePromise(
-      handlers: ScopedCallback | LostChangeHandlers,
-      scope?: unknown,
-      before?: ScopedCallback,
-      after?: ScopedCallback,
-      afterCancel?: ScopedCallback,
-    ): Promise<void> {
-      if (typeof handlers !== 'function' && !isRecord(handlers as unknown)) {
-        reportMisuse('func should be object(for promise) or function(for callback)')
-        return
-      }
-      const own = typeof handlers === 'function' ? undefined : handlers.confirmText
-      const msg = own || this.textOf('confirm_lostchange_without_save')
-      const answer = await this.ask('confirmLostChange', { title: '', msg })
-      if (answer === 'leftCustom') void this.onClose()
-      if (typeof handlers === 'function') handlers.call(scope)
-      else followLostChange(answer, handlers, { scope, before, after, afterCancel })
-    },
-    progress(
-      title?: string,
-      percent?: number | string,
-      info?: string,
-      percentText?: string,
-      buttons?: MessageButtons,
-      options?: MessageRecord,
-    ) {
-      const progress = progressOf(title, percent, info, percentText)
-      return this.ask('progress', { title, type: 'progress', progress, buttons }, options)
-    },
-    /** As `progress`, in the box that shows; who has asked before gets the answer. */
-    updateProgress(
-      title?: string,
-      percent?: number | string,
-      info?: string,
-      percentText?: string,
-      buttons?: MessageButtons,
-      options?: MessageRecord,
-    ): void {
-      const progress = progressOf(title, percent, info, percentText)
-      this.showKind('progress', { title, type: 'progress', progress, buttons }, options)
-    },
-    wait(title?: string, info?: string, buttons?: MessageButtons, options?: MessageRecord) {
-      const progress = { title, info, wait: true }
-      return this.ask('wait', { title, type: 'progress', progress, buttons }, options)
-    },
-    password(title?: string, msg?: string, buttons?: MessageButtons, options?: MessageRecord) {
-      const record: MessageRecord = {
-        title: title ?? this.textOf('enter_password_to_continue'),
-        msg: msg ?? this.textOf('enter_user_password'),
-        type: 'password',
-        buttons,
-      }
-      return this.ask('password', record, options)
-    },
-
     /** True when the button may do what it does by itself. */
-    async asksHook(hook: (() => unknown) | undefined): Promise<boolean> {
+    async hookAllows(hook: (() => unknown) | undefined): Promise<boolean> {
       const result = await hook?.()
       if (result === undefined || result === null) return true
       if (result !== false) this.answer?.(result)
@@ -247,7 +102,7 @@ export const MessageBoxWindow = defineComponent({
     },
     onConfirmButton(): Promise<void> {
       return this.press('confirm', async () => {
-        if (!(await this.asksHook(this.doConfirm))) return
+        if (!(await this.hookAllows(this.doConfirm))) return
         if (this.opts.type === 'password' && !(await this.checkPassword())) return
         await this.onClose()
         this.answer?.('confirm')
@@ -255,14 +110,14 @@ export const MessageBoxWindow = defineComponent({
     },
     onCancelButton(): Promise<void> {
       return this.press('cancel', async () => {
-        if (!(await this.asksHook(this.doCancel))) return
+        if (!(await this.hookAllows(this.doCancel))) return
         await this.onClose()
         this.answer?.('cancel')
       })
     },
     onLeftCustomButton(): Promise<void> {
       return this.press('leftCustom', async () => {
-        if (await this.asksHook(this.doLeftCustom)) this.answer?.('leftCustom')
+        if (await this.hookAllows(this.doLeftCustom)) this.answer?.('leftCustom')
       })
     },
     onEsc(event: KeyboardEvent): false | undefined {

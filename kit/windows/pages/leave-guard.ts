@@ -9,15 +9,14 @@ export interface GuardedModule {
   readonly customLeaveLostChangeDialog?: () => unknown
 }
 
-export type LostChangeAnswer = 'save' | 'dont_save' | 'cancel'
-
-interface AskingWindow extends ManagedWindow {
-  confirmLostChange?(): Promise<LostChangeAnswer | unknown>
+interface LostChangeBox extends ManagedWindow {
+  /** "save", "dont_save" or "cancel" */
+  confirmLostChange?(): Promise<unknown>
 }
 
 /** Asks whether to save first. True: the person may go on. */
 export async function askLostChange(
-  box: AskingWindow | undefined,
+  box: LostChangeBox | undefined,
   module: GuardedModule | undefined,
 ): Promise<boolean> {
   const answer = await box?.confirmLostChange?.()

@@ -44,10 +44,16 @@ export const extWindowAdapter = defineComponent({
     id: { type: String, default: () => `orli-${uuid()}` },
     /** Takes the focus when it is shown or comes to the front. */
     defaultFocus: { type: Boolean, default: true },
+    alwaysOnTop: {
+      type: [Boolean, Function] as unknown as () => boolean | (() => boolean),
+      default: false,
+    },
   },
   emits: eventNames('show'),
   data: () => ({
     active: false,
+    /** Opened by a window that always is on top: this one must not lie below it. */
+    forceAlwaysOnTop: false,
     modal: false,
     currentTitle: undefined as string | undefined,
     owner: undefined as Raw<ManagedWindow> | undefined,
@@ -123,6 +129,13 @@ export const extWindowAdapter = defineComponent({
     },
     tellHost(event: string): void {
       getORLI()?.KDX?.StatusNotifier?.fireEvent?.(event, this)
+    },
+    isAlwaysOnTop(): boolean {
+      if (this.forceAlwaysOnTop) return true
+      return typeof this.alwaysOnTop === 'function' ? this.alwaysOnTop() : this.alwaysOnTop
+    },
+    setForceAlwaysOnTop(isOnTop: boolean): void {
+      this.forceAlwaysOnTop = isOnTop
     },
     isModalized(): boolean {
       return this.modal

@@ -1,61 +1,27 @@
-import {
-  type App,
-  type Component,
-  type ComponentPublicInstance,
-  defineComponent,
-  markRaw,
-  nextTick,
-  type Raw,
-} from 'vue'
+import { defineComponent, markRaw, nextTick } from 'vue'
 import { isSafari } from '#common/browser.ts'
-import { isDefined } from '#common/is-defined.ts'
-import { own } from '#common/own.ts'
 import { Deferred } from '#common/waiting/deferred.ts'
-import { orliIdMixin, partId } from '#kit/core/directives/orli-id.ts'
+import { orliIdMixin } from '#kit/core/directives/orli-id.ts'
 import { emitter } from '#kit/core/events/emitter.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { getAppProperties } from '#kit/core/plugin.ts'
 import { provide } from '#kit/core/provide.ts'
 import { WINDOW_INJECT_SYMBOL } from '#kit/core/render/child-app.ts'
-import { removeItems } from '#kit/core/values.ts'
-import { getHostSetting, getHostToolkit, getORLI } from '#kit/services/host/host-desktop.ts'
 import { openToast, type ToastProps } from '#kit/services/toast/open-toast.ts'
 import type { ToastAlignment } from '#kit/services/toast/toast.tsx'
-import type { AppConfig } from '../app/app-config.ts'
 import type { MaskOptions } from '../manager/container-masks.ts'
-import {
-  type ClosePayload,
-  type CreateWindowOptions,
-  createWindow,
-  type DestroyReport,
-  type WindowHolder,
-} from '../manager/create-window.ts'
+import type { ClosePayload, DestroyReport, WindowHolder } from '../manager/create-window.ts'
 import type { ManagedWindow, WindowApp } from '../manager/managed-window.ts'
 import type { WindowManager } from '../manager/window-manager.ts'
-import type { MessageBox } from '../message-box/message-box.ts'
-import { type ChildWindow, type CloseOptions, extWindowAdapter } from './ext-window-adapter.ts'
-import { windowMasks } from './window-masks.ts'
+import { childWindows } from './child-windows.ts'
+import type { CloseOptions } from './ext-window-adapter.ts'
 
 export const WindowName = 'Window'
 export const toastOffset = [0, 16] as const
 
 /** Refuses a step by answering with false. */
 type StepGuard = () => unknown
-
-export interface OpenedChild {
-  readonly window?: ChildWindow
-  readonly component?: ComponentPublicInstance
-  readonly app?: App
-  readonly type: 'host-window' | 'kit-window'
-}
-
-interface AboutOptions {
-  readonly className?: string
-  readonly desc?: string
-  readonly isBeta?: boolean
-  readonly swapNameAndDesc?: boolean
-}
 
 const guard = { type: Function as unknown as () => StepGuard, default: () => {} }
 /** ms that a window blinks for each time */
@@ -72,8 +38,7 @@ export const Window = defineComponent({
   mixins: [
     emitter,
     orliIdMixin,
-    windowMasks,
-    extWindowAdapter,
+    childWindows,
     provide('window'),
     provide('adaptive-container-root'),
   ],
@@ -100,10 +65,6 @@ export const Window = defineComponent({
     helpParams: String,
     resizable: Boolean,
     draggable: { type: Boolean, default: true },
-    alwaysOnTop: {
-      type: [Boolean, Function] as unknown as () => boolean | (() => boolean),
-      default: false,
-    },
     /** The manager never makes it the active window. */
     isSkipActive: {
       type: [Boolean, Function] as unknown as () => boolean | (() => boolean),
@@ -127,12 +88,9 @@ export const Window = defineComponent({
       iconUrl: undefined as string | undefined,
       isStandalone: false,
       isStandaloneMainWindow: false,
-      forceAlwaysOnTop: false,
       containerMasked: false,
       /** Minimized with its owner */
       hideForMinimize: false,
-      appInstance: undefined as Raw<WindowApp> | undefined,
-      messageBox: undefined as Raw<MessageBox> | undefined,
       /** A hook is still to say whether the window closes. */
       isClosing: false,
       onDestroy: undefined as ((report?: DestroyReport) => void) | undefined,
@@ -238,13 +196,6 @@ export const Window = defineComponent({
     },
     open(): void {
       this.show()
-    },
-    isAlwaysOnTop(): boolean {
-      if (this.forceAlwaysOnTop) return true
-      return typeof this.alwaysOnTop === 'function' ? this.alwaysOnTop() : this.alwaysOnTop
-    },
-    setForceAlwaysOnTop(isOnTop: boolean): void {
-      this.forceAlwaysOnTop = isOnTop
     },
     setZIndex(zIndex: number): void {
       this.getWindowEl().style.zIndex = String(zIndex)
@@ -404,113 +355,6 @@ export const Window = defineComponent({
       }, blinkTime * times)
     },
 
-    pushModalWindow(window: ChildWindow): void {
-      if (!this.modalWins.includes(window)) this.modalWins.push(markRaw(window))
-    },
-    removeModalWindow(window: ChildWindow): void {
-      removeItems(this.modalWins, window)
-    },
-    openWindow(
-      component: Component | ChildWindow,
-      props: Readonly<Record<string, unknown>> = {},
-      options: CreateWindowOptions = {},
-    ): OpenedChild {
-      const HostWindow = getHostToolkit()?.Window
-      if (HostWindow && component instanceof HostWindow) {
-        Object.assign(component, { owner: this })
-        return { type: 'host-window', ...this.openExtWindow(component as ChildWindow) }
-      }
-      const focused = document.activeElement
-      const { app, rootComponent, win } = createWindow(component as Component, props, {
-        ...options,
-        parentApp: this.$.appContext.app,
-        containerEl: this.getMountEl(),
-        onDestroy(report) {
-          giveFocusBack(focused)
-          options.onDestroy?.(report)
-        },
-      })
-      getORLI()?.KDX?.Desktop?.appendChild?.(rootComponent)
-      const window = win as ChildWindow | undefined
-      if (this.alwaysOnTop) window?.setForceAlwaysOnTop?.(true)
-      window?.setOwner?.(this)
-      window?.init?.(this.manager, this.appInstance)
-      return { window, component: rootComponent, app, type: 'kit-window' }
-    },
-    openModalWindow(
-      component: Component | ChildWindow,
-      props?: Readonly<Record<string, unknown>>,
-      options?: CreateWindowOptions,
-    ): OpenedChild {
-      const opened = this.openWindow(component, props, options)
-      if (opened.type === 'kit-window' && opened.window) this.pushModalWindow(opened.window)
-      return opened
-    },
-    /** A window of the host above this one */
-    openExtWindow(window: ChildWindow): { window: ChildWindow } {
-      const focused = document.activeElement
-      const letGo = () => {
-        if (this.modalWins.includes(window)) {
-          this.removeModalWindow(window)
-          this.unmask()
-          Object.assign(window, { owner: undefined })
-        }
-        giveFocusBack(focused)
-      }
-      window.on?.('beforedestroy', letGo)
-      window.on?.('show', () => this.onExtWindowShow(window))
-      window.on?.('hide', () => {
-        if (!window.hideForMinimize) letGo()
-      })
-      window.alignTo?.(this.getWindowEl(), 'c-c', [0, 0])
-      return { window }
-    },
-    onExtWindowShow(window: ChildWindow): void {
-      if (!window.owner) Object.assign(window, { owner: this })
-      this.pushModalWindow(window)
-      if (!this.isLastMaskByOwner) this.mask(0)
-    },
-
-    /** One box a window, until it is closed */
-    getMsgBox(
-      component?: Component,
-      props: Readonly<Record<string, unknown>> = {},
-      options: CreateWindowOptions = {},
-    ): MessageBox | undefined {
-      const box = component ?? getAppProperties(this).$messageWindow
-      if (this.messageBox || !isDefined(box)) return this.messageBox
-      const orliId = partId(this, 'msgbox')
-      const { window } = this.openModalWindow(box, { orliId, ...props }, options)
-      this.messageBox = window && markRaw(window as MessageBox)
-      return this.messageBox
-    },
-    /** Presents the application of this window, or the one that has `className` on the host. */
-    showAboutWindow({ className, ...options }: AboutOptions = {}): void {
-      const config = this.findAppConfig(className)
-      const icons = getORLI()?.KDX?.IconSizeManager
-      const file = config.icon ?? config.icon_32
-      if (!icons?.getIconPath) throw new Error('Failed to get icon path')
-      const built = config.buildTime?.split('-')[0]
-      const about = getAppProperties(this).$aboutWindow
-      if (!about) return
-      this.openModalWindow(about, {
-        name: config.title,
-        customName: Array.isArray(config.customAboutTitle) ? config.customAboutTitle : undefined,
-        icon: icons.getIconPath(`${encodeURI(config.jsBaseURL ?? '')}/${file}`, 'desktop'),
-        copyrightYear: built ?? String(getHostSetting('builddate') ?? '').split('/')[0],
-        ...options,
-      })
-    },
-    findAppConfig(className?: string): AppConfig {
-      if (!className) {
-        const config = Reflect.get(this, 'jsConfig')
-        if (!config) throw new Error('Cannot find jsConfig')
-        return config
-      }
-      const entry = own(getORLI()?.KDX?.Config?.FnMap ?? {}, className)
-      if (!entry?.config) throw new Error(`Failed to get jsConfig of ${className}`)
-      return entry.config as AppConfig
-    },
     getToastBox(text: string, props: ToastProps = {}, alignment: ToastAlignment = {}) {
       const element = this.getWindowEl()
       return openToast(
@@ -536,9 +380,4 @@ export const Window = defineComponent({
 function nameOf(window: object): string | undefined {
   const name: unknown = 'name' in window ? window.name : undefined
   return typeof name === 'string' ? name : undefined
-}
-
-/** The outer of two dialogs must not give it to an element of the inner one, which is gone. */
-function giveFocusBack(element: Element | null): void {
-  if (element instanceof HTMLElement && element.isConnected) element.focus()
 }

@@ -25,7 +25,7 @@ export type SearchOptions = (text: string) => Options | undefined | PromiseLike<
 const searchWait = 250
 
 /** The options of a select: which it has, which of them show for the typed text, and how more are searched. */
-export const selectOptions = defineComponent({
+export const offeredOptions = defineComponent({
   props: {
     /** Null where they are still to come */
     options: { type: [Array, Object] as PropType<Options | null>, default: () => [] },
