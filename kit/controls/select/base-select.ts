@@ -31,6 +31,7 @@ import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
 import { isNumberLike } from '#kit/core/values.ts'
 import { baseSelectProps, type PrefixIcon } from './base-select-props.ts'
 import { type DisplayTextFormat, defaultDisplayTextFormat } from './display-text.ts'
+import { offeredOptions } from './offered-options.ts'
 import { listIdOf, type SelectDropdown } from './select-dropdown.tsx'
 import type { SelectInput } from './select-input.tsx'
 import {
@@ -41,7 +42,6 @@ import {
   type QueryKind,
   type SelectOption,
 } from './select-option.ts'
-import { offeredOptions } from './offered-options.ts'
 
 registerIcon('select-search', vIconSearch)
 registerIcon('select-filter', vIconFilter)
