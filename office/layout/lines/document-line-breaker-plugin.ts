@@ -1,6 +1,7 @@
 import type { InlineItem } from '#common/text/lines/inline-items.ts'
 import type { Node } from '#office/model/nodes/node.ts'
-import { LineBreakerPlugin, sizedItem } from './line-breaker-plugin.ts'
+import { sizedItem } from './inline-item-manager.ts'
+import { LineBreakerPlugin } from './line-breaker-plugin.ts'
 
 /**
  * A font that stands in for another is as wide on the whole, but draws some words up to so much wider. On slides the

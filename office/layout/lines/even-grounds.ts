@@ -1,5 +1,4 @@
-import type { InlineResult } from '#common/text/lines/line-results.ts'
-import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import { getInlineResult } from './element-results.ts'
 
 interface Ground {
   readonly style: CSSStyleDeclaration
@@ -25,7 +24,7 @@ export function evenGrounds(inlines: ParentNode): void {
 
 function findGround(element: Element): Ground | undefined {
   const ground = element.querySelector<HTMLElement>('[style*="background-color"]')
-  const inline = PmElement.fly(element)?.getData<InlineResult>('line_breaker:inline_result')
+  const inline = getInlineResult(element)
   if (!ground || inline?.item.type !== 'text') return undefined
   const { textBoxAscent: above, textBoxDescent: below } = inline.metrics
   return { style: ground.style, above, below }

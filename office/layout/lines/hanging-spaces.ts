@@ -1,7 +1,7 @@
 import { findEndingSpaces, isBlankAtEnd, measureFrom } from '#common/text/lines/ending-spaces.ts'
 import type { InlineResult } from '#common/text/lines/line-results.ts'
-import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { pageMeasures } from '../../text/measuring/page-measures.ts'
+import { getInlineResult } from './element-results.ts'
 
 /** The spaces that one text of a line ends with. */
 interface HangingSpaces {
@@ -15,7 +15,7 @@ interface HangingSpaces {
 export function findHangingSpaces(inlines: ParentNode): HangingSpaces[] {
   const found: HangingSpaces[] = []
   for (let element = inlines.lastElementChild; element; element = element.previousElementSibling) {
-    const inline = inlineOf(element)
+    const inline = getInlineResult(element)
     if (!inline || inline.item.type === 'break') continue
     if (inline.item.type !== 'text') break
     const from = findEndingSpaces(inline.text)
@@ -29,16 +29,12 @@ export function findHangingSpaces(inlines: ParentNode): HangingSpaces[] {
 /** Whether the line ends with a blank to be filled in, which may be longer than its room. */
 export function endsWithBlank(inlines: ParentNode): boolean {
   const element = inlines.lastElementChild
-  const inline = element && inlineOf(element)
+  const inline = element && getInlineResult(element)
   return inline?.item.type === 'text' && isBlank(element!, inline.text)
 }
 
 function isBlank(element: Element, text: string): boolean {
   return isBlankAtEnd(text, () => element.querySelector('u') !== null)
-}
-
-function inlineOf(element: Element): InlineResult | undefined {
-  return PmElement.fly(element)?.getData<InlineResult>('line_breaker:inline_result')
 }
 
 /** px */

@@ -1,15 +1,13 @@
-import { singleLineHeight } from '#common/text/engine-measures.ts'
 import { type DrawingStyle, stripVerticalAlign } from '#common/text/lines/drawing-style.ts'
-import type { InlineItem } from '#common/text/lines/inline-items.ts'
-import { type LineBox, lineHeightFor } from '#common/text/lines/line-box.ts'
+import type { InlineItem, ObjectItem } from '#common/text/lines/inline-items.ts'
 import { hasSeparateLetters, type LetterFit } from '#common/text/measuring/letter-fit.ts'
 import type { MarkSet } from '#office/model/marks/mark-set.ts'
 import { setToStyle } from '#office/model/marks/mark-style.ts'
 import type { Node } from '#office/model/nodes/node.ts'
-import type { KindName } from '#office/model/schema/kinds.ts'
+import type { KindName, OfKind } from '#office/model/schema/kinds.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
-import { paragraphState } from '#office/schema/node-state.ts'
 import { probeMinimumFontSize } from './minimum-font-size.ts'
+import { getCssLineHeight } from './paragraph-line-height.ts'
 
 /** An item that is to look like its marks. */
 export type MarkedItem = Omit<InlineItem, 'style'> & { readonly style: MarkSet }
@@ -32,21 +30,6 @@ const styleNames: readonly (readonly [property: string, field: keyof DrawingStyl
 function letterFitOf(css: Readonly<Record<string, unknown>>): LetterFit | undefined {
   if (css['font-kerning'] === 'none') return 'apart'
   return css['font-variant-ligatures'] === 'none' ? 'kerned' : undefined
-}
-
-/** What a paragraph adds to the height of its lines, as a CSS line height. */
-export function getCssLineHeight(paragraph: Node): number {
-  return singleLineHeight * (paragraphState(paragraph).css_attrs?.lineHeight ?? 1)
-}
-
-export function getLineBox(paragraph: Node): LineBox | undefined {
-  return paragraphState(paragraph).css_attrs?.lineBox ?? undefined
-}
-
-/** px of a line whose largest letters are `letters` px high */
-export function getLineHeight(paragraph: Node, letters: number): number {
-  const box = getLineBox(paragraph)
-  return box ? lineHeightFor(box, letters) : letters * getCssLineHeight(paragraph)
 }
 
 /** Describes what stands in a paragraph to the line breaker. */
@@ -128,4 +111,10 @@ function isShifted({ verticalAlign }: DrawingStyle): boolean {
 
 function isMarkSet(style: DrawingStyle | MarkSet | undefined): style is MarkSet {
   return Array.isArray(style)
+}
+
+/** For a node that has its size before it is drawn */
+export function sizedItem(node: OfKind<Node, 'InlineObject'>): ObjectItem {
+  const { type } = node
+  return { type: 'object', size: type.getObjectSize(node), border: type.getObjectBorder(node) }
 }

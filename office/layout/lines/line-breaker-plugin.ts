@@ -1,24 +1,21 @@
 import type { NeededScripts } from '#common/text/characters/script-rules.ts'
 import type { TextDirection } from '#common/text/characters/text-direction.ts'
 import { markerIndent, markerSpace } from '#common/text/engine-measures.ts'
-import type { InlineItem, ObjectItem } from '#common/text/lines/inline-items.ts'
+import type { InlineItem } from '#common/text/lines/inline-items.ts'
 import { mergeLineBoxMetrics } from '#common/text/lines/line-box-metrics.ts'
 import {
   endsInSoftHyphen,
   type InlineResult,
   type LineEndReason,
   type LineResult,
-  type LineSpaceRecord,
 } from '#common/text/lines/line-results.ts'
 import { isMarkerRight } from '#common/text/lines/marker-room.ts'
-import { fitWords, leastRoom, paragraphRules } from '#common/text/lines/paragraph-rules.ts'
+import { fitWords, paragraphRules } from '#common/text/lines/paragraph-rules.ts'
 import type { TabStop } from '#common/text/lines/tab-handler.ts'
 import { TextLineBreaker } from '#common/text/lines/text-line-breaker.ts'
-import type { Obstacle } from '#office/drawing/geometry/drawing-config.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { TextNode } from '#office/model/nodes/text-node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
-import type { OfKind } from '#office/model/schema/kinds.ts'
 import { textOrderOf } from '#office/schema/marks/text-direction.ts'
 import { paragraphState } from '#office/schema/node-state.ts'
 import { directionOf } from '#office/schema/paragraph/direction.ts'
@@ -28,28 +25,23 @@ import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { pageMeasures } from '../../text/measuring/page-measures.ts'
 import { cutTexts } from './cut-texts.ts'
-import { endsWithBlank, findHangingSpaces, measureHangingSpaces } from './hanging-spaces.ts'
+import { getInlineItem, setInlineItem, setInlineResult } from './element-results.ts'
 import { InlineDomIterator } from './inline-dom-iterator.ts'
-import {
-  getCssLineHeight,
-  getLineBox,
-  getLineHeight,
-  InlineItemManager,
-  type MarkedItem,
-} from './inline-item-manager.ts'
+import { InlineItemManager, type MarkedItem, sizedItem } from './inline-item-manager.ts'
 import { keepLineSpaces } from './keep-line-spaces.ts'
 import { LineCreator } from './line-creator.ts'
 import { type LineDecorations, LineDecorator } from './line-decorator.ts'
 import { measureNeeds } from './line-needs.ts'
-import { findDrawingsOver, findObstacles, takeLineOver } from './line-over.ts'
-import { findFirstLineSpace, findLineRanges, findLineSpace } from './line-spaces.ts'
+import { takeLineOver } from './line-over.ts'
+import { findFirstLineSpace, findLineSpace } from './line-spaces.ts'
+import { leaveSpace, makeLine } from './make-line.ts'
 import { orderLines } from './order-lines.ts'
-import { type LineNeeds, RoomBeside, type Stretch } from './room-beside.ts'
+import { getLineBox } from './paragraph-line-height.ts'
+import type { LineSpaces } from './paragraph-rooms.ts'
+import { ParagraphRooms } from './paragraph-rooms.ts'
 import { drawScriptGaps, noteScriptGaps } from './script-gaps.ts'
-import { spreadKoreanWords, spreadLetters } from './spread-letters.ts'
-import { fillingOf } from './tab-leader.ts'
+import { drawTab } from './tab-leader.ts'
 import { TextAligner } from './text-aligner.ts'
-import { keepTextBeforeTabs } from './text-before-tabs.ts'
 import './lines.css'
 
 declare module '#office/view/core/plugin-host/view-plugins.ts' {
@@ -63,45 +55,6 @@ export interface LinePluginOptions {
   readonly scripts?: NeededScripts | undefined
 }
 
-/** Where a line stands in its paragraph, and what it has of that. */
-interface LineSetting {
-  readonly paragraph: Node
-  readonly aligner: TextAligner
-  readonly direction: TextDirection
-  /** the CSS line height */
-  readonly lineHeight: number
-  readonly index: number
-  /** of the line's first position in the paragraph */
-  readonly offset: number
-  /** the list's marker, before the first line */
-  readonly prefix: LineDecorations['prefix']
-  readonly isRest: boolean
-}
-
-/**
- * A few words before a break, which the line above had no room for: on pages as wide as their author's they mostly stand in
- * that line.
- */
-const isRestOfLine = ({ reason, metrics, space }: LineResult, before: LineResult | undefined) =>
-  reason === 'break' && before?.reason === 'overflow' && metrics.width < space.total / 2
-
-/** What is around a paragraph where it stands. */
-export interface Surroundings {
-  /** px that its own drawings over the text stand lower than the file has them */
-  readonly drawingsDown: number
-  /** what its lines keep clear of, its own drawings included; page by page */
-  readonly stretches: readonly Stretch[]
-}
-
-/** From one line of a paragraph on */
-export interface EndRoom {
-  readonly firstLine: number
-  /** so much earlier its lines end than its indents say, or later where it is less than 0 */
-  readonly px: number
-}
-
-const noEndRooms: readonly EndRoom[] = []
-
 /**
  * Breaks every drawn paragraph into line elements. Its inline elements are described while they are drawn,
  * then moved into the lines; only a text that goes over a line's end is cut.
@@ -114,13 +67,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
   readonly inlineItemManager = this.createInlineItemManager()
   readonly lineDecorator = this.createLineDecorator()
   readonly lineCreator = this.createLineCreator()
-  /** of the paragraphs that aren't alone there with their drawings */
-  readonly #surroundings = new WeakMap<Node, Surroundings>()
-  readonly #endRooms = new WeakMap<Node, readonly EndRoom[]>()
-  /** offsets of the paragraph's joined text */
-  readonly #lineEnds = new WeakMap<Node, ReadonlySet<number>>()
-  /** what the first line of each paragraph that has any obstacles takes */
-  readonly #firstLines = new WeakMap<Node, { space: LineSpaceRecord; needs: LineNeeds }>()
+  readonly rooms = new ParagraphRooms()
 
   createInlineItemManager(): InlineItemManager {
     return new InlineItemManager(this.pm.schema, {
@@ -169,7 +116,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     })
   }
 
-  // px
+  // The room of a list's marker, in px
 
   getListBaseIndent(_paragraph: Node): number {
     return markerIndent
@@ -225,41 +172,6 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
 
   // Lines
 
-  getSurroundings(paragraph: Node): Surroundings {
-    const known = this.#surroundings.get(paragraph)
-    if (known) return known
-    const obstacles = findObstacles(paragraph)
-    return { drawingsDown: 0, stretches: obstacles.length > 0 ? [{ firstLine: 0, obstacles }] : [] }
-  }
-
-  /** From the next time that it is drawn, the paragraph stands among these. */
-  setSurroundings(paragraph: Node, surroundings: Surroundings): void {
-    this.#surroundings.set(paragraph, surroundings)
-  }
-
-  /** In order */
-  getEndRooms(paragraph: Node): readonly EndRoom[] {
-    return this.#endRooms.get(paragraph) ?? noEndRooms
-  }
-
-  /** From the next time that it is drawn, the paragraph has lines of these lengths. */
-  setEndRooms(paragraph: Node, rooms: readonly EndRoom[]): void {
-    this.#endRooms.set(paragraph, rooms)
-  }
-
-  /** From the next time that it is drawn, lines of the paragraph end at these offsets of its joined text. */
-  setLineEnds(paragraph: Node, offsets: ReadonlySet<number>): void {
-    this.#lineEnds.set(paragraph, offsets)
-  }
-
-  /** px that the obstacles move the first line of a drawn paragraph down, which has drawings over its text */
-  findStart(paragraph: Node, obstacles: readonly Obstacle[]): number {
-    const line = this.#firstLines.get(paragraph)
-    if (!line || obstacles.length === 0) return 0
-    const rooms = new RoomBeside([{ firstLine: 0, obstacles }], line.needs)
-    return rooms.next(line.space, 0, 0).above ?? 0
-  }
-
   onParagraphDrawAfterChildRender(paragraph: Node, element: Element, pass: DomRenderPass): void {
     if (!breaksLines(pass)) return
     const last = new PmElement(element).childContainer()?.lastElementChild
@@ -281,7 +193,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     const decorations = this.lineDecorator.extractLineDecoration(paragraph, element)
     const container = this.extractInlineContainer(element)
     if (!container) return []
-    const { drawingsDown } = this.getSurroundings(paragraph)
+    const { drawingsDown } = this.rooms.getSurroundings(paragraph)
     const over = takeLineOver(paragraph, container, this.lineCreator, drawingsDown)
     const aligner = this.createTextAligner(paragraph)
     const direction = directionOf(paragraph, container.textContent, aligner.getTextAlign())
@@ -292,8 +204,8 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     )
 
     const iterator = new InlineDomIterator(container, getInlineItem)
-    const setting = { paragraph, aligner, direction, lineHeight: getCssLineHeight(paragraph) }
     let offset = over ? new PmElement(over).getSize() : 0
+    /** px above the line, and above those that stand beside it */
     let above = 0
     const lines = results.map((result, index) => {
       const { total, margin } = result.space
@@ -304,53 +216,23 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       if (endsInSoftHyphen(result.inlines.at(-1)?.text, result.reason)) {
         fragment.lastElementChild?.setAttribute('data-hyphenated', '')
       }
-      const prefix = index === 0 ? decorations.prefix : undefined
-      const isRest = isRestOfLine(result, results[index - 1])
-      const line = this.#createLine(fragment, result, { offset, index, prefix, isRest, ...setting })
+      const line = makeLine(this.lineCreator, fragment, result, {
+        paragraph,
+        aligner,
+        direction,
+        index,
+        offset,
+        prefix: index === 0 ? decorations.prefix : undefined,
+        before: results[index - 1],
+      })
       if (paragraph.attrs.hasScriptGaps) noteScriptGaps(line)
-      const isBesideLast = result.space.above < 0
-      if (!isBesideLast) above = result.space.above
-      leaveSpace(line, above, (results[index + 1]?.space.above ?? 0) < 0)
+      if (!isBesideLast(result)) above = result.space.above
+      leaveSpace(line, above, isBesideLast(results[index + 1]))
       offset += new PmElement(line).getSize()
       return line
     })
     this.lineDecorator.applyLineDecoration(lines, decorations)
     return over ? [over, ...lines] : lines
-  }
-
-  #createLine(fragment: DocumentFragment, result: LineResult, setting: LineSetting): HTMLElement {
-    const { paragraph, aligner, direction, lineHeight, index, offset, prefix } = setting
-    const { metrics, space, narrowedBy = 0 } = result
-    const reason = setting.isRest ? 'end' : result.reason
-    const ownWidth = metrics.width - measureHangingSpaces(findHangingSpaces(fragment))
-    const width = narrowedBy > 0 ? Math.min(ownWidth, space.total) : ownWidth
-    const hasBlankAtEnd = endsWithBlank(fragment)
-    if (aligner.stretches(reason) && direction === 'ltr') keepTextBeforeTabs(fragment)
-    const line = this.lineCreator.createLine(fragment, {
-      offset,
-      index,
-      height: metrics.height,
-      depth: getLineBox(paragraph) && metrics.lineBoxDescent,
-      lineHeight,
-      lineLength: space.width,
-      ...findLineRanges(width, space, aligner, direction, prefix),
-    })
-    aligner.applyTextAlign(line, reason)
-    const location = this.lineCreator.getLineLocationEl(line)!
-    if (direction === 'rtl') location.dir = direction
-    if (aligner.stretches(reason)) {
-      const spread = paragraph.attrs.spreadsLetters ? spreadLetters : spreadKoreanWords
-      spread(location, result, space.total - width)
-    }
-    if (narrowedBy > 0) location.style.wordSpacing = `${-narrowedBy}px`
-    // Browsers have wide spaces at a line's end hang over it otherwise.
-    if (hasBlankAtEnd) location.style.whiteSpace = 'pre'
-    if (hasBlankAtEnd && width > space.total) location.style.clipPath = 'inset(-100vh 0)'
-    const lineElement = new PmElement(line)
-    lineElement.setData('line_breaker:line_result', result)
-    const { first_text_rect_info, text_rect_info } = paragraphState(paragraph)
-    lineElement.setData('text_rect_info', index === 0 ? first_text_rect_info : text_rect_info)
-    return line
   }
 
   /** Takes out the element with the text. The one around it is to hold the lines. */
@@ -384,38 +266,36 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
         hasScriptGaps: paragraph.attrs.hasScriptGaps === true,
       },
       tabStops: this.getTabStops(paragraph),
-      lineEnds: this.#lineEnds.get(paragraph),
+      lineEnds: this.rooms.getLineEnds(paragraph),
       lineBox: getLineBox(paragraph),
     })
-    const letters = countLetters(items)
-    const first = fitWords(findFirstLineSpace(paragraph, direction, prefix), letters)
-    const others = fitWords(
-      findLineSpace(paragraph, paragraphState(paragraph).text_rect_info),
-      letters,
-    )
-    const { stretches } = this.getSurroundings(paragraph)
-    let rooms: RoomBeside | undefined
-    if (stretches.length > 0 || findDrawingsOver(paragraph).length > 0) {
-      const { fontSize } = this.inlineItemManager.defaultBlockDrawingStyle
-      const { letters, width, firstPicture, pictures } = measureNeeds(items, fontSize)
-      const lineHeight = getLineHeight(paragraph, letters)
-      const height = Math.max(lineHeight, pictures)
-      const firstHeight = Math.max(height, firstPicture)
-      const needs = { height, firstHeight, width, direction }
-      this.#firstLines.set(paragraph, { space: first, needs })
-      rooms = new RoomBeside(stretches, needs)
-    }
-    const endRooms = this.getEndRooms(paragraph)
-    const results = breaker.breakLines((index, top) => {
-      const space = withEndRoom(index === 0 ? first : others, endRooms, index)
-      return rooms ? rooms.next(space, top, index) : space
-    })
+    const results = breaker.breakLines(this.#findSpaces(paragraph, items, direction, prefix))
     const last = results.at(-1)
     if (suffix && last) last.metrics = mergeLineBoxMetrics(last.metrics, suffix.metrics)
     return results
   }
 
-  /** See `TextFitterOptions`. */
+  #findSpaces(
+    paragraph: Node,
+    items: readonly InlineItem[],
+    direction: TextDirection,
+    prefix: LineDecorations['prefix'],
+  ): LineSpaces {
+    const letters = countLetters(items)
+    const first = findFirstLineSpace(paragraph, direction, prefix)
+    const others = findLineSpace(paragraph, paragraphState(paragraph).text_rect_info)
+    return this.rooms.findSpaces(
+      paragraph,
+      fitWords(first, letters),
+      fitWords(others, letters),
+      () => {
+        const { fontSize } = this.inlineItemManager.defaultBlockDrawingStyle
+        return measureNeeds(paragraph, items, fontSize, direction)
+      },
+    )
+  }
+
+  /** The share of a line's width by which its last word may reach beyond its end. Nothing: the line breaker's own. */
   getWordOverhang(): number | undefined {
     return undefined
   }
@@ -434,11 +314,12 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     for (const inline of inlines) {
       const value = iterator.getValue()
       if (!value) break
-      if (!this.#matchElement(value.el, value.data, inline, lineWidth, direction)) {
+      if (!isItemOf(value.data, inline)) {
         iterator.end()
         break
       }
-      new PmElement(value.el).setData('line_breaker:inline_result', inline)
+      if (inline.item.type === 'tab') drawTab(value.el, inline, lineWidth, direction)
+      setInlineResult(value.el, inline)
       iterator.next()
     }
     const container = iterator.getContainer()
@@ -448,41 +329,6 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       fragment.append(at)
     }
     return fragment
-  }
-
-  /** Widens a tab to what was placed in the line; false when the element is another one. */
-  #matchElement(
-    element: Element,
-    item: InlineItem,
-    inline: InlineResult,
-    lineWidth: number,
-    direction: TextDirection,
-  ): boolean {
-    if (item.type !== inline.item.type) return false
-    if (item.type === 'tab') this.#fillTab(element, inline, lineWidth, direction)
-    return item.type !== 'text' || item.text.length === inline.text.length
-  }
-
-  #fillTab(
-    element: Element,
-    inline: InlineResult,
-    lineWidth: number,
-    direction: TextDirection,
-  ): void {
-    const tab = element.querySelector<HTMLElement>('.orli-o-doc-pm-tab')
-    if (!tab) return
-    // At the start of a line a tab is as wide as its stop is far, and that may be anywhere.
-    const room = inline.displayTabStop?.reachesOut ? Number.POSITIVE_INFINITY : lineWidth
-    const width = Math.min(inline.metrics.width, Math.max(room, 0))
-    tab.style.width = `${width}px`
-    const { text, over } = fillingOf(inline, width, direction)
-    if (!text) return
-    // Its text reaches over both ends, which are whole pixels then: lines below neighbouring tabs have no gaps.
-    tab.textContent = `${text} `
-    tab.style.textIndent = `${-over}px`
-    tab.style.overflowX = 'clip'
-    // Arabic fonts have narrower dots for text that runs left than those that were measured.
-    if (!text.startsWith(' ')) tab.style.direction = 'ltr'
   }
 
   replaceSpace(line: Element): void {
@@ -503,49 +349,21 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
   }
 }
 
-function withEndRoom(
-  space: LineSpaceRecord,
-  rooms: readonly EndRoom[],
-  index: number,
-): LineSpaceRecord {
-  const px = rooms.findLast(({ firstLine }) => firstLine <= index)?.px
-  if (!px) return space
-  const { width, margin: [start, end] = [0, 0] } = space
-  return { ...space, margin: [start, Math.min(end + px, width - start - leastRoom)] }
+/** Texts were cut where their lines end. */
+function isItemOf(item: InlineItem, { item: placed, text }: InlineResult): boolean {
+  return item.type === placed.type && (item.type !== 'text' || item.text.length === text.length)
 }
 
 function countLetters(items: readonly InlineItem[]): number {
   return items.reduce((sum, item) => sum + (item.type === 'text' ? item.text.length : 1), 0)
 }
 
-/**
- * px between the line and what is above. Lines at one height go on a page together: all but the last of them
- * count as without height.
- */
-function leaveSpace(line: HTMLElement, above: number, isNextBeside: boolean): void {
-  if (above === 0 && !isNextBeside) return
-  const element = new PmElement(line)
-  const below = isNextBeside ? -above - element.getContentHeight() : 0
-  line.style.paddingTop = `${above}px`
-  line.style.marginBottom = `${below}px`
-  element._setPaddingHeight([above, below])
+/** Whether the line stands beside the one before: it goes up again to be as high. */
+function isBesideLast(line: LineResult | undefined): boolean {
+  return line !== undefined && line.space.above < 0
 }
 
 /** The clipboard takes paragraphs whole, and so does whoever says so. */
 function breaksLines(pass: DomRenderPass): boolean {
   return pass.isTarget('display') && !pass.options.disableBreakLine
-}
-
-function getInlineItem(element: Element): InlineItem | undefined {
-  return PmElement.fly(element)?.getData<InlineItem>('line_breaker:inline_item')
-}
-
-function setInlineItem(element: Element, item: InlineItem): void {
-  PmElement.fly(element)?.setData('line_breaker:inline_item', item)
-}
-
-/** For a node that has its size before it is drawn */
-export function sizedItem(node: OfKind<Node, 'InlineObject'>): ObjectItem {
-  const { type } = node
-  return { type: 'object', size: type.getObjectSize(node), border: type.getObjectBorder(node) }
 }

@@ -1,12 +1,28 @@
 import { pxFromPt } from '#common/css-units.ts'
+import type { TextDirection } from '#common/text/characters/text-direction.ts'
 import type { InlineItem } from '#common/text/lines/inline-items.ts'
 import { leastRoom } from '#common/text/lines/paragraph-rules.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import { getLineHeight } from './paragraph-line-height.ts'
 
-/**
- * px; `letters` is how high the largest ones are, `firstPicture` the picture that the text begins with, and `pictures` the
- * highest one where there is nothing else.
- */
-export function measureNeeds(items: readonly InlineItem[], usualSize: unknown) {
+/** What every line of a paragraph takes; px. */
+export interface LineNeeds {
+  readonly height: number
+  /** of the first one, which may begin with a picture */
+  readonly firstHeight: number
+  /** 0 where there is nothing to be seen: that stands beside all that leaves any of the line free */
+  readonly width: number
+  readonly direction: TextDirection
+}
+
+/** `usualSize` is the font size of texts that say none. */
+export function measureNeeds(
+  paragraph: Node,
+  items: readonly InlineItem[],
+  usualSize: unknown,
+  direction: TextDirection,
+): LineNeeds {
+  /** px of the largest ones */
   let letters = 1
   let width = 0
   for (const item of items) {
@@ -16,9 +32,11 @@ export function measureNeeds(items: readonly InlineItem[], usualSize: unknown) {
     if (isSeen(item)) width = Math.max(width, leastRoom)
     if (item.type === 'object') width = Math.max(width, item.size?.width ?? 0)
   }
-  const heights = items.filter(isSeen).map(pictureHeightOf)
-  const pictures = heights.includes(0) ? 0 : Math.max(0, ...heights)
-  return { letters, width, firstPicture: heights[0] ?? 0, pictures }
+  const [first = 0, ...others] = items.filter(isSeen).map(pictureHeightOf)
+  // Lines are only as high as pictures where there is nothing else.
+  const pictures = first === 0 || others.includes(0) ? 0 : Math.max(first, ...others)
+  const height = Math.max(getLineHeight(paragraph, letters), pictures)
+  return { height, firstHeight: Math.max(height, first), width, direction }
 }
 
 const pictureHeightOf = (item: InlineItem): number =>
@@ -28,5 +46,5 @@ const pictureHeightOf = (item: InlineItem): number =>
 function isSeen(item: InlineItem): boolean {
   if (item.type === 'text') return item.text.trim() !== ''
   if (item.type === 'break' || item.type === 'tab') return false
-  return item.type !== 'object' || item.size !== undefined || Boolean(item.inlineText)
+  return item.size !== undefined || Boolean(item.inlineText)
 }

@@ -1,6 +1,6 @@
-import type { TextDirection } from '#common/text/characters/text-direction.ts'
 import type { LineSpaceRecord } from '#common/text/lines/line-results.ts'
 import type { Obstacle } from '#office/drawing/geometry/drawing-config.ts'
+import type { LineNeeds } from './line-needs.ts'
 
 export const moveDown = ({ left, top, right, bottom }: Obstacle, px: number): Obstacle => ({
   left,
@@ -14,16 +14,6 @@ export interface Stretch {
   readonly firstLine: number
   /** counted from the top of that line */
   readonly obstacles: readonly Obstacle[]
-}
-
-/** What every line of a paragraph takes; px. */
-export interface LineNeeds {
-  readonly height: number
-  /** of one that begins with a picture */
-  readonly firstHeight?: number
-  /** 0 where there is nothing to be seen: that stands beside all that leaves any of the line free */
-  readonly width: number
-  readonly direction: TextDirection
 }
 
 /** px that lines may reach into an obstacle: heights are rounded. */
@@ -83,7 +73,7 @@ export class RoomBeside {
     from: number,
     index: number,
   ): Obstacle[] {
-    const { height, firstHeight = height } = this.#needs
+    const { height, firstHeight } = this.#needs
     const to = from + (index === 0 ? firstHeight : height) - tolerance
     const reaches: (obstacle: Obstacle) => boolean =
       this.#needs.width > 0

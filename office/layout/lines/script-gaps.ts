@@ -1,11 +1,10 @@
 import { findScriptGap, hasGapBetween } from '#common/text/characters/script-gaps.ts'
-import type { InlineResult } from '#common/text/lines/line-results.ts'
 import type { CanvasTextStyle } from '#common/text/measuring/text-ruler.ts'
 import { firstDescendant } from '#office/model/dom/tree.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { isTextElement } from '#office/view/core/pm-element/element-kinds.ts'
-import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { SplitText } from './cut-texts.ts'
+import { getInlineResult } from './element-results.ts'
 
 interface Piece {
   readonly element: Element
@@ -67,5 +66,5 @@ function widenEnd({ element, text, style }: Piece, gap: number, split: SplitText
 }
 
 function styleOf(element: Element): CanvasTextStyle | undefined {
-  return PmElement.fly(element)?.getData<InlineResult>('line_breaker:inline_result')?.displayStyle
+  return getInlineResult(element)?.displayStyle
 }

@@ -25,14 +25,29 @@ export interface TabFilling {
   readonly over: number
 }
 
-/** What fills a tab of this width in text of that direction. */
-export function fillingOf(
-  { displayStyle, displayTabStop }: InlineResult,
-  width: number,
+/** Makes the tab in the element as wide as it was placed, and fills it. */
+export function drawTab(
+  element: Element,
+  { metrics, displayStyle, displayTabStop }: InlineResult,
+  lineWidth: number,
   direction: TextDirection,
-): TabFilling {
+): void {
+  const tab = element.querySelector<HTMLElement>('.orli-o-doc-pm-tab')
+  if (!tab) return
+  // At the start of a line a tab is as wide as its stop is far, and that may be anywhere.
+  const room = displayTabStop?.reachesOut ? Number.POSITIVE_INFINITY : lineWidth
+  const width = Math.min(metrics.width, Math.max(room, 0))
+  tab.style.width = `${width}px`
   const leader = leaders.get(displayTabStop?.leader)
-  return fillTab(width, leader, direction, text => measureTextMetrics(text, displayStyle).width)
+  const widthOf = (text: string) => measureTextMetrics(text, displayStyle).width
+  const { text, over } = fillTab(width, leader, direction, widthOf)
+  if (!text) return
+  // Its text reaches over both ends, which are whole pixels then: lines below neighbouring tabs have no gaps.
+  tab.textContent = `${text} `
+  tab.style.textIndent = `${-over}px`
+  tab.style.overflowX = 'clip'
+  // Arabic fonts have narrower dots for text that runs left than those that were measured.
+  if (!text.startsWith(' ')) tab.style.direction = 'ltr'
 }
 
 /**

@@ -1,5 +1,4 @@
-import type { InlineResult } from '#common/text/lines/line-results.ts'
-import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import { getInlineResult } from './element-results.ts'
 
 /** Has only what follows the last tab of a justified line stretch: all else stands where its tab stop has it. */
 export function keepTextBeforeTabs(line: DocumentFragment): void {
@@ -17,6 +16,6 @@ export function keepTextBeforeTabs(line: DocumentFragment): void {
 }
 
 function isTab(element: Element): boolean {
-  const result = PmElement.fly(element)?.getData<InlineResult>('line_breaker:inline_result')
+  const result = getInlineResult(element)
   return result?.item.type === 'tab'
 }

@@ -8,6 +8,7 @@ import {
   nextSegment,
   previousSegment,
 } from '#office/view/core/pm-element/segments.ts'
+import { getLineResult } from '../lines/element-results.ts'
 import { findDrawingsOver } from '../lines/line-over.ts'
 import { leavesRoomBeside } from './filled-page.ts'
 import { spaceBelow } from './page-edges.ts'
@@ -134,8 +135,7 @@ export class BlockAhead {
 
 function* linesIn(paragraph: Element): Generator<LineAhead, void> {
   for (const line of findChildContainer(paragraph)?.children ?? []) {
-    const result = peekRecord(line)?.data?.['line_breaker:line_result'] as LineResult | undefined
-    yield { height: heightOf(line), result }
+    yield { height: heightOf(line), result: getLineResult(line) }
   }
 }
 

@@ -1,7 +1,7 @@
 import type { Node } from '#office/model/nodes/node.ts'
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { allSegments, nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
-import type { LineBreakerPlugin } from '../lines/line-breaker-plugin.ts'
+import type { ParagraphRooms } from '../lines/paragraph-rooms.ts'
 
 interface LineEnd {
   readonly page: number
@@ -20,11 +20,11 @@ export interface LineChanges {
 
 /** Lines that end where a page was noted to end, in blocks or in their cells. A page that is filled again begins without. */
 export class NotedLineEnds {
-  readonly #lines: LineBreakerPlugin
+  readonly #rooms: ParagraphRooms
   readonly #ends = new WeakMap<Node, readonly LineEnd[]>()
 
-  constructor(lines: LineBreakerPlugin) {
-    this.#lines = lines
+  constructor(rooms: ParagraphRooms) {
+    this.#rooms = rooms
   }
 
   add(block: Element, paragraph: Element, end: Omit<LineEnd, 'paragraph'>, to: LineChanges): void {
@@ -55,6 +55,6 @@ export class NotedLineEnds {
   #set(block: Node, ends: readonly LineEnd[], paragraph: Node): void {
     this.#ends.set(block, ends)
     const own = ends.filter(end => end.paragraph === paragraph)
-    this.#lines.setLineEnds(paragraph, new Set(own.map(({ offset }) => offset)))
+    this.#rooms.setLineEnds(paragraph, new Set(own.map(({ offset }) => offset)))
   }
 }

@@ -2,7 +2,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { nextSegment } from '#office/view/core/pm-element/segments.ts'
-import type { LineBreakerPlugin } from '../lines/line-breaker-plugin.ts'
+import type { ParagraphRooms } from '../lines/paragraph-rooms.ts'
 import { BlockAhead, blocksAhead } from './blocks-ahead.ts'
 import { isSameSpace } from './filling/fit.ts'
 import type { SpaceFiller } from './filling/space-filler.ts'
@@ -71,22 +71,22 @@ export interface EndSearch extends LineChanges {
 }
 
 export class NotedPageEnds {
-  readonly #fillers: SpaceFiller
+  readonly #filler: SpaceFiller
   readonly #lineEnds: NotedLineEnds | undefined
   /** Blocks that were cut there. What follows stands on the next page, with its note. */
   readonly #cuts = new WeakMap<Element, NotedEnd>()
   /** what each of these ends follows from, but for the block itself */
   readonly #rooms = new WeakMap<NotedEnd, readonly number[]>()
 
-  constructor(fillers: SpaceFiller, lines: LineBreakerPlugin | undefined) {
-    this.#fillers = fillers
-    this.#lineEnds = lines && new NotedLineEnds(lines)
+  constructor(filler: SpaceFiller, rooms: ParagraphRooms | undefined) {
+    this.#filler = filler
+    this.#lineEnds = rooms && new NotedLineEnds(rooms)
   }
 
   /** Where the page is to end, in the block or below it. Has its paragraph drawn again if that has other lines then. */
   find(block: Element, room: RoomLeft, filling: EndSearch): NotedEnd | undefined {
     const { page, space, isInStep, footnotes } = room
-    const from = space - this.#fillers.pageHeight * (isInStep ? mostEarlierInStep : mostEarlier)
+    const from = space - this.#filler.pageHeight * (isInStep ? mostEarlierInStep : mostEarlier)
     const cut = nextSegment(block) && this.#cuts.get(block)
     if (cut && isSameRoom(this.#rooms.get(cut), this.#measureRoom(room, from, cut))) return cut
     this.#lineEnds?.forget(block, page, filling)
@@ -126,7 +126,7 @@ export class NotedPageEnds {
   /** so far down the text may reach */
   #lowestEnd({ space, margin, last, drawingsEnd }: RoomLeft): number {
     const closer = last ? spacesAbove(movableUpTo(last, drawingsEnd)) * mostCloser : 0
-    const below = Math.min(margin - aboveFooter, this.#fillers.pageHeight * mostBelow)
+    const below = Math.min(margin - aboveFooter, this.#filler.pageHeight * mostBelow)
     return space + Math.max(below, 0) + closer
   }
 
@@ -138,7 +138,7 @@ export class NotedPageEnds {
     to: number,
   ): NotedEnd | null | undefined {
     const { space, last, isInStep, footnotes } = room
-    const { pageHeight } = this.#fillers
+    const { pageHeight } = this.#filler
     const range = this.#rangeOf({ ...room, ahead }, from, to)
     const noted = this.#findNotedEnd(ahead, range, from, footnotes)
     if (noted !== undefined) return noted
@@ -161,7 +161,8 @@ export class NotedPageEnds {
     from: number,
     footnotes: FootnoteMeasures,
   ): NotedEnd | null | undefined {
-    const { provideContent } = this.#fillers
+    const { provideContent } = this.#filler
+    // Each turn looks below the end that was found before.
     for (let start = range.from; ; start++) {
       const further = { ...range, from: start }
       const noted = findNotedEnd(blocksAhead(ahead()), further, provideContent)

@@ -57,7 +57,8 @@ export class PageBuilder {
       new CellsAroundDrawings(paginator, this.#draw, this.restingBlocks),
     )
     const around = new TextAroundDrawings(this.#draw)
-    const notedEnds = new NotedPageEnds(spaceFiller, this.#draw.pm.getPlugin('line_breaker'))
+    const rooms = this.#draw.pm.getPlugin('line_breaker')?.rooms
+    const notedEnds = new NotedPageEnds(spaceFiller, rooms)
     const { footnotes } = this
     this.#filling = { builder: this, paginator, spaceFiller, around, notedEnds, footnotes }
     const options = { checker: 'EditArea' }

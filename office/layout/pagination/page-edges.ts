@@ -7,6 +7,7 @@ import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
+import { getLineResult } from '../lines/element-results.ts'
 import { findDrawingsOver } from '../lines/line-over.ts'
 
 /*
@@ -126,7 +127,7 @@ function isParagraph(block: Element): boolean {
 function spaceInLine(paragraph: Element): number {
   const handle = new PmElement(paragraph)
   const line = findChildContainer(paragraph)?.lastElementChild
-  const result = line && (peekRecord(line)?.data?.['line_breaker:line_result'] as LineResult)
+  const result = line && getLineResult(line)
   if (!result) return handle.getData<number>('space_in_line') ?? 0
   const space = spaceOf(result)
   handle.setData('space_in_line', space)

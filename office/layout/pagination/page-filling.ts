@@ -297,8 +297,8 @@ export class PageFilling {
 
   #fitToColumn(block: Element): void {
     const { column } = this.#columns
-    const lines = this.#tools.paginator.pm.getPlugin('line_breaker')
-    if (column && lines && fitToColumn(block, column, lines)) this.#drawAgain(block)
+    const rooms = this.#tools.paginator.pm.getPlugin('line_breaker')?.rooms
+    if (column && rooms && fitToColumn(block, column, rooms)) this.#drawAgain(block)
   }
 
   #drawAgain(block: Element): void {

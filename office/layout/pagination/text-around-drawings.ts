@@ -6,8 +6,8 @@ import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
-import type { LineBreakerPlugin, Surroundings } from '../lines/line-breaker-plugin.ts'
 import { findDrawingsOver } from '../lines/line-over.ts'
+import type { ParagraphRooms, Surroundings } from '../lines/paragraph-rooms.ts'
 import { moveDown, type Stretch } from '../lines/room-beside.ts'
 import {
   type ColumnPlace,
@@ -37,11 +37,11 @@ const noClearance: Clearance = { gap: 0 }
  * blocks around it keep clear of them, too. Where those stand is only known while the page is filled.
  */
 export class TextAroundDrawings {
-  readonly #lines: LineBreakerPlugin | undefined
+  readonly #rooms: ParagraphRooms | undefined
   readonly #pages = new Map<number, FilledPage>()
 
   constructor(draw: DrawPlugin) {
-    this.#lines = draw.pm.getPlugin('line_breaker')
+    this.#rooms = draw.pm.getPlugin('line_breaker')?.rooms
   }
 
   /** The page is filled from its top on. */
@@ -52,8 +52,8 @@ export class TextAroundDrawings {
   /** Takes in the drawings that the block brings along. */
   place(block: Element, place: BlockPlace, columns?: ColumnPlace): Clearance {
     const node = peekRecord(block)?.node
-    const lines = this.#lines
-    if (!node || !lines || node.is('PageBreak')) return noClearance
+    const rooms = this.#rooms
+    if (!node || !rooms || node.is('PageBreak')) return noClearance
     const page = this.#ensurePage(place.page)
     page.count()
     const aside = columns?.column.left ?? 0
@@ -63,18 +63,18 @@ export class TextAroundDrawings {
       page.addTable(moveDown(table, gap))
       return { ...noClearance, gap }
     }
-    if (previousSegment(block)) return this.#placeRest(block, node, lines, page, place.top, aside)
+    if (previousSegment(block)) return this.#placeRest(block, node, rooms, page, place.top, aside)
 
     const own = findDrawingsOver(node)
     const drawings = columns ? own.map(drawing => placeOnPage(drawing, columns)) : own
-    const before = lines.getSurroundings(node)
+    const before = rooms.getSurroundings(node)
     const isAlone = page.obstacles.bottom === 0 && before.stretches.length === 0
     const down = drawings.length > 0 ? place.drawingsTop - place.top : 0
     const staysSo = isAlone && before.drawingsDown === down
     if (staysSo && !drawings.some(({ obstacle }) => obstacle)) return noClearance
     const start = place.top + paddingAbove(block)
     const findStart = (others: readonly PlacedObstacle[]) =>
-      place.top + lines.findStart(node, countFrom(start, others, aside))
+      place.top + rooms.findStart(node, countFrom(start, others, aside))
     const coversColumns = columns && drawings.some(drawing => coversFullColumns(drawing, columns))
     const origin = page.placeDrawings(node, drawings, findStart, { ...place, coversColumns })
     if (typeof origin !== 'number') return { ...noClearance, ...origin }
@@ -87,7 +87,7 @@ export class TextAroundDrawings {
     // Its lines know nothing of what is further down, if none of them is missing.
     const height = nextSegment(block) ? Number.POSITIVE_INFINITY : heightOf(block)
     const isStale = !areSame(next, before, height)
-    if (isStale) lines.setSurroundings(node, next)
+    if (isStale) rooms.setSurroundings(node, next)
     return isStale ? { ...noClearance, isStale } : noClearance
   }
 
@@ -95,12 +95,12 @@ export class TextAroundDrawings {
   #placeRest(
     block: Element,
     node: Node,
-    lines: LineBreakerPlugin,
+    rooms: ParagraphRooms,
     page: FilledPage,
     top: number,
     aside: number,
   ): Clearance {
-    const before = lines.getSurroundings(node)
+    const before = rooms.getSurroundings(node)
     const firstLine = firstLineOf(block)
     const isAlone = page.obstacles.bottom === 0 && before.stretches.length === 0
     if (isAlone || !firstLine || firstLine > mostLinesBefore) return noClearance
@@ -114,7 +114,7 @@ export class TextAroundDrawings {
     const stretches = isBeside ? [...known, { firstLine, obstacles }] : known
     const height = nextSegment(block) ? Number.POSITIVE_INFINITY : heightOf(block)
     if (areSame({ ...before, stretches }, before, height)) return noClearance
-    lines.setSurroundings(node, { ...before, stretches })
+    rooms.setSurroundings(node, { ...before, stretches })
     return { ...noClearance, isStale: true }
   }
 

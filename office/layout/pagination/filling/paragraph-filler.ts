@@ -1,7 +1,8 @@
-import type { InlineResult, LineResult } from '#common/text/lines/line-results.ts'
+import type { InlineResult } from '#common/text/lines/line-results.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { lastSegment } from '#office/view/core/pm-element/segments.ts'
+import { getLineResult } from '../../lines/element-results.ts'
 import { BlockFiller } from './block-filler.ts'
 import { type BlockCut, FillResult, type Fit, Need, type NeedType } from './fit.ts'
 
@@ -45,7 +46,7 @@ export class ParagraphFiller extends BlockFiller {
 
 /** Whether the line holds a picture that counts as so many lines of text. */
 function hasPictureFor(lines: number, line: Element): boolean {
-  const result = peekRecord(line)?.data?.['line_breaker:line_result'] as LineResult | undefined
+  const result = getLineResult(line)
   const fewest = lines * heightForLine
   const isPicture = ({ item, metrics }: InlineResult) =>
     item.type === 'object' && metrics.height >= fewest

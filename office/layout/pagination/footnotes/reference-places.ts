@@ -1,11 +1,11 @@
 import { partitionPoint } from '#common/partition-point.ts'
-import type { LineResult } from '#common/text/lines/line-results.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { FootnoteReference } from '#office/schema/footnote-attrs.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
+import { getLineResult } from '../../lines/element-results.ts'
 import type { ContentProvider } from '../filling/space-filler.ts'
 
 /** The line or the row that a page has to show together with these footnotes; px from the top of the block. */
@@ -93,7 +93,7 @@ export function idsIn(element: Element): readonly string[] {
 
 function idsInLine(paragraph: Element, node: Node, line: Element): readonly string[] {
   const own = (node.attrs.footnotes ?? []) as readonly FootnoteReference[]
-  const result = peekRecord(line)?.data?.['line_breaker:line_result'] as LineResult | undefined
+  const result = getLineResult(line)
   if (!result) return []
   const isLast = !line.nextElementSibling && !nextSegment(paragraph)
   const end = isLast ? Number.POSITIVE_INFINITY : result.to

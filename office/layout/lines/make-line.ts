@@ -1,0 +1,93 @@
+import type { TextDirection } from '#common/text/characters/text-direction.ts'
+import type { LineResult } from '#common/text/lines/line-results.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import { paragraphState } from '#office/schema/node-state.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import { setLineResult } from './element-results.ts'
+import { endsWithBlank, findHangingSpaces, measureHangingSpaces } from './hanging-spaces.ts'
+import type { LineCreator } from './line-creator.ts'
+import type { LineDecorations } from './line-decorator.ts'
+import { findLineRanges } from './line-spaces.ts'
+import { getCssLineHeight, getLineBox } from './paragraph-line-height.ts'
+import { spreadKoreanWords, spreadLetters } from './spread-letters.ts'
+import type { TextAligner } from './text-aligner.ts'
+import { keepTextBeforeTabs } from './text-before-tabs.ts'
+
+/** Where a line stands in its paragraph, and what it has of that. */
+export interface LineSetting {
+  readonly paragraph: Node
+  readonly aligner: TextAligner
+  readonly direction: TextDirection
+  readonly index: number
+  /** of the line's first position in the paragraph */
+  readonly offset: number
+  /** the list's marker, before the first line */
+  readonly prefix: LineDecorations['prefix']
+  readonly before: LineResult | undefined
+}
+
+/** Makes the element of a line that holds these inline elements, and puts them where they are to stand. */
+export function makeLine(
+  creator: LineCreator,
+  inlines: DocumentFragment,
+  result: LineResult,
+  setting: LineSetting,
+): HTMLElement {
+  const { paragraph, aligner, direction, index, offset, prefix } = setting
+  const { metrics, space, narrowedBy = 0 } = result
+  const reason = isRestOfLine(result, setting.before) ? 'end' : result.reason
+  const isStretched = aligner.stretches(reason)
+  const ownWidth = metrics.width - measureHangingSpaces(findHangingSpaces(inlines))
+  const width = narrowedBy > 0 ? Math.min(ownWidth, space.total) : ownWidth
+  const hasBlankAtEnd = endsWithBlank(inlines)
+  if (isStretched && direction === 'ltr') keepTextBeforeTabs(inlines)
+  const line = creator.createLine(inlines, {
+    offset,
+    index,
+    height: metrics.height,
+    depth: getLineBox(paragraph) && metrics.lineBoxDescent,
+    lineHeight: getCssLineHeight(paragraph),
+    lineLength: space.width,
+    ...findLineRanges(width, space, aligner, direction, prefix),
+  })
+  aligner.applyTextAlign(line, reason)
+  const location = creator.getLineLocationEl(line)!
+  if (direction === 'rtl') location.dir = direction
+  if (isStretched) {
+    const spread = paragraph.attrs.spreadsLetters ? spreadLetters : spreadKoreanWords
+    spread(location, result, space.total - width)
+  }
+  if (narrowedBy > 0) location.style.wordSpacing = `${-narrowedBy}px`
+  // Browsers have wide spaces at a line's end hang over it otherwise.
+  if (hasBlankAtEnd) location.style.whiteSpace = 'pre'
+  if (hasBlankAtEnd && width > space.total) location.style.clipPath = 'inset(-100vh 0)'
+  setLineResult(line, result)
+  const { first_text_rect_info, text_rect_info } = paragraphState(paragraph)
+  const textRect = index === 0 ? first_text_rect_info : text_rect_info
+  new PmElement(line).setData('text_rect_info', textRect)
+  return line
+}
+
+/**
+ * A few words before a break, which the line above had no room for. On pages as wide as their author's they mostly stand in
+ * that line, so they aren't stretched like a line of their own.
+ */
+function isRestOfLine(
+  { reason, metrics, space }: LineResult,
+  before: LineResult | undefined,
+): boolean {
+  return reason === 'break' && before?.reason === 'overflow' && metrics.width < space.total / 2
+}
+
+/**
+ * px between the line and what is above. Lines at one height go on a page together: all but the last of them
+ * count as without height.
+ */
+export function leaveSpace(line: HTMLElement, above: number, isNextBeside: boolean): void {
+  if (above === 0 && !isNextBeside) return
+  const element = new PmElement(line)
+  const below = isNextBeside ? -above - element.getContentHeight() : 0
+  line.style.paddingTop = `${above}px`
+  line.style.marginBottom = `${below}px`
+  element._setPaddingHeight([above, below])
+}

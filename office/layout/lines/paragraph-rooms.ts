@@ -1,0 +1,105 @@
+import type { LineSpaceRecord } from '#common/text/lines/line-results.ts'
+import { leastRoom } from '#common/text/lines/paragraph-rules.ts'
+import type { Obstacle } from '#office/drawing/geometry/drawing-config.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { LineNeeds } from './line-needs.ts'
+import { findDrawingsOver, findObstacles } from './line-over.ts'
+import { RoomBeside, type Stretch } from './room-beside.ts'
+
+/** What is around a paragraph where it stands. */
+export interface Surroundings {
+  /** px that its own drawings over the text stand lower than the file has them */
+  readonly drawingsDown: number
+  /** what its lines keep clear of, its own drawings included; page by page */
+  readonly stretches: readonly Stretch[]
+}
+
+/** From one line of a paragraph on */
+export interface EndRoom {
+  readonly firstLine: number
+  /** so much earlier its lines end than its indents say, or later where it is less than 0 */
+  readonly px: number
+}
+
+/** The room of one line after the other; `top` is px from the first one. */
+export type LineSpaces = (index: number, top: number) => LineSpaceRecord
+
+const noEndRooms: readonly EndRoom[] = []
+
+/**
+ * What the lines of paragraphs have to do with the place where these stand, which is only known once pages are filled.
+ * A paragraph has other lines by it from the next time that it is drawn.
+ */
+export class ParagraphRooms {
+  /** of the paragraphs that aren't alone there with their drawings */
+  readonly #surroundings = new WeakMap<Node, Surroundings>()
+  readonly #endRooms = new WeakMap<Node, readonly EndRoom[]>()
+  readonly #lineEnds = new WeakMap<Node, ReadonlySet<number>>()
+  /** what the first line of each paragraph that has any obstacles takes */
+  readonly #firstLines = new WeakMap<Node, { space: LineSpaceRecord; needs: LineNeeds }>()
+
+  getSurroundings(paragraph: Node): Surroundings {
+    const known = this.#surroundings.get(paragraph)
+    if (known) return known
+    const obstacles = findObstacles(paragraph)
+    return { drawingsDown: 0, stretches: obstacles.length > 0 ? [{ firstLine: 0, obstacles }] : [] }
+  }
+
+  setSurroundings(paragraph: Node, surroundings: Surroundings): void {
+    this.#surroundings.set(paragraph, surroundings)
+  }
+
+  /** In the order of the lines that they begin with. */
+  getEndRooms(paragraph: Node): readonly EndRoom[] {
+    return this.#endRooms.get(paragraph) ?? noEndRooms
+  }
+
+  setEndRooms(paragraph: Node, rooms: readonly EndRoom[]): void {
+    this.#endRooms.set(paragraph, rooms)
+  }
+
+  /** Offsets of the paragraph's joined text at which a line ends in any case. */
+  getLineEnds(paragraph: Node): ReadonlySet<number> | undefined {
+    return this.#lineEnds.get(paragraph)
+  }
+
+  setLineEnds(paragraph: Node, offsets: ReadonlySet<number>): void {
+    this.#lineEnds.set(paragraph, offsets)
+  }
+
+  /** `first` and `others` are the rooms that the paragraph's lines have by themselves. */
+  findSpaces(
+    paragraph: Node,
+    first: LineSpaceRecord,
+    others: LineSpaceRecord,
+    measureNeeds: () => LineNeeds,
+  ): LineSpaces {
+    const endRooms = this.getEndRooms(paragraph)
+    const ownSpace = (index: number) => withEndRoom(index === 0 ? first : others, endRooms, index)
+    const { stretches } = this.getSurroundings(paragraph)
+    if (stretches.length === 0 && findDrawingsOver(paragraph).length === 0) return ownSpace
+    const needs = measureNeeds()
+    this.#firstLines.set(paragraph, { space: first, needs })
+    const rooms = new RoomBeside(stretches, needs)
+    return (index, top) => rooms.next(ownSpace(index), top, index)
+  }
+
+  /** px that the obstacles move the first line of a drawn paragraph down, which has drawings over its text */
+  findStart(paragraph: Node, obstacles: readonly Obstacle[]): number {
+    const line = this.#firstLines.get(paragraph)
+    if (!line || obstacles.length === 0) return 0
+    const rooms = new RoomBeside([{ firstLine: 0, obstacles }], line.needs)
+    return rooms.next(line.space, 0, 0).above ?? 0
+  }
+}
+
+function withEndRoom(
+  space: LineSpaceRecord,
+  rooms: readonly EndRoom[],
+  index: number,
+): LineSpaceRecord {
+  const px = rooms.findLast(({ firstLine }) => firstLine <= index)?.px
+  if (!px) return space
+  const { width, margin: [start, end] = [0, 0] } = space
+  return { ...space, margin: [start, Math.min(end + px, width - start - leastRoom)] }
+}
