@@ -141,6 +141,7 @@ export class FlushLoop {
     return !this.isFlushing()
   }
 
+  /** For whoever changes the view. Apps are promised an error without a message. */
   assertIdle(): void {
     if (!this.isIdle()) throw new Error('')
   }

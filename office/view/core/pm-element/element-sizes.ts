@@ -1,6 +1,6 @@
-import { isHTMLElement } from '#office/model/dom/node-kinds.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { findChildContainer, firstPmChild, nextPmSibling } from './children.ts'
+import { setContentHeight } from './content-height.ts'
 import { ensureRecord, heightOf, peekRecord, type SidePair } from './element-record.ts'
 import { updateRowHeight, updateTableHeight } from './table-height.ts'
 
@@ -83,30 +83,14 @@ export function storePadding(
   if (height) record.paddingHeight = height
 }
 
-/** Also the CSS height of what holds the content, so that the page looks as it was worked out. */
-export function setContentHeight(element: Element, height: number): void {
-  const record = ensureRecord(element)
-  if ((record.contentHeight ?? 0) === height) return
-  record.contentHeight = height
-  const sized = sizedElement(element)
-  if (sized) sized.style.height = `${height}px`
-}
-
-/** Spans can't take a height, so it goes to the nearest element around them. */
-function sizedElement(element: Element): HTMLElement | undefined {
-  let at = findChildContainer(element)
-  while (at?.tagName === 'SPAN' && at !== element) at = at.parentElement ?? undefined
-  return at && at.tagName !== 'SPAN' && isHTMLElement(at) ? at : undefined
-}
-
 export function updateContentSize(element: Element): void {
   const record = ensureRecord(element)
   const { node } = record
   if (!node) return
   record.contentWidth = node.getState<{ readonly width?: number }>('text_rect_info')?.width ?? 0
   if (node.isLeaf) setContentHeight(element, 0)
-  else if (node.is('Table')) updateTableHeight(element, setContentHeight)
-  else if (node.is('TableRow')) updateRowHeight(element, setContentHeight)
+  else if (node.is('Table')) updateTableHeight(element)
+  else if (node.is('TableRow')) updateRowHeight(element)
   else setContentHeight(element, Math.min(heightOfChildren(element), mostHeight(node)))
 }
 

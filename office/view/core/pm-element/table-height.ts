@@ -1,4 +1,5 @@
 import { findChildContainer, firstPmChild, nextPmSibling } from './children.ts'
+import { setContentHeight } from './content-height.ts'
 import { type ElementRecord, ensureRecord, heightOf, peekRecord } from './element-record.ts'
 import { isFirstSegment } from './segments.ts'
 
@@ -10,14 +11,13 @@ interface RowSpan {
   readonly height: number
 }
 
-type SetHeight = (element: Element, height: number) => void
-
 /** The height of a row by the cells that lie in it alone. Cells over several rows are noted. */
-export function updateRowHeight(row: Element, setHeight: SetHeight): void {
+export function updateRowHeight(row: Element): void {
   const { node } = ensureRecord(row)
   const given = isFirstSegment(row) ? node?.getAttrValue<number>('height') : 0
   const minimum = Number(given) || 0
   let height = minimum
+  /** px of the tallest cell over so many rows */
   const tallest = new Map<number, number>()
   const container = findChildContainer(row)
   for (let cell = container && firstPmChild(container); cell; cell = nextPmSibling(cell)) {
@@ -32,11 +32,11 @@ export function updateRowHeight(row: Element, setHeight: SetHeight): void {
   data.table_row_spans = spans.length > 0 ? spans.sort((a, b) => a.span - b.span) : undefined
   data.table_row_height = height
   data.table_row_min_height = minimum
-  setHeight(row, height)
+  setContentHeight(row, height)
 }
 
 /** Each cell adds to the rows that it spans just what they lack; the last row takes what is left over. */
-export function updateTableHeight(table: Element, setHeight: SetHeight): void {
+export function updateTableHeight(table: Element): void {
   const container = findChildContainer(table)
   let total = 0
   if (container) {
@@ -44,28 +44,24 @@ export function updateTableHeight(table: Element, setHeight: SetHeight): void {
     let lastRow: Element | undefined
     for (const row of container.children) {
       if (!peekRecord(row)?.node?.is('TableRow')) continue
-      carried = carrySpans(row, carried, setHeight)
+      carried = carrySpans(row, carried)
       lastRow = row
     }
     if (lastRow && carried.length > 0) {
       const left = Math.max(...carried.map(({ height }) => height))
-      setHeight(lastRow, (peekRecord(lastRow)?.contentHeight ?? 0) + left)
+      setContentHeight(lastRow, (peekRecord(lastRow)?.contentHeight ?? 0) + left)
     }
     for (const child of container.children) total += heightOf(child)
   }
-  setHeight(table, total)
+  setContentHeight(table, total)
 }
 
 /** The row's final height, given what earlier cells still need. Gives what they and its own need below. */
-export function carrySpans(
-  row: Element,
-  carried: readonly RowSpan[],
-  setHeight: SetHeight,
-): readonly RowSpan[] {
+export function carrySpans(row: Element, carried: readonly RowSpan[]): readonly RowSpan[] {
   const data = dataOf(row)
   let height = (data.table_row_height as number | undefined) ?? 0
   for (const { span, height: needed } of carried) if (span === 1) height = Math.max(height, needed)
-  setHeight(row, height)
+  setContentHeight(row, height)
 
   const own = (data.table_row_spans as readonly RowSpan[] | undefined) ?? []
   const below = [...own, ...carried.filter(({ span }) => span > 1)]

@@ -1,4 +1,5 @@
 // Elements and nodes lead to each other from here on.
+import { ViewHelping } from './view-helping.ts'
 import '../pm-element/element-accessors.ts'
 import { measureVariables } from '#common/text/engine-measures.ts'
 import type { EditorTransform } from '#office/editing/transforms/editor-transform.ts'
@@ -16,10 +17,7 @@ import { type AnySelection, EditorStateBase } from '#office/model/selection/edit
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import type { SingleSelection } from '#office/model/selection/single-selection.ts'
 import { FlushLoop, FlushPhase, type StatusComponent } from '../flush/flush-loop.ts'
-import { FlushScheduler, type FlushSchedulerConfig } from '../flush/flush-scheduler.ts'
 import { FlushTicks } from '../flush/flush-ticks.ts'
-import type { ViewHelper } from '../flush/view-helper.ts'
-import { Watcher, type WatcherOptions } from '../flush/watcher.ts'
 import { MarkedNode } from '../marked-ranges/marked-node.ts'
 import type { MarkedObject } from '../marked-ranges/marked-object.ts'
 import { MarkedRange, type MarkedRangeOptions } from '../marked-ranges/marked-range.ts'
@@ -61,8 +59,8 @@ export class EditorView
   readonly ticks = new FlushTicks(this)
   readonly flushing = new FlushLoop(this, this.ticks)
   readonly pending = new PendingTransform(this)
+  readonly helping = new ViewHelping(this)
   readonly states: ViewStates
-  readonly helpers = new Set<ViewHelper>()
   status: StatusComponent | undefined
 
   readonly options: ViewOptions
@@ -350,44 +348,6 @@ export class EditorView
     return this.ensureTransform()
   }
 
-  // Watching
-
-  /** Reports changes of what the function makes of the state. Gives a function that ends it. */
-  watchState<Value>(
-    select: (this: this, doc: RootNode, commentStore: CommentStore) => Value,
-    callback: (this: this, value: Value, old: Value) => void,
-    options?: WatcherOptions,
-  ): () => void {
-    const watcher = this.createWatcher(
-      select.call(this, this.doc, this.commentStore),
-      callback.bind(this),
-      options,
-    )
-    const update = (_mapping: unknown, doc: RootNode, commentStore: CommentStore) =>
-      watcher.update(select.call(this, doc, commentStore))
-    this.addEventListener('stateChange', update)
-    return () => {
-      this.removeEventListener('stateChange', update)
-      watcher.destroy()
-    }
-  }
-
-  watchSelection<Value>(
-    select: (this: this, selection: MultiSelection | null) => Value,
-    callback: (this: this, value: Value, old: Value) => void,
-    options?: WatcherOptions,
-  ): () => void {
-    const value = select.call(this, this.currentSelection)
-    const watcher = this.createWatcher(value, callback.bind(this), options)
-    const update = (selection: MultiSelection | null) =>
-      watcher.update(select.call(this, selection))
-    this.addEventListener('selectionChange', update)
-    return () => {
-      this.removeEventListener('selectionChange', update)
-      watcher.destroy()
-    }
-  }
-
   // Marked ranges
 
   markRange(from: number, to: number, options?: MarkedRangeOptions): MarkedRange {
@@ -414,35 +374,6 @@ export class EditorView
   #afterDrawing(change: () => void): void {
     if (this.isFlushing(FlushPhase.drawing)) this.addEventListener('draw', change, { once: true })
     else change()
-  }
-
-  // Helpers
-
-  addHelper<Helper extends ViewHelper>(helper: Helper): Helper {
-    this.helpers.add(helper)
-    return helper
-  }
-
-  destroyHelper(helper: ViewHelper): void {
-    helper.destroy()
-    this.helpers.delete(helper)
-  }
-
-  destroyHelpers(): void {
-    for (const helper of [...this.helpers]) helper.destroy()
-    this.helpers.clear()
-  }
-
-  createFlushScheduler(config: FlushSchedulerConfig): FlushScheduler {
-    return this.addHelper(new FlushScheduler(this, config))
-  }
-
-  createWatcher<Value>(
-    value: Value,
-    callback: (value: Value, old: Value) => void,
-    options?: WatcherOptions,
-  ): Watcher<Value> {
-    return this.addHelper(new Watcher(this, value, callback, options))
   }
 
   // Focus and scrolling

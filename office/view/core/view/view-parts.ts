@@ -3,6 +3,7 @@ import type { AnyClass } from '#office/model/mixins/self-property-name.ts'
 import type { FlushLoop } from '../flush/flush-loop.ts'
 import type { FlushTicks } from '../flush/flush-ticks.ts'
 import type { PendingTransform } from './pending-transform.ts'
+import type { ViewHelping } from './view-helping.ts'
 import type { ViewStates } from './view-states.ts'
 
 /** What a view consists of. Each part owns something that it alone changes. */
@@ -15,6 +16,8 @@ export interface ViewParts {
   readonly states: ViewStates
   /** the change that is being made */
   readonly pending: PendingTransform
+  /** what it has made for its plugins */
+  readonly helping: ViewHelping
 }
 
 /** What its parts hold that can be read from the view itself. */
@@ -37,6 +40,7 @@ const sharedFields = {
     'ranges',
   ],
   pending: ['transform'],
+  helping: ['helpers'],
 } as const satisfies { readonly [Part in keyof ViewParts]: readonly (keyof ViewParts[Part])[] }
 
 /**
@@ -100,6 +104,15 @@ const sharedMethods = {
     'dropTransform',
     'convertMasterTransform',
   ],
+  helping: [
+    'addHelper',
+    'destroyHelper',
+    'destroyHelpers',
+    'createFlushScheduler',
+    'createWatcher',
+    'watchState',
+    'watchSelection',
+  ],
 } as const satisfies { readonly [Part in keyof ViewParts]: readonly (keyof ViewParts[Part])[] }
 
 type SharedNames = typeof sharedFields | typeof sharedMethods
@@ -111,7 +124,8 @@ type SharedBy<Part extends keyof ViewParts> = Readonly<
 export type SharedMembers = SharedBy<'flushing'> &
   SharedBy<'ticks'> &
   SharedBy<'states'> &
-  SharedBy<'pending'>
+  SharedBy<'pending'> &
+  SharedBy<'helping'>
 
 type Methods = Readonly<Record<string, (...args: unknown[]) => unknown>>
 

@@ -1,0 +1,82 @@
+import type { CommentStore } from '#office/model/comments/comment-store.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
+import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
+import { FlushScheduler, type FlushSchedulerConfig } from '../flush/flush-scheduler.ts'
+import type { ViewHelper } from '../flush/view-helper.ts'
+import { Watcher, type WatcherOptions } from '../flush/watcher.ts'
+import type { EditorView } from './editor-view.ts'
+
+/** Makes what helps the plugins of a view, and ends it with the view. */
+export class ViewHelping {
+  readonly #view: EditorView
+  readonly helpers = new Set<ViewHelper>()
+
+  constructor(view: EditorView) {
+    this.#view = view
+  }
+
+  addHelper<Helper extends ViewHelper>(helper: Helper): Helper {
+    this.helpers.add(helper)
+    return helper
+  }
+
+  destroyHelper(helper: ViewHelper): void {
+    helper.destroy()
+    this.helpers.delete(helper)
+  }
+
+  destroyHelpers(): void {
+    for (const helper of [...this.helpers]) helper.destroy()
+    this.helpers.clear()
+  }
+
+  createFlushScheduler(config: FlushSchedulerConfig): FlushScheduler {
+    return this.addHelper(new FlushScheduler(this.#view, config))
+  }
+
+  createWatcher<Value>(
+    value: Value,
+    callback: (value: Value, old: Value) => void,
+    options?: WatcherOptions,
+  ): Watcher<Value> {
+    return this.addHelper(new Watcher(this.#view, value, callback, options))
+  }
+
+  /** Reports changes of what the function makes of the state. Gives a function that ends it. */
+  watchState<Value>(
+    select: (this: EditorView, doc: RootNode, commentStore: CommentStore) => Value,
+    callback: (this: EditorView, value: Value, old: Value) => void,
+    options?: WatcherOptions,
+  ): () => void {
+    const view = this.#view
+    const watcher = this.createWatcher(
+      select.call(view, view.doc, view.commentStore),
+      callback.bind(view),
+      options,
+    )
+    const update = (_mapping: unknown, doc: RootNode, commentStore: CommentStore) =>
+      watcher.update(select.call(view, doc, commentStore))
+    view.addEventListener('stateChange', update)
+    return () => {
+      view.removeEventListener('stateChange', update)
+      watcher.destroy()
+    }
+  }
+
+  watchSelection<Value>(
+    select: (this: EditorView, selection: MultiSelection | null) => Value,
+    callback: (this: EditorView, value: Value, old: Value) => void,
+    options?: WatcherOptions,
+  ): () => void {
+    const view = this.#view
+    const value = select.call(view, view.currentSelection)
+    const watcher = this.createWatcher(value, callback.bind(view), options)
+    const update = (selection: MultiSelection | null) =>
+      watcher.update(select.call(view, selection))
+    view.addEventListener('selectionChange', update)
+    return () => {
+      view.removeEventListener('selectionChange', update)
+      watcher.destroy()
+    }
+  }
+}
