@@ -1,6 +1,5 @@
 import { own } from '#common/own.ts'
 import type { AttrValues } from '../attrs/attr-values.ts'
-import type { Mark } from '../marks/mark.ts'
 import type { MarkSet } from '../marks/mark-set.ts'
 import type { MarkType } from '../marks/mark-type.ts'
 import type { Node } from '../nodes/node.ts'
@@ -61,12 +60,8 @@ export class ContentElement {
     return (
       this.nodeTypes.includes(type) &&
       this.#hasConstrainedAttrs(type, attrs, ownerAttrs, expr) &&
-      (this.marks === true || marks.every(mark => this.#allowsMarkOf(mark)))
+      (this.marks === true || marks.every(({ type: mark }) => this.allowsMark(mark)))
     )
-  }
-
-  #allowsMarkOf({ type }: Mark): boolean {
-    return this.allowsMark(type)
   }
 
   #hasConstrainedAttrs(

@@ -1,3 +1,6 @@
+/** px, each way. Unlike an element, a canvas off the screen has to be told its size. */
+const offscreenSize = 100
+
 export interface CanvasOptions {
   readonly preferOffscreen?: boolean
   readonly document?: Document
@@ -5,7 +8,7 @@ export interface CanvasOptions {
 
 export function createCanvas(options: CanvasOptions = {}): HTMLCanvasElement | OffscreenCanvas {
   if (options.preferOffscreen && typeof OffscreenCanvas !== 'undefined') {
-    return new OffscreenCanvas(100, 100)
+    return new OffscreenCanvas(offscreenSize, offscreenSize)
   }
   return (options.document ?? document).createElement('canvas')
 }

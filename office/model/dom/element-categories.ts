@@ -18,12 +18,10 @@ export const HTML_ELEMENT_CATEGORIES = {
   table,
   textblock: ['p', 'li', ...headings],
   block: [
-    ...'address article aside blockquote dd details div dl fieldset figcaption figure footer'.split(
-      ' ',
-    ),
-    'form',
-    ...headings,
-    ...'header hgroup hr li main menu nav ol p pre section ul'.split(' '),
+    ...(
+      'address article aside blockquote dd details div dl fieldset figcaption figure footer form ' +
+      `${headings.join(' ')} header hgroup hr li main menu nav ol p pre section ul`
+    ).split(' '),
     ...table,
   ],
 } as const satisfies Readonly<Record<string, readonly string[]>>

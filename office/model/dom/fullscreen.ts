@@ -25,6 +25,7 @@ export function requestFullscreen(element: Element): Promise<void> {
   return element.requestFullscreen()
 }
 
+/** Rejected with a plain text, not an error, for an element that is in no document. */
 export async function toggleFullscreen(element: Element): Promise<void> {
   const { ownerDocument } = element
   if (!element.isConnected) throw 'Given element is not attached to a document.'

@@ -18,6 +18,7 @@ export class GroupPosMap extends StepMap {
 
   readonly posMap: ReplacePosMap
   readonly shiftPosMap: ShiftPosMap
+  /** the nodes are gathered, not let go again */
   readonly group: boolean
 
   /** The items come to stand in a row, which takes the place at `target`. */

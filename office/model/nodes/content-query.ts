@@ -36,8 +36,7 @@ function* descendantsOnPath(
   if (!name) return
   let offset = start
   for (const node of container.getContent()) {
-    if (node.is(name))
-      yield* rest.length > 0 ? childrenOnPath(node, rest, offset + 1) : [{ node, offset }]
+    if (node.is(name)) yield* endsOfPath({ node, offset }, rest)
     if (node.childCount > 0) yield* descendantsOnPath(node, names, offset + 1)
     offset += node.nodeSize
   }
@@ -51,8 +50,12 @@ function* childrenOnPath(
   if (!name) return
   let offset = start
   for (const node of container.getContent()) {
-    if (node.is(name))
-      yield* rest.length > 0 ? childrenOnPath(node, rest, offset + 1) : [{ node, offset }]
+    if (node.is(name)) yield* endsOfPath({ node, offset }, rest)
     offset += node.nodeSize
   }
+}
+
+/** What the rest of the path leads to below a node on it: the node itself when nothing is left. */
+function endsOfPath(found: FoundNode, rest: readonly KindName[]): Iterable<FoundNode> {
+  return rest.length > 0 ? childrenOnPath(found.node, rest, found.offset + 1) : [found]
 }

@@ -1,6 +1,6 @@
 import type { NodeParent } from '../nodes/installed-members.ts'
 
-/** Looked through one by one. */
+/** Few, because they are looked through one by one. */
 const maxCached = 6
 
 interface RecentPositions<Pos> {

@@ -26,8 +26,7 @@ export function textBetween(
   options: TextOptions,
 ): string {
   if (from === to) return ''
-  const { blockSeparator = '', prependListItem, forceSeparateBlock = false } = options
-  const { keepInlineSize = false } = options
+  const { blockSeparator = '', prependListItem, forceSeparateBlock, keepInlineSize } = options
   const { inlineSeparator, endOfLine, tabText } = replacements(options)
   const indent =
     typeof prependListItem === 'object' ? prependListItem.listItemIndentText : undefined

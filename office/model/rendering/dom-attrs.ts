@@ -62,8 +62,8 @@ function isSafeStyle(name: string, value: string): boolean {
 }
 
 function setTextAttr(element: StyledElement, name: string, text: string): void {
-  if (!isSafeName(name) || (addressAttrs.has(name.toLowerCase()) && !isSafeAddress(element, text)))
-    return
+  if (!isSafeName(name)) return
+  if (addressAttrs.has(name.toLowerCase()) && !isSafeAddress(element, text)) return
   if (name === 'xlink:href') element.setAttributeNS(xlinkNS, name, text)
   else element.setAttribute(name, text)
 }

@@ -8,8 +8,8 @@ export type SelfUpdate = (node: Node, state: GlobalState) => unknown
 /** Like `SelfUpdate`, seeing the parent, or one of the children. */
 export type PairUpdate = (node: Node, other: Node, state: GlobalState) => unknown
 
-type PairPhase = 0 | 7 | 8
-type SelfPhase = 1 | 2 | 3 | 4 | 5 | 6
+type PairPhase = StateMap['FROM_PARENT' | 'BEFORE_CHILD' | 'AFTER_CHILD']
+type SelfPhase = StateMap[`${'UPDATE' | 'SELF' | 'INHERITED'}_${'START' | 'END'}`]
 export type UpdatePhase = PairPhase | SelfPhase
 
 export interface MapItem {
@@ -32,6 +32,7 @@ export class StateMap {
   readonly INHERITED_END = 6
   readonly BEFORE_CHILD = 7
   readonly AFTER_CHILD = 8
+  /** how many phases there are */
   readonly phase_index = phaseCount
 
   readonly update_maps = new Map<string, MapItem[][]>()

@@ -25,14 +25,15 @@ const trackingSelf = trackingSpec
 const selfAttrs: AttrMap = { trackingSelf }
 const leafAttrs = { trackingSelf, trackingLeaf: trackingSpec } satisfies AttrMap
 
-/** The attributes that say which comments speak of a node. */
-export type TrackingAttr = keyof typeof leafAttrs | keyof typeof containerAttrs
 /** Comments that cover the start of a block needn't cover its end. A split takes the end along. */
 const containerAttrs = {
   trackingSelf,
   trackingStart: trackingSpec,
   trackingEnd: trackingSpec.copy({ backward: true }),
 } satisfies AttrMap
+
+/** The attributes that say which comments speak of a node. */
+export type TrackingAttr = keyof typeof leafAttrs | keyof typeof containerAttrs
 
 function leavesTrackings({ target, preserveTrackings }: JsonConversionOptions | RenderOptions) {
   return target === 'clipboard' && !preserveTrackings

@@ -25,9 +25,8 @@ export class TrackingSchema extends Schema {
 function trackItem(item: NodeItemSpec): NodeItemSpec {
   const declared = item.type
   const has = (name: string) => hasSelfPropertyName(declared, name)
-  let type = declared
-  if (has('EditableType') && !has('Trackable') && !has('Text'))
-    type = Trackable(type, !item.content)
-  if (has('Inline') && !has('TrackableInline')) type = TrackableInline(type)
-  return { ...item, type }
+  const isTracked = has('EditableType') && !has('Trackable') && !has('Text')
+  const tracked = isTracked ? Trackable(declared, !item.content) : declared
+  const isInline = has('Inline') && !has('TrackableInline')
+  return { ...item, type: isInline ? TrackableInline(tracked) : tracked }
 }

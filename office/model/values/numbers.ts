@@ -5,7 +5,7 @@ export function toFiniteNumber(value: unknown): number | undefined {
   return Number.isFinite(number) ? number : undefined
 }
 
-/** −1, 1 or, where zero is allowed, 0. What has no such sign takes the fallback's, or else 1 (0). */
+/** −1, 1 or, where zero is allowed, 0. Any other value takes the fallback's sign, or else 0 where that is allowed, and 1 where not. */
 export function signOf(value: unknown, allowZero = false, fallback?: unknown): -1 | 0 | 1 {
   if (typeof value === 'number') {
     if (value < 0) return -1

@@ -1,6 +1,7 @@
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import { DrawnParts } from '#office/model/rendering/drawn-parts.ts'
 import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
 import { NonEditableType } from '#office/model/schema/non-editable-type.ts'
 
@@ -29,6 +30,8 @@ const pageAttrs = {
 } satisfies AttrMap
 
 const prefix = 'orli-o-doc-pm-page'
+
+const contentParts = new DrawnParts('text', 'drawings')
 
 /** The sheet that text is drawn on. No document holds one: the edit area makes it, layout draws it. */
 export class PageType extends NonEditableType {
@@ -78,12 +81,12 @@ export class PageType extends NonEditableType {
 
   /** Where the page's blocks go. */
   getEditableAreaDOM(dom: Element): Element | null {
-    return this.getContentDOM(dom)?.firstElementChild?.firstElementChild ?? null
+    return contentParts.find(this.getContentDOM(dom), 'text')?.firstElementChild ?? null
   }
 
   /** Where the floating drawings go. */
   getGraphContainerDOM(dom: Element): Element | null {
-    return this.getContentDOM(dom)?.lastElementChild ?? null
+    return contentParts.find(this.getContentDOM(dom), 'drawings')
   }
 
   override toRenderDOM(node: Node): RenderSpec {
@@ -125,16 +128,15 @@ function renderContent({ width, marginLeft, marginRight }: PageAttrs): RenderSpe
     inline_style: { width: px(width - marginLeft - marginRight) },
   }
   const margins = { 'margin-left': px(marginLeft), 'margin-right': px(marginRight) }
-  return [
-    'div',
-    { class: `${prefix}-content`, inline_style: { width: px(width) } },
-    [
+  const parts = contentParts.draw({
+    text: [
       'div',
       { class: `${prefix}-content-padding`, inline_style: margins },
       ['div', container, contentHole],
     ],
-    ['div', { class: 'orli-o-doc-graph-container' }],
-  ]
+    drawings: ['div', { class: 'orli-o-doc-graph-container' }],
+  })
+  return ['div', { class: `${prefix}-content`, inline_style: { width: px(width) } }, ...parts]
 }
 
 function px(length: number): string {

@@ -1,3 +1,4 @@
+import { clamp } from 'es-toolkit'
 import { parseCssLength } from '#common/css-units.ts'
 import { usualFont } from '#common/text/engine-measures.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
@@ -10,6 +11,8 @@ const defaultSize = usualFont.size
 
 /** Points, by the levels that HTML counts from 1. */
 const sizesByLevel = [9, 9, 11, 12, 14, 18, 24, 36]
+/** of text without a size, from which "+1" and "-1" count */
+const usualLevel = 3
 
 const sizesByKeyword: ReadonlyMap<string, number> = new Map([
   ['xx-small', 9],
@@ -69,8 +72,8 @@ export class FontSizeType extends CssMarkType {
   #matchLevel(size: string) {
     const number = Number.parseInt(size, 10)
     if (Number.isNaN(number)) return false
-    const level = /^[+-]/.test(size) ? 3 + number : number
-    const value = this.getFontSizeByLevel(Math.min(Math.max(level, 1), 7))
+    const level = /^[+-]/.test(size) ? usualLevel + number : number
+    const value = this.getFontSizeByLevel(clamp(level, 1, sizesByLevel.length - 1))
     return { value }
   }
 

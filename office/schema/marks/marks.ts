@@ -16,11 +16,12 @@ import { TextOutlineType } from './text-outline.ts'
 import { TextRaiseType } from './text-raise.ts'
 import { TextShadowType } from './text-shadow.ts'
 
-/** The place in the list is the rank, by which the marks of a text are sorted. */
+/**
+ * The place in the list is the rank, by which the marks of a text are sorted. The element of the first one holds those of
+ * the others.
+ */
 export const characterMarks = [
-  // The first one holds all that follow each other.
   ['text_direction', TextDirectionType],
-  // One frame for all that follow each other.
   ['text_frame', TextFrameType],
   ['font_size', FontSizeType],
   ['font_family', FontFamilyType],

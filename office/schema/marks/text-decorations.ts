@@ -1,5 +1,5 @@
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
-import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import { normalizeColor } from '#office/model/dom/color.ts'
 import { ToggleableCssMarkType, toggleAttrs } from '#office/model/marks/css-mark-type.ts'
 import type { Mark } from '#office/model/marks/mark.ts'
@@ -83,19 +83,27 @@ export class UnderlineType extends TextDecorationType {
 }
 
 /** CSS for all but the line itself */
-export function underlineLook(mark: Mark): Record<string, unknown> {
-  const { style, color, thick, capitals } = mark.attrs
-  const look: Record<string, unknown> = {}
-  if (style) look['text-decoration-style'] = style
-  // Small capitals have four fifths of the size.
-  const share = capitals === 'small' ? 0.8 : 1
-  // Browsers draw waves as thick as straight lines, and so into the letters of large texts.
-  if (style === 'wavy') look['text-decoration-thickness'] = thick ? '0.08em' : '0.04em'
-  else if (thick) look['text-decoration-thickness'] = `${0.15 / share}em`
-  // Their usual line is as thick, but further down than one that is given.
-  else if (capitals) look['text-decoration-thickness'] = `${0.1 / share}em`
-  if (color) look['text-decoration-color'] = color
-  return look
+export function underlineLook({ attrs }: Mark): Record<string, unknown> {
+  const { style, color } = attrs
+  const thickness = underlineThickness(attrs)
+  return {
+    ...(style != null && { 'text-decoration-style': style }),
+    ...(thickness !== undefined && { 'text-decoration-thickness': `${thickness}em` }),
+    ...(color != null && { 'text-decoration-color': color }),
+  }
+}
+
+/** Small capitals are that much smaller than the large ones beside them. */
+const smallCapitals = 0.8
+
+/** In terms of the font's size; undefined leaves it to the browser. */
+function underlineThickness({ style, thick, capitals }: AttrValues): number | undefined {
+  // Left to themselves, browsers draw waves as thick as lines, and so into the letters of large texts.
+  if (style === 'wavy') return thick ? 0.08 : 0.04
+  const size = capitals === 'small' ? smallCapitals : 1
+  if (thick) return 0.15 / size
+  // As thick as browsers draw it. But they put a line of a given thickness higher, and both parts have to meet.
+  return capitals ? 0.1 / size : undefined
 }
 
 export class StrikeType extends TextDecorationType {

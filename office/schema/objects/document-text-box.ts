@@ -1,6 +1,7 @@
 import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import type { RectData } from '#office/drawing/geometry/rect-data.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import { DrawnParts } from '#office/model/rendering/drawn-parts.ts'
 import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
 import { keepTextRect } from '#office/model/schema/editable-type.ts'
 import { NonEditableType } from '#office/model/schema/non-editable-type.ts'
@@ -17,6 +18,8 @@ interface Insets {
   readonly bIns: number
 }
 
+const areaParts = new DrawnParts('content', 'indicators')
+
 export class DocumentTextBox extends TextBox(NonEditableType) {
   static override getSelfPropertyName(): string {
     return 'DocumentTextBox'
@@ -28,7 +31,7 @@ export class DocumentTextBox extends TextBox(NonEditableType) {
   }
 
   override getIndicatorWrapperDOM(dom: Element): Element {
-    const wrapper = dom.firstElementChild?.lastElementChild
+    const wrapper = areaParts.find(dom.firstElementChild, 'indicators')
     if (!wrapper) throw new Error('Indicator wrapper is missing.')
     return wrapper
   }
@@ -50,25 +53,24 @@ export class DocumentTextBox extends TextBox(NonEditableType) {
       // Letters reach a little over lines that are close, and frames of paragraphs stand beside their text.
       'clip-path': 'inset(-2px -100vw)',
     }
+    const parts = areaParts.draw({
+      content: [
+        'div',
+        { class: `${this.className}-content`, inline_style: { width: '100%' } },
+        contentHole,
+      ],
+      indicators: [
+        'div',
+        {
+          class: `${this.className}-indicator orli-o-pm-plugin-indicator-wrapper`,
+          inline_style: { width: '100%', height: '100%' },
+        },
+      ],
+    })
     return [
       'div',
       { ...attrs, inline_style: { ...(attrs.inline_style ?? {}), ...size } },
-      [
-        'div',
-        { class: `${this.className}-area`, inline_style: area },
-        [
-          'div',
-          { class: `${this.className}-content`, inline_style: { width: '100%' } },
-          contentHole,
-        ],
-        [
-          'div',
-          {
-            class: `${this.className}-indicator orli-o-pm-plugin-indicator-wrapper`,
-            inline_style: { width: '100%', height: '100%' },
-          },
-        ],
-      ],
+      ['div', { class: `${this.className}-area`, inline_style: area }, ...parts],
     ]
   }
 

@@ -31,7 +31,7 @@ export function mergeGroup(
     node.setState(key, inherited)
     return STATE_REDRAW
   }
-  const merged = mergeAttrs(names, ownValues, { ...inherited })
+  const merged = mergeAttrs(names, ownValues, inherited as AttrValues)
   const before = node.getState<AttrValues>(key)
   if (!before || names.some(name => before[name] !== merged[name])) node.setState(key, merged)
   return STATE_REDRAW

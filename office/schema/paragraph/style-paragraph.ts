@@ -25,14 +25,14 @@ export class StyleParagraphType extends DefaultParagraph(DocumentBaseParagraph) 
     )
   }
 
-  #publishStyle(node: Node, state: GlobalState): void {
-    const style = {
+  #publishStyle(node: Node, globalState: GlobalState): void {
+    const state = globalState as DocumentGlobalState
+    state.setCustomStyle(styleLevelOf(node), {
       marks_json: node.textMarksJSON,
       marks: node.textMarks,
       css: this.getCssAttrs(node),
       tab: this.getTabAttrValues(node),
-    }
-    ;(state as DocumentGlobalState).setCustomStyle(styleLevelOf(node), style)
+    })
   }
 
   override get matchDOMTag(): Readonly<Record<string, NodeMatcher>> {

@@ -2,6 +2,9 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import { headingConfigs } from '../paragraph/heading-configs.ts'
 
+/** A multiple of single spacing */
+const lineHeight = 1.15
+
 /** A new document: styles, and one empty paragraph in each place for text. */
 export function createEmptyDocument(schema: Schema): Node {
   return schema.nodeType('doc').createFilled(null, createStyleEditor(schema))
@@ -12,7 +15,7 @@ export function createStyleEditor(schema: Schema): Node {
   const styles = headingConfigs.map(({ id, level }) =>
     schema
       .nodeType('style_paragraph')
-      .createFilled({ lineHeight: 1.15, ...(id && { headingId: id, headingLevel: level }) }),
+      .createFilled({ lineHeight, ...(id && { headingId: id, headingLevel: level }) }),
   )
   return schema.nodeType('style_editor').createFilled(null, styles)
 }

@@ -81,7 +81,7 @@ function measure(font: string): PageFontMetrics {
   }
 }
 
-/** A low line ends above its baseline, but for the mark that stands on that. */
+/** The image of the ruler stands on the baseline. A line that ends above that is measured without it. */
 function measureHeight({ line, baseline: { image } }: MeasuredLine, baseline: number): number {
   const { height } = line.getBoundingClientRect()
   if (height > baseline) return height

@@ -13,12 +13,15 @@ export interface HTMLIFrameOptions extends DocumentContent {
   readonly inheritFontFaces?: boolean
 }
 
+/** px, each way: more than any text that is measured takes up */
+const frameSize = 5566
+
 const offScreen = {
   position: 'absolute',
-  left: '-5566px',
-  top: '-5566px',
-  width: '5566px',
-  height: '5566px',
+  left: `${-frameSize}px`,
+  top: `${-frameSize}px`,
+  width: `${frameSize}px`,
+  height: `${frameSize}px`,
   opacity: '0',
   border: '0',
   overflow: 'hidden',

@@ -1,3 +1,4 @@
+import { usualFont } from '#common/text/engine-measures.ts'
 import { setInlineStyle } from '#office/model/dom/css-values.ts'
 import { FrameMeasures } from './frame-measures.ts'
 import { createMetricsFrame, setFont } from './measurement-frame.ts'
@@ -78,8 +79,8 @@ export function getScriptBaselineOffset(pointFont: PointFont, kind: 'super' | 's
 
 function toFont(pointFont: PointFont): string {
   if (typeof pointFont === 'string') return pointFont
-  const { family = 'Arial', size } = pointFont
-  return `${typeof size === 'number' && size ? size : 11}pt ${family}`
+  const { family = usualFont.family, size } = pointFont
+  return `${typeof size === 'number' && size ? size : usualFont.size}pt ${family}`
 }
 
 function getOffsets(font: string): FontOffsets {

@@ -17,6 +17,7 @@ export class CjkTensNumberFormat extends DigitNumberFormat {
     return (tens > 1 ? super.write(tens) : '') + this.tenDigit + (units ? super.write(units) : '')
   }
 
+  /** Tens aren't written digit by digit, as they would be read here. */
   override read(_text: string): number {
     return Number.NaN
   }

@@ -27,9 +27,11 @@ export function TextMark(Base: NodeTypeClass): NodeTypeClass {
 
 const lengthChange = { normalizer: normalizePixelLength }
 
+/** What paragraphs without a line height have. No other has it, so that none which is set counts as only repeated. */
+const unusedLineHeight = 5566
+
 const cssChanges = {
-  // No paragraph has this height, so that none which a paragraph sets counts as only repeated.
-  lineHeight: { empty_value: 5566, normalizer: normalizeLineHeight },
+  lineHeight: { empty_value: unusedLineHeight, normalizer: normalizeLineHeight },
   paddingTop: lengthChange,
   paddingBottom: lengthChange,
 }

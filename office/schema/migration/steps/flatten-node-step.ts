@@ -88,7 +88,8 @@ export function flattenFragment(node: Node, index: number, parent: Node): Flatte
   if (parent.canReplace(index, index + 1, content)) return { content, fill: 0 }
   const paragraph = node.schema.nodeType('paragraph').createFilled()
   const filled = content.prepend(paragraph)
-  if (parent.canReplace(index, index + 1, filled)) return { content: filled, fill: 2 }
+  if (parent.canReplace(index, index + 1, filled))
+    return { content: filled, fill: paragraph.nodeSize }
   throw new ReplaceError('Flattened fragment is invalid.')
 }
 

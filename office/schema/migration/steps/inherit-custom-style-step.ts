@@ -27,8 +27,8 @@ const marksByStyleKey: ReadonlyMap<string, string> = new Map([
   ['underline', 'underline'],
 ])
 
-/** positions of a style editor with its seven paragraphs */
-const styleEditorSize = 16
+/** Positions of a style editor with an empty paragraph for each style. Every node has two of its own. */
+const styleEditorSize = 2 + 2 * headingConfigs.length
 
 /** Styles were kept apart from the document, by the tags of text and headings. They move into it. */
 export class InheritCustomStyleStep extends MigrationStep {

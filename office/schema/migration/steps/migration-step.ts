@@ -27,7 +27,7 @@ export abstract class MigrationStep extends Step {
   }
 
   isVersionMatched(doc: RootNode): boolean {
-    return typeof this.version === 'number' && this.version === doc.schema.version
+    return this.version === doc.schema.version
   }
 
   applyMigration(doc: RootNode, _commentStore?: CommentStore): RootNode {

@@ -48,10 +48,13 @@ function findMove(doc: RootNode): InvisibleMove | null {
 }
 
 function createJoinMap({ sources, target }: InvisibleMove): StepMap {
-  const drawingsSize = sources.reduce((sum, { node }) => sum + node.getContentSize(), 0)
+  const joinedSize = sources.reduce(
+    (sum, { node }) => sum + node.getContentSize(),
+    sources[0].node.selfSize,
+  )
   const triples = [
     ...sources.map(({ node, offset }) => [offset, node.nodeSize, 0] as const),
-    [target.offset, 0, drawingsSize + 2] as const,
+    [target.offset, 0, joinedSize] as const,
   ]
   const ranges: number[] = []
   for (const [start, oldSize, newSize] of triples.sort((a, b) => a[0] - b[0])) {

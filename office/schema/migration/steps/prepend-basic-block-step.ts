@@ -36,8 +36,9 @@ export abstract class PrependBasicBlockStep extends MigrationStep {
   }
 
   override getMigrationPosMap(doc: RootNode): ReplacePosMap {
+    const { nodeSize } = doc.schema.nodeType('paragraph').createFilled()
     const ranges: number[] = []
-    for (const pos of this.#findStarts(doc)) ReplacePosMap.appendRange(ranges, pos, 0, 2)
+    for (const pos of this.#findStarts(doc)) ReplacePosMap.appendRange(ranges, pos, 0, nodeSize)
     return ReplacePosMap.create(ranges)
   }
 }
