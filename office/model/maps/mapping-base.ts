@@ -4,6 +4,22 @@ import { intersectThroughMaps, mapThroughMaps } from './map-through.ts'
 import { MappableBase, type MappingOptions } from './mappable.ts'
 import type { StepMap } from './step-map.ts'
 
+/** What one position is mapped by, from the first map to the last. */
+interface Way {
+  /** behind the last map */
+  readonly end: number
+  readonly bias: number | undefined
+  readonly isNode: boolean
+  readonly options: MappingOptions | undefined
+  /** for the maps ahead that restore what an earlier one replaced */
+  readonly recoveryKeys: Map<number, number>
+}
+
+interface Stage extends MapResult {
+  /** the last map that is done */
+  readonly last: number
+}
+
 /**
  * The maps of several steps in a row. Where one step undoes another, the two are mirrors: a
  * position that the first deletes comes back in its old place with the second.
@@ -106,39 +122,40 @@ export abstract class MappingBase extends MappableBase {
   ): MapResult {
     const end = this.#end
     const custom = options?.map_custom
-    /** for the maps ahead that restore what an earlier one replaced */
-    const keys = new Map<number, number>()
+    const way: Way = { end, bias, isNode, options, recoveryKeys: new Map() }
     let mapped = pos
     let deleted = false
-    for (let at = this.mapFrom; at < end; at++) {
+    let at = this.mapFrom
+    while (at < end) {
       if (custom) this.customMaps[at]?.map(custom, mapped, bias, isNode, deleted, false)
-
-      const map = this.posMaps[at]!
-      const restored = recoverTouched(map, mapped, keys.get(at))
-      if (restored !== undefined) {
-        mapped = restored
-      } else {
-        const result = isNode
-          ? map.mapNodeResult(mapped, bias, options)
-          : map.mapResult(mapped, bias, options)
-        const mirror = result.recover === undefined ? -1 : this.getMirror(at)
-        const hasMirror = mirror > at && mirror < end
-        const jumped =
-          hasMirror && result.deleted ? recover(this.posMaps[mirror]!, result.recover!) : undefined
-        if (jumped !== undefined) {
-          // What lies between saw the content gone, so it can't tell where the position is.
-          at = mirror
-          mapped = jumped
-        } else {
-          if (hasMirror && !result.deleted) keys.set(mirror, result.recover!)
-          if (result.deleted) deleted = true
-          mapped = result.pos
-        }
-      }
-
-      if (custom) this.customMaps[at]?.map(custom, mapped, bias, isNode, deleted, true)
+      const stage = this.#pass(at, mapped, way)
+      mapped = stage.pos
+      if (stage.deleted) deleted = true
+      if (custom) this.customMaps[stage.last]?.map(custom, mapped, bias, isNode, deleted, true)
+      at = stage.last + 1
     }
     return { pos: mapped, deleted }
+  }
+
+  /** Through one map. Where that deletes content which its mirror restores, all maps up to the mirror are done. */
+  #pass(at: number, pos: number, way: Way): Stage {
+    const { bias, isNode, options, recoveryKeys } = way
+    const map = this.posMaps[at]!
+    const restored = recoverTouched(map, pos, recoveryKeys.get(at))
+    if (restored !== undefined) return { pos: restored, deleted: false, last: at }
+
+    const result = isNode
+      ? map.mapNodeResult(pos, bias, options)
+      : map.mapResult(pos, bias, options)
+    const { recover: key, deleted } = result
+    const mirror = key === undefined ? -1 : this.getMirror(at)
+    if (key !== undefined && mirror > at && mirror < way.end) {
+      // What lies between saw deleted content gone, so it can't tell where the position is.
+      const jumped = deleted ? recover(this.posMaps[mirror]!, key) : undefined
+      if (jumped !== undefined) return { pos: jumped, deleted: false, last: mirror }
+      if (!deleted) recoveryKeys.set(mirror, key)
+    }
+    return { pos: result.pos, deleted, last: at }
   }
 }
 

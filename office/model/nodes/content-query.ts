@@ -23,7 +23,8 @@ export function findAllByPath(container: Container, path: KindPath): FoundNode[]
 function nodesOnPath(container: Container, path: KindPath): Iterable<FoundNode> {
   const names = path.split('/') as KindName[]
   if (!path.startsWith('/')) return descendantsOnPath(container, names, 0)
-  return childrenOnPath(container, names.slice(1), 0)
+  const [_beforeSlash, ...rest] = names
+  return childrenOnPath(container, rest, 0)
 }
 
 /** The first name is met at any depth, in document order. */

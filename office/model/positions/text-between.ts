@@ -28,8 +28,6 @@ export function textBetween(
   if (from === to) return ''
   const { blockSeparator = '', prependListItem, forceSeparateBlock, keepInlineSize } = options
   const { inlineSeparator, endOfLine, tabText } = replacements(options)
-  const indent =
-    typeof prependListItem === 'object' ? prependListItem.listItemIndentText : undefined
   let text = ''
   let isFirstBlock = true
   let isAtBlockStart = true
@@ -51,11 +49,9 @@ export function textBetween(
       text += blockSeparator
       isAtBlockStart = true
     }
-    if (!prependListItem || pos < from) return
-    const { type } = node
-    if (!isListBlockType(type) || !type.isValidListBlock(node)) return
-    const level = node.getAttrValue<number>('listLevel') ?? 0
-    text += `${(indent ?? '\t').repeat(level)}${type.getListText(node)}\t`
+    const marker = prependListItem && pos >= from ? listMarker(node, prependListItem) : ''
+    if (!marker) return
+    text += marker
     isAtBlockStart = false
   }
 
@@ -65,6 +61,15 @@ export function textBetween(
   }
   visitNodesInside(container, from, to, visit, textWalk)
   return text
+}
+
+/** What stands before the text of a list paragraph; empty for others. */
+function listMarker(node: Node, options: NonNullable<TextOptions['prependListItem']>): string {
+  const { type } = node
+  if (!isListBlockType(type) || !type.isValidListBlock(node)) return ''
+  const { listItemIndentText: indent = '\t' } = typeof options === 'object' ? options : {}
+  const level = node.getAttrValue<number>('listLevel') ?? 0
+  return `${indent.repeat(level)}${type.getListText(node)}\t`
 }
 
 function replacements(options: TextOptions) {

@@ -235,20 +235,16 @@ export class StateUpdater {
     for (let i = next(0); i < childCount; i = next(i + 1)) {
       const child = children[i]!
       if (hasBefore) this.runBeforeChild(updated, child)
-      let walked = child
-      if (!walk.partialUpdate || child.state_rank >= STATE_PASSING) {
-        walked = this.run(child, updated, walk)
-        if (walked !== child) {
-          if (ownChildren && walked.nodeSize === child.nodeSize) {
-            ownChildren[i] = walked
-          } else {
-            ownChildren = children.toSpliced(i, 1, walked)
-            updated = duplicateInPlace(updated, Fragment.create(ownChildren))
-            children = ownChildren
-          }
-        }
-        if (walked.render_rank !== RENDER_NONE) updated.setMinRenderRank(RENDER_PASSING)
+      const isVisited = !walk.partialUpdate || child.state_rank >= STATE_PASSING
+      const walked = isVisited ? this.run(child, updated, walk) : child
+      if (walked !== child && ownChildren && walked.nodeSize === child.nodeSize) {
+        ownChildren[i] = walked
+      } else if (walked !== child) {
+        ownChildren = children.toSpliced(i, 1, walked)
+        updated = duplicateInPlace(updated, Fragment.create(ownChildren))
+        children = ownChildren
       }
+      if (isVisited && walked.render_rank !== RENDER_NONE) updated.setMinRenderRank(RENDER_PASSING)
       if (hasAfter) this.runAfterChild(updated, walked)
     }
     return updated

@@ -107,7 +107,8 @@ function fitMargins(start: number, end: number, length: number): readonly [numbe
   const margins = [start, end].map(side =>
     Math.min(round2(convertCssUnit(side, 'cm', 'px')), length),
   )
-  const share = (length - smallestContent) / (margins[0]! + margins[1]!)
+  const room = Math.max(0, length - smallestContent)
+  const share = room / (margins[0]! + margins[1]!)
   const [fittingStart, fittingEnd] = share < 1 ? margins.map(side => round2(side * share)) : margins
   return [fittingStart!, fittingEnd!]
 }

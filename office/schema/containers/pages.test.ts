@@ -21,6 +21,7 @@ describe('the sizes of pages', () => {
     ['no margins', { left: 0, right: 0 }, { left: 0, right: 0 }],
     ['margins as wide as the page', { left: 20, right: 20 }, { left: 348.85, right: 348.85 }],
     ['one beyond all bounds', { left: 0, right: 1e308 }, { left: 0, right: 697.7 }],
+    ['margins on a small label', { paper: { width: 60, height: 60 } }, { left: 0, right: 0 }],
   ])('leave room for text with %s', (_case, margins, padding) => {
     expect(PageSetup.getPagePadding({ ...normal, ...margins })).toMatchObject(padding)
   })

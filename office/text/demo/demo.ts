@@ -7,7 +7,8 @@ import {
 } from './compare-lines.ts'
 import { type SampleText, sampleTexts } from './sample-texts.ts'
 
-/** Shows each sample as the engine breaks it, beside the browser's own paragraph. */
+// Shows each sample as the engine breaks it, beside the browser's own paragraph.
+
 const main = document.querySelector('main')!
 const slider = document.querySelector<HTMLInputElement>('#width')!
 const summary = document.querySelector('#summary')!
