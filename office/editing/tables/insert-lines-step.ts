@@ -1,5 +1,5 @@
 import type { JsonConversionOptions } from '#office/model/marks/json-conversion.ts'
-import type { TableNode } from '#office/model/selection/table-node.ts'
+import type { TableNode } from '#office/model/tables/table-node.ts'
 import { emptyArray } from '#office/model/values/empty.ts'
 import type { StepJson } from '../steps/step.ts'
 import { type CutCell, cellsToJson, type LineCells } from './line-cells.ts'

@@ -1,6 +1,6 @@
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
-import type { TableColumn } from '#office/model/selection/table-node.ts'
+import type { TableColumn } from '#office/model/tables/table-node.ts'
 import { Step, type StepJson } from '../steps/step.ts'
 import { InsertTableColStep, RemoveTableColStep } from './column-steps.ts'
 import { cellsFromJson } from './line-cells.ts'

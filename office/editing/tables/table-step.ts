@@ -2,7 +2,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { Slice } from '#office/model/nodes/slice.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
-import type { TableNode } from '#office/model/selection/table-node.ts'
+import type { TableNode } from '#office/model/tables/table-node.ts'
 import { PositionStep, rootOf } from '../steps/position-step.ts'
 
 /** A change of the table that starts at a position. */

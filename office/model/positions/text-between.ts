@@ -33,6 +33,7 @@ export function textBetween(
   let isAtBlockStart = true
 
   const addInline = (node: Node, pos: number) => {
+    // Breaks and tabs are nodes of their own, so there is one at most.
     const found = inlineText(node, pos, from, to)
       .replace('\n', () => endOfLine)
       .replace('\t', () => tabText)

@@ -1,6 +1,6 @@
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
-import type { CellRect, TableCellMap } from './table-cell-map.ts'
-import { type CellIndex, isTableNode, type TableNode } from './table-node.ts'
+import type { CellRect, TableCellMap } from '../tables/table-cell-map.ts'
+import { type CellIndex, isTableNode, type TableNode } from '../tables/table-node.ts'
 
 interface CellRectInfo {
   readonly rect: CellRect

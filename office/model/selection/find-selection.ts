@@ -1,6 +1,7 @@
 import { mixinMembers } from '../mixins/mixin.ts'
 import type { Node } from '../nodes/node.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
+import { isTableNode } from '../tables/table-node.ts'
 import { NodeSelection } from './node-selection.ts'
 import {
   type SearchOptions,
@@ -9,7 +10,6 @@ import {
   type SelectionSearch,
 } from './selection-range.ts'
 import type { SingleSelection } from './single-selection.ts'
-import { isTableNode } from './table-node.ts'
 import { TextSelection } from './text-selection.ts'
 
 type Direction = 1 | -1

@@ -2,11 +2,11 @@ import './selection-kinds.ts'
 import { describe, expect, it } from 'vitest'
 import { ReplacePosMap } from '../maps/replace-pos-map.ts'
 import type { RootNode } from '../nodes/root-node.ts'
+import { TableCellMap } from '../tables/table-cell-map.ts'
 import { paragraph } from '../testing/test-schema.ts'
 import { documentOf, table } from '../testing/test-tables.ts'
 import { MultiCellSelection } from './multi-cell-selection.ts'
 import { NodeSelection } from './node-selection.ts'
-import { TableCellMap } from './table-cell-map.ts'
 import { TextSelection } from './text-selection.ts'
 
 type Place = readonly [row: number, column: number]

@@ -2,22 +2,21 @@ import type { Mappable } from '../maps/mappable.ts'
 import type { Node } from '../nodes/node.ts'
 import { Slice } from '../nodes/slice.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
+import type { CellRect } from '../tables/table-cell-map.ts'
+import type { CellIndex, TableCellVisitor, TableNode } from '../tables/table-node.ts'
 import { CellSelectionHelper } from './cell-selection-helper.ts'
 import { MultiSpecialNodeSelection } from './multi-node-selection.ts'
-import {
-  type MultiSelection,
-  type MultiSelectionJson,
-  type MutableSelectionOptions,
-  type SelectionOptions,
-  type SelectionSource,
-  selectEach,
-  selectNode,
+import type {
+  MultiSelection,
+  MultiSelectionJson,
+  MutableSelectionOptions,
+  SelectionOptions,
+  SelectionSource,
 } from './multi-selection.ts'
 import { NodeSelection } from './node-selection.ts'
+import { selectEach, selectNode } from './select-sources.ts'
 import { SelectionRange } from './selection-range.ts'
 import type { SingleSelection } from './single-selection.ts'
-import type { CellRect } from './table-cell-map.ts'
-import type { CellIndex, TableCellVisitor, TableNode } from './table-node.ts'
 import { TextSelection } from './text-selection.ts'
 
 /** A rectangle of the cells of one table. The selections that it is made from only span it. */

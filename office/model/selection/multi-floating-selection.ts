@@ -8,10 +8,9 @@ import {
   type MutableSelectionOptions,
   type SelectionOptions,
   type SelectionSource,
-  selectEach,
-  selectNode,
 } from './multi-selection.ts'
 import { liesInside } from './node-surroundings.ts'
+import { selectEach, selectNode } from './select-sources.ts'
 import { SelectionRange } from './selection-range.ts'
 import type { SingleSelection } from './single-selection.ts'
 import { isObjectGroup, isTableBox, type SlideJsonOptions } from './slide-nodes.ts'

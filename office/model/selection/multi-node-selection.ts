@@ -4,17 +4,15 @@ import type { SliceJson } from '../nodes/node-json.ts'
 import { Slice } from '../nodes/slice.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
 import {
-  adaptSources,
   MultiSelection,
   type MultiSelectionJson,
   type MutableSelectionOptions,
   type SelectionOptions,
   type SelectionSource,
-  selectEach,
-  selectNode,
 } from './multi-selection.ts'
 import { notHeld } from './multi-selection-base.ts'
 import { NodeSelection } from './node-selection.ts'
+import { adaptSources, selectEach, selectNode } from './select-sources.ts'
 import type { SingleSelection } from './single-selection.ts'
 
 export class MultiNodeSelectionBase extends MultiSelection {

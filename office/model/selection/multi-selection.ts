@@ -3,7 +3,6 @@ import type { Node } from '../nodes/node.ts'
 import { ResolvedPos } from '../positions/resolved-pos.ts'
 import { KindRegistry } from './kind-registry.ts'
 import { MultiSelectionBase } from './multi-selection-base.ts'
-import { NodeSelection } from './node-selection.ts'
 import { type SelectionJson, SelectionRange } from './selection-range.ts'
 import type { SingleSelection } from './single-selection.ts'
 import { TextSelection } from './text-selection.ts'
@@ -293,34 +292,4 @@ export function createMultiSelectionFor(
 function positionOf(source: SelectionSource): ResolvedPos {
   if (source instanceof ResolvedPos) return source
   return source instanceof TextSelection ? source.$head : source.$from
-}
-
-/**
- * The selections that the sources can be taken for; positions become what `select` makes of them.
- */
-export function adaptSources(
-  type: MultiSelectionClass,
-  sources: readonly SelectionSource[],
-  select: ($pos: ResolvedPos) => SingleSelection | undefined,
-): SingleSelection[] {
-  return sources
-    .flatMap(source => type.adaptContent(source) ?? [])
-    .map(adapted => (adapted instanceof ResolvedPos ? select(adapted) : adapted))
-    .filter(selection => selection !== undefined)
-}
-
-/** What is selected at each of the positions; those where nothing can be are left out. */
-export function selectEach<S extends SingleSelection>(
-  positions: readonly ResolvedPos[],
-  select: ($pos: ResolvedPos) => S | undefined,
-): S[] {
-  return positions.map(select).filter(selection => selection !== undefined)
-}
-
-export function selectNode($pos: ResolvedPos): NodeSelection | undefined {
-  return NodeSelection.createResolved($pos, true)
-}
-
-export function selectTextAt($pos: ResolvedPos): TextSelection | undefined {
-  return TextSelection.createResolved($pos, $pos, true)
 }

@@ -3,16 +3,14 @@ import { Slice } from '../nodes/slice.ts'
 import { isListBlockType } from '../positions/list-block.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
 import {
-  adaptSources,
   MultiSelection,
   type MultiSelectionClass,
   type MultiSelectionJson,
   type MutableSelectionOptions,
   type SelectionOptions,
   type SelectionSource,
-  selectEach,
-  selectTextAt,
 } from './multi-selection.ts'
+import { adaptSources, selectEach, selectTextAt } from './select-sources.ts'
 import { SelectionRange } from './selection-range.ts'
 import type { SingleSelection } from './single-selection.ts'
 import { TextSelection } from './text-selection.ts'

@@ -6,9 +6,9 @@ import { RootNode } from '../nodes/root-node.ts'
 import { ContainerBlockType } from '../schema/block-types.ts'
 import { InlineObjectType, NonTextInlineType } from '../schema/inline-types.ts'
 import type { NodeClass } from '../schema/node-type.ts'
-import { TableNode } from '../selection/table-node.ts'
 import { STATE_UPDATE } from '../state/ranks.ts'
 import type { StateMap } from '../state/state-map.ts'
+import { TableNode } from '../tables/table-node.ts'
 import { paragraph, testSchema } from './test-schema.ts'
 
 /** The test vocabulary with merged cells, list paragraphs, line breaks and an editable area. */

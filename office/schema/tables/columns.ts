@@ -1,5 +1,5 @@
 import type { Node } from '#office/model/nodes/node.ts'
-import type { TableColumn } from '#office/model/selection/table-node.ts'
+import type { TableColumn } from '#office/model/tables/table-node.ts'
 import { emptyArray } from '#office/model/values/empty.ts'
 
 /** px; offsets count from the table's left edge. */

@@ -1,5 +1,5 @@
 import { matchesChild } from '#office/model/dom/tree.ts'
-import type { TableColumn } from '#office/model/selection/table-node.ts'
+import type { TableColumn } from '#office/model/tables/table-node.ts'
 import { htmlLength, htmlSpan } from './html-lengths.ts'
 
 /** What browsers allow an element to span. */

@@ -4,7 +4,7 @@ import type { MultiCellSelection } from '#office/model/selection/multi-cell-sele
 import type { MultiNodeSelection } from '#office/model/selection/multi-node-selection.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import type { MultiTextSelection } from '#office/model/selection/multi-text-selection.ts'
-import type { TableNode } from '#office/model/selection/table-node.ts'
+import type { TableNode } from '#office/model/tables/table-node.ts'
 import { lineClass } from '#office/view/core/pm-element/element-kinds.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { ScrollOptions } from './scroll-delta.ts'
