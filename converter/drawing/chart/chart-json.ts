@@ -1,4 +1,8 @@
-import type { ChartConfigJson, ChartGroundJson } from '#office/drawing/chart/chart-json.ts'
+import type {
+  ChartConfigJson,
+  ChartGroundJson,
+  ChartSeriesJson,
+} from '#office/drawing/chart/chart-json.ts'
 
 /** What the engine reads. */
 export type * from '#office/drawing/chart/chart-json.ts'
@@ -13,3 +17,6 @@ export interface ChartJson {
   /** How the chart stands on a page or slide. Sheets frame and fill charts by themselves. */
   readonly frame?: ChartGroundJson | undefined
 }
+
+/** How a series is drawn. */
+export type SeriesLook = Partial<Omit<ChartSeriesJson, 'type' | 'label'>>

@@ -4,6 +4,7 @@ import { localName } from '../names.ts'
 import { readFlag } from '../read-values.ts'
 import { AutomaticLook } from './automatic-look.ts'
 import type { ChartKind } from './chart-json.ts'
+import type { ChartSource } from './chart-source.ts'
 import { toShares } from './chart-table.ts'
 import { childValue } from './child-values.ts'
 import { labelFormat } from './plot-axes.ts'
@@ -16,7 +17,6 @@ import {
   type PlotGroup,
 } from './plot-group.ts'
 import { type ReadSeries, readSeries } from './read-series.ts'
-import type { ChartSource } from './series-look.ts'
 import { haveEvenDates, type SpreadSeries, spreadDates } from './spread-dates.ts'
 import { readTrendLines } from './trend-lines.ts'
 

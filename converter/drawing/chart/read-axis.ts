@@ -5,10 +5,10 @@ import { findFill, readPaint } from '../read-fill.ts'
 import { readFlag } from '../read-values.ts'
 import { readLineStyle } from './border.ts'
 import type { ChartAxisJson } from './chart-json.ts'
+import type { ChartSource } from './chart-source.ts'
 import { childValue, isOn, readNumber } from './child-values.ts'
 import { readNumberShape } from './number-shape.ts'
 import { readTextStyle, readTitle, readTitlePlace, readTurn } from './read-chart-text.ts'
-import type { ChartSource } from './series-look.ts'
 import { stackLetters } from './stack-letters.ts'
 
 /** what office programs write where a title has no text of its own */

@@ -4,7 +4,7 @@ import type { ColorSource } from '../color/read-color.ts'
 import { findFill, readPaint } from '../read-fill.ts'
 import { readBorder, toBorder } from './border.ts'
 import type { ChartGroundJson } from './chart-json.ts'
-import { readGradient } from './series-look.ts'
+import { readGradient } from './chart-paint.ts'
 
 /** What stands behind the chart, its plot area or its legend, and around it. */
 export function readGround(element: XmlElement, source: ColorSource): ChartGroundJson {

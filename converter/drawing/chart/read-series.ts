@@ -1,6 +1,7 @@
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { readInteger } from '../read-values.ts'
 import type { ChartSeriesJson } from './chart-json.ts'
+import type { ChartSource } from './chart-source.ts'
 import { childValue, isOn } from './child-values.ts'
 import { isDateFormat } from './number-shape.ts'
 import { type GroupedSeries, isBubbles, type PlotGroup } from './plot-group.ts'
@@ -16,7 +17,7 @@ import {
   readOwnFormats,
   readPlaces,
 } from './read-cache.ts'
-import { type ChartSource, readSeriesLook } from './series-look.ts'
+import { readSeriesLook } from './series-look.ts'
 
 export interface ReadSeries {
   readonly group: PlotGroup

@@ -2,11 +2,11 @@ import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { cssColor } from '../color/paint-color.ts'
 import { findFill, readPaint } from '../read-fill.ts'
 import type { ChartSeriesJson, ChartValueTableJson } from './chart-json.ts'
+import type { ChartSource } from './chart-source.ts'
 import { isOn } from './child-values.ts'
 import { plainNumbers, readNumberShape } from './number-shape.ts'
 import { readTextStyle } from './read-chart-text.ts'
 import type { ReadSeries } from './read-series.ts'
-import type { ChartSource } from './series-look.ts'
 
 /** Reads `c:dTable`, the table of values below a chart, which lists the series of the file alone. */
 export function readValueTable(

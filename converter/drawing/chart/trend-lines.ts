@@ -2,7 +2,10 @@ import { clamp } from 'es-toolkit'
 import { mostSeries } from '#office/drawing/chart/chart-json.ts'
 import { writeNumber } from '#office/drawing/chart/number-shape.ts'
 import { childElement, ownText, type XmlElement } from '../../xml/xml-element.ts'
+import { findFill, readPaint } from '../read-fill.ts'
+import { readLineStyle } from './border.ts'
 import type { ChartSeriesJson } from './chart-json.ts'
+import type { ChartSource } from './chart-source.ts'
 import { isThinnedOut } from './chart-table.ts'
 import { childValue, isOn, readNumber } from './child-values.ts'
 import { readNumberShape } from './number-shape.ts'
@@ -10,7 +13,6 @@ import { isBubbles, type PlotGroup } from './plot-group.ts'
 import { readNumberFormat } from './read-axis.ts'
 import { readTextStyle } from './read-chart-text.ts'
 import type { ReadSeries } from './read-series.ts'
-import { type ChartSource, readStroke } from './series-look.ts'
 import { type Place, type TrendCurve, trendKinds } from './trend-curves.ts'
 
 /** The trend lines of a chart's series, as further series. */
@@ -59,7 +61,7 @@ function readTrendLine(
     config: {
       type: own.kind,
       axis2: group.axis2 || undefined,
-      ...readStroke(childElement(trend, 'c:spPr'), source, { color: '#000000', width: 1 }),
+      ...readStroke(trend, source),
       marker: { symbol: 'none' },
       ...(bendsFreely && { curve: drawCurve(points, trend, curve) }),
       label: readTrendLabel(
@@ -70,6 +72,18 @@ function readTrendLine(
         source,
       ),
     },
+  }
+}
+
+/** Thin and black where the file says nothing of it. */
+function readStroke(
+  trend: XmlElement,
+  source: ChartSource,
+): Pick<ChartSeriesJson, 'color' | 'lineStyle'> {
+  const line = childElement(childElement(trend, 'c:spPr'), 'a:ln')
+  return {
+    color: readPaint(findFill(line), source)?.color ?? '#000000',
+    lineStyle: readLineStyle(line, 1),
   }
 }
 

@@ -1,0 +1,72 @@
+import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import { cssColor, type PaintColor } from '../color/paint-color.ts'
+import type { ColorSource } from '../color/read-color.ts'
+import type { BlendedPaint } from '../figure.ts'
+import { findFill } from '../read-fill.ts'
+import { readInteger } from '../read-values.ts'
+import type { SeriesLook } from './chart-json.ts'
+import { mostOwnLooks } from './chart-limits.ts'
+import { readChartPaint, readGradient } from './chart-paint.ts'
+import { childValue } from './child-values.ts'
+
+/**
+ * What `read` finds in the points that a series describes one by one, by their place; null where it finds nothing.
+ * Undefined where all are as usual.
+ */
+export function readPointLooks<Look>(
+  series: XmlElement,
+  count: number,
+  read: (point: XmlElement) => Look | undefined,
+): (Look | null)[] | undefined {
+  const looks = new Array<Look | null>(Math.min(count, mostOwnLooks)).fill(null)
+  for (const point of childrenNamed(series, 'c:dPt')) {
+    const at = readInteger(childValue(point, 'c:idx'))
+    const look = at >= 0 && at < looks.length ? read(point) : undefined
+    if (look !== undefined) looks[at] = look
+  }
+  return looks.some(look => look !== null) ? looks : undefined
+}
+
+interface PointFills {
+  /** null where a point has the colour of its series */
+  readonly colors: (string | null)[]
+  readonly pointGradients: SeriesLook['pointGradients']
+}
+
+/** Of single points, by their place: what the file gives them in `propertiesOf`, else what `usual` does. */
+export function readPointFills(
+  series: XmlElement,
+  count: number,
+  source: ColorSource,
+  usual: (at: number) => PaintColor | BlendedPaint | undefined,
+  propertiesOf = shapeOf,
+): PointFills {
+  const own = readPointLooks(series, count, point => readFill(propertiesOf(point), source))
+  const length = Math.min(count, mostOwnLooks)
+  const paints = Array.from({ length }, (_, at) => own?.[at] ?? usual(at))
+  const gradients = paints.map(paint => readGradient(paint) ?? null)
+  return {
+    colors: paints.map(paint => (paint ? cssColor(paint) : null)),
+    pointGradients: gradients.some(Boolean) ? gradients : undefined,
+  }
+}
+
+export const shapeOf = (point: XmlElement): XmlElement | undefined => childElement(point, 'c:spPr')
+
+const unseen: PaintColor = { color: '#ffffff', opacity: 0 }
+
+function readFill(properties: XmlElement | undefined, source: ColorSource) {
+  const fill = findFill(properties)
+  return fill?.name === 'a:noFill' ? unseen : readChartPaint(fill, source)
+}
+
+/** Only of points that have a colour of their own. */
+export function readPointColors(
+  series: XmlElement,
+  count: number,
+  source: ColorSource,
+  propertiesOf?: (point: XmlElement) => XmlElement | undefined,
+): Pick<SeriesLook, 'pointColors'> {
+  const { colors } = readPointFills(series, count, source, () => undefined, propertiesOf)
+  return colors.some(Boolean) ? { pointColors: colors } : {}
+}
