@@ -1,14 +1,8 @@
-import { wholeNumber } from '../docx/property-values.ts'
-import {
-  childElement,
-  childrenNamed,
-  descendant,
-  elements,
-  type XmlElement,
-} from '../xml/xml-element.ts'
+import { childElement, childrenNamed, elements, type XmlElement } from '../xml/xml-element.ts'
 import { letterWithAccent, wideAccent } from './accents.ts'
 import { arrayRows } from './array-rows.ts'
 import { bracketBox, lyingBrace } from './brackets.ts'
+import { alignedColumns, cellGrid, leftColumn, matrixColumns, placeOf } from './cell-grid.ts'
 import {
   beside,
   boxAround,
@@ -16,7 +10,6 @@ import {
   type EquationLook,
   emptyBox,
   leanBack,
-  type PlacedBox,
   signBox,
   tallText,
   textAscent,
@@ -39,6 +32,7 @@ import {
 import { equationText } from './equation-text.ts'
 import { framedBox } from './framed-box.ts'
 import { canGrowLong, longArrow } from './long-arrows.ts'
+import { type PartSize, smaller } from './part-size.ts'
 import {
   centred,
   fraction,
@@ -55,27 +49,6 @@ import { letterAfter, letterBefore, needsSpace, withRoom } from './room-around-s
 /** How a text looks that is drawn at `scale` of its size. */
 export type LookOf = (look: PieceLook, scale: number) => EquationLook
 
-/** What surrounds a part decides how large it is. */
-interface PartSize {
-  readonly scale: number
-  /** Equations of their own have large fractions. */
-  readonly isDisplay: boolean
-  /** as such equations have, with limits above and below */
-  readonly hasLargeSigns: boolean
-  /** Indices have no room around their signs. */
-  readonly isIndex: boolean
-  readonly depth: number
-}
-
-interface Column {
-  /** how much of its free room is left of a cell: 0 to 1 */
-  readonly place: number
-  /** between it and the one before, in terms of the text's size */
-  readonly gap: number
-}
-
-const indexScale = 0.7
-const smallestScale = 0.5
 /** Whatever lies deeper is written in a line. */
 const mostLevels = 12
 
@@ -100,16 +73,10 @@ const arrowRoom = 0.25
 /** How far the parts of a fraction in a line of its own stand at least from that line, in terms of the text's size. */
 const displayBaselines = 0.68
 
-/** Between the rows and columns of a matrix, at its sides, and behind a sum, in terms of the text's size */
-const rowGap = 0.3
-const columnGap = 0.8
-const matrixMargin = 0.1
+/** Behind a sum or integral, in terms of the text's size */
 const roomBehindSign = 0.2
 /** As wide as a thin space, in terms of the text's size */
 const thinSpace = 0.17
-
-/** What office programs allow; the places of further columns are the usual ones. */
-const mostColumns = 64
 
 /** Lays out parts of equations as people write them: fractions one above the other, roots under their line. */
 export class EquationLayout {
@@ -289,20 +256,12 @@ export class EquationLayout {
     return fraction(above!, below!, em, kind !== 'noBar', baselines)
   }
 
+  /** A sum, product or integral with what it runs over. */
   #nary(element: XmlElement, size: PartSize): EquationBox {
     const sign = propertyOf(element, 'm:chr') ?? '∫'
     const isIntegral = /[∫-∳]/.test(sign)
-    const larger = signSize[size.hasLargeSigns ? (isIntegral ? 'integral' : 'sum') : 'inText']
-    const look = this.#lookOf(signLook(element), size.scale * larger)
-    const em = look.size / larger
-    const drawn = signBox(sign, look)
-    const missing = size.hasLargeSigns ? (leastSign * em) / (drawn.ascent + drawn.descent) : 1
-    // In many fonts, sums and products are no higher than capital letters.
-    const isLow = missing > 1 && missing < mostGrowth
-    const grown = isLow
-      ? signBox(sign, this.#lookOf(signLook(element), size.scale * larger * missing))
-      : drawn
-    const box = centred(grown, em)
+    const em = this.#em(element, size)
+    const box = centred(this.#largeSign(sign, element, size, isIntegral), em)
     const [below, above] = ['m:sub', 'm:sup'].map(name => {
       const limit = childElement(element, name)
       return limit ? this.#row(limit, smaller(size)) : emptyBox
@@ -313,6 +272,23 @@ export class EquationLayout {
         ? withLimits(box, above!, below!, em)
         : withIndices(box, below!, above!, em)
     return { ...whole, width: whole.width + roomBehindSign * em }
+  }
+
+  #largeSign(
+    sign: string,
+    element: XmlElement,
+    { scale, hasLargeSigns }: PartSize,
+    isIntegral: boolean,
+  ): EquationBox {
+    const larger = signSize[hasLargeSigns ? (isIntegral ? 'integral' : 'sum') : 'inText']
+    const drawAt = (growth: number) =>
+      signBox(sign, this.#lookOf(signLook(element), scale * larger * growth))
+    const drawn = drawAt(1)
+    if (!hasLargeSigns) return drawn
+    // In many fonts, sums and products are no higher than capital letters.
+    const em = this.#lookOf(signLook(element), scale).size
+    const missing = (leastSign * em) / (drawn.ascent + drawn.descent)
+    return missing > 1 && missing < mostGrowth ? drawAt(missing) : drawn
   }
 
   #enclosed(element: XmlElement, size: PartSize, em: number): EquationBox {
@@ -330,19 +306,18 @@ export class EquationLayout {
 
   #matrix(element: XmlElement, size: PartSize, em: number): EquationBox {
     const rows = childrenNamed(element, 'm:mr').map(row => childrenNamed(row, 'm:e'))
-    return centred(this.#grid(rows, { ...size, isDisplay: false }, em, matrixColumns(element)), em)
+    const inside = { ...size, isDisplay: false }
+    const cells = rows.map(row => row.map(cell => this.#row(cell, inside)))
+    return centred(cellGrid(cells, em, matrixColumns(element)), em)
   }
 
   #array(element: XmlElement, size: PartSize, em: number): EquationBox {
     const rows = arrayRows(element)
     const isAligned = rows.some(({ cells }) => cells.length > 1)
     const isWhole = size.depth === 1
-    const grid = this.#grid(
-      rows.map(row => row.cells),
-      isWhole ? size : { ...size, isDisplay: false },
-      em,
-      isAligned ? alignedColumn : leftColumn,
-    )
+    const inside = isWhole ? size : { ...size, isDisplay: false }
+    const cells = rows.map(row => row.cells.map(cell => this.#row(cell, inside)))
+    const grid = cellGrid(cells, em, isAligned ? alignedColumns : leftColumn)
     const numbers = rows.map(({ number }) => (number ? this.#row(number, size) : emptyBox))
     const widest = numbers.reduce((most, { width }) => Math.max(most, width), 0)
     if (widest === 0) return centred(grid, em)
@@ -350,40 +325,6 @@ export class EquationLayout {
     const x = Math.min((end - grid.width) / 2, end - widest - em - grid.width)
     const ends = numbers.map((box, row) => ({ box, x: end - box.width, y: grid.baselines[row]! }))
     return centred(boxAround([{ box: grid, x, y: 0 }, ...ends]), em)
-  }
-
-  /** Around the baseline of its first row */
-  #grid(
-    rows: readonly (readonly XmlElement[])[],
-    size: PartSize,
-    em: number,
-    columnAt: (index: number) => Column,
-  ): EquationBox & { readonly baselines: readonly number[] } {
-    const cells = rows.map(row => row.map(cell => this.#row(cell, size)))
-    const widths: number[] = []
-    for (const row of cells) {
-      row.forEach((cell, column) => {
-        widths[column] = Math.max(widths[column] ?? 0, cell.width)
-      })
-    }
-    const parts: PlacedBox[] = []
-    const baselines: number[] = []
-    let [y, reach] = [0, 0]
-    for (const row of cells) {
-      const ascent = row.reduce((most, cell) => Math.max(most, cell.ascent), textAscent * em)
-      if (baselines.length > 0) y += reach + rowGap * em + ascent
-      baselines.push(y)
-      let x = matrixMargin * em
-      row.forEach((cell, index) => {
-        const { gap, place } = columnAt(index)
-        if (index > 0) x += gap * em
-        parts.push({ box: cell, x: x + (widths[index]! - cell.width) * place, y })
-        x += widths[index]!
-      })
-      reach = row.reduce((most, cell) => Math.max(most, cell.descent), textDescent * em)
-    }
-    const box = boxAround(parts)
-    return { ...box, width: box.width + matrixMargin * em, baselines }
   }
 
   #accented(element: XmlElement, inner: EquationBox, size: PartSize, em: number): EquationBox {
@@ -430,26 +371,3 @@ export class EquationLayout {
 const braces: ReadonlySet<string | undefined> = new Set(['⏟', '⏞'])
 
 const isRun = ({ name }: XmlElement): boolean => name === 'm:r' || name === 'w:r'
-
-function smaller(size: PartSize): PartSize {
-  const scale = Math.max(smallestScale, size.scale * indexScale)
-  return { ...size, scale, isDisplay: false, hasLargeSigns: false, isIndex: true }
-}
-
-/** The columns of a matrix stand apart, and say what side their cells keep to. */
-function matrixColumns(matrix: XmlElement): (index: number) => Column {
-  const columns = childrenNamed(descendant(matrix, 'm:mPr', 'm:mcs'), 'm:mc').flatMap(column => {
-    const count = Math.min(wholeNumber(propertyOf(column, 'm:count')) ?? 1, mostColumns)
-    const place = placeOf(propertyOf(column, 'm:mcJc'))
-    return new Array<Column>(Math.max(1, count)).fill({ place, gap: columnGap })
-  })
-  return index => columns[index] ?? { place: 0.5, gap: columnGap }
-}
-
-const placeOf = (side: string | undefined) => (side === 'left' ? 0 : side === 'right' ? 1 : 0.5)
-
-/** The first sign that rows line up by stands before their "=", the next one between two equations. */
-const alignedColumn = (index: number): Column =>
-  index % 2 === 0 ? { place: 1, gap: columnGap } : { place: 0, gap: 0 }
-
-const leftColumn = (): Column => ({ place: 0, gap: 0 })

@@ -2,36 +2,22 @@ import { runToEnd } from '#common/waiting/run-in-slices.ts'
 import { SheetConstants } from '#sheet/shared/constants.ts'
 import { attempt } from '../attempt.ts'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
-import { localChild } from '../drawing/names.ts'
-import { openTheme } from '../drawing/read-theme.ts'
 import type { Watcher } from '../reading.ts'
-import { ownText, type XmlElement } from '../xml/xml-element.ts'
 import type { CellTable } from './cells/read-cells.ts'
-import { readRichValues } from './cells/rich-values.ts'
-import { SharedStrings } from './cells/shared-strings.ts'
 import { showSigns } from './cells/show-signs.ts'
 import { findUnsettled, type SettledWorkbook } from './cells/unsettled-formulas.ts'
 import { WrittenDates } from './cells/written-dates.ts'
 import { addDrawings } from './drawings/add-drawings.ts'
 import { placeCellPictures } from './drawings/cell-pictures.ts'
 import { readDrawings } from './drawings/read-drawings.ts'
-import { createFormulaContext, writeNames } from './formulas/workbook-names.ts'
+import { writeNames } from './formulas/workbook-names.ts'
 import { type PivotSurroundings, readPivots } from './pivots/read-pivots.ts'
 import { type ReadSheet, readSheet, type SheetContent, type SheetSource } from './read-sheet.ts'
 import { readWorkbook, type WorkbookInfo, type WorkbookSheet } from './read-workbook.ts'
-import { measureMacDigits, measureScreenDigits } from './sheets/columns.ts'
+import { readSheetSource } from './sheet-source.ts'
 import { readSheetFrame } from './sheets/sheet-frame.ts'
-import { usualSize } from './styles/cell-format.ts'
-import { readCellFormats } from './styles/cell-formats.ts'
-import { CellStyles } from './styles/cell-styles.ts'
-import { FewFonts } from './styles/few-fonts.ts'
-import { findHome, findSavedDay } from './styles/find-home.ts'
-import { NumberFormatCodes } from './styles/number-format-codes.ts'
-import { SheetColors } from './styles/sheet-colors.ts'
-import { sizeIndents } from './styles/size-indents.ts'
-import { StyleBook } from './styles/style-book.ts'
-import { readTables, type SheetTable } from './tables/read-tables.ts'
-import { TableStyles } from './tables/table-styles.ts'
+import { findSavedDay } from './styles/find-home.ts'
+import { readTables } from './tables/read-tables.ts'
 import type { WorkbookPayload } from './workbook-payload.ts'
 
 /** bytes of XML in all sheets, which take a third of a second */
@@ -57,8 +43,8 @@ export function convertXlsx(
 }
 
 /**
- * Like `convertXlsx`, in steps. Where it takes long, a watcher first gets what a screen shows of the first visible sheet, with the stored
- * results of formulas. Its index names all sheets, but it has no other one.
+ * Like `convertXlsx`, in steps. Where it takes long, a watcher first gets what a screen shows of the first visible sheet,
+ * with the stored results of formulas. The index of that names all sheets, but none of the others comes along.
  */
 export function* convertTopFirst(
   file: OfficePackage,
@@ -73,11 +59,7 @@ export function* convertTopFirst(
   const tables = new Map(
     info.sheets.map(({ id, part, name }) => [id, readTables(file, part, name)] as const),
   )
-  const source = {
-    ...readSource(file, images, info, { tables: [...tables.values()].flat(), computesAll }),
-    // What needs its own results is found by trying again and again, which the engine doesn't.
-    computesAll: computesAll && !info.isIterative,
-  }
+  const source = readSheetSource(file, images, info, [...tables.values()].flat(), computesAll)
   const readContent = ({ id, part }: WorkbookSheet): SheetContent | undefined => {
     const bytes = file.readBytes(part)
     return bytes && { ...readSheetFrame(bytes, file.budget), tables: tables.get(id)! }
@@ -173,63 +155,6 @@ function readTop(
   }
 }
 
-/** Whether Excel for Mac was the last to store a workbook. */
-function isFromMac(file: OfficePackage): boolean {
-  const links = [...file.relationshipsOf('').values()]
-  const link = links.find(({ type, external }) => type === 'extended-properties' && !external)
-  const program = localChild(link && file.readXml(link.target), 'Application')
-  return program !== undefined && ownText(program) === 'Microsoft Macintosh Excel'
-}
-
-function readSource(
-  file: OfficePackage,
-  images: DrawnImages,
-  info: WorkbookInfo,
-  {
-    tables,
-    computesAll,
-  }: { readonly tables: readonly SheetTable[]; readonly computesAll: boolean },
-): Omit<SheetSource, 'computesAll'> {
-  const relationships = [...file.relationshipsOf(file.mainPart).values()]
-  const findPart = (type: string): string | undefined =>
-    relationships.find(one => one.type === type && !one.external)?.target
-  const readPart = (type: string): XmlElement | undefined => {
-    const part = findPart(type)
-    return part === undefined ? undefined : file.readXml(part)
-  }
-  const theme = openTheme(file, findPart('theme'))
-  const styleSheet = readPart('styles')
-  const colors = new SheetColors(theme, styleSheet)
-  const fonts = new FewFonts()
-  const home = findHome(file, styleSheet)
-  const numberFormats = new NumberFormatCodes(styleSheet, { home })
-  const { formats, overlays, defaultFont } = readCellFormats(styleSheet, colors, numberFormats)
-  // Who changes a workbook counts whole levels.
-  const shown = computesAll ? formats : sizeIndents(formats, defaultFont)
-  return {
-    file,
-    images,
-    theme,
-    colors,
-    fonts,
-    overlays,
-    styles: new CellStyles(shown, new StyleBook(fonts)),
-    tableStyles: new TableStyles(styleSheet, overlays, colors),
-    strings: SharedStrings.read(file, findPart('sharedStrings'), { colors, fonts }),
-    formulas: createFormulaContext(info.sheets, info.names, tables),
-    numberFormats,
-    from1904: info.from1904,
-    home,
-    budget: file.budget,
-    digits: (isFromMac(file) ? measureMacDigits : measureScreenDigits)(defaultFont),
-    usualFontSize: defaultFont.sz ?? usualSize,
-    richValues: readRichValues(file, type => {
-      const root = readPart(type)
-      return root && { path: findPart(type)!, root }
-    }),
-  }
-}
-
 function writeIndex(sheets: readonly (WorkbookSheet & Pick<ReadSheet, 'tabColor'>)[]) {
   const tabs = sheets.map(({ id, name, isHidden, tabColor }) => {
     const tab = { title: name, ...(tabColor && { tabColor }), ...(isHidden && { hidden: true }) }
@@ -238,7 +163,8 @@ function writeIndex(sheets: readonly (WorkbookSheet & Pick<ReadSheet, 'tabColor'
   return {
     order: sheets.map(({ id }) => id),
     sheets: Object.fromEntries(tabs),
-    maxIndex: Math.max(...sheets.map(({ id }) => Number(id.slice(3)))),
+    // New sheets go on counting from here.
+    maxIndex: Math.max(...sheets.map(({ number }) => number)),
     schemaVersion: SheetConstants.SCHEMA_VERSION,
   }
 }

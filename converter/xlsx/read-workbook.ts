@@ -3,8 +3,10 @@ import { readFlag } from '../drawing/read-values.ts'
 import { childElement, childrenNamed, ownText, type XmlElement } from '../xml/xml-element.ts'
 
 export interface WorkbookSheet {
-  /** "sh_1" and so on */
+  /** "sh_1" and so on, by its number */
   readonly id: `sh_${number}`
+  /** its place among those that the file lists, from 1 on, also of ones that can't be read */
+  readonly number: number
   readonly name: string
   readonly isHidden: boolean
   readonly part: string
@@ -37,8 +39,10 @@ export function readWorkbook(file: OfficePackage, workbook: XmlElement): Workboo
   const sheets = listed.map(({ attributes }, index): WorkbookSheet | undefined => {
     const part = relationships.get(attributes['r:id'] ?? '')
     if (!part || part.external || !sheetTypes.has(part.type)) return undefined
+    const number = index + 1
     const isHidden = attributes.state === 'hidden' || attributes.state === 'veryHidden'
-    return { id: `sh_${index + 1}`, name: attributes.name ?? '', isHidden, part: part.target }
+    const name = attributes.name ?? ''
+    return { id: `sh_${number}`, number, name, isHidden, part: part.target }
   })
   const names = childrenNamed(childElement(workbook, 's:definedNames'), 's:definedName')
   const calculation = childElement(workbook, 's:calcPr')?.attributes

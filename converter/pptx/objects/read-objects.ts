@@ -1,13 +1,10 @@
 import { readBox, uprightBox } from '../../drawing/box.ts'
 import { type Figure, isPicture, type ShapeFigure } from '../../drawing/figure.ts'
+import type { FigureFrame } from '../../drawing/figure-frame.ts'
+import { readGroupFrame } from '../../drawing/group-frame.ts'
 import { readGroupShadow } from '../../drawing/group-shadow.ts'
 import { localChild, localName } from '../../drawing/names.ts'
-import {
-  type FigureFrame,
-  readAlternates,
-  readFigures,
-  readGroupFrame,
-} from '../../drawing/read-figures.ts'
+import { readAlternates, readFigures } from '../../drawing/read-figures.ts'
 import { findFill, readFill } from '../../drawing/read-fill.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'

@@ -48,12 +48,16 @@ function read({
     </s:cacheFields></s:pivotCacheDefinition>`,
   })
   const cells = { 4: { 1: { s: 0, ...(isFilled && { v: 5 }) } } }
-  return readPivots(file, [{ id: 'sh_1', name: 'One', isHidden: false, part: 'xl/one.xml' }], {
-    formulas: createFormulaContext([], [], []),
-    cells: new Map([['sh_1', cells]]),
-    codeOf: id => `format ${id}`,
-    font: { name: 'Calibri' },
-  })
+  return readPivots(
+    file,
+    [{ id: 'sh_1', number: 1, name: 'One', isHidden: false, part: 'xl/one.xml' }],
+    {
+      formulas: createFormulaContext([], [], []),
+      cells: new Map([['sh_1', cells]]),
+      codeOf: id => `format ${id}`,
+      font: { name: 'Calibri' },
+    },
+  )
 }
 
 it('reads what the rows of a pivot table stand for', () => {

@@ -1,0 +1,65 @@
+import { childElement, elements, ownText, type XmlElement } from '../xml/xml-element.ts'
+import { uprightBox } from './box.ts'
+import type { ChartJson } from './chart/chart-json.ts'
+import type { ChartPart } from './chart/chart-part.ts'
+import { readChart } from './chart/read-chart.ts'
+import { type DrawingSource, findPart } from './drawing-source.ts'
+import { type Box, type Figure, isPicture } from './figure.ts'
+import { localChild } from './names.ts'
+import { findFill, readFill } from './read-fill.ts'
+import { readPx } from './read-values.ts'
+
+interface KnownChart extends Pick<DrawingSource, 'theme' | 'aliases'> {
+  readonly chart: ChartJson | undefined
+}
+
+/** by `c:chartSpace` */
+const knownCharts = new WeakMap<XmlElement, KnownChart>()
+
+/** A chart that is shown again has the same colours, except on a slide with other ones. */
+export function readKnownChart({ space, source }: ChartPart): ChartJson | undefined {
+  const { theme, aliases } = source
+  const known = knownCharts.get(space)
+  if (known?.theme === theme && known.aliases === aliases) return known.chart
+  const chart = readChart(space, source)
+  knownCharts.set(space, { theme, aliases, chart })
+  return chart
+}
+
+/** The picture behind a chart: of fills, the engine's charts know colours only. */
+export function readChartGround({ space, source }: ChartPart, box: Box): Figure[] {
+  const fill = readFill(findFill(childElement(space, 'c:spPr')), source)
+  return isPicture(fill) ? [{ kind: 'shape', box, outline: { type: 'rect' }, fill }] : []
+}
+
+interface ChartShape {
+  /** holds the shape */
+  readonly anchor: XmlElement
+  readonly source: DrawingSource
+  readonly box: Box
+}
+
+/** What people have drawn over a chart, which moves and grows with it. */
+export function findChartShapes({ space, source }: ChartPart, chart: Box): ChartShape[] {
+  const part = findPart(source, childElement(space, 'c:userShapes')?.attributes['r:id'])
+  const anchors = part ? source.package.readXml(part) : undefined
+  if (!part || !anchors) return []
+  const shapeSource = { ...source, relationships: source.package.relationshipsOf(part) }
+  return elements(anchors).flatMap(anchor => {
+    const box = readAnchor(anchor, chart)
+    return box ? [{ anchor, source: shapeSource, box }] : []
+  })
+}
+
+/** The first corner lies at a share of the chart; so does the second, or the shape has a size. */
+function readAnchor(anchor: XmlElement, { left, top, width, height }: Box): Box | undefined {
+  const corner = (name: string) => {
+    const [x, y] = ['x', 'y'].map(axis => localChild(localChild(anchor, name), axis))
+    return x && y && { x: Number(ownText(x)) * width, y: Number(ownText(y)) * height }
+  }
+  const [from, to] = [corner('from'), corner('to')]
+  const size = localChild(anchor, 'ext')?.attributes
+  if (!from || !(to || size)) return undefined
+  const [across, down] = to ? [to.x - from.x, to.y - from.y] : [readPx(size!.cx), readPx(size!.cy)]
+  return { ...uprightBox(across, down), left: left + from.x, top: top + from.y }
+}

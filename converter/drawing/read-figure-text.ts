@@ -1,0 +1,69 @@
+import { makeElement } from '../xml/make-element.ts'
+import { childElement, type XmlElement } from '../xml/xml-element.ts'
+import { fullTurn, readBox, turnedBox } from './box.ts'
+import type { DrawingSource } from './drawing-source.ts'
+import type { Box, FigureText, Outline, Sides } from './figure.ts'
+import { cameraTurn } from './figure-frame.ts'
+import { readWarp } from './lettering/read-warp.ts'
+import { localChild } from './names.ts'
+import { readDegrees, readFlag, readPx } from './read-values.ts'
+import { textInsets } from './text-area.ts'
+import { directionOf } from './text-flow.ts'
+import { turnedInsets } from './text-turn.ts'
+
+/** The text of a shape, and how it lies in it. Undefined for a shape that has no place for any. */
+export function readFigureText(
+  shape: XmlElement,
+  box: Box,
+  outline: Outline,
+  { relationships }: DrawingSource,
+): FigureText | undefined {
+  // Slides that were copied into a text keep it apart from its shape.
+  const apart = localChild(shape, 'txSp')
+  const body = localChild(apart ?? shape, 'txBody')
+  // One in which the text of another goes on has none of its own.
+  const linked = localChild(shape, 'linkedTxbx') && makeElement('w:txbxContent')
+  const content = body ?? childElement(localChild(shape, 'txbx'), 'w:txbxContent') ?? linked
+  if (!content) return undefined
+  const frame = localChild(body ?? shape, 'bodyPr')
+  const properties = frame?.attributes
+  const anchor = properties?.anchor
+  // Who turns the text in its body only repeats the place of the shape.
+  const isTurnedBack = readDegrees(properties?.rot) !== 0
+  const place = isTurnedBack
+    ? undefined
+    : readBox(localChild(shape, 'txXfrm') ?? localChild(apart, 'xfrm'))
+  const turn = place?.deg ?? (body && fullTurn(cameraTurn(frame)))
+  // Slides turn the text of their own bodies themselves.
+  const direction = body ? {} : directionOf(content, properties?.vert)
+  const insets = {
+    left: readPx(properties?.lIns ?? '91440'),
+    top: readPx(properties?.tIns ?? '45720'),
+    right: readPx(properties?.rIns ?? '91440'),
+    bottom: readPx(properties?.bIns ?? '45720'),
+  }
+  return {
+    content,
+    anchor: anchor === 'b' ? 'b' : anchor && anchor !== 't' ? 'ctr' : 't',
+    insets: turnedInsets(insets, direction.turn ?? 0),
+    ...direction,
+    isUpright: readFlag(properties?.upright),
+    relationships,
+    warp: readWarp(frame),
+    ...(turn && { turn }),
+    room: place && readRoom(place, box, outline),
+  }
+}
+
+/** The shapes of diagrams place their texts themselves. Some old files only repeat the shape's own box. */
+function readRoom(text: Box, shape: Box, outline: Outline): Sides {
+  const { left, top, width, height } = turnedBox(shape, text.deg)
+  const room = {
+    left: text.left - left,
+    top: text.top - top,
+    right: left + width - text.left - text.width,
+    bottom: top + height - text.top - text.height,
+  }
+  const isWhole = Object.values(room).every(side => Math.abs(side) < 0.01)
+  return isWhole ? turnedInsets(textInsets(shape, outline), text.deg) : room
+}

@@ -1,0 +1,21 @@
+/** What surrounds a part of an equation decides how large it is. */
+export interface PartSize {
+  readonly scale: number
+  /** Equations of their own have large fractions. */
+  readonly isDisplay: boolean
+  /** as such equations have, with limits above and below */
+  readonly hasLargeSigns: boolean
+  /** Indices have no room around their signs. */
+  readonly isIndex: boolean
+  readonly depth: number
+}
+
+/** of the text's size */
+const indexScale = 0.7
+const smallestScale = 0.5
+
+/** Of an index, or of what stands above or below something. */
+export function smaller(size: PartSize): PartSize {
+  const scale = Math.max(smallestScale, size.scale * indexScale)
+  return { ...size, scale, isDisplay: false, hasLargeSigns: false, isIndex: true }
+}

@@ -1,0 +1,194 @@
+import { sum } from 'es-toolkit'
+import { layoutCosts } from '#common/painting/costs.ts'
+import { cellPadding } from '#common/text/engine-measures.ts'
+import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
+import { mixColors, type PaintColor } from '../../drawing/color/paint-color.ts'
+import { type Fill, isPicture, type Sides } from '../../drawing/figure.ts'
+import { localChild, localName } from '../../drawing/names.ts'
+import { findFill, paintOf, readFill } from '../../drawing/read-fill.ts'
+import { readFlag, readInteger } from '../../drawing/read-values.ts'
+import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
+import type { PageContext } from '../pages/page-context.ts'
+import { Lists } from '../text/lists.ts'
+import { readCellText } from '../text/read-fitting-text.ts'
+import { CellBorders, halvesOf } from './cell-borders.ts'
+import { readMargins } from './cell-margins.ts'
+import type { CellText } from './fit-rows.ts'
+import { type CellPlace, type StyledCell, TableRegions } from './table-regions.ts'
+import { findTableStyle, readTableFill } from './table-styles.ts'
+import { isTurned } from './turned-text.ts'
+
+/** letters of a short line, which comes with each cell */
+const lettersOfCell = 40
+/** ms */
+const textOfCell = layoutCosts.line + layoutCosts.run + lettersOfCell * layoutCosts.letter
+export const costOfCell = layoutCosts.cell + textOfCell
+
+interface Ground {
+  readonly fill: Fill
+  readonly place: CellPlace
+}
+
+interface TurnedCell {
+  readonly cell: XmlElement
+  readonly place: CellPlace
+  readonly run: StyledCell['run']
+}
+
+/** Every row has a cell for every column; this one lies under a merged cell. */
+const covered: NodeJson = { type: 'table_cell', content: [{ type: 'paragraph' }] }
+
+/** Reads the cells of a table, row by row. What its nodes can't hold is kept beside them. */
+export class TableCells {
+  readonly lists = new Lists()
+  /** whose text the table itself lacks */
+  readonly turned: TurnedCell[] = []
+  /** back to front */
+  readonly grounds: Ground[] = []
+  /** of the cells in a single row */
+  readonly texts = new Map<NodeJson, CellText>()
+  readonly #context: PageContext
+  /** by row and column, what the file has there */
+  readonly #cells: readonly (readonly XmlElement[])[]
+  readonly #columns: number
+  /** px, by column */
+  readonly #widths: readonly number[]
+  /** px, by row */
+  readonly #heights: readonly number[]
+  readonly #regions: TableRegions
+  readonly #borders: CellBorders
+  /** that all cells lie on; none where it is one of `grounds` */
+  readonly #background: PaintColor | undefined
+
+  constructor(
+    table: XmlElement,
+    rows: readonly XmlElement[],
+    widths: readonly number[],
+    heights: readonly number[],
+    context: PageContext,
+  ) {
+    const columns = widths.length
+    const { source } = context.page
+    const properties = childElement(table, 'a:tblPr')
+    const id = childElement(properties, 'a:tableStyleId')
+    const style =
+      childElement(properties, 'a:tableStyle') ??
+      findTableStyle(id && ownText(id).trim(), context.tableStyles)
+    const options = properties?.attributes ?? {}
+    this.#context = context
+    this.#cells = rows.map(row => childrenNamed(row, 'a:tc'))
+    this.#columns = columns
+    this.#borders = new CellBorders(this.#cells, source)
+    this.#widths = widths
+    this.#heights = heights
+    this.#regions = new TableRegions(style, options, rows.length, columns, source)
+    const own = findFill(properties)
+    const fill = own ? readFill(own, source) : readTableFill(style, source)
+    this.#background = isPlain(fill) ? fill : undefined
+    const place = { top: 0, left: 0, bottom: rows.length - 1, right: columns - 1 }
+    if (!isPlain(fill)) this.grounds.push({ fill, place })
+  }
+
+  readRow(row: number): NodeJson[] {
+    return Array.from({ length: this.#columns }, (_, column) => {
+      const cell = this.#cells[row]![column]
+      if (!cell || readFlag(cell.attributes.hMerge) || readFlag(cell.attributes.vMerge)) {
+        return covered
+      }
+      return this.#readCell(cell, row, column)
+    })
+  }
+
+  #readCell(cell: XmlElement, row: number, column: number): NodeJson {
+    const { page, paint } = this.#context
+    const { source } = page
+    const span = (text: string | undefined, room: number) =>
+      Math.min(Math.max(readInteger(text), 1), room)
+    const colspan = span(cell.attributes.gridSpan, this.#columns - column)
+    const rowspan = span(cell.attributes.rowSpan, this.#cells.length - row)
+    const place = { top: row, left: column, bottom: row + rowspan - 1, right: column + colspan - 1 }
+    const style = this.#regions.styleOf(place)
+    const properties = childElement(cell, 'a:tcPr')
+    const own = findFill(properties)
+    const fill = own ? readFill(own, source) : style.fill
+    // Where the page has no room for a gradient or picture, the cell has the plain colour that comes nearest.
+    const isDrawnApart = !isPlain(fill) && paint.layOut('colours of cells', layoutCosts.box)
+    if (isDrawnApart) this.grounds.push({ fill, place })
+    const background = isDrawnApart ? undefined : laidOver(paintOf(fill), this.#background)
+    const anchor = properties?.attributes.anchor
+    const borders = this.#borders.attrsOf(place, style.borders)
+    // Each is an object of its own. Where that is too much, such text lies in its cell.
+    const isApart = isTurned(cell) && paint.layOut('turned texts', layoutCosts.box)
+    if (isApart) this.turned.push({ cell, place, run: style.run })
+    const node: NodeJson = {
+      type: 'table_cell',
+      attrs: {
+        verticalAlign: anchor === 'ctr' ? 'middle' : anchor === 'b' ? 'bottom' : 'top',
+        ...borders,
+        colspan: colspan > 1 ? colspan : undefined,
+        rowspan: rowspan > 1 ? rowspan : undefined,
+        backgroundColor: background?.color,
+        backgroundOpacity: background && background.opacity < 1 ? background.opacity : undefined,
+        diagonals: diagonalsOf(properties),
+      } satisfies SlideAttrsJson<'table_cell'>,
+    }
+    const body = localChild(cell, 'txBody')
+    if (isApart || !body) return { ...node, content: [{ type: 'paragraph' }] }
+    const inside = halvesOf(borders)
+    const columns = sum(this.#widths.slice(column, column + colspan))
+    const width = columns - inside.left - inside.right - 2 * cellPadding
+    const height = sum(this.#heights.slice(row, row + rowspan)) - inside.top - inside.bottom
+    const text = readCellText(body, { width, height }, this.#context.text, {
+      run: style.run,
+      paint: this.#context.paint,
+      spare: textOfCell,
+      lists: this.lists,
+      relationships: source.relationships,
+      margins: marginsOf(properties, inside),
+    })
+    const filled = { ...node, content: text.paragraphs }
+    if (rowspan === 1) this.texts.set(filled, { text, width, borders: inside.top + inside.bottom })
+    return filled
+  }
+}
+
+/** What the paragraphs themselves keep free. */
+function marginsOf(properties: XmlElement | undefined, inside: Sides): Sides {
+  const { left, right, top, bottom } = readMargins(properties)
+  return {
+    left: left - inside.left - cellPadding,
+    right: right - inside.right - cellPadding,
+    top: top - inside.top,
+    bottom: bottom - inside.bottom,
+  }
+}
+
+const isPlain = (fill: Fill): fill is PaintColor | undefined =>
+  !fill || !(isPicture(fill) || 'blend' in fill)
+
+/** What is seen of a cell on the table's own ground. */
+function laidOver(
+  fill: PaintColor | undefined,
+  ground: PaintColor | undefined,
+): PaintColor | undefined {
+  if (!fill || fill.opacity === 0) return ground
+  if (!ground || fill.opacity === 1) return fill
+  const rest = ground.opacity * (1 - fill.opacity)
+  const { color } = mixColors([
+    { ...fill, weight: fill.opacity },
+    { ...ground, weight: rest },
+  ])
+  return { color, opacity: fill.opacity + rest }
+}
+
+function diagonalsOf(
+  properties: XmlElement | undefined,
+): SlideAttrsJson<'table_cell'>['diagonals'] {
+  const hasLine = (name: string) => {
+    const fill = findFill(childElement(properties, name))
+    return fill !== undefined && localName(fill) !== 'noFill'
+  }
+  const [leadsDown, leadsUp] = [hasLine('a:lnTlToBr'), hasLine('a:lnBlToTr')]
+  if (leadsDown && leadsUp) return 'both'
+  return leadsDown ? 'down' : leadsUp ? 'up' : undefined
+}

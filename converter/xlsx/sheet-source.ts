@@ -1,0 +1,79 @@
+import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
+import { localChild } from '../drawing/names.ts'
+import { openTheme } from '../drawing/read-theme.ts'
+import { ownText, type XmlElement } from '../xml/xml-element.ts'
+import { readRichValues } from './cells/rich-values.ts'
+import { SharedStrings } from './cells/shared-strings.ts'
+import { createFormulaContext } from './formulas/workbook-names.ts'
+import type { SheetSource } from './read-sheet.ts'
+import type { WorkbookInfo } from './read-workbook.ts'
+import { measureMacDigits, measureScreenDigits } from './sheets/columns.ts'
+import { usualSize } from './styles/cell-format.ts'
+import { readCellFormats } from './styles/cell-formats.ts'
+import { CellStyles } from './styles/cell-styles.ts'
+import { FewFonts } from './styles/few-fonts.ts'
+import { findHome } from './styles/find-home.ts'
+import { NumberFormatCodes } from './styles/number-format-codes.ts'
+import { SheetColors } from './styles/sheet-colors.ts'
+import { sizeIndents } from './styles/size-indents.ts'
+import { StyleBook } from './styles/style-book.ts'
+import type { SheetTable } from './tables/read-tables.ts'
+import { TableStyles } from './tables/table-styles.ts'
+
+/** Reads what the sheets of a workbook share. */
+export function readSheetSource(
+  file: OfficePackage,
+  images: DrawnImages,
+  info: WorkbookInfo,
+  tables: readonly SheetTable[],
+  computesAll: boolean,
+): SheetSource {
+  const relationships = [...file.relationshipsOf(file.mainPart).values()]
+  const findPart = (type: string): string | undefined =>
+    relationships.find(one => one.type === type && !one.external)?.target
+  const readPart = (type: string): XmlElement | undefined => {
+    const part = findPart(type)
+    return part === undefined ? undefined : file.readXml(part)
+  }
+  const theme = openTheme(file, findPart('theme'))
+  const styleSheet = readPart('styles')
+  const colors = new SheetColors(theme, styleSheet)
+  const fonts = new FewFonts()
+  const home = findHome(file, styleSheet)
+  const numberFormats = new NumberFormatCodes(styleSheet, { home })
+  const { formats, overlays, defaultFont } = readCellFormats(styleSheet, colors, numberFormats)
+  // Who changes a workbook counts whole levels.
+  const shown = computesAll ? formats : sizeIndents(formats, defaultFont)
+  return {
+    // What needs its own results is found by trying again and again, which the engine doesn't.
+    computesAll: computesAll && !info.isIterative,
+    file,
+    images,
+    theme,
+    colors,
+    fonts,
+    overlays,
+    styles: new CellStyles(shown, new StyleBook(fonts)),
+    tableStyles: new TableStyles(styleSheet, overlays, colors),
+    strings: SharedStrings.read(file, findPart('sharedStrings'), { colors, fonts }),
+    formulas: createFormulaContext(info.sheets, info.names, tables),
+    numberFormats,
+    from1904: info.from1904,
+    home,
+    budget: file.budget,
+    digits: (isFromMac(file) ? measureMacDigits : measureScreenDigits)(defaultFont),
+    usualFontSize: defaultFont.sz ?? usualSize,
+    richValues: readRichValues(file, type => {
+      const root = readPart(type)
+      return root && { path: findPart(type)!, root }
+    }),
+  }
+}
+
+/** Whether Excel for Mac was the last to store a workbook. */
+function isFromMac(file: OfficePackage): boolean {
+  const links = [...file.relationshipsOf('').values()]
+  const link = links.find(({ type, external }) => type === 'extended-properties' && !external)
+  const program = localChild(link && file.readXml(link.target), 'Application')
+  return program !== undefined && ownText(program) === 'Microsoft Macintosh Excel'
+}
