@@ -1,4 +1,4 @@
-import { elements, type XmlElement } from '../xml/xml-element.ts'
+import { elements, isElement, type XmlElement } from '../xml/xml-element.ts'
 
 /** Equal rows and columns are written once with a count; more are met in no text. */
 const mostRepeated = 200
@@ -23,4 +23,11 @@ export function repeated(element: XmlElement): XmlElement[] {
 export function isCollapsed(attributes: XmlElement['attributes']): boolean {
   const visibility = attributes['table:visibility']
   return visibility === 'collapse' || visibility === 'filter'
+}
+
+/** Programs name the tables in shapes apart, as older ones expect none there. */
+export function asTable(element: XmlElement): XmlElement {
+  if (!element.name.startsWith('loext:table')) return element
+  const children = element.children.map(child => (isElement(child) ? asTable(child) : child))
+  return { ...element, name: element.name.replace('loext:', 'table:'), children }
 }

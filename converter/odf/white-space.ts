@@ -9,9 +9,7 @@ export function countedSpaces({ attributes }: XmlElement): string {
   return ' '.repeat(clamp(Number(attributes['text:c'] ?? 1) || 1, 1, mostSpaces))
 }
 
-/**
- * The white space of a paragraph, which counts once: none does at the begin and after other white space.
- */
+/** The white space of a paragraph, which counts once: none does at the beginning or after other white space. */
 export class WhiteSpace {
   #isSeen = true
 

@@ -3,10 +3,10 @@ import { reservedFills } from '../../xlsx/styles/reserved-fills.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { automaticColor } from '../automatic-color.ts'
+import { makeBorders } from '../borders.ts'
 import { readColor, readLineWidth, readPt } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { isStruck } from '../struck.ts'
-import { makeBorders } from '../text/paragraph-properties.ts'
 import { writeFormatCode } from './number-format.ts'
 
 const horizontal: ReadonlyMap<string, string> = new Map([

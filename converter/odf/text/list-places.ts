@@ -1,7 +1,7 @@
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { OdfStyles } from '../odf-styles.ts'
 import { deepestLevel, hasHeadingNumber, outlineName } from './headings.ts'
-import type { ListNumbering } from './list-styles.ts'
+import type { ListNumbering } from './list-numbering.ts'
 import type { ListPlace } from './paragraph-properties.ts'
 
 export interface OpenList {

@@ -9,7 +9,7 @@ import {
 } from '../../xml/xml-element.ts'
 import { readPt, usualFontSize } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
-import { numberFormats } from './list-styles.ts'
+import { numberFormats } from './list-level.ts'
 import { makeRunProperties } from './run-properties.ts'
 
 export type NoteKind = 'footnote' | 'endnote'

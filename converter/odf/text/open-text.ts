@@ -9,11 +9,11 @@ import { usualFontSize } from '../lengths.ts'
 import { Media } from '../media.ts'
 import { OdfStyles } from '../odf-styles.ts'
 import { Annotations } from './annotations.ts'
-import { ListNumbering } from './list-styles.ts'
+import { type LayoutHabits, readLayoutHabits } from './layout-habits.ts'
+import { ListNumbering } from './list-numbering.ts'
 import { NoteNumbers } from './note-numbers.ts'
 import { hasTruePageNotes } from './page-notes.ts'
 import { PageTexts } from './page-texts.ts'
-import { type ParagraphSpaces, readParagraphSpaces } from './paragraph-spaces.ts'
 import { makeRunProperties } from './run-properties.ts'
 import { TextPages } from './text-pages.ts'
 import type { TextParts } from './text-parts.ts'
@@ -33,14 +33,14 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
   const styles = new OdfStyles([usualStyles, look, content], usual)
   const pageStyles = new OdfStyles([look], usual)
   const settingsOfFile = source.readXml('settings.xml')
-  const spaces = readParagraphSpaces(settingsOfFile)
+  const habits = readLayoutHabits(settingsOfFile)
   const hasPageNotes = hasTruePageNotes(settingsOfFile)
   const media = new Media(source, file)
   const notes = new TextNotes()
   const noteNumbers = new NoteNumbers(look)
   const partsOf = (part: string): TextParts => ({
     ...media.partsOf(part),
-    spaces,
+    habits,
     hasPageNotes,
     plainColorOf: path => media.plainColorOf(path),
     noteNumbers,
@@ -62,9 +62,9 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
   const { addPicture } = media.partsOf(documentPart('numbering'))
   file.addBeside(
     'numbering',
-    lists.makePart(addPicture, spaces.tabsFromIndent ? tabStepOf(styles) : undefined),
+    lists.makePart(addPicture, habits.tabsFromIndent ? tabStepOf(styles) : undefined),
   )
-  const settings = settingsOf(styles, spaces, pageTexts, pages)
+  const settings = settingsOf(styles, habits, pageTexts, pages)
   const children = [...settings.children, ...noteNumbers.makeSettings()]
   file.addBeside('settings', { ...settings, children })
   file.addBeside('comments', annotations.makePart())
@@ -81,22 +81,22 @@ function hasOnePage(source: OfficePackage): boolean {
 
 function settingsOf(
   styles: OdfStyles,
-  { areJoined, keepTabsInside, stretchBreaks, partEndnotes, leaveOutGaps }: ParagraphSpaces,
+  { joinsSpaces, keepsTabsInside, stretchesBreaks, partsEndnotes, leavesOutGaps }: LayoutHabits,
   { hasEvenPages }: PageTexts,
   { color, footnoteLine }: TextPages,
 ): XmlElement {
   return makeSettings({
     tabStep: tabStepOf(styles),
     hasEvenPages,
-    joinsSpaces: areJoined,
+    joinsSpaces,
     endsBelowBreaks: false,
     namesTopChapters: true,
-    keepsTabsInside: keepTabsInside,
+    keepsTabsInside,
     keepsCellTops: true,
-    partsEndnotes: partEndnotes,
-    stretchesBreaks: stretchBreaks,
+    partsEndnotes,
+    stretchesBreaks,
     showsPageColor: color !== undefined,
-    leavesOutGaps: leaveOutGaps,
+    leavesOutGaps,
     footnoteLine,
   })
 }

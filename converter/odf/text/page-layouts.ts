@@ -2,11 +2,12 @@ import { pxFromPt } from '#common/css-units.ts'
 import type { FootnoteLine } from '../../text-settings.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { makeBorders, roomOfLine } from '../borders.ts'
 import { readColor, readPt, readShare, readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { hasPageGround } from './page-ground.ts'
 import { heightOfFrame } from './page-text-frame.ts'
-import { makeBorders, roomOfLine, runsLeft } from './paragraph-properties.ts'
+import { runsLeft } from './paragraph-properties.ts'
 import { makeColumns } from './text-columns.ts'
 
 /** 1/20 pt */

@@ -1,8 +1,8 @@
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import { makeBorders, roomOfLine } from '../borders.ts'
 import type { Properties } from '../odf-styles.ts'
-import { makeBorders, roomOfLine } from './paragraph-properties.ts'
-import { groundOf, makeLook } from './write-table.ts'
+import { cellLook, groundOf } from './cell-look.ts'
 
 /** Whether a header or footer has a ground or lines around all of its text. */
 export const hasFrame = (look: Properties): boolean =>
@@ -30,7 +30,7 @@ export function frameText(
       makeElement('w:trPr', {}, [
         makeElement('w:trHeight', { 'w:val': height, 'w:hRule': 'atLeast' }),
       ]),
-      makeElement('w:tc', {}, [makeElement('w:tcPr', {}, makeLook(look)), ...blocks]),
+      makeElement('w:tc', {}, [makeElement('w:tcPr', {}, cellLook(look)), ...blocks]),
     ]),
   ])
 }

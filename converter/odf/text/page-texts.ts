@@ -3,7 +3,7 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import { readTwips } from '../lengths.ts'
 import type { OdfStyles } from '../odf-styles.ts'
 import { holdRun, makeRoom } from './empty-room.ts'
-import { ListNumbering } from './list-styles.ts'
+import { ListNumbering } from './list-numbering.ts'
 import { makePageGround } from './page-ground.ts'
 import type { PageTextKind, PageTextPlace } from './page-layouts.ts'
 import { frameText, hasFrame } from './page-text-frame.ts'
@@ -49,9 +49,12 @@ export class PageTexts {
     const parts = this.#partsOf(target)
     const writer = new TextWriter(this.#styles, lists, parts)
     const marginAt = (side: string) => readTwips(look.get(`fo:margin-${side}`)) ?? 0
-    const around = { ...noSection, left: marginAt('left'), right: marginAt('right') }
-    const endCells = kind === 'header' && parts.spaces.endHeaders
-    const written = trimCell(writer.write(text, around), { countAtTop: true, endCells })
+    const section = { ...noSection, left: marginAt('left'), right: marginAt('right') }
+    const hasSpaceAtCellEnd = kind === 'header' && parts.habits.hasSpaceAtHeaderEnd
+    const written = trimCell(writer.write(text, section), {
+      hasSpaceAtTop: true,
+      hasSpaceAtCellEnd,
+    })
     const blocks = hasFrame(look) ? [frameText(written, look, height)] : written
     const room = makeRoom(kind === 'header' ? 'after' : 'before', distance)
     const ground = kind === 'header' && page && makePageGround(page, this.#styles, parts)

@@ -1,10 +1,11 @@
 import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
-import { readColor, readLineWidth, readPt, readShare, readTwips } from '../lengths.ts'
+import { makeBorders, roomOfLine } from '../borders.ts'
+import { readColor, readShare, readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { withGroundEdge } from './ground-edge.ts'
+import type { LayoutHabits } from './layout-habits.ts'
 import { readLineRoom } from './line-room.ts'
-import type { ParagraphSpaces } from './paragraph-spaces.ts'
 import { makeRunProperties } from './run-properties.ts'
 
 /** Programs write "start" for the left side, also where a text runs from there: new files name its begin. */
@@ -20,12 +21,6 @@ const tabKinds: ReadonlyMap<string, string> = new Map([
   ['right', 'right'],
   ['center', 'center'],
   ['char', 'decimal'],
-])
-const lineStyles: ReadonlyMap<string, string> = new Map([
-  ['solid', 'single'],
-  ['double', 'double'],
-  ['dotted', 'dotted'],
-  ['dashed', 'dashed'],
 ])
 
 export interface ListPlace {
@@ -49,7 +44,7 @@ export function makeParagraphProperties(
   list: ListPlace | undefined,
   /** counted from 0 */
   heading: number | undefined,
-  { tabsFromIndent, countAtTop, joinLineRoom }: ParagraphSpaces,
+  { tabsFromIndent, hasSpaceAtTop, joinsLineRoom }: LayoutHabits,
 ): XmlElement {
   const get = (name: string) => properties.get(name)
   const flag = (name: string, isOn: boolean) => (isOn ? makeElement(name) : undefined)
@@ -62,9 +57,9 @@ export function makeParagraphProperties(
   const contextual = get('style:contextual-spacing') ?? get('loext:contextual-spacing')
   const joinsStyle = contextual === 'true'
   const breaks = get('fo:break-before') === 'page'
-  const above = breaks && !countAtTop ? 0 : readTwips(get('fo:margin-top') ?? get('fo:margin'))
+  const above = breaks && !hasSpaceAtTop ? 0 : readTwips(get('fo:margin-top') ?? get('fo:margin'))
   const below = readTwips(get('fo:margin-bottom') ?? get('fo:margin'))
-  const lineRoom = joinLineRoom ? readLineRoom(properties, styles) : 0
+  const lineRoom = joinsLineRoom ? readLineRoom(properties, styles) : 0
   const besideLines = (space = 0) => (lineRoom > 0 ? Math.max(0, space - lineRoom) : space)
   return makeElement('w:pPr', {}, [
     joinsStyle ? makeElement('w:pStyle', { 'w:val': namedStyle(style, styles) }) : undefined,
@@ -168,13 +163,6 @@ export function makeIndents(left = 0, right = 0, first = 0): XmlElement {
   })
 }
 
-/** In 1/20 pt: lines beside a text take of its width here, and of the margins in modern files. */
-export function roomOfLine(properties: Properties, side: string): number {
-  const width = readLineWidth(sideOf(properties, 'border', side) ?? 'none')
-  if (!width) return 0
-  return Math.round((width + (readPt(sideOf(properties, 'padding', side)) ?? 0)) * 20)
-}
-
 function makeRoomForLines({ name, attributes }: XmlElement, properties: Properties): XmlElement {
   const [left, right] = [roomOfLine(properties, 'left'), roomOfLine(properties, 'right')]
   const [before, after] = runsLeft(properties) ? [right, left] : [left, right]
@@ -184,10 +172,6 @@ function makeRoomForLines({ name, attributes }: XmlElement, properties: Properti
     'w:right': Number(attributes['w:right']) + after,
   })
 }
-
-/** What is said of one side or of all. */
-const sideOf = (properties: Properties, name: 'border' | 'padding', side: string) =>
-  properties.get(`fo:${name}-${side}`) ?? properties.get(`fo:${name}`)
 
 /** 240 is one line. */
 function readLineHeight(properties: Properties): Record<string, string | number> {
@@ -237,39 +221,3 @@ const leaders: ReadonlyMap<string, string> = new Map([
   ['_', 'underscore'],
   ['·', 'middleDot'],
 ])
-
-/** pt; the two lines of thinner ones are seen as one */
-const leastDouble = 1
-
-/** pt; around a wider one, both lines would be drawn thicker */
-const widestGap = 1.5
-
-/** In pt, the room between two lines that are thinner than it: "0.02cm 0.09cm 0.02cm". 0 for others. */
-function readWideGap(properties: Properties, side: string): number {
-  const name = 'style:border-line-width'
-  const widths = properties.get(`${name}-${side}`) ?? properties.get(name) ?? ''
-  const [inner = 0, gap = 0, outer = 0] = widths.split(/\s+/).map(part => readPt(part) ?? 0)
-  return gap > inner + outer ? Math.min(gap, widestGap) : 0
-}
-
-/** Lines of paragraphs and cells: "0.5pt solid #000000" for all sides or each. */
-export function makeBorders(properties: Properties): XmlElement[] {
-  return ['top', 'left', 'bottom', 'right'].flatMap(side => {
-    const text = sideOf(properties, 'border', side) ?? 'none'
-    const parts = text.split(/\s+/)
-    const width = readLineWidth(text)
-    if (!width) return []
-    const named = parts.map(part => lineStyles.get(part)).find(Boolean) ?? 'single'
-    const style = named === 'double' && width < leastDouble ? 'single' : named
-    const gap = style === 'double' ? readWideGap(properties, side) : 0
-    const color = parts.map(readColor).find(Boolean)
-    const space = readPt(sideOf(properties, 'padding', side))
-    return makeElement(`w:${side}`, {
-      'w:val': gap ? 'thinThickLargeGap' : style,
-      // One of two lines is as wide as the room between them, unless that is named.
-      'w:sz': Math.max(1, Math.round(gap ? gap * 8 : (width * 8) / (style === 'double' ? 3 : 1))),
-      'w:color': color ?? 'auto',
-      'w:space': Math.round(space ?? 0),
-    })
-  })
-}

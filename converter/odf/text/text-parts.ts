@@ -1,12 +1,12 @@
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import type { Annotations } from './annotations.ts'
+import type { LayoutHabits } from './layout-habits.ts'
 import type { NoteNumbers } from './note-numbers.ts'
-import type { ParagraphSpaces } from './paragraph-spaces.ts'
 
 /** What a text takes from its file, and where it leaves what doesn't stand in it. */
 export interface TextParts extends DrawingParts {
-  readonly spaces: ParagraphSpaces
+  readonly habits: LayoutHabits
   /** Whether its notes of where pages end can be trusted */
   readonly hasPageNotes: boolean
   /** Headers and footers have none. */

@@ -1,13 +1,6 @@
-import { showOpenSigns } from '../../fonts/open-signs.ts'
 import { unreadBlocks } from '../../text-top.ts'
 import { makeElement } from '../../xml/make-element.ts'
-import {
-  childElement,
-  elements,
-  isElement,
-  ownText,
-  type XmlElement,
-} from '../../xml/xml-element.ts'
+import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { EmbeddedSheet } from '../drawing/drawing-parts.ts'
 import { cellTextLook, findSheet } from '../drawing/embedded-sheet.ts'
 import { findFormula, isDrawing } from '../drawing/shape-writer.ts'
@@ -15,53 +8,31 @@ import { formulaInText, isDisplayed } from '../formula/formula-in-text.ts'
 import { inOwnLetters } from '../formula/own-letters.ts'
 import { readTwips } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
-import { countedSpaces, WhiteSpace } from '../white-space.ts'
+import { asTable } from '../table-parts.ts'
 import { makeRoom } from './empty-room.ts'
-import { answerOf, fieldCode } from './fields.ts'
 import { headingLevel, styleOf } from './headings.ts'
 import { takeInitial } from './large-initial.ts'
-import { LetterCase } from './letter-case.ts'
 import { withSpaceForLine } from './line-below-picture.ts'
-import { partAtGaps } from './line-gaps.ts'
+import { ListNumbering } from './list-numbering.ts'
 import { ListPlaces } from './list-places.ts'
-import { ListNumbering } from './list-styles.ts'
-import { makeNumberRun, withNoteNumber } from './note-numbers.ts'
 import { styleOfWholeText, withNumberLook } from './number-look.ts'
 import { onPage, pageOf } from './page-drawings.ts'
 import { noPages, PageFlow } from './page-flow.ts'
-import { type ListPlace, makeParagraphProperties, runsLeft } from './paragraph-properties.ts'
+import { type ListPlace, makeParagraphProperties } from './paragraph-properties.ts'
 import { partSpaceAbove, trimCell, trimFrame } from './paragraph-spaces.ts'
 import { makeRunProperties } from './run-properties.ts'
-import { ScriptLooks } from './script-looks.ts'
+import { hiddenElements, pageStart, RunWriter, type TextAround } from './run-writer.ts'
 import { isHiddenSection, noSection, placeInSection, readSection } from './section-look.ts'
+import { SpanLooks } from './span-looks.ts'
 import type { ColumnText } from './text-columns.ts'
-import {
-  drawnTextWriter,
-  type InnerTextWriter,
-  isPartOfText,
-  textInShape,
-  writeTextDrawing,
-} from './text-drawings.ts'
+import { drawnTextWriter, isPartOfText, textInShape, writeTextDrawing } from './text-drawings.ts'
 import type { TextParts } from './text-parts.ts'
 import { contentsField, contentsTitle, isUnmadeContents } from './unmade-contents.ts'
 import { withUsualStops } from './usual-stops.ts'
 import { findWatermark } from './watermark.ts'
-import { asTable, writeTable } from './write-table.ts'
+import { writeTable } from './write-table.ts'
 
-/** Elements of which nothing is shown, though they have text. */
-const hidden = new Set([
-  'text:tracked-changes',
-  'office:annotation',
-  'office:forms',
-  'text:sequence-decls',
-  'text:variable-decls',
-  'text:user-field-decls',
-  'text:note-citation',
-])
 const paragraphs = new Set(['text:p', 'text:h'])
-/** What is only wrapped around words, or stands between them unseen: marks of places, changes and the like. */
-const unseen =
-  /^text:(?:span|a|meta|ruby|ruby-base|ruby-text|soft-page-break|(?:bookmark|change|[a-z-]+-mark)(?:-start|-end)?)$/
 /** What a cell, a note or a frame consists of, roughly */
 const elementsApart = 40
 
@@ -71,7 +42,6 @@ const unseenParagraph = makeElement('w:p', {}, [
 
 const pageBreak = makeElement('w:r', {}, [makeElement('w:br', { 'w:type': 'page' })])
 const columnBreak = makeElement('w:r', {}, [makeElement('w:br', { 'w:type': 'column' })])
-const pageStart = makeElement('w:r', {}, [makeElement('w:lastRenderedPageBreak')])
 
 /** Writes the text of a document, a page or a note as that of a modern file. */
 export class TextWriter {
@@ -79,20 +49,17 @@ export class TextWriter {
   readonly #lists: ListPlaces
   readonly #parts: TextParts
   readonly #pages: PageFlow
+  readonly #around: TextAround
   #section = noSection
-  /** that of the paragraph that is written */
-  #space = new WhiteSpace()
-  #scripts = new ScriptLooks(false)
-  #letters = new LetterCase()
   /** The next paragraph is at the top of one. */
   #beginsPage = false
   /** The program that wrote the text noted where its pages begin, but for those after a break. */
   #hasPageNotes = false
   /** Whether the last paragraph is to stand on the page of the next block. */
   #keepsNext = false
-  /** by all that they are made of: a long text has few different ones */
-  readonly #paragraphLooks = new Map<string, XmlElement>()
-  readonly #spanLooks = new WeakMap<Properties, Map<string | undefined, Properties>>()
+  /** The properties of paragraphs, by all that they are made of: a long text has few different ones. */
+  readonly #paragraphProperties = new Map<string, XmlElement>()
+  /** What is written stands in a frame or shape. */
   #isInFrame = false
   /** what a shape says of the letters in it */
   #shapeLook: Properties | undefined
@@ -102,40 +69,49 @@ export class TextWriter {
     this.#lists = new ListPlaces(styles, lists)
     this.#parts = parts
     this.#pages = new PageFlow(styles, follower)
+    this.#around = {
+      styles,
+      parts,
+      spans: new SpanLooks(styles),
+      writeApart: parent => this.#writeApart(parent),
+      writeDrawing: (drawing, textSize) => this.#writeDrawing(drawing, textSize),
+      flowOn: () => this.#pages.flowOn(),
+    }
   }
 
-  /** All of a text, with what belongs to its pages. `around` is what a header or footer has around all of it. */
-  write(text: XmlElement, around = noSection): XmlElement[] {
-    this.#section = around
+  /** All of a text, with what belongs to its pages. `section` is what a header or footer has around all of it. */
+  write(text: XmlElement, section = noSection): XmlElement[] {
+    this.#section = section
     const isNoted = text.attributes['text:use-soft-page-breaks'] === 'true'
     this.#hasPageNotes = isNoted && this.#parts.hasPageNotes
-    const blocks = this.writeBlocks(text)
+    const blocks = this.#writeBlocks(text)
     const rest = this.#pages.drawings.takeAll()
     return rest.length > 0 ? [...blocks, makeElement('w:p', {}, rest)] : blocks
   }
 
-  writeBlocks(parent: XmlElement | undefined): XmlElement[] {
+  #writeBlocks(parent: XmlElement | undefined): XmlElement[] {
     return (parent ? elements(parent) : []).flatMap(child => this.#writeBlock(child))
   }
 
   #writeBlock(element: XmlElement): XmlElement[] {
     const { name } = element
-    if (hidden.has(name)) return []
+    if (hiddenElements.has(name)) return []
     if (paragraphs.has(name)) return this.#writeParagraph(element)
     if (name === unreadBlocks) return [element]
     if (name === 'text:list') {
-      return this.#lists.writeList(element, item => this.writeBlocks(item))
+      return this.#lists.writeList(element, item => this.#writeBlocks(item))
     }
     if (name === 'loext:table') return this.#writeBlock(asTable(element))
     if (name === 'table:table') return this.#writeTable(element)
     if (name === 'text:soft-page-break') this.#beginPage()
     if (isDrawing(element)) {
-      this.#pages.drawings.add(pageOf(element), this.#writeDrawing(onPage(element)))
+      const runs = new RunWriter(this.#around, noLook).writeElement(onPage(element), noLook)
+      this.#pages.drawings.add(pageOf(element), runs)
       return []
     }
     if (isHiddenSection(element)) return []
     if (isUnmadeContents(element)) {
-      return [...this.writeBlocks(contentsTitle(element)), contentsField(element)]
+      return [...this.#writeBlocks(contentsTitle(element)), contentsField(element)]
     }
     // Sections, indexes and the like are only wrapped around their text.
     const outer = this.#section
@@ -144,7 +120,7 @@ export class TextWriter {
     // Modern files have no columns in others: there, the text goes on below itself.
     const isApart = !this.#pages.isInside && !outer.columns && !this.#pages.hasColumns
     const hasOwnColumns = isApart && columns
-    const blocks = hasOwnColumns ? this.#writeColumns(element, columns) : this.writeBlocks(element)
+    const blocks = hasOwnColumns ? this.#writeColumns(element, columns) : this.#writeBlocks(element)
     this.#section = outer
     return blocks
   }
@@ -171,7 +147,7 @@ export class TextWriter {
     const above = this.#pages.beginColumns({ columns, left, right })
     // The columns stand between these.
     this.#section = { ...this.#section, left: 0, right: 0 }
-    const blocks = this.writeBlocks(element)
+    const blocks = this.#writeBlocks(element)
     const end = this.#pages.endColumns()
     if (above.length === 0) return [...blocks, ...end]
     // All columns begin below the space that the first one has above its text.
@@ -184,57 +160,79 @@ export class TextWriter {
     const style = this.#shapeLook ? element.attributes['text:style-name'] : styleOf(element)
     const heading = headingLevel(element)
     const list = this.#lists.take(element, style, heading)
-    const own = this.#shapeLook
+    const look = this.#shapeLook
       ? overlay(this.#shapeLook, this.#styles.changesOf('paragraph', style))
       : this.#styles.propertiesOf('paragraph', style)
-    this.#space = new WhiteSpace()
-    this.#scripts = new ScriptLooks(runsLeft(own))
-    this.#letters = new LetterCase()
-    const written = this.#writeRuns(element, own)
-    const large = takeInitial(written, own, style, this.#styles)
-    const runs = large?.runs ?? written
-    const isInOthers = this.#section.columns && this.#pages.hasColumns
-    const endsColumn = own.get('fo:break-before') === 'column' && !isInOthers
-    if (!this.#pages.isInside && endsColumn) runs.unshift(columnBreak)
-    if (this.#beginsPage) runs.unshift(pageStart)
-    this.#beginsPage = false
-    const usual = this.#makeProperties(own, style, list, heading)
-    const whole = list?.isNumbered ? styleOfWholeText(element, this.#styles) : undefined
-    const made = whole
-      ? withNumberLook(usual, makeRunProperties(this.#over(own, whole), this.#styles))
-      : usual
-    const { tabsFromIndent } = this.#parts.spaces
-    const tabbed = tabsFromIndent ? withUsualStops(made, element, this.#styles) : made
-    const properties = withSpaceForLine(tabbed, element, own, this.#styles)
-    this.#keepsNext = own.get('fo:keep-with-next') === 'always'
-    const breaks = this.#pages.breaksBefore(own)
+    const written = new RunWriter(this.#around, look).writeContent(element, look)
+    const large = takeInitial(written, look, style, this.#styles)
+    const usual = this.#makeProperties(look, style, list, heading)
+    const properties = this.#fitProperties(usual, element, look, list)
+    this.#keepsNext = look.get('fo:keep-with-next') === 'always'
+    // The pages that follow may have other columns.
+    const beginsColumn = this.#beginsColumn(look)
+    const breaks = this.#pages.breaksBefore(look)
     const end = this.#pages.turnTo('paragraph', style, breaks)
-    const isPageBegun = !this.#pages.isInside && (breaks || end.length > 0)
-    if (isPageBegun && this.#hasPageNotes) runs.unshift(pageStart)
     const aside = this.#pages.isInside ? [] : this.#pages.drawings.take()
-    this.#pages.pass(own)
-    const placed = breaks && end.length === 0 ? withBreak(properties) : properties
-    const paragraph = makeElement('w:p', {}, [placed, ...aside, ...runs])
+    this.#pages.pass(look)
+    const paragraph = makeElement('w:p', {}, [
+      breaks && end.length === 0 ? withBreak(properties) : properties,
+      ...aside,
+      ...this.#takePageStarts(breaks || end.length > 0),
+      ...(beginsColumn ? [columnBreak] : []),
+      ...(large?.runs ?? written),
+    ])
     return large ? [...end, large.initial, paragraph] : [...end, paragraph]
   }
 
+  /** Columns in others aren't written, so none begins there. */
+  #beginsColumn(look: Properties): boolean {
+    const isInOthers = this.#section.columns && this.#pages.hasColumns
+    return !this.#pages.isInside && !isInOthers && look.get('fo:break-before') === 'column'
+  }
+
+  #takePageStarts(turnsPage: boolean): XmlElement[] {
+    const isNoted = this.#beginsPage
+    this.#beginsPage = false
+    const isTurned = turnsPage && !this.#pages.isInside && this.#hasPageNotes
+    return [...(isTurned ? [pageStart] : []), ...(isNoted ? [pageStart] : [])]
+  }
+
+  /** What the paragraph itself changes of the `properties` that all with its style have. */
+  #fitProperties(
+    properties: XmlElement,
+    paragraph: XmlElement,
+    look: Properties,
+    list: ListPlace | undefined,
+  ): XmlElement {
+    const styles = this.#styles
+    const whole = list?.isNumbered ? styleOfWholeText(paragraph, styles) : undefined
+    const numbered = whole
+      ? withNumberLook(properties, makeRunProperties(this.#around.spans.over(look, whole), styles))
+      : properties
+    const { tabsFromIndent } = this.#parts.habits
+    const tabbed = tabsFromIndent ? withUsualStops(numbered, paragraph, styles) : numbered
+    return withSpaceForLine(tabbed, paragraph, look, styles)
+  }
+
+  /** Those that all paragraphs with this style have there. */
   #makeProperties(
-    own: Properties,
+    look: Properties,
     style: string | undefined,
     list: ListPlace | undefined,
     heading: number | undefined,
   ): XmlElement {
-    const { spaces } = this.#parts
+    const { habits } = this.#parts
     const section = this.#section
     const make = () => {
-      const properties = makeParagraphProperties(own, style, this.#styles, list, heading, spaces)
+      const properties = makeParagraphProperties(look, style, this.#styles, list, heading, habits)
       return placeInSection(properties, section)
     }
     if (this.#shapeLook) return make()
+    const { number, level, isNumbered, isOfStyle } = list ?? {}
     const place = `${section.left} ${section.right} ${section.ground}`
-    const key = `${list?.number} ${list?.level} ${list?.isNumbered} ${heading} ${place} ${style}`
-    const properties = this.#paragraphLooks.get(key) ?? make()
-    this.#paragraphLooks.set(key, properties)
+    const key = `${number} ${level} ${isNumbered} ${isOfStyle} ${heading} ${place} ${style}`
+    const properties = this.#paragraphProperties.get(key) ?? make()
+    this.#paragraphProperties.set(key, properties)
     return properties
   }
 
@@ -244,125 +242,7 @@ export class TextWriter {
     this.#beginsPage = this.#parts.hasPageNotes
   }
 
-  #writeRuns(parent: XmlElement, look: Properties): XmlElement[] {
-    return parent.children.flatMap(child => {
-      if (isElement(child)) return this.#writeInline(child, look)
-      const text = this.#letters.show(showOpenSigns(this.#space.join(child)), look)
-      if (text === '') return []
-      return this.#writeText(text, look)
-    })
-  }
-
-  #writeText(text: string, look: Properties): XmlElement[] {
-    const parts = this.#scripts.part(text, look).flatMap(partAtGaps)
-    const isParted = parts.length === 1 || this.#parts.budget.affordElements(parts.length * 3)
-    return (isParted ? parts : [{ text, look }]).map(part =>
-      this.#makeRun(makeElement('w:t', { 'xml:space': 'preserve' }, [part.text]), part.look),
-    )
-  }
-
-  #writeInline(element: XmlElement, look: Properties): XmlElement[] {
-    const { name, attributes } = element
-    const run = (content: XmlElement) => [this.#makeRun(content, this.#scripts.here(look))]
-    if (!unseen.test(name)) this.#space.passOther()
-    const { annotations } = this.#parts
-    if (annotations && name === 'office:annotation') {
-      return [annotations.add(element, this.#writeApart(element))]
-    }
-    if (annotations && name === 'office:annotation-end') return annotations.end(element)
-    if (hidden.has(name)) return []
-    if (name === 'text:tab') return run(makeElement('w:tab'))
-    if (name === 'text:line-break') return run(makeElement('w:br'))
-    if (name === 'text:s') {
-      return run(makeElement('w:t', { 'xml:space': 'preserve' }, [countedSpaces(element)]))
-    }
-    if (name === 'text:span') {
-      return this.#writeRuns(element, this.#over(look, attributes['text:style-name']))
-    }
-    if (name === 'text:a') return this.#writeLink(element, look)
-    if (name === 'text:ruby') return [makeElement('w:r', {}, [this.#writeRuby(element, look)])]
-    if (name === 'text:note') return this.#writeNote(element, look)
-    if (name === 'field:fieldmark') {
-      const answer = answerOf(element)
-      return answer ? run(makeElement('w:t', {}, [answer])) : []
-    }
-    const field = fieldCode(element)
-    if (field) return this.#writeField(field, element, look)
-    if (isDrawing(element)) return this.#writeDrawing(element, look)
-    if (name === 'text:soft-page-break') {
-      this.#pages.flowOn()
-      return this.#parts.hasPageNotes ? [pageStart] : []
-    }
-    if (name === 'text:bookmark' || name === 'text:bookmark-start') {
-      return [makeElement('w:bookmarkStart', { 'w:name': attributes['text:name'] })]
-    }
-    return this.#writeRuns(element, look)
-  }
-
-  /** What a span says counts over what its paragraph has. */
-  #over(look: Properties, style: string | undefined): Properties {
-    const looks = this.#spanLooks.get(look) ?? new Map<string | undefined, Properties>()
-    this.#spanLooks.set(look, looks)
-    const changed = looks.get(style) ?? overlay(look, this.#styles.changesOf('text', style))
-    looks.set(style, changed)
-    return changed
-  }
-
-  #writeLink(element: XmlElement, look: Properties): XmlElement[] {
-    const address = element.attributes['xlink:href'] ?? ''
-    const style = element.attributes['text:style-name'] ?? 'Internet_20_link'
-    const runs = this.#writeRuns(element, this.#over(look, style))
-    const target = address.startsWith('#')
-      ? { 'w:anchor': address.slice(1) }
-      : { 'r:id': this.#parts.addLink(address) }
-    return [makeElement('w:hyperlink', target, runs)]
-  }
-
-  #writeRuby(element: XmlElement, look: Properties): XmlElement {
-    const partOf = (name: string) => {
-      const part = childElement(element, name)
-      if (!part) return []
-      return this.#writeRuns(part, this.#over(look, part.attributes['text:style-name']))
-    }
-    const base = makeElement('w:rubyBase', {}, partOf('text:ruby-base'))
-    return makeElement('w:ruby', {}, [base, makeElement('w:rt', {}, partOf('text:ruby-text'))])
-  }
-
-  #writeNote(element: XmlElement, look: Properties): XmlElement[] {
-    const kind = element.attributes['text:note-class'] === 'endnote' ? 'endnote' : 'footnote'
-    const { noteNumbers } = this.#parts
-    const sign = noteNumbers.signOf(element)
-    const names = noteNumbers.stylesOf(kind)
-    const body = childElement(element, 'text:note-body')
-    const blocks = this.#writeApart(body)
-    if (blocks[0]?.name === 'w:p') {
-      const [first] = body ? elements(body) : []
-      const around = this.#styles.propertiesOf('paragraph', first?.attributes['text:style-name'])
-      const citation = childElement(element, 'text:note-citation')
-      blocks[0] = withNoteNumber(
-        blocks[0],
-        { kind, sign, ...noteNumbers.around(kind) },
-        citation ? ownText(citation) : '',
-        this.#over(around, names.before),
-        this.#styles,
-      )
-    }
-    const reference = makeElement(`w:${kind}Reference`, {
-      'w:id': this.#parts.addNote(kind, blocks),
-      'w:customMarkFollows': sign ? 1 : undefined,
-    })
-    const run = makeNumberRun(this.#over(this.#scripts.here(look), names.inText), this.#styles)
-    if (!sign) return [run(reference)]
-    return [run(reference), run(makeElement('w:t', { 'xml:space': 'preserve' }, [sign]))]
-  }
-
-  #writeField(instruction: string, element: XmlElement, look: Properties): XmlElement[] {
-    const runs = this.#writeRuns(element, look)
-    return [makeElement('w:fldSimple', { 'w:instr': instruction }, runs)]
-  }
-
-  #writeDrawing(element: XmlElement, look?: Properties): XmlElement[] {
-    if (element.name === 'draw:a') return this.#writeLink(element, look ?? new Map())
+  #writeDrawing(element: XmlElement, textSize: string | undefined): XmlElement[] {
     const formula = findFormula(element, this.#parts)
     if (formula) {
       const frame = this.#styles.propertiesOf('graphic', element.attributes['draw:style-name'])
@@ -377,19 +257,22 @@ export class TextWriter {
     if (watermark) return [makeElement('w:r', {}, [watermark])]
     const sheet = findSheet(element, this.#parts)
     if (sheet) return this.#writeEmbedded(element, sheet)
-    const writeText: InnerTextWriter = (content, inner, own) => {
-      if (own) return this.#writerOf(own, inner).#writeApart(content)
-      const [outer, isInFrame] = [this.#shapeLook, this.#isInFrame]
-      this.#shapeLook = isPartOfText(content, this.#styles) ? undefined : inner
-      this.#isInFrame = true
-      const blocks = trimFrame(this.#writeApart(content), this.#parts.spaces)
-      this.#shapeLook = outer
-      this.#isInFrame = isInFrame
-      return blocks
-    }
     const isDrawn = this.#isInFrame && !childElement(element, 'draw:text-box')
-    const write = isDrawn ? drawnTextWriter(this.#parts, this.#styles) : textInShape(writeText)
-    return writeTextDrawing(element, this.#styles, this.#parts, write, look?.get('fo:font-size'))
+    const writeText = isDrawn
+      ? drawnTextWriter(this.#parts, this.#styles)
+      : textInShape((content, look, own) => this.#writeInFrame(content, look, own))
+    return writeTextDrawing(element, this.#styles, this.#parts, writeText, textSize)
+  }
+
+  #writeInFrame(content: XmlElement, look: Properties, own?: OdfStyles): readonly XmlElement[] {
+    if (own) return this.#writerOf(own, look).#writeApart(content)
+    const [outerLook, wasInFrame] = [this.#shapeLook, this.#isInFrame]
+    this.#shapeLook = isPartOfText(content, this.#styles) ? undefined : look
+    this.#isInFrame = true
+    const blocks = trimFrame(this.#writeApart(content), this.#parts.habits)
+    this.#shapeLook = outerLook
+    this.#isInFrame = wasInFrame
+    return blocks
   }
 
   /** A sheet of another file, whose cells say how their text looks. Sheets in it, such as itself, aren't shown. */
@@ -417,11 +300,11 @@ export class TextWriter {
   }
 
   #writeCell(cell: XmlElement): readonly XmlElement[] {
-    const { spaces } = this.#parts
-    const blocks = trimCell(this.#writeApart(cell), spaces)
+    const { habits } = this.#parts
+    const blocks = trimCell(this.#writeApart(cell), habits)
     const endsBelowTable = blocks.at(-2)?.name === 'w:tbl' && blocks.at(-1)?.name === 'w:p'
     // In modern files it takes up no line, as only its last paragraph closes a cell.
-    return endsBelowTable && spaces.hasLinesBelowTables ? [...blocks, unseenParagraph] : blocks
+    return endsBelowTable && habits.hasLinesBelowTables ? [...blocks, unseenParagraph] : blocks
   }
 
   /** Cells, notes and frames have lists of their own. */
@@ -429,23 +312,17 @@ export class TextWriter {
     this.#parts.budget.addElements(elementsApart)
     const list = this.#lists.leave()
     const section = this.#section
-    const [space, scripts, letters] = [this.#space, this.#scripts, this.#letters]
     this.#section = noSection
     this.#pages.goInside()
-    const blocks = this.writeBlocks(parent)
+    const blocks = this.#writeBlocks(parent)
     this.#pages.comeOut()
-    this.#space = space
-    this.#scripts = scripts
-    this.#letters = letters
     this.#section = section
     this.#lists.goBack(list)
     return blocks
   }
-
-  #makeRun(content: XmlElement, look: Properties): XmlElement {
-    return makeElement('w:r', {}, [makeRunProperties(look, this.#styles), content])
-  }
 }
+
+const noLook: Properties = new Map()
 
 const breakBefore = makeElement('w:pageBreakBefore')
 

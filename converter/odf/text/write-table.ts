@@ -1,13 +1,12 @@
 import { makeElement } from '../../xml/make-element.ts'
-import { childrenNamed, elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
-import { readColor, readShare, readTwips } from '../lengths.ts'
+import { childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { listTableParts, repeated } from '../table-parts.ts'
-import { makeBorders } from './paragraph-properties.ts'
+import { cellLook, groundOf, makeGround } from './cell-look.ts'
 import { noSection, type SectionLook } from './section-look.ts'
+import { readWidths, type TableWidths } from './table-widths.ts'
 
-/** 1/20 pt of a column that says nothing of its width: 3 cm */
-const usualWidth = 1700
 const coveredCell = 'table:covered-table-cell'
 
 /** A cell that reaches over rows, as the rows below it see it. */
@@ -18,6 +17,7 @@ interface Span {
   readonly columns: number
 }
 
+/** `beginPage` hears of each row that its author saw at the top of a page, before its cells are written. */
 export function writeTable(
   table: XmlElement,
   styles: OdfStyles,
@@ -38,7 +38,7 @@ export function writeTable(
     writeContent,
     ground: groundOf(look) ?? section.ground,
     headings: new Set(headings),
-    partsCell: partsCell(table),
+    isSubTable: isSubTable(table),
   }
   const starts = new Set(findPageStarts(table))
   return makeElement('w:tbl', {}, [
@@ -94,59 +94,12 @@ function makeTableProperties(
   ])
 }
 
-interface TableWidths {
-  /** 1/20 pt, or parts of the table's width */
-  readonly widths: readonly number[]
-  /** of the room between the margins, where the table has no width of its own */
-  readonly share?: number
-  /** The file says nothing of the columns: their text decides. */
-  readonly isOpen?: boolean
-}
-
-function readWidths(
-  table: XmlElement,
-  look: Properties,
-  styles: OdfStyles,
-  section = noSection,
-): TableWidths {
-  const columns = listTableParts(table, 'table:table-column').map(({ attributes }) =>
-    styles.propertiesOf('table-column', attributes['table:style-name']),
-  )
-  const own = columns.map(column => readTwips(column.get('style:column-width')))
-  const parts = columns.map(column =>
-    Number.parseInt(column.get('style:rel-column-width') ?? '', 10),
-  )
-  if (!own.some(Boolean) && !parts.some(part => part > 0)) {
-    return { widths: own.map(() => usualWidth), share: 1, isOpen: true }
-  }
-  if (own.some(Boolean) || !parts.every(part => part > 0)) {
-    const widths = own.map(width => width ?? usualWidth)
-    // The room in a section is another one than that between the margins.
-    const hasAllRoom = section.left === 0 && section.right === 0
-    return hasAllRoom && reachesMargins(look) ? { widths, share: 1 } : { widths }
-  }
-  const whole = parts.reduce((sum, part) => sum + part, 0)
-  const width = readTwips(look.get('style:width'))
-  if (width) return { widths: parts.map(part => Math.round((part / whole) * width)) }
-  return { widths: parts, share: readShare(look.get('style:rel-width')) ?? 1 }
-}
-
-/**
- * Such a table is as wide as the room for it, whatever it was when the file was written. So is one of which scripts say
- * nothing.
- */
-function reachesMargins(look: Properties): boolean {
-  const hasMargin = ['left', 'right'].some(side => readTwips(look.get(`fo:margin-${side}`)))
-  const usual = look.has('style:width') ? undefined : 'margins'
-  return (look.get('table:align') ?? usual) === 'margins' && !hasMargin
-}
-
 interface RowSource {
   /** what cells have behind them, unless they say something else */
   readonly ground: string | undefined
   readonly widths: readonly number[]
-  /** The cell around the table has the line at its left. */
-  readonly partsCell: boolean
+  /** Then the cell around it has the line at its left. */
+  readonly isSubTable: boolean
   /** the rows that stand on each page */
   readonly headings: ReadonlySet<XmlElement>
   /** by the column that they begin in */
@@ -206,10 +159,10 @@ function makeCell(
   column: number,
   columns: number,
   merge: 'restart' | 'continue' | undefined,
-  { widths, styles, writeContent, ground, partsCell }: RowSource,
+  { widths, styles, writeContent, ground, isSubTable }: RowSource,
 ): XmlElement {
   const whole = lookOfCell(cell, styles)
-  const look = partsCell && column === 0 ? withoutLeftLine(whole) : whole
+  const look = isSubTable && column === 0 ? withoutLeftLine(whole) : whole
   const width = widths.slice(column, column + columns).reduce((sum, one) => sum + one, 0)
   const content = writeContent(cell)
   return makeElement('w:tc', {}, [
@@ -217,7 +170,7 @@ function makeCell(
       makeElement('w:tcW', { 'w:w': width, 'w:type': 'dxa' }),
       columns > 1 ? makeElement('w:gridSpan', { 'w:val': columns }) : undefined,
       merge ? makeElement('w:vMerge', { 'w:val': merge }) : undefined,
-      ...makeLook(look),
+      ...cellLook(look),
       ground && !groundOf(look) ? makeGround(ground) : undefined,
     ]),
     ...(content.length > 0 ? content : [makeElement('w:p')]),
@@ -225,12 +178,12 @@ function makeCell(
 }
 
 /** Whether a table is but the rows and columns that a cell is parted into. */
-const partsCell = ({ attributes }: XmlElement) => attributes['table:is-sub-table'] === 'true'
+const isSubTable = ({ attributes }: XmlElement) => attributes['table:is-sub-table'] === 'true'
 
 /** One that is parted has no look of its own: the line at its left is that of its parts. */
 function lookOfCell(cell: XmlElement, styles: OdfStyles): Properties {
   const [parts] = elements(cell)
-  if (!parts || !partsCell(parts)) {
+  if (!parts || !isSubTable(parts)) {
     return styles.propertiesOf('table-cell', cell.attributes['table:style-name'])
   }
   const first = listTableParts(parts, 'table:table-row').flatMap(row => elements(row))[0]
@@ -247,67 +200,4 @@ function withoutLeftLine(look: Properties): Properties {
   const changed = withoutLine.get(look) ?? new Map([...look, ['fo:border-left', 'none']])
   withoutLine.set(look, changed)
   return changed
-}
-
-/** How lines run that aren't upright */
-const directions: ReadonlyMap<string, string> = new Map([
-  ['bt-lr', 'btLr'],
-  ['tb-rl', 'tbRl'],
-  ['tb-rl90', 'tbRl'],
-])
-
-/** A long table has thousands of cells that look alike. */
-const written = new WeakMap<Properties, readonly XmlElement[]>()
-
-export function makeLook(look: Properties): readonly XmlElement[] {
-  let elements = written.get(look)
-  if (!elements) {
-    const ground = groundOf(look)
-    const place = look.get('style:vertical-align')
-    const mode = look.get('loext:writing-mode') ?? look.get('style:writing-mode')
-    const direction = directions.get(mode ?? '')
-    elements = [
-      makeElement('w:tcBorders', {}, [...makeBorders(look), ...makeDiagonals(look)]),
-      ...(ground ? [makeGround(ground)] : []),
-      ...(place === 'middle' || place === 'bottom'
-        ? [makeElement('w:vAlign', { 'w:val': place === 'middle' ? 'center' : place })]
-        : []),
-      ...(direction ? [makeElement('w:textDirection', { 'w:val': direction })] : []),
-      makePadding(look),
-    ]
-    written.set(look, elements)
-  }
-  return elements
-}
-
-function makeDiagonals(look: Properties): XmlElement[] {
-  const has = (name: string) => (look.get(`style:diagonal-${name}`) ?? 'none') !== 'none'
-  const line = { 'w:val': 'single', 'w:sz': 4 }
-  return [
-    ...(has('tl-br') ? [makeElement('w:tl2br', line)] : []),
-    ...(has('bl-tr') ? [makeElement('w:tr2bl', line)] : []),
-  ]
-}
-
-export function groundOf(look: Properties): string | undefined {
-  return readColor(look.get('fo:background-color'))
-}
-
-function makeGround(color: string): XmlElement {
-  return makeElement('w:shd', { 'w:val': 'clear', 'w:fill': color })
-}
-
-function makePadding(look: Properties): XmlElement {
-  const sides = ['top', 'left', 'bottom', 'right'].map(side => {
-    const space = readTwips(look.get(`fo:padding-${side}`) ?? look.get('fo:padding'))
-    return makeElement(`w:${side}`, { 'w:w': space ?? 0, 'w:type': 'dxa' })
-  })
-  return makeElement('w:tcMar', {}, sides)
-}
-
-/** Programs name the tables in shapes apart, as older ones expect none there. */
-export function asTable(element: XmlElement): XmlElement {
-  if (!element.name.startsWith('loext:table')) return element
-  const children = element.children.map(child => (isElement(child) ? asTable(child) : child))
-  return { ...element, name: element.name.replace('loext:', 'table:'), children }
 }

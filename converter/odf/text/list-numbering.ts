@@ -1,30 +1,10 @@
-import { showOpenSigns } from '../../fonts/open-signs.ts'
 import { makeElement } from '../../xml/make-element.ts'
-import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
-import { readPt, readTwips, usualFontSize } from '../lengths.ts'
-import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
+import type { OdfStyles } from '../odf-styles.ts'
 import { deepestLevel, outlineName } from './headings.ts'
+import { hasLabel, isPicture, makeLevel, readLevelIndents } from './list-level.ts'
 import { type ListPlace, makeIndents } from './paragraph-properties.ts'
-import { makeRunProperties } from './run-properties.ts'
-
-/** By the formats that files number in, what Word files call them */
-export const numberFormats: ReadonlyMap<string, string> = new Map([
-  ['1', 'decimal'],
-  ['a', 'lowerLetter'],
-  ['A', 'upperLetter'],
-  ['i', 'lowerRoman'],
-  ['I', 'upperRoman'],
-  ['أ, ب, ت, ...', 'arabicAlpha'],
-  ['א, י, ק, ...', 'hebrew1'],
-  ['א, ב, ג, ...', 'hebrew2'],
-  ['ก, ข, ค, ...', 'thaiLetters'],
-  ['क, ख, ग, ...', 'hindiVowels'],
-  ['①, ②, ③, ...', 'decimalEnclosedCircle'],
-  ['一, 二, 三, ...', 'chineseCounting'],
-  ['壹, 贰, 叁, ...', 'chineseLegalSimplified'],
-  ['壹, 貳, 參, ...', 'ideographLegalTraditional'],
-])
 
 /** pt from one level to the next */
 const usualStep = 18
@@ -229,128 +209,10 @@ function overrideStart({ restart = 0, start }: NumberedList, style: XmlElement):
   ])
 }
 
-const isPicture = ({ name }: XmlElement) => name === 'text:list-level-style-image'
-
 /** Levels refer to a picture as their part does. */
 function makePictureBullet(id: string): XmlElement {
   const image = makeElement('v:imagedata', { 'r:id': id })
   return makeElement('w:numPicBullet', { 'w:numPicBulletId': id }, [
     makeElement('w:pict', {}, [makeElement('v:shape', {}, [image])]),
   ])
-}
-
-function makeLevel(
-  level: XmlElement,
-  styles: OdfStyles,
-  tabStep?: number,
-  picture?: string,
-): XmlElement {
-  const { attributes } = level
-  const number = Number(attributes['text:level']) || 1
-  const sign = attributes['text:bullet-char'] ?? (isPicture(level) ? '•' : undefined)
-  const bullet = sign && showOpenSigns(sign)
-  const prefix = attributes['style:num-prefix'] ?? ''
-  const suffix = attributes['style:num-suffix'] ?? ''
-  const named = attributes['style:num-format']
-  const format = named ? (numberFormats.get(named) ?? 'decimal') : undefined
-  const shown = Math.min(Number(attributes['text:display-levels']) || 1, number)
-  const numbers = Array.from({ length: shown }, (_, index) => `%${number - shown + index + 1}`)
-  // Newer files write the whole text: "%1%.%2%)".
-  const whole = attributes['loext:num-list-format']?.replace(/(%\d+)%/g, '$1')
-  const text = format ? (whole ?? prefix + numbers.join('.') + suffix) : prefix + suffix
-  const distance = distanceOf(level)
-  const value = (name: string, content: string | number) => makeElement(name, { 'w:val': content })
-  const own = childElement(level, 'style:text-properties')?.attributes ?? {}
-  const look = overlay(
-    styles.changesOf('text', attributes['text:style-name']),
-    new Map(Object.entries(own)),
-  )
-  const properties = makeRunProperties(picture ? overlay(look, sizeOfPicture(level)) : look, styles)
-  return makeElement('w:lvl', { 'w:ilvl': number - 1 }, [
-    value('w:start', attributes['text:start-value'] ?? 1),
-    value('w:numFmt', bullet ? 'bullet' : (format ?? 'none')),
-    value('w:lvlText', bullet ?? text),
-    ...(picture ? [value('w:lvlPicBulletId', picture)] : []),
-    value('w:lvlJc', alignmentOf(level)),
-    value('w:suff', followerOf(level)),
-    distance ? makeElement('w:legacy', { 'w:legacy': 1, 'w:legacySpace': distance }) : undefined,
-    makeElement('w:pPr', {}, [stopBehindNumber(level, tabStep), readLevelIndents(level)]),
-    bullet ? asSign(properties) : properties,
-  ])
-}
-
-/** Of bold and slanted texts, signs before them have the colour and size alone. */
-const asSign = (look: XmlElement): XmlElement => {
-  const missing = ['w:b', 'w:i'].filter(name => !childElement(look, name))
-  const off = missing.map(name => makeElement(name, { 'w:val': 0 }))
-  return { ...look, children: [...look.children, ...off] }
-}
-
-/** of a sign's size, that a picture in its place is high and wide */
-const pictureShare = 0.75
-
-function sizeOfPicture(level: XmlElement): Properties {
-  const { attributes = {} } = childElement(level, 'style:list-level-properties') ?? {}
-  const sides = ['fo:width', 'fo:height'].map(side => readPt(attributes[side]) ?? 0)
-  const size = Math.max(...sides) / pictureShare
-  // Larger signs would part the lines, which pictures don't.
-  return new Map(size > 0 && size < usualFontSize ? [['fo:font-size', `${size}pt`]] : [])
-}
-
-function alignmentOf(level: XmlElement): string {
-  const properties = childElement(level, 'style:list-level-properties')
-  const alignment = properties?.attributes['fo:text-align']
-  return alignment === 'end' ? 'right' : 'left'
-}
-
-/** Older files keep a distance between a number and its text, in 1/20 pt. */
-function distanceOf(level: XmlElement): number {
-  const properties = childElement(level, 'style:list-level-properties')
-  if (childElement(properties, 'style:list-level-label-alignment')) return 0
-  // Modern files have text begin at a stop where they say nothing of a distance.
-  return Math.max(1, readTwips(properties?.attributes['text:min-label-distance']) ?? 0)
-}
-
-/** What stands between a number and its text. In older files that follows at once if the number has no room. */
-function followerOf(level: XmlElement): string {
-  const properties = childElement(level, 'style:list-level-properties')
-  const label = childElement(properties, 'style:list-level-label-alignment')
-  if (label) return followers.get(label.attributes['text:label-followed-by'] ?? '') ?? 'tab'
-  const room = readTwips(properties?.attributes['text:min-label-width']) ?? 0
-  return room > 0 || distanceOf(level) > 1 ? 'tab' : 'nothing'
-}
-
-const followers: ReadonlyMap<string, string> = new Map([
-  ['space', 'space'],
-  ['nothing', 'nothing'],
-])
-
-/** Where the text behind a number begins that reaches beyond the indent. */
-function stopBehindNumber(level: XmlElement, tabStep: number | undefined): XmlElement | undefined {
-  const properties = childElement(level, 'style:list-level-properties')
-  const label = childElement(properties, 'style:list-level-label-alignment')
-  if (!label) return undefined
-  const left = Number(readLevelIndents(level).attributes['w:left'] ?? 0)
-  const own = readTwips(label.attributes['text:list-tab-stop-position'])
-  const stop = own ?? (tabStep && left + tabStep)
-  if (!stop) return undefined
-  return makeElement('w:tabs', {}, [makeElement('w:tab', { 'w:val': 'left', 'w:pos': stop })])
-}
-
-/** Newer files say where the text of an item stands; in older ones, its number comes on top of its own indent. */
-function hasLabel(level: XmlElement): boolean {
-  const properties = childElement(level, 'style:list-level-properties')
-  return childElement(properties, 'style:list-level-label-alignment') !== undefined
-}
-
-/** `w:ind` of a level's items. Files write it in one of two ways. */
-function readLevelIndents(level: XmlElement): XmlElement {
-  const properties = childElement(level, 'style:list-level-properties')
-  const label = childElement(properties, 'style:list-level-label-alignment')?.attributes
-  if (label) {
-    return makeIndents(readTwips(label['fo:margin-left']), 0, readTwips(label['fo:text-indent']))
-  }
-  const { attributes = {} } = properties ?? {}
-  const width = readTwips(attributes['text:min-label-width']) ?? 0
-  return makeIndents((readTwips(attributes['text:space-before']) ?? 0) + width, 0, -width)
 }

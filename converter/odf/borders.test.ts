@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { makeBorders } from './paragraph-properties.ts'
+import { makeBorders } from './borders.ts'
 
 it.each([
   ['thin lines far apart', '3.5pt double #000000', '0.02cm 0.09cm 0.01cm', 'thinThickLargeGap 12'],

@@ -1,0 +1,183 @@
+import { showOpenSigns } from '../../fonts/open-signs.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import {
+  childElement,
+  elements,
+  isElement,
+  ownText,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
+import { isDrawing } from '../drawing/shape-writer.ts'
+import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { countedSpaces, WhiteSpace } from '../white-space.ts'
+import { answerOf, fieldCode } from './fields.ts'
+import { LetterCase } from './letter-case.ts'
+import { partAtGaps } from './line-gaps.ts'
+import { makeNumberRun, withNoteNumber } from './note-numbers.ts'
+import { runsLeft } from './paragraph-properties.ts'
+import { makeRunProperties } from './run-properties.ts'
+import { ScriptLooks } from './script-looks.ts'
+import type { SpanLooks } from './span-looks.ts'
+import type { TextParts } from './text-parts.ts'
+
+/** Elements of which nothing is shown, though they have text. */
+export const hiddenElements: ReadonlySet<string> = new Set([
+  'text:tracked-changes',
+  'office:annotation',
+  'office:forms',
+  'text:sequence-decls',
+  'text:variable-decls',
+  'text:user-field-decls',
+  'text:note-citation',
+])
+/** What is only wrapped around words, or stands between them unseen: marks of places, changes and the like. */
+const unseen =
+  /^text:(?:span|a|meta|ruby|ruby-base|ruby-text|soft-page-break|(?:bookmark|change|[a-z-]+-mark)(?:-start|-end)?)$/
+
+/** Notes that the author saw a page begin there. */
+export const pageStart = makeElement('w:r', {}, [makeElement('w:lastRenderedPageBreak')])
+
+/** What the runs of a paragraph need of the text that it belongs to. */
+export interface TextAround {
+  readonly styles: OdfStyles
+  readonly parts: TextParts
+  readonly spans: SpanLooks
+  /** The blocks of a note or a comment. */
+  writeApart(parent: XmlElement | undefined): XmlElement[]
+  /** `textSize` is that of the letters beside it. */
+  writeDrawing(drawing: XmlElement, textSize: string | undefined): XmlElement[]
+  /** The author saw what follows on the next page. */
+  flowOn(): void
+}
+
+/** Writes the runs of one paragraph, from its first letter on: how each looks may depend on what is before it. */
+export class RunWriter {
+  readonly #around: TextAround
+  readonly #space = new WhiteSpace()
+  readonly #scripts: ScriptLooks
+  readonly #letters = new LetterCase()
+
+  /** `look` is that of the paragraph. */
+  constructor(around: TextAround, look: Properties) {
+    this.#around = around
+    this.#scripts = new ScriptLooks(runsLeft(look))
+  }
+
+  /** All that stands in the paragraph, or in a part of it. */
+  writeContent(parent: XmlElement, look: Properties): XmlElement[] {
+    return parent.children.flatMap(child => {
+      if (isElement(child)) return this.writeElement(child, look)
+      const text = this.#letters.show(showOpenSigns(this.#space.join(child)), look)
+      if (text === '') return []
+      return this.#writeText(text, look)
+    })
+  }
+
+  writeElement(element: XmlElement, look: Properties): XmlElement[] {
+    const { name, attributes } = element
+    const run = (content: XmlElement) => [this.#makeRun(content, this.#scripts.here(look))]
+    if (!unseen.test(name)) this.#space.passOther()
+    const { parts, spans } = this.#around
+    const { annotations } = parts
+    if (annotations && name === 'office:annotation') {
+      return [annotations.add(element, this.#around.writeApart(element))]
+    }
+    if (annotations && name === 'office:annotation-end') return annotations.end(element)
+    if (hiddenElements.has(name)) return []
+    if (name === 'text:tab') return run(makeElement('w:tab'))
+    if (name === 'text:line-break') return run(makeElement('w:br'))
+    if (name === 'text:s') {
+      return run(makeElement('w:t', { 'xml:space': 'preserve' }, [countedSpaces(element)]))
+    }
+    if (name === 'text:span') {
+      return this.writeContent(element, spans.over(look, attributes['text:style-name']))
+    }
+    if (name === 'text:a' || name === 'draw:a') return this.#writeLink(element, look)
+    if (name === 'text:ruby') return [makeElement('w:r', {}, [this.#writeRuby(element, look)])]
+    if (name === 'text:note') return this.#writeNote(element, look)
+    if (name === 'field:fieldmark') {
+      const answer = answerOf(element)
+      return answer ? run(makeElement('w:t', {}, [answer])) : []
+    }
+    const field = fieldCode(element)
+    if (field) {
+      return [makeElement('w:fldSimple', { 'w:instr': field }, this.writeContent(element, look))]
+    }
+    if (isDrawing(element)) return this.#around.writeDrawing(element, look.get('fo:font-size'))
+    if (name === 'text:soft-page-break') {
+      this.#around.flowOn()
+      return parts.hasPageNotes ? [pageStart] : []
+    }
+    if (name === 'text:bookmark' || name === 'text:bookmark-start') {
+      return [makeElement('w:bookmarkStart', { 'w:name': attributes['text:name'] })]
+    }
+    return this.writeContent(element, look)
+  }
+
+  #writeText(text: string, look: Properties): XmlElement[] {
+    const parts = this.#scripts.part(text, look).flatMap(partAtGaps)
+    const { budget } = this.#around.parts
+    const isParted = parts.length === 1 || budget.affordElements(parts.length * elementsOfRun)
+    return (isParted ? parts : [{ text, look }]).map(part =>
+      this.#makeRun(makeElement('w:t', { 'xml:space': 'preserve' }, [part.text]), part.look),
+    )
+  }
+
+  #writeLink(element: XmlElement, look: Properties): XmlElement[] {
+    const { parts, spans } = this.#around
+    const address = element.attributes['xlink:href'] ?? ''
+    const style = element.attributes['text:style-name'] ?? 'Internet_20_link'
+    const runs = this.writeContent(element, spans.over(look, style))
+    const target = address.startsWith('#')
+      ? { 'w:anchor': address.slice(1) }
+      : { 'r:id': parts.addLink(address) }
+    return [makeElement('w:hyperlink', target, runs)]
+  }
+
+  #writeRuby(element: XmlElement, look: Properties): XmlElement {
+    const partOf = (name: string) => {
+      const part = childElement(element, name)
+      if (!part) return []
+      const own = this.#around.spans.over(look, part.attributes['text:style-name'])
+      return this.writeContent(part, own)
+    }
+    const base = makeElement('w:rubyBase', {}, partOf('text:ruby-base'))
+    return makeElement('w:ruby', {}, [base, makeElement('w:rt', {}, partOf('text:ruby-text'))])
+  }
+
+  #writeNote(element: XmlElement, look: Properties): XmlElement[] {
+    const { parts, styles, spans } = this.#around
+    const { noteNumbers } = parts
+    const kind = element.attributes['text:note-class'] === 'endnote' ? 'endnote' : 'footnote'
+    const sign = noteNumbers.signOf(element)
+    const names = noteNumbers.stylesOf(kind)
+    const body = childElement(element, 'text:note-body')
+    const blocks = this.#around.writeApart(body)
+    if (blocks[0]?.name === 'w:p') {
+      const [first] = body ? elements(body) : []
+      const ofText = styles.propertiesOf('paragraph', first?.attributes['text:style-name'])
+      const citation = childElement(element, 'text:note-citation')
+      blocks[0] = withNoteNumber(
+        blocks[0],
+        { kind, sign, ...noteNumbers.around(kind) },
+        citation ? ownText(citation) : '',
+        spans.over(ofText, names.before),
+        styles,
+      )
+    }
+    const reference = makeElement(`w:${kind}Reference`, {
+      'w:id': parts.addNote(kind, blocks),
+      'w:customMarkFollows': sign ? 1 : undefined,
+    })
+    const run = makeNumberRun(spans.over(this.#scripts.here(look), names.inText), styles)
+    if (!sign) return [run(reference)]
+    return [run(reference), run(makeElement('w:t', { 'xml:space': 'preserve' }, [sign]))]
+  }
+
+  #makeRun(content: XmlElement, look: Properties): XmlElement {
+    return makeElement('w:r', {}, [makeRunProperties(look, this.#around.styles), content])
+  }
+}
+
+/** The run, its properties and its text. */
+const elementsOfRun = 3

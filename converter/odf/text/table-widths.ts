@@ -1,0 +1,55 @@
+import type { XmlElement } from '../../xml/xml-element.ts'
+import { readShare, readTwips } from '../lengths.ts'
+import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { listTableParts } from '../table-parts.ts'
+import { noSection } from './section-look.ts'
+
+/** 1/20 pt of a column that says nothing of its width: 3 cm */
+const usualWidth = 1700
+
+export interface TableWidths {
+  /** 1/20 pt, or parts of the table's width */
+  readonly widths: readonly number[]
+  /** of the room between the margins, where the table has no width of its own */
+  readonly share?: number
+  /** The file says nothing of the columns: their text decides. */
+  readonly isOpen?: boolean
+}
+
+export function readWidths(
+  table: XmlElement,
+  look: Properties,
+  styles: OdfStyles,
+  section = noSection,
+): TableWidths {
+  const columns = listTableParts(table, 'table:table-column').map(({ attributes }) =>
+    styles.propertiesOf('table-column', attributes['table:style-name']),
+  )
+  const own = columns.map(column => readTwips(column.get('style:column-width')))
+  const parts = columns.map(column =>
+    Number.parseInt(column.get('style:rel-column-width') ?? '', 10),
+  )
+  if (!own.some(Boolean) && !parts.some(part => part > 0)) {
+    return { widths: own.map(() => usualWidth), share: 1, isOpen: true }
+  }
+  if (own.some(Boolean) || !parts.every(part => part > 0)) {
+    const widths = own.map(width => width ?? usualWidth)
+    // The room in a section is another one than that between the margins.
+    const hasAllRoom = section.left === 0 && section.right === 0
+    return hasAllRoom && reachesMargins(look) ? { widths, share: 1 } : { widths }
+  }
+  const whole = parts.reduce((sum, part) => sum + part, 0)
+  const width = readTwips(look.get('style:width'))
+  if (width) return { widths: parts.map(part => Math.round((part / whole) * width)) }
+  return { widths: parts, share: readShare(look.get('style:rel-width')) ?? 1 }
+}
+
+/**
+ * Such a table is as wide as the room for it, whatever it was when the file was written. So is one of which scripts say
+ * nothing.
+ */
+function reachesMargins(look: Properties): boolean {
+  const hasMargin = ['left', 'right'].some(side => readTwips(look.get(`fo:margin-${side}`)))
+  const usual = look.has('style:width') ? undefined : 'margins'
+  return (look.get('table:align') ?? usual) === 'margins' && !hasMargin
+}
