@@ -17,7 +17,7 @@ import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import { isWatermark } from '../sections/watermark.ts'
 import type { OpenParagraph } from '../text/open-paragraph.ts'
 import type { ParagraphContent } from '../text/paragraph-content.ts'
-import type { RunFormat } from '../text/run-formats.ts'
+import type { RunFormat } from '../text/run-format.ts'
 import type { TextWriter } from '../text/text-writer.ts'
 import { isDecoration } from './drawing-places.ts'
 

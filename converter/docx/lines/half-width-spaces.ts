@@ -2,7 +2,8 @@ import { ptFromPx, pxFromPt } from '#common/css-units.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { LetterWidths } from '../../fonts/letter-widths.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
-import type { BaseFont, RunFormats } from '../text/run-formats.ts'
+import type { BaseFont } from '../text/run-font.ts'
+import type { RunFormats } from '../text/run-formats.ts'
 
 /** People line words up with rows of spaces. Between words nobody sees how wide one is. */
 const rowOfSpaces = / {3,}/g
@@ -29,7 +30,9 @@ export function halveSpaces(nodes: NodeJson[], base: BaseFont, runs: RunFormats)
       const isInRow = row !== undefined && row.from <= at
       const to = Math.min(end, (isInRow ? row.to : row?.from) ?? end)
       const piece = node.text === undefined ? node : { ...node, text: whole.slice(at, to) }
-      result.push(isInRow ? { ...piece, marks: runs.spaced(marks, missing(marks, base)) } : piece)
+      result.push(
+        isInRow ? { ...piece, marks: runs.marks.spaced(marks, missing(marks, base)) } : piece,
+      )
       if (to === row?.to) next++
       at = to
     }

@@ -1,6 +1,6 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { LetterWidths } from '../../fonts/letter-widths.ts'
-import type { LineFont, RunFormat } from '../text/run-formats.ts'
+import type { LineFont, RunFormat } from '../text/run-format.ts'
 
 interface FormatLetters {
   readonly latin: LetterWidths

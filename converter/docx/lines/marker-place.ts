@@ -11,7 +11,7 @@ import { isBesideText, type NumberingLevel } from '../numbering/numbering-defini
 import { writtenNumber } from '../numbering/written-number.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
 import { type ParagraphContent, textStart } from '../text/paragraph-content.ts'
-import type { LineFont } from '../text/run-formats.ts'
+import type { LineFont } from '../text/run-format.ts'
 
 /** The marker of one item. */
 interface Marker {

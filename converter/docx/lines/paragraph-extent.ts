@@ -7,7 +7,7 @@ import { layOutText } from '../../measuring/lay-out-text.ts'
 import { childElement, elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { spacedLine } from '../lines/spaced-line.ts'
-import type { RunFormat } from '../text/run-formats.ts'
+import type { RunFormat } from '../text/run-format.ts'
 
 export interface Extent {
   /** px of all of it in one line */

@@ -12,7 +12,7 @@ import {
 import type { DocxSource } from '../docx-source.ts'
 import type { CellTextStyle } from '../styles/paragraph-formats.ts'
 import { chosenContent } from '../text/chosen-content.ts'
-import type { RunFormat, TextStyle } from '../text/run-formats.ts'
+import type { RunFormat, TextStyle } from '../text/run-format.ts'
 import { withoutText } from '../text/without-text.ts'
 import { lettersOf } from './letters-of.ts'
 

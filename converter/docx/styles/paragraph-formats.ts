@@ -5,7 +5,8 @@ import type { UsualLook } from '../../measuring/usual-look.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { NumberingDefinitions } from '../numbering/numbering-definitions.ts'
 import type { DocxSettings } from '../settings.ts'
-import { type BaseFont, baseFontOf, lineHeightOf, type TextStyle } from '../text/run-formats.ts'
+import { type BaseFont, baseFontOf, lineHeightOf } from '../text/run-font.ts'
+import type { TextStyle } from '../text/run-format.ts'
 import { isDark, type Palette } from './palette.ts'
 import {
   overlayParagraph,

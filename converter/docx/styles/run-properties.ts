@@ -1,17 +1,18 @@
 import { clamp } from 'es-toolkit'
-import { cssColor, type PaintColor } from '../../drawing/color/paint-color.ts'
 import type { Shadow } from '../../drawing/figure.ts'
-import { findFill, readPaint } from '../../drawing/read-fill.ts'
-import { readShadow } from '../../drawing/read-shadow.ts'
-import { widestEdge } from '../../drawing/text-edge.ts'
-import { readTextGradient, type TextGradient } from '../../drawing/text-gradient.ts'
 import type { Theme, ThemeFonts } from '../../drawing/theme.ts'
 import { readUnderline, type Underline } from '../../drawing/underline.ts'
-import { ptFromEmu } from '../../drawing/units.ts'
-import { round } from '../../round.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { defined, isOn, readTwips, wholeNumber } from '../property-values.ts'
 import type { Palette, TextColor } from './palette.ts'
+import {
+  type LetterEdge,
+  type LetterGradient,
+  readEdge,
+  readEffect,
+  readGlow,
+  readTextFill,
+} from './text-effects.ts'
 
 /** Properties that flip when several kinds of style set them: emphasis inside an emphasized heading stands upright. */
 const toggles = [
@@ -32,8 +33,7 @@ export interface RunProperties extends Partial<Record<(typeof toggles)[number], 
   readonly underline?: Underline
   readonly underlineColor?: TextColor
   readonly color?: TextColor
-  /** It holds as long as the plain colour is the one that comes nearest to it. */
-  readonly gradient?: TextGradient & { readonly nearest: TextColor }
+  readonly gradient?: LetterGradient
   /** "none" takes an inherited one away */
   readonly highlight?: string
   readonly shading?: string
@@ -51,8 +51,7 @@ export interface RunProperties extends Partial<Record<(typeof toggles)[number], 
   readonly raise?: number
   /** Letters are only lines around their paper. */
   readonly outlined?: boolean
-  /** a line of `width` pt around the letters; undefined colours take an inherited one away */
-  readonly edge?: { readonly color: string | undefined; readonly width: number }
+  readonly edge?: LetterEdge
   /** around the whole text, `width` pt wide; undefined colours take an inherited one away */
   readonly frame?: { readonly color: TextColor | undefined; readonly width: number }
   /** the small signs at its letters: "dot", "underDot", "comma", "circle" or "none" */
@@ -198,63 +197,6 @@ export function overlayStyle(
     else if (style[toggle] === false) result[toggle] = below[toggle] ?? false
   }
   return result
-}
-
-function readTextFill(property: XmlElement, theme: Theme): RunProperties {
-  const found = findFill(property)
-  if (!found) return {}
-  const fill = asDrawing(found)
-  const paint = fill.name === 'a:noFill' ? nothing : readPaint(fill, { theme })
-  if (!paint) return {}
-  const gradient = readTextGradient(fill, { theme }) ?? seenThrough(paint)
-  return { color: paint.color, gradient: gradient && { ...gradient, nearest: paint.color } }
-}
-
-const nothing: PaintColor = { color: '#000000', opacity: 0 }
-
-/** Colours of letters are solid, but for those that run into each other. */
-function seenThrough(paint: PaintColor): TextGradient | undefined {
-  const color = cssColor(paint)
-  return color === paint.color ? undefined : { stops: `${color} 0%,${color} 100%`, deg: 0 }
-}
-
-/** pt: the thinnest one of a screen has no width in a file */
-const thinnestEdge = 0.25
-
-function readEdge(property: XmlElement, theme: Theme): RunProperties['edge'] {
-  const line = asDrawing(property)
-  const width = Math.min(ptFromEmu(wholeNumber(line.attributes.w) ?? 0), widestEdge)
-  const color = readPaint(findFill(line), { theme })?.color
-  return { color, width: Math.max(round(width), thinnestEdge) }
-}
-
-/** Letters are thin: in a blur as wide as their glow, next to nothing of it is seen. */
-function readGlow(property: XmlElement, theme: Theme): Shadow | undefined {
-  const glow = readEffect(property, 'a:glow', theme)
-  return glow && { ...glow, blur: glow.blur / 2 }
-}
-
-function readEffect(property: XmlElement, name: string, theme: Theme): Shadow | undefined {
-  const effect = { ...asDrawing(property), name }
-  return readShadow({ name: 'a:effectLst', attributes: {}, children: [effect] }, { theme })
-}
-
-/**
- * Text has its own names for the elements that fill shapes, and says of a colour how much is seen through it, not how
- * much it covers.
- */
-function asDrawing({ name, attributes, children }: XmlElement): XmlElement {
-  const plain = (text: string) => text.slice(text.indexOf(':') + 1)
-  const isAlpha = plain(name) === 'alpha'
-  const entries = Object.entries(attributes).map(([key, value]) => [
-    plain(key),
-    isAlpha ? String(100_000 - Number(value)) : value,
-  ])
-  return {
-    name: `a:${plain(name)}`,
-    attributes: Object.fromEntries(entries),
-    children: children.map(child => (typeof child === 'string' ? child : asDrawing(child))),
-  }
 }
 
 /** pt; word processors take no larger letters */

@@ -1,7 +1,7 @@
 import type { PieceLook } from '../../equations/equation-pieces.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
-import type { RunFormat } from './run-formats.ts'
+import type { RunFormat } from './run-format.ts'
 
 const noProperties = makeElement('w:rPr')
 

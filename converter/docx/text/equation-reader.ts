@@ -13,7 +13,7 @@ import { equationProperties, raisedLetters } from './equation-properties.ts'
 import type { OpenParagraph } from './open-paragraph.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
 import { readingAbove } from './reading-above.ts'
-import type { RunFormat, TextStyle } from './run-formats.ts'
+import type { RunFormat, TextStyle } from './run-format.ts'
 import type { TextWriter } from './text-writer.ts'
 
 /** Equations run to the right in any text: this mark says so, where they begin and end. */
@@ -78,7 +78,10 @@ export class EquationReader {
     const format = this.#source.runs.of(this.#style, equationProperties(look))
     const marks = this.#texts.marksOf(format)
     const kind = script === 'super' ? 'superscript' : 'subscript'
-    return { format, marks: script ? this.#source.runs.scripted(marks, format.latin, kind) : marks }
+    return {
+      format,
+      marks: script ? this.#source.runs.marks.scripted(marks, format.latin.size, kind) : marks,
+    }
   }
 
   #addDrawn({ box, instead }: DrawnPart, look: EquationLook): void {

@@ -3,7 +3,7 @@ import type { Frame } from '../docx-source.ts'
 import type { HeadingLevel } from '../styles/paragraph-formats.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
-import type { LineFont, RunFormat, TextStyle } from './run-formats.ts'
+import type { LineFont, RunFormat, TextStyle } from './run-format.ts'
 
 /** A paragraph whose runs are all read, and of which nodes can be made. */
 export interface GatheredParagraph {

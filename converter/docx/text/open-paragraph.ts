@@ -2,7 +2,7 @@ import type { DrawingSurroundings } from '../../drawing/placed-drawing.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
-import type { TextStyle } from './run-formats.ts'
+import type { TextStyle } from './run-format.ts'
 
 /** A paragraph whose runs are read. */
 export interface OpenParagraph {

@@ -8,7 +8,7 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import type { EmptyContents } from '../fields/field-stack.ts'
 import { lettersOf } from '../lines/letters-of.ts'
 import type { TabStop } from '../styles/paragraph-properties.ts'
-import type { LineFont, RunFormat } from './run-formats.ts'
+import type { LineFont, RunFormat } from './run-format.ts'
 
 export interface DrawingAside extends PlacedDrawing {
   /** index of the part that it belongs to */

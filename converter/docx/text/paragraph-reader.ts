@@ -28,7 +28,7 @@ import { indentAttrs, lookAttrs, pageEndAttrs, tabAttrs, visible } from './parag
 import { ParagraphContent } from './paragraph-content.ts'
 import { emptyLine, type ParagraphParts, partParagraph } from './paragraph-parts.ts'
 import { makeRoomForReadings } from './reading-above.ts'
-import type { TextStyle } from './run-formats.ts'
+import type { TextStyle } from './run-format.ts'
 import { RunReader } from './run-reader.ts'
 import { textIn } from './text-in.ts'
 
@@ -200,7 +200,7 @@ export class ParagraphReader {
     for (const node of content.last) {
       if (node.type !== 'text') continue
       const others = (node.marks ?? []).filter(({ _ }) => _ !== 'font_size')
-      node.marks = this.#source.runs.with(others, [size])
+      node.marks = this.#source.runs.marks.with(others, [size])
     }
   }
 
@@ -256,7 +256,7 @@ export class ParagraphReader {
       if (isSeenText(node)) font = fontBeside(at)
       else if (node.type === 'tab' && font) {
         const others = (node.marks ?? []).filter(mark => !isFontMark(mark))
-        node.marks = this.#source.runs.with(font, others)
+        node.marks = this.#source.runs.marks.with(font, others)
       }
     }
   }
@@ -339,7 +339,7 @@ function settleText(paragraph: GatheredParagraph, { settings, runs }: DocxSource
   const { properties, style } = paragraph
   const { parts, isRaised } = paragraph.content
   // Lines have no room for it, and nobody sees where their other letters would stand.
-  if (isRaised) for (const node of parts.flat()) node.marks &&= runs.onLine(node.marks)
+  if (isRaised) for (const node of parts.flat()) node.marks &&= runs.marks.onLine(node.marks)
   if (settings.hasHalfWidthSpaces) {
     for (const [at, nodes] of parts.entries()) parts[at] = halveSpaces(nodes, style.base, runs)
   }

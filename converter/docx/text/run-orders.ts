@@ -1,5 +1,5 @@
 import { type RunOrder, rightToLeftLetter } from '../../text-order.ts'
-import type { RunFormat } from './run-formats.ts'
+import type { RunFormat } from './run-format.ts'
 
 const hebrewLetter = /[\u0590-\u05ff\ufb1d-\ufb4f]/
 

@@ -20,7 +20,7 @@ import { cleanText } from './clean-text.ts'
 import { EquationReader } from './equation-reader.ts'
 import type { OpenParagraph } from './open-paragraph.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
-import type { RunFormat, TextStyle } from './run-formats.ts'
+import type { RunFormat, TextStyle } from './run-format.ts'
 import { TextWriter } from './text-writer.ts'
 import { withoutText } from './without-text.ts'
 
@@ -331,9 +331,15 @@ export class RunReader {
     if (!note?.number || !this.#texts.isShown(format)) return
     const marks = this.#texts.marksOf(format)
     const isPlaced = format.isOnLine || marks.some(mark => mark._ === 'superscript')
-    const raised = isPlaced ? marks : this.#source.runs.scripted(marks, format.latin, 'superscript')
+    const raised = isPlaced
+      ? marks
+      : this.#source.runs.marks.scripted(marks, format.latin.size, 'superscript')
     const { number, mark } = note
-    this.#texts.addMarked(number, format, mark ? this.#source.runs.with(raised, [mark]) : raised)
+    this.#texts.addMarked(
+      number,
+      format,
+      mark ? this.#source.runs.marks.with(raised, [mark]) : raised,
+    )
   }
 
   /** A comment on no text in particular is shown at the text before its sign. */
@@ -342,7 +348,7 @@ export class RunReader {
     const last = this.#content.last.findLast(node => node.type === 'text')
     if (!mark || !last) return
     const others = (last.marks ?? []).filter(other => other._ !== 'tracking')
-    last.marks = this.#source.runs.with(others, [mark])
+    last.marks = this.#source.runs.marks.with(others, [mark])
   }
 
   /** Where the reading of a word can't stand above it, it follows in brackets. */

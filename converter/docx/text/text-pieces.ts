@@ -1,6 +1,7 @@
 import type { MarkJson } from '../../document-json.ts'
 import { makeElement } from '../../xml/make-element.ts'
-import type { RunFormat, RunFormats, TextStyle } from './run-formats.ts'
+import type { RunFormat, TextStyle } from './run-format.ts'
+import type { RunFormats } from './run-formats.ts'
 
 /** Text that looks the same. */
 export interface TextPiece {
@@ -35,5 +36,5 @@ function inComplexFont(piece: TextPiece, style: TextStyle, runs: RunFormats): Te
   const fonts = makeElement('w:rFonts', { 'w:ascii': font, 'w:hAnsi': font, 'w:cs': font })
   const format = runs.of(style, makeElement('w:rPr', {}, [...(own?.children ?? []), fonts]))
   const others = piece.marks.filter(mark => !isFont(mark))
-  return { ...piece, format, marks: runs.with(format.marks.filter(isFont), others) }
+  return { ...piece, format, marks: runs.marks.with(format.marks.filter(isFont), others) }
 }

@@ -14,7 +14,7 @@ import { pageNumberLook } from '../numbering/engine-format.ts'
 import type { ChapterTitle } from '../sections/chapters.ts'
 import type { OpenParagraph } from './open-paragraph.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
-import type { RunFormat, TextStyle } from './run-formats.ts'
+import type { RunFormat, TextStyle } from './run-format.ts'
 import { piecesOf } from './text-pieces.ts'
 
 /** The text has the room of a digit until all pages are there. */
@@ -78,7 +78,7 @@ export class TextWriter {
     const tracking = this.#source.comments.openMark
     if (!link && !tracking) return own
     const added = [link, tracking].filter(mark => mark !== undefined)
-    return this.#source.runs.with(own, added)
+    return this.#source.runs.marks.with(own, added)
   }
 
   get openLink(): MarkJson | undefined {
@@ -107,13 +107,13 @@ export class TextWriter {
     const chapter = isNumber ? this.#chapterBeforeNumber : ''
     if (chapter) this.addMarked(chapter, format, marks)
     if (inDashes) this.addMarked('- ', format, marks)
-    this.addMarked(text, format, this.#source.runs.with(marks, [mark]))
+    this.addMarked(text, format, this.#source.runs.marks.with(marks, [mark]))
     if (inDashes) this.addMarked(' -', format, marks)
   }
 
   addPageOf(bookmark: string, format: RunFormat): void {
     const page = this.#source.links.toPageOf(bookmark)
-    const marks = this.#source.runs.with(this.marksOf(format), [page])
+    const marks = this.#source.runs.marks.with(this.marksOf(format), [page])
     this.addMarked(roomForPage, format, marks)
   }
 
@@ -135,8 +135,9 @@ export class TextWriter {
     const spacing = letters && format.isOnGrid && eastAsianLetters.test(text) ? letters : 0
     const own = this.marksOf(format)
     const { otherSize } = format
-    const sized = otherSize && hasOtherLetters(text) ? this.#source.runs.sized(own, otherSize) : own
-    const marks = this.#source.runs.spaced(sized, spacing)
+    const sized =
+      otherSize && hasOtherLetters(text) ? this.#source.runs.marks.sized(own, otherSize) : own
+    const marks = this.#source.runs.marks.spaced(sized, spacing)
     if (format.capitals === 'none') {
       for (const piece of piecesOf({ text, format, marks }, this.#style, this.#source.runs)) {
         this.addMarked(piece.text, piece.format, piece.marks)
@@ -146,7 +147,7 @@ export class TextWriter {
   }
 
   #addSmallCapitals(text: string, format: RunFormat, marks: readonly MarkJson[]): void {
-    const { large, small } = this.#source.runs.inCapitals(marks, format.latin)
+    const { large, small } = this.#source.runs.marks.inCapitals(marks, format.latin.size)
     for (const [piece] of text.matchAll(/\p{Ll}+|\P{Ll}+/gu)) {
       const capitals = inCapitals(piece, format.language)
       this.addMarked(capitals, format, capitals === piece ? large : small)

@@ -1,0 +1,69 @@
+import { scriptSize } from '#common/text/engine-measures.ts'
+import type { MarkJson } from '../../document-json.ts'
+import { markedSize, sizeMark } from '../../fonts/size-mark.ts'
+import { round } from '../../round.ts'
+
+type Marks = readonly MarkJson[]
+
+/** Makes rows of marks, each once for all texts that look the same: they are told apart by identity. */
+export class SharedMarks {
+  readonly #known = new Map<string, Marks>()
+
+  /** The row that is equal to `marks`, and shared. */
+  share(marks: Marks): Marks {
+    const key = JSON.stringify(marks)
+    const known = this.#known.get(key)
+    if (known) return known
+    this.#known.set(key, marks)
+    return marks
+  }
+
+  /** `marks` with others behind them */
+  with(marks: Marks, added: Marks): Marks {
+    return this.share([...marks, ...added])
+  }
+
+  /** `marks` for a text of so many pt that stands above or below the line. */
+  scripted(marks: Marks, size: number, script: 'superscript' | 'subscript'): Marks {
+    return this.share([...this.sized(marks, scriptedSize(size)), { _: script }])
+  }
+
+  /** `marks` for the same text on its line */
+  onLine(marks: Marks): Marks {
+    const rest = marks.filter(({ _ }) => _ !== 'superscript' && _ !== 'subscript')
+    const size = markedSize(marks)
+    return rest.length < marks.length && size ? this.sized(rest, size * scriptSize) : marks
+  }
+
+  /** `marks` for a text whose letters stand so many pt further apart. */
+  spaced(marks: Marks, points: number): Marks {
+    if (points === 0) return marks
+    const own = marks.find(({ _ }) => _ === 'letter_spacing')
+    const value = round(Number(own?.value ?? 0) + points)
+    return this.share([...marks.filter(mark => mark !== own), { _: 'letter_spacing', value }])
+  }
+
+  /** `marks` for a text of another size in pt. */
+  sized(marks: Marks, size: number): Marks {
+    const rest = marks.filter(({ _ }) => _ !== 'font_size')
+    return this.share([sizeMark(size), ...rest])
+  }
+
+  /**
+   * `marks` for the capitals of a text of so many pt, and for those that stand for its small letters: four fifths as
+   * large, over one line.
+   */
+  inCapitals(marks: Marks, size: number): { readonly large: Marks; readonly small: Marks } {
+    const withLine = (capitals: 'large' | 'small') =>
+      marks.map(mark => (mark._ === 'underline' ? { ...mark, capitals } : mark))
+    return {
+      large: this.share(withLine('large')),
+      small: this.sized(withLine('small'), Math.round(size * 0.8)),
+    }
+  }
+}
+
+/** Office programs draw text above or below the line at two thirds of its size. */
+export function scriptedSize(size: number): number {
+  return Math.max(1, Math.round((size * 2) / 3 / scriptSize))
+}
