@@ -28,19 +28,14 @@ export class AxisConfig extends ChartConfigItem<ChartAxisJson> {
 
   /** where the axis crosses the other one: at an end, or at a value */
   readonly getCrosses = this.getter<'min' | 'max' | number | null>('crosses', null)
-  readonly setCrosses = this.setter<'min' | 'max' | number>('crosses')
   /** The first and the last category stand at the very ends, not half a place from them. */
   readonly getReachesEnds = this.getter('reachesEnds', false)
-  readonly setReachesEnds = this.flagSetter('reachesEnds')
   /** the end of the other axis at which the labels stand, when it isn't where the axes cross */
   readonly getLabelPlace = this.getter<'low' | 'high' | null>('labelPlace', null)
-  readonly setLabelPlace = this.setter<'low' | 'high'>('labelPlace')
   /** Without one the axis has no line. */
   readonly getLineColor = this.getter<string | null>('lineColor', null)
-  readonly setLineColor = this.setter<string>('lineColor')
   /** on which side of the line its marks are, the inner or the outer one */
   readonly getTickMark = this.getter<'in' | 'out' | null>('tickMark', null)
-  readonly setTickMark = this.setter<'in' | 'out'>('tickMark')
 
   /** about how many steps there are */
   readonly getTickNumber = this.getter('tickNumber', 5)
@@ -50,15 +45,11 @@ export class AxisConfig extends ChartConfigItem<ChartAxisJson> {
   readonly setStep = this.numberSetter('step')
   /** The places of the categories whose names are written, where these aren't at equal distances. */
   readonly getNamed = this.getter<readonly unknown[] | null>('named', null)
-  readonly setNamed = this.setter<readonly unknown[]>('named')
   /** in how many parts minor marks and lines divide a step */
   readonly getMinorSteps = this.getter('minorSteps', 5)
-  readonly setMinorSteps = this.numberSetter('minorSteps')
   readonly getMinorMarks = this.getter('minorMarks', false)
-  readonly setMinorMarks = this.flagSetter('minorMarks')
   /** Without one there are no lines between those of the grid. */
   readonly getMinorLineColor = this.getter<string | null>('minorLineColor', null)
-  readonly setMinorLineColor = this.setter<string>('minorLineColor')
 
   readonly getTitle = this.itemGetter<TitleConfig>('title')
   readonly ensureTitle = this.itemMaker<TitleConfig>('title', 'title', 'axisTitle')
@@ -121,7 +112,5 @@ export class MajorGridLinesConfig extends ChartConfigItem<ChartGridLinesJson> {
   readonly setColor = this.setter<string>('color')
   /** Where it is stored, names have lines too. */
   readonly getType = this.getter<LineDash | null>('type', null)
-  readonly setType = this.setter<LineDash>('type')
   readonly getWidth = this.getter('width', 1)
-  readonly setWidth = this.numberSetter('width')
 }

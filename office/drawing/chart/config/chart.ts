@@ -38,7 +38,6 @@ export class ChartConfig extends FramedConfig<ChartConfigJson> {
   readonly setBackgroundColor = this.setter<string>('backgroundColor')
   /** instead of the colour */
   readonly getBackgroundGradient = this.getter<ChartGradient | null>('backgroundGradient', null)
-  readonly setBackgroundGradient = this.setter<ChartGradient>('backgroundGradient')
   readonly getChartType = this.getter<ChartType>('chartType', DEFAULT.TYPE)
   readonly setChartType = this.setter<ChartType>('chartType')
   readonly getType = this.getChartType
@@ -49,23 +48,17 @@ export class ChartConfig extends FramedConfig<ChartConfigJson> {
   readonly setGrouping = this.setter<Grouping>('grouping')
   /** The categories of lines or areas stand around a middle. */
   readonly getIsRound = this.getter('isRound', false)
-  readonly setIsRound = this.flagSetter('isRound')
 
   /** Percent of a bar's width between two categories; none where the chart leaves it open. */
   readonly getGapWidth = this.getter<number | null>('gapWidth', null)
-  readonly setGapWidth = this.numberSetter('gapWidth')
   /** Percent of a bar's width that it shares with the next one; a gap when negative. */
   readonly getOverlap = this.getter('overlap', 0)
-  readonly setOverlap = this.numberSetter('overlap')
   /** Gap and overlap of the bars on the second axis, where they differ. */
   readonly getGapWidth2 = this.getter<number | null>('gapWidth2', () => this.getGapWidth())
-  readonly setGapWidth2 = this.numberSetter('gapWidth2')
   readonly getOverlap2 = this.getter<number>('overlap2', () => this.getOverlap())
-  readonly setOverlap2 = this.numberSetter('overlap2')
 
   /** It comes from an office file, and is drawn as office programs do where they have other habits. */
   readonly getIsImported = this.getter('isImported', false)
-  readonly setIsImported = this.flagSetter('isImported')
 
   readonly getPlotArea = this.itemGetter<PlotAreaConfig>('plotArea')
   readonly ensurePlotArea = this.itemMaker<PlotAreaConfig>('plotArea')

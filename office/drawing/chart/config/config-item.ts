@@ -42,9 +42,9 @@ type Name<Json> = keyof Json & string
  * object, so JSON that a document's node holds is never written to; `build` gives the changed tree,
  * in which everything untouched is still the very object that came in.
  *
- * A subclass lists the names that its JSON may have, and has for each value `color` a `getColor` and
- * a `setColor`, for each item `title` a `getTitle` (what is there) and an `ensureTitle` (made when
- * missing). They are fields, so that one line tells name, key and default.
+ * A subclass lists the names that its JSON may have, and has for each value `color` a `getColor` and, where
+ * people can change it, a `setColor`, for each item `title` a `getTitle` (what is there) and an `ensureTitle`
+ * (made when missing). They are fields, so that one line tells name, key and default.
  */
 export class ChartConfigItem<Json extends object = JsonRecord> {
   static readonly configName: string = ''

@@ -9,10 +9,8 @@ export class FramedConfig<
   static override readonly configList: readonly string[] = ['borderColor', 'borderWidth']
 
   readonly getBorderColor = this.getter<string | null>('borderColor', null)
-  readonly setBorderColor = this.setter<string>('borderColor')
   /** px */
   readonly getBorderWidth = this.getter<number | null>('borderWidth', null)
-  readonly setBorderWidth = this.numberSetter('borderWidth')
 }
 
 /** A part of the chart with a colour of its own behind it. */
@@ -26,8 +24,6 @@ export class GroundConfig<
   ]
 
   readonly getBackgroundColor = this.getter<string | null>('backgroundColor', null)
-  readonly setBackgroundColor = this.setter<string>('backgroundColor')
   /** instead of the colour */
   readonly getBackgroundGradient = this.getter<ChartGradient | null>('backgroundGradient', null)
-  readonly setBackgroundGradient = this.setter<ChartGradient>('backgroundGradient')
 }

@@ -40,22 +40,18 @@ export class LabelConfig extends GroundConfig<ChartLabelJson> {
 
   /** Between the parts of a slice's label. Without one its share stands in brackets. */
   readonly getSeparator = this.getter<string | null>('separator', null)
-  readonly setSeparator = this.setter<string>('separator')
 
   /** How numbers are written, where the chart itself says so. */
   readonly getNumbers = this.getter<NumberShape | null>('numbers', null)
-  readonly setNumbers = this.setter<NumberShape>('numbers')
 
   /**
    * By category, instead of the value: a text, nothing where that is empty, a number in the labels' format,
    * or words before a number. Where there is none the value is written.
    */
   readonly getTexts = this.getter<readonly unknown[] | null>('texts', null)
-  readonly setTexts = this.setter<readonly unknown[]>('texts')
 
   /** By category: how single labels look otherwise than the others. */
   readonly getOwnStyles = this.getter<readonly unknown[] | null>('ownStyles', null)
-  readonly setOwnStyles = this.setter<readonly unknown[]>('ownStyles')
 
   readonly getTextStyle = this.itemGetter<TextStyleConfig>('textStyle')
   readonly ensureTextStyle = this.itemMaker<TextStyleConfig>('textStyle')

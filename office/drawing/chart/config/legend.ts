@@ -24,22 +24,16 @@ export class LegendConfig extends GroundConfig<ChartLegendJson> {
   readonly setPosition = this.setter<LegendPosition>('position')
   /** Beside the plot area it stands in the middle, not at the top. */
   readonly getIsCentered = this.getter('isCentered', false)
-  readonly setIsCentered = this.flagSetter('isCentered')
   /** Its own place instead: `left`, `top` and, where it has one, `width`, in shares of the chart. */
   readonly getPlace = this.getter<unknown>('place', null)
-  readonly setPlace = this.setter<unknown>('place')
   /** The plot area leaves it no room. */
   readonly getIsOver = this.getter('isOver', false)
-  readonly setIsOver = this.flagSetter('isOver')
   /** The places of the series that it names, where they aren't listed one after the other. */
   readonly getOrder = this.getter<readonly unknown[] | null>('order', null)
-  readonly setOrder = this.setter<readonly unknown[]>('order')
   /** It names the bars of a single series. */
   readonly getListsBars = this.getter('listsBars', false)
-  readonly setListsBars = this.flagSetter('listsBars')
   /** The places of the series or slices that it doesn't name. */
   readonly getLeftOut = this.getter<readonly unknown[] | null>('leftOut', null)
-  readonly setLeftOut = this.setter<readonly unknown[]>('leftOut')
 
   readonly getTextStyle = this.itemGetter<TextStyleConfig>('textStyle')
   readonly ensureTextStyle = this.itemMaker<TextStyleConfig>('textStyle')

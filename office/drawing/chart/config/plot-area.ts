@@ -41,11 +41,9 @@ export class PlotAreaConfig extends GroundConfig<ChartPlotAreaJson> {
   readonly setSwitchRowColumn = this.flagSetter('switchRowColumn')
   /** Lines and boxes between two values each. */
   readonly getSpans = this.getter<readonly unknown[] | null>('spans', null)
-  readonly setSpans = this.setter<readonly unknown[]>('spans')
 
   /** The one that a file gives it: `left`, `top`, `width` and `height` in shares of the chart. */
   readonly getPlace = this.getter<unknown>('place', null)
-  readonly setPlace = this.setter<unknown>('place')
 
   readonly getXAxis = this.itemGetter<AxisConfig>('xAxis')
   readonly ensureXAxis = this.itemMaker<AxisConfig>('xAxis', 'axis')
@@ -118,7 +116,6 @@ export class LayoutConfig extends ChartConfigItem<ChartLayoutJson> {
   readonly setEnabled = this.setter<boolean>('enabled')
   /** They hold the labels and titles of the axes. */
   readonly getIsInner = this.getter('isInner', false)
-  readonly setIsInner = this.flagSetter('isInner')
   readonly getTop = this.getter<number | null>('top', null)
   readonly setTop = this.setter<number>('top')
   readonly getLeft = this.getter<number | null>('left', null)

@@ -56,13 +56,11 @@ export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
   readonly setAxis2 = this.flagSetter('axis2')
   /** It stands on the others of its kind, in a chart where not all series do. */
   readonly getStacked = this.getter('stacked', false)
-  readonly setStacked = this.flagSetter('stacked')
 
   readonly getColor = this.getter('color', () => this.#getPaletteColor(this.index))
   readonly setColor = this.setter<string>('color')
   /** Drawn instead of the colour, which stands for it wherever there is room for one only. */
   readonly getGradient = this.getter<ChartGradient | null>('gradient', null)
-  readonly setGradient = this.setter<ChartGradient>('gradient')
   readonly getOpacity = this.getter('opacity', 0.2)
   readonly setOpacity = this.numberSetter('opacity')
   readonly getSmooth = this.getter('smooth', false)
@@ -70,22 +68,18 @@ export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
 
   /** Its line goes on where it lacks a value. */
   readonly getJoinsGaps = this.getter('joinsGaps', false)
-  readonly setJoinsGaps = this.flagSetter('joinsGaps')
 
   /** Of single bars, by category; the others have the colour of the series. */
   readonly getPointColors = this.getter<PieColors | null>('pointColors', null)
-  readonly setPointColors = this.setter<PieColors>('pointColors')
   /** Of bars below zero that have none of their own. */
   readonly getNegativeColor = this.getter<string | null>('negativeColor', null)
   /** Of single points on a line, by category: symbols and sizes that differ from the others. */
   readonly getPointMarkers = this.getter<readonly unknown[] | null>('pointMarkers', null)
-  readonly setPointMarkers = this.setter<readonly unknown[]>('pointMarkers')
   /** Of single bars and slices, by category. */
   readonly getPointGradients = this.getter<readonly unknown[] | null>('pointGradients', null)
   readonly setPointGradients = this.setter<readonly unknown[]>('pointGradients')
   /** Of bubbles, by category: shares of the diameter that the largest one usually has. */
   readonly getPointSizes = this.getter<readonly unknown[] | null>('pointSizes', null)
-  readonly setPointSizes = this.setter<readonly unknown[]>('pointSizes')
 
   readonly getHoleSize = this.getter('holeSize', 0)
   readonly setHoleSize = this.setter<number>('holeSize')
@@ -94,32 +88,23 @@ export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
   readonly setPieBorderColor = this.setter<string>('pieBorderColor')
   /** By category: those of slices that differ from the others. */
   readonly getSliceBorders = this.getter<readonly unknown[] | null>('sliceBorders', null)
-  readonly setSliceBorders = this.setter<readonly unknown[]>('sliceBorders')
   /** Degrees from the top to where the first slice begins, clockwise. */
   readonly getFirstAngle = this.getter('firstAngle', 0)
-  readonly setFirstAngle = this.numberSetter('firstAngle')
   /** The slices follow each other against the clock. */
   readonly getIsBackwards = this.getter('isBackwards', false)
-  readonly setIsBackwards = this.flagSetter('isBackwards')
   /** How far slices stand off from the middle, in percent of the radius: all, or those of some categories. */
   readonly getExplosion = this.getter('explosion', 0)
-  readonly setExplosion = this.numberSetter('explosion')
   readonly getExplodedSlices = this.getter<readonly unknown[] | null>('explodedSlices', null)
-  readonly setExplodedSlices = this.setter<readonly unknown[]>('explodedSlices')
 
   /** By category: what the line looks like on its way there. */
   readonly getLinePieces = this.getter<readonly unknown[] | null>('linePieces', null)
-  readonly setLinePieces = this.setter<readonly unknown[]>('linePieces')
   /** Drawn instead of the values: places among the categories, counted from 0, with what is there. */
   readonly getCurve = this.getter<readonly unknown[] | null>('curve', null)
-  readonly setCurve = this.setter<readonly unknown[]>('curve')
 
   /** How the table of values writes them. */
   readonly getTableNumbers = this.getter<NumberShape | null>('tableNumbers', null)
-  readonly setTableNumbers = this.setter<NumberShape>('tableNumbers')
   /** By category: what it shows where the chart draws shares. */
   readonly getTableValues = this.getter<readonly unknown[] | null>('tableValues', null)
-  readonly setTableValues = this.setter<readonly unknown[]>('tableValues')
 
   readonly getLabel = this.itemGetter<LabelConfig>('label')
   readonly ensureLabel = this.itemMaker<LabelConfig>('label')
@@ -199,12 +184,9 @@ export class MarkerConfig extends ChartConfigItem<ChartMarkerJson> {
   readonly setSize = this.numberSetter('size')
   /** inside, where it isn't that of the series */
   readonly getColor = this.getter<string | null>('color', null)
-  readonly setColor = this.setter<string>('color')
   /** Without one there is no line around a mark. */
   readonly getBorderColor = this.getter<string | null>('borderColor', null)
-  readonly setBorderColor = this.setter<string>('borderColor')
   readonly getBorderWidth = this.getter('borderWidth', 1)
-  readonly setBorderWidth = this.numberSetter('borderWidth')
 
   protected override readRaw(raw: unknown): JsonRecord | null {
     return raw === false ? { symbol: MARKER_SYMBOL.NONE } : super.readRaw(raw)
@@ -220,5 +202,4 @@ export class LineStyleConfig extends ChartConfigItem<LineStyleJson> {
   readonly getWidth = this.getter('width', 2)
   readonly setWidth = this.numberSetter('width')
   readonly getCap = this.getter<'round' | null>('cap', null)
-  readonly setCap = this.setter<'round'>('cap')
 }

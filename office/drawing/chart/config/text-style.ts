@@ -33,7 +33,6 @@ export class TextStyleConfig extends ChartConfigItem<ChartTextStyle> {
   readonly getBold = this.getter('bold', () => this.#getDefault('bold'))
   readonly setBold = this.flagSetter('bold')
   readonly getUnderline = this.getter<boolean | null>('underline', null)
-  readonly setUnderline = this.flagSetter('underline')
   readonly getColor = this.getter('color', () => this.#getDefault('color'))
   readonly setColor = this.setter<string>('color')
 

@@ -22,13 +22,10 @@ export class TitleConfig extends GroundConfig<ChartTitleJson> {
   readonly setText = this.setter<string>('text')
   /** It isn't turned with its axis. */
   readonly getIsLevel = this.getter('isLevel', false)
-  readonly setIsLevel = this.flagSetter('isLevel')
   /** of the chart's or a level one that was moved: where it begins, in shares of the chart's height */
   readonly getTop = this.getter<number | null>('top', null)
-  readonly setTop = this.numberSetter('top')
   /** of one below or above the plot area that was moved: where it begins, in shares of the chart's width */
   readonly getLeft = this.getter<number | null>('left', null)
-  readonly setLeft = this.numberSetter('left')
 
   readonly getTextStyle = this.itemGetter<TextStyleConfig>('textStyle')
   /** Has the defaults of the title's own kind. */

@@ -17,18 +17,12 @@ export class ValueTableConfig extends ChartConfigItem<ChartValueTableJson> {
 
   /** The colours of the series stand beside their names. */
   readonly getHasKeys = this.getter('hasKeys', false)
-  readonly setHasKeys = this.flagSetter('hasKeys')
   readonly getHasRowLines = this.getter('hasRowLines', false)
-  readonly setHasRowLines = this.flagSetter('hasRowLines')
   readonly getHasColumnLines = this.getter('hasColumnLines', false)
-  readonly setHasColumnLines = this.flagSetter('hasColumnLines')
   readonly getHasOutline = this.getter('hasOutline', false)
-  readonly setHasOutline = this.flagSetter('hasOutline')
   readonly getLineColor = this.getter<string | null>('lineColor', null)
-  readonly setLineColor = this.setter<string>('lineColor')
   /** The places of the series that it lists, in its own order. */
   readonly getSeries = this.getter<readonly unknown[] | null>('series', null)
-  readonly setSeries = this.setter<readonly unknown[]>('series')
 
   readonly getTextStyle = this.itemGetter<TextStyleConfig>('textStyle')
   readonly ensureTextStyle = this.itemMaker<TextStyleConfig>('textStyle')

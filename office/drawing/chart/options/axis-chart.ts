@@ -1,3 +1,4 @@
+import type { GridComponentOption } from 'echarts/components'
 import { isPaintColor } from '../../paint-color.ts'
 import type { AxisConfig, ScalingConfig } from '../config/axis.ts'
 import type { SeriesConfig } from '../config/series.ts'
@@ -24,6 +25,7 @@ import { splitLevels, standNamesUpright } from './name-levels.ts'
 import { convertSpans, countSpanPlaces } from './value-spans.ts'
 import { mostCells, type ValueRow, ValueTable } from './value-table.ts'
 
+/** What is drawn over what: series are at 2 and 3. */
 const aboveSeries = 4
 
 /** Of a series: more stand too close to be read anyway. */
@@ -41,36 +43,41 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
 
   protected override convertPlot(frame: ChartFrame): ChartOptions {
     const table = this.#makeTable(frame)
-    const layout = new this.habits.AxisLayout(this.#describePlot(table), frame)
-    this.#layout = layout
-    const { grid } = layout
+    this.#layout = new this.habits.AxisLayout(this.#describePlot(table), frame)
     const axes = this.convertAxes()
-    const { axisLabel } = [axes.xAxis ?? []].flat()[0] as AxisOptions
-    const left = grid.left + (grid.containLabel ? layout.getLean(axisLabel) : 0)
-    const plotArea = this.model.ensurePlotArea()
-    const lines = super
-      .convertPlot(frame)
-      .series.map((one, at) => cutLine(one, this.getSeriesConfig(at), this.categoryIndexes))
-    const series = lines.map(({ line }) => line)
-    const pieces = lines.flatMap(one => one.pieces)
-    const spans = convertSpans(plotArea.getSpans(), {
-      placeOf: this.getPlaces(),
-      positionOf: index => this.seriesIndexes.indexOf(Number(index)),
-      isLying: !this.#isUpright,
-    })
     const plot = {
-      series: [...series, ...spans, ...pieces],
-      grid: { ...grid, left, ...getPlotGround(plotArea) },
+      series: this.#convertAllSeries(frame),
+      grid: this.#convertGrid(axes),
       ...this.#addFacing(axes),
     }
-    const { series: drawn, ...around } = drawCurves(plot, this.#listCurves(), {
+    const { series, ...around } = drawCurves(plot, this.#listCurves(), {
       categories: this.categories.length,
       reachesEnds: this.model.ensureXAxis().getReachesEnds(),
       isLying: !this.#isUpright,
       hasPoints: at => this.getSeriesConfig(at).getType(true) === CHART_TYPE.SCATTER,
     })
-    const below = table ? [table.toSeries(frame.width)] : []
-    return { ...around, series: [...drawn, ...below] }
+    return { ...around, series: table ? [...series, table.toSeries(frame.width)] : series }
+  }
+
+  /** The series come first, each at its position, then what is drawn over them. */
+  #convertAllSeries(frame: ChartFrame): readonly SeriesOptions[] {
+    const { series } = super.convertPlot(frame)
+    const cut = series.map((one, at) =>
+      cutLine(one, this.getSeriesConfig(at), this.categoryIndexes),
+    )
+    const spans = convertSpans(this.model.ensurePlotArea().getSpans(), {
+      placeOf: this.getPlaces(),
+      positionOf: index => this.seriesIndexes.indexOf(Number(index)),
+      isLying: !this.#isUpright,
+    })
+    return [...cut.map(({ line }) => line), ...spans, ...cut.flatMap(({ pieces }) => pieces)]
+  }
+
+  #convertGrid({ xAxis }: Pick<ChartOptions, 'xAxis'>): GridComponentOption {
+    const { grid } = this.#layout
+    const [below] = [xAxis ?? []].flat()
+    const lean = grid.containLabel ? this.#layout.getLean(below?.axisLabel) : 0
+    return { ...grid, left: grid.left + lean, ...getPlotGround(this.model.ensurePlotArea()) }
   }
 
   /** Their places are those of all categories: where some are left out, the values have to do. */

@@ -63,31 +63,52 @@ const mostTitleLines = 8
 
 /** The room that axes take with their labels and titles, and where these stand. */
 export abstract class AxisLayout {
-  readonly grid: PlotGrid
   protected readonly plot: AxisPlot
   protected readonly frame: ChartFrame
-  /** px of the plot area, roughly */
-  protected readonly width: number
-  /** px of the plot area with its labels */
-  protected readonly height: number
-  /** of lying bars */
-  protected readonly names: NamesBeside
-  /** px from the chart's left to the middle of the plot area, roughly */
-  readonly #middle: number
+  #grid: PlotGrid | undefined
+  #names: NamesBeside | undefined
+  #width: number | undefined
 
   constructor(plot: AxisPlot, frame: ChartFrame) {
     this.plot = plot
     this.frame = frame
-    this.grid = this.makeGrid()
-    const { containLabel, top, right, bottom, left } = this.grid
-    const room = frame.width - left - right
-    this.height = frame.height - top - (containLabel ? bottom : 0)
-    this.names = this.fitNamesBeside({
-      width: containLabel ? room : left,
-      height: this.height / Math.max(1, plot.categories.length),
+  }
+
+  get grid(): PlotGrid {
+    this.#grid ??= this.makeGrid()
+    return this.#grid
+  }
+
+  /** px between the sides of the grid */
+  get #gridWidth(): number {
+    return this.frame.width - this.grid.left - this.grid.right
+  }
+
+  /** px of the plot area with its labels */
+  protected get height(): number {
+    const { containLabel, top, bottom } = this.grid
+    return this.frame.height - top - (containLabel ? bottom : 0)
+  }
+
+  /** of lying bars */
+  protected get names(): NamesBeside {
+    this.#names ??= this.fitNamesBeside({
+      width: this.grid.containLabel ? this.#gridWidth : this.grid.left,
+      height: this.height / Math.max(1, this.plot.categories.length),
     })
-    this.width = containLabel ? room - this.getLabelsWidth() : room
-    this.#middle = left + (containLabel ? this.getLabelsWidth(['left']) : 0) + this.width / 2
+    return this.#names
+  }
+
+  /** px of the plot area, roughly */
+  protected get width(): number {
+    this.#width ??= this.#gridWidth - (this.grid.containLabel ? this.getLabelsWidth() : 0)
+    return this.#width
+  }
+
+  /** px from the chart's left to the middle of the plot area, roughly */
+  get #middle(): number {
+    const { containLabel, left } = this.grid
+    return left + (containLabel ? this.getLabelsWidth(['left']) : 0) + this.width / 2
   }
 
   /** What fits the names of the categories into their room; undefined where all have it. */
@@ -111,7 +132,10 @@ export abstract class AxisLayout {
     return 0
   }
 
-  /** Hands over the names below the plot area as they are drawn: the numbers beside it have the rest. */
+  /**
+   * Hands over the names below the plot area as they are drawn. To be called before `joinSteps`: the numbers beside it
+   * have the room that these leave.
+   */
   useNames(_names: AxisOptions): void {}
 
   /** px that the names, as they are drawn, reach beyond the plot area at its left */

@@ -20,7 +20,8 @@ const leastLabelWidth = 16
 /** Names are long from this width on, in sizes of their text. */
 const longName = 3
 
-interface NamesLabel extends TextOptions {
+/** How the names of an axis are drawn. */
+export interface NamesLabel extends TextOptions {
   readonly show: boolean
   readonly rotate?: number
   readonly margin?: number

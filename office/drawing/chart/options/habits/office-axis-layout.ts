@@ -19,7 +19,7 @@ import {
   type PointLabel,
   titleGap,
 } from './axis-layout.ts'
-import { fitNamesBelow, fitNamesBeside, getNamesHeight } from './fit-names.ts'
+import { fitNamesBelow, fitNamesBeside, getNamesHeight, type NamesLabel } from './fit-names.ts'
 import { mostMeasuredNames, mostNamesShare } from './name-lines.ts'
 import { plotEdge } from './office-frame.ts'
 
@@ -93,17 +93,7 @@ export class OfficeAxisLayout extends AxisLayout {
 
   /** How far leaning names reach beyond the labels of the values. */
   override getLean(label: AxisOptions['axisLabel']): number {
-    const {
-      show,
-      rotate = 0,
-      width: mostWidth,
-      interval,
-    } = (label ?? {}) as {
-      show?: boolean
-      interval?: unknown
-      rotate?: number
-      width?: number
-    }
+    const { show, rotate = 0, width: mostWidth, interval } = (label ?? {}) as Partial<NamesLabel>
     if (!show || rotate <= 0) return 0
     const { model, categories } = this.plot
     const names = model.ensureXAxis()
