@@ -1,5 +1,6 @@
 import type { Axis } from './coord.ts'
-import { type RangeType, SheetRange } from './sheet-range.ts'
+import type { RangeType } from './range-place.ts'
+import { SheetRange } from './sheet-range.ts'
 
 /** What is selected, and in it the active cell, which may be merged from several. */
 export class HighlightRange extends SheetRange {

@@ -1,11 +1,12 @@
 import { expect, it } from 'vitest'
+import { RangeType } from './range-place.ts'
 import {
   type RangeArray,
   separateDimensionRanges,
   subtractRange,
   unionRanges,
 } from './range-sets.ts'
-import { RangeType, SheetRange } from './sheet-range.ts'
+import { SheetRange } from './sheet-range.ts'
 
 const at = (...edges: RangeArray) => SheetRange.fromArray(edges)
 const toArrays = (ranges: SheetRange[]) => ranges.map(range => range.toArray())

@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest'
 import { createRemainderDraw } from '#common/testing/seeded-draw.ts'
 import { createMoveSections } from './move-sections.ts'
+import { RangeType } from './range-place.ts'
 import { hasOverlappingRanges, RangeTree } from './range-tree.ts'
-import { RangeType, SheetRange } from './sheet-range.ts'
+import { SheetRange } from './sheet-range.ts'
 
 const at = (...edges: [number, number, number, number]) => SheetRange.fromArray(edges)
 const createTree = (...ranges: SheetRange[]) => {

@@ -2,7 +2,8 @@ import { describe, expect, it } from 'vitest'
 import type { Axis } from './coord.ts'
 import { HighlightRange } from './highlight-range.ts'
 import { createMoveSections, type MoveSections } from './move-sections.ts'
-import { RangeType, SheetRange } from './sheet-range.ts'
+import { RangeType } from './range-place.ts'
+import { SheetRange } from './sheet-range.ts'
 
 const rows = (from: number, to: number) => new SheetRange(from, 0, to, 4)
 const rowsOf = (range: SheetRange | null) => range && [range.from.row, range.to.row]

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { RangeType } from '../range/sheet-range.ts'
+import { RangeType } from '../range/range-place.ts'
 import { type AddressSheet, type AddressWorkbook, RangeAddress } from './range-address.ts'
 
 const names = new Map([['Total', 'Data!$A$1:$B$2']])

@@ -1,5 +1,6 @@
 import { type Coord, type Corners, forEachCoord } from '../range/coord.ts'
-import { RangeType, SheetRange } from '../range/sheet-range.ts'
+import { RangeType } from '../range/range-place.ts'
+import { SheetRange } from '../range/sheet-range.ts'
 import { getSingleFormulaRange, splitRangeList } from './range-text.ts'
 import {
   CellRangeRef,

@@ -3,13 +3,14 @@ import {
   classifyPivotTablesByOverlap,
   getPivotLocationRanges,
   getPivotOverlapKind,
+  OverlapType,
 } from '../../model/control/sheet/pivot-overlaps.ts'
 import type { UserInfo } from '../../model/workbook/access.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { Axis, Coord } from '../../range/coord.ts'
-import { OverlapType, type SheetRange } from '../../range/sheet-range.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import { RangeAddress } from '../../syntax/range-address.ts'
 import type { PlacedRef } from '../../syntax/references.ts'
 import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'

@@ -1,6 +1,7 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Axis, Coord } from '../../range/coord.ts'
-import { RangeType, SheetRange } from '../../range/sheet-range.ts'
+import { RangeType } from '../../range/range-place.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import type { Span } from '../../range/span.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import { isContextClick } from '../../shared/context-click.ts'

@@ -1,5 +1,6 @@
 import { HighlightRange } from '../../range/highlight-range.ts'
-import { RangeType, type SheetRange } from '../../range/sheet-range.ts'
+import { RangeType } from '../../range/range-place.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import { SelectionArea } from './selection-area.ts'
 
 /** Lights up the row and the column of the active cell. */

@@ -21,6 +21,7 @@ import { fileNumberTexts } from './numbers-as-texts.ts'
 import { defineRecordFunctions } from './records.ts'
 import { fileReferences } from './references.ts'
 import { fileShapes } from './shapes.ts'
+import { fileStatistics } from './statistics.ts'
 import { readNumbersStrictly } from './strict-numbers.ts'
 import { fileTexts } from './texts.ts'
 import { fileTrends } from './trends.ts'
@@ -36,7 +37,8 @@ import { fileUnits } from './units.ts'
  */
 
 const families = [
-  countNumbersAlone(functionTable),
+  fileStatistics,
+  countNumbersAlone(new Map([...functionTable, ...Object.entries(fileStatistics)])),
   fileLogic,
   fileLambdas,
   fileTexts,

@@ -125,6 +125,10 @@ it.each([
   ['FLOOR(5,0)', '#DIV/0!'],
   ['CEILING(-2.5,2)&FLOOR(-2.5,2)&FLOOR(0,0)', '-2-40'],
   ['ISEVEN("x")', '#VALUE!'],
+  ['ROUND(ACOT(-2),4)&ROUND(ACOT(2),4)', '2.67790.4636'],
+  // Between the second and the fourth of five
+  ['PERCENTRANK(J1:J5,2.5)&PERCENTRANK(J1:J5,2)', '0.50.25'],
+  ['ROUND(BINOM.DIST.RANGE(60,0.75,48),4)&ROUND(BINOM.DIST.RANGE(60,0.75,45,50),4)', '0.0840.5236'],
   ['ISODD(-3)&ISEVEN(2.7)', 'TRUETRUE'],
 ])('computes %s as %s', (formula, expected) => {
   expect(getFirstValue(calculate(formula))).toEqual(expected)

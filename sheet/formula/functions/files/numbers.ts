@@ -12,6 +12,8 @@ const { call: roundDown } = roundingFunctions.FLOOR!
 
 /** They refuse what has no answer. */
 export const fileNumbers: FunctionFamily = {
+  /** From 0 to pi, also for what is below 0. */
+  ACOT: defineFunction({ args: [number], call: value => Math.PI / 2 - Math.atan(value) }),
   CEILING: defineFunction({
     args: [number, number],
     call(value, step) {

@@ -91,7 +91,7 @@ export const discreteDistributions = withOlderNames(family, {
   POISSON: 'POISSON.DIST',
 })
 
-function getBinomialCumulative(count: number, trials: number, p: number): number {
+export function getBinomialCumulative(count: number, trials: number, p: number): number {
   return count >= trials ? 1 : statistics.ibeta(1 - p, trials - count, count + 1)
 }
 

@@ -34,8 +34,8 @@ const family = {
       ? num
       : getExclusivePercentile(sorted, quarter / 4),
   ),
-  'PERCENTRANK.INC': definePercentRank(0),
-  'PERCENTRANK.EXC': definePercentRank(1),
+  'PERCENTRANK.INC': definePercentRank(0, () => 1),
+  'PERCENTRANK.EXC': definePercentRank(1, () => 1),
 
   'RANK.EQ': defineRank(place => place + 1),
   'RANK.AVG': defineRank((place, count) => place + (count + 1) / 2),
@@ -99,8 +99,14 @@ function interpolate(sorted: Float64Array, place: number): number {
   return toEffective(value + (place - before) * (next - value))
 }
 
-/** How much of the list lies below a value, both ends being left out or not. */
-function definePercentRank(margin: 0 | 1): FormulaFunction {
+/**
+ * How much of the list lies below a value, both ends being left out or not. Between two values the rank grows by as much as
+ * `countSteps` makes of the number of those that equal the lower one.
+ */
+export function definePercentRank(
+  margin: 0 | 1,
+  countSteps: (equal: number) => number,
+): FormulaFunction {
   return defineFunction({
     args: [values, number, optional(integer)],
     call(area, x, digits = 3) {
@@ -112,7 +118,8 @@ function definePercentRank(margin: 0 | 1): FormulaFunction {
       const above = upperBound(sorted, x)
       const below = sorted[above - 1]!
       const next = sorted[above] ?? below + 1
-      const place = lowerBound(sorted, below) + (x - below) / (next - below)
+      const first = lowerBound(sorted, below)
+      const place = first + (countSteps(above - first) * (x - below)) / (next - below)
       const scale = 10 ** Math.min(digits, 15)
       const rank = (place + margin) / (n - 1 + 2 * margin)
       return Math.floor(toEffective(rank * scale)) / scale

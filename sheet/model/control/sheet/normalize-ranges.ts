@@ -1,5 +1,6 @@
+import { RangeType } from '../../../range/range-place.ts'
 import { separateDimensionRanges } from '../../../range/range-sets.ts'
-import { RangeType, SheetRange } from '../../../range/sheet-range.ts'
+import { SheetRange } from '../../../range/sheet-range.ts'
 
 /** The same cells in as few ranges as rows and columns allow: whole rows, whole columns, then cells. */
 export function normalizeRanges(ranges: readonly SheetRange[]): SheetRange[] {

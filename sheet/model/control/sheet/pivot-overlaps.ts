@@ -1,7 +1,11 @@
 import type { Corners } from '../../../range/coord.ts'
 import { subtractRange } from '../../../range/range-sets.ts'
-import { OverlapType, SheetRange } from '../../../range/sheet-range.ts'
+import { SheetRange } from '../../../range/sheet-range.ts'
 import type { Sheet } from '../../cells/sheet.ts'
+
+/** How much of a pivot table a set of ranges covers. */
+export const OverlapType = { none: 0, partial: 1, full: 2 } as const
+export type OverlapType = (typeof OverlapType)[keyof typeof OverlapType]
 
 interface PivotLocation {
   readonly range?: Readonly<Corners> | null

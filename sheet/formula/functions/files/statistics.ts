@@ -1,0 +1,24 @@
+import { num } from '../../../syntax/error-values.ts'
+import { integer, number, optional } from '../../evaluate/argument.ts'
+import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
+import { getBinomialCumulative } from '../statistics/discrete-distributions.ts'
+import { definePercentRank } from '../statistics/ranks.ts'
+
+const inclusive = definePercentRank(0, equal => equal)
+
+export const fileStatistics: FunctionFamily = {
+  /** Halfway between two values, the rank is halfway between theirs. */
+  PERCENTRANK: inclusive,
+  'PERCENTRANK.INC': inclusive,
+  'PERCENTRANK.EXC': definePercentRank(1, equal => equal),
+
+  /** The probability of so many hits, or of any number from one to another. */
+  'BINOM.DIST.RANGE': defineFunction({
+    args: [integer, number, integer, optional(integer)],
+    call(trials, p, least, most = least) {
+      if (p < 0 || p > 1 || least < 0 || least > most || most > trials) return num
+      const below = least === 0 ? 0 : getBinomialCumulative(least - 1, trials, p)
+      return getBinomialCumulative(most, trials, p) - below
+    },
+  }),
+}
