@@ -14,7 +14,7 @@ export type VerticalAlignment = 'top' | 'middle' | 'bottom'
 export interface PivotFold {
   readonly collapsed: boolean
   readonly disabled: boolean
-  /** It stands at the right, where the columns of the sheet begin. */
+  /** The button stands at the right, where the columns of the sheet begin. */
   readonly isMirrored?: boolean
   hover?: boolean
 }
@@ -85,7 +85,7 @@ export class CellForeDesc {
     return this.halign === 'left' ? this.#styleIndent : 0
   }
 
-  /** Likewise at the right */
+  /** px at the right that the text keeps free because its style says so */
   get rightIndent(): number {
     return this.halign === 'right' ? this.#styleIndent : 0
   }

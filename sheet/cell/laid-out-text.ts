@@ -49,7 +49,7 @@ class KeptTexts {
   }
 }
 
-/** They go with their workbook. */
+/** Laid-out texts go when their workbook does. */
 const keptByWorkbook = new WeakMap<object, KeptTexts>()
 
 /** Counts the changes of the page's fonts: what was laid out before the last one is stale. */

@@ -24,9 +24,9 @@ declare module '../model/workbook/parts.ts' {
 }
 
 export interface FormulaOptions {
-  /** It can come later. */
+  /** What formulas mean, where that is known already */
   readonly language?: FormulaLanguage | undefined
-  /** That of workbooks that come from files */
+  /** What they mean in workbooks that come from files */
   readonly fileLanguage?: FormulaLanguage | undefined
   /** The background also works out the texts of cells that nobody looks at. */
   readonly withRenderCalculator?: boolean

@@ -191,7 +191,7 @@ function getBounds(nodes: readonly Entry[]): SheetRange {
   return bounds
 }
 
-/** Both must begin at their top left corners. */
+/** Both ranges must begin at their top left corners. */
 function growTo({ from, to }: SheetRange, range: SheetRange): void {
   from.row = Math.min(from.row, range.from.row)
   from.col = Math.min(from.col, range.from.col)

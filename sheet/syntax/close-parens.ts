@@ -2,7 +2,7 @@
 export function closeFormulaParens(text: string): string {
   if (!text.startsWith('=')) return text
   let open = 0
-  /** That of a string, or of a sheet's name */
+  /** The quote that ends the string, or the sheet's name, in which the text is */
   let openQuote = ''
   for (const character of text) {
     if (openQuote) {

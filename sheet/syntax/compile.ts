@@ -24,7 +24,7 @@ const binaryLevels: ReadonlyMap<Terminal, number> = new Map([
   ['^', 5],
   [':', 8],
 ])
-/** It gives functions, which may be called on the spot. */
+/** This function gives others, which may be called on the spot. */
 const lambda = 'LAMBDA'
 const percentLevel = 6
 const signLevel = 7
@@ -46,7 +46,7 @@ interface WaitingOperator {
 interface OpenCall {
   readonly name: string
   readonly entered: EnterStep
-  /** It is what another call gave, in place of a function with that name. */
+  /** What is called is the value before the bracket, not a function with this name. */
   readonly isValue: boolean
   /** A first argument that was left out makes an empty list, which only a comma fills. */
   list: 'none' | 'empty' | 'filled'

@@ -43,7 +43,7 @@ export interface FormulaHandler<Value, Arguments> {
   createRowRefExpr(label: string, sheetPrefix?: string): Value
   /** The left value takes in the right one, as in A1:B2. */
   addCellRef(left: Value, right: Value): void
-  /** This prefix has lost its "!". */
+  /** Here the prefix comes without its "!". */
   getVariableExpr(name: string, sheetPrefix?: string): Value
 
   getErrorFromText(upperCaseText: string): ErrorValue

@@ -112,7 +112,7 @@ function runSteps<Value, Arguments>(
   return pop<Value>()
 }
 
-/** Those of the function that is entered at a step. */
+/** The arguments of the function that is entered at a step */
 function listArguments<Value, Arguments>(
   program: FormulaProgram,
   entered: number,

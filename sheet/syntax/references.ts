@@ -9,11 +9,15 @@ import {
 } from '../range/span.ts'
 import { columnIndexToLabel, escapeSheetName, rowIndexToLabel } from './labels.ts'
 
-/** Keeps what reads an area, with one container for each kind of reference. */
-export interface RefContainers<Container> {
+/** Keeps something for areas of a sheet, with one container for each kind of them. */
+export interface AreaContainers<Container> {
   getContainer(): Container
   getRowContainer(): Container
   getColContainer(): Container
+}
+
+/** Keeps something for all that a formula can refer to. */
+export interface RefContainers<Container> extends AreaContainers<Container> {
   getNameContainer(): Container
 }
 
@@ -52,7 +56,7 @@ abstract class RefRange<End> {
 
 /** A block of cells, or one. `from` is its top left corner. */
 export class CellRangeRef extends RefRange<Readonly<Coord>> {
-  getContainer<Container>(containers: RefContainers<Container>): Container {
+  getContainer<Container>(containers: AreaContainers<Container>): Container {
     return containers.getContainer()
   }
 
@@ -183,7 +187,7 @@ export class RowRangeRef extends LineRangeRef<RowRangeRef> {
     return 'row'
   }
 
-  getContainer<Container>(containers: RefContainers<Container>): Container {
+  getContainer<Container>(containers: AreaContainers<Container>): Container {
     return containers.getRowContainer()
   }
 
@@ -221,7 +225,7 @@ export class ColRangeRef extends LineRangeRef<ColRangeRef> {
     return 'col'
   }
 
-  getContainer<Container>(containers: RefContainers<Container>): Container {
+  getContainer<Container>(containers: AreaContainers<Container>): Container {
     return containers.getColContainer()
   }
 

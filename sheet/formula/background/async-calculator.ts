@@ -24,7 +24,7 @@ export class AsyncCalculator {
   readonly #dimensioner: FormulaDimensioner
   /** The first one that has work does it. */
   readonly #handlers: readonly TaskHandlerBase[]
-  /** They have results that nobody was told of yet. */
+  /** Sheets with results that nobody was told of yet */
   readonly #changedSheets = new Set<Sheet>()
   #lastNotice = 0
   #isStarted = false

@@ -16,7 +16,7 @@ export class FormulaDimensioner extends TaskHandlerBase {
   readonly #workbook: Workbook
   /** By the ids of their sheets. */
   readonly #waiting = new Map<string, Set<FormulaItem>>()
-  /** They were evaluated in the meantime, so that their values tell. */
+  /** Formulas that were evaluated in the meantime, so that their values tell how large they are */
   readonly #calculated = new Set<FormulaItem>()
 
   constructor(workbook: Workbook) {
@@ -115,7 +115,7 @@ export class FormulaDimensioner extends TaskHandlerBase {
   }
 }
 
-/** Those that the result didn't fill before, as far as the sheet has them. */
+/** The cells that the result didn't fill before, as far as the sheet has them */
 function listNewCells(
   { sheet }: FormulaItem,
   { from, to }: CellRangeRef,

@@ -8,7 +8,7 @@ import { TaskHandlerBase } from './task-handler.ts'
 /** Evaluates formulas for which there was no time or no room where they were first asked for. */
 export class FormulaRecalculator extends TaskHandlerBase {
   readonly #items = new Set<FormulaItem>()
-  /** Those that others wait for, the next one at the end. */
+  /** Formulas that others wait for, the next one at the end */
   readonly #needed: FormulaItem[] = []
   readonly #turns: GrowingTurns<FormulaItem>
   readonly #onResult: (sheet: Sheet) => void
@@ -20,7 +20,7 @@ export class FormulaRecalculator extends TaskHandlerBase {
     this.#onResult = onResult
   }
 
-  /** One that fails even here would fail for ever, and isn't taken again. */
+  /** A formula that fails even here would fail for ever, and isn't taken again. */
   addTask(item: FormulaItem): void {
     if (item === this.#current) return
     if (this.#current) this.#needed.push(item)
@@ -63,7 +63,7 @@ export class FormulaRecalculator extends TaskHandlerBase {
     if (item.isStandIn) plugin?.generateChangeDep([[row, col]], 'reset')
     this.#turns.run(item, () => plugin?.updateItem(item))
     if (item.needUpdate && plugin && !this.#turns.isHopeless(item)) {
-      // Others may be done sooner.
+      // It goes to the end: other formulas may be done sooner.
       this.#items.delete(item)
       this.#items.add(item)
       return

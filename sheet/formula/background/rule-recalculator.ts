@@ -5,7 +5,7 @@ import type { WorkClock } from '../evaluate/work-clock.ts'
 import { GrowingTurns } from './growing-turns.ts'
 import { TaskHandlerBase } from './task-handler.ts'
 
-/** What keeps for each cell what its rules say. */
+/** Conditional formats or validation: they keep the outcome of their rules for each cell. */
 export interface CellRules {
   readonly pluginName: string
   readonly sheet: Sheet

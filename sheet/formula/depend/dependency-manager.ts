@@ -40,7 +40,7 @@ export class FormulaDepManager implements RefContainers<RangeSource> {
   readonly colContainer = new ColRangeContainer(createFormulaRange)
   /** The cells that formulas fill. */
   readonly spillContainer = new CellRangeContainer(createFormulaRange)
-  /** One for all sheets. */
+  /** Who uses the defined names. All sheets share it. */
   readonly nameContainer: NameContainer
 
   constructor(workbook: Workbook) {

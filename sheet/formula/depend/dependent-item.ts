@@ -4,9 +4,9 @@ import type { FormulaRange } from './formula-range.ts'
 
 /** Must be worked out anew when the ranges that it reads change. */
 export class DependentItem extends FormulaItemBase implements DependencyHolder {
-  /** What the formula names. */
+  /** The ranges that the formula names */
   readonly deps: FormulaRange[] = []
-  /** What only its evaluation showed. */
+  /** Further ranges that it read, as only its evaluation showed */
   implicitDeps: Set<FormulaRange> | undefined = undefined
 
   register(ranges: Iterable<FormulaRange>): void {

@@ -39,7 +39,7 @@ export class FormulaItem extends DependentItem implements SpillingFormula {
   hasNews = false
   /** An error takes the place of the value, as there was no room to evaluate the formula. */
   isStandIn = false
-  /** One turn was too short for it. */
+  /** One turn of the background was too short for the formula. */
   hadWholeTurn = false
   /** Nobody has worked out yet how many cells the result fills. */
   needDimension = true
@@ -102,7 +102,7 @@ export class FormulaItem extends DependentItem implements SpillingFormula {
     return { row: this.row, col: this.col }
   }
 
-  /** Those that show its value, as far as the sheet has them. */
+  /** The cells that show its value, as far as the sheet has them */
   listCells(): Coord[] {
     const cells: Coord[] = [this.getPosition()]
     const area = this.spillRange?.getRange()

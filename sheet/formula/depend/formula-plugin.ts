@@ -125,7 +125,7 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
   checkSpill(item: FormulaItem): void {
     if (!item.spillRange || !item.needCheckSpill) return
     const { from, to } = item.spillRange.getRange()
-    // It moved, and will be measured at its new place. Until then its old cells are no concern of its.
+    // The formula moved, and will be measured at its new place. Until then nothing blocks its old cells.
     if (from.row !== item.row || from.col !== item.col) return
     const [top, left, bottom, right] = this.sheet.getRangeBound(from, to)
     if (top > bottom || left > right) {
@@ -272,7 +272,7 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
     for (const cond of found.conds) if (cond.isSubtotal) cond.notifyUpdate()
   }
 
-  /** Then each linked value knows its readers. */
+  /** Evaluates the formulas that read linked workbooks, so that each linked value knows its readers. */
   calculateAllImportItem(): void {
     for (const item of this.importRangeItem) this.updateItem(item)
   }

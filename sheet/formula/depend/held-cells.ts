@@ -89,7 +89,7 @@ export class HeldCells {
   }
 }
 
-/** Both are in ascending order; spans may overlap. */
+/** Rows and spans are in ascending order; spans may overlap. */
 function unite(rows: readonly number[], spans: readonly RowSpan[]): number[] {
   const united: number[] = []
   let at = 0

@@ -29,11 +29,12 @@ const endedResult: EvaluationResult = { error: calc, result: null, isUnsolved: t
  * finds no room ends all that wait for it, is evaluated by itself, and then they are tried again.
  */
 export class ItemEngine extends FormulaEngine {
-  /** Those that were asked for since none is evaluated. */
+  /** The formulas that were asked for since `holdBack`; undefined while formulas are evaluated */
   #heldBack: Set<FormulaItem> | undefined
   #isRunning = false
+  /** The formula that found no room inside of others, and must be evaluated before them */
   #missing: FormulaItem | undefined
-  /** Those that waited for it, the first one first */
+  /** The formulas that waited for it, the first one first */
   #readers: readonly FormulaItem[] = []
   #keptCount = 0
   /** Nothing was changed since the file was stored. */
@@ -151,10 +152,10 @@ export class ItemEngine extends FormulaEngine {
 
   #evaluateAll(first: FormulaItem): void {
     const waiting = new Set([first])
-    /** They wait for themselves, around circles too long to be seen at once. */
+    /** Formulas that wait for themselves, around circles too long to be seen at once */
     const circular = new Set<FormulaItem>()
     const order = [first]
-    /** By each one of the order: those through which it waits for the next */
+    /** By each formula of `order`: those through which it waits for the next */
     const readers = new Map<FormulaItem, readonly FormulaItem[]>()
     for (let item = order.at(-1); item; item = order.at(-1)) {
       this.#missing = undefined

@@ -52,14 +52,14 @@ interface Evaluation {
   readonly budget: WorkBudget
   /** The formulas of defined names that are being evaluated for it, each inside the one before. */
   readonly names: string[]
-  /** What the names mean that the formula itself gives to values. */
+  /** The names that the formula itself gives to values, as LET does */
   locals: LocalNames | undefined
   /** Calls that wait for their arguments */
   lazyDepth: number
   /** The number of sheets and formulas that were waiting before it. */
   readonly sheetCount: number
   readonly itemCount: number
-  /** It calls for something that the engine doesn't have, which other programs may. */
+  /** The formula calls for something that this engine doesn't have, and other programs may. */
   isBeyondEngine: boolean
 }
 
@@ -87,7 +87,7 @@ export class EvalContext {
     this.language = language
   }
 
-  /** Those that formulas may call. */
+  /** The functions that formulas may call. */
   get functions(): FunctionTable {
     return this.language.functions
   }
@@ -233,7 +233,7 @@ export class EvalContext {
     )
   }
 
-  /** That of a single cell. */
+  /** The formula of a single cell, with its "=". */
   getFormulaText(ref: RefValue): string | undefined {
     const { row, col } = ref.getCells()[0]!
     const text = this.#read(ref, reader => reader.getFormulaText(row, col))
@@ -281,7 +281,7 @@ export class EvalContext {
     const { names, locals } = evaluation
     if (names.includes(formula) || names.length >= maxEvaluationDepth) return undefined
     names.push(formula)
-    // It knows nothing of the formula in which it stands.
+    // The formula of a name doesn't see the names that the one around it gives to values.
     evaluation.locals = undefined
     try {
       return evaluate()

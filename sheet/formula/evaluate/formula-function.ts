@@ -11,7 +11,7 @@ import type { FormatHint } from './number-format-hint.ts'
  * the call, what is converted and how large the result will be all follow from `args` and `repeat`.
  */
 export interface FormulaFunction {
-  /** Those that may be left out come last. */
+  /** Arguments that may be left out come last. */
   readonly args: readonly Argument<unknown>[]
   /** The group in which further arguments come, where any may. */
   readonly repeat: readonly Argument<unknown>[]
@@ -38,7 +38,7 @@ export type FunctionTable = ReadonlyMap<string, FormulaFunction>
 /** Functions by their names in capitals. */
 export type FunctionFamily = Readonly<Record<string, FormulaFunction>>
 
-/** What stands between values, or before or behind one. */
+/** The operators of formulas, by the names that the parser gives them */
 export type OperatorTable = Readonly<Record<OperatorName, FormulaFunction>>
 
 type Arguments = readonly Argument<unknown>[]

@@ -1,7 +1,7 @@
 import { EvaluationLimitError } from './limits.ts'
 import type { WorkClock } from './work-clock.ts'
 
-/** Those of a formula that reads fifty whole columns */
+/** As many as a formula takes that reads fifty whole columns */
 const maxSteps = 50_000_000
 
 /** bytes, roughly. Some of what is counted will have been let go of. */

@@ -18,7 +18,7 @@ const longestEvaluation = 1000
 /** Steps between two looks at the clock, of which one costs as much as some dozen steps. */
 const mostSteps = 1000
 
-/** What time is counted for. */
+/** Something whose time is counted, such as the evaluation of a formula */
 interface Timed {
   /** ms */
   time: number

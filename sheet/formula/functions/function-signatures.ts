@@ -39,7 +39,7 @@ export class FunctionSignatures {
   }
 }
 
-/** Those of `functionTable`. */
+/** The functions of `functionTable` */
 export const functionSignatures = new FunctionSignatures(
   `
   ABS ACCRINT ACOS ACOSH ACOT ACOTH ADDRESS AND:r ARABIC ASIN ASINH ATAN ATAN2 ATANH AVEDEV:r
@@ -83,7 +83,7 @@ export const functionSignatures = new FunctionSignatures(
 /** In alphabetical order */
 export const functionNames = functionSignatures.names
 
-/** Those of `fileFunctionTable`. */
+/** The functions of `fileFunctionTable` */
 export const fileSignatures = new FunctionSignatures(
   `
   ACCRINTM AGGREGATE:vvr AREAS:r BINOM.DIST.RANGE BYCOL:r BYROW:r CELL:vr CHOOSECOLS:r CHOOSEROWS:r CONVERT COUPDAYBS

@@ -1,5 +1,5 @@
 import { type FormulaLanguage, operatorsAlone } from '../evaluate/formula-language.ts'
 import { functionTable } from './function-table.ts'
 
-/** That of workbooks that are made here. */
+/** What formulas mean in workbooks that are made here */
 export const language: FormulaLanguage = { ...operatorsAlone, functions: functionTable }

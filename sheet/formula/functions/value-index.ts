@@ -1,4 +1,4 @@
-/** What values are alike by: texts in lower case, for instance. */
+/** Values with the same key count as alike. That of a text is the text in lower case, for instance. */
 export type IndexKey = number | string | boolean
 
 /** A list that is read as far as it is asked for. */

@@ -78,7 +78,7 @@ export abstract class SheetBase {
     this.notifyPluginsReady()
   }
 
-  /** They come after the sheet was made, and read their sections when they are asked to. */
+  /** Brings plugins to a sheet that exists. They read their sections of the snapshot when they are asked to. */
   addPlugins(plugins: readonly SheetPluginClass[]): void {
     for (const Plugin of plugins) {
       const plugin = new Plugin(this.#self)

@@ -115,7 +115,7 @@ export function getColStates(sheet: ShownSheet): ColAttributes[] {
 /** The areas that formulas fill. */
 export function getFormulaDimensions(sheet: ShownSheet): RangeJson[] {
   const dependencies = sheet.getFormulaDepManager()
-  // They may be on their way.
+  // Formulas may be on their way.
   if (!dependencies) return []
   return dependencies
     .getSpillContainer()

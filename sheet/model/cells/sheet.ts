@@ -37,9 +37,9 @@ declare module '../workbook/parts.ts' {
 
 /** A sheet with all that views ask of it: sizes, what is hidden, texts and colours. */
 export class Sheet extends SheetBase {
-  /** Set by the plugin itself. */
+  /** The plugin that hides lines. It is asked for every row, and sets this itself. */
   hidden: HiddenLines | undefined
-  /** Set by the plugin itself. */
+  /** The plugin of the sheet's formulas, which sets this itself */
   formula: SheetPlugins['orliFormula'] | undefined
   /** Its conditional formats, until the plugin for them has come. */
   plainFormats: PlainFormats | undefined

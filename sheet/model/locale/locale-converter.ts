@@ -13,7 +13,7 @@ import type { FormulaToken } from '../../syntax/tokens.ts'
 import { NumberSymbols, normalSymbols } from './number-symbols.ts'
 import { oncePerLocale } from './once-per-locale.ts'
 
-/** What begins like a number but is a reference. */
+/** References that begin like numbers: 2024!A1 and 1:3 */
 const referenceForms = [
   [sheetNamePattern, 'SHEETNAME'],
   [rowRangePattern, 'ROWRANGECELL'],

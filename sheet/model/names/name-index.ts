@@ -1,12 +1,11 @@
 import { pushTo } from '#common/push-to.ts'
 import type { FormulaRange } from '../../formula/depend/formula-range.ts'
 import {
-  type AreaContainer,
   CellRangeContainer,
   ColRangeContainer,
   RowRangeContainer,
 } from '../../formula/depend/range-containers.ts'
-import { NameRef, type PlacedRef, type RefContainers } from '../../syntax/references.ts'
+import { type AreaContainers, NameRef, type PlacedRef } from '../../syntax/references.ts'
 import type { NameDependency } from './name-dependency.ts'
 import { workbookScope } from './workbook-scope.ts'
 
@@ -24,17 +23,19 @@ class NamedArea<Ref extends PlacedRef = PlacedRef> {
   }
 }
 
-type NamedAreas = AreaContainer<PlacedRef, NamedArea>
+/** Finds or makes what is kept for an area of its own kind. */
+interface NamedAreas {
+  getOrCreateFormulaRange(ref: PlacedRef): NamedArea
+}
 
 /** What names refer to on one sheet. */
-class NamedSheet implements RefContainers<unknown> {
+class NamedSheet implements AreaContainers<NamedAreas> {
   readonly #cells = new CellRangeContainer(ref => new NamedArea(ref))
   readonly #rows = new RowRangeContainer(ref => new NamedArea(ref))
   readonly #cols = new ColRangeContainer(ref => new NamedArea(ref))
 
   add(ref: PlacedRef, dependency: NameDependency): void {
-    const areas = ref.getContainer(this as RefContainers<NamedAreas>)
-    areas.getOrCreateFormulaRange(ref).names.push(dependency)
+    ref.getContainer<NamedAreas>(this).getOrCreateFormulaRange(ref).names.push(dependency)
   }
 
   forEachAt(row: number, col: number, visit: (area: NamedArea) => void): void {
@@ -43,20 +44,16 @@ class NamedSheet implements RefContainers<unknown> {
     this.#cols.forEachAt(row, col, visit)
   }
 
-  getContainer(): unknown {
+  getContainer(): NamedAreas {
     return this.#cells
   }
 
-  getRowContainer(): unknown {
+  getRowContainer(): NamedAreas {
     return this.#rows
   }
 
-  getColContainer(): unknown {
+  getColContainer(): NamedAreas {
     return this.#cols
-  }
-
-  getNameContainer(): unknown {
-    return undefined
   }
 }
 

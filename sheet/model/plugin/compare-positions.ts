@@ -7,7 +7,7 @@ interface Box {
   readonly height: number
 }
 
-/** One without a type may still be a place, whose type isn't known yet. */
+/** Whether the type is known, by which the other members can be read. */
 export function isDrawingPosition(value: { readonly type?: unknown }): value is DrawingPosition {
   return value.type !== undefined && value.type !== null
 }

@@ -41,7 +41,7 @@ export interface FilterMove {
   readonly filters?: FilterConditions
 }
 
-/** What a filter was before cells that were moved took it along without taking any of its lines. */
+/** A filter as it was before moved cells took it along as a whole */
 export interface FormerFilter {
   readonly filterId: string
   /** The whole range, counted from the sheet's start. */

@@ -3,7 +3,7 @@ import { callListener } from './whole-change.ts'
 /** The arguments of each hook, by its name. */
 type HookMap<Hooks> = { readonly [Name in keyof Hooks]: readonly unknown[] }
 
-/** Its result is ignored: hooks that ask for something pass a list to fill. */
+/** The result is ignored: hooks that ask for something pass a list to fill. */
 export type HookHandler<Context extends object, Args extends readonly unknown[]> = (
   context: Context,
   ...args: Args
@@ -15,7 +15,7 @@ type AnyHandler<Context extends object> = HookHandler<Context, never>
 /** The handlers of each hook, in the order in which they were added. Lists are replaced, not changed. */
 type Bucket<Context extends object> = Map<PropertyKey, readonly AnyHandler<Context>[]>
 
-/** Those that are dropped once they have run, wherever they are registered. */
+/** Handlers that are dropped once they have run, wherever they are registered */
 const oneShotHandlers = new WeakSet<AnyHandler<never>>()
 
 /** Named moments at which others may act, for each object on whose behalf they come. */
@@ -98,7 +98,7 @@ export class HookRegistry<Context extends object, Hooks extends HookMap<Hooks>> 
   destroy(): void {}
 }
 
-/** Also has handlers for all contexts at once: those that are added without one. */
+/** A registry that also has handlers for all contexts at once: those that are added without one */
 export class GlobalHookRegistry<
   Context extends object,
   Hooks extends HookMap<Hooks>,

@@ -21,7 +21,7 @@ type NewLines = [
   count: number,
   /** The line whose look they take on. */
   reference: number | undefined,
-  /** They only make room for a value. */
+  /** The lines only make room for a value. */
   isImplicit: boolean,
   restored: RestoreData | null | undefined,
 ]
@@ -108,7 +108,7 @@ export interface SheetHooks {
   beforeMoveCol: MovingLines
   afterMoveRow: MovedLines
   afterMoveCol: MovedLines
-  /** Those who listen add what the lines hold. */
+  /** Listeners add what the lines hold. */
   collectRemovedRowInfo: RemovedContent
   collectRemovedColInfo: RemovedContent
 

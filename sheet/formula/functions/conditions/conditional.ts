@@ -41,7 +41,7 @@ const condition = keepNull(withErrors(anything))
 
 export const conditionalFunctions = defineConditional(createCriterion)
 
-/** They find the cells that a condition means, however it is read. */
+/** The functions that count, sum up or compare the cells which meet conditions. `create` reads a condition. */
 export function defineConditional(create: CreateCriterion): FunctionFamily {
   return {
     COUNTIF: defineFunction({

@@ -85,7 +85,7 @@ function createCalendar(
 function readWeekend(weekend: Plain = 1): boolean[] | ErrorValue {
   if (typeof weekend === 'string') {
     if (!/^[01]{7}$/.test(weekend)) return valueError
-    // It is written from Monday on.
+    // The text begins with Monday.
     return [...(weekend.at(-1)! + weekend.slice(0, -1))].map(day => day === '1')
   }
   if (typeof weekend !== 'number') return valueError

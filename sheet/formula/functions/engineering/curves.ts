@@ -40,7 +40,7 @@ function defineBessel(calculate: (x: number, order: number) => number): FormulaF
   return defineFunction({
     args: [number, integer],
     call(x, order) {
-      // They take a turn for each order, and for each unit of x.
+      // Bessel functions take a turn for each order, and for each unit of x.
       if (order < 0 || Math.max(order, Math.abs(x)) > maxLoopTurns) return num
       this.budget.spend(order + Math.abs(x))
       const height = calculate(x, order)

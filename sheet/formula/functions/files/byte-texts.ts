@@ -10,7 +10,7 @@ const wideLetter = new RegExp(wide, 'g')
 const secondByte = '\0'
 const letterOrHalf = new RegExp(`(${wide})${secondByte}|${wide}|${secondByte}`, 'g')
 
-/** They count wide letters as two. Of one that is cut in two, a space is left. */
+/** Text functions that count bytes, of which wide letters have two. A letter that is cut in half leaves a space. */
 export const fileByteTexts: FunctionFamily = {
   LENB: countBytes(textFunctions.LEN!),
   LEFTB: countBytes(fileTexts.LEFT!),

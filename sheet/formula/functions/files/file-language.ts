@@ -3,7 +3,7 @@ import { fileFunctionTable } from './file-function-table.ts'
 import { fileOperators } from './operators.ts'
 import { readFileDate } from './read-file-date.ts'
 
-/** That of workbooks whose formulas come from files. */
+/** What formulas mean in workbooks that come from files */
 export const fileLanguage: FormulaLanguage = {
   functions: fileFunctionTable,
   operators: fileOperators,

@@ -35,7 +35,7 @@ type Branch = EvalValue | Plain | ErrorValue
 /** An empty cell stays one, and doesn't become an empty text. */
 const handedOn = keepNull(withErrors(anything))
 
-/** What chooses evaluates what it chose, and nothing else. */
+/** Functions that choose between their arguments evaluate only what they chose. */
 export const fileLogic: FunctionFamily = {
   IF: { ...logicalFunctions.IF!, isLazy: true },
   IFS: { ...logicalFunctions.IFS!, isLazy: true },

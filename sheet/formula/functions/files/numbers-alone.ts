@@ -18,17 +18,17 @@ import { flatten } from '../../evaluate/value-lists.ts'
 import { type Areas, defineList } from '../define-list.ts'
 import { getLargest, pickNumbers } from '../statistics/numeric-values.ts'
 
-/** They leave out a cell with the text "12", which in workbooks that are made here is a number to them. */
+/** Functions that leave out a cell with the text "12". In workbooks that are made here they take it for a number. */
 const summaries = `
   DEVSQ GEOMEAN HARMEAN KURT LARGE MAX MEDIAN MIN PERCENTILE PERCENTILE.EXC PERCENTILE.INC
   PERCENTRANK PERCENTRANK.EXC PERCENTRANK.INC QUARTILE QUARTILE.EXC QUARTILE.INC RANK RANK.AVG RANK.EQ SKEW
   SKEW.P SMALL STDEV STDEV.P STDEV.S STDEVP TRIMMEAN VAR VAR.P VAR.S VARP
 `
-/** All texts are 0 to them, also "12". */
+/** Functions to which all texts are 0, also "12" */
 const summariesOfAll = 'AVERAGEA MAXA MINA STDEVA STDEVPA VARA VARPA'
-/** An empty cell is no payment, and takes no time. One of 0 does. */
+/** Functions of payments. An empty cell is none, and takes no time; a payment of 0 does. */
 const flows = 'IRR MIRR NPV'
-/** Of their two lists, only pairs of two numbers count. */
+/** Functions of two lists, of which only pairs of two numbers count */
 const pairs = `
   CORREL COVAR COVARIANCE.P COVARIANCE.S FORECAST INTERCEPT PEARSON RSQ SLOPE STEYX
 `

@@ -10,7 +10,7 @@ import { roundingFunctions } from '../math/rounding.ts'
 const { call: roundUp } = roundingFunctions.CEILING!
 const { call: roundDown } = roundingFunctions.FLOOR!
 
-/** They refuse what has no answer. */
+/** Functions that give an error where those of workbooks made here give some number */
 export const fileNumbers: FunctionFamily = {
   /** From 0 to pi, also for what is below 0. */
   ACOT: defineFunction({ args: [number], call: value => Math.PI / 2 - Math.atan(value) }),

@@ -9,7 +9,7 @@ import { raise } from '../math/powers.ts'
 
 const operand = keepNull(anything)
 
-/** They reckon with texts that a person would take for a number. */
+/** Arithmetic takes texts that a person would take for a number. */
 export const fileOperators: OperatorTable = {
   ...operatorTable,
   ...defineArithmetic(readOperand, operand),

@@ -30,7 +30,7 @@ const summaries = {
   DVARP: 'VAR.P',
 }
 
-/** They ask a table with a row of headers, by a second table that has conditions below the same headers. */
+/** Functions of a table with a row of headers, and of a second one that has conditions below the same headers */
 export function defineRecordFunctions(getFunction: FindFunction): FunctionFamily {
   const family = Object.entries(summaries).map(([name, summary]) => [
     name,

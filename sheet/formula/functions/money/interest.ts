@@ -75,7 +75,7 @@ function getDecimalScale(fraction: number): number {
   return 10 ** Math.ceil(Math.log10(fraction))
 }
 
-/** They last a year at most. */
+/** Treasury bills last a year at most. */
 function defineBill(
   calculate: (priceOrDiscount: number, days: number) => number | ErrorValue,
 ): FormulaFunction {

@@ -5,7 +5,7 @@ const { loggam } = jStat
 
 /** Smaller changes don't reach a number's last digit. */
 const precision = 1e-16
-/** Its gamma function is the last that a number can hold. */
+/** The gamma function of anything greater is beyond what a number can hold. */
 const largestArgument = 171.624
 
 /** W. J. Cody's rational approximation of the gamma function from 1 to 2 */

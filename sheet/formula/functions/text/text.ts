@@ -8,7 +8,7 @@ import {
 import { fitsText } from '../../evaluate/limits.ts'
 import { flatten } from '../../evaluate/value-lists.ts'
 
-/** They count texts in UTF-16 units, the first being number 1. The ends of an empty text are an empty cell. */
+/** Places in texts are UTF-16 units, counted from 1. The ends of an empty text are an empty cell. */
 export const textFunctions: FunctionFamily = {
   LEN: defineFunction({ args: [text], call: ({ length }) => length }),
   EXACT: defineFunction({ args: [text, text], call: (one, other) => one === other }),

@@ -24,7 +24,7 @@ export interface LinkedWorkbook {
   readonly commandQueueInfo: {
     readonly identifier: string
     readonly rev: number
-    /** Those that the snapshot doesn't have yet. */
+    /** Commands that the snapshot doesn't have yet */
     readonly commands?: readonly FeatureJson[] | null
   }
 }
@@ -138,7 +138,7 @@ export class ExternalWorkbook {
     return this.externalItemMap.has(range)
   }
 
-  /** What isn't known yet is asked for by being read. */
+  /** A value that isn't known yet is asked for when it is read. */
   getValue(range: string): ExternalItem {
     let item = this.externalItemMap.get(range)
     if (!item) {

@@ -6,13 +6,13 @@ import type { RestoreData } from '../../plugin/restore-data.ts'
 
 /** How new rows or columns come about. */
 export interface NewLines {
-  /** They come to the end where the sheet has no such line. */
+  /** New lines come to the end where the sheet has no line of this number. */
   readonly index: number
-  /** Without one it is one line. */
+  /** How many lines come: one where it is missing, or 0 */
   readonly amount?: number | null | undefined
   /** The line whose look they take on. */
   readonly reference?: number | undefined
-  /** They only make room for a value that was written beyond the sheet's end. */
+  /** The lines only make room for a value that was written beyond the sheet's end. */
   readonly isImplicit?: boolean
   readonly restored?: RestoreData | null
 }

@@ -323,7 +323,7 @@ export class SheetController extends FeatureController {
   #restore(axis: Axis, index: number, amount: number, data: RestoreData): void {
     const source = 'inserted_data'
     const { format = {}, changes = [], notes = [], hyperlinks = [], info = [] } = data
-    // Without a word to others: it belongs to the insertion.
+    // No hook runs for it: it belongs to the insertion.
     for (const [type, lines] of data.lineFormat ?? []) {
       setDimensionStyles(this.sheet, axis, type, lines, true)
     }
