@@ -42,8 +42,8 @@ export { ViewerWorkbookAction } from './editing/action/viewer-workbook-action.ts
 export { WorkbookAction } from './editing/action/workbook-action.ts'
 export { EditingDataBridge } from './editing/bridge/editing-data-bridge.ts'
 export type { CellEditor } from './editing/editor/cell-editor.ts'
-// The keys of what an app has in its menu are the app's: Delete and Backspace (`WorkbookAction.removeRanges`), Ctrl+Z and Ctrl+Y
-// (its `UndoHistory`).
+// Leaves the keys of menu commands to the app: Delete and Backspace (`WorkbookAction.removeRanges`), Ctrl+Z and
+// Ctrl+Y (`UndoHistory`).
 export { enableEditing } from './editing/editor/enable-editing.ts'
 export type { FormulaMenu, FormulaSyntaxTip } from './editing/editor/input-companions.ts'
 export type { ValidationListMenu } from './editing/editor/validation-list-menu.ts'

@@ -58,7 +58,7 @@ export class CellForeDesc {
   repeats = false
   /** Below 1 for a text that would only just not fit: its letters are drawn so much narrower. */
   squeeze = 1
-  /** Where the text is stretched to the width of its cell. */
+  /** Where the text repeats a character until it is as wide as the cell */
   fill: TextFill | null = null
 
   #halign: HorizontalAlignment
@@ -131,7 +131,7 @@ export class CellForeDesc {
     repeats,
   }: Pick<AlignmentValues, 'halign' | 'valign'> & Partial<AlignmentValues>): void {
     this.#styleIndent = (indent ?? 0) * CELL_DEFAULTS.INDENT
-    // Letters below each other have one middle.
+    // Letters that stand below each other are centred.
     if (rotation === 'stacked') this.#halign = 'center'
     else this.rotation = rotation ?? 0
     this.shrinks = shrinks ?? false

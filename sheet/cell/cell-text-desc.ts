@@ -30,7 +30,7 @@ export class CellTextDesc implements TextOwner {
   /** the text as it is drawn */
   v = ''
   t: CellValueKind = CellValueKind.TEXT
-  /** Chosen by a section of the number format, six or three hex digits. */
+  /** The colour that the number format gives the text, three hex digits */
   c: string | undefined = undefined
   /** Where a formula links to. */
   e: string | undefined = undefined
@@ -43,7 +43,10 @@ export class CellTextDesc implements TextOwner {
   #isGeneral = false
   #code = ''
 
-  /** Kept for the next time that the cell is drawn. No member of its own, as records are made of these. */
+  /**
+   * Kept for the next time that the cell is drawn. Behind an accessor, as cell states hand the descriptor out as
+   * plain data.
+   */
   get laidOut(): TextOwner['laidOut'] {
     return this.#laidOut
   }
@@ -52,7 +55,7 @@ export class CellTextDesc implements TextOwner {
     this.#laidOut = laidOut
   }
 
-  /** Where the text is stretched to the width of its cell. */
+  /** Where the text repeats a character until it is as wide as the cell */
   get fill(): TextFill | undefined {
     return this.#fill
   }
@@ -62,7 +65,7 @@ export class CellTextDesc implements TextOwner {
     return this.#isGeneral ? this.#number : undefined
   }
 
-  /** What the text was written of, where that is a number. */
+  /** The number that the text shows; undefined for other values */
   get number(): number | undefined {
     return this.#number
   }

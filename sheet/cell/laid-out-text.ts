@@ -28,7 +28,7 @@ export interface TextOwner {
   laidOut: LaidOutText | undefined
 }
 
-/** Whose cells they stand in. */
+/** The workbook in whose cells the texts stand */
 interface TextHome {
   readonly scripts: NeededScripts
 }

@@ -36,7 +36,7 @@ export function offsetRange({ from, to }: Corners, delta: Partial<Coord>): Corne
   return { from: offsetCoord(from, delta), to: offsetCoord(to, delta) }
 }
 
-/** In cells. The corners must be the top left and the bottom right one. */
+/** The number of cells. The corners must be the top left and the bottom right one. */
 export function getRangeArea({ from, to }: Readonly<Corners>): number {
   return (to.row - from.row + 1) * (to.col - from.col + 1)
 }

@@ -22,7 +22,7 @@ export class SegmentTree {
     return covered
   }
 
-  // An interval is counted at the fewest nodes that make it up. It goes from the same nodes again.
+  // An interval is counted at the fewest nodes that make it up, and taken away from the same ones.
   #add(node: number, low: number, high: number, start: number, end: number, delta: number): void {
     const values = this.#values
     if (end <= values[low]! || values[high]! <= start) return

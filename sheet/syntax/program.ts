@@ -27,7 +27,7 @@ export interface EnterStep {
   call: number
 }
 
-/** Takes nothing of what is there already. */
+/** A step that adds a value and takes none of those that are there already */
 type OperandStep =
   | { readonly do: 'number' | 'negativeNumber' | 'string' | 'error'; readonly text: string }
   | { readonly do: 'logic'; readonly value: boolean }

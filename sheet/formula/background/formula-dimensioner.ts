@@ -8,7 +8,7 @@ import { EvaluationLateError } from '../evaluate/limits.ts'
 import { measureList, noSize } from '../evaluate/matrix.ts'
 import { TaskHandlerBase } from './task-handler.ts'
 
-/** ms that the page waits for it, a frame's time */
+/** ms that the page waits for the size of a result, a frame's time */
 const longestSizing = 15
 
 /** Works out how many cells the results of formulas fill. */

@@ -15,7 +15,7 @@ export interface CellRules {
 
 interface LateCell extends Coord {
   readonly rules: CellRules
-  /** Rules forget theirs when it is gone. */
+  /** Kept beside the rules, which forget their sheet when it is gone */
   readonly sheet: Sheet
 }
 

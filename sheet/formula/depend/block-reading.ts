@@ -6,7 +6,7 @@ import type { FormulaItem } from './formula-item.ts'
 import type { HeldCells } from './held-cells.ts'
 import type { ReadCell } from './range-vector.ts'
 
-/** From so many on it is worth to find out where the last value is. */
+/** For more rows than this it pays to find out first where the last value is. */
 const manyRows = 100
 
 type Cells = readonly (CellModel | undefined)[]
@@ -124,7 +124,7 @@ export class BlockReading {
     return cols
   }
 
-  /** Behind it, all cells are empty and count. */
+  /** The last row that must be read. Those behind it are empty, and none of them is left out. */
   #findLastRow(top: number, bottom: number): number {
     const { skipHiddenRow, skipFiltered } = this.#options
     if (bottom - top <= manyRows || skipHiddenRow || skipFiltered) return bottom

@@ -16,7 +16,7 @@ export function readExternalValue(
   item: EvalItem | undefined,
 ): unknown {
   if (item instanceof LinkedFormulaItem) item.setLinkId(linkId)
-  // Who only reads a workbook can't ask for another one.
+  // A workbook that can't be changed has only the values that it was saved with.
   if (!workbook.canChange()) return workbook.storedLinks?.getValue(linkId, range) ?? loading
   const links = workbook.getExternalManager()
   if (!item && !links.hasExternalValue(linkId, range)) return loading
@@ -29,7 +29,7 @@ export function readExternalValue(
 }
 
 export function callsImportRange(formula: string): boolean {
-  // The text is looked at first: few formulas do, and a sheet may have a hundred thousand.
+  // The plain text is searched first, which is fast: few formulas call it, and a sheet may have a hundred thousand.
   return /importrange/i.test(formula) && tokenizeFormula(formula).getTokens().some(isImportRange)
 }
 

@@ -17,7 +17,7 @@ export function removeMember<Member extends object>(few: Few<Member>, member: Me
   return few === member ? undefined : few
 }
 
-/** Sees those that join meanwhile too. */
+/** Also visits members that join during the visit. */
 export function forEachMember<Member extends object>(
   few: Few<Member>,
   visit: (member: Member) => void,

@@ -83,7 +83,7 @@ export class FormulaItemMatrix<Item extends FormulaItem = FormulaItem> {
   }
 }
 
-/** False when the item stood in lines that went. */
+/** Moves the item along with its line. False when it stood in a line that went. */
 export function shiftItem(item: FormulaItem, axis: Axis, index: number, delta: number): boolean {
   if (item[axis] < index) return true
   const line = item[axis] + delta

@@ -47,7 +47,7 @@ export class FormulaItem extends DependentItem implements SpillingFormula {
   canGiveArray: boolean | undefined = undefined
   /** The cells that the result fills, when it is an array. */
   spillRange: FormulaRange<CellRangeRef> | null = null
-  /** Something in these cells changed, and may stand in the way. */
+  /** A cell of `spillRange` changed, and may stand in the way of the result. */
   needCheckSpill = false
   spillError: FormulaErrorValue | null = null
   /** The cells that an array formula was entered for: its result fills them and no others. */

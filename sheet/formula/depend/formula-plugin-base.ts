@@ -61,7 +61,8 @@ export abstract class FormulaPluginBase extends SheetPlugin {
         (_, sections: MoveSections, data: unknown, out: CrossOutput) =>
           this.beforeMove(axis, sections, data, out),
       )
-      // Not sooner: meanwhile defined names have items made anew, from the cells where they stand.
+      // Items change places with the cells. During a move, defined names still have items made anew for the old
+      // places.
       this.addHook(getLineHook('afterMove', axis), (_, sections: MoveSections) =>
         this.matrix.move(axis, sections),
       )
@@ -118,7 +119,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
       // The stored result stands, as the sheet may only not be read yet.
       item.needUpdate = item.value === undefined
       item.setUnknownName(missing)
-      // A name may come to mean something else.
+      // Defined names are followed meanwhile, as one of them may come to mean a sheet that exists.
       item.register(this.mapFormulaRange(refs.filter(ref => ref instanceof NameRef)))
     }
     return item
@@ -261,7 +262,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     const value = cell?.value
     if (!isFormulaText(value) || cell!.getCellStyle().quotePrefix) return
     const item = this.initItem(row, col, value)
-    // Shown until the new one is evaluated.
+    // The old value is shown until the new formula is evaluated.
     if (item.needUpdate && !Array.isArray(former?.value)) item.value = former?.value
   }
 
@@ -276,7 +277,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
         const line = axis === 'row' ? row : col
         return sheet !== this.sheet || line < index || line >= index - delta
       })
-      // While the cells still stand where the items say.
+      // Written now, while the cells are still at the places that the changes name.
       if (sheet)
         this.updateFormula(
           sheet,
@@ -314,7 +315,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     rewriteForRemovedCells(this, source, out)
   }
 
-  /** Gives the new texts by sheet id, as "cells". */
+  /** Gives the new texts by the ids of their sheets. */
   renameFormulaItems(oldName: string, newName: string): CrossChanges {
     return rewriteForRename(this, oldName, newName)
   }

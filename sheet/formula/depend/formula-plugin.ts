@@ -194,7 +194,7 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
     return this.#getReader(context)(row, col, context.item, options)
   }
 
-  /** A whole row or column ends at the largest number there is. */
+  /** Rows of values. The area may reach beyond the sheet, as whole rows and columns do. */
   rangeValue(from: Coord, to: Coord, context: EvalContext, options: ReadingOptions): unknown[][] {
     return this.visibleRangeValue(from, to, context, options)
   }

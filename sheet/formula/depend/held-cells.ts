@@ -38,7 +38,10 @@ export class HeldCells {
     return rows.slice(lowerBound(rows, top), upperBound(rows, bottom))
   }
 
-  /** Rows without cells tell, or so many columns that few rows will fill them. */
+  /**
+   * Whether most cells of the range are empty, as far as that can be told quickly: most rows have no cells, or there
+   * are so many columns that few rows will fill them.
+   */
   isSparse({ from, to }: CellRangeRef): boolean {
     const rows = this.#listRows()
     const count = upperBound(rows, to.row) - lowerBound(rows, from.row)
@@ -56,7 +59,7 @@ export class HeldCells {
     }
   }
 
-  /** The nearest row in the direction, this one included. Beyond all rows where there is none. */
+  /** The nearest row with a value in the direction, this one included. Beyond all rows where there is none. */
   findRow(row: number, step: 1 | -1): number {
     const rows = this.#listRows()
     if (step > 0) return rows[lowerBound(rows, row)] ?? Number.POSITIVE_INFINITY

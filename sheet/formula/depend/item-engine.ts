@@ -97,7 +97,7 @@ export class ItemEngine extends FormulaEngine {
     }
   }
 
-  /** For a formula that never gets ready. */
+  /** Gives a formula that never gets ready an error, or leaves it its stored result. */
   giveUp(item: FormulaItem): void {
     this.#store(item, endedResult)
   }

@@ -34,7 +34,7 @@ export abstract class AreaContainer<Ref extends PlacedRef, Entry extends AreaEnt
     return entry
   }
 
-  /** The first one for an area stays. */
+  /** Does nothing where the area has an entry already. */
   addFormulaRange(entry: Entry): void {
     const ref = entry.getRange()
     const key = this.getKey(ref)

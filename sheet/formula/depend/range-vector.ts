@@ -50,7 +50,7 @@ export class RangeVector {
     return this.#item?.indexes
   }
 
-  /** Values of a large range are kept there. */
+  /** From then on values are taken from the item, and kept there for all who read the range. */
   setVectorItem(item: VectorItem): void {
     this.#item = item
   }

@@ -5,7 +5,7 @@ import type { DependentItem } from './dependent-item.ts'
 import { FormulaItem } from './formula-item.ts'
 import { VectorItem } from './vector-item.ts'
 
-/** Of numbers, programs differ in the last digits. */
+/** Numbers that differ by a smaller share are the same: programs differ in the last digits. */
 const tolerance = 1e-12
 
 /** Whether a formula gives what its file stores. Without a stored result it never does. */

@@ -89,8 +89,8 @@ const lastLine = (sheet: Sheet, axis: Axis) =>
   (axis === 'row' ? sheet.countRows() : sheet.countCols()) - 1
 
 /**
- * The last lines come to where there were none, and whoever reads there sees them. Rules are told at once, the
- * formulas are given back but for those that are known.
+ * New lines push the last ones beyond the former end of the sheet, where others may read. Rules that do are told at
+ * once. Formulas that do are the result, without the `known` ones.
  */
 function findReadersBeyond(
   sheet: Sheet,
@@ -162,7 +162,7 @@ export function rewriteForMovedCells(
     [targetSheet, target],
     [sheet, source],
   ]
-  // The cells that stood between them are gone.
+  // The cells moved up or left to close a gap: those that stood between their old and new places are gone.
   if (keepMovingPart && !isCrossing) {
     areas.push([sheet, new CellRangeRef(target.from, source.to, sheet.getName())])
   }

@@ -11,7 +11,7 @@ export class SpanList<Entry> {
   }
 
   forEachAt(line: number, visit: (entry: Entry) => void): void {
-    // What is added meanwhile was found by whoever added it.
+    // Entries that are added during the visit don't take part.
     const { length } = this.#entries
     for (let at = 0; at < length; at++) {
       if (this.#firsts[at]! <= line && line <= this.#lasts[at]!) visit(this.#entries[at]!)

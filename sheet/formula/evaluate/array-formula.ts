@@ -44,7 +44,7 @@ export function createArrayCheck(context: {
     createArgs: (...first: Part[]) => first,
     pushArgs: (args, value) => args.push(value),
 
-    // Constants matter no more than their values do.
+    // Any value will do: it is only asked whether a part can be an array.
     getErrorFromText: () => na,
     numberify: () => 0,
     extractString: () => '',

@@ -144,7 +144,7 @@ function rememberCalls(
   }
 }
 
-/** An error instead of the whole, so that it is found without a search. */
+/** Converts each value. Where one is an error, that takes the place of the whole, and is found without a search. */
 function convertWhole(argument: Argument<unknown>, value: unknown, context: EvalContext): unknown {
   const error = argument.takesErrors ? undefined : findError(value)
   if (error) return error

@@ -29,7 +29,7 @@ function compare(one: unknown, other: unknown): number {
   return a === b ? 0 : Number.NaN
 }
 
-/** Errors have none. */
+/** What an empty cell counts as beside a value of each kind. Beside an error it counts as nothing. */
 const neutralValues: Readonly<Record<string, unknown>> = { number: 0, string: '', boolean: false }
 
 function getNeutral(value: unknown): unknown {

@@ -52,7 +52,10 @@ export class DimensionCallHandler extends FunctionCallHandler {
     return this.#measure(this.context.language.operators[name], operands)
   }
 
-  /** Inside what chooses by value, and in the condition of IF. */
+  /**
+   * Whether an argument counts by its value and not just by its size: that of a function whose result is as large as
+   * it says, and the condition of IF.
+   */
   #needsRealValue(): boolean {
     const { functions } = this.context
     return this.context

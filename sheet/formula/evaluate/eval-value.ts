@@ -64,12 +64,12 @@ export class EvalValue {
     return this.kind >= ExprType.CELL_REF
   }
 
-  /** The same, evaluated. */
+  /** The value itself, evaluated first where it is one that waits for that */
   settle(): EvalValue {
     return this
   }
 
-  /** For those who may change it. */
+  /** A copy, for those who may change it */
   copy(): EvalValue {
     return new EvalValue(this.kind, this.value)
   }
@@ -79,7 +79,7 @@ export class EvalValue {
     return resolveElements(this.value as unknown[], context, options)
   }
 
-  /** Nothing is evaluated for it. */
+  /** How large the value is, which is told without evaluating it */
   resolveDimension(_context: EvalContext): Size {
     return measureList(this.value)
   }

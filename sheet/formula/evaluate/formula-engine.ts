@@ -36,7 +36,7 @@ export interface EvaluationResult {
    * program may have worked it out.
    */
   readonly isUnsolved?: boolean
-  /** What it had too much of is time. */
+  /** It is unsolved because it took too much time. */
   readonly isTimeOver?: boolean
 }
 

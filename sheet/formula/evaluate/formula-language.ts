@@ -14,7 +14,7 @@ export interface FormulaLanguage {
   readDate(text: string, context: EvalContext): ParsedDateTime | null
 }
 
-/** For as long as nobody can call any function. */
+/** The language of workbooks whose functions aren't loaded: formulas with operators alone can be worked out. */
 export const operatorsAlone: FormulaLanguage = {
   functions: new Map(),
   operators: operatorTable,

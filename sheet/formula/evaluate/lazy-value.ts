@@ -14,7 +14,7 @@ export class LazyValue extends EvalValue {
     this.#argument = argument
   }
 
-  /** What it is called where it is a mere name. */
+  /** The text of the argument where that is a name and nothing else, as in LET(x, 1, x) */
   get name(): string | undefined {
     return this.#argument.name
   }
@@ -24,7 +24,7 @@ export class LazyValue extends EvalValue {
     return this.#settled
   }
 
-  /** For those who ask again because names have other values by now. */
+  /** Evaluates the argument once more, as names in it may have other values by now. */
   evaluateAnew(): EvalValue {
     return this.#argument.evaluate().settle()
   }

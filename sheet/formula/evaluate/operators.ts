@@ -9,7 +9,9 @@ import { toText } from './to-text.ts'
 /** NaN for what is no number. */
 type ReadNumber = (operand: Plain, context: EvalContext) => number
 
-/** The operators that reckon. Workbooks differ in what else than numbers they take for one. */
+/**
+ * The arithmetic operators. `read` makes numbers of the operands: workbooks differ in which texts they take for one.
+ */
 export function defineArithmetic(read: ReadNumber, operand: Argument<Plain>) {
   const withFormat = keepFormat(operand)
   return {
@@ -57,7 +59,9 @@ export function defineBinary(
   })
 }
 
-/** What 0.3 - 0.1 - 0.2 leaves is what numbers can't hold, and no difference. */
+/**
+ * A sum that is a smaller share of its first operand is a rounding error, and counts as 0: so 0.3 - 0.1 - 0.2 is 0.
+ */
 const rounding = 1e-15
 
 function add(a: number, b: number): number {

@@ -37,13 +37,13 @@ let tooLate: EvaluationLateError | undefined
 export class WorkClock {
   /** ms of the present turn. Only what formulas take counts, not what is done between them. */
   #left = Number.POSITIVE_INFINITY
-  /** When that is over, by `performance.now()`. */
+  /** When the present turn is over, by `performance.now()`. */
   #end = Number.POSITIVE_INFINITY
   #isDrawing = false
   #hasDrawn = false
   /** ms that the rules of the present frame took, with all that they do around their formulas. */
   #ruleTime = 0
-  /** 0 while it isn't known what the time since then went to. */
+  /** When the clock was last looked at. 0 while it isn't known what the time since then went to. */
   #lastLook = 0
   /** Steps from one look to the next. They may take anything from nanoseconds to milliseconds. */
   #interval = 1

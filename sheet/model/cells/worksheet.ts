@@ -327,7 +327,7 @@ export class Worksheet<Owner extends WorksheetOwner = WorksheetOwner> {
     })
   }
 
-  /** Of all that is kept by row, or by column. */
+  /** Changes each list that is kept by row, or by column. */
   #changeLists(axis: Axis, change: (list: unknown[]) => void): void {
     if (axis === 'row') {
       this.#filledRows = undefined

@@ -7,9 +7,12 @@ import type { WorkbookFeatures } from '../workbook/features.ts'
 import type { Workbook } from '../workbook/workbook.ts'
 import { WorkbookControl } from './workbook-control.ts'
 
-/** Of workbooks that can be changed. Their pivot tables can't, unless whoever opens them has more of those. */
+/**
+ * The features of workbooks that can be changed. Pivot tables are only shown, unless whoever opens the workbook
+ * brings others.
+ */
 export const editableFeatures: WorkbookFeatures<Workbook> = {
-  // They may be given any text.
+  // Texts of any script may be typed.
   scripts: { rules: allScripts },
   createPivotTables: workbook => new ShownPivotTables(workbook),
   createFormulas: (workbook, withRenderCalculator) =>

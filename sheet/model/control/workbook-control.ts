@@ -30,7 +30,7 @@ export class WorkbookControl {
     this.controller = new WorkbookController(workbook)
   }
 
-  /** Once the workbook has it. */
+  /** Called when the workbook has this control, as some of its parts ask the workbook for others. */
   init(): void {
     this.controller.init()
     this.externalManager.onExternalChanged((linkId, info) => {

@@ -101,7 +101,7 @@ export class NameIndex {
     this.#sheets.get(undefined)?.forEachAt(row, col, visitArea)
   }
 
-  /** Of the name itself and of all names that need it. */
+  /** Who uses the name, or another name whose formula needs it. */
   getUsers(name: string, scope: string): FormulaRange[] {
     const names = [{ name, shId: scope }]
     const seen = new Set<NameDependency>()
@@ -127,7 +127,10 @@ export class NameIndex {
     return users
   }
 
-  /** Without a sheet it depends on the formula that uses it. */
+  /**
+   * Whether the reference may mean a name of the scope. One without a sheet may mean any: that depends on the formula
+   * which uses it.
+   */
   #canMean({ shName }: NameRef, scope: string): boolean {
     return shName === undefined || scope === workbookScope || this.#getSheetId(shName) === scope
   }

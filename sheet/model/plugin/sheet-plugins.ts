@@ -103,10 +103,13 @@ export interface HiddenLines extends NamedPlugin {
 
 /** Whether a header points to hidden lines beside it. */
 export interface HeaderArrows {
-  /** Rows that somebody hid follow; the other three likewise. */
+  /** Hidden rows follow. */
   hasUpArrow(row: number): boolean
+  /** Hidden rows come before. */
   hasDownArrow(row: number): boolean
+  /** Hidden columns follow. */
   hasLeftArrow(col: number): boolean
+  /** Hidden columns come before. */
   hasRightArrow(col: number): boolean
 }
 
@@ -149,7 +152,7 @@ export interface RenderCache extends NamedPlugin {
   /** The cell changed. */
   clearCellCache(row: number, col: number): void
   getCellText(row: number, col: number): string
-  /** Keeps nothing of it. */
+  /** The text that the cell shows, worked out without being kept */
   readCellText(row: number, col: number): string
   getCellTextDesc(row: number, col: number): CellTextDesc
   getModelCellDesc(cell: CellModel): CellTextDesc

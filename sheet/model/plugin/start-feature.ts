@@ -22,7 +22,7 @@ export function startFeature<Result>(
   }
 }
 
-/** For those that start in slices. */
+/** As `startFeature`, for a feature that starts in slices and has failed in one of them. */
 export function missFeature(workbook: WorkbookAccess, name: string, error: unknown): void {
   if (workbook.canChange()) throw error
   reportMissing(name, error)

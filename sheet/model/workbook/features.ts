@@ -37,12 +37,12 @@ export interface PivotTableLocation {
 interface PivotTableUpkeep {
   /** Lines came or, with a negative amount, went. */
   onAlterGrid(sheetId: string, axis: Axis, index: number, amount: number): void
-  /** Of what tables are made from, that which a removal of the cells would change */
+  /** The sources of tables that a removal of the cells would change */
   collectSourceInfo(
     sheetId: string,
     block: SheetRange,
   ): readonly (readonly [cacheId: string, source: unknown])[]
-  /** Tell the action of each command that has changed a table. */
+  /** Tells of each command that has changed a table. */
   readonly events: Pick<Emitter<{ afterPivotCommand: unknown }>, 'on'>
   repairSourceRange(sources: readonly (readonly [cacheId: string, source: unknown])[]): void
   getTableById(tableId: string): PivotTable | null | undefined
@@ -106,7 +106,7 @@ export interface LaterFeatures<Workbook> {
 
 /** What a workbook has beside cells, styles and names, as whoever opens it chooses. */
 export interface WorkbookFeatures<Workbook> {
-  /** What laying out the texts of its cells takes. */
+  /** What it takes to lay out the texts of the cells */
   readonly scripts: NeededScripts
   createPivotTables(workbook: Workbook): PivotTables
   /** Where it is missing, `later` has it. */

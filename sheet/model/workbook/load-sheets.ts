@@ -99,13 +99,13 @@ async function* loadAllSheets(
 
 interface FirstSheet {
   readonly sheet: Sheet
-  /** What it gets at the end, as that may refer to all others. */
+  /** The sections that the sheet gets at the end, as they may refer to all other sheets */
   readonly delayed: SheetSnapshot
-  /** Files of some programs have no results, and there would be nothing to see. */
+  /** The sheet is shown last: its file has no results of formulas, so that there would be nothing to see. */
   readonly waitsForAll: boolean
 }
 
-/** What comes to the first sheet when it stands, as it may refer to all others. */
+/** Sections that the first sheet only gets at the end, as they may refer to all others */
 const delayedSections = ['validation', 'drawing'] as const satisfies readonly SheetSection[]
 
 /** Undefined where nobody wants it any more. */
@@ -146,7 +146,7 @@ async function loadFirstFeatures(
   await Promise.all([workbook.loadPlugins(seen), needsFunctions && workbook.loadFunctions()])
 }
 
-/** Of a sheet that was drawn without them. Answers whether it has any. */
+/** Makes the formulas of a sheet that was drawn without them. Answers whether it has any. */
 async function addFormulas(sheet: Sheet, isWanted: () => boolean): Promise<boolean> {
   const workbook = sheet.getWorkbook()
   if (!workbook.canCompute()) return false
@@ -154,12 +154,12 @@ async function addFormulas(sheet: Sheet, isWanted: () => boolean): Promise<boole
   await makeFormulas(sheet, isWanted)
   const { formula, renderCache } = sheet
   if (!formula || !isWanted()) return false
-  // What the cells showed was all that was known of them.
+  // Their texts were made of the stored results, without the formulas.
   formula.matrix.each(({ row, col }) => renderCache?.clearCellCache(row, col))
   return formula.matrix.getCount() > 0
 }
 
-/** With their cells and formulas. Their plugins come to them when all are there. */
+/** Adds the other sheets with their cells and formulas. Plugins start when all sheets are there. */
 async function* addSheets(
   workbook: Workbook,
   snapshot: WorkbookSnapshot,

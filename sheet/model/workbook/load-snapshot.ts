@@ -79,7 +79,7 @@ export function loadWorkbook(
   const sheets = ids.map(id => createSheet(workbook, snapshot, id))
   for (const sheet of sheets) sheet.notifyDataReady()
   for (const sheet of sheets) sheet.notifyPluginsReady()
-  // Some lead to sheets that came after theirs.
+  // Some links lead to sheets that were loaded after their own.
   for (const sheet of sheets) sheet.getHyperlinkModel().recalcUnknownRefs()
   if (runCalculator && workbook.canCompute()) workbook.getAsyncCalculator().start()
 }

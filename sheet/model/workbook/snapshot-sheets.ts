@@ -25,7 +25,10 @@ export function findSheetSnapshot(
   return Object.hasOwn(snapshot, id) ? snapshot[id as `sh_${string}`] : undefined
 }
 
-/** Of all sheets. Without formulas the plugin has nothing to add to formats that compare with constants. */
+/**
+ * The sections for which plugins are needed. Conditional formats that only compare cells with constants need none
+ * without formulas.
+ */
 export function listNeededSections(
   snapshot: WorkbookSnapshot,
   needsFormulas: boolean,
@@ -43,7 +46,10 @@ export function listSections(
   return sheetSections.filter(section => sheets.some(sheet => isFilled(sheet?.[section])))
 }
 
-/** For cells, or for rules that do more than compare them. Drawings and links follow cells that change. */
+/**
+ * Whether formulas are needed: for cells, or for rules that do more than compare these. Drawings and links only need
+ * them where cells change.
+ */
 export function canUseFormulas(workbook: Workbook, snapshot: WorkbookSnapshot): boolean {
   const { needsFormulas = true, order } = snapshot.index
   const computes = (id: string) => {

@@ -131,7 +131,7 @@ export class Workbook extends BoundedSheets<Sheet> {
     )
   }
 
-  /** What laying out the texts of its cells takes. */
+  /** What it takes to lay out the texts of the cells */
   get scripts(): NeededScripts {
     return this.#features.scripts
   }
@@ -145,12 +145,12 @@ export class Workbook extends BoundedSheets<Sheet> {
     this.#addPlugins(plugins.filter(isDefined))
   }
 
-  /** What can come later, if anything does. */
+  /** The features that are loaded when the workbook needs them, if any are */
   get later(): LaterFeatures<Workbook> | undefined {
     return this.#features.later
   }
 
-  /** Until they are there, and where they can't be had, cells show what their file stores. */
+  /** Brings the formulas. Until they are there, and where they can't be had, cells show what their file stores. */
   loadFormulas(): Promise<void> {
     this.#loadingFormulas ??= this.#loadFormulas()
     return this.#loadingFormulas
@@ -164,7 +164,7 @@ export class Workbook extends BoundedSheets<Sheet> {
     for (const sheet of this.listSheets()) sheet.getHyperlinkModel().connect()
   }
 
-  /** Formulas can be worked out from then on. Answers whether they can. */
+  /** Brings the functions that formulas call. Answers whether formulas can be worked out now. */
   async loadFunctions(): Promise<boolean> {
     const { later } = this
     if (!later || this.hasFunctions()) return this.canCompute()
@@ -177,7 +177,7 @@ export class Workbook extends BoundedSheets<Sheet> {
     return true
   }
 
-  /** Formulas that call some can be worked out, too. */
+  /** Whether formulas that call functions can be worked out, too */
   hasFunctions(): boolean {
     return this.#formulas?.engine.hasFunctions() ?? false
   }
@@ -192,7 +192,7 @@ export class Workbook extends BoundedSheets<Sheet> {
     this.nameManager.connect(formulas.names)
   }
 
-  /** Until then cells show what their file stores, and nothing can be asked that takes formulas. */
+  /** Whether the workbook has its formulas. Until then cells show what their file stores. */
   canCompute(): this is ComputingWorkbook {
     return this.#formulas !== undefined
   }
@@ -202,7 +202,7 @@ export class Workbook extends BoundedSheets<Sheet> {
     return this.#formulas
   }
 
-  /** The background goes on with what would hold the frame up. */
+  /** Draws a frame. The background goes on with formulas that would hold it up. */
   drawFrame(draw: () => void): void {
     if (this.#formulas) this.#formulas.calculator.drawFrame(draw)
     else draw()
@@ -213,7 +213,7 @@ export class Workbook extends BoundedSheets<Sheet> {
     return this.#formulas ? this.#formulas.calculator.runRule(rule) : rule()
   }
 
-  /** A workbook that could only be read can be changed from then on. */
+  /** Lets a workbook be changed that could only be read. */
   allowChanges(createControl: (workbook: Workbook) => WorkbookControl): void {
     this.#control = createControl(this)
     this.#control.init()
@@ -292,7 +292,7 @@ export class Workbook extends BoundedSheets<Sheet> {
     return this.getSheetById(id)?.getPlugin('orliSearch')?.getSearchingResult() ?? []
   }
 
-  /** Through the sheets of the list. Undefined where no sheet can be searched. */
+  /** Goes on to the next search result, through the sheets of the list. Undefined where no sheet can be searched. */
   moveSearchResult(
     ids: readonly string[],
     direction: 'prev' | 'next',

@@ -152,7 +152,7 @@ interface AreaTest {
   readonly takesEmpty: boolean
 }
 
-/** Among the cells with a value, for a criterion that the others meet. */
+/** Counts the cells that fail a criterion which empty cells meet, so that only those with a value are looked at. */
 function countFailing(
   criterion: Criterion,
   { getValue, forEachHeld }: CellArea,

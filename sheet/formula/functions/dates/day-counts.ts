@@ -83,7 +83,7 @@ function countBond360(from: CalendarDay, to: CalendarDay): number {
   return count360(from, to, fromDay, fromDay === 30 ? Math.min(to.day, 30) : to.day)
 }
 
-/** In days, on average where more than a year lies between them. */
+/** How many days a year has: the one between the dates, or an average one where they lie further apart. */
 function getYearLength(from: CalendarDay, to: CalendarDay): number {
   const isWithinYear =
     from.year === to.year || (from.year + 1 === to.year && !isLaterInYear(to, from))
@@ -92,7 +92,7 @@ function getYearLength(from: CalendarDay, to: CalendarDay): number {
   return days / (to.year - from.year + 1)
 }
 
-/** A span within one leap year counts as one that does. */
+/** Whether 29 February lies in the span. One within a leap year counts as if it did. */
 function holdsLeapDay(from: CalendarDay, to: CalendarDay): boolean {
   if (from.year === to.year) return isLeapYear(from.year)
   if (isLeapYear(from.year)) return from.month < 3
@@ -120,7 +120,7 @@ const differences: ReadonlyMap<string, Difference> = new Map<string, Difference>
   ],
 ])
 
-/** Whole ones. */
+/** The whole months from one day to another */
 function countMonths(from: CalendarDay, to: CalendarDay): number {
   const months = 12 * (to.year - from.year) + to.month - from.month
   return to.day < from.day ? months - 1 : months

@@ -16,7 +16,7 @@ export class WorkCalendar {
       .sort((one, other) => one - other)
   }
 
-  /** Of both days and all between. */
+  /** How many of the days are working days, the first and the last one included */
   countWorkdays(from: number, to: number): number {
     const weeks = Math.floor((to - from + 1) / 7)
     let count = weeks * this.#workdaysPerWeek

@@ -7,13 +7,13 @@ const eulerGamma = 0.5772156649015329
 /** Smaller addends don't reach a number's last digit. */
 const precision = 1e-17
 
-/** The first kind. */
+/** The Bessel function of the first kind */
 export function getBesselJ(x: number, order: number): number {
   const height = listBesselJ(Math.abs(x), order)[order]!
   return x < 0 && order % 2 === 1 ? -height : height
 }
 
-/** The second kind, for x above 0. */
+/** The Bessel function of the second kind, for x above 0 */
 export function getBesselY(x: number, order: number): number {
   if (x <= 0) return Number.NaN
   const js = listBesselJ(x, 1)
@@ -30,7 +30,7 @@ export function getBesselY(x: number, order: number): number {
   })
 }
 
-/** The first kind, modified. */
+/** The modified Bessel function of the first kind */
 export function getBesselI(x: number, order: number): number {
   const half = x / 2
   let term = 1
@@ -43,7 +43,7 @@ export function getBesselI(x: number, order: number): number {
   return sum
 }
 
-/** The second kind, modified, for x above 0. */
+/** The modified Bessel function of the second kind, for x above 0 */
 export function getBesselK(x: number, order: number): number {
   if (x <= 0) return Number.NaN
   // The areas below two curves that fall so fast that a sum over equal steps is exact.
@@ -63,7 +63,7 @@ export function getBesselK(x: number, order: number): number {
   })
 }
 
-/** From the orders 0 and 1 up. */
+/** Goes up to an order from the values of the orders 0 and 1. */
 function climb(
   zeroth: number,
   first: number,
@@ -78,7 +78,7 @@ function climb(
   return high
 }
 
-/** By order, up to where they are too small to matter. */
+/** The values of the first kind by order, up to where they are too small to matter */
 function listBesselJ(x: number, order: number): Float64Array {
   const largest = Math.max(x, order)
   // Beyond x they fall to nothing within some widths of ∛x. The number of orders is even.

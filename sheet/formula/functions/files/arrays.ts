@@ -1,5 +1,11 @@
 import { transposeMatrix } from '../../../shared/matrix.ts'
-import { calc, type ErrorValue, na, value as valueError } from '../../../syntax/error-values.ts'
+import {
+  calc,
+  type ErrorValue,
+  isError,
+  na,
+  value as valueError,
+} from '../../../syntax/error-values.ts'
 import {
   anything,
   boolean,
@@ -88,18 +94,17 @@ function chooseLines(lines: Lines, numbers: readonly number[]): Matrix | ErrorVa
   return isWhole ? chosen : valueError
 }
 
-/** All values one after the other, without empty cells (1), errors (2) or both (3). */
+/** All values one after the other. `omitted` tells what is left out: empty cells (1), errors (2) or both (3). */
 function defineLine(place: (list: readonly Scalar[]) => Matrix): FormulaFunction {
   return defineFunction({
     args: [values, optional(single(integer)), optional(single(boolean))],
     size: 'evaluate',
-    call(array, left = 0, byCol = false) {
+    call(array, omitted = 0, byCol = false) {
       const rows = asMatrix<Scalar>(array)
       const list = (byCol ? transposeMatrix(rows) : rows).flat()
-      const kept = list.filter(one => {
-        const isError = typeof one === 'object' && one !== null
-        return !(isError && left >= 2) && !((one === '' || one === null) && left % 2 === 1)
-      })
+      const isOmitted = (one: Scalar) =>
+        isError(one) ? omitted >= 2 : (one === '' || one === null) && omitted % 2 === 1
+      const kept = list.filter(one => !isOmitted(one))
       return kept.length > 0 ? place(kept) : calc
     },
   })

@@ -31,7 +31,8 @@ export const fileBonds: FunctionFamily = {
     hint: 'none',
     call(settlement, maturity, rate, yearlyYield, redemption, frequency, basis) {
       const bond = readBond(settlement, maturity, rate, redemption, frequency, basis)
-      if (isError(bond) || yearlyYield < 0 || redemption <= 0) return isError(bond) ? bond : num
+      if (isError(bond)) return bond
+      if (yearlyYield < 0 || redemption <= 0) return num
       return getPrice(bond, yearlyYield / frequency, this)
     },
   }),
@@ -40,7 +41,8 @@ export const fileBonds: FunctionFamily = {
     hint: 'none',
     call(settlement, maturity, rate, price, redemption, frequency, basis) {
       const bond = readBond(settlement, maturity, rate, redemption, frequency, basis)
-      if (isError(bond) || price <= 0 || redemption <= 0) return isError(bond) ? bond : num
+      if (isError(bond)) return bond
+      if (price <= 0 || redemption <= 0) return num
       const found = findYield(bond, price, this)
       return isError(found) ? found : found * frequency
     },
@@ -66,7 +68,8 @@ function defineDuration(adapt: (years: number, periodYield: number) => number): 
     hint: 'none',
     call(settlement, maturity, rate, yearlyYield, frequency, basis) {
       const bond = readBond(settlement, maturity, rate, 100, frequency, basis)
-      if (isError(bond) || yearlyYield < 0) return isError(bond) ? bond : num
+      if (isError(bond)) return bond
+      if (yearlyYield < 0) return num
       const periodYield = yearlyYield / frequency
       const { value, moment } = discount(bond, periodYield, this)
       return adapt(moment / value / frequency, periodYield)
@@ -83,7 +86,8 @@ function readBond(
   basis?: number,
 ): Bond | ErrorValue {
   const period = findCouponPeriod(settlement, maturity, frequency, basis)
-  if (isError(period) || rate < 0) return isError(period) ? period : num
+  if (isError(period)) return period
+  if (rate < 0) return num
   const { count, length, left, passed } = period
   const interest = (100 * rate) / frequency
   return { interest, redemption, count, wait: left / length, accrued: (interest * passed) / length }

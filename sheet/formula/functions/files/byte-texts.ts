@@ -6,7 +6,7 @@ import { fileTexts } from './texts.ts'
 const wide =
   '[\\u1100-\\u11ff\\u2e80-\\ua4cf\\uac00-\\ud7ff\\uf900-\\ufaff\\ufe30-\\ufe4f\\uff01-\\uff60\\uffe0-\\uffe6]'
 const wideLetter = new RegExp(wide, 'g')
-/** Stands behind each of them, for its second byte. */
+/** Stands behind each wide letter, for its second byte. */
 const secondByte = '\0'
 const letterOrHalf = new RegExp(`(${wide})${secondByte}|${wide}|${secondByte}`, 'g')
 

@@ -16,7 +16,7 @@ export const fileConditions: FunctionFamily = {
   SUMIF: { ...SUMIF!, args: SUMIF!.args.map(keepNull) },
   AVERAGEIF: { ...AVERAGEIF!, args: AVERAGEIF!.args.map(keepNull) },
 
-  /** An error is something, too. */
+  /** A cell with an error isn't blank. */
   COUNTBLANK: defineFunction({
     args: [reference],
     hint: 'none',

@@ -69,7 +69,7 @@ export function countYears(one: number, other: number, basis = 0): number | Erro
   if (basis === 4) return countDays360(start, end, true) / 360
   const fraction = getYearFraction(start, end, basis)
   if (basis !== 0 || typeof fraction !== 'number' || !endsFebruary(start)) return fraction
-  // The end of February is the 30th, too, and the one of a later year if the first is.
+  // The end of February counts as a 30th: always that of the start, and that of the end where the start is one.
   return fraction - (30 - dayOf(start) - (endsFebruary(end) ? 30 - dayOf(end) : 0)) / 360
 }
 

@@ -5,8 +5,9 @@ import { FormatHint } from '../../evaluate/number-format-hint.ts'
 
 export const fileDepreciation: FunctionFamily = {
   /**
-   * What is lost from one moment to another. Each period takes the same share of what is left or, once that is more, as
-   * much as all that follow. They count from the start: what was bought in the middle of a year has a short one first.
+   * What is lost from one moment to another. Each period takes the same share of what is left or, once that is more,
+   * as much as all that follow. Periods count from the start: what was bought in the middle of a year has a short one
+   * first.
    */
   VDB: defineFunction({
     args: [number, number, number, number, number, optional(number), optional(boolean)],

@@ -115,7 +115,10 @@ function callLambda(
   return lambda.call(args, context)
 }
 
-/** Lists have no lists in them. */
+/**
+ * Calls the function for one element of a list. A result with several values is an error, as lists have no lists in
+ * them.
+ */
 function callForOne(lambda: EvalValue, args: readonly EvalValue[], context: EvalContext): Scalar {
   const rows = readCells(callLambda(lambda, args, context), context)
   return rows.length === 1 && rows[0]!.length === 1 ? (rows[0]![0] ?? 0) : calc

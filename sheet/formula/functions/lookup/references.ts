@@ -79,7 +79,7 @@ export const referenceFunctions: FunctionFamily = {
       withErrors(reference),
       position,
       optional(position),
-      // Of several areas, which there are none of.
+      // The number of the area, which doesn't matter: references have just one.
       optional(position),
     ],
     size: 'evaluate',

@@ -116,6 +116,7 @@ function searchHalves(
     else low = middle + 1
   }
   if (found !== -1 || matchMode === MatchMode.Exact) return found
+  // The next smaller value stands before the target's place in an ascending list, and behind it in a descending one.
   if (mode * matchMode <= 0) return skipOthers(high, -1, -1)
   const after = skipOthers(low, 1, length)
   return after < length ? after : -1

@@ -73,14 +73,14 @@ function defineStepping(round: (value: number, step?: number) => number): Formul
   })
 }
 
-/** Up; with a mode other than 0, negative values go down, away from zero. */
+/** Rounds up; with a mode other than 0, negative values go down, away from zero. */
 function ceil(value: number, step = 1, mode = 0): number {
   if (step === 0) return 0
   const round = value < 0 && mode === 0 ? roundTowardZero : roundAwayFromZero
   return round(value, Math.abs(step))
 }
 
-/** Down; with a mode other than 0, negative values go up, toward zero. */
+/** Rounds down; with a mode other than 0, negative values go up, toward zero. */
 function floor(value: number, step = 1, mode = 0): number {
   if (step === 0) return 0
   const round = value < 0 && mode === 0 ? roundAwayFromZero : roundTowardZero

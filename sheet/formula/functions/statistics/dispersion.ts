@@ -66,7 +66,7 @@ export const dispersionFunctions = withOlderNames(family, {
   STDEVP: 'STDEV.P',
 })
 
-/** Of a sample it is spread over one value less than there are. */
+/** `missing` is 1 for a sample, whose squares are shared out among one value less than there are. */
 export function getVariance(numbers: readonly number[], missing: 0 | 1): number | ErrorValue {
   if (numbers.length <= missing) return div0
   return statistics.sumsqerr(numbers) / (numbers.length - missing)

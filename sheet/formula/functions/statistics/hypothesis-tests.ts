@@ -130,7 +130,10 @@ function testIndependence(actual: Whole<Plain>, expected: Whole<Plain>): number 
 
 type Statistic = (xs: readonly number[], ys: readonly number[]) => [t: number, freedom: number]
 
-/** For pairs of values, for samples of equal variance, and for any two samples. */
+/**
+ * By the number that a formula gives for its test, from 1 on: for pairs of values, for samples of equal variance, and
+ * for any two samples
+ */
 const studentTests: readonly Statistic[] = [
   (xs, ys) => {
     const { length: n } = xs

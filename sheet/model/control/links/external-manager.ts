@@ -104,6 +104,6 @@ export class ExternalManager {
 }
 
 function withId(linkId: string, link: ExternalWorkbook): LinkInfo {
-  // A copy would list the readers at once.
+  // Not a copy, for which `ref` would list all readers at once.
   return Object.assign(link.getLinkInfo(), { linkId })
 }

@@ -165,7 +165,7 @@ export class ExternalWorkbook {
     return {
       title,
       updateTime,
-      // It is made when someone looks: each formula that starts to read a value gives a new info.
+      // Listed when someone looks: a new info is made for each formula that starts to read a value.
       get ref() {
         return listReaders(items)
       },

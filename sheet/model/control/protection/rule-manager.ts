@@ -168,7 +168,7 @@ export abstract class RuleManager {
     return this.checkProtectRefRange(ref ?? [], sheetId, user, ruleId)
   }
 
-  /** Whether the user may have a command done. One may be made of others. */
+  /** Whether the rules let the user do a command and, where it is made of others, all of these. */
   validateCommand(
     command: FeatureJson,
     uid: number,

@@ -252,14 +252,14 @@ export class WorkbookController {
     newSheetId: string,
   ): void {
     const manager = this.workbook.getPivotTableManager()
-    const table = manager?.getTableById?.(oldId)
+    const table = manager.getTableById?.(oldId)
     if (!table) return
     const json = table.toJSON() as FeatureJson
     const cache = table.cache.toJSON() as FeatureJson
     const source = cache.source as { readonly sheetId?: string } | null | undefined
     const location = { ...(json.location as object), sheetId: newSheetId }
     const isOwnSource = source?.sheetId === sheetId
-    manager?.createPivotTable?.(
+    manager.createPivotTable?.(
       deepClone({ ...json, id: tableId, cacheId, location }),
       deepClone({
         ...cache,
