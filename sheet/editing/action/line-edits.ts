@@ -3,6 +3,7 @@ import { Message } from '../../model/workbook/message.ts'
 import type { Axis } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import type { Span } from '../../range/span.ts'
+import { mergeAxisSpans } from '../../shared/line-runs.ts'
 import {
   createModifyDrawingsByInsertCommand,
   createModifyDrawingsByMoveCommand,
@@ -15,8 +16,9 @@ import {
 } from '../commands/line-commands.ts'
 import { deletePivotTables } from './block-move.ts'
 import type { EditContext } from './edit-context.ts'
-import { createUnmarking, leavesVisible, toLineRange, toRuns, toSpans } from './layout-edits.ts'
+import { toLineRange, toRuns } from './line-spans.ts'
 import { demand, type Records } from './refusal.ts'
+import { createUnmarking, leavesVisible } from './shown-lines.ts'
 
 type OneOrMore = number | readonly number[]
 
@@ -93,7 +95,7 @@ export async function buildRemoved(
   await context.demandRanges(id, ranges)
   const { dataBridge } = context
   const filtered = axis === 'row' ? await dataBridge.getFilteredRows(id, 0, sheet.rowCount - 1) : []
-  const runs = toRuns(toSpans(ranges, axis), index => !filtered[index])
+  const runs = toRuns(mergeAxisSpans(ranges, axis), index => !filtered[index])
   const lines = await context.getLineInfo(id, axis)
   const reason = axis === 'row' ? Message.REMOVE_ALL_ROW : Message.REMOVE_ALL_COL
   demand(leavesVisible(lines, runs), reason)

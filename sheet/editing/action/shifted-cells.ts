@@ -18,7 +18,7 @@ import {
   readMovedBlock,
 } from './block-move.ts'
 import type { EditableSheet, EditContext, PivotEntry } from './edit-context.ts'
-import { countOf } from './layout-edits.ts'
+import { countOf } from './line-spans.ts'
 import {
   getRangeMovementsOnInsertion,
   getRangeMovementsOnRemoval,

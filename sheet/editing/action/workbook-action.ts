@@ -22,6 +22,7 @@ import { findComparedRange, findDuplicateRows } from './duplicate-rows.ts'
 import type { EditContext } from './edit-context.ts'
 import { EditRunner } from './edit-runner.ts'
 import * as filters from './filter-edits.ts'
+import * as groups from './group-edits.ts'
 import * as layout from './layout-edits.ts'
 import * as lines from './line-edits.ts'
 import * as links from './link-edits.ts'
@@ -93,14 +94,14 @@ export class WorkbookAction extends EditRunner {
   readonly getRangeMovementsOnInsertion = getRangeMovementsOnInsertion
   readonly getRangeMovementsOnRemoval = getRangeMovementsOnRemoval
 
-  readonly group = this.#edit(layout.buildGrouped)
-  readonly ungroup = this.#edit(layout.buildUngrouped)
-  readonly expandGroup = this.#edit(layout.buildUnfolded)
-  readonly collapseGroup = this.#edit(layout.buildFolded)
-  readonly expandAllGroup = this.#edit(layout.buildUnfolded)
-  readonly collapseAllGroup = this.#edit(layout.buildFolded)
-  readonly removeGroup = this.#edit(layout.buildNoGroup)
-  readonly removeAllGroup = this.#edit(layout.buildNoGroups)
+  readonly group = this.#edit(groups.buildGrouped)
+  readonly ungroup = this.#edit(groups.buildUngrouped)
+  readonly expandGroup = this.#edit(groups.buildUnfolded)
+  readonly collapseGroup = this.#edit(groups.buildFolded)
+  readonly expandAllGroup = this.#edit(groups.buildUnfolded)
+  readonly collapseAllGroup = this.#edit(groups.buildFolded)
+  readonly removeGroup = this.#edit(groups.buildNoGroup)
+  readonly removeAllGroup = this.#edit(groups.buildNoGroups)
 
   readonly disableFilter = this.#edit(filters.buildFilterOff)
   readonly setFilter = this.#edit(filters.buildFilterCondition)

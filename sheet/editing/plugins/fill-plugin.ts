@@ -66,6 +66,19 @@ function placeRule(
   })
 }
 
+/** What goes on in each row of the block, or in each of its columns */
+function listSeries(
+  data: CopiedBlock['data'],
+  format: CopiedBlock['format'] | undefined,
+  isAcross: boolean,
+): Series[] {
+  const isDate = (row: number, col: number) =>
+    NumberFormatter.isDate(format?.numberFormat?.[row]?.[col]?.fc ?? '')
+  if (isAcross) return data.map((line, row) => continueSeries(line, isDate(row, 0)))
+  const columns = (data[0] ?? []).map((_, col) => data.map(line => line[col] ?? null))
+  return columns.map((line, col) => continueSeries(line, isDate(0, col)))
+}
+
 /** Reads what a block of cells holds, and repeats or continues it over another. */
 export class FillPlugin extends SheetPlugin implements Autofill {
   constructor(sheet: Sheet) {
@@ -188,18 +201,7 @@ export class FillPlugin extends SheetPlugin implements Autofill {
     const isBackward = direction === 'left' || direction === 'up'
     const cols = target.range.listCols()
     const [height, width] = [target.rows.length, cols.length]
-    const isDate = (row: number, col: number) =>
-      NumberFormatter.isDate(format?.numberFormat?.[row]?.[col]?.fc ?? '')
-    const series: Series[] = !direction
-      ? []
-      : isAcross
-        ? data.map((line, row) => continueSeries(line, isDate(row, 0)))
-        : (data[0] ?? []).map((_, col) =>
-            continueSeries(
-              data.map(line => line[col] ?? null),
-              isDate(0, col),
-            ),
-          )
+    const series = direction ? listSeries(data, format, isAcross) : []
     const merges = this.sheet.getMergePlugin()
     return target.rows.flatMap((row, y) =>
       cols.map((col, x): [number, number, CellValue] => {

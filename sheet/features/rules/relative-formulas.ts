@@ -266,8 +266,11 @@ export class RelativeFormulas implements FormulaUnit {
     const first = this.#owner.getRefCell()
     if (first.row >= reach.row && first.col >= reach.col) return first
     const cells = this.#owner.ranges.flatMap(range => {
-      const { row, col } = range.getTopLeftCorner()
-      const cell = { row: Math.max(row, reach.row), col: Math.max(col, reach.col) }
+      const corner = range.getTopLeftCorner()
+      const cell = {
+        row: Math.max(corner.row, reach.row),
+        col: Math.max(corner.col, reach.col),
+      }
       return range.includes(cell) ? [cell] : []
     })
     // Where no cell of the rule reads them, they are kept as a cell further on would, for the rule may come back.
