@@ -8,28 +8,24 @@ import { isValueChanged } from '../../model/cells/value-change.ts'
 import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import type { FontRecord } from '../../model/style/part-records.ts'
 import { isRichText } from '../../model/style/rich-text.ts'
-import type { RichTextValue } from '../../model/style/rich-text-value.ts'
 import type { Axis, Coord } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
-import { SheetConstants } from '../../shared/constants.ts'
 import { closeFormulaParens } from '../../syntax/close-parens.ts'
-import { RangeAddress } from '../../syntax/range-address.ts'
 import type { WorkbookAction } from '../action/workbook-action.ts'
-import { whenDone } from '../grid/when-done.ts'
 import { announceFormulaMode, announceInput, announceText } from './announce-input.ts'
 import { CellEditorData } from './cell-editor-data.ts'
 import { CellInput, type CellInputOwner, createInputParts } from './cell-input.ts'
 import { applyCellLook, clearCellLook } from './cell-look.ts'
-import { detectUrl } from './detect-url.ts'
-import { EditorTooltip } from './editor-tooltip.ts'
+import { EditorOverlay } from './editor-overlay.ts'
+import type { EditorTooltip } from './editor-tooltip.ts'
 import { ArgumentTip } from './formula/argument-tip.ts'
 import { FunctionMenu } from './formula/function-menu.ts'
 import { previewFormula } from './formula/preview-formula.ts'
 import { ReferenceAreas } from './formula/reference-areas.ts'
 import { ReferencePicker } from './formula/reference-picker.ts'
 import { FormulaBarInput } from './formula-bar-input.ts'
-import { placeEditor } from './place-editor.ts'
 import type { ValidationListMenu } from './validation-list-menu.ts'
+import { type EditedValue, isPivotLabel, linkFont, toText, writeEdit } from './write-edit.ts'
 
 /**
  * How an edit begins. Only "input" has its first letter already; "top" is the formula bar, "validation" the
@@ -39,8 +35,6 @@ export type OpenSource = 'input' | 'mouse' | 'f2' | 'enter' | 'validation' | 'to
 
 /** "tail" puts the caret behind the text, true keeps it, and with false the focus stays where it is. */
 export type FocusMode = 'tail' | boolean
-
-type EditedValue = string | RichTextValue
 
 interface EditedCell {
   readonly sheet: Sheet
@@ -66,18 +60,14 @@ const arrowSteps: ReadonlyMap<string, Coord> = new Map([
 
 /** ms until a date picker that has just opened lets the focus go */
 const refocusDelay = 100
-const linkFont = { underline: true, color: SheetConstants.HYPER_LINK_COLOR }
 
 /** Lies over the cell that is being edited, and writes what was typed into it. */
 export class CellEditor implements CellInputOwner {
   readonly input: CellInput
-  /** What the formula gives */
-  readonly preview: EditorTooltip
   readonly data = CellEditorData.create()
   readonly #grid: GridInstance
   readonly #getAction: () => WorkbookAction
-  readonly #holder = document.createElement('div')
-  readonly #locator: EditorTooltip
+  readonly #overlay: EditorOverlay
   readonly #picker: ReferencePicker
   readonly #references: ReferenceAreas
   readonly #stopShowingDirection: () => void
@@ -99,21 +89,17 @@ export class CellEditor implements CellInputOwner {
     this.#grid = grid
     this.#getAction = getAction
     this.input = new CellInput(this, this.#parts)
+    this.#overlay = new EditorOverlay(grid, this.input.element)
     announceInput(grid, this.input, this.data)
     this.#picker = new ReferencePicker(grid, () => this.getActiveInput())
     this.#references = new ReferenceAreas(grid)
     this.#stopShowingDirection = watchSyncEffect(() => this.#showDirection())
-    this.#holder.className = 'orli-o-sh-editor-holder'
-    this.#holder.append(this.input.element)
-    // Fingers scroll the text here, not the grid.
-    for (const name of ['touchstart', 'touchmove', 'touchend', 'touchcancel'] as const) {
-      this.#holder.addEventListener(name, event => event.stopPropagation(), { passive: true })
-    }
-    grid.rootElement.append(this.#holder)
-    this.#locator = new EditorTooltip(grid.rootElement, 'editor-location')
-    this.preview = new EditorTooltip(grid.rootElement, 'formula-preview')
-    this.#hide()
     this.#listen()
+  }
+
+  /** What the formula gives */
+  get preview(): EditorTooltip {
+    return this.#overlay.preview
   }
 
   isOpened(): boolean {
@@ -285,9 +271,7 @@ export class CellEditor implements CellInputOwner {
     this.#bar?.destroy()
     this.#menu.destroy()
     this.#tip.destroy()
-    this.#holder.remove()
-    this.#locator.destroy()
-    this.preview.destroy()
+    this.#overlay.destroy()
   }
 
   /** A text's own direction is for the browser to find. */
@@ -397,7 +381,7 @@ export class CellEditor implements CellInputOwner {
     if (this.#bar?.isFocused()) this.input.focus()
     this.input.close()
     this.#bar?.close()
-    this.#hide()
+    this.#overlay.hide()
     this.#references.show(null)
     this.#grid.selections.multiSelections.isShown = true
     announceFormulaMode(this.#grid, false, this.data)
@@ -414,14 +398,8 @@ export class CellEditor implements CellInputOwner {
     this.#grid.fastRender()
   }
 
-  #hide(): void {
-    this.#holder.style.top = this.#holder.style.left = '-9999px'
-    this.#locator.hide()
-    this.preview.hide()
-  }
-
   async #finish(edited: EditedCell, value: EditedValue, isDropped: boolean): Promise<void> {
-    const { sheet, original } = edited
+    const { sheet, action, original, isLink } = edited
     const { sheetId } = sheet
     // Others may have removed it meanwhile.
     if (sheet.getWorkbook().getSheetById(sheetId) === sheet) {
@@ -432,57 +410,21 @@ export class CellEditor implements CellInputOwner {
         this.#back = returning.catch(() => {})
         await returning
       }
-      if (isValueChanged(value, original)) await this.#write(edited, value)
+      if (isValueChanged(value, original)) {
+        // A link's own look goes with the link.
+        if (isLink && isRichText(value) && value.v.length === 1) value.removeStyle(linkFont)
+        await writeEdit(this.#grid, action, sheet, edited.range.from, value)
+      }
     }
-    edited.action.getUIBridge().onFinishEditing(sheetId, isDropped)
-  }
-
-  async #write({ sheet, action, range, isLink }: EditedCell, value: EditedValue): Promise<void> {
-    const { row, col } = range.from
-    const { sheetId } = sheet
-    if (isPivotLabel(sheet, range.from)) {
-      const typed = toText(value)
-      // A label that begins like a formula was shown with the mark that keeps it a text.
-      const isQuoted = sheet.getComputedCellStyle(row, col).getQuotePrefix()
-      const text = isQuoted ? typed.replace(/^'/, '') : typed
-      await this.#grid.getPlugin('orliPivotTable')?.setPivotCellValue(row, col, text)
-      return
-    }
-    const link = detectUrl(value)
-    // A link's own look goes with the link.
-    if (isLink && isRichText(value) && value.v.length === 1) value.removeStyle(linkFont)
-    const edit = link
-      ? action.applyLink(sheetId, row, col, link.display, link.location)
-      : action.setValues(sheetId, [[row, col, value]], 'edit')
-    await whenDone(this.#grid, edit)
+    action.getUIBridge().onFinishEditing(sheetId, isDropped)
   }
 
   #place(): void {
     const edited = this.#edited
     if (!edited) return
-    const { view } = this.#grid
     // Others may merge cells and part them meanwhile.
     edited.range = toCellRange(edited.sheet, edited.range.from)
-    const { row, col } = edited.range.from
-    const isInView = this.#grid.sheet === edited.sheet && view.isRangeVisible(edited.range)
-    const bound = isInView ? view.getCellEditBound(row, col) : null
-    // The text stays where it is when its cell goes out of view.
-    if (!bound) {
-      edited.isLocated = true
-      this.#showTips(edited)
-      return
-    }
-    const size = { width: view.scroller.getViewWidth(), height: view.scroller.getViewHeight() }
-    const zoom = this.#grid.getZoomLevel()
-    const frame = placeEditor(bound, size, { zoom, isRtl: view.isRtl() })
-    const holder = this.#holder.style
-    holder.top = `${frame.top}px`
-    holder.left = `${frame.left}px`
-    holder.transform = zoom === 1 ? '' : `scale(${zoom})`
-    const input = this.input.element.style
-    for (const name of ['minWidth', 'maxWidth', 'minHeight', 'maxHeight'] as const) {
-      input[name] = `${frame[name]}px`
-    }
+    if (!this.#overlay.place(edited.sheet, edited.range)) edited.isLocated = true
     this.#showTips(edited)
   }
 
@@ -491,19 +433,13 @@ export class CellEditor implements CellInputOwner {
     else applyCellLook(this.input.element, sheet, range.from)
   }
 
-  #showTips({ sheet, range, isLocated, result }: EditedCell): void {
-    const [top, left] = [this.#holder.offsetTop, this.#holder.offsetLeft]
-    const label = RangeAddress.toLabel(range, this.#grid.sheet === sheet ? undefined : sheet)
-    const isInBar = this.getActiveInput() === this.#bar
-    this.#locator.showAboveEditor(isLocated ? label : null, top, left)
-    this.preview.setArrow(isInBar || !isLocated)
-    if (isInBar) this.preview.showAboveInput(result)
-    else this.preview.showAboveEditor(result, top, left + this.#locator.getWidth())
+  #showTips(edited: EditedCell): void {
+    this.#overlay.showTips(edited, this.getActiveInput() === this.#bar)
   }
 
   #isInText(target: EventTarget | null): boolean {
     if (!(target instanceof Node)) return false
-    return this.#holder.contains(target) || this.#bar?.root.contains(target) === true
+    return this.#overlay.contains(target) || this.#bar?.root.contains(target) === true
   }
 
   /** What the host shows for the edit, such as its date picker, is marked as part of it. */
@@ -565,13 +501,6 @@ function findFont(sheet: Sheet, { row, col }: Coord, isLink: boolean): FontRecor
   if (isLink) font.assign({ underline: true, color: font.color || linkFont.color })
   return font
 }
-
-/** Its text isn't its own: whoever types there changes the table. */
-function isPivotLabel(sheet: Sheet, { row, col }: Coord): boolean {
-  return Boolean(sheet.getCellProperty(row, col, 'pivot')?.edit)
-}
-
-const toText = (value: EditedValue) => (isRichText(value) ? value.getText() : value)
 
 function closeFormula(value: EditedValue): EditedValue {
   const text = toText(value)

@@ -7,12 +7,12 @@ import { SelectionSaver, type TextRange } from '../../shared/text-selection.ts'
 import { cycleReferences } from './formula/cycle-references.ts'
 import { FormulaRunList } from './formula/formula-run-list.ts'
 import { findMatchingParens } from './formula/matching-parens.ts'
-import { findOpenFunction } from './formula/open-function.ts'
 import type { FormulaMenu, FormulaSyntaxTip, InputCompanions } from './input-companions.ts'
 import { InputUndoStack } from './input-undo-stack.ts'
 import { RichTextEditor } from './text/rich-text-editor.ts'
 import { type FontFlag, TextRunList } from './text/text-run-list.ts'
-import { passToList, type ValidationListMenu } from './validation-list-menu.ts'
+import { offerFunctions, passToMenus, showSyntax } from './typing-help.ts'
+import type { ValidationListMenu } from './validation-list-menu.ts'
 import './cell-input.css'
 
 /** ms between two states to which one can go back */
@@ -264,7 +264,9 @@ export class CellInput extends RichTextEditor {
       event.stopPropagation()
       return
     }
-    if (this.#typeDecimal(event) || !this.isActive || this.#useMenu(event)) return
+    if (this.#typeDecimal(event) || !this.isActive || passToMenus(this.#companions, event)) {
+      return
+    }
     const { key, altKey } = event
     const isCtrl = (event.ctrlKey || event.metaKey) && !altKey
     if (key === 'Enter') {
@@ -325,31 +327,6 @@ export class CellInput extends RichTextEditor {
       this.#owner.onInputStart(this)
     }
     return true
-  }
-
-  /** Answers whether the key is for the functions, or the values, that are offered. */
-  #useMenu(event: KeyboardEvent): boolean {
-    if (event.shiftKey || event.altKey || event.ctrlKey || event.metaKey) return false
-    const { formulaMenu, validMenu } = this.#companions
-    const isUsed = formulaMenu?.isExpanded()
-      ? chooseFunction(formulaMenu, event.key)
-      : passToList(validMenu, event)
-    if (!isUsed) return false
-    event.preventDefault()
-    event.stopPropagation()
-    return true
-  }
-
-  #offerFunctions(): void {
-    const menu = this.#companions.formulaMenu
-    if (!menu) return
-    const caret = this.getSelection()?.start
-    const token = caret === undefined ? null : this.formula?.tokens.getTokenByPos(caret)?.token
-    const name = token?.isFunction() || token?.isVariable() ? token.getText() : ''
-    if (name) menu.query(name)
-    const isShown = name || (this.formula?.getPlainText() === '=' && menu.showAiItem())
-    if (isShown) menu.align(this.element)
-    else menu.collapse()
   }
 
   #leaveTyping(): void {
@@ -424,7 +401,9 @@ export class CellInput extends RichTextEditor {
     this.#isTyping = true
     this.#saveLater()
     this.#owner.onInputChanged(this)
-    this.#offerFunctions()
+    const { formulaMenu } = this.#companions
+    const caret = this.getSelection()?.start
+    if (formulaMenu) offerFunctions(formulaMenu, this.element, this.formula, caret)
   }
 
   #save(): void {
@@ -453,23 +432,11 @@ export class CellInput extends RichTextEditor {
     const { formula } = this
     if (formula) {
       this.#markParens(formula, range.start)
-      this.#showSyntax(formula, range.start)
+      showSyntax(this.#companions, this.element, formula, range.start, this.isFixed)
       this.#owner.onFormulaCaret(this, range.start)
     } else {
       this.#owner.onFontAtCaret(this.textList.getStyleAt(range.start))
     }
-  }
-
-  /** The functions that are offered stand in the same place. */
-  #showSyntax(formula: FormulaRunList, caret: number): void {
-    const { formulaMenu, formulaTip } = this.#companions
-    const open = formulaMenu?.isExpanded() ? null : findOpenFunction(formula.tokens, caret)
-    if (!open) {
-      formulaTip?.collapse()
-      return
-    }
-    formulaTip?.setState(open.name, open.argument)
-    formulaTip?.align(this.element, this.isFixed)
   }
 
   #markParens(formula: FormulaRunList, caret: number): void {
@@ -478,14 +445,4 @@ export class CellInput extends RichTextEditor {
       span.classList.toggle(matchClass, matching.includes(index))
     }
   }
-}
-
-/** Answers whether the key is for the menu. */
-function chooseFunction(menu: FormulaMenu, key: string): boolean {
-  if (key === 'ArrowUp' && menu.hasSelectableFormulas()) menu.selectPrev()
-  else if (key === 'ArrowDown' && menu.hasSelectableFormulas()) menu.selectNext()
-  else if (key === 'Enter' || key === 'Tab') menu.select()
-  else if (key === 'Escape') menu.collapse()
-  else return false
-  return true
 }
