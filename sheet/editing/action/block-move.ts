@@ -48,51 +48,47 @@ export interface MoveSteps {
   readonly moveFormula: readonly CommandRecord[]
 }
 
+/** The cells that don't come to the block's new place */
+function listLeftCells({ id, source, targetId, target }: BlockMove): readonly SheetRange[] {
+  if (id !== targetId) return []
+  return subtractRange([source.clone().normalize()], target.clone().normalize()).newRanges
+}
+
+/** `cleared` are the cells whose values go. */
 export function createMoveSteps(
-  { id, source, targetId, target }: BlockMove,
+  move: BlockMove,
   data: FillData,
-  {
-    cleared,
-    keepMovingPart = false,
-  }: { cleared?: readonly SheetRange[]; keepMovingPart?: boolean },
+  cleared = listLeftCells(move),
 ): MoveSteps {
-  const left =
-    id === targetId
-      ? subtractRange([source.clone().normalize()], target.clone().normalize()).newRanges
-      : []
+  const { id, source, targetId, target } = move
   return {
     clear: [
       createClearRangeRelatedCommand(id, source),
-      ...(cleared ?? left).map(range => createClearRangeDataCommand(id, range)),
+      ...cleared.map(range => createClearRangeDataCommand(id, range)),
     ],
     fillData: [createPasteAutofillDataCommand(targetId, target, data, false, 'cut')],
-    moveFormula: [createMoveFormulaRangeCommand(id, source, targetId, target, keepMovingPart)],
+    moveFormula: [createMoveFormulaRangeCommand(id, source, targetId, target)],
   }
 }
 
-/** Moves tables along with the cells around them, each by its own distance. */
+export interface MovedTable {
+  readonly table: PivotEntry
+  readonly distance: Partial<Coord>
+}
+
+/** Moves tables along with the cells around them. */
 export function movePivotTables(
   { workbook }: EditContext,
-  tables: readonly PivotEntry[],
+  tables: readonly MovedTable[],
   { id, targetId }: Pick<BlockMove, 'id' | 'targetId'>,
-  distances: readonly Partial<Coord>[],
 ): CommandRecord[] {
-  if (distances.length !== tables.length) {
-    throw new Error('The length of shiftOffset should be equal to the length of tables')
-  }
-  const old = listAreas(tables)
-  const moves = tables.map((table, at) => {
-    const { row = 0, col = 0 } = distances[at] ?? {}
-    return movePivotTableCommand(
-      table.id,
-      targetId,
-      offsetCoord(getPivotCorner(table), { row, col }),
-    )
-  })
-  let covered = tables.flatMap((table, at) => {
-    const { row = 0, col = 0 } = distances[at] ?? {}
-    return listAreas([table]).map(area => area.shiftOffset({ row, col }))
-  })
+  const old = listAreas(tables.map(({ table }) => table))
+  const moves = tables.map(({ table, distance }) =>
+    movePivotTableCommand(table.id, targetId, offsetCoord(getPivotCorner(table), distance)),
+  )
+  let covered = tables.flatMap(({ table, distance }) =>
+    listAreas([table]).map(area => area.shiftOffset(distance)),
+  )
   // Where the cells are pushed beyond the end, there is no place for a table yet.
   const missing = createMissingLines(workbook, targetId, covered)
   for (const area of id === targetId ? old : []) {

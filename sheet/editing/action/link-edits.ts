@@ -8,11 +8,7 @@ import { SheetConstants } from '../../shared/constants.ts'
 import { createId } from '../../shared/create-id.ts'
 import { isMailAddress } from '../../shared/url-text.ts'
 import { escapeSheetName } from '../../syntax/labels.ts'
-import {
-  createFormatCommand,
-  createNoteCommand,
-  createValueCommand,
-} from '../commands/cell-commands.ts'
+import { createFormatCommand, createValueCommand } from '../commands/cell-commands.ts'
 import type { CellEntry, CommandRecord } from '../commands/command-record.ts'
 import {
   createAddHyperlinkCommand,
@@ -117,33 +113,4 @@ export async function buildNoLink(
     if (link) records.push(createRemoveInternalLinkCommand(id, link.id))
   }
   return changes.length > 0 ? [...records, createValueCommand(id, changes, 'removeLink')] : records
-}
-
-export async function buildNote(
-  context: EditContext,
-  id: string,
-  range: SheetRange,
-  note: string,
-): Promise<Records> {
-  await context.demandSheet(id)
-  await context.demandRanges(id, [range])
-  const cells = [...range.iterateCoords()].map(({ row, col }) => [row, col, note] as const)
-  return [createNoteCommand(id, cells)]
-}
-
-export async function buildNoNote(
-  context: EditContext,
-  id: string,
-  ranges: readonly SheetRange[],
-): Promise<Records> {
-  await context.demandSheet(id)
-  demand(ranges.length > 0)
-  await context.demandRanges(id, ranges)
-  const cells = await readVisibleCells(context, id, ranges, [])
-  return [
-    createNoteCommand(
-      id,
-      cells.map(({ row, col }) => [row, col, '']),
-    ),
-  ]
 }

@@ -92,13 +92,9 @@ export async function buildMovedRange(
   const [from, to] = [source.getTopLeftCorner(), target.getTopLeftCorner()]
   const distance = { row: to.row - from.row, col: to.col - from.col }
   const staying = [...listAreas(moving), ...(id === targetId ? [target] : [])]
-  const steps = createMoveSteps(move, data, { cleared: subtractAll([source], staying) })
-  const tables = movePivotTables(
-    context,
-    moving,
-    move,
-    moving.map(() => distance),
-  )
+  const steps = createMoveSteps(move, data, subtractAll([source], staying))
+  const moved = moving.map(table => ({ table, distance }))
+  const tables = movePivotTables(context, moved, move)
   const { clear, fillData, moveFormula } = steps
   return [...deletePivotTables(deleted), ...clear, ...tables, ...fillData, ...moveFormula]
 }

@@ -50,14 +50,10 @@ class ShiftedTables {
     deleted: readonly PivotEntry[] = [],
   ): CommandRecord[] {
     const gone = new Set(deleted.map(table => table.id))
-    const moved = [...this.#distances.values()].filter(({ table }) => !gone.has(table.id))
-    const distances = moved.map(({ distance }) => ({ [axis]: distance }))
-    return movePivotTables(
-      context,
-      moved.map(({ table }) => table),
-      { id, targetId: id },
-      distances,
-    )
+    const moved = [...this.#distances.values()]
+      .filter(({ table }) => !gone.has(table.id))
+      .map(({ table, distance }) => ({ table, distance: { [axis]: distance } }))
+    return movePivotTables(context, moved, { id, targetId: id })
   }
 }
 
@@ -70,7 +66,7 @@ async function createSteps(
   for (const { srcRange: source, dstRange: target } of movements) {
     if (target) {
       const move = { id, source, targetId: id, target }
-      steps.push(createMoveSteps(move, await readMovedBlock(context, move), {}))
+      steps.push(createMoveSteps(move, await readMovedBlock(context, move)))
     } else {
       const clear = [
         createClearRangeRelatedCommand(id, source, true),

@@ -18,6 +18,7 @@ import type { CreatedSheet, DoneOptions } from './action-options.ts'
 import * as borders from './border-edits.ts'
 import { buildReopened, buildResolved } from './comment-edits.ts'
 import { buildChartAsImage, buildReplacedImage } from './drawing-edits.ts'
+import { buildNoDuplicates } from './duplicate-edits.ts'
 import { findComparedRange, findDuplicateRows } from './duplicate-rows.ts'
 import type { EditContext } from './edit-context.ts'
 import { EditRunner } from './edit-runner.ts'
@@ -29,6 +30,7 @@ import * as links from './link-edits.ts'
 import { buildMerged, buildUnmerged } from './merge-edits.ts'
 import { createMissingLines } from './missing-lines.ts'
 import { getRangeMovementsOnInsertion, getRangeMovementsOnRemoval } from './moved-cells.ts'
+import * as notes from './note-edits.ts'
 import * as axes from './pivot/axis-edits.ts'
 import * as guard from './pivot/guard-records.ts'
 import * as items from './pivot/item-edits.ts'
@@ -42,8 +44,9 @@ import { buildReplaced, type ReplaceAllQuery } from './replace-edits.ts'
 import * as rules from './rule-edits.ts'
 import * as shifts from './shifted-cells.ts'
 import { onSheet, withoutChecks } from './single-record.ts'
-import { buildNoDuplicates, buildSorted, buildSplitText } from './sort-edits.ts'
+import { buildSorted } from './sort-edits.ts'
 import type { SplitTextOptions } from './split-text.ts'
+import { buildSplitText } from './split-text-edits.ts'
 import * as values from './value-edits.ts'
 
 type Ranges = SheetRange | readonly SheetRange[]
@@ -113,8 +116,8 @@ export class WorkbookAction extends EditRunner {
   readonly applyLink = this.#type(links.buildLink)
   readonly applyInternalLink = this.#edit(links.buildInternalLink)
   readonly removeLink = this.#editRanges(links.buildNoLink)
-  readonly applyNote = this.#edit(links.buildNote)
-  readonly removeNote = this.#editRanges(links.buildNoNote)
+  readonly applyNote = this.#edit(notes.buildNote)
+  readonly removeNote = this.#editRanges(notes.buildNoNote)
   readonly createComment = this.#edit(withoutChecks(comments.createCreateCommentCommand))
   readonly replyComment = this.#edit(withoutChecks(comments.createReplyCommentCommand))
   readonly editComment = this.#edit(withoutChecks(comments.createEditCommentCommand))

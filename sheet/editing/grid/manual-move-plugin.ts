@@ -4,12 +4,16 @@ import { disableViewEvent } from '../../grid/input/view-event.ts'
 import type { CellNumbers } from '../../grid/selection/selection-set.ts'
 import type { Axis } from '../../range/coord.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
+import { SheetConstants } from '../../shared/constants.ts'
 import { isContextClick } from '../../shared/context-click.ts'
 import { whenDone } from './when-done.ts'
 import './manual-move-plugin.css'
 
-/** px at zoom 1 */
-const headerSize = { row: 50, col: 25 } as const
+/** How far the headers of rows reach to the side, and those of columns down: px at zoom 1 */
+const headerSize = {
+  row: SheetConstants.ROW_HEADER_WIDTH,
+  col: SheetConstants.COL_HEADER_HEIGHT,
+} as const
 const active = 'manual-move-active'
 /** Of the grid while lines are dragged */
 const moving = 'manual-moving'
@@ -29,6 +33,8 @@ interface Drag {
   readonly origin: number
   /** Of the block in the view */
   readonly blockOffset: number
+  /** Where the headers begin on the other axis, which the marks don't leave */
+  readonly across: number
   /** By how many lines they move: before `from`, or behind `to` */
   delta: number
 }
@@ -131,8 +137,6 @@ export class ManualMovePlugin extends GridPlugin {
     if (!lines || event.button !== 0 || isContextClick(event)) return
     const { grabs, block, guide } = this.#marks[lines.axis]
     if (!grabs.some(grab => grab === event.target)) return
-    const blockOffset = this.#toView(lines.offset)
-    this.#drag = { origin: this.#pointOf(event), blockOffset, delta: 0 }
     for (const grab of grabs) grab.classList.remove(active)
     const isRow = lines.axis === 'row'
     const { viewport, scroller } = this.getView()
@@ -143,6 +147,8 @@ export class ManualMovePlugin extends GridPlugin {
     const end = isRow
       ? Math.min(scroller.getViewWidth(), viewport.getRightOffset() - scroller.getScrollLeft())
       : Math.min(scroller.getViewHeight(), viewport.getBottomOffset() - scroller.getScrollTop())
+    const blockOffset = this.#toView(lines.offset)
+    this.#drag = { origin: this.#pointOf(event), blockOffset, across: start, delta: 0 }
     for (const element of [block, guide]) {
       element.style[isRow ? 'width' : 'height'] = `${end - start}px`
       this.#place(element, blockOffset, start)
@@ -165,8 +171,9 @@ export class ManualMovePlugin extends GridPlugin {
     drag.delta = line < from ? line - from : line > to ? line - to : 0
     const target = drag.delta < 0 ? line : drag.delta > 0 ? line + 1 : from
     const { block, guide } = this.#marks[axis]
-    this.#place(block, Math.max(drag.blockOffset + distance, this.#offsetOf(axis, 0)))
-    this.#place(guide, this.#toView(this.#offsetOf(axis, target)))
+    const offset = Math.max(drag.blockOffset + distance, this.#offsetOf(axis, 0))
+    this.#place(block, offset, drag.across)
+    this.#place(guide, this.#toView(this.#offsetOf(axis, target)), drag.across)
   }
 
   async #release(): Promise<void> {
@@ -214,14 +221,9 @@ export class ManualMovePlugin extends GridPlugin {
     return offset - (isRow ? scroller.getScrollTop() : scroller.getScrollLeft())
   }
 
-  /** Along the axis; without `across` it stays where it is on the other one. */
-  #place(element: HTMLElement, along: number, across?: number): void {
-    const { style } = element
-    const isRow = this.#lines!.axis === 'row'
-    const isRtl = this.getView().isRtl()
-    const current = Number.parseFloat(isRow ? style[isRtl ? 'right' : 'left'] : style.top)
-    const other = across ?? current
-    this.getView().setViewPosition(element, isRow ? along : other, isRow ? other : along)
+  #place(element: HTMLElement, along: number, across: number): void {
+    const [top, left] = this.#lines!.axis === 'row' ? [along, across] : [across, along]
+    this.getView().setViewPosition(element, top, left)
   }
 
   #pointOf({ pageX, pageY }: MouseEvent): number {

@@ -103,6 +103,7 @@ export class ChartInfoHandler implements FormulaUnit, RuleOwner {
   notifyRename(oldName: string, newName: string, changes: CrossChanges): void {
     const text = renameSheetInFormula(this.#displayRange, oldName, newName)
     if (text === this.#displayRange) return
+    // As with formulas, a rename tells the new text. What undoes it is another rename.
     this.#save(changes, text)
     this.#follow(text)
   }
