@@ -4,7 +4,7 @@ import type { Sheet } from '../model/cells/sheet.ts'
 import { HookRegistry } from '../model/plugin/hook-registry.ts'
 import type { UIBridge } from '../model/workbook/ui-bridge.ts'
 import type { Axis, Coord } from '../range/coord.ts'
-import { HighlightRange } from '../range/highlight-range.ts'
+import type { HighlightRange } from '../range/highlight-range.ts'
 import { SheetRange } from '../range/sheet-range.ts'
 import { createId } from '../shared/create-id.ts'
 import { isMobile } from '../shared/platform.ts'
@@ -15,10 +15,11 @@ import type { GridOptions } from './grid-options.ts'
 import type { GridHookListener, GridHookName, GridHooks } from './hooks/grid-hooks.ts'
 import { EditorManager } from './input/editor-manager.ts'
 import { GridEventHandler } from './input/grid-event-handler.ts'
+import { type RenderRequest, RenderSchedule } from './render-schedule.ts'
 import { toCellRange } from './selection/merged-cell.ts'
 import type { CellNumbers } from './selection/selection-set.ts'
 import { SelectionView } from './selection/selection-view.ts'
-import { createSelections, type GridSelections, listAreas } from './selection/selections.ts'
+import { createSelections, type GridSelections } from './selection/selections.ts'
 import type { SelectionRecord } from './selection/user-selection.ts'
 import { SheetView } from './view/sheet-view.ts'
 import { getFrozenCount } from './view/visible-lines.ts'
@@ -35,12 +36,6 @@ export interface GridPluginClass {
 export interface GridPlugins {}
 
 export type GridHookHandler<Name extends GridHookName> = GridHookListener<GridInstance, Name>
-
-/** "delay" joins requests that come together; false only marks what must be drawn. */
-type RenderRequest = 'delay' | false | undefined
-
-/** ms */
-const renderDelay = 1
 
 /** What a host may follow of the editor, such as for its buttons. */
 interface EditorState {
@@ -93,11 +88,10 @@ export class GridInstance {
   readonly #plugins = new Map<string, object>()
   readonly #places = new Map<string, SheetPlace>()
   readonly #resizeObserver: ResizeObserver
+  readonly #schedule = new RenderSchedule(this)
   #dataBridge: LocalDataBridge | undefined
   #action: GridAction | undefined
   #stopListening: (() => void) | undefined
-  #renderTimer: ReturnType<typeof setTimeout> | undefined
-  #needsFullRender = false
   #newestScroll: Promise<void> | undefined
 
   constructor(
@@ -240,34 +234,20 @@ export class GridInstance {
 
   /** Draws all anew. */
   render(request?: RenderRequest): void {
-    this.#needsFullRender = true
-    this.fastRender(request)
+    this.#schedule.render(request)
   }
 
   /** Draws only what changes with the selection, unless more is due. */
   fastRender(request?: RenderRequest): void {
-    if (this.sheetId === undefined || request === false) return
-    if (request === 'delay') {
-      this.#renderTimer ??= setTimeout(() => this.#draw(), renderDelay)
-      return
-    }
-    this.#draw()
+    this.#schedule.fastRender(request)
   }
 
   /**
    * Brings up to date what lies over the cells, such as when a plugin or the drawings of the sheet came after
-   * they were drawn. The cells show nothing of it and are left as they are, unless they are due.
+   * they were drawn.
    */
   renderOverlays(): void {
-    const { sheet } = this
-    const workbook = this.#dataBridge?.getWorkbook()
-    const isDrawn = sheet?.sheetId === this.sheetId && this.view.hasRenderer()
-    if (!sheet || !workbook || !isDrawn || this.#needsFullRender) {
-      this.fastRender('delay')
-      return
-    }
-    workbook.drawFrame(() => this.runHooks('afterRender'))
-    this.#finishRender(sheet)
+    this.#schedule.renderOverlays()
   }
 
   renderSheet(sheetId: string, request?: RenderRequest): void {
@@ -275,8 +255,7 @@ export class GridInstance {
   }
 
   cancelScheduledRender(): void {
-    clearTimeout(this.#renderTimer)
-    this.#renderTimer = undefined
+    this.#schedule.cancel()
   }
 
   /** Waits for what the data bridge still has to do, and takes its sizes of rows and columns. */
@@ -553,39 +532,6 @@ export class GridInstance {
     const { sheet, view } = this
     const frozen = sheet ? getFrozenCount(view.viewport, sheet, axis) : 0
     return view.viewport.listVisibleLines(axis, 0, frozen - 1)[0]
-  }
-
-  #draw(): void {
-    this.cancelScheduledRender()
-    const { sheet } = this
-    const bridge = this.#dataBridge
-    if (!sheet || !bridge || sheet.sheetId !== this.sheetId) return
-    // Not shown yet, or no longer: it is drawn when it gets a size.
-    if (!this.view.hasRoom()) return
-    const selected = this.selections.multiSelections.listShown()
-    if (this.#needsFullRender) {
-      this.#needsFullRender = false
-      const workbook = bridge.getWorkbook()
-      workbook.drawFrame(() => this.view.fullRender(bridge, selected, this.#uiBridge))
-    } else {
-      this.view.rerenderHeader(selected)
-    }
-    this.#finishRender(sheet)
-  }
-
-  #finishRender(sheet: Sheet): void {
-    this.runHooks('afterRenderComplete')
-    this.runHooks('beforeRefreshSelections')
-    this.#markArrayFormula(sheet)
-    this.selectionView.refreshSelections(listAreas(this.selections))
-  }
-
-  /** Around all cells that the formula of the active cell fills. */
-  #markArrayFormula(sheet: Sheet): void {
-    const cell = this.selections.multiSelections.getHighlightCoord()
-    const range = cell && sheet.getSpillRange(cell.row, cell.col)
-    this.selections.arrayFormula.cellRange =
-      range && new HighlightRange(range.from.row, range.from.col, range.to.row, range.to.col)
   }
 }
 
