@@ -1,8 +1,9 @@
 import { defineComponent, type PropType, type VNode, withDirectives } from 'vue'
 import { autoFocus } from '#kit/core/directives/auto-focus.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
+import { gridStep } from '#kit/core/dom/arrow-step.ts'
 import { closeByEscape } from '#kit/core/dom/close-by-escape.ts'
-import { isDownArrow, isEnter, isLeftArrow, isRightArrow, isUpArrow } from '#kit/core/dom/keys.ts'
+import { isEnter } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { TrapFocus } from '#kit/core/focus/trap-focus.tsx'
@@ -100,11 +101,8 @@ export const ColorPickerDropdown = defineComponent({
       this.closeDropdown()
     },
     handleListKeydown(event: KeyboardEvent): void {
-      const forward = getComputedStyle(this.$el).direction === 'rtl' ? -1 : 1
-      if (isLeftArrow(event)) this.arrowSelect(-forward, 0)
-      else if (isRightArrow(event)) this.arrowSelect(forward, 0)
-      else if (isUpArrow(event)) this.arrowSelect(0, -1)
-      else if (isDownArrow(event)) this.arrowSelect(0, 1)
+      const { columns, rows } = gridStep(event, this.$el)
+      if (columns || rows) this.arrowSelect(columns, rows)
       else if (isEnter(event)) this.closeDropdown()
       else return
       event.preventDefault()

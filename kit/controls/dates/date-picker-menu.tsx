@@ -2,25 +2,20 @@ import {
   addDays,
   addMonths,
   addYears,
-  endOfWeek,
-  getWeek,
   isSameDay,
-  isWithinInterval,
   set,
   setMonth,
   setYear,
   startOfDay,
-  startOfWeek,
 } from 'date-fns'
 import { defineComponent, nextTick, type PropType, withDirectives } from 'vue'
 import { Button } from '#kit/core/button/button.tsx'
 import { useConfigConsumer } from '#kit/core/config.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
-import { isDownArrow, isEnter, isLeftArrow, isRightArrow, isUpArrow } from '#kit/core/dom/keys.ts'
+import { isEnter } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { TrapFocus } from '#kit/core/focus/trap-focus.tsx'
-import { uuid } from '#kit/core/fresh-id.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import {
@@ -32,14 +27,8 @@ import { iconify } from '#kit/core/icon/iconify.ts'
 import { hasPopupContainer } from '#kit/core/popup/popup-container.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { calendarProps } from './date-picker-menu-props.ts'
-import {
-  type DateRange,
-  daysAround,
-  isDate,
-  isInMonth,
-  rangeClasses,
-  sortRange,
-} from './day-grid.ts'
+import { type DateRange, daysAround, isDate, sortRange } from './day-grid.ts'
+import { DayTable } from './day-table.tsx'
 import { PeriodList } from './period-list.tsx'
 import { TimeSelects } from './time-selects.tsx'
 import { weekdayKeys } from './weekday-keys.ts'
@@ -55,10 +44,6 @@ const listedYears = 5
 
 /** A list stands for a range, anything else for one date. */
 export type CalendarValue = Date | DateRange | readonly unknown[] | null | undefined
-
-/* The keyboard moves through the grid as a whole, so its parts take no focus. */
-const row = { role: 'row' }
-const columnHeader = { role: 'columnheader' }
 
 function copyDate(value: unknown): Date | undefined {
   return value instanceof Date ? new Date(value) : undefined
@@ -88,13 +73,9 @@ export const DatePickerMenu = defineComponent({
   ),
   data() {
     return {
-      idPrefix: `date-${uuid()}-`,
       openList: undefined as 'year' | 'month' | undefined,
       /** The calendar shows its month, and the arrow keys move it. */
       activeDate: new Date(),
-      hoveredDate: undefined as Date | undefined,
-      /** Enter went down on the grid. Its release alone may belong to what opened the calendar. */
-      isEnterPressed: false,
       /** What the reset button goes back to */
       originalValue: this.modelValue,
     }
@@ -215,7 +196,7 @@ export const DatePickerMenu = defineComponent({
       this.activeDate = addYears(this.activeDate, years)
     },
     focusDatePickerTable(): void {
-      ;(this.$refs.table as HTMLElement | undefined)?.focus()
+      ;(this.$refs.table as InstanceType<typeof DayTable> | undefined)?.focus()
     },
     /** What may stand outside of the menu's own element */
     getExtraElements(): readonly unknown[] {
@@ -223,24 +204,6 @@ export const DatePickerMenu = defineComponent({
       const selects = (time as InstanceType<typeof TimeSelects> | undefined)?.getExtraElements()
       return [...(selects ?? []), year, month].filter(Boolean)
     },
-    handleTableKeydown(event: KeyboardEvent): void {
-      if (isEnter(event)) this.isEnterPressed = true
-      const forward = getComputedStyle(this.$el).direction === 'rtl' ? -1 : 1
-      if (isLeftArrow(event)) this.changeDate(-forward)
-      else if (isRightArrow(event)) this.changeDate(forward)
-      else if (isUpArrow(event)) this.changeDate(-7)
-      else if (isDownArrow(event)) this.changeDate(7)
-      else return
-      event.preventDefault()
-    },
-    handleTableKeyup(event: KeyboardEvent): void {
-      if (!isEnter(event) || !this.isEnterPressed) return
-      this.isEnterPressed = false
-      event.preventDefault()
-      event.stopPropagation()
-      this.selectDate(this.activeDate)
-    },
-
     renderPeriodList(kind: 'year' | 'month') {
       const { activeDate, years } = this
       const isYear = kind === 'year'
@@ -294,105 +257,28 @@ export const DatePickerMenu = defineComponent({
       }
       return <Icon ref={isBack ? 'back' : 'forward'} {...button} />
     },
-    dateClasses(day: Date) {
-      const { single, range, activeDate } = this
-      const today = new Date()
-      const isDisabled = this.isDisabled(day)
-      const chosen = this.isRangeMode ? range : [single]
-      return {
-        active: isSameDay(day, activeDate),
-        enabled: !isDisabled,
-        disabled: isDisabled,
-        selected: chosen.some(date => isDate(date) && isSameDay(day, date)),
-        today: isSameDay(day, today),
-        'other-month': !isInMonth(day, activeDate),
-      }
-    },
-    cellClasses(day: Date) {
-      if (this.isRangeMode) return rangeClasses(day, this.range, this.hoveredDate)
-      const today = new Date()
-      // As the numbers of weeks: those that begin on Sundays, whatever day the rows begin with.
-      const week = { start: startOfWeek(today), end: endOfWeek(today) }
-      return { 'this-week': isWithinInterval(day, week) }
-    },
-    renderDay(day: Date, index: number) {
-      const time = day.getTime()
-      const date = {
-        id: this.idPrefix + time,
-        class: ['v-dt-date', this.dateClasses(day)],
-        'aria-label': `${day.getFullYear()} ${this.months[day.getMonth()]} ${day.getDate()}`,
-      }
-      const cell = {
-        class: ['v-dt-cell', this.cellClasses(day)],
-        role: 'gridcell',
-        onClick: () => {
-          this.closeDropdowns()
-          this.selectDate(day)
-        },
-        onMousemove: () => {
-          if (this.hoveredDate === day) return
-          this.hoveredDate = day
-          $emit(this, 'hover-date', day)
-        },
-      }
-      const own = this.$slots[`date-${Math.floor(index / 7) + 1}-${(index % 7) + 1}`]
-      const content = () =>
-        withDirectives(
-          <div {...date}>
-            {this.dotsSet.has(time) && <i class="dot" />}
-            {day.getDate()}
-          </div>,
-          [[orliId, partId(this, String(time))]],
-        )
-      return (
-        <div key={time} {...cell}>
-          {own?.({ date: day }) ?? content()}
-        </div>
-      )
-    },
     renderTable() {
-      const activeId = this.idPrefix + startOfDay(this.activeDate).getTime()
-      const table = {
-        class: 'v-dt-table',
-        role: 'grid',
-        tabindex: 0,
-        'aria-labelledby': activeId,
-        'aria-activedescendant': activeId,
-        onKeydown: this.handleTableKeydown,
-        onKeyup: this.handleTableKeyup,
-      }
-      const weeks = [0, 1, 2, 3, 4, 5].map(week => this.dates.slice(week * 7, week * 7 + 7))
       return (
-        <div class="v-dt-body">
-          {this.showWeekNumber && (
-            <div class="v-dt-week-number">
-              {weeks.map(([first], week) => (
-                <div key={week} class="v-dt-week-number-cell" style={{ '--row-start': week + 2 }}>
-                  {first && getWeek(first)}
-                </div>
-              ))}
-            </div>
-          )}
-          <div ref="table" {...table}>
-            <div class="v-dt-table-head" {...row}>
-              {this.week.map((letter, index) =>
-                withDirectives(
-                  <div key={index} class="v-dt-table-head-cell" {...columnHeader}>
-                    <span class="v-dt-weekday">{letter}</span>
-                  </div>,
-                  [[orliId, partId(this, letter)]],
-                ),
-              )}
-            </div>
-            <div class="v-dt-table-body">
-              {weeks.map((days, week) => (
-                <div key={week} class="v-dt-table-row" {...row}>
-                  {days.map((day, column) => this.renderDay(day, week * 7 + column))}
-                </div>
-              ))}
-            </div>
-          </div>
-        </div>
+        <DayTable
+          ref="table"
+          days={this.dates}
+          activeDate={this.activeDate}
+          chosen={this.isRangeMode ? this.range : this.single}
+          weekdays={this.week}
+          months={this.months}
+          isDisabled={this.isDisabled}
+          dots={this.dotsSet}
+          showWeekNumber={this.showWeekNumber}
+          slots={{ ...this.$slots }}
+          orliId={partId(this)}
+          onMove={this.changeDate}
+          onClick={(day: Date) => {
+            this.closeDropdowns()
+            this.selectDate(day)
+          }}
+          onEnter={() => this.selectDate(this.activeDate)}
+          onHover={(day: Date) => $emit(this, 'hover-date', day)}
+        />
       )
     },
     renderButton(id: string, text: string, act: () => void, disabled = false) {

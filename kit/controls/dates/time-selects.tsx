@@ -10,10 +10,7 @@ const numbered = (count: number, text: (value: number) => string) =>
 
 const hours24 = numbered(24, String)
 /** From 1 to 12, which stands for 0 */
-const hours12 = numbered(12, hour => String(hour + 1)).map(({ label }) => ({
-  value: Number(label) % 12,
-  label,
-}))
+const hours12 = hours24.slice(1, 13).map(({ value, label }) => ({ value: value % 12, label }))
 const minutes = numbered(60, minute => String(minute).padStart(2, '0'))
 const dayPeriods = [
   { value: 'am', label: 'AM' },

@@ -9,6 +9,7 @@ import {
   isRightArrow,
   isUpArrow,
 } from '#kit/core/dom/keys.ts'
+import { isRightToLeft } from '#kit/core/dom/reading-direction.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { followDrag } from '#kit/core/scrollbar/pointer-drag.ts'
@@ -76,7 +77,7 @@ export const Slider = defineComponent({
       return this.$refs.track as HTMLElement
     },
     isRightToLeft(): boolean {
-      return getComputedStyle(this.track()).direction === 'rtl'
+      return isRightToLeft(this.track())
     },
     pressTrack(press: MouseEvent): void {
       if (this.disabled || press.button !== 0) return

@@ -24,6 +24,7 @@ import {
   isRightArrow,
   isUpArrow,
 } from '../dom/keys.ts'
+import { isRightToLeft } from '../dom/reading-direction.ts'
 import { scrollTo } from '../dom/scrolling.ts'
 import type { ComponentInstance } from '../events/component-instance.ts'
 import { emitter } from '../events/emitter.ts'
@@ -296,7 +297,7 @@ export const Menu = defineComponent({
     },
 
     onKeydown(event: KeyboardEvent): void {
-      const isRtl = getComputedStyle(this.$el).direction === 'rtl'
+      const isRtl = isRightToLeft(this.$el)
       const isForward = isRtl ? isLeftArrow : isRightArrow
       const isBack = isRtl ? isRightArrow : isLeftArrow
       if (isUpArrow(event)) {

@@ -1,3 +1,5 @@
+export type Axis = 'x' | 'y'
+
 /** One axis of a scrolling element, in px. */
 export interface AxisMeasures {
   readonly view: number
@@ -32,4 +34,9 @@ export function measureBar(
     length,
     offset: ((rail - length) * scroll) / hidden,
   }
+}
+
+/** How far the content goes while the bar moves by a pixel; nowhere if the bar fills its rail. */
+export function scrollPerPixel({ view, content, rail }: AxisMeasures, barLength: number): number {
+  return rail > barLength ? (content - view) / (rail - barLength) : 0
 }

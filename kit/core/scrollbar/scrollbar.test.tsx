@@ -61,11 +61,14 @@ describe('the bars', () => {
     })
   })
 
-  it('scroll to where the rail is pressed', async () => {
+  it('scroll to where the rail is pressed, wherever the page is scrolled to', async () => {
+    document.body.style.height = '3000px'
+    window.scrollTo(0, 200)
     await show({}, tall)
     await vi.waitUntil(() => find('.y-rail'))
     await userEvent.click(page.elementLocator(find('.y-rail')!), { position: { x: 5, y: 100 } })
-    expect(view().scrollTop).toBe(250)
+    expect([window.scrollY, view().scrollTop]).toEqual([200, 250])
+    document.body.style.height = ''
   })
 
   it('can be dragged; the click after the release reaches nothing, the next one does', async () => {

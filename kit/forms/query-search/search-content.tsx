@@ -3,6 +3,7 @@ import { defineComponent, markRaw, nextTick, type PropType, toRaw } from 'vue'
 import { isSafari } from '#common/browser.ts'
 import { isCtrl, isDownArrow, isEnter, isEsc, isShift, isUpArrow } from '#kit/core/dom/keys.ts'
 import { htmlEncode } from '#kit/core/dom/markup.ts'
+import { isRightToLeft } from '#kit/core/dom/reading-direction.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { EnterHint } from '#kit/core/field/enter-hint.ts'
@@ -274,11 +275,10 @@ export const SearchContent = defineComponent({
       const caret = this.held.selection?.getCursorRect()
       if (!caret) return undefined
       const { left, right, top } = this.area().getBoundingClientRect()
-      const isRightToLeft = getComputedStyle(this.area()).direction === 'rtl'
       // An empty area has no caret to measure.
       const fromRight = caret.right > 0 ? right - caret.right : 0
       return {
-        left: Math.max(iconInset, isRightToLeft ? fromRight : caret.left - left),
+        left: Math.max(iconInset, isRightToLeft(this.area()) ? fromRight : caret.left - left),
         top: Math.max(0, caret.top - top),
       }
     },

@@ -4,6 +4,7 @@ import { deprecate } from '#kit/core/console.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import { arrowStep } from '#kit/core/dom/arrow-step.ts'
 import { addResizeListener } from '#kit/core/dom/observers.ts'
+import { isRightToLeft } from '#kit/core/dom/reading-direction.ts'
 import { scrollTo } from '#kit/core/dom/scrolling.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
@@ -196,9 +197,8 @@ export const Tabs = defineComponent({
       if (!(strip instanceof HTMLElement)) return
       const { scrollWidth, clientWidth } = strip
       // Read from right to left, a strip counts from 0 downwards.
-      const isRightToLeft = getComputedStyle(strip).direction === 'rtl'
       const hidden = scrollWidth - clientWidth
-      const left = isRightToLeft ? hidden + strip.scrollLeft : strip.scrollLeft
+      const left = isRightToLeft(strip) ? hidden + strip.scrollLeft : strip.scrollLeft
       this.showNavbarFilter = hidden > 0
       if (left <= 0) this.navbarScrollingTo = 'left'
       else this.navbarScrollingTo = left >= hidden ? 'right' : 'middle'

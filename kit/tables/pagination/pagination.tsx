@@ -1,14 +1,8 @@
 import { defineComponent, nextTick, type VNode, withDirectives } from 'vue'
 import { SingleSelect } from '#kit/controls/select/single-select.tsx'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
-import {
-  isDownArrow,
-  isEnter,
-  isLeftArrow,
-  isRightArrow,
-  isSpace,
-  isUpArrow,
-} from '#kit/core/dom/keys.ts'
+import { arrowStep } from '#kit/core/dom/arrow-step.ts'
+import { isEnter, isSpace } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
@@ -167,15 +161,13 @@ export const Pagination = defineComponent({
       return this.reachableButtons().find(({ dataset }) => dataset.button === String(button))
     },
     moveFocus(event: KeyboardEvent): void {
-      const isRtl = getComputedStyle(this.$el).direction === 'rtl'
-      const isBack = isUpArrow(event) || (isRtl ? isRightArrow(event) : isLeftArrow(event))
-      const isForth = isDownArrow(event) || (isRtl ? isLeftArrow(event) : isRightArrow(event))
-      if (!isBack && !isForth) return
+      const step = arrowStep(event, this.$el)
+      if (step === 0) return
       event.preventDefault()
       const buttons = this.reachableButtons()
       const active = this.buttonOf(this.activeBtn)
-      const place = active ? buttons.indexOf(active) : isBack ? buttons.length : -1
-      buttons[clampValue(place + (isBack ? -1 : 1), 0, buttons.length - 1)]?.focus()
+      const place = active ? buttons.indexOf(active) : step < 0 ? buttons.length : -1
+      buttons[clampValue(place + step, 0, buttons.length - 1)]?.focus()
     },
 
     renderArrow({ role, icon, label, enabled, page }: ArrowButton): VNode {

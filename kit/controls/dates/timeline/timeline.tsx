@@ -125,6 +125,7 @@ export const Timeline = defineComponent({
       return this.pointDateFormatter?.(Number(date)) ?? format(date, 'd MMM')
     },
     getPointTimeString({ date }: TimePoint): string {
+      // Midnight ends a day: it is 24:00:00.
       return this.pointTimeFormatter?.(Number(date)) ?? format(date, 'kk:mm:ss')
     },
     onClickGroupHeader(id: string): void {

@@ -1,12 +1,7 @@
 import { markRaw, nextTick, type Raw } from 'vue'
+import { gridStep } from '#kit/core/dom/arrow-step.ts'
 import { focusWithoutScroll } from '#kit/core/dom/elements.ts'
-import {
-  isArrowKey,
-  isDownArrow,
-  isLeftArrow,
-  isRightArrow,
-  isUpArrow,
-} from '#kit/core/dom/keys.ts'
+import { isArrowKey } from '#kit/core/dom/keys.ts'
 import { isTyping } from '#kit/core/dom/typing.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { tableBehaviour } from '../table-behaviour.ts'
@@ -138,11 +133,9 @@ export const activeCell = tableBehaviour<ActiveCellMembers>({
     selectCellByKeydown(event) {
       if (!isArrowKey(event) || isTyping(event.target)) return
       event.preventDefault()
-      const isRtl = getComputedStyle(this.$el).direction === 'rtl'
       const { row, col } = this.activeIndexes
-      const down = Number(isDownArrow(event)) - Number(isUpArrow(event))
-      const right = Number(isRightArrow(event)) - Number(isLeftArrow(event))
-      this.setActiveCellWithFocus(event, row + down, col + (isRtl ? -right : right))
+      const { rows, columns } = gridStep(event, this.$el)
+      this.setActiveCellWithFocus(event, row + rows, col + columns)
     },
     getHeaderCell(position) {
       const cells = this.headerTable()?.rows[0]?.cells

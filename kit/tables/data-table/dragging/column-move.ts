@@ -1,5 +1,6 @@
 import { markRaw, nextTick, type Raw, toRaw } from 'vue'
 import { addClass } from '#kit/core/dom/elements.ts'
+import { isRightToLeft } from '#kit/core/dom/reading-direction.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { getAppProperties } from '#kit/core/plugin.ts'
 import {
@@ -138,7 +139,7 @@ export const TableColumnMoveable = tableBehaviour<ColumnMoveMembers>({
       const key = cell.getAttribute('name')
       const { left, width } = cell.getBoundingClientRect()
       const isInLeftHalf = clientX < left + width / 2
-      const isAtStart = isInLeftHalf !== (getComputedStyle(cell).direction === 'rtl')
+      const isAtStart = isInLeftHalf !== isRightToLeft(cell)
 
       const columns = this.columns.map(toRaw)
       const hovered = columns.findIndex(column => this.keyOfColumn(column) === key)
@@ -168,7 +169,7 @@ export const TableColumnMoveable = tableBehaviour<ColumnMoveMembers>({
       }
       const { landedKey, draggingKey } = this.colDraggableStates
       const { left, right, top } = cell.getBoundingClientRect()
-      const isRtl = getComputedStyle(cell).direction === 'rtl'
+      const isRtl = isRightToLeft(cell)
       const x = isAtStart === isRtl ? right : left
       const bottom = this.headerTable()?.getBoundingClientRect().bottom ?? 0
       for (const [i, mark] of marks.entries()) {

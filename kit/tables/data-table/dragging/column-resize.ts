@@ -1,5 +1,6 @@
 import { markRaw, type Raw } from 'vue'
 import { on } from '#kit/core/dom/events.ts'
+import { isRightToLeft } from '#kit/core/dom/reading-direction.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { followDrag } from '#kit/core/scrollbar/pointer-drag.ts'
 import { clampValue } from '#kit/core/values.ts'
@@ -116,10 +117,6 @@ export const TableColumnResize = tableBehaviour<ColumnResizeMembers>({
     },
   },
 })
-
-function isRightToLeft(element: HTMLElement): boolean {
-  return getComputedStyle(element).direction === 'rtl'
-}
 
 /** The release makes a click, which would sort the table. */
 function swallowClick(): void {

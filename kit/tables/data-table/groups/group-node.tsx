@@ -11,14 +11,9 @@ import { Checkbox } from '#kit/controls/choice/checkbox.tsx'
 import { SlideUpDownTransition } from '#kit/controls/expand/slide-up-down-transition.tsx'
 import { iconAsButton } from '#kit/controls/icon-as-button.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
+import { type GridStep, gridStep } from '#kit/core/dom/arrow-step.ts'
 import { focusWithoutScroll } from '#kit/core/dom/elements.ts'
-import {
-  isArrowKey,
-  isDownArrow,
-  isLeftArrow,
-  isRightArrow,
-  isUpArrow,
-} from '#kit/core/dom/keys.ts'
+import { isArrowKey } from '#kit/core/dom/keys.ts'
 import { isTyping } from '#kit/core/dom/typing.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
@@ -196,10 +191,10 @@ export const GroupNode = defineComponent({
       this.table.moveTabStop(this.getCell(cell))
     },
     /** The cell beside the active one, across categories; undefined beyond the last row. */
-    neighbour(down: number, right: number): ActiveGroupCell | undefined {
+    neighbour({ rows: down, columns }: GridStep): ActiveGroupCell | undefined {
       const { currentCategories: categories } = this
       const active = this.activeIndexes
-      const col = active.col + right
+      const col = active.col + columns
       if (down === 0) return { ...active, col }
       const header = { category: undefined, row: -1, col }
       const place = categories.findIndex(({ key }) => key === active.category)
@@ -218,10 +213,7 @@ export const GroupNode = defineComponent({
       if (!isArrowKey(event) || isTyping(event.target)) return
       event.preventDefault()
       const { table } = this
-      const isRtl = getComputedStyle(this.$el).direction === 'rtl'
-      const down = Number(isDownArrow(event)) - Number(isUpArrow(event))
-      const right = Number(isRightArrow(event)) - Number(isLeftArrow(event))
-      const target = this.neighbour(down, isRtl ? -right : right)
+      const target = this.neighbour(gridStep(event, this.$el))
       if (!target || target.col < 0 || target.col >= table.currentColumns.length) return
       this.setActiveCell(target)
       const entry = target.category && this.entriesOf(target.category)[target.row]
