@@ -81,10 +81,10 @@ export {
   AlignManagerPlugin,
   alignSymbol,
   fillRect,
-  getContainerBox,
   useAlignManager,
 } from './core/align/align-manager.ts'
 export { ANCHOR_REGEX, toFullName } from './core/align/anchors.ts'
+export { getContainerBox } from './core/align/container-view.ts'
 export { constrain, constrainSize, getConstrainWay } from './core/align/repair.ts'
 export { __VERSION__ as version } from './core/build.ts'
 export { BreakpointButtonsGroup as vBreakpointButtonsGroup } from './core/button/breakpoint-buttons-group.tsx'

@@ -1,5 +1,6 @@
 import { defineComponent, type PropType, withDirectives } from 'vue'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
+import { isRightToLeft } from '#kit/core/dom/is-right-to-left.ts'
 import {
   isDownArrow,
   isEnd,
@@ -9,7 +10,6 @@ import {
   isRightArrow,
   isUpArrow,
 } from '#kit/core/dom/keys.ts'
-import { isRightToLeft } from '#kit/core/dom/reading-direction.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { followDrag } from '#kit/core/scrollbar/pointer-drag.ts'

@@ -10,9 +10,9 @@ import {
   parseAnchors,
   swapLetters,
 } from './anchors.ts'
+import { getScroll, getView, originOf } from './container-view.ts'
 import { getOffsetParent, isHTMLElement } from './offset-parent.ts'
 import { type AxisView, type RepairStrategy, repairAxis } from './repair.ts'
-import { getVisiblePart } from './visible-part.ts'
 
 export type Point = readonly [x: number, y: number]
 
@@ -57,13 +57,6 @@ export interface AlignResult {
   /** set when the element has to shrink to this many px */
   readonly constrainWidth?: number
   readonly constrainHeight?: number
-}
-
-export interface ContainerBox {
-  readonly containerWidth: number
-  readonly containerHeight: number
-  readonly containerTop: number
-  readonly containerLeft: number
 }
 
 interface Margins {
@@ -196,10 +189,11 @@ function align(
   anchorSpec: string,
   { offset = [0, 0], constrain = true, absoluteMode = true, containerEl }: AlignOptions,
 ): AlignResult {
-  const container = containerEl ?? document.body
-  remindOfRisks(el, target, container, absoluteMode)
   const anchors = parseAnchors(anchorSpec)
+  const container = containerEl ?? document.body
+  // While the head of a page is read, there is no body.
   if (!container) throw new Error('containerEl should not be null')
+  remindOfRisks(el, target, container, absoluteMode)
 
   // All measures are taken before anything is worked out: no layout is forced in between.
   const view = getView(container)
@@ -292,7 +286,7 @@ function remindOfRisks(
   absoluteMode: boolean,
 ): void {
   if (!isDebug()) return
-  if (isHTMLElement(el) && isHTMLElement(target) && container) {
+  if (isHTMLElement(el) && isHTMLElement(target)) {
     const offsetParent = getOffsetParent(el)
     // A body that isn't positioned leaves its place to the window, which is the same place.
     const isPage = offsetParent === window && container === document.body
@@ -319,70 +313,6 @@ function remindOfRisks(
       '[AlignManager] absoluteMode is false, it weird in some cases, and it will be deprecated in the future',
     )
   }
-}
-
-export function getContainerBox(container: HTMLElement): ContainerBox {
-  if (container === document.body) {
-    return {
-      containerWidth: container.clientWidth,
-      containerHeight: container.clientHeight,
-      containerTop: 0,
-      containerLeft: 0,
-    }
-  }
-  remindOfStaticContainer(container)
-  const { width, height, top, left } = container.getBoundingClientRect()
-  return { containerWidth: width, containerHeight: height, containerTop: top, containerLeft: left }
-}
-
-function remindOfStaticContainer(container: HTMLElement): void {
-  if (!isDebug() || getComputedStyle(container).position !== 'static') return
-  remind(
-    '[AlignManager] if container box did not generate containing block due to position is static, it will caused align wrong position',
-  )
-}
-
-/**
- * What can be seen of the container, in the coordinates of what is placed in it: no more than the
- * scrollers around it and the window show.
- */
-export function getView(container: HTMLElement): { readonly x: AxisView; readonly y: AxisView } {
-  const [scrollLeft, scrollTop] = getScroll(container)
-  if (container === document.body) {
-    const { containerWidth, containerHeight } = getContainerBox(container)
-    return {
-      x: { scrollBeginPoint: scrollLeft, size: scrollLeft + containerWidth, beginPoint: 0 },
-      y: { scrollBeginPoint: scrollTop, size: scrollTop + containerHeight, beginPoint: 0 },
-    }
-  }
-  remindOfStaticContainer(container)
-  const [originX, originY] = originOf(container)
-  const { left, top, right, bottom } = getVisiblePart(container)
-  const axis = (begin: number, end: number, origin: number, scroll: number): AxisView => ({
-    scrollBeginPoint: begin - origin + scroll,
-    size: end - origin + scroll,
-    beginPoint: begin,
-  })
-  return {
-    x: axis(left, right, originX, scrollLeft),
-    y: axis(top, bottom, originY, scrollTop),
-  }
-}
-
-/** Where `left` and `top` of an element inside the container count from, in the viewport. */
-function originOf(container: HTMLElement): [x: number, y: number] {
-  const { left, top } = container.getBoundingClientRect()
-  return [left + container.clientLeft, top + container.clientTop]
-}
-
-function getScroll(container: HTMLElement): [left: number, top: number] {
-  if (container !== document.documentElement && container !== document.body) {
-    return [container.scrollLeft, container.scrollTop]
-  }
-  return [
-    window.pageXOffset || document.body.scrollLeft,
-    window.pageYOffset || document.body.scrollTop,
-  ]
 }
 
 /** A rectangle with its right and bottom edges; a place without a size is a point. */

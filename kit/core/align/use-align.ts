@@ -15,17 +15,17 @@ import { getAppProperties } from '#kit/core/plugin.ts'
 import { noop } from '#kit/core/values.ts'
 import { afterResize } from './after-resize.ts'
 import { afterScrolling } from './after-scrolling.ts'
-import {
-  type AlignManager,
-  type AlignResult,
-  type AlignTarget,
-  type ConstrainOptions,
-  getView,
-  type Point,
+import type {
+  AlignManager,
+  AlignResult,
+  AlignTarget,
+  ConstrainOptions,
+  Point,
 } from './align-manager.ts'
 import { formatAnchors, parseAnchors, swapLetters } from './anchors.ts'
+import { getView } from './container-view.ts'
 import { getMountElement, type MountTarget } from './mount-element.ts'
-import { inReadingDirection, type Placement } from './reading-direction.ts'
+import { inReadingDirection, type Placement } from './placement.ts'
 
 export interface AlignmentRecord {
   /** such as "tl->bl": below the target, from its left edge */

@@ -1,5 +1,5 @@
+import { isRightToLeft } from './is-right-to-left.ts'
 import { isDownArrow, isLeftArrow, isRightArrow, isUpArrow } from './keys.ts'
-import { isRightToLeft } from './reading-direction.ts'
 
 type Step = -1 | 0 | 1
 

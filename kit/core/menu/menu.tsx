@@ -11,20 +11,9 @@ import type { AlignmentRecord } from '../align/use-align.ts'
 import { type TriggerAction, triggerActionKey } from '../button/trigger-action.ts'
 import { useConfigConsumer } from '../config.ts'
 import { orliId } from '../directives/orli-id.ts'
+import { gridStep } from '../dom/arrow-step.ts'
 import { focusWithoutScroll } from '../dom/elements.ts'
-import {
-  isDownArrow,
-  isEnd,
-  isEnter,
-  isEsc,
-  isHome,
-  isLeftArrow,
-  isPageDown,
-  isPageUp,
-  isRightArrow,
-  isUpArrow,
-} from '../dom/keys.ts'
-import { isRightToLeft } from '../dom/reading-direction.ts'
+import { isEnd, isEnter, isEsc, isHome, isPageDown, isPageUp } from '../dom/keys.ts'
 import { scrollTo } from '../dom/scrolling.ts'
 import type { ComponentInstance } from '../events/component-instance.ts'
 import { emitter } from '../events/emitter.ts'
@@ -297,12 +286,10 @@ export const Menu = defineComponent({
     },
 
     onKeydown(event: KeyboardEvent): void {
-      const isRtl = isRightToLeft(this.$el)
-      const isForward = isRtl ? isLeftArrow : isRightArrow
-      const isBack = isRtl ? isRightArrow : isLeftArrow
-      if (isUpArrow(event)) {
+      const { rows, columns } = gridStep(event, this.$el)
+      if (rows < 0) {
         this.activePrevItem()
-      } else if (isDownArrow(event)) {
+      } else if (rows > 0) {
         this.activeNextItem()
       } else if (isHome(event)) {
         this.tryActiveFirstItem()
@@ -310,10 +297,10 @@ export const Menu = defineComponent({
         this.activeLastItem()
       } else if (isPageUp(event) || isPageDown(event)) {
         this.activePage(isPageUp(event) ? -1 : 1)
-      } else if (isForward(event) || isEnter(event)) {
+      } else if (columns > 0 || isEnter(event)) {
         const item = this.items[this.activeIndex]
         if (item?.hasChildMenu) void item.openChildMenuWithFocus?.()
-      } else if (isBack(event)) {
+      } else if (columns < 0) {
         this.parentMenuItem?.$.proxy?.$el.focus()
         void this.closeMenu()
       } else if (isEsc(event)) {

@@ -1,4 +1,5 @@
 import { groupBy } from 'es-toolkit'
+import { own } from '#common/own.ts'
 import type { ReplaceStrategy } from './caret.ts'
 import type { HintTitle, QueryHint } from './hints.ts'
 import { quoteIfNeeded } from './list-text.ts'
@@ -83,7 +84,7 @@ export function listSuggestions(hint: QueryHint, groups: GroupingInfo): Suggesti
     ({ grouping }) => grouping?.by ?? '',
   )
   const lists = Object.entries(grouped).map(([name, members]) => {
-    const group = Object.hasOwn(groups, name) ? groups[name] : undefined
+    const group = own(groups, name)
     const rows = members.sort(byPriority).map(title => toRow(title, hint.type, true))
     return { priority: group?.priority, rows: group ? [toHead(group), ...rows] : rows }
   })

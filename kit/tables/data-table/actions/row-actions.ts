@@ -6,13 +6,21 @@ import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
 import { parseCategoryIndex } from '../rows/categories.ts'
 import { rowInfoOf } from '../rows/row-options.ts'
 import { tableBehaviour } from '../table-behaviour.ts'
-import { memberOf, type RowIndex, type TableColumn, type TableRow } from '../table-types.ts'
+import {
+  memberOf,
+  type RowIndex,
+  type RowInfo,
+  type TableColumn,
+  type TableRow,
+} from '../table-types.ts'
 
 export interface RowActionsMembers {
   /** By row key */
   expandState: Map<string, boolean>
   /** Keys of the rows whose hover actions stay */
   activeHoverActionRows: Set<string>
+  /** The row under the pointer */
+  hoverIndex: RowIndex | undefined
   readonly expandType: 'basic' | 'advance' | undefined
   isRowExpanded(row: TableRow): boolean
   setRowExpand(row: TableRow, expanded: boolean): void
@@ -37,6 +45,9 @@ export interface RowActionsMembers {
   /** Among the rows of its category, where there are categories */
   placeOf(index: RowIndex): RowIndex
   onMobileRowClick(card: { readonly index: number; readonly row: TableRow }): void
+  hoverRow(index: RowIndex): void
+  getRowClass(index: RowIndex, row: TableRow): unknown[]
+  getSelectedRowClass(index: RowIndex): string | undefined
   onMouseLeave(): void
   activateHoverAction(row: TableRow): () => void
   deactivateHoverAction(row: TableRow): () => void
@@ -45,9 +56,9 @@ export interface RowActionsMembers {
   getHeaderTooltip(column: TableColumn): string | undefined
 }
 
-/** What rows and cells do when they are pressed or pointed at. */
+/** What rows and cells do when they are pressed or pointed at, and how rows look. */
 export const rowActions = tableBehaviour<RowActionsMembers>({
-  data: () => ({ expandState: new Map(), activeHoverActionRows: new Set() }),
+  data: () => ({ expandState: new Map(), activeHoverActionRows: new Set(), hoverIndex: undefined }),
   computed: {
     expandType() {
       const { expandable } = this
@@ -97,6 +108,9 @@ export const rowActions = tableBehaviour<RowActionsMembers>({
       $emit(this, 'rowclick', card)
       $emit(this, 'on-rowclick', card)
     },
+    hoverRow(index) {
+      this.hoverIndex = index
+    },
     onMouseLeave() {
       this.hoverIndex = undefined
     },
@@ -107,6 +121,20 @@ export const rowActions = tableBehaviour<RowActionsMembers>({
       return () => void this.activeHoverActionRows.delete(this.keyOfRow(row))
     },
 
+    getRowClass(index, row) {
+      const info: RowInfo | undefined = this.rowInfoOf(row)
+      const own = info?.customClasses
+      return [
+        'row',
+        info?.disabled === true && 'row-disabled',
+        this.customRowClasses,
+        (typeof own === 'string' || Array.isArray(own)) && own,
+        this.getSelectedRowClass(index),
+      ]
+    },
+    getSelectedRowClass(index) {
+      return this.isRowSelected(index) ? 'row-selected' : undefined
+    },
     getCellTooltip(column, row) {
       if (!column.tooltip || column.useSlot) return undefined
       if (this.isItemDisabled(row)) return false

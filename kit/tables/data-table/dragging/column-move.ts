@@ -1,6 +1,6 @@
 import { markRaw, nextTick, type Raw, toRaw } from 'vue'
 import { addClass } from '#kit/core/dom/elements.ts'
-import { isRightToLeft } from '#kit/core/dom/reading-direction.ts'
+import { isRightToLeft } from '#kit/core/dom/is-right-to-left.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { getAppProperties } from '#kit/core/plugin.ts'
 import {

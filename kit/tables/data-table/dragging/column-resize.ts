@@ -1,6 +1,6 @@
 import { markRaw, type Raw } from 'vue'
 import { on } from '#kit/core/dom/events.ts'
-import { isRightToLeft } from '#kit/core/dom/reading-direction.ts'
+import { isRightToLeft } from '#kit/core/dom/is-right-to-left.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { followDrag } from '#kit/core/scrollbar/pointer-drag.ts'
 import { clampValue } from '#kit/core/values.ts'

@@ -14,7 +14,7 @@ import { $emit } from '#kit/core/events/registry.ts'
 import { categoryIndex } from '../rows/categories.ts'
 import { rowInfoOf } from '../rows/row-options.ts'
 import { tableBehaviour } from '../table-behaviour.ts'
-import type { Category, RowIndex, RowInfo, TableRow } from '../table-types.ts'
+import type { Category, RowIndex, TableRow } from '../table-types.ts'
 
 /** What stands for a row in the selection mixin */
 export interface IndexedRow {
@@ -45,8 +45,6 @@ export interface SelectableRowsMembers extends SelectableMembers<IndexedRow, Row
 }
 
 export interface RowSelectionMembers {
-  /** The row under the pointer */
-  hoverIndex: RowIndex | undefined
   readonly innerMultipleSelected: boolean
   clickRow(
     index: RowIndex,
@@ -82,9 +80,6 @@ export interface RowSelectionMembers {
   getPayload(): SelectedRows
   /** Reports rows that were selected together as if they had been clicked one after the other. */
   tellOfEach(clicked: ReadonlySet<RowIndex>): void
-  hoverRow(index: RowIndex): void
-  getRowClass(index: RowIndex, row: TableRow): unknown[]
-  getSelectedRowClass(index: RowIndex): string | undefined
 }
 
 export const selectableRows = selectable<'selectIndexes', IndexedRow, RowIndex, RowIndex>({
@@ -102,7 +97,6 @@ export const selectableRows = selectable<'selectIndexes', IndexedRow, RowIndex, 
  */
 export const TableRowSelection = tableBehaviour<RowSelectionMembers>({
   emits: ['rowclick', 'rowclear'],
-  data: () => ({ hoverIndex: undefined }),
   computed: {
     innerMultipleSelected() {
       return ['checkbox', 'file-list'].includes(this.innerSelectionMode) || this.multipleSelected
@@ -303,24 +297,6 @@ export const TableRowSelection = tableBehaviour<RowSelectionMembers>({
       if (this.innerMultipleSelected) return { indexes, rows: this.getRows(indexes) }
       const [index] = indexes
       return { index, row: index === undefined ? undefined : this.getRow(index) }
-    },
-
-    hoverRow(index) {
-      this.hoverIndex = index
-    },
-    getRowClass(index, row) {
-      const info: RowInfo | undefined = this.rowInfoOf(row)
-      const own = info?.customClasses
-      return [
-        'row',
-        info?.disabled === true && 'row-disabled',
-        this.customRowClasses,
-        (typeof own === 'string' || Array.isArray(own)) && own,
-        this.getSelectedRowClass(index),
-      ]
-    },
-    getSelectedRowClass(index) {
-      return this.isRowSelected(index) ? 'row-selected' : undefined
     },
   },
 })

@@ -1,3 +1,4 @@
+import { isRightToLeft } from '../dom/is-right-to-left.ts'
 import type { Point } from './align-manager.ts'
 
 export interface Placement {
@@ -11,7 +12,7 @@ export interface Placement {
  * which is the right one on a page that reads from right to left.
  */
 export function inReadingDirection(placement: Placement, container: HTMLElement): Placement {
-  if (getComputedStyle(container).direction !== 'rtl') return placement
+  if (!isRightToLeft(container)) return placement
   const { pos, offset } = placement
   const mirrored = pos.replace(/[lr]/g, letter => (letter === 'l' ? 'r' : 'l'))
   return { pos: mirrored, offset: [-offset[0], offset[1]] }
