@@ -12,6 +12,7 @@ import { findUnnotedEnd, shareAboveNote } from './find-unnoted-end.ts'
 import type { FootnoteRoom } from './footnotes/page-footnotes.ts'
 import { type LineChanges, NotedLineEnds } from './noted-line-ends.ts'
 import { isUnseen, unseenBelow } from './page-edges.ts'
+import type { IsKnown } from './unsettled-pages.ts'
 
 /*
  * Word processors note in a text where each page began when its author last saw it. A page ends at such a note if it
@@ -67,7 +68,7 @@ export interface FootnoteMeasures {
 /** What finding a page's end takes of whoever fills it. */
 export interface EndSearch extends LineChanges {
   /** The page may have to end elsewhere: `isKnown` tells of the blocks that are drawn by then whether it is time to see. */
-  fillAgain(isKnown: (ahead: () => Iterable<Element>) => boolean): void
+  fillAgain(isKnown: IsKnown): void
 }
 
 export class NotedPageEnds {

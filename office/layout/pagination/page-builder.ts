@@ -17,12 +17,14 @@ import { GrowingTable } from './growing-table.ts'
 import { NotedPageEnds } from './noted-page-ends.ts'
 import { unseenBelow } from './page-edges.ts'
 import { type FillingTools, PageFilling } from './page-filling.ts'
+import { setPageNote } from './page-notes.ts'
 import type { PageBlockers } from './page-store.ts'
 import type { PaginateContext } from './paginate-context.ts'
 import type { PaginatorPlugin } from './paginator-plugin.ts'
 import { RestingBlocks } from './resting-blocks.ts'
 import { SpaceCursor } from './space-cursor.ts'
 import { TextAroundDrawings } from './text-around-drawings.ts'
+import { UnsettledPages } from './unsettled-pages.ts'
 
 /** Between two pauses: some 30 ms on a computer, several times as much on a slow phone. */
 const pagesInStep = 100
@@ -31,6 +33,7 @@ const pagesInStep = 100
 export class PageBuilder {
   readonly restingBlocks: RestingBlocks
   readonly footnotes = new Footnotes()
+  readonly unsettledPages = new UnsettledPages(this)
   readonly #paginator: PaginatorPlugin
   readonly #draw: DrawPlugin
   readonly #filling: FillingTools
@@ -40,11 +43,6 @@ export class PageBuilder {
   /** Holds blocks until pages are filled: browsers take longer to change what is on the page already. */
   #drawn: Element | undefined
   #announcedCount = 0
-  /**
-   * Pages that may have to end elsewhere once more blocks are drawn behind them. By the last block above each place where
-   * that is so, what tells whether it is time to see.
-   */
-  readonly #unsettledPages = new Map<number, Map<Element | undefined, () => boolean>>()
 
   constructor(paginator: PaginatorPlugin) {
     this.#paginator = paginator
@@ -79,7 +77,7 @@ export class PageBuilder {
     spaceFiller.linesTogether = node.getAttrValue<number>('linesTogether') ?? 1
     spaceFiller.spaceEndsWithPage = node.attrs.spaceEndsWithPage === true
     this.#pages = []
-    this.#unsettledPages.clear()
+    this.unsettledPages.clear()
     this.footnotes.clear()
     this.#editArea = { node, dom }
     this.#drawn = dom.ownerDocument.createElement('div')
@@ -125,7 +123,7 @@ export class PageBuilder {
   #addPage(): void {
     const { node, dom } = this.#editArea!
     const page = this.#draw.renderNode((node.type as EditAreaType).createPseudoNode(node))
-    new PmElement(page).setData('page_index', this.#pages.length)
+    setPageNote(page, 'page_index', this.#pages.length)
     const last = this.#pages.at(-1)
     if (last) new PmElement(last).insertNextSegment(page)
     this.#pages.push(page)
@@ -169,11 +167,7 @@ export class PageBuilder {
     this.#takeDrawn(context)
     const stretchedRow = this.#growingTable.update()
     if (stretchedRow) context.addDirtyPages(this.#paginator.findResidingPageIndex(stretchedRow))
-    for (const [page, places] of this.#unsettledPages) {
-      // They look at the same text, and mostly wait for the same.
-      const asked = [...places.values()].slice(context.hasMore ? -1 : 0)
-      if (asked.some(isKnown => isKnown())) context.addDirtyPages(page)
-    }
+    context.addDirtyPages(...this.unsettledPages.findSettled(context.hasMore))
     this.#takeFootnotes(context)
     if (context.isPagesAllDirty()) {
       for (let index = 0; index < this.#pages.length; index = handled.at(-1)! + 1) {
@@ -270,26 +264,6 @@ export class PageBuilder {
     return isThere && (this.footnotes.has(page) || this.footnotes.rest(page - 1).length > 0)
   }
 
-  /** What is there of the page's end was decided without some blocks that aren't drawn yet. */
-  fillAgain(
-    index: number,
-    last: Element | undefined,
-    isKnown: (ahead: () => Iterable<Element>) => boolean,
-  ): void {
-    const places = this.#unsettledPages.get(index) ?? new Map<Element | undefined, () => boolean>()
-    this.#unsettledPages.set(index, places)
-    places.set(last, () => {
-      if (last && last.parentElement !== this.getContainer(index)) return true
-      const next = last ? last.nextElementSibling : this.getContainer(index).firstElementChild
-      return isKnown(() => this.blocksFrom(next, index))
-    })
-  }
-
-  /** The page is filled from its top on. */
-  beginPage(index: number): void {
-    this.#unsettledPages.delete(index)
-  }
-
   /** The block, if there is one, and those behind it, also on later pages. `firstOn` tells with which one these begin. */
   *blocksFrom(
     first: Element | null | undefined,
@@ -330,7 +304,7 @@ export class PageBuilder {
       !this.getContainer(page).firstChild && !this.footnotes.has(page)
     while (count > 1 && isEmpty(count - 1)) count--
     for (const page of this.#pages.splice(count).reverse()) new PmElement(page).clearSegment()
-    for (const page of this.#unsettledPages.keys()) if (page >= count) this.beginPage(page)
+    this.unsettledPages.forgetFrom(count)
     this.#announceCount()
   }
 
@@ -354,9 +328,9 @@ export class PageBuilder {
       if (this.footnotes.has(index))
         height = Math.max(height, end + this.#placeFootnotes(index, end))
       const { blocker_bottom } = this.ensurePageBlocker(index)
-      const page = new PmElement(this.#pages[index]!)
-      page.setData('page_content_height', height)
-      page.setData('page_content_bottom', Math.max(height, blocker_bottom))
+      const page = this.#pages[index]!
+      setPageNote(page, 'page_content_height', height)
+      setPageNote(page, 'page_content_bottom', Math.max(height, blocker_bottom))
     }
   }
 

@@ -24,6 +24,7 @@ import {
   spaceBelow,
   unseenBelow,
 } from './page-edges.ts'
+import { getPageNote, setPageNote } from './page-notes.ts'
 import type { PageSections } from './page-sections.ts'
 import type { PaginatorPlugin } from './paginator-plugin.ts'
 import type { SpaceCursor, SpaceInfo } from './space-cursor.ts'
@@ -54,11 +55,12 @@ export class PageFilling {
   readonly #tools: FillingTools
   readonly #cursor: SpaceCursor
   readonly #index: number
-  readonly #page: PmElement
+  readonly #page: Element
   readonly #foot: PageFootnotes
   readonly #columns: PageColumns
   /** px that the next block goes down, below what floats above its band */
   #padding = 0
+  /** The next page has other content than before. */
   #isChanged = false
   #hasPageBreak = false
   #endsAsNoted = false
@@ -69,7 +71,7 @@ export class PageFilling {
     this.#tools = tools
     this.#cursor = cursor
     this.#index = cursor.space_index
-    this.#page = new PmElement(tools.builder.getPageDOM(this.#index)!)
+    this.#page = tools.builder.getPageDOM(this.#index)!
     const { builder, footnotes, spaceFiller } = tools
     const text = builder.getContainer(this.#index)
     this.#foot = new PageFootnotes(footnotes, this.#index, text, spaceFiller)
@@ -86,8 +88,8 @@ export class PageFilling {
       this.#placeNext(cursor.dom, cursor.space_info)
     }
     // The next page may end elsewhere after one that its author ended, or saw end there.
-    if (this.#page.syncData('page_break', this.#hasPageBreak)) this.#isChanged = true
-    if (this.#page.syncData('ends_as_noted', this.#endsAsNoted)) this.#isChanged = true
+    if (setPageNote(this.#page, 'page_break', this.#hasPageBreak)) this.#isChanged = true
+    if (setPageNote(this.#page, 'ends_as_noted', this.#endsAsNoted)) this.#isChanged = true
     if (this.#foot.finish()) this.#isChanged = true
     this.#finishColumns()
     cursor.ensureContent()
@@ -96,8 +98,8 @@ export class PageFilling {
 
   #finishColumns(): void {
     const { isUsed, lines } = this.#columns
-    const hadColumns = this.#page.getData('has_columns') === true
-    this.#page.setData('has_columns', isUsed)
+    const hadColumns = getPageNote(this.#page, 'has_columns')
+    setPageNote(this.#page, 'has_columns', isUsed)
     if (!isUsed && !hadColumns) return
     const { builder, paginator } = this.#tools
     const content = builder.getContainer(this.#index).parentElement!.parentElement!
@@ -107,7 +109,7 @@ export class PageFilling {
 
   #begin(): void {
     if (this.#cursor.isAtTop) {
-      this.#tools.builder.beginPage(this.#index)
+      this.#tools.builder.unsettledPages.forget(this.#index)
       this.#tools.around.beginPage(this.#index)
       this.#chooseSection()
     }
@@ -134,7 +136,7 @@ export class PageFilling {
   }
 
   #startAgain(): void {
-    this.#tools.builder.beginPage(this.#index)
+    this.#tools.builder.unsettledPages.forget(this.#index)
     this.#padding = this.#cursor.startAgain()
     this.#beginFoot()
   }
@@ -217,7 +219,7 @@ export class PageFilling {
   #balance(block: Element, section: ColumnSection): void {
     if (!isSectionDrawn(block, section)) {
       const isKnown = () => isSectionDrawn(block, section)
-      this.#tools.builder.fillAgain(this.#index, this.#cursor.lastPlaced, isKnown)
+      this.#tools.builder.unsettledPages.add(this.#index, this.#cursor.lastPlaced, isKnown)
       return
     }
     const { linesTogether, provideContent } = this.#tools.spaceFiller
@@ -268,14 +270,14 @@ export class PageFilling {
     const { builder, spaceFiller } = this.#tools
     if (spaceFiller.spaceEndsWithPage && this.#columns.isContinued) return true
     if (!spaceFiller.spaceEndsWithPage || !isAtTop || band > 0 || this.#index === 0) return false
-    return !new PmElement(builder.getPageDOM(this.#index - 1)!).getData('page_break')
+    return !getPageNote(builder.getPageDOM(this.#index - 1)!, 'page_break')
   }
 
   /** Begins after a page that its author ended, or saw end there. */
   get #isInStep(): boolean {
     if (this.#index === 0) return true
-    const before = new PmElement(this.#tools.builder.getPageDOM(this.#index - 1)!)
-    return before.getData('page_break') === true || before.getData('ends_as_noted') === true
+    const before = this.#tools.builder.getPageDOM(this.#index - 1)!
+    return Boolean(getPageNote(before, 'page_break') || getPageNote(before, 'ends_as_noted'))
   }
 
   get #paper(): Paper {
@@ -348,7 +350,7 @@ export class PageFilling {
         this.#isChanged = true
         builder.drawAgain(paragraph)
       },
-      fillAgain: isKnown => builder.fillAgain(this.#index, room.last, isKnown),
+      fillAgain: isKnown => builder.unsettledPages.add(this.#index, room.last, isKnown),
     })
   }
 

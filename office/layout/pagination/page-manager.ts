@@ -20,7 +20,7 @@ import {
   shownDecorator,
 } from './decorator-table.ts'
 import { findChangedSection } from './find-changed-section.ts'
-import { pageGap } from './page-gaps.ts'
+import { gapAround, pageGap } from './page-gaps.ts'
 import { PageSections } from './page-sections.ts'
 import { findFirstPage, pageTypeOf } from './page-types.ts'
 import type { PaginateContext } from './paginate-context.ts'
@@ -204,11 +204,11 @@ export class PageManager {
   }
 
   getPageGapTop(): number {
-    return 12
+    return gapAround.top
   }
 
   getPageGapBottom(): number {
-    return 24
+    return gapAround.bottom
   }
 
   getPageSize(index = 0): PageSize {

@@ -1,4 +1,4 @@
-import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import { getPageNote } from './page-notes.ts'
 import type { PaginatorPlugin } from './paginator-plugin.ts'
 
 const compressedClass = 'orli-o-doc-pm-pagination-compress'
@@ -115,5 +115,5 @@ export class PaginationModeManager {
 }
 
 function contentBottomOf(page: Element): number {
-  return new PmElement(page).getData<number>('page_content_bottom') ?? 0
+  return getPageNote(page, 'page_content_bottom') ?? 0
 }

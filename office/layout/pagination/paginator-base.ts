@@ -1,11 +1,5 @@
-import type { Size } from '#common/size.ts'
-import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PagePosition } from './blocker-manager.ts'
-
-export interface ModeOptions {
-  /** answers for this mode instead of the current one */
-  readonly forcePaginated?: boolean
-}
+import { type ModeOptions, type PageOptions, PaginatorSizes } from './paginator-sizes.ts'
 
 export interface WalkOptions extends ModeOptions {
   /** the page whose top the position counts from */
@@ -19,23 +13,11 @@ export interface WalkOptions extends ModeOptions {
  * pages stand one below the other with nothing between them. In the view, whole pages do, with a gap after
  * each; or, compressed, as much of each page as has content.
  */
-export abstract class PaginatorBase<Options extends object = object> extends EditorPlugin<Options> {
+export abstract class PaginatorBase<
+  Options extends object = object,
+> extends PaginatorSizes<Options> {
   /** the tops of pages that aren't equally high, worked out when somebody asks */
   readonly #unevenTops = new Map<boolean, readonly number[]>()
-
-  abstract getPageCount(): number
-  abstract isPaginatedMode(): boolean
-  abstract getPageOffsetHeight(index: number, view: boolean, options?: ModeOptions): number
-  /** px that headers take in the view before the page's content begins */
-  protected abstract getContentStart(index: number, options?: ModeOptions): number
-  protected abstract getLeftMargin(): number
-  /** whether whole pages are of several sizes */
-  protected abstract hasUnevenPages(): boolean
-  protected abstract getContentSize(index: number): Size
-
-  resolvePaginatedMode(forced?: boolean): boolean {
-    return forced ?? this.isPaginatedMode()
-  }
 
   /** After the pages' content changed. */
   updatePageOffsetHeightSum(): void {
@@ -86,6 +68,13 @@ export abstract class PaginatorBase<Options extends object = object> extends Edi
     return { index, inner }
   }
 
+  /** Where the page begins in the view. */
+  getPageOffsets(index: number, { clampIndex, forcePaginated }: PageOptions = {}) {
+    const page = this.resolveIndex(index, clampIndex)
+    const options = { forcePaginated, bound: clampIndex }
+    return { x: 0, y: this.topFromPageIndex(page, true, options) }
+  }
+
   /** Not a number for a page that can't be reached yet. */
   topFromPageIndex(index: number, view: boolean, options: WalkOptions = {}): number {
     const count = this.getPageCount()
@@ -99,7 +88,10 @@ export abstract class PaginatorBase<Options extends object = object> extends Edi
   }
 
   #isUneven(view: boolean, { forcePaginated }: ModeOptions): boolean {
-    return view && (this.hasUnevenPages() || !this.resolvePaginatedMode(forcePaginated))
+    return (
+      view &&
+      (this.getPageControl().sections.hasPapers || !this.resolvePaginatedMode(forcePaginated))
+    )
   }
 
   #getUnevenTops(options: ModeOptions): readonly number[] {
@@ -119,7 +111,7 @@ export abstract class PaginatorBase<Options extends object = object> extends Edi
   convertInnerTop(index: number, inner: number, toInner: boolean, options?: ModeOptions): number {
     const start = this.getContentStart(index, options)
     if (!toInner) return start + inner
-    return clamp(inner - start, 1, this.getContentSize(index).height - 1)
+    return clamp(inner - start, 1, this.getPageControl().getPageContentSize(index).height - 1)
   }
 
   convertTopByIndex(
@@ -142,8 +134,10 @@ export abstract class PaginatorBase<Options extends object = object> extends Edi
   }
 
   convertInnerLeft(index: number, left: number, toInner: boolean): number {
-    const margin = this.getLeftMargin()
-    return toInner ? clamp(left - margin, 0, this.getContentSize(index).width) : margin + left
+    const margin = this.getPageControl().getPageSettingPadding().left
+    return toInner
+      ? clamp(left - margin, 0, this.getPageControl().getPageContentSize(index).width)
+      : margin + left
   }
 
   convertLeft(left: number, toInner: boolean): number {

@@ -4,22 +4,21 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import type { OfKind } from '#office/model/schema/kinds.ts'
-import type { PageSides, PageSize } from '#office/schema/node-state.ts'
 import type { PluginSubscriptions } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { pageClass } from '#office/view/core/pm-element/element-kinds.ts'
 import { heightOf } from '#office/view/core/pm-element/element-record.ts'
-import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { DrawProgress } from '#office/view/core/view/view-events.ts'
 import { BlockerManager, type PagePosition } from './blocker-manager.ts'
 import { PageBuilder } from './page-builder.ts'
 import { shownPageGap } from './page-gaps.ts'
 import { PageManager } from './page-manager.ts'
+import { getPageNote } from './page-notes.ts'
 import type { Blocker, PageBlockers } from './page-store.ts'
 import { PaginateContext } from './paginate-context.ts'
 import { PaginationModeManager } from './pagination-mode.ts'
-import { type ModeOptions, PaginatorBase } from './paginator-base.ts'
+import { PaginatorBase } from './paginator-base.ts'
 import './pagination.css'
 
 declare module '#office/view/core/plugin-host/view-plugins.ts' {
@@ -43,12 +42,6 @@ declare module '#office/view/core/view/view-events.ts' {
 export interface PaginatorOptions {
   /** only for editors: a double click between two pages doesn't change the mode */
   readonly disablePageGapClickHandler?: boolean
-}
-
-/** A negative index counts from the end. */
-export interface PageOptions extends ModeOptions {
-  /** takes the nearest page that there is */
-  readonly clampIndex?: boolean
 }
 
 /** Lays the body of a document out on pages, whenever some of it has been drawn. */
@@ -115,7 +108,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
     }
   }
 
-  getPageControl(): PageManager {
+  override getPageControl(): PageManager {
     return this.#pageControl
   }
 
@@ -246,60 +239,8 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
     return this.#pageBuilder?.getPageCount() ?? 0
   }
 
-  getPageDOM(index: number): Element | undefined {
+  override getPageDOM(index: number): Element | undefined {
     return this.#pageBuilder.getPageDOM(index)
-  }
-
-  #resolveIndex(index: number, clampIndex = false): number {
-    const count = this.getPageCount()
-    const resolved = index < 0 ? count + index : index
-    return clampIndex ? Math.max(Math.min(resolved, count - 1), 0) : resolved
-  }
-
-  getPagePadding(index: number, options: PageOptions = {}): PageSides {
-    const page = this.#resolveIndex(index, options.clampIndex)
-    if (this.resolvePaginatedMode(options.forcePaginated)) {
-      return this.#pageControl.getPagePadding(page)
-    }
-    const { left, top, right, bottom } = this.#pageControl.getPageSettingPadding(page)
-    const count = this.getPageCount()
-    return {
-      left,
-      top: count > 0 && page === 0 ? top : 0,
-      right,
-      bottom: count > 0 && page === count - 1 ? bottom : 0,
-    }
-  }
-
-  getPageContentSize(index: number, options: PageOptions = {}): PageSize {
-    const page = this.#resolveIndex(index, options.clampIndex)
-    const size = this.#pageControl.getPageContentSize(page)
-    const isLast = page === this.getPageCount() - 1
-    if (isLast || this.resolvePaginatedMode(options.forcePaginated)) return size
-    return { width: size.width, height: this.#getContentBottom(page) ?? 0 }
-  }
-
-  /** How far down its text reaches, as a share of the whole page. */
-  getFilledShare(index: number): number {
-    const top = this.#pageControl.getPagePadding(index).top
-    const bottom = top + (this.#getContentBottom(index) ?? 0)
-    return Math.min(1, bottom / this.#pageControl.getPageHeight(index))
-  }
-
-  getPageSize(index: number, options: PageOptions = {}): PageSize {
-    if (this.resolvePaginatedMode(options.forcePaginated)) {
-      return this.#pageControl.getPageSize(this.#resolveIndex(index, options.clampIndex))
-    }
-    const { width, height } = this.getPageContentSize(index, options)
-    const { left, top, right, bottom } = this.getPagePadding(index, options)
-    return { width: width + left + right, height: height + top + bottom }
-  }
-
-  /** Where the page begins in the view. */
-  getPageOffsets(index: number, { clampIndex, forcePaginated }: PageOptions = {}) {
-    const page = this.#resolveIndex(index, clampIndex)
-    const options = { forcePaginated, bound: clampIndex }
-    return { x: 0, y: this.topFromPageIndex(page, true, options) }
   }
 
   /** The page that shows the node. Floating drawings are drawn elsewhere, and shown on a page by a copy. */
@@ -316,7 +257,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
   /** −1 when the node is on no page. */
   findResidingPageIndex(node: globalThis.Node): number {
     const page = this.findResidingPageDOM(node)
-    return page ? (new PmElement(page).getData<number>('page_index') ?? -1) : -1
+    return page ? (getPageNote(page, 'page_index') ?? -1) : -1
   }
 
   /** Pages stand further apart on the screen than layout counts, and at every zoom as far. */
@@ -335,52 +276,14 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
     return { index: low, inner: top - topOf(low) }
   }
 
-  /** How much the page adds to positions after it; not a number for a page that isn't there. */
-  override getPageOffsetHeight(index: number, view: boolean, options: ModeOptions = {}): number {
-    if (!view) return this.#pageControl.getPageContentHeight(index)
-    if (this.resolvePaginatedMode(options.forcePaginated)) {
-      return this.#pageControl.getPageFullHeight(index)
-    }
-    const { top, bottom } = this.#pageControl.getPageSettingPadding(index)
-    const isLast = index === this.getPageCount() - 1
-    const height = isLast
-      ? this.#pageControl.getPageContentHeight(index) + bottom
-      : this.#getContentBottom(index)
-    return (height ?? Number.NaN) + (index === 0 ? top : 0)
-  }
-
   /** The element of its footnotes, and px from the top of its content to the first of them. */
   getFootOf(index: number): { readonly element: Element; readonly top: number } | undefined {
     const element = this.#pageBuilder.footnotes.footOf(index)
     const page = this.getPageDOM(index)
     if (!element || !page) return undefined
-    const bottom = new PmElement(page).getData<number>('page_content_height') ?? 0
+    const bottom = getPageNote(page, 'page_content_height') ?? 0
     const height = [...element.children].reduce((sum, block) => sum + heightOf(block), 0)
     return { element, top: bottom - height }
-  }
-
-  #getContentBottom(index: number): number | undefined {
-    const page = this.getPageDOM(index)
-    return page && new PmElement(page).getData<number>('page_content_bottom')
-  }
-
-  protected override getContentStart(index: number, { forcePaginated }: ModeOptions = {}): number {
-    if (this.resolvePaginatedMode(forcePaginated)) {
-      return this.#pageControl.getPageHeaderHeight(index)
-    }
-    return index === 0 ? this.#pageControl.getPageSettingPadding(0).top : 0
-  }
-
-  protected override hasUnevenPages(): boolean {
-    return this.#pageControl.sections.hasPapers
-  }
-
-  protected override getLeftMargin(): number {
-    return this.#pageControl.getPageSettingPadding().left
-  }
-
-  protected override getContentSize(index: number): PageSize {
-    return this.#pageControl.getPageContentSize(index)
   }
 
   // Floating drawings

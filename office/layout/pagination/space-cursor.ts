@@ -4,6 +4,7 @@ import { nextSegment } from '#office/view/core/pm-element/segments.ts'
 import { firstKeptWithNext } from './filling/kept-with-next.ts'
 import { moveNodes } from './filling/split-element.ts'
 import type { PageBuilder } from './page-builder.ts'
+import { getPageNote } from './page-notes.ts'
 
 /** A free band of a page while it is being filled. */
 export interface SpaceInfo {
@@ -87,18 +88,18 @@ export class SpaceCursor {
   findLastSpace(index: number, lastHandled: number): boolean {
     let page = index - 1
     for (; page > lastHandled; page--) {
-      const element = new PmElement(this.#builder.getPageDOM(page)!)
-      if (element.getData('page_break') || element.getData('ends_as_noted')) break
+      const element = this.#builder.getPageDOM(page)!
+      if (getPageNote(element, 'page_break') || getPageNote(element, 'ends_as_noted')) break
       // Where only footnotes go on, there may be room on the page of their text.
       const last = this.#builder.getContainer(page).lastElementChild
       if (!last) continue
       // How much of them there is, or how high they are, depends on all of the page's text.
-      if (this.#builder.footnotes.has(page) || element.getData('has_columns')) {
+      if (this.#builder.footnotes.has(page) || getPageNote(element, 'has_columns')) {
         this.space_index = page
         this.content_index = page
         return false
       }
-      this.#startAfter(page, last, element.getData<number>('page_content_height') ?? 0)
+      this.#startAfter(page, last, getPageNote(element, 'page_content_height') ?? 0)
       return true
     }
     this.space_index = page + 1

@@ -5,7 +5,7 @@ import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import { pageState } from '#office/schema/node-state.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
-import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import { getPageNote } from '../pagination/page-notes.ts'
 import { findElementAt } from './element-at-height.ts'
 import { PageColumn } from './page-column.ts'
 import { type HighlightsModule, ViewerPlugin } from './viewer-plugin.ts'
@@ -102,7 +102,7 @@ export class DocumentPageViewerPlugin extends ViewerPlugin {
   updatePageSize(page: Node | Element): void {
     const element = this.draw.getDom(page) as HTMLElement | undefined
     if (!element) return
-    const index = new PmElement(element).getData<number>('page_index')
+    const index = getPageNote(element, 'page_index')
     setSize(element, this.#sizeOnScreen(index))
     const body = element.firstElementChild as HTMLElement | null
     if (!body) return

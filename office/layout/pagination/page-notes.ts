@@ -1,0 +1,32 @@
+import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+
+/** What is kept on the element of a page. All but the index is only known once the page is filled; lengths are px. */
+export interface PageNotes {
+  readonly page_index: number
+  /** Its author ended it there. */
+  readonly page_break: boolean
+  /** Its author saw it end there. */
+  readonly ends_as_noted: boolean
+  readonly has_columns: boolean
+  /** of its text, together with the footnotes */
+  readonly page_content_height: number
+  /** from the top of its text to the end of all that stands there, drawings included */
+  readonly page_content_bottom: number
+}
+
+export function getPageNote<Name extends keyof PageNotes>(
+  page: Element,
+  name: Name,
+): PageNotes[Name] | undefined {
+  return peekRecord(page)?.data?.[name] as PageNotes[Name] | undefined
+}
+
+/** Tells whether the page had another one. */
+export function setPageNote<Name extends keyof PageNotes>(
+  page: Element,
+  name: Name,
+  value: PageNotes[Name],
+): boolean {
+  return new PmElement(page).syncData(name, value)
+}
