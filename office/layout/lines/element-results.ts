@@ -1,5 +1,6 @@
 import type { InlineItem } from '#common/text/lines/inline-items.ts'
 import type { InlineResult, LineResult } from '#common/text/lines/line-results.ts'
+import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 
@@ -36,4 +37,14 @@ export function getLineResult(line: Element): LineResult | undefined {
 
 export function setLineResult(line: Element, result: LineResult): void {
   new PmElement(line).setData(lineResultName, result)
+}
+
+/** The index of the segment's first line among the lines of the whole paragraph; undefined for one without lines. */
+export function firstLineOf(segment: Element): number | undefined {
+  const line = findChildContainer(segment)?.firstElementChild
+  return line ? lineIndexOf(line) : undefined
+}
+
+export function lineIndexOf(line: Element): number | undefined {
+  return read(line, 'line_index')
 }

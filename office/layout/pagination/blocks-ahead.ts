@@ -10,7 +10,7 @@ import {
 } from '#office/view/core/pm-element/segments.ts'
 import { getLineResult } from '../lines/element-results.ts'
 import { findDrawingsOver } from '../lines/line-over.ts'
-import { leavesRoomBeside } from './filled-page.ts'
+import { largerThanPages, leavesRoomBeside } from './filled-page.ts'
 import { spaceBelow } from './page-edges.ts'
 
 /*
@@ -48,9 +48,6 @@ export function heightDrawnFirst(element: Element): number | undefined {
   return node && firstMeasures.get(node)?.height
 }
 
-/** higher than all that is looked at for the end of one page */
-const highest = 10_000
-
 /** A block, or something in it, with all that goes on on further pages */
 export class BlockAhead {
   readonly element: Element
@@ -87,7 +84,7 @@ export class BlockAhead {
     if (!nextSegment(this.element)) return heightOf(this.element)
     let height = peekRecord(this.element)?.paddingHeight?.[0] ?? 0
     for (const segment of this.#segments()) {
-      if (height > highest) break
+      if (height > largerThanPages) break
       height += peekRecord(segment)?.contentHeight ?? 0
     }
     return height + this.#paddingBelow
@@ -98,7 +95,7 @@ export class BlockAhead {
     if (!nextSegment(this.element) && !firstMeasures.has(this.node!)) return heightOf(this.element)
     let height = peekRecord(this.element)?.paddingHeight?.[0] ?? 0
     for (const row of this.rows()) {
-      if (height > highest) return height
+      if (height > largerThanPages) return height
       height += row.height
     }
     return height + this.#paddingBelow

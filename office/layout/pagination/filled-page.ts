@@ -80,7 +80,7 @@ export class FilledPage {
     findStart: (others: readonly PlacedObstacle[]) => number,
     place: BlockPlace,
   ): number | Refusal {
-    const { top, drawingsTop, paperTop } = place
+    const { top, paperTop } = place
     if (drawings.length === 0) return top
     const settled = this.#settled.get(paragraph)
     if (settled !== undefined) {
@@ -91,14 +91,7 @@ export class FilledPage {
     if (top > 0 && isSentOn) return { isTooHigh: true }
     this.obstacles.delete(paragraph)
 
-    const boxes = drawings.filter(isObstacleOver).map(boxOf)
-    const others = this.obstacles.below(top + Math.min(0, ...boxes.map(box => box.top)))
-    const inTheWay = { drawings: others.map(({ drawing }) => drawing), tables: this.#tables }
-    const findPlace = (start: number) => findClearPlace(boxes, inTheWay, start, paperTop)
-    // They count from where the text would begin if it had nothing above to keep clear of.
-    const clear =
-      findPlace(drawingsTop) === drawingsTop ? drawingsTop : findPlace(findStart(others))
-    const origin = clear - findExcess(drawings, clear, place)
+    const origin = this.#findOrigin(drawings, findStart, place)
     const staysInText = drawings.some(drawing => drawing.staysInText)
     const edges = staysInText ? { ...place, paperBottom: place.textBottom } : place
     if (top > 0 && endsTooLow(withGroups(drawings), origin, edges)) {
@@ -121,6 +114,22 @@ export class FilledPage {
     this.obstacles.set(paragraph, own)
     this.#startAgain()
     return { startsAgain: true }
+  }
+
+  /** They count from where the text would begin if it had nothing above to keep clear of. */
+  #findOrigin(
+    drawings: readonly DrawingConfig[],
+    findStart: (others: readonly PlacedObstacle[]) => number,
+    place: BlockPlace,
+  ): number {
+    const { top, drawingsTop, paperTop } = place
+    const boxes = drawings.filter(isObstacleOver).map(boxOf)
+    const others = this.obstacles.below(top + Math.min(0, ...boxes.map(box => box.top)))
+    const inTheWay = { drawings: others.map(({ drawing }) => drawing), tables: this.#tables }
+    const findPlace = (start: number) => findClearPlace(boxes, inTheWay, start, paperTop)
+    const clear =
+      findPlace(drawingsTop) === drawingsTop ? drawingsTop : findPlace(findStart(others))
+    return clear - findExcess(drawings, clear, place)
   }
 
   /** The paragraph has no room here after all. */
@@ -207,10 +216,12 @@ function spareAbove(obstacle: PlacedObstacle, top: number): PlacedObstacle {
   return isBelow ? { ...obstacle, top } : obstacle
 }
 
-/** px that no page has: what reaches as far has nothing beside itself. */
-const anyWidth = 10_000
+/** px: no page is as wide or as high */
+export const largerThanPages = 10_000
 
-export const leavesRoomBeside = ({ left, right }: Obstacle): boolean => right - left < anyWidth
+/** Whether text can stand beside it on any page. */
+export const leavesRoomBeside = ({ left, right }: Obstacle): boolean =>
+  right - left < largerThanPages
 
 function findObstacles(
   drawings: readonly DrawingConfig[],

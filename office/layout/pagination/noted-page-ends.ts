@@ -72,22 +72,22 @@ export interface EndSearch extends LineChanges {
 }
 
 export class NotedPageEnds {
-  readonly #filler: SpaceFiller
+  readonly #spaceFiller: SpaceFiller
   readonly #lineEnds: NotedLineEnds | undefined
   /** Blocks that were cut there. What follows stands on the next page, with its note. */
   readonly #cuts = new WeakMap<Element, NotedEnd>()
   /** what each of these ends follows from, but for the block itself */
   readonly #rooms = new WeakMap<NotedEnd, readonly number[]>()
 
-  constructor(filler: SpaceFiller, rooms: ParagraphRooms | undefined) {
-    this.#filler = filler
+  constructor(spaceFiller: SpaceFiller, rooms: ParagraphRooms | undefined) {
+    this.#spaceFiller = spaceFiller
     this.#lineEnds = rooms && new NotedLineEnds(rooms)
   }
 
   /** Where the page is to end, in the block or below it. Has its paragraph drawn again if that has other lines then. */
   find(block: Element, room: RoomLeft, filling: EndSearch): NotedEnd | undefined {
     const { page, space, isInStep, footnotes } = room
-    const from = space - this.#filler.pageHeight * (isInStep ? mostEarlierInStep : mostEarlier)
+    const from = space - this.#spaceFiller.pageHeight * (isInStep ? mostEarlierInStep : mostEarlier)
     const cut = nextSegment(block) && this.#cuts.get(block)
     if (cut && isSameRoom(this.#rooms.get(cut), this.#measureRoom(room, from, cut))) return cut
     this.#lineEnds?.forget(block, page, filling)
@@ -127,7 +127,7 @@ export class NotedPageEnds {
   /** so far down the text may reach */
   #lowestEnd({ space, margin, last, drawingsEnd }: RoomLeft): number {
     const closer = last ? spacesAbove(movableUpTo(last, drawingsEnd)) * mostCloser : 0
-    const below = Math.min(margin - aboveFooter, this.#filler.pageHeight * mostBelow)
+    const below = Math.min(margin - aboveFooter, this.#spaceFiller.pageHeight * mostBelow)
     return space + Math.max(below, 0) + closer
   }
 
@@ -139,7 +139,7 @@ export class NotedPageEnds {
     to: number,
   ): NotedEnd | null | undefined {
     const { space, last, isInStep, footnotes } = room
-    const { pageHeight } = this.#filler
+    const { pageHeight } = this.#spaceFiller
     const range = this.#rangeOf({ ...room, ahead }, from, to)
     const noted = this.#findNotedEnd(ahead, range, from, footnotes)
     if (noted !== undefined) return noted
@@ -162,7 +162,7 @@ export class NotedPageEnds {
     from: number,
     footnotes: FootnoteMeasures,
   ): NotedEnd | null | undefined {
-    const { provideContent } = this.#filler
+    const { provideContent } = this.#spaceFiller
     // Each turn looks below the end that was found before.
     for (let start = range.from; ; start++) {
       const further = { ...range, from: start }

@@ -29,7 +29,10 @@ export function spaceBelow(block: Element): number {
 /** So many empty lines may stand beyond the page that they end. More of them are there to fill one. */
 export const mostBeyond = 3
 
-/** The same below the last letters above it, if it is one of some empty lines, which may stand beyond the page, too. */
+/**
+ * What is free below the last letters in the block. Where it ends a few empty lines, that is below the letters above these,
+ * which may all stand beyond the page.
+ */
 export function unseenBelow(block: Element): number {
   const seen = lastSeen(block)
   let space = spaceBelow(seen)

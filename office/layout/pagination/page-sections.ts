@@ -70,7 +70,7 @@ export class PageSections {
   /** `position` is that of the page's first block, `isWhole` false for the rest of one. */
   beginPage(page: number, position: number, isWhole: boolean): void {
     let section = this.#pages[page - 1]?.section ?? 0
-    while (this.#starts[section + 1]! <= position) section++
+    while ((this.#starts[section + 1] ?? Number.POSITIVE_INFINITY) <= position) section++
     const isFirst = page === 0 || (isWhole && this.#starts[section] === position)
     this.#pages[page] = { section, isFirst }
     if (isFirst) this.#setFirstPage(section, page)

@@ -2,10 +2,10 @@ import type { Obstacle } from '#office/drawing/geometry/drawing-config.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { tableState } from '#office/schema/node-state.ts'
 import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
-import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
+import { firstLineOf } from '../lines/element-results.ts'
 import { findDrawingsOver } from '../lines/line-over.ts'
 import type { ParagraphRooms, Surroundings } from '../lines/paragraph-rooms.ts'
 import { moveDown, type Stretch } from '../lines/room-beside.ts'
@@ -15,7 +15,7 @@ import {
   moveAside,
   placeOnPage,
 } from './columns/drawings-in-columns.ts'
-import { type BlockPlace, FilledPage, type Refusal } from './filled-page.ts'
+import { type BlockPlace, FilledPage, largerThanPages, type Refusal } from './filled-page.ts'
 import { repeatedHeightOf } from './filling/repeated-heading.ts'
 import type { PlacedObstacle, PlacedObstacles } from './placed-obstacles.ts'
 
@@ -52,19 +52,28 @@ export class TextAroundDrawings {
   /** Takes in the drawings that the block brings along. */
   place(block: Element, place: BlockPlace, columns?: ColumnPlace): Clearance {
     const node = peekRecord(block)?.node
-    const rooms = this.#rooms
-    if (!node || !rooms || node.is('PageBreak')) return noClearance
+    if (!node || !this.#rooms || node.is('PageBreak')) return noClearance
     const page = this.#ensurePage(place.page)
     page.count()
-    const aside = columns?.column.left ?? 0
     if (!node.is('Paragraph')) {
-      const table = moveAside(boxOfTable(block, node, place.top), aside)
+      const table = moveAside(boxOfTable(block, node, place.top), columns?.column.left ?? 0)
       const gap = findGap(table, page.obstacles)
       page.addTable(moveDown(table, gap))
       return { ...noClearance, gap }
     }
-    if (previousSegment(block)) return this.#placeRest(block, node, rooms, page, place.top, aside)
+    return previousSegment(block)
+      ? this.#placeRest(block, node, this.#rooms, page, place.top, columns?.column.left ?? 0)
+      : this.#placeParagraph(block, node, this.#rooms, page, place, columns)
+  }
 
+  #placeParagraph(
+    block: Element,
+    node: Node,
+    rooms: ParagraphRooms,
+    page: FilledPage,
+    place: BlockPlace,
+    columns: ColumnPlace | undefined,
+  ): Clearance {
     const own = findDrawingsOver(node)
     const drawings = columns ? own.map(drawing => placeOnPage(drawing, columns)) : own
     const before = rooms.getSurroundings(node)
@@ -72,6 +81,7 @@ export class TextAroundDrawings {
     const down = drawings.length > 0 ? place.drawingsTop - place.top : 0
     const staysSo = isAlone && before.drawingsDown === down
     if (staysSo && !drawings.some(({ obstacle }) => obstacle)) return noClearance
+    const aside = columns?.column.left ?? 0
     const start = place.top + paddingAbove(block)
     const findStart = (others: readonly PlacedObstacle[]) =>
       place.top + rooms.findStart(node, countFrom(start, others, aside))
@@ -86,9 +96,9 @@ export class TextAroundDrawings {
     }
     // Its lines know nothing of what is further down, if none of them is missing.
     const height = nextSegment(block) ? Number.POSITIVE_INFINITY : heightOf(block)
-    const isStale = !areSame(next, before, height)
-    if (isStale) rooms.setSurroundings(node, next)
-    return isStale ? { ...noClearance, isStale } : noClearance
+    if (areSame(next, before, height)) return noClearance
+    rooms.setSurroundings(node, next)
+    return { ...noClearance, isStale: true }
   }
 
   /** What the page before had no room for may meet other drawings than what stands there. */
@@ -184,7 +194,7 @@ function findGap(table: Obstacle, obstacles: PlacedObstacles): number {
 /** px, as far as that matters on a page. What it already went down doesn't count. */
 function heightWithRest(block: Element): number {
   let height = repeatedHeightOf(block)
-  for (let at: Element | undefined = block; at && height < 10_000; at = nextSegment(at)) {
+  for (let at: Element | undefined = block; at && height < largerThanPages; at = nextSegment(at)) {
     height += PmElement.fly(at)!.getContentHeight()
   }
   return height
@@ -193,12 +203,6 @@ function heightWithRest(block: Element): number {
 /** px; a page may also begin with a paragraph's rest. */
 function paddingAbove(block: Element): number {
   return peekRecord(block)?.paddingHeight?.[0] ?? 0
-}
-
-/** The index among the paragraph's lines. */
-function firstLineOf(segment: Element): number | undefined {
-  const line = findChildContainer(segment)?.firstElementChild
-  return line ? PmElement.fly(line)!.getData<number>('line_index') : undefined
 }
 
 /** Whether what the paragraph has beside it on the pages before is higher than its lines there. */

@@ -1,9 +1,8 @@
 import type { Node } from '#office/model/nodes/node.ts'
 import type { TextColumn } from '#office/schema/containers/column-sections.ts'
-import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
-import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { previousSegment } from '#office/view/core/pm-element/segments.ts'
+import { firstLineOf } from '../../lines/element-results.ts'
 import type { ParagraphRooms } from '../../lines/paragraph-rooms.ts'
 
 /**
@@ -15,7 +14,7 @@ export function fitToColumn(block: Element, { width }: TextColumn, rooms: Paragr
   const meant = node && meantWidth(node)
   if (!meant) return false
   const px = meant - width
-  const firstLine = previousSegment(block) ? firstLineOf(block) : 0
+  const firstLine = (previousSegment(block) && firstLineOf(block)) || 0
   const before = rooms.getEndRooms(node)
   const above = before.filter(each => each.firstLine < firstLine)
   const next = (above.at(-1)?.px ?? 0) === px ? above : [...above, { firstLine, px }]
@@ -29,9 +28,3 @@ export function fitToColumn(block: Element, { width }: TextColumn, rooms: Paragr
 /** px: its indents are made for a column as wide as this. */
 const meantWidth = (node: Node): number | undefined =>
   node.is('Paragraph') ? (node.attrs.columnWidth as number | undefined) : undefined
-
-/** The index among the paragraph's lines. */
-function firstLineOf(segment: Element): number {
-  const line = findChildContainer(segment)?.firstElementChild
-  return (line && PmElement.fly(line)!.getData<number>('line_index')) ?? 0
-}

@@ -20,10 +20,10 @@ export interface Filler<C extends Cut = Cut> {
 
 /** Everything that stacks its children, such as cells their blocks. */
 export class BlockFiller implements Filler<BlockCut> {
-  protected readonly fillers: SpaceFiller
+  protected readonly spaceFiller: SpaceFiller
 
-  constructor(fillers: SpaceFiller) {
-    this.fillers = fillers
+  constructor(spaceFiller: SpaceFiller) {
+    this.spaceFiller = spaceFiller
   }
 
   measure(element: Element, space: number, need: NeedType): Fit {
@@ -31,7 +31,7 @@ export class BlockFiller implements Filler<BlockCut> {
     if (fits(heightOf(element), space)) return FillResult.ALL
     const node = peekRecord(element)?.node
     if (!node || node.isLeaf) return isForced ? FillResult.ALL : FillResult.NONE
-    this.fillers.provideContent(element)
+    this.spaceFiller.provideContent(element)
     const room = space - PmElement.fly(element)!.getPaddingHeight()
     return isForced || fits(0, room) ? this.measureChildren(element, room, need) : FillResult.NONE
   }
@@ -43,7 +43,7 @@ export class BlockFiller implements Filler<BlockCut> {
     let start = first
     for (let child = first; child; child = child.nextElementSibling) {
       const isFirst = start === first
-      const fit = this.fillers.measure(child, room, isFirst ? need : Need.NOTHING)
+      const fit = this.spaceFiller.measure(child, room, isFirst ? need : Need.NOTHING)
       if (fit === FillResult.NONE) return isFirst ? fit : { child: start ?? child }
       if (fit !== FillResult.ALL) return { child, inner: fit }
       const height = heightOf(child)
@@ -63,7 +63,7 @@ export class BlockFiller implements Filler<BlockCut> {
     // By difference: the rest may be long, and is cut again on every page that it covers.
     const rest = new PmElement(split.rest)
     rest._setContentHeight(Math.max(height - front.getContentHeight(), 0))
-    if (this.fillers.cells.placeRest(split.rest)) rest.updateContentSize()
+    if (this.spaceFiller.cells.placeRest(split.rest)) rest.updateContentSize()
     return split
   }
 
@@ -79,7 +79,7 @@ export class BlockFiller implements Filler<BlockCut> {
     const split = splitElement(element, isFirst ? child.nextSibling : child, place)
     const container = findChildContainer(isFirst ? split.rest : split.front)!
     const add = (part: Element) => (isFirst ? container.prepend(part) : container.append(part))
-    const parts = this.fillers.cut(
+    const parts = this.spaceFiller.cut(
       child,
       inner,
       isFirstSegment(child) === isFirst ? add : undefined,
@@ -95,7 +95,8 @@ export class BlockFiller implements Filler<BlockCut> {
     const rest = findChildContainer(next)!
     const last = container.lastElementChild
     const first = rest.firstElementChild
-    if (last && first && previousSegment(first) === last) this.fillers.joinNext(last, first, grown)
+    if (last && first && previousSegment(first) === last)
+      this.spaceFiller.joinNext(last, first, grown)
     moveNodes(rest.firstChild, null, container)
     clearSegment(next)
     noteGrown(grown, element)

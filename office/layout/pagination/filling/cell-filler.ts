@@ -20,14 +20,14 @@ export class CellFiller extends BlockFiller {
     for (let above = child.previousElementSibling; above; above = above.previousElementSibling) {
       height += heightOf(above)
     }
-    const hasRoom = fits(height, space) && fits(height - spaceBelow(child), room)
+    const hasRoom = fits(height, space) && fits(height - paddingBelow(child), room)
     return next && hasRoom ? { child: next } : fit
   }
 
   override cut(cell: Element, cut: BlockCut, place?: PlaceAdded): Split {
     const split = super.cut(cell, cut, place)
     const last = findChildContainer(split.front)?.lastElementChild
-    const below = marginOf(cell, 'marginBottom') - (last ? spaceBelow(last) : 0)
+    const below = marginOf(cell, 'marginBottom') - (last ? paddingBelow(last) : 0)
     setPadding(split.front, 'paddingBottom', below)
     setPadding(split.rest, 'paddingTop', marginOf(cell, 'marginTop'))
     return split
@@ -43,7 +43,7 @@ function marginOf(cell: Element, side: 'marginTop' | 'marginBottom'): number {
   return peekRecord(cell)?.node?.getAttrValue<number>(side) ?? 0
 }
 
-function spaceBelow(block: Element): number {
+function paddingBelow(block: Element): number {
   const isParagraph = peekRecord(block)?.node?.is('Paragraph')
   return isParagraph ? PmElement.fly(block)!.getBottomPaddingHeight() : 0
 }

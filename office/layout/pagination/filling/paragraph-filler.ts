@@ -2,7 +2,7 @@ import type { InlineResult } from '#common/text/lines/line-results.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { lastSegment } from '#office/view/core/pm-element/segments.ts'
-import { getLineResult } from '../../lines/element-results.ts'
+import { getLineResult, lineIndexOf } from '../../lines/element-results.ts'
 import { BlockFiller } from './block-filler.ts'
 import { type BlockCut, FillResult, type Fit, Need, type NeedType } from './fit.ts'
 
@@ -15,22 +15,24 @@ const heightForLine = 40
  */
 export class ParagraphFiller extends BlockFiller {
   override measure(paragraph: Element, space: number, need: NeedType): Fit {
-    const isTooHigh = need !== Need.SOMETHING && this.fillers.cells.isTooHigh(paragraph, space)
+    const isTooHigh = need !== Need.SOMETHING && this.spaceFiller.cells.isTooHigh(paragraph, space)
     return isTooHigh ? FillResult.NONE : super.measure(paragraph, space, need)
   }
 
   protected override measureChildren(paragraph: Element, space: number, need: NeedType): Fit {
     const fit = super.measureChildren(paragraph, space, need)
-    if (fit === FillResult.ALL || fit === FillResult.NONE || this.fillers.endsAnywhere) return fit
+    if (fit === FillResult.ALL || fit === FillResult.NONE || this.spaceFiller.endsAnywhere)
+      return fit
     const kept = this.#keepLines(paragraph, fit as BlockCut)
     return kept === FillResult.NONE && need !== Need.NOTHING ? fit : kept
   }
 
   #keepLines(paragraph: Element, cut: BlockCut): Fit {
     const { linesTogether } = peekRecord(paragraph)!.node!.attrs
-    const fewest = (linesTogether as number | undefined) ?? this.fillers.linesTogether
-    const above = indexOf(cut.child)
-    const last = indexOf(findChildContainer(lastSegment(paragraph))?.lastElementChild)
+    const fewest = (linesTogether as number | undefined) ?? this.spaceFiller.linesTogether
+    const above = lineIndexOf(cut.child)
+    const lastLine = findChildContainer(lastSegment(paragraph))?.lastElementChild
+    const last = lastLine ? lineIndexOf(lastLine) : undefined
     if (fewest < 2 || above === undefined || last === undefined) return cut
     const hasPicture = (line: Element) => hasPictureFor(fewest, line)
     const before = cut.child.previousElementSibling
@@ -46,14 +48,8 @@ export class ParagraphFiller extends BlockFiller {
 
 /** Whether the line holds a picture that counts as so many lines of text. */
 function hasPictureFor(lines: number, line: Element): boolean {
-  const result = getLineResult(line)
-  const fewest = lines * heightForLine
+  const least = lines * heightForLine
   const isPicture = ({ item, metrics }: InlineResult) =>
-    item.type === 'object' && metrics.height >= fewest
-  return result?.inlines.some(isPicture) === true
-}
-
-/** Among the lines of the whole paragraph. */
-function indexOf(line: Element | null | undefined): number | undefined {
-  return line ? (peekRecord(line)?.data?.line_index as number | undefined) : undefined
+    item.type === 'object' && metrics.height >= least
+  return getLineResult(line)?.inlines.some(isPicture) === true
 }

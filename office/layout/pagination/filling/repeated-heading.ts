@@ -13,11 +13,15 @@ const mostHeight = 300
  * Has the part of a table that goes on on another page begin with the heading again. What stands there is a picture
  * of it: it belongs to the room above the rows, and to no node.
  */
-export function repeatHeading(table: Element, { front, rest }: Split, fillers: SpaceFiller): void {
+export function repeatHeading(
+  table: Element,
+  { front, rest }: Split,
+  spaceFiller: SpaceFiller,
+): void {
   const known = repeatedHeightOf(table)
   if (known > 0) {
     // The new part is a copy of the element, with its heading.
-    fillers.cleanCopy(tableElement(front).tHead!)
+    spaceFiller.cleanCopy(tableElement(front).tHead!)
     setHeight(front, known)
   }
   if (front !== table) return
@@ -33,10 +37,10 @@ export function repeatHeading(table: Element, { front, rest }: Split, fillers: S
   // Neither searched, selected nor read out a second time.
   heading.inert = true
   for (const row of rows) {
-    fillers.provideContent(row)
+    spaceFiller.provideContent(row)
     heading.append(row.cloneNode(true))
   }
-  fillers.cleanCopy(heading)
+  spaceFiller.cleanCopy(heading)
   findChildContainer(rest)!.before(heading)
   setHeight(rest, height)
 }

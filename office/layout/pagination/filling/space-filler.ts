@@ -185,7 +185,7 @@ export class SpaceFiller {
     return holder
   }
 
-  // For the fillers, which call each other by the kinds of the elements
+  // For the spaceFiller, which call each other by the kinds of the elements
 
   getFiller(element: Element): Filler {
     const node = peekRecord(element)?.node
@@ -220,12 +220,9 @@ export class SpaceFiller {
 
   joinNext(element: Element, next: Element, grown: Set<Element>): void {
     const node = peekRecord(element)?.node
-    const filler = node?.is('Table')
-      ? this.#table
-      : node?.is('TableCell')
-        ? this.#cell
-        : this.#block
-    filler.joinNext(element, next, grown)
+    if (node?.is('Table')) this.#table.joinNext(element, next, grown)
+    else if (node?.is('TableCell')) this.#cell.joinNext(element, next, grown)
+    else this.#block.joinNext(element, next, grown)
   }
 }
 

@@ -34,7 +34,7 @@ export class TableFiller extends BlockFiller {
       const isFirst = row === first
       const rowNeed = isFirst ? need : Need.NOTHING
       rooms.set(row, { space: room, need: rowNeed })
-      const fit = this.fillers.measure(row, room - borderBelow(row), rowNeed)
+      const fit = this.spaceFiller.measure(row, room - borderBelow(row), rowNeed)
       if (fit === FillResult.NONE && isFirst) return fit
       const isParted = fit !== FillResult.ALL && staysWhole(row)
       if (fit === FillResult.NONE || (isParted && !(isFirst && this.#isPartedAnyway(row)))) {
@@ -54,7 +54,7 @@ export class TableFiller extends BlockFiller {
   #isPartedAnyway(row: Element): boolean {
     if (previousSegment(row)) return true
     const height = allSegments(row).reduce((sum, segment) => sum + heightOf(segment), 0)
-    return !fits(height, this.fillers.pageHeight)
+    return !fits(height, this.spaceFiller.pageHeight)
   }
 
   override cut(table: Element, { child: row, inner, rooms }: TableCut, place?: PlaceAdded): Split {
@@ -66,11 +66,11 @@ export class TableFiller extends BlockFiller {
     const rowBefore = row.previousElementSibling!
     const { split, parts } = this.cutAround(table, row, inner, place)
     const firstRow = parts?.rest ?? row
-    this.fillers.provideContent(firstRow)
+    this.spaceFiller.provideContent(firstRow)
     if (parts) restHeight += heightOf(firstRow)
     this.#continueSpannedCells(firstRow, rooms, borderBelow(parts?.front ?? rowBefore))
 
-    repeatHeading(table, split, this.fillers)
+    repeatHeading(table, split, this.spaceFiller)
 
     // What keeps the table clear of drawings is above its first row and below its last one.
     ;(split.front as HTMLElement).style.paddingBottom = ''
@@ -95,8 +95,8 @@ export class TableFiller extends BlockFiller {
       const room = cellRow && rooms.get(cellRow)
       // Without a room it was cut with the row itself, which was the first one here.
       if (!cell || !room || cellRow === row) continue
-      const fit = this.fillers.measure(cell, room.space - border, room.need)
-      const { rest } = this.fillers.cut(cell, fit)
+      const fit = this.spaceFiller.measure(cell, room.space - border, room.need)
+      const { rest } = this.spaceFiller.cut(cell, fit)
       setupIsolatedTableCell(rest, rowNode)
       hidden.before(rest)
       grownRows.add(cellRow)
@@ -111,7 +111,7 @@ export class TableFiller extends BlockFiller {
     for (const cell of row ? [...row.children] : []) {
       const previous = previousSegment(cell)
       if (!previous) continue
-      this.fillers.joinNext(previous, cell, grown)
+      this.spaceFiller.joinNext(previous, cell, grown)
       noteGrown(grown, previous.parentElement!)
     }
     if (row && previousSegment(row)) clearSegment(row)

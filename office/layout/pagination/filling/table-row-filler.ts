@@ -10,10 +10,10 @@ import { addSegment, type PlaceAdded, type Split } from './split-element.ts'
 
 /** Cells stand side by side: each has the whole space, and a row is cut through all of them. */
 export class TableRowFiller implements Filler<RowCut> {
-  readonly #fillers: SpaceFiller
+  readonly #spaceFiller: SpaceFiller
 
-  constructor(fillers: SpaceFiller) {
-    this.#fillers = fillers
+  constructor(spaceFiller: SpaceFiller) {
+    this.#spaceFiller = spaceFiller
   }
 
   measure(row: Element, space: number, need: NeedType): Fit {
@@ -24,13 +24,13 @@ export class TableRowFiller implements Filler<RowCut> {
     if (isWhole && (isForced || !element.getData('table_row_spans'))) return FillResult.ALL
     const minimum = element.getData<number>('table_row_min_height') ?? 0
     if (!isForced && !fits(minimum, space)) return FillResult.NONE
-    this.#fillers.provideContent(row)
+    this.#spaceFiller.provideContent(row)
 
     const cells = new Map<Element, Fit>()
     let isCut = false
     for (const cell of row.children) {
       if (!isVisible(cell)) continue
-      const fit = this.#fillers.measure(cell, space, need)
+      const fit = this.#spaceFiller.measure(cell, space, need)
       if (fit === FillResult.NONE) return fit
       cells.set(cell, fit)
       isCut ||= fit !== FillResult.ALL && (cell as HTMLTableCellElement).rowSpan === 1
@@ -50,7 +50,7 @@ export class TableRowFiller implements Filler<RowCut> {
     for (const cell of [...row.children]) {
       const fit = cells.get(cell) ?? FillResult.ALL
       const placeCell = isFirstSegment(cell) === isFirst ? add : undefined
-      const { front, rest } = this.#fillers.cut(cell, fit, placeCell)
+      const { front, rest } = this.#spaceFiller.cut(cell, fit, placeCell)
       const moved = isFirst ? rest : front
       if (moved.parentElement !== added) add(moved)
     }

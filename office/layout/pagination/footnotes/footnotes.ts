@@ -27,6 +27,9 @@ interface PageFoot {
 
 export const footClass = 'orli-o-doc-pm-page-footnotes'
 
+/** px of the line between the text and its footnotes, with the space around it */
+export const separatorHeight = 18
+
 /**
  * The footnotes of a document. Each is drawn in the text, behind the block that refers to it, and taken from there to the
  * page on which the reference is.
@@ -137,6 +140,7 @@ export class Footnotes {
     const element = text.ownerDocument.createElement('div')
     element.className = footClass
     element.style.width = (text as HTMLElement).style.width
+    element.style.setProperty('--orli-separator-height', `${separatorHeight}px`)
     return element
   }
 

@@ -7,16 +7,13 @@ import { allSegments, nextSegment, previousSegment } from '#office/view/core/pm-
 import { blocksAhead } from '../blocks-ahead.ts'
 import { FillResult, fits } from '../filling/fit.ts'
 import type { SpaceFiller } from '../filling/space-filler.ts'
-import type { Footnote, Footnotes, FootnotesById } from './footnotes.ts'
+import { type Footnote, type Footnotes, type FootnotesById, separatorHeight } from './footnotes.ts'
 import { findPlacesInRow, findReferencePlaces, type ReferencePlace } from './reference-places.ts'
 
 /*
  * A footnote begins on the page of its reference, and goes on on the next one where it is too long: then the text ends
  * with the line that refers to it. All lengths are px.
  */
-
-/** Of the line above them, as style sheets have it. */
-const lineHeight = 18
 
 /** Of the page's height: so much is left for the text by what goes on from the page before. */
 const leastText = 1 / 8
@@ -45,17 +42,17 @@ export class PageFootnotes {
   readonly #notes: Footnotes
   readonly #page: number
   readonly #text: Element
-  readonly #fillers: SpaceFiller
+  readonly #spaceFiller: SpaceFiller
   readonly #foot: HTMLElement
   #placed: PlacedFootnote[] = []
   #cut: Element | undefined
   #waiting: Element[] = []
 
-  constructor(notes: Footnotes, page: number, text: Element, fillers: SpaceFiller) {
+  constructor(notes: Footnotes, page: number, text: Element, spaceFiller: SpaceFiller) {
     this.#notes = notes
     this.#page = page
     this.#text = text
-    this.#fillers = fillers
+    this.#spaceFiller = spaceFiller
     this.#foot = notes.createFoot(text)
   }
 
@@ -70,7 +67,7 @@ export class PageFootnotes {
     this.#waiting = []
     const rest = this.#notes.rest(this.#page - 1)
     if (rest.length === 0) return 0
-    return this.#place(undefined, rest, space - this.#fillers.pageHeight * leastText)
+    return this.#place(undefined, rest, space - this.#spaceFiller.pageHeight * leastText)
   }
 
   /**
@@ -135,16 +132,16 @@ export class PageFootnotes {
   }
 
   #placesIn(segments: Iterable<Element>): Iterable<ReferencePlace> {
-    return findReferencePlaces(segments, this.#fillers.provideContent)
+    return findReferencePlaces(segments, this.#spaceFiller.provideContent)
   }
 
   #placesInRow(place: ReferencePlace): ReferencePlace[] {
-    return findPlacesInRow(place, this.#fillers.provideContent)
+    return findPlacesInRow(place, this.#spaceFiller.provideContent)
   }
 
   #heightOf(notes: readonly Footnote[], hasOthers = !this.#isEmpty): FootnoteRoom {
     if (notes.length === 0) return { whole: 0, least: 0 }
-    let whole = hasOthers ? 0 : lineHeight
+    let whole = hasOthers ? 0 : separatorHeight
     let least = whole
     for (const { blocks } of notes) {
       least = whole + leastHeight(blocks[0]!)
@@ -174,7 +171,7 @@ export class PageFootnotes {
   }
 
   #place(referring: Element | undefined, blocks: readonly Element[], space: number): number {
-    let left = space - (this.#isEmpty ? lineHeight : 0)
+    let left = space - (this.#isEmpty ? separatorHeight : 0)
     const placed: Element[] = []
     this.#placed.push({
       referring,
@@ -192,7 +189,7 @@ export class PageFootnotes {
       const least = isFirst ? Math.min(leastHeight(block), mostOver) : 0
       // The space below it may lie outside.
       const below = PmElement.fly(block)!.getBottomPaddingHeight()
-      const filled = this.#fillers.fillPage(block, Math.max(left, least) + below, {
+      const filled = this.#spaceFiller.fillPage(block, Math.max(left, least) + below, {
         // What goes on has to end at some time.
         page_empty: isFirst && referring === undefined,
         parts_kept: () => isFirst,
@@ -242,7 +239,7 @@ export class PageFootnotes {
 
   get #height(): number {
     const blocks = this.#placed.flatMap(each => each.blocks)
-    return blocks.reduce((sum, block) => sum + heightOf(block), this.#isEmpty ? 0 : lineHeight)
+    return blocks.reduce((sum, block) => sum + heightOf(block), this.#isEmpty ? 0 : separatorHeight)
   }
 }
 
