@@ -104,6 +104,7 @@ export class TrackingCommentStore extends CommentStore<SuggestionComment> {
     })
   }
 
+  /** Every store that can be made is valid. */
   assertValid(): void {}
 
   get hasVisibleSuggestion(): boolean {

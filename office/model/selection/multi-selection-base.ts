@@ -7,7 +7,7 @@ import type { ResolvedPos } from '../positions/resolved-pos.ts'
 import type { Schema } from '../schema/schema.ts'
 import type { ContainOptions, PosComparison, SingleSelection } from './single-selection.ts'
 
-/** What `index` gives for a selection that isn't held; no whole number is taken for it. */
+/** What `index` gives for a selection that isn't held. It is no whole number, so no index can be taken for it. */
 export const notHeld = -0.5
 
 /**

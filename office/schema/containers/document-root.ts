@@ -11,6 +11,7 @@ import type { StateMap } from '#office/model/state/state-map.ts'
 import { BasicRoot } from './basic-root.ts'
 import { DocumentGlobalState } from './document-global-state.ts'
 import { moveSections } from './move-sections.ts'
+import { takePageInfo } from './page-info.ts'
 import { PageSetup, type PageSetupRecord, pageSetupAttrs } from './page-setup.ts'
 
 export class DocumentRootNode extends RootNode {
@@ -61,21 +62,14 @@ function setPageSetup(node: Node, globalState: GlobalState): number {
   state.setPageSetup(setup)
 
   const size = keepEqual(state.getPageSize(), PageSetup.getPageSize(setup))
-  node.setState('page_size', size)
-  state.setPageSize(size)
-
   const padding = keepEqual(state.getPagePadding(), PageSetup.getPagePadding(setup))
-  node.setState('page_padding', padding)
-  state.setPagePadding(padding)
-
   const contentSize = PageSetup.getPageContentSize(size, padding)
   const content = keepEqual(state.getPageContentSize(), contentSize)
-  node.setState('page_content_size', content)
+  state.setPageSize(size)
+  state.setPagePadding(padding)
   state.setPageContentSize(content)
-
-  const decorateHeight = PageSetup.getDecorateMaxHeight(content)
-  node.setState('page_decorate_height', decorateHeight)
-  state.setPageDecorateHeight(decorateHeight)
+  state.setPageDecorateHeight(PageSetup.getDecorateMaxHeight(content))
+  takePageInfo(node, state)
   return STATE_UPDATE
 }
 

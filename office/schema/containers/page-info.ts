@@ -10,11 +10,12 @@ import type { DocumentGlobalState } from './document-global-state.ts'
 export function registerPageInfoUpdateMap(type: NodeType): void {
   const map = type.getStateMap()
   if (!map) return
-  map.register(map.SELF_START, type.name, 'set_page_info', null, setPageInfo)
+  map.register(map.SELF_START, type.name, 'set_page_info', null, takePageInfo)
   map.register(map.SELF_START, type.name, 'set_text_rect_info', null, setTextRectInfo)
 }
 
-function setPageInfo(node: Node, globalState: GlobalState): number {
+/** Gives the node the sizes that the root has worked out. */
+export function takePageInfo(node: Node, globalState: GlobalState): number {
   const state = globalState as DocumentGlobalState
   const info = {
     page_size: state.getPageSize(),

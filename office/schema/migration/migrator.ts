@@ -103,28 +103,22 @@ export class SchemaMigrator {
 
   /** From schema to schema. Pending steps belong to the first of them, which may be the current one. */
   #raiseDocument(passage: Passage, json: NodeJson, from: number, options: MigrateOptions): void {
-    const latest = this.#schema.version
-    let pending = options.apply_steps
     let version = from
-    while (version < latest || (version === latest && pending)) {
+    if (options.apply_steps) {
+      passage.doc = this.#load(json, version)
+      applyPendingSteps(passage, passage.doc, options.apply_steps)
+      version = Number(passage.doc.attrs.schema)
+    }
+    for (; version < this.#schema.version; version++) {
       passage.doc = this.#load(passage.doc ?? json, version)
-      if (pending) {
-        applyPendingSteps(passage, passage.doc, pending)
-        pending = undefined
-        const reached = Number(passage.doc.attrs.schema)
-        if (reached !== version) {
-          version = reached
-          continue
-        }
-      }
       const steps = this.#contexts[version]?.steps ?? []
       if (steps.length > 0) runMigrationSteps(passage, passage.doc, version, steps, options)
-      version++
     }
   }
 
   #load(doc: RootNode | NodeJson, version: number): RootNode {
     const schema = this.fetch(version)
+    if ('schema' in doc && doc.schema === schema) return doc
     try {
       return loadRoot(schema, 'toJSON' in doc ? doc.toJSON() : doc)
     } catch (error) {

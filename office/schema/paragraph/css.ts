@@ -5,6 +5,7 @@ import { singleLineHeight } from '#common/text/engine-measures.ts'
 import { readLineBox } from '#common/text/lines/line-box.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
+import { isAttrSet } from '#office/model/attrs/merge-attrs.ts'
 import type { JsonConversionOptions } from '#office/model/marks/json-conversion.ts'
 import { type MarkSet, setFrom } from '#office/model/marks/mark-set.ts'
 import type { Node } from '#office/model/nodes/node.ts'
@@ -93,8 +94,8 @@ export function CssBlock<B extends TextblockClass>(Base: B) {
 
     mergeCssAttrs(node: Node): number {
       const inherited = this.getInheritedCssAttrs(node)
-      const isSpaced = (own(node.attrs, 'lineHeight') ?? '') !== ''
-      if (!isSpaced) return mergeGroup(node, 'css_attrs', this.cssAttrList, inherited)
+      if (!isAttrSet(node.attrs, 'lineHeight'))
+        return mergeGroup(node, 'css_attrs', this.cssAttrList, inherited)
       // Whoever sets a line height means it, whatever the file has for the paragraph or its style.
       const unboxed = { ...node.attrs, lineBox: null }
       const below = { ...inherited, lineBox: null }

@@ -1,6 +1,6 @@
 import { own } from '#common/own.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
-import { mergeAttrs } from '#office/model/attrs/merge-attrs.ts'
+import { isAttrSet, mergeAttrs } from '#office/model/attrs/merge-attrs.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { STATE_NONE, STATE_REDRAW } from '#office/model/state/ranks.ts'
 
@@ -26,7 +26,7 @@ export function mergeGroup(
   inherited: object,
   ownValues = node.attrs,
 ): number {
-  const hasOwnValue = names.some(name => (own(ownValues, name) ?? '') !== '')
+  const hasOwnValue = names.some(name => isAttrSet(ownValues, name))
   if (!hasOwnValue) {
     node.setState(key, inherited)
     return STATE_REDRAW

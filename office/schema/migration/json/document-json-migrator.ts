@@ -11,7 +11,7 @@ import { migrateChartConfig } from './migrate-chart-config.ts'
 import { normalizeJsonTable } from './normalize-json-table.ts'
 import {
   childrenOf,
-  type StoredNode,
+  type JsonNode,
   walkJsonTree,
   withAttrs,
   withContent,
@@ -77,7 +77,7 @@ function ver4to5(doc: StoredDocument): StoredDocument {
       MigrationError.ERR_MIGRATION_FAILED,
     )
   }
-  const block: StoredNode = withContent({ type: 'page_num_block' }, childrenOf(pageNumber))
+  const block: JsonNode = withContent({ type: 'page_num_block' }, childrenOf(pageNumber))
   const changed = withContent(
     children[decorationIndex]!,
     decorators.toSpliced(pageNumberIndex, 1, withContent(pageNumber, [block])),

@@ -3,16 +3,16 @@ import { DocumentJsonMigrator } from './document-json-migrator.ts'
 import { migrateChartConfig } from './migrate-chart-config.ts'
 import { normalizeJsonTable } from './normalize-json-table.ts'
 import { PresentationJsonMigrator } from './presentation-json-migrator.ts'
-import type { StoredNode } from './walk-json-tree.ts'
+import type { JsonNode } from './walk-json-tree.ts'
 
 describe('an old table', () => {
   const cell = { type: 'table_cell' }
-  const row = (...content: readonly StoredNode[]) => ({ type: 'table_row', content })
+  const row = (...content: readonly JsonNode[]) => ({ type: 'table_row', content })
 
   it('gets a cell for every place, also under merged ones', () => {
     const merged = { ...cell, attrs: { colspan: 2, rowspan: 2, borderTopWidth: '2px' } }
     const table = { content: [row(merged, cell), row({ ...cell, attrs: { id: 'next' } })] }
-    const rows = normalizeJsonTable(table as StoredNode, 600).content!
+    const rows = normalizeJsonTable(table as JsonNode, 600).content!
     expect(rows.map(({ content }) => content!.map(({ attrs }) => attrs))).toEqual([
       [{ colspan: 2, rowspan: 2, borderTopWidth: 2 }, { colspan: 1, rowspan: 1 }, undefined],
       [{ colspan: 1, rowspan: 1 }, { colspan: 1, rowspan: 1 }, { id: 'next' }],
@@ -27,7 +27,7 @@ describe('an old table', () => {
     [[100, '50%'], undefined, [300, 300]],
   ])('has columns of %j in a width of %s', (widths, width, expected) => {
     const attrs = { width, colgroup: widths.map(one => ({ width: one })) }
-    const table = { attrs, content: [row(cell, cell)] } as StoredNode
+    const table = { attrs, content: [row(cell, cell)] } as JsonNode
     expect(normalizeJsonTable(table, 600).attrs).toEqual({
       colgroup: expected.map(one => ({ width: one })),
     })
@@ -38,13 +38,13 @@ describe('an old table', () => {
     ['2em', 22],
     ['50%', 22],
   ])('reads the row height %s', (height, expected) => {
-    const table = { content: [{ ...row(cell), attrs: { height } }] } as StoredNode
+    const table = { content: [{ ...row(cell), attrs: { height } }] } as JsonNode
     expect(normalizeJsonTable(table, 600).content![0]!.attrs).toEqual({ height: expected })
   })
 
   it('grows rows with and without a height alike', () => {
     const content = ['58', undefined].map(height => ({ ...row(cell), attrs: { height } }))
-    const table = { attrs: { height: '160' }, content } as StoredNode
+    const table = { attrs: { height: '160' }, content } as JsonNode
     const heights = normalizeJsonTable(table, 600).content!.map(({ attrs }) => attrs!.height)
     expect(heights).toEqual([116, 44])
   })
@@ -93,7 +93,7 @@ describe('an old presentation', () => {
       type: 'doc',
       attrs: { schema, type: 'presentation' },
       content,
-    } as StoredNode).doMigration().doc
+    } as JsonNode).doMigration().doc
 
   it('has types of their own for masters, layouts and slides', () => {
     const text = { type: 'title_text_style', attrs: { align_h: 1, padding_left: 4 } }

@@ -2,12 +2,12 @@ import { extractData } from '#office/drawing/chart/chart-data.ts'
 import { joinSubCharts } from '#office/drawing/chart/config/chart.ts'
 import { renewPlotArea } from '#office/drawing/chart/config/plot-area.ts'
 import { isRecord } from '#office/model/values/records.ts'
-import type { StoredNode } from './walk-json-tree.ts'
+import type { JsonNode } from './walk-json-tree.ts'
 
 type JsonRecord = Readonly<Record<string, unknown>>
 
 /** Brings a chart's configuration into today's form, and the numbers out of it into a table. */
-export function migrateChartConfig(chart: StoredNode): StoredNode {
+export function migrateChartConfig(chart: JsonNode): JsonNode {
   const { attrs } = chart
   const config = attrs?.config
   if (!isRecord(config)) return chart

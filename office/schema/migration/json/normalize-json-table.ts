@@ -5,11 +5,11 @@ import { fillGrid, type GridCells } from '../../tables/fill-grid.ts'
 import { defaultColumnWidth } from '../../tables/table.ts'
 import { defaultRowHeight } from '../../tables/table-row.ts'
 import { parseJsonLength } from './json-length.ts'
-import { childrenOf, type StoredNode, withAttrs, withContent } from './walk-json-tree.ts'
+import { childrenOf, type JsonNode, withAttrs, withContent } from './walk-json-tree.ts'
 
 const emptyCell = { type: 'table_cell', content: [{ type: 'paragraph' }] }
 
-const gridCells: GridCells<StoredNode> = {
+const gridCells: GridCells<JsonNode> = {
   spansOf: ({ attrs }) => ({ rowspan: spanOf(attrs?.rowspan), colspan: spanOf(attrs?.colspan) }),
   createCovered: () => ({ ...emptyCell, attrs: { colspan: 1, rowspan: 1 } }),
   createEmpty: () => emptyCell,
@@ -19,7 +19,7 @@ const gridCells: GridCells<StoredNode> = {
  * Old tables list only the cells that one sees, and their sizes are texts. Now each row has a cell for every
  * column, and the table knows the widths.
  */
-export function normalizeJsonTable(table: StoredNode, contentWidth: number): StoredNode {
+export function normalizeJsonTable(table: JsonNode, contentWidth: number): JsonNode {
   const rows = childrenOf(table)
   const grid = fillGrid(
     rows.map(row => ({ cells: childrenOf(row) })),
@@ -49,7 +49,7 @@ export function normalizeJsonTable(table: StoredNode, contentWidth: number): Sto
 }
 
 /** Unlike columns without a width, rows without a height don't share the room that is left. */
-function heightOf({ attrs }: StoredNode): number {
+function heightOf({ attrs }: JsonNode): number {
   const height = parseJsonLength(attrs?.height)
   return Number.isNaN(height) ? defaultRowHeight : height
 }
@@ -62,7 +62,7 @@ function widthOf(column: unknown): number {
   return isRecord(column) ? parseJsonLength(column.width) : Number.NaN
 }
 
-function normalizeBorders(cell: StoredNode): StoredNode {
+function normalizeBorders(cell: JsonNode): JsonNode {
   const widths = borderAttrNames.flatMap(({ width }) => {
     const value = cell.attrs?.[width]
     return value == null ? [] : [[width, parseJsonLength(value)]]

@@ -1,20 +1,20 @@
 import { isRecord } from '#office/model/values/records.ts'
-import { type StoredNode, withAttrs } from './walk-json-tree.ts'
+import { type JsonNode, withAttrs } from './walk-json-tree.ts'
 
 type JsonRecord = Readonly<Record<string, unknown>>
 
 const invisibleColors: readonly unknown[] = ['none', 'transparent', '']
 
 /** How lines were drawn moves out of the path's attributes into a record of its own, with a switch. */
-export function convertStroke(node: StoredNode): StoredNode {
+export function convertStroke(node: JsonNode): JsonNode {
   return moveStyle(node, 'stroke', ['stroke', 'stroke-opacity', 'stroke-width', 'stroke-dasharray'])
 }
 
-export function convertFill(node: StoredNode): StoredNode {
+export function convertFill(node: JsonNode): JsonNode {
   return moveStyle(node, 'fill', ['fill', 'fill-opacity'])
 }
 
-function moveStyle(node: StoredNode, name: 'stroke' | 'fill', keys: readonly string[]): StoredNode {
+function moveStyle(node: JsonNode, name: 'stroke' | 'fill', keys: readonly string[]): JsonNode {
   const path = node.attrs?.path_config
   if (!isRecord(path)) return node
 

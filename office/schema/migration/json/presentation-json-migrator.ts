@@ -7,9 +7,9 @@ import { normalizeJsonTable } from './normalize-json-table.ts'
 import { convertFill, convertStroke } from './presentation-drawing-styles.ts'
 import {
   childrenOf,
+  type JsonNode,
   type JsonNodeHandler,
   type JsonNodeHandlers,
-  type StoredNode,
   walkJsonTree,
   withAttrs,
   withContent,
@@ -80,7 +80,7 @@ function toVer2(doc: StoredDocument): StoredDocument {
 }
 
 /** `align_h` was the vertical alignment, in spite of its name; below 0 it said nothing. */
-function convertTextStyle(node: StoredNode): StoredNode {
+function convertTextStyle(node: JsonNode): JsonNode {
   const { align_h, padding_left, padding_top, padding_right, padding_bottom, ...attrs } =
     node.attrs ?? {}
   const padding = {
@@ -100,7 +100,7 @@ function convertTextStyle(node: StoredNode): StoredNode {
   }
 }
 
-function convertArrow(node: StoredNode): StoredNode {
+function convertArrow(node: JsonNode): JsonNode {
   const path = node.attrs?.path_config
   if (!isRecord(path) || !Object.hasOwn(path, 'arrow-type')) return node
   const { 'arrow-type': arrow, ...path_config } = path
@@ -112,7 +112,7 @@ function toVer3(doc: StoredDocument): StoredDocument {
 }
 
 /** The table stands in the box's only child. */
-function normalizeTableBox(box: StoredNode): StoredNode {
+function normalizeTableBox(box: JsonNode): JsonNode {
   const [holder, ...others] = childrenOf(box)
   const [table, ...rest] = childrenOf(holder ?? {})
   if (!holder || !table) return box
@@ -151,7 +151,7 @@ function drawId(drawn: Set<string>): string {
   return id
 }
 
-function convertArrowHeads(node: StoredNode): StoredNode {
+function convertArrowHeads(node: JsonNode): JsonNode {
   const { arrow, ...attrs } = node.attrs ?? {}
   if (arrow == null) return node
   return {

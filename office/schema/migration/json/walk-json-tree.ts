@@ -3,14 +3,14 @@ import { isRecord } from '#office/model/values/records.ts'
 import type { StoredDocument } from './json-doc-migrator.ts'
 
 /** A node of a stored document. No schema has checked it yet. */
-export type StoredNode = StoredDocument
+export type JsonNode = StoredDocument
 
 /** Gives the node to use instead, null for none, or nothing to keep it. */
 export type JsonNodeHandler = (
-  node: StoredNode,
+  node: JsonNode,
   /** as its own handlers left it; null for the root */
-  parent: StoredNode | null,
-) => StoredNode | null | undefined
+  parent: JsonNode | null,
+) => JsonNode | null | undefined
 
 /** By the type that a node has when the walk comes to it. */
 export type JsonNodeHandlers = Readonly<
@@ -18,17 +18,17 @@ export type JsonNodeHandlers = Readonly<
 >
 
 /** Rewrites a stored tree, parents before their children. What doesn't change is shared with the old one. */
-export function walkJsonTree(root: StoredNode, handlers: JsonNodeHandlers): StoredNode {
+export function walkJsonTree(root: JsonNode, handlers: JsonNodeHandlers): JsonNode {
   const walked = walkNode(root, null, handlers)
   if (!walked) throw new Error('Doc is null after migration.')
   return walked
 }
 
 function walkNode(
-  node: StoredNode,
-  parent: StoredNode | null,
+  node: JsonNode,
+  parent: JsonNode | null,
   handlers: JsonNodeHandlers,
-): StoredNode | null {
+): JsonNode | null {
   let current = node
   for (const handle of [own(handlers, String(node.type)) ?? []].flat()) {
     const result = handle(current, parent)
@@ -42,15 +42,15 @@ function walkNode(
   return isSame ? current : withContent(current, content)
 }
 
-export function childrenOf({ content }: StoredNode): readonly StoredNode[] {
+export function childrenOf({ content }: JsonNode): readonly JsonNode[] {
   return Array.isArray(content) ? content.filter(isRecord) : []
 }
 
 /** Whether the content fits is for the schema to find out, once it reads the document. */
-export function withContent(node: StoredNode, content: readonly StoredNode[]): StoredNode {
-  return { ...node, content: content as StoredNode['content'] }
+export function withContent(node: JsonNode, content: readonly JsonNode[]): JsonNode {
+  return { ...node, content: content as JsonNode['content'] }
 }
 
-export function withAttrs(node: StoredNode, attrs: Readonly<Record<string, unknown>>): StoredNode {
+export function withAttrs(node: JsonNode, attrs: Readonly<Record<string, unknown>>): JsonNode {
   return { ...node, attrs: { ...node.attrs, ...attrs } }
 }
