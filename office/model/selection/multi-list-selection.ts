@@ -8,16 +8,16 @@ import type { SingleSelection } from './single-selection.ts'
 import { UntouchableMixin } from './untouchable-selection.ts'
 
 /** How a list marks the paragraphs of one of its levels. */
-export interface ListConfig {
+export interface ShownLevel {
   readonly type?: string
   readonly [key: string]: unknown
 }
 
-export interface ListInfo {
+export interface SelectedList {
   readonly id: string
   readonly level: number
   readonly type: string | undefined
-  readonly config: ListConfig | undefined
+  readonly config: ShownLevel | undefined
 }
 
 function listIdOf(node: Node): string {
@@ -75,15 +75,15 @@ export class MultiListSelection extends MultiNodeSelection {
     return listLevelOf(this.node())
   }
 
-  get listConfig(): ListConfig | undefined {
+  get listConfig(): ShownLevel | undefined {
     return this.node().getState('list_config')
   }
 
-  get listConfigs(): readonly ListConfig[] | undefined {
+  get listConfigs(): readonly ShownLevel[] | undefined {
     return this.node().getState('list_configs')
   }
 
-  getListInfo(): ListInfo {
+  getListInfo(): SelectedList {
     const config = this.listConfig
     return { id: this.listId, level: this.listLevel, type: config?.type, config }
   }

@@ -5,7 +5,7 @@ import type { DeferredStates } from './deferred-states.ts'
 type TableInfo = Record<number, unknown>
 
 /** What the items of each list look like, by the list's id. */
-export type ListMap = Readonly<Record<string, unknown>>
+export type ShownLists = Readonly<Record<string, unknown>>
 
 let slotCount = 0
 const nextSlot = (): number => slotCount++
@@ -132,7 +132,7 @@ export class GlobalState {
     return this.getTableInfo(updateInfoMapSlot)
   }
 
-  pushListMap(map: ListMap): void {
+  pushListMap(map: ShownLists): void {
     this.pushToStack(listMapSlot, map)
   }
 
@@ -140,7 +140,7 @@ export class GlobalState {
     this.popFromStack(listMapSlot)
   }
 
-  getListMap<M extends ListMap = ListMap>(): M | undefined {
+  getListMap<M extends ShownLists = ShownLists>(): M | undefined {
     return this.topOfStack(listMapSlot)
   }
 

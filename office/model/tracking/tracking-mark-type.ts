@@ -1,7 +1,8 @@
 import { AttrSpec } from '../attrs/attr-spec.ts'
 import type { AttrMap } from '../attrs/attr-values.ts'
+import { AnnotationMarkType } from '../marks/annotation-mark-type.ts'
 import type { Mark } from '../marks/mark.ts'
-import { type MarkMatcher, MarkType } from '../marks/mark-type.ts'
+import type { MarkMatcher } from '../marks/mark-type.ts'
 import type { RenderSpec } from '../rendering/render-spec.ts'
 import type { RenderOptions } from '../schema/render-options.ts'
 import { emptyArray } from '../values/empty.ts'
@@ -26,7 +27,7 @@ const trackingAttrs: AttrMap = {
 const idsOf = (mark: Mark): TrackingIds => mark.getValue<TrackingIds>()
 
 /** Ties text to the comments that speak of it: the mark holds their ids. */
-export class TrackingMarkType extends MarkType {
+export class TrackingMarkType extends AnnotationMarkType {
   static getSelfPropertyName(): string {
     return 'Tracking'
   }
@@ -39,23 +40,11 @@ export class TrackingMarkType extends MarkType {
     return trackingAttrs
   }
 
-  override get clearable(): boolean {
-    return false
-  }
-
   override get settable(): boolean {
     return false
   }
 
   override get inclusiveBefore(): boolean {
-    return false
-  }
-
-  override get supportTextblock(): boolean {
-    return false
-  }
-
-  override get supportListBlock(): boolean {
     return false
   }
 

@@ -1,8 +1,9 @@
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+import { AnnotationMarkType } from '#office/model/marks/annotation-mark-type.ts'
 import type { Mark } from '#office/model/marks/mark.ts'
 import { filterSet, type MarkSet, setFrom } from '#office/model/marks/mark-set.ts'
-import { type MarkMatcher, MarkType } from '#office/model/marks/mark-type.ts'
+import type { MarkMatcher } from '#office/model/marks/mark-type.ts'
 import type { RenderAttrs, RenderSpec } from '#office/model/rendering/render-spec.ts'
 import type { ParseContext } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
@@ -25,7 +26,7 @@ export function sanitizeLink(text: string): string {
 }
 
 /** Where a text leads. Colour and underline are marks of their own. */
-export class LinkType extends MarkType {
+export class LinkType extends AnnotationMarkType {
   #styleMarks: MarkSet | undefined
 
   static getSelfPropertyName(): string {
@@ -40,19 +41,7 @@ export class LinkType extends MarkType {
     return 'href'
   }
 
-  override get clearable(): boolean {
-    return false
-  }
-
   override get inclusiveBefore(): boolean {
-    return false
-  }
-
-  override get supportTextblock(): boolean {
-    return false
-  }
-
-  override get supportListBlock(): boolean {
     return false
   }
 

@@ -1,7 +1,7 @@
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+import { AnnotationMarkType } from '#office/model/marks/annotation-mark-type.ts'
 import type { Mark } from '#office/model/marks/mark.ts'
-import { MarkType } from '#office/model/marks/mark-type.ts'
 import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
 import { numberFormats } from '../lists/formats/number-formats.ts'
 
@@ -28,7 +28,7 @@ export const pageFieldAttrs = {
  * A text that every page replaces by a number of its own, or one that says on which page something is. The text
  * itself is what lines are measured with.
  */
-export class PageFieldType extends MarkType {
+export class PageFieldType extends AnnotationMarkType {
   static getSelfPropertyName(): string {
     return 'PageField'
   }
@@ -39,18 +39,6 @@ export class PageFieldType extends MarkType {
 
   /** What is typed behind a number is text again. */
   override get inclusiveBefore(): boolean {
-    return false
-  }
-
-  override get clearable(): boolean {
-    return false
-  }
-
-  override get supportTextblock(): boolean {
-    return false
-  }
-
-  override get supportListBlock(): boolean {
     return false
   }
 

@@ -1,9 +1,9 @@
 import type { TextOrder } from '#common/text/lines/inline-items.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+import { AnnotationMarkType } from '#office/model/marks/annotation-mark-type.ts'
 import type { Mark } from '#office/model/marks/mark.ts'
 import type { MarkSet } from '#office/model/marks/mark-set.ts'
-import { MarkType } from '#office/model/marks/mark-type.ts'
 import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 
@@ -17,25 +17,13 @@ export const textDirectionAttrs = {
  * A piece of text that runs to one side whatever is around it, signs and spaces included. In a paragraph with such
  * pieces, all others run to the side that the paragraph does.
  */
-export class TextDirectionType extends MarkType {
+export class TextDirectionType extends AnnotationMarkType {
   static getSelfPropertyName(): string {
     return 'TextDirection'
   }
 
   override get attrs(): AttrMap {
     return textDirectionAttrs
-  }
-
-  override get clearable(): boolean {
-    return false
-  }
-
-  override get supportTextblock(): boolean {
-    return false
-  }
-
-  override get supportListBlock(): boolean {
-    return false
   }
 
   /** On pages, each line is put in order by itself. */
