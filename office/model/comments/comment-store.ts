@@ -1,5 +1,5 @@
 import mitt, { type Emitter, type Handler } from 'mitt'
-import { commentStatus, type TextEdit } from './base-comment.ts'
+import { type CommentFields, commentStatus, type TextEdit } from './base-comment.ts'
 import { Comment, type CommentJson, type ReplyFields, type ReplyTarget } from './comment.ts'
 
 /**
@@ -145,7 +145,7 @@ export class CommentStore<C extends Comment = Comment> {
     return this.deleteComment(target)
   }
 
-  reply(_operator: number, { target, ...fields }: CommentTarget & ReplyFields): this {
+  reply(_operator: number, { target, ...fields }: CommentTarget & CommentFields): this {
     return this.setComment(this.getCommentById(target, true).reply(fields))
   }
 

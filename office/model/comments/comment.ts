@@ -28,8 +28,8 @@ export interface CommentJson extends CommentFields {
   readonly replies?: readonly CommentFields[] | null
 }
 
-/** A reply to be made; its status is the comment's concern. */
-export type ReplyFields = Omit<CommentFields, 'status'> & { readonly status?: number }
+/** A reply to be made where its status follows from what it does. */
+export type ReplyFields = Omit<CommentFields, 'status'>
 
 export interface ReplyTarget {
   readonly replyIndex: number
@@ -74,12 +74,12 @@ export class Comment extends BaseComment {
     throw new Error(`Request #${index}, only ${this.replies.length} replies`)
   }
 
-  /** Answering a resolved comment reopens it. */
-  reply(fields: ReplyFields): this {
+  /** Answering a resolved comment reopens it, whatever status is given. */
+  reply(fields: CommentFields): this {
     const { open, reopened } = commentStatus
     return this.isResolved
       ? this.#withReply({ ...fields, status: reopened }, open)
-      : this.#withReply({ ...fields, status: fields.status! }, this.status)
+      : this.#withReply(fields, this.status)
   }
 
   resolve(fields: ReplyFields): this {

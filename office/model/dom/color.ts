@@ -5,7 +5,7 @@ export interface ColorOptions {
   readonly simple?: boolean
   /** with two digits of alpha or without; "hex" when absent */
   readonly format?: 'hex' | 'hexa'
-  /** a colour that can't be seen is none */
+  /** gives null for a colour that can't be seen */
   readonly disableTransparent?: boolean
 }
 
@@ -40,7 +40,7 @@ function readColor(text: string): string | null {
   if (hexa || foreignColor.test(text.trim())) return hexa
   reader ??= createCanvasRenderingContext2D()
   if (!reader) return null
-  // What isn't a colour leaves the one before.
+  // Setting what isn't a colour changes nothing: then each of these two comes back as it was.
   const [black, white] = ['#000000', '#ffffff'].map(before => {
     reader!.fillStyle = before
     reader!.fillStyle = text

@@ -48,7 +48,7 @@ export abstract class MappingBase extends MappableBase {
     this.assertValid()
   }
 
-  /** Gives each step's map a custom map or null, and each mirror its partner. */
+  /** Gives each step's map a custom map or null, and drops a mirror without a partner. */
   assertValid(): void {
     const { customMaps, mirror, length } = this
     while (customMaps.length < length) customMaps.push(null)

@@ -25,7 +25,7 @@ export class TransformDeltaList<Value = unknown, Result = Value> extends Transfo
     this.items = [...items]
   }
 
-  /** A list on the left grows. */
+  /** Both in one list: `a` itself, which grows, if it is one. */
   static merge<Value, Result>(
     a: TransformDelta<Value, Result>,
     b: TransformDelta<Value, Result>,

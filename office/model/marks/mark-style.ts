@@ -10,7 +10,7 @@ export interface MarkStyleOptions {
   readonly ignoreMarks?: KindName | readonly KindName[]
 }
 
-/** What a percentage of a font size counts of, in points. */
+/** pt that a font size in per cent is a part of */
 const baseFontSize = 11
 
 /** The CSS of the marks. Super- and subscript shrink whatever font size the others give. */

@@ -52,8 +52,8 @@ export class EmphasisMarksType extends CssMarkType {
       }
       return ['span', { inline_style: look }]
     }
-    // For signs above its letters, a browser moves a line down if it is low. The ground of a text takes up no room, and all
-    // letters that have such signs are as wide as high.
+    // To make room for signs above its letters, browsers move a low line down. So these are painted as the ground of the
+    // text, which takes up no room: one for each em, as the letters that have such signs are as wide as high.
     const look = {
       'padding-top': '0.25em',
       background: `radial-gradient(${pictures.get(value) ?? dot}) 0 0 / 1em 0.25em repeat-x`,

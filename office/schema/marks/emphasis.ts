@@ -53,7 +53,7 @@ export class StrongType extends ToggleableCssMarkType {
     return 'normal'
   }
 
-  /** By number, which "bold" isn't in every font that a page loads. */
+  /** 700 is what "bold" means. */
   override toDOM(): RenderSpec {
     return ['span', { inline_style: { 'font-weight': '700' } }]
   }

@@ -143,7 +143,7 @@ function configOf(node: Node): DrawingConfig {
   return node.attrs.config as DrawingConfig
 }
 
-/** Drawn again only when it is another record, so it stays while the attributes do. */
+/** A drawing with another record of its geometry is drawn again, so the record stays while the attributes do. */
 function setGeometry(node: Node): number {
   const isCurrent = drawingState(node).geometryInfo && node.getState('cached_attrs') === node.attrs
   if (isCurrent) return STATE_NONE

@@ -83,7 +83,7 @@ export class EquationType extends InlineObjectType {
     })
   }
 
-  /** Drawn is what people see. Over it lies, unseen, what they select, search and hear. */
+  /** People see a drawing. Over it lies an unseen text, which they select, search and hear. */
   override toRenderDOM(node: Node, options: RenderOptions): RenderSpec {
     const { text, width, height, depth, lines, lineWidth, texts } = attrsOf(node)
     const name = 'orli-o-doc-pm-equation'

@@ -159,7 +159,7 @@ export function CssBlock<B extends TextblockClass>(Base: B) {
   }
 }
 
-/** Lines with a box of their own take nothing from this but what is copied of them. */
+/** Pages draw lines that have a box by that. For them the CSS is what other programs get with a copy. */
 function cssLineHeight({ lineHeight, lineBox }: Pick<CssAttrs, 'lineHeight' | 'lineBox'>): string {
   if (!lineBox) return String(singleLineHeight * lineHeight)
   const { height, size } = lineBox

@@ -79,7 +79,7 @@ export class DocumentBaseParagraph extends HeadingBlock(ColoredParagraph) {
   }
 }
 
-/** What a page's end may part. */
+/** Where a page may end within the paragraph or behind it. */
 export const pageEndAttrs = {
   ...footnoteAttrs,
   /** The next block begins on the page where the paragraph ends. */

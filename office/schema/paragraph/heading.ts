@@ -23,7 +23,7 @@ export const headingAttrs = {
   /** makes the paragraph a heading, and is where links inside the document lead */
   headingId: AttrSpec.createOptional({ copyable: 0, copyTransformer: () => randomId() }),
   headingLevel: levelAttr(headingMaxLevel - 1),
-  /** Text that links lead to: it has the heading's id alone, and is none to its readers. */
+  /** It only has the id of a heading, for links that lead to it: readers get plain text. */
   isLinkTarget: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
 } satisfies AttrMap
 

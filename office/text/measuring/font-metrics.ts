@@ -5,7 +5,7 @@ import { FrameMeasures } from './frame-measures.ts'
 import { createMetricsFrame, setFont } from './measurement-frame.ts'
 import { createRulerElements, type RulerElements } from './ruler-elements.ts'
 
-/** With what only pages know. */
+/** Also tells what only pages know. */
 export interface PageFontMetrics extends FontMetrics {
   /** of the font's content box */
   readonly textHeight: number

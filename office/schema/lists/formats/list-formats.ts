@@ -18,7 +18,7 @@ export function isBulletFormat(format: string): boolean {
 
 export const bulletFont = 'Arial'
 
-/** Fonts whose bullets are drawn as nobody else draws them. */
+/** Fonts that have signs in the place of letters: no other font draws these bullets. */
 const symbolFonts = /^(?:marlett|webdings|wingdings(?: [23])?)$|dingbats|symbol/i
 
 /** Whether bullets of a text in that font are drawn in it. */

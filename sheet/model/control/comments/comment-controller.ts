@@ -1,5 +1,5 @@
-import type { TextEdit } from '#office/model/comments/base-comment.ts'
-import type { ReplyFields, ReplyTarget } from '#office/model/comments/comment.ts'
+import type { CommentFields, TextEdit } from '#office/model/comments/base-comment.ts'
+import type { ReplyTarget } from '#office/model/comments/comment.ts'
 import type { CommentTarget } from '#office/model/comments/comment-store.ts'
 import { type Axis, axes } from '../../../range/coord.ts'
 import type { MoveSections } from '../../../range/move-sections.ts'
@@ -13,7 +13,7 @@ import type { SheetCommentStore } from '../../workbook/sheet-comment-store.ts'
 import type { Workbook } from '../../workbook/workbook.ts'
 
 /** A reply, or the mark that a comment was resolved or reopened. */
-export type ReplyJson = ReplyFields & CommentTarget & { readonly author: number }
+export type ReplyJson = CommentFields & CommentTarget & { readonly author: number }
 
 /** Edits or, without a text, removes the comment or the reply that has the id `replyId`. */
 export interface CommentEdit extends TextEdit {
@@ -83,7 +83,10 @@ export class CommentController {
     if (this.#find(json.id)) this.#runHooks(json, 'afterCreateComment', json)
   }
 
-  replyComment(author: number, config: CommentTarget & Partial<Omit<ReplyFields, 'author'>>): void {
+  replyComment(
+    author: number,
+    config: CommentTarget & Partial<Omit<CommentFields, 'author'>>,
+  ): void {
     const json = this.fillJSON(author, config)
     const thread = this.#find(json.target)
     if (!thread) return
