@@ -1,3 +1,4 @@
+import { partitionPoint } from '#common/partition-point.ts'
 import type { Node } from './node.ts'
 
 /** Shorter lists are summed up as fast as looked up. */
@@ -75,12 +76,5 @@ export function findChild(
 
 /** The last place whose start is at or before the offset. No child is empty, so starts only rise. */
 function lastStartingBefore(offsets: Uint32Array, offset: number): number {
-  let low = 0
-  let high = offsets.length - 1
-  while (low < high) {
-    const middle = (low + high + 1) >> 1
-    if (offsets[middle]! <= offset) low = middle
-    else high = middle - 1
-  }
-  return low
+  return partitionPoint(offsets, start => start <= offset) - 1
 }

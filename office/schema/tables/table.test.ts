@@ -76,6 +76,11 @@ it('is made with a cell for every column', () => {
   expect([widthsOf(table), textsOf(table)]).toEqual([[24], ['-']])
 })
 
+it('has columns as wide as those of the copied rows that it is made around', () => {
+  const rows = tableOf([30, 20, 10], [{ colspan: 2 }, '', 'c']).getContent()
+  expect(widthsOf(paragraphSchema.nodeType('table').create(null, rows))).toEqual([30, 20, 10])
+})
+
 it('draws merged cells, and gives other programs only those', () => {
   const table = tableOf([30, 20], [{ colspan: 2, borderLeftWidth: 3 }, {}], ['a', 'b'])
   const shown = table.render().querySelector('table')!

@@ -124,12 +124,7 @@ export class TableType extends ContainerBlockType {
     const columns = attrs?.colgroup as readonly TableColumn[] | undefined
     const [row] = typeof content === 'string' ? [] : Fragment.from(content).getContent()
     if (columns?.length || !row) return super.createComputed(attrs, content, marks)
-    const colgroup = row.getContent().flatMap(cell => {
-      const colspan = cell.getAttrValue<number>('colspan') ?? 1
-      const width = tableCellState(cell).width ?? defaultColumnWidth * colspan
-      return Array.from({ length: colspan }, () => ({ width: width / colspan }))
-    })
-    return super.createComputed({ ...attrs, colgroup }, content, marks)
+    return super.createComputed({ ...attrs, colgroup: columnsOfRow(row) }, content, marks)
   }
 
   override createFromDOM(
@@ -200,6 +195,16 @@ export class TableType extends ContainerBlockType {
       createEmpty: () => this.schema.nodeType('table_cell').createFilled(),
     }
   }
+}
+
+/** The columns that the row's cells had in their table. A merged cell was as wide as all columns under it. */
+function columnsOfRow(row: Node): TableColumn[] {
+  const cells = row.getContent().map(tableCellState)
+  return cells.map(({ width = defaultColumnWidth, view_colspan = 1 }, column) => ({
+    width: cells
+      .slice(column + 1, column + view_colspan)
+      .reduce((rest, covered) => rest - (covered.width ?? 0), width),
+  }))
 }
 
 function setColumnInfo(table: Node): void {
