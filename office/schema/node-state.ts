@@ -44,7 +44,7 @@ export interface EditableState {
 }
 
 interface ParagraphState extends EditableState {
-  /** by "set_text_rect_info"; a list's marker stands in the first 30 px */
+  /** by "set_text_rect_info"; a list's marker stands in its first `markerIndent` px */
   first_text_rect_info: TextRectInfo
   /** by "merge_css_attrs" */
   css_attrs: CssAttrs
@@ -81,7 +81,7 @@ interface ParagraphState extends EditableState {
 
 export interface CssAttrs {
   readonly textAlign: 'left' | 'right' | 'center' | 'justify'
-  /** a multiple of single spacing; the CSS line height is 1.2 times as much */
+  /** a multiple of single spacing; the CSS line height is `singleLineHeight` times as much */
   readonly lineHeight: number
   /** how high lines are whatever stands in them; counts instead of `lineHeight`, unless the paragraph has one of its own */
   readonly lineBox?: LineBox | null | undefined

@@ -65,7 +65,7 @@ export class PageDecorateType extends NonEditableType {
     const matcher: NodeMatcher = dom => ({
       ...Object.fromEntries(flagNames.map(name => [name, dom.getAttribute(name) === 'true'])),
       'num-pos': dom.getAttribute('num-pos') || 'br',
-      'num-first': dom.getAttribute('num-first'),
+      'num-first': Number.parseInt(dom.getAttribute('num-first') ?? '', 10),
     })
     return { 'div[orlidecorate]': matcher }
   }

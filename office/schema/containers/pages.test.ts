@@ -50,6 +50,13 @@ describe('headers, footers and page numbers', () => {
     expect(findPageDecorator(decorate, type, page).offset).toBe(decorate.offsetAt(index))
   })
 
+  it('are copied with the settings that say where they are shown', () => {
+    const attrs = { 'num-first': 5, 'num-pos': 'tl', 'place-show': true }
+    const copy = decorate.copyWithAttrs(attrs).render({ target: 'clipboard' }).firstElementChild!
+    const read = decorate.type.matchDOMTag!['div[orlidecorate]'] as (dom: Element) => object
+    expect(decorate.type.create({ ...read(copy) }).attrs).toMatchObject(attrs)
+  })
+
   it('are looked for in documents alone', () => {
     expect(() => findPageDecorator(root.child(3).child(0), 'header', 'even')).toThrow(
       'Invalid parent node: paragraph',
