@@ -5,9 +5,11 @@ import type { TextDirection } from '#common/text/characters/text-direction.ts'
 
 /** Cells are laid out again each time they are drawn. Longer texts are rare, and not kept. */
 const longestKept = 1000
+/** texts in each direction: more than a few views of a sheet show */
+const mostKept = 2000
 const knownLevels: Readonly<Record<TextDirection, BoundedCache<string, EmbeddingLevels>>> = {
-  ltr: new BoundedCache(2000),
-  rtl: new BoundedCache(2000),
+  ltr: new BoundedCache(mostKept),
+  rtl: new BoundedCache(mostKept),
 }
 
 /** The bidirectional embedding level of each code unit: odd ones run from right to left. */
