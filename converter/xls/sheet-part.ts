@@ -6,13 +6,13 @@ import { pxFromTwips } from '../drawing/units.ts'
 import { addNotes } from '../xlsx/add-notes.ts'
 import { SheetXml, valueXml } from '../xlsx/sheet-xml.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
+import { type CellTaker, cellReaders, readPlace } from './cell-records.ts'
 import type { ChartParts } from './charts/chart-parts.ts'
 import { CellGrid } from './drawings/cell-grid.ts'
 import { SheetDrawing } from './drawings/sheet-drawing.ts'
 import { errorTexts, type FormulaPlace } from './formulas/formula-text.ts'
 import { SheetFormulas } from './formulas/sheet-formulas.ts'
 import { readLinkTarget } from './link-target.ts'
-import { unpackNumber } from './packed-number.ts'
 import type { RecordReader } from './record-reader.ts'
 import { listRecords, RecordType, type StoredRecord } from './records.ts'
 import { readRange } from './rules/cell-ranges.ts'
@@ -60,7 +60,7 @@ interface Note {
   readonly id: number
 }
 
-class SheetWriter {
+class SheetWriter implements CellTaker {
   readonly formulas: SheetFormulas
   readonly #globals: WorkbookGlobals
   readonly #target: SheetTarget
@@ -92,7 +92,7 @@ class SheetWriter {
   }
 
   read(record: StoredRecord): void {
-    const read = sheetReaders.get(record.type)
+    const read = sheetReaders.get(record.type) ?? cellReaders.get(record.type)
     if (read) read(this, record.open())
     else if (record.type === RecordType.start) this.#drawing.addChart(record.at)
     else this.#rules.read(record)
@@ -122,8 +122,8 @@ class SheetWriter {
     const height = record.u16()
     record.skip(4)
     const flags = record.u16()
-    const style = record.u16() & 0xfff
-    const level = flags & 7
+    const style = record.u16() & styleBits
+    const level = flags & levelBits
     const isUsual = (height & usualHeightFlag) !== 0
     if (flags & rowFlag.isHidden) this.#grid.rows.set(row, 0)
     else if (!isUsual) this.#grid.rows.set(row, pxFromTwips(height))
@@ -139,12 +139,15 @@ class SheetWriter {
   }
 
   readColumns(record: RecordReader): void {
-    const [first, last, width, style, flags] = Array.from({ length: 5 }, () => record.u16())
-    const level = (flags! >> 8) & 7
-    this.#grid.setWidths(first!, last!, flags! & 1 ? 0 : width! / 256)
+    const [first, last] = [record.u16(), record.u16()]
+    const width = record.u16() / columnUnits
+    const [style, flags] = [record.u16(), record.u16()]
+    const isHidden = (flags & hiddenColumn) !== 0
+    const level = (flags >> 8) & levelBits
+    this.#grid.setWidths(first, last, isHidden ? 0 : width)
     this.#xml.columns.push(
-      `<col min="${first! + 1}" max="${last! + 1}" width="${width! / 256}" style="${style}"` +
-        `${flags! & 1 ? ' hidden="1"' : ''}${level ? ` outlineLevel="${level}"` : ''}/>`,
+      `<col min="${first + 1}" max="${last + 1}" width="${width}" style="${style}"` +
+        `${isHidden ? ' hidden="1"' : ''}${level ? ` outlineLevel="${level}"` : ''}/>`,
     )
   }
 
@@ -204,11 +207,11 @@ class SheetWriter {
 
   readWindow(record: RecordReader): void {
     const flags = record.u16()
-    this.#isFrozen = (flags & 8) !== 0
+    this.#isFrozen = (flags & windowFlag.isFrozen) !== 0
     this.#xml.view = [
-      flags & 2 ? '' : ' showGridLines="0"',
-      flags & 0x10 ? '' : ' showZeros="0"',
-      flags & 0x40 ? ' rightToLeft="1"' : '',
+      flags & windowFlag.showsGrid ? '' : ' showGridLines="0"',
+      flags & windowFlag.showsZeros ? '' : ' showZeros="0"',
+      flags & windowFlag.runsLeft ? ' rightToLeft="1"' : '',
     ].join('')
   }
 
@@ -253,8 +256,8 @@ class SheetWriter {
 
   readTab(record: RecordReader): void {
     record.skip(16)
-    const color = record.u32() & 127
-    if (color < 64) this.#xml.tabColor = `<tabColor indexed="${color}"/>`
+    const color = record.u32() & colorBits
+    if (color < automaticColor) this.#xml.tabColor = `<tabColor indexed="${color}"/>`
   }
 
   addCell(place: FormulaPlace, style: number, content?: string, type?: string): void {
@@ -262,12 +265,26 @@ class SheetWriter {
   }
 }
 
+/** The number of a tab's colour; from here on it has none of its own. */
+const colorBits = 127
+const automaticColor = 64
+
 /** the width of columns where the file says nothing */
 const usualDigits = 8
 
 /** The row is as high as the sheet has them. */
 const usualHeightFlag = 0x8000
+/** Rows have other bits beside their style. */
+const styleBits = 0xfff
+/** How many groups a row or column lies in */
+const levelBits = 7
 const rowFlag = { isFolded: 0x10, isHidden: 0x20, hasOwnHeight: 0x40, hasStyle: 0x80 } as const
+
+/** in the width of a digit */
+const columnUnits = 256
+const hiddenColumn = 1
+
+const windowFlag = { showsGrid: 0x02, isFrozen: 0x08, showsZeros: 0x10, runsLeft: 0x40 } as const
 
 /** What the last two bytes of a formula's result are when it is no number; then the first one tells what it is. */
 const noNumber = 0xff
@@ -289,65 +306,10 @@ const sheetReaders: ReadonlyMap<number, ReadSheetRecord> = new Map<number, ReadS
   [RecordType.panes, (sheet, record) => sheet.readPanes(record)],
   [RecordType.mergedCells, (sheet, record) => sheet.readMerged(record)],
   [RecordType.defaultColumnWidth, (sheet, record) => sheet.readDefaultWidth(record.u16())],
-  [RecordType.standardWidth, (sheet, record) => sheet.readExactWidth(record.u16() / 256)],
+  [RecordType.standardWidth, (sheet, record) => sheet.readExactWidth(record.u16() / columnUnits)],
   [RecordType.defaultRowHeight, (sheet, record) => sheet.readDefaultHeight(record)],
   [RecordType.table, (sheet, record) => sheet.readTable(record)],
   [RecordType.laterTable, (sheet, record) => sheet.readTable(record)],
   [RecordType.tableLook, (sheet, record) => sheet.readTableLook(record)],
   [RecordType.tab, (sheet, record) => sheet.readTab(record)],
-  [RecordType.blank, (sheet, record) => sheet.addCell(...readPlace(record))],
-  [RecordType.blanks, readBlanks],
-  [RecordType.number, readNumber],
-  [RecordType.smallNumber, readSmallNumber],
-  [RecordType.numbers, readNumbers],
-  [RecordType.sharedText, readSharedText],
-  [RecordType.label, readLabel],
-  [RecordType.richLabel, readLabel],
-  [RecordType.boolean, readBoolean],
 ])
-
-type StyledPlace = [place: FormulaPlace, style: number]
-
-function readPlace(record: RecordReader): StyledPlace {
-  const place = { row: record.u16(), col: record.u16() }
-  return [place, record.u16()]
-}
-
-function readBlanks(sheet: SheetWriter, record: RecordReader): void {
-  const row = record.u16()
-  for (let col = record.u16(); record.leftInPart > 2; col++)
-    sheet.addCell({ row, col }, record.u16())
-}
-
-function readNumber(sheet: SheetWriter, record: RecordReader): void {
-  sheet.addCell(...readPlace(record), valueXml(record.f64()))
-}
-
-function readSmallNumber(sheet: SheetWriter, record: RecordReader): void {
-  sheet.addCell(...readPlace(record), valueXml(unpackNumber(record.u32())))
-}
-
-function readNumbers(sheet: SheetWriter, record: RecordReader): void {
-  const row = record.u16()
-  for (let col = record.u16(); record.leftInPart > 2; col++) {
-    const style = record.u16()
-    sheet.addCell({ row, col }, style, valueXml(unpackNumber(record.u32())))
-  }
-}
-
-function readSharedText(sheet: SheetWriter, record: RecordReader): void {
-  sheet.addCell(...readPlace(record), valueXml(record.u32()), 's')
-}
-
-function readLabel(sheet: SheetWriter, record: RecordReader): void {
-  const [place, style] = readPlace(record)
-  const text = record.text(record.u16())
-  sheet.addCell(place, style, valueXml(text), 'str')
-}
-
-function readBoolean(sheet: SheetWriter, record: RecordReader): void {
-  const [place, style] = readPlace(record)
-  const value = record.u8()
-  if (record.u8() === 0) sheet.addCell(place, style, valueXml(value), 'b')
-  else sheet.addCell(place, style, valueXml(errorTexts.get(value) ?? '#N/A'), 'e')
-}

@@ -1,28 +1,29 @@
 import { isEqual } from 'es-toolkit'
-import { writeNumber } from '#office/drawing/chart/number-shape.ts'
 import {
   childElement,
   childrenNamed,
   descendant,
   elements,
-  ownText,
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { readInteger } from '../read-values.ts'
-import type {
-  ChartSeriesJson,
-  LabelPosition,
-  LabelTextJson,
-  NumberShape,
-  OwnLabelJson,
-} from './chart-json.ts'
+import type { ChartSeriesJson, LabelPosition, NumberShape, OwnLabelJson } from './chart-json.ts'
 import { childValue, isOn } from './child-values.ts'
+import {
+  type LabelElements,
+  type LabelledSeries,
+  labelSeparator,
+  readLabelRange,
+  readSeparator,
+  readTexts,
+  shownParts,
+  showsAnything,
+} from './label-texts.ts'
 import { plainNumbers, readNumberShape } from './number-shape.ts'
 import type { PlotGroup } from './plot-group.ts'
 import { readNumberFormat } from './read-axis.ts'
-import { type CachedValue, readLabels, readPoints } from './read-cache.ts'
-import { readParagraphs, readTextStyle, readTurn } from './read-chart-text.ts'
+import { readTextStyle, readTurn } from './read-chart-text.ts'
 import { readGround } from './read-ground.ts'
 
 type Label = ChartSeriesJson['label']
@@ -42,18 +43,6 @@ const slicePositions: typeof positions = new Map([
   ['ctr', 'inCenter'],
   ['inEnd', 'inEnd'],
 ])
-
-interface LabelledSeries {
-  readonly name: string
-  readonly categories: readonly CachedValue[]
-  readonly values: readonly (number | null)[]
-  /** how the cells show the values */
-  readonly format: string | undefined
-  /** where they show some in other ways, by point */
-  readonly ownFormats?: readonly (string | null)[] | undefined
-  /** of bubbles */
-  readonly sizes: readonly (number | null)[]
-}
 
 /** Reads what is written at the points of a series: `c:dLbls`, its own or that of its group. */
 export function readPointLabels(
@@ -156,37 +145,8 @@ function findCommonLabel(
 /** A label that only changes its look takes the rest from its series: `shared` is what all of that have. */
 function showLikeSeries(label: XmlElement, shared: readonly XmlElement[]): XmlElement {
   const own = new Set(elements(label).map(({ name }) => name))
-  if (['c:delete', 'c:tx', ...parts].some(name => own.has(name))) return label
+  if (['c:delete', 'c:tx', ...shownParts].some(name => own.has(name))) return label
   return { ...label, children: [...label.children, ...shared.filter(({ name }) => !own.has(name))] }
-}
-
-const parts = ['c:showVal', 'c:showCatName', 'c:showSerName', 'c:showPercent'] as const
-
-/** what slices write themselves */
-const sliceParts = ['c:showVal', 'c:showCatName', 'c:showPercent'] as const
-
-const showsAnything = (label: XmlElement, { sizes }: LabelledSeries) =>
-  !isOn(label, 'c:delete') &&
-  (hasWords(label) ||
-    showsRange(label) ||
-    parts.some(part => isOn(label, part)) ||
-    (sizes.length > 0 && isOn(label, 'c:showBubbleSize')))
-
-const hasWords = (label: XmlElement) => childElement(label, 'c:tx') !== undefined
-
-/** Whether texts from cells stand in the labels. */
-const showsRange = (label: XmlElement) =>
-  childrenNamed(childElement(label, 'c:extLst'), 'c:ext').some(extension =>
-    isOn(extension, 'c15:showDataLabelsRange'),
-  )
-
-/** The texts from cells, by point. */
-function readLabelRange(series: XmlElement): (string | null)[] {
-  const extensions = childrenNamed(childElement(series, 'c:extLst'), 'c:ext')
-  const range = extensions.flatMap(
-    extension => descendant(extension, 'c15:datalabelsRange', 'c15:dlblRangeCache') ?? [],
-  )
-  return range[0] ? readPoints(range[0], text => text) : []
 }
 
 /** Stacked bars are labelled in their middle, points beside them. */
@@ -199,117 +159,4 @@ function usualPosition(
   if (kind === 'pie') return place === 'outEnd' ? undefined : 'bestFit'
   if (kind === 'line' || kind === 'scatter') return 'r'
   return kind === 'bar' && stacking ? 'inCenter' : undefined
-}
-
-/** what stands between the parts of a label where the file names nothing */
-const labelSeparator = ', '
-
-/** The labels of a series as the file has them. */
-interface LabelElements {
-  readonly common: XmlElement | undefined
-  readonly single: readonly XmlElement[]
-  /** texts from cells, by point */
-  readonly ranged: readonly (string | null)[]
-}
-
-/** Undefined where all points show the value that is drawn. */
-function readTexts(
-  { common, single, ranged }: LabelElements,
-  group: PlotGroup,
-  labelled: LabelledSeries,
-): LabelTextJson[] | undefined {
-  const { name, categories, values, sizes } = labelled
-  const whole = values.reduce<number>((sum, one) => sum + Math.abs(one ?? 0), 0)
-  const own = new Map(single.map(label => [readInteger(childValue(label, 'c:idx')), label]))
-  const texts = values.map((value, at): LabelTextJson => {
-    const label = own.get(at) ?? common
-    if (!label || !showsAnything(label, labelled)) return ''
-    const cell = ranged[at] ?? ''
-    const words = readWords(label, () => listFields(labelled, at, { cell, whole }))
-    if (words !== undefined) return words
-    const isPie = group.kind === 'pie'
-    const separator = readSeparator(label, labelSeparator)
-    const before = [
-      showsRange(label) && cell,
-      isOn(label, 'c:showSerName') && name,
-      // Slices write their name and share themselves.
-      !isPie && isOn(label, 'c:showCatName') && nameCategory(categories, at),
-      isOn(label, 'c:showBubbleSize') && writeNumber(sizes[at], plainNumbers),
-    ]
-      .filter(Boolean)
-      .join(separator)
-    const isValueNext = isPie
-      ? sliceParts.some(part => isOn(label, part))
-      : isOn(label, 'c:showVal')
-    if (!isValueNext) return before
-    const ownFormat = childElement(label, 'c:numFmt') ? null : labelled.ownFormats?.[at]
-    // Slices write more than their value themselves.
-    const isAlone = !isPie || (!isOn(label, 'c:showCatName') && !isOn(label, 'c:showPercent'))
-    if (ownFormat && isAlone && value !== null) {
-      const text = writeNumber(value, readNumberShape(ownFormat) ?? plainNumbers)
-      return before ? before + separator + text : (text ?? null)
-    }
-    const written = group.stacking === 'shares' || group.isTurned ? value : null
-    return before ? [before + separator, written] : written
-  })
-  return texts.some(text => text !== null) ? texts : undefined
-}
-
-/** Categories without names are counted. */
-const nameCategory = (categories: readonly CachedValue[], at: number): string =>
-  String(categories.length > 0 ? (categories[at] ?? '') : at + 1)
-
-/** What the file has written at a point itself, or taken from a cell. */
-function readWords(
-  label: XmlElement,
-  listFields: () => ReadonlyMap<string, string>,
-): string | undefined {
-  const words = childElement(label, 'c:tx')
-  const rich = childElement(words, 'c:rich')
-  if (!rich) return readLabels(words).join(' ') || undefined
-  const hasFields = childrenNamed(rich, 'a:p').some(paragraph =>
-    elements(paragraph).some(run => run.name === 'a:fld'),
-  )
-  return readParagraphs(
-    rich,
-    hasFields ? new Map([...listFields(), ...readCellFields(label)]) : undefined,
-  )
-}
-
-/** The texts of single cells that stand in a label, by the ids of their fields. */
-function readCellFields(label: XmlElement): [string, string][] {
-  return childrenNamed(childElement(label, 'c:extLst'), 'c:ext')
-    .flatMap(extension =>
-      childrenNamed(childElement(extension, 'c15:dlblFieldTable'), 'c15:dlblFTEntry'),
-    )
-    .flatMap((entry): [string, string][] => {
-      const id = childElement(entry, 'c15:txfldGUID')
-      const cache = childElement(entry, 'c15:dlblFieldTableCache')
-      return id && cache ? [[ownText(id), readPoints(cache, text => text).join(' ')]] : []
-    })
-}
-
-/** What stands in a label's text for the point that it belongs to. */
-function listFields(
-  { name, categories, values, format }: LabelledSeries,
-  at: number,
-  { cell, whole }: { readonly cell: string; readonly whole: number },
-): ReadonlyMap<string, string> {
-  const value = values[at] ?? 0
-  const written = writeNumber(value, readNumberShape(format) ?? plainNumbers)!
-  const category = nameCategory(categories, at)
-  return new Map([
-    ['CELLRANGE', cell],
-    ['SERIESNAME', name],
-    ['CATEGORYNAME', category],
-    ['XVALUE', category],
-    ['VALUE', written],
-    ['YVALUE', written],
-    ['PERCENTAGE', `${Math.round((100 * Math.abs(value)) / (whole || 1))}%`],
-  ])
-}
-
-function readSeparator(label: XmlElement, usual: string): string {
-  const separator = childElement(label, 'c:separator')
-  return separator ? ownText(separator) : usual
 }

@@ -2,7 +2,6 @@ import { fileSignatures } from '#sheet/formula/functions/function-signatures.ts'
 import type { BlockSize } from '#sheet/model/workbook/snapshot.ts'
 import { labelToCoord } from '#sheet/syntax/coord-labels.ts'
 import { escapeSheetName, extractSheetName } from '#sheet/syntax/labels.ts'
-import { FormulaLexer } from '#sheet/syntax/lexer.ts'
 import {
   type CellReference,
   hasSeveralCells,
@@ -14,13 +13,11 @@ import {
 } from './cell-reference.ts'
 import { anyBlock, fitBlock, oneCell } from './fit-block.ts'
 import type { FormulaContext, FormulaPlace } from './formula-context.ts'
+import { cutIntoTokens, nameSheet, UncomputableFormula } from './formula-tokens.ts'
 import { plainFormula } from './plain-formula.ts'
 import { spellUnions } from './range-unions.ts'
 import { resolveTableReferences } from './table-references.ts'
 import { calledValue, type Token, TokenFrames } from './token-frames.ts'
-
-/** Its stored result is shown instead. */
-class UncomputableFormula extends Error {}
 
 type Piece = string | CellReference
 
@@ -89,32 +86,6 @@ function readPieces(
   const text = !block && listCall.test(whole) ? `INDEX(FLATTEN(${whole}),1)` : whole
   const tokens = spellUnions(cutIntoTokens(text))
   return new PieceReader(tokens, home, context, block, depth).read()
-}
-
-function cutIntoTokens(text: string): Token[] {
-  const lexer = new FormulaLexer().setInput(text)
-  const tokens: Token[] = []
-  for (let symbol = lexer.next(); symbol !== 'EOF'; symbol = lexer.next()) {
-    if (symbol === 'error') throw new UncomputableFormula()
-    const { yytext, position } = lexer
-    // "Jan:Mar!" begins as whole columns do, "2023:2024!" as rows.
-    const isSheets = /^(?:COL|ROW)RANGE/.test(String(symbol)) && text[position] === '!'
-    if (isSheets) lexer.take(1)
-    tokens.push(isSheets ? { symbol: 'SHEETNAME', text: `${yytext}!` } : { symbol, text: yytext })
-  }
-  return tokens
-}
-
-/** The formula as it reads on another sheet. */
-function nameSheet(formula: string, sheet: string): string {
-  const tokens = cutIntoTokens(formula)
-  return tokens
-    .map(({ symbol, text }, at) => {
-      const before = tokens[at - 1]?.symbol
-      const isCell = symbol === 'CELL' || symbol === 'COLRANGECELL' || symbol === 'ROWRANGECELL'
-      return isCell && before !== 'SHEETNAME' && before !== ':' ? sheet + text : text
-    })
-    .join('')
 }
 
 class PieceReader {

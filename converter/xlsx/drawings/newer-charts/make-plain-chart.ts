@@ -1,21 +1,17 @@
 import type { OfficePackage } from '../../../container/office-package.ts'
-import { childValue } from '../../../drawing/chart/child-values.ts'
-import { readLabels, readNumbers } from '../../../drawing/chart/read-cache.ts'
-import { readFlag, readInteger } from '../../../drawing/read-values.ts'
+import { readFlag } from '../../../drawing/read-values.ts'
 import { makeElement, value } from '../../../xml/make-element.ts'
 import {
   childElement,
   childrenNamed,
   descendant,
-  elements,
   ownText,
   type XmlElement,
 } from '../../../xml/xml-element.ts'
-import { readWorkbook } from '../../read-workbook.ts'
 import { makeFunnel } from './funnel.ts'
-import { countBins } from './histogram-bins.ts'
-import { makeName, makeNames, makeNumbers, makePoint } from './literals.ts'
+import { makeAllSeries } from './make-series.ts'
 import { makePareto } from './pareto.ts'
+import { findTextLook, makeTextLook, renamed } from './text-look.ts'
 import { makeWaterfall } from './waterfall.ts'
 
 /**
@@ -142,114 +138,6 @@ const makeShareAxes = (): XmlElement[] => [
   ]),
 ]
 
-const renamed = (element: XmlElement, name: string): XmlElement => ({ ...element, name })
-
-type CellsOf = (formula: string) => string
-
-/** The cells of such charts go by names that nobody sees, such as "_xlchart.v1.0". */
-function readHiddenNames(file: OfficePackage): CellsOf {
-  const workbook = file.readXml(file.mainPart)
-  const names = workbook ? readWorkbook(file, workbook).names : []
-  const formulas = new Map(names.map(({ name, formula }) => [name, formula]))
-  return formula => formulas.get(formula) ?? formula
-}
-
-function makeAllSeries(
-  described: readonly XmlElement[],
-  data: XmlElement | undefined,
-  file: OfficePackage,
-  fill: (chart: XmlElement) => XmlElement,
-): XmlElement[] {
-  const dataById = new Map(childrenNamed(data, 'cx:data').map(one => [one.attributes.id, one]))
-  const cellsOf = readHiddenNames(file)
-  return described.flatMap(one => {
-    const own = dataById.get(childValue(one, 'cx:dataId'))
-    if (!own) return []
-    const filled = fill(makeSeries(one, own, cellsOf))
-    const binning = descendant(one, 'cx:layoutPr', 'cx:binning')
-    return binning ? makeBins(filled, binning) : filled
-  })
-}
-
-function makeSeries(series: XmlElement, data: XmlElement, cellsOf: CellsOf): XmlElement {
-  const sizes = childrenNamed(data, 'cx:numDim')
-  const values = sizes.find(({ attributes }) => attributes.type !== 'colorStr') ?? sizes[0]
-  const labels = childElement(data, 'cx:strDim')
-  const name = descendant(series, 'cx:tx', 'cx:txData')
-  const look = childElement(series, 'cx:spPr')
-  const shown = childElement(series, 'cx:dataLabels')
-  const visible = childElement(shown, 'cx:visibility')?.attributes
-  return makeElement('c:ser', {}, [
-    name &&
-      makeElement('c:tx', {}, [
-        makeReference('c:strRef', name, cellsOf, childElement(name, 'cx:v')),
-      ]),
-    look && renamed(look, 'c:spPr'),
-    ...childrenNamed(series, 'cx:dataPt').map(({ attributes, children }) =>
-      makeElement('c:dPt', {}, [
-        value('c:idx', attributes.idx ?? 0),
-        ...children.map(child => (typeof child === 'string' ? child : renamed(child, 'c:spPr'))),
-      ]),
-    ),
-    shown &&
-      makeElement('c:dLbls', {}, [
-        makeTextLook(shown),
-        value('c:showVal', readFlag(visible?.value ?? '1') ? 1 : 0),
-        value('c:showCatName', readFlag(visible?.categoryName) ? 1 : 0),
-        value('c:showSerName', readFlag(visible?.seriesName) ? 1 : 0),
-      ]),
-    labels && makeElement('c:cat', {}, [makeReference('c:strRef', labels, cellsOf)]),
-    values && makeElement('c:val', {}, [makeReference('c:numRef', values, cellsOf)]),
-  ])
-}
-
-/** `single` is a value that stands for itself. */
-function makeReference(
-  name: 'c:strRef' | 'c:numRef',
-  dimension: XmlElement,
-  cellsOf: CellsOf,
-  single?: XmlElement,
-): XmlElement {
-  const formula = childElement(dimension, 'cx:f')
-  const level = childElement(dimension, 'cx:lvl')
-  const points = single
-    ? [makePoint(0, ownText(single))]
-    : childrenNamed(level, 'cx:pt').map(point =>
-        makePoint(readInteger(point.attributes.idx), ownText(point)),
-      )
-  const cells = formula && lastColumn(cellsOf(ownText(formula)))
-  return makeElement(name, {}, [
-    cells ? makeElement('c:f', {}, [cells]) : undefined,
-    points.length
-      ? makeElement(name === 'c:strRef' ? 'c:strCache' : 'c:numCache', {}, [
-          value('c:ptCount', level?.attributes.ptCount ?? points.length),
-          ...points,
-        ])
-      : undefined,
-  ])
-}
-
-/** Of labels in several columns the last has those of single values. */
-const lastColumn = (cells: string): string =>
-  cells.replace(
-    /\$?[A-Z]{1,3}(\$?\d{1,7}):(\$?[A-Z]{1,3})(\$?\d{1,7})$/,
-    (all, top, column, bottom) => (top === bottom ? all : `${column}${top}:${column}${bottom}`),
-  )
-
-/** A histogram: how many values lie between two ends each. No cells have that. */
-function makeBins(series: XmlElement, binning: XmlElement): XmlElement {
-  const values = readNumbers(childElement(series, 'c:val')).filter(value => value !== null)
-  const bins = countBins(values, binning)
-  const [name] = readLabels(childElement(series, 'c:tx'))
-  const own = new Set(['c:tx', 'c:cat', 'c:val', 'c:dPt'])
-  return makeElement('c:ser', {}, [
-    name ? makeName(name) : undefined,
-    ...elements(series).filter(child => !own.has(child.name)),
-    makeNames(bins.map(bin => bin.name)),
-    makeNumbers(bins.map(({ count }) => count)),
-  ])
-}
-
 function makeTitle(title: XmlElement | undefined): XmlElement | undefined {
   if (!title) return undefined
   const rich = descendant(title, 'cx:tx', 'cx:rich')
@@ -298,26 +186,4 @@ function makeAxis(
     value('c:crossAx', place.crossed),
     value('c:crosses', place.isAtEnd ? 'max' : 'autoZero'),
   ])
-}
-
-function makeTextLook(parent: XmlElement | undefined): XmlElement | undefined {
-  const look = findTextLook(parent)
-  const run = look && makeElement('a:r', {}, [look])
-  return run && makeElement('c:txPr', {}, [makeElement('a:p', {}, [run])])
-}
-
-/** Newer charts describe their texts by the end of an empty paragraph, or by words that nobody sees. */
-function findTextLook(parent: XmlElement | undefined): XmlElement | undefined {
-  const paragraph = descendant(parent, 'cx:txPr', 'a:p')
-  const look = childElement(paragraph, 'a:endParaRPr') ?? descendant(paragraph, 'a:r', 'a:rPr')
-  return look && renamed(look, 'a:rPr')
-}
-
-/** The frame of a chart that a drawing shows in newer programs, and which others replace by words. */
-export function findNewerChart(content: XmlElement): XmlElement | undefined {
-  const [choice] = content.name === 'mc:AlternateContent' ? elements(content) : []
-  const [frame] = choice ? elements(choice) : []
-  const data = descendant(frame, 'a:graphic', 'a:graphicData')
-  const isChart = data && elements(data).some(({ name }) => /^cx?:chart$/.test(name))
-  return isChart ? frame : undefined
 }

@@ -1,0 +1,32 @@
+import { FormulaLexer } from '#sheet/syntax/lexer.ts'
+import type { Token } from './token-frames.ts'
+
+/** Its stored result is shown instead. */
+export class UncomputableFormula extends Error {}
+
+/** Throws for a text that is no formula. */
+export function cutIntoTokens(text: string): Token[] {
+  const lexer = new FormulaLexer().setInput(text)
+  const tokens: Token[] = []
+  for (let symbol = lexer.next(); symbol !== 'EOF'; symbol = lexer.next()) {
+    if (symbol === 'error') throw new UncomputableFormula()
+    const { yytext, position } = lexer
+    // "Jan:Mar!" begins as whole columns do, "2023:2024!" as rows.
+    const isSheets = /^(?:COL|ROW)RANGE/.test(String(symbol)) && text[position] === '!'
+    if (isSheets) lexer.take(1)
+    tokens.push(isSheets ? { symbol: 'SHEETNAME', text: `${yytext}!` } : { symbol, text: yytext })
+  }
+  return tokens
+}
+
+/** The formula as it reads on another sheet. */
+export function nameSheet(formula: string, sheet: string): string {
+  const tokens = cutIntoTokens(formula)
+  return tokens
+    .map(({ symbol, text }, at) => {
+      const before = tokens[at - 1]?.symbol
+      const isCell = symbol === 'CELL' || symbol === 'COLRANGECELL' || symbol === 'ROWRANGECELL'
+      return isCell && before !== 'SHEETNAME' && before !== ':' ? sheet + text : text
+    })
+    .join('')
+}
