@@ -20,7 +20,7 @@ import { customGeometryType } from './shape-types.ts'
 export interface ViewMatrixOptions {
   /** move by the drawing's position */
   readonly location?: boolean
-  /** to whole pixels */
+  /** to whole pixels of that position */
   readonly locationRound?: boolean
   /** mirror both axes by this flag alone: texts turn upside down but never read backwards */
   readonly flipMode?: 'horizontal' | 'vertical'

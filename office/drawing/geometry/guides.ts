@@ -15,7 +15,7 @@ export type Guide = (data: GeometryData) => number
 /** A constant, or the name of a built-in guide, an adjust value or a guide. */
 export type GuideOperand = number | string
 
-/** In the angles of a shape */
+/** One degree, in the unit of a shape's angles. */
 export const degree = 60000
 export const halfTurn = 180 * degree
 export const wholeTurn = 360 * degree

@@ -97,7 +97,6 @@ export function compileShapeDefinition(
   name: string,
   definition: GeometryDefinition,
 ): PresetShapeDefinition {
-  const { rect } = definition
   const connectionList = definition.connectionList ?? []
   const adjustValueList = (definition.adjustValueList ?? []).filter(isFreeName)
   const shapeGuideList = (definition.shapeGuideList ?? []).filter(isFreeName)
@@ -114,12 +113,6 @@ export function compileShapeDefinition(
     ang: compileGuideOperand(ang),
     pos: compilePoint(pos),
   }))
-  const textRect = rect && {
-    l: compileGuideOperand(rect.l),
-    t: compileGuideOperand(rect.t),
-    r: compileGuideOperand(rect.r),
-    b: compileGuideOperand(rect.b),
-  }
   const paths = (definition.pathList ?? []).map(compilePath)
 
   return {
@@ -132,15 +125,19 @@ export function compileShapeDefinition(
     _getAdjustHandles: () => [],
     getPaths: data => paths.map(path => path(data)),
     getConnections: () => [...sites],
-    getTextRect: data =>
-      textRect
-        ? {
-            l: textRect.l(data),
-            t: textRect.t(data),
-            r: textRect.r(data),
-            b: textRect.b(data),
-          }
-        : undefined,
+    getTextRect: definition.rect ? compileTextRect(definition.rect) : () => undefined,
+  }
+}
+
+function compileTextRect(
+  rect: NonNullable<GeometryDefinition['rect']>,
+): (data: GeometryData) => TextRect {
+  const start = compilePoint({ x: rect.l, y: rect.t })
+  const end = compilePoint({ x: rect.r, y: rect.b })
+  return data => {
+    const { x: l, y: t } = start(data)
+    const { x: r, y: b } = end(data)
+    return { l, t, r, b }
   }
 }
 

@@ -101,7 +101,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       ? [...new Set(listed)].filter(index => this.seriesIndexes.includes(index))
       : this.seriesIndexes
     const isSmall = categories.length * places.length <= mostCells
-    // One that was only asked for stores nothing.
+    // A chart that has none makes an empty one when it is asked for it.
     if (!look?.build() || !isSmall || !this.#isUpright || this.isPlotted) return undefined
     const isTurned = model.ensureXAxis().ensureScaling().getRevert()
     const inOrder = <T>(list: readonly T[]) => (isTurned ? list.toReversed() : list)

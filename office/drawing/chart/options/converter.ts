@@ -32,7 +32,7 @@ export interface ShownValue {
   readonly value: unknown
   readonly color?: unknown
   readonly dataIndex: number
-  /** the category, of a line around a middle */
+  /** of a line around a middle: the place of the category */
   readonly dimensionIndex?: number
   /** of a pie's slice */
   readonly percent?: number
@@ -85,7 +85,7 @@ export abstract class ChartOptionConverter {
     this.habits = habits
   }
 
-  /** In all series together. */
+  /** How many points are drawn at most, in all series together. */
   protected get mostPoints(): number {
     const hasMarkers = this.seriesIndexes.some(index => hasMarker(this.model.ensureSeries(index)))
     return hasMarkers ? mostMarkers : mostUnmarked
@@ -285,7 +285,7 @@ export abstract class ChartOptionConverter {
     return ensureString(this.model.dataFormatter ? this.model.dataFormatter(value, axis) : value)
   }
 
-  /** Of what is drawn, one after the other. */
+  /** The colours of what is drawn, in its order. */
   protected getColors(): (string | LinearGradient)[] {
     return this.seriesIndexes.map(index => {
       return toLinearGradient(this.model.ensureSeries(index).getGradient()) ?? this.getColor(index)

@@ -159,7 +159,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     return false
   }
 
-  /** As its label writes it. */
+  /** The name of a slice, as its label writes it. */
   protected nameSlice(name: string): string {
     return name
   }

@@ -37,7 +37,7 @@ export class RadarChartOptionConverter extends ChartOptionConverter {
     // Areas would cover the numbers: these stand at axes of their own, before them.
     return {
       ...plot,
-      series: [...plot.series, measureOf(plot.series)],
+      series: [...plot.series, unseenSeries(plot.series)],
       radar: [withoutNumbers(axes), numbersAlone(axes)],
     }
   }
@@ -73,31 +73,19 @@ export class RadarChartOptionConverter extends ChartOptionConverter {
     return getMarkerIcon(this.getSeriesConfig(position))
   }
 
-  #convertAxes({ width, height, bound, outside }: ChartFrame): RadarComponentOption {
+  #convertAxes(frame: ChartFrame): RadarComponentOption {
     const [names, values] = [this.model.ensureXAxis(), this.model.ensureYAxis()]
-    const [across, down] = [width - bound.left - bound.right, height - bound.top - bound.bottom]
-    const center = [bound.left + across / 2, bound.top + down / 2] as const
-    // Names may stand beside a place of its own.
-    const toEdge = (at: number, end: number) => 2 * Math.min(at, end - at)
-    const room = outside
-      ? { across: toEdge(center[0], width), down: toEdge(center[1], height) }
-      : { across, down }
+    const { center, plot, room } = placeAxes(frame)
     const nameStyle = toTextOptions(names.ensureLabel().ensureTextStyle())
     const shownNames = names.ensureLabel().getHidden()
       ? this.categories.map(() => [])
       : breakNames(this.categories.map(ensureString), nameStyle, room.across * widestName)
-    const radius = Math.min(across / 2, down / 2, fitRadius(shownNames, nameStyle, room))
+    const radius = Math.min(plot.across / 2, plot.down / 2, fitRadius(shownNames, nameStyle, room))
     const scaling = values.ensureScaling()
-    const label = values.ensureLabel()
-    const labelStyle = toTextOptions(label.ensureTextStyle())
+    const axisLabel = this.#labelNumbers(values.ensureLabel())
     const steps = Number(values.getTickNumber()) || undefined
-    const joined = joinSteps(values, Math.floor(radius / getFontHeight(labelStyle.fontSize)))
+    const joined = joinSteps(values, Math.floor(radius / getFontHeight(axisLabel.fontSize)))
     const lineStyle = { color: getGridColor(values.ensureMajorGridLines()), width: 1 }
-    const axisLabel = {
-      ...labelStyle,
-      show: !label.getHidden(),
-      formatter: (value: unknown) => this.format(value, 'y1'),
-    }
     return {
       center: [...center],
       radius,
@@ -117,6 +105,36 @@ export class RadarChartOptionConverter extends ChartOptionConverter {
       })),
     }
   }
+
+  #labelNumbers(label: LabelConfig) {
+    return {
+      ...toTextOptions(label.ensureTextStyle()),
+      show: !label.getHidden(),
+      formatter: (value: unknown) => this.format(value, 'y1'),
+    }
+  }
+}
+
+interface Extent {
+  readonly across: number
+  readonly down: number
+}
+
+/** px: the middle of the axes, what they have around it, and what they have together with their names */
+function placeAxes({ width, height, bound, outside }: ChartFrame): {
+  readonly center: readonly [x: number, y: number]
+  readonly plot: Extent
+  readonly room: Extent
+} {
+  const plot = {
+    across: width - bound.left - bound.right,
+    down: height - bound.top - bound.bottom,
+  }
+  const center = [bound.left + plot.across / 2, bound.top + plot.down / 2] as const
+  // Names may stand beside a place of its own.
+  const toEdge = (at: number, end: number) => 2 * Math.min(at, end - at)
+  const room = outside && { across: toEdge(center[0], width), down: toEdge(center[1], height) }
+  return { center, plot, room: room ?? plot }
 }
 
 const withoutNumbers = (axes: RadarComponentOption): RadarComponentOption => ({
@@ -126,14 +144,15 @@ const withoutNumbers = (axes: RadarComponentOption): RadarComponentOption => ({
 
 const numbersAlone = (axes: RadarComponentOption): RadarComponentOption => ({
   ...axes,
+  // Before the areas.
   z: 10,
   axisName: { show: false },
   axisLine: { show: false },
   splitLine: { show: false },
 })
 
-/** What nobody sees of these series: axes end where their values do. */
-const measureOf = (series: readonly SeriesOptions[]): SeriesOptions => ({
+/** A series that nobody sees, with the values of the others: the axes of the numbers end where these do. */
+const unseenSeries = (series: readonly SeriesOptions[]): SeriesOptions => ({
   type: 'radar',
   radarIndex: 1,
   data: series.flatMap(({ data = [] }) =>
@@ -156,7 +175,7 @@ function breakNames(names: readonly string[], style: TextOptions, width: number)
 function fitRadius(
   names: readonly (readonly string[])[],
   style: TextOptions,
-  { across, down }: { readonly across: number; readonly down: number },
+  { across, down }: Extent,
 ): number {
   const lineHeight = getFontHeight(style.fontSize)
   let radius = Math.min(across, down) / 2

@@ -28,7 +28,7 @@ export abstract class StackableChartOptionConverter extends AxisChartOptionConve
     const options = super.convertSeries(series, config)
     const stack = config.getRightAxis() ? 's0' : 's1'
     if (this.isStacked) return { ...options, stack }
-    // Beside others that aren't.
+    // A chart may have series that stand on each other beside others that don't.
     return config.getStacked()
       ? { ...options, stack, data: series.data.map(value => value ?? 0) }
       : options

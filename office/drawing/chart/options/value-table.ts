@@ -16,7 +16,7 @@ export interface ValueRow {
   readonly isLine: boolean
 }
 
-/** More can't be read. */
+/** A table with more can't be read. */
 export const mostCells = 400
 
 // In sizes of the text.
@@ -34,7 +34,7 @@ const lineKeyHeight = 2
 const mostNumberShare = 0.95
 /** lines in the name of a category */
 const mostLines = 3
-/** Of the chart's width. */
+/** Of the chart's width, that the names of the series may take. */
 const mostNamesShare = 0.3
 /** Of the chart's height: tables with more rows are written smaller. */
 const mostHeightShare = 0.7
@@ -55,6 +55,18 @@ interface Rectangle {
   readonly y: number
   readonly width: number
   readonly height: number
+}
+
+/** px */
+interface TableMeasures {
+  /** where the names of the series begin */
+  readonly left: number
+  /** the height of the names above the columns */
+  readonly head: number
+  /** the width of a column */
+  readonly column: number
+  /** where the last row ends */
+  readonly bottom: number
 }
 
 /** The names of the categories, above their columns. */
@@ -239,20 +251,7 @@ export class ValueTable {
     }
   }
 
-  #drawLines(
-    plot: Rectangle,
-    {
-      left,
-      head,
-      column,
-      bottom,
-    }: {
-      readonly left: number
-      readonly head: number
-      readonly column: number
-      readonly bottom: number
-    },
-  ) {
+  #drawLines(plot: Rectangle, { left, head, column, bottom }: TableMeasures) {
     const look = this.#look
     const top = plot.y + plot.height
     const right = plot.x + plot.width
