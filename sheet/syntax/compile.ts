@@ -24,10 +24,11 @@ const binaryLevels: ReadonlyMap<Terminal, number> = new Map([
   ['^', 5],
   [':', 8],
 ])
-/** This function gives others, which may be called on the spot. */
-const lambda = 'LAMBDA'
 const percentLevel = 6
 const signLevel = 7
+
+/** This function gives others, which may be called on the spot. */
+const lambda = 'LAMBDA'
 
 const referenceSteps: ReadonlyMap<Terminal, ReferenceStep> = new Map([
   ['CELL', 'cell'],

@@ -44,7 +44,7 @@ export interface EvalOptions {
   readonly offset?: Readonly<Coord> | undefined
 }
 
-/** One formula under evaluation. */
+/** One formula under evaluation. A failure ends it, so what holds for a while needn't be set back then. */
 interface Evaluation {
   readonly item: EvalItem | undefined
   readonly keepsDigits: boolean
@@ -283,12 +283,10 @@ export class EvalContext {
     names.push(formula)
     // The formula of a name doesn't see the names that the one around it gives to values.
     evaluation.locals = undefined
-    try {
-      return evaluate()
-    } finally {
-      names.pop()
-      evaluation.locals = locals
-    }
+    const result = evaluate()
+    names.pop()
+    evaluation.locals = locals
+    return result
   }
 
   /** The value that the formula itself gives a name. */

@@ -11,7 +11,7 @@ export function getStoredValue(cell: CellModel | undefined): unknown {
   return isFormulaInput(String(value), cell!.getCellStyle()) ? getStoredResult(cell!) : value
 }
 
-/** Of a cell with a formula. */
+/** The result that the file stores for a cell with a formula */
 export function getStoredResult(cell: CellModel): unknown {
   // An error that stands in a cell by itself is a formula, too.
   const result = cell.getProperty('storedResult') ?? String(cell.value).slice(1)

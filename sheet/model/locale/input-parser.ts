@@ -126,8 +126,8 @@ class InputParser {
 
   #getCommonCurrencies(): readonly string[] {
     const code = this.#locale.getCode()
-    const knowsDollars = code === 'en_US' || /^(?:zh|ja|ko)(?:_|$)/.test(code)
-    return knowsDollars ? ['$', '€', 'US$'] : ['$', '€']
+    const writesUSDollars = code === 'en_US' || /^(?:zh|ja|ko)(?:_|$)/.test(code)
+    return writesUSDollars ? ['$', '€', 'US$'] : ['$', '€']
   }
 
   #getGroupedCode(text: string): string {

@@ -18,7 +18,7 @@ export interface CrossRestoreData {
   } | null
 }
 
-/** Of a moved or removed block, what its undo restores. */
+/** What the undo of a moved or removed block restores. */
 export interface AppliedChanges extends CrossRestoreData {
   readonly filter?: unknown
 }

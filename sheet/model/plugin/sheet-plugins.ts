@@ -67,7 +67,7 @@ export interface SheetFilters extends NamedPlugin, SectionReader, StateOwner {
   readonly filter: { readonly range: SheetRange | null; toJSON(): object } | null
   readonly filterView: readonly { toJSON(): object }[]
   isInViewState(): boolean
-  /** Of the filter, or the filter view, that is in use. */
+  /** The filter, or the filter view, that is in use */
   getActiveFilterJSON(): { readonly range?: RangeJson | null } | null | undefined
   hasCondition(col: number): boolean
   /** The cell has the filter's button. */
@@ -82,8 +82,6 @@ export interface SheetFilters extends NamedPlugin, SectionReader, StateOwner {
 export interface SpillingFormula extends CellFormula {
   readonly row: number
   readonly col: number
-  /** Waits to be computed. */
-  readonly needUpdate: boolean
   readonly needCheckSpill: boolean
   /** Why the list isn't shown. */
   readonly spillError: unknown

@@ -212,7 +212,7 @@ async function* startPlugins(
   hasFunctions: boolean,
 ): AsyncGenerator<LoadingProgress, void, void> {
   for (const sheet of sheets) {
-    // The plugin shows the same.
+    // The plugin for conditional formats shows them all.
     if (hasFunctions && sheet.getCfPlugin()) continue
     sheet.plainFormats = workbook.later?.readPlainFormats(getSheetSnapshot(snapshot, sheet.sheetId))
   }
@@ -239,7 +239,7 @@ function finishFirstSheet(
   startPlugin(sheet.getCfPlugin(), one => one.initData(delayed))
   // Buttons for lists of values leave less room for texts.
   if (isValidated) sheet.renderCache?.clearAllHeightCache()
-  // The plugin shows the same.
+  // The plugin for conditional formats shows them all.
   if (hasFunctions && sheet.getCfPlugin()) sheet.plainFormats = undefined
   if (isRecalculated || isValidated) return 'cells'
   return isDrawn ? 'drawings' : false
