@@ -2,8 +2,8 @@
  * What the kit offers to apps. The use-functions change when their manager is installed: read them
  * from here when they are called, not before.
  *
- * Texts read "common:more" until a language is there: wait for `$changeLang(code)` of `i18nPlugin` before anything is
- * mounted. In debug mode it reminds of that at each call.
+ * Texts read "common:more" until a language is there: wait for `$changeLang(code)` of `i18nPlugin`
+ * before anything is mounted. In debug mode it reminds of that at each call.
  */
 
 export { Avatar as vAvatar } from './controls/avatar/avatar.tsx'

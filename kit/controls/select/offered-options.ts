@@ -24,7 +24,7 @@ export type SearchOptions = (text: string) => Options | undefined | PromiseLike<
 /** ms after the last typing until a search begins */
 const searchWait = 250
 
-/** The options of a select: which it has, which of them show for the typed text, and how more are searched. */
+/** The options of a select: which it has, which of them suit the typed text, and the search for more. */
 export const offeredOptions = defineComponent({
   props: {
     /** Null where they are still to come */

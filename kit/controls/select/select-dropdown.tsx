@@ -109,7 +109,7 @@ export const SelectDropdown = defineComponent({
         : Math.max(findValue(this.options, this.valueField, this.value), 0),
       /** A long list takes a moment to know its rows. */
       visible: false,
-      /** By index. A row is drawn anew when it gets another object, so moving through a list costs two rows. */
+      /** By index. A row is drawn anew when it gets another object: a step through the list costs two. */
       lastingRowProps: markRaw(new Map<number, LastingRowProps>()),
       stopListening: undefined as (() => void) | undefined,
     }

@@ -1,15 +1,8 @@
 import { defineComponent, type PropType, withDirectives } from 'vue'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
+import { gridStep } from '#kit/core/dom/arrow-step.ts'
 import { isRightToLeft } from '#kit/core/dom/is-right-to-left.ts'
-import {
-  isDownArrow,
-  isEnd,
-  isEnter,
-  isHome,
-  isLeftArrow,
-  isRightArrow,
-  isUpArrow,
-} from '#kit/core/dom/keys.ts'
+import { isEnd, isEnter, isHome } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { followDrag } from '#kit/core/scrollbar/pointer-drag.ts'
@@ -76,16 +69,13 @@ export const Slider = defineComponent({
     track(): HTMLElement {
       return this.$refs.track as HTMLElement
     },
-    isRightToLeft(): boolean {
-      return isRightToLeft(this.track())
-    },
     pressTrack(press: MouseEvent): void {
       if (this.disabled || press.button !== 0) return
       // As if the thumb had been pressed, which then takes the arrow keys.
       press.preventDefault()
       ;(this.$refs.thumb as HTMLElement).focus({ preventScroll: true })
       const { left, right, width } = this.track().getBoundingClientRect()
-      const distance = this.isRightToLeft() ? right - press.clientX : press.clientX - left
+      const distance = isRightToLeft(this.track()) ? right - press.clientX : press.clientX - left
       const value = this.normalizeValue(this.low + (distance / width) * (this.high - this.low))
       this.drag(press, this.setValue(value))
     },
@@ -95,7 +85,7 @@ export const Slider = defineComponent({
     },
     drag(press: MouseEvent | TouchEvent, start: number): void {
       const { width } = this.track().getBoundingClientRect()
-      const direction = this.isRightToLeft() ? -1 : 1
+      const direction = isRightToLeft(this.track()) ? -1 : 1
       followDrag(press, {
         onMove: dx => {
           if (this.disabled) return
@@ -110,12 +100,9 @@ export const Slider = defineComponent({
     },
     handleKeydown(event: KeyboardEvent): void {
       if (this.disabled) return
-      const [more, less] = this.isRightToLeft()
-        ? [isLeftArrow(event), isRightArrow(event)]
-        : [isRightArrow(event), isLeftArrow(event)]
-      const step = Number(this.step)
-      if (more || isUpArrow(event)) this.setValue(this.modelValue + step)
-      else if (less || isDownArrow(event)) this.setValue(this.modelValue - step)
+      const { columns, rows } = gridStep(event, this.track())
+      const steps = columns - rows
+      if (steps) this.setValue(this.modelValue + steps * Number(this.step))
       else if (isHome(event)) this.setValue(this.low)
       else if (isEnd(event)) this.setValue(this.high)
       else return

@@ -8,7 +8,8 @@ import * as things from './drawings/things.ts'
 
 /*
  * The kit's icons. Components enter those that they use under names of their own: `registerIcon`.
- * One export each, so that a page only carries the drawings that it shows. Their names are fixed: apps draw them, too.
+ * One export each, so that a page only carries the drawings that it shows. Their names are fixed:
+ * apps draw them, too.
  */
 
 export const vIconAboutTickBlue = drawIcon(states.smallTick)

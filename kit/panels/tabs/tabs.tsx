@@ -196,8 +196,8 @@ export const Tabs = defineComponent({
       const { strip } = this.$refs
       if (!(strip instanceof HTMLElement)) return
       const { scrollWidth, clientWidth } = strip
-      // Read from right to left, a strip counts from 0 downwards.
       const hidden = scrollWidth - clientWidth
+      // Read from right to left, a strip counts from 0 downwards.
       const left = isRightToLeft(strip) ? hidden + strip.scrollLeft : strip.scrollLeft
       this.showNavbarFilter = hidden > 0
       if (left <= 0) this.navbarScrollingTo = 'left'

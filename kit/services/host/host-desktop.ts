@@ -1,6 +1,6 @@
 /**
  * The web desktop that may surround the page. Whatever it offers may be missing, so that every
- * member is optional and callers skip the step: `hostDesktop()?.KDX?.AppMgr?.register?.(app)`.
+ * member is optional and callers skip the step: `getORLI()?.KDX?.AppMgr?.register?.(app)`.
  */
 export interface HostDesktop {
   readonly API?: {

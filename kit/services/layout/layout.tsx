@@ -65,8 +65,8 @@ export const Layout = defineComponent({
       return this.layoutData.props['pass-through'] ?? false
     },
     /**
-     * The former one where nothing has changed: a node inside that becomes another would otherwise have all
-     * of the content drawn again, and transitions in it lose where they began.
+     * The former one where nothing has changed: a node inside that becomes another would otherwise
+     * have all of the content drawn again, and transitions in it lose where they began.
      */
     layoutStyle(_node?: unknown, former?: Record<string, string>): Record<string, string> {
       const { styles } = this.layoutData

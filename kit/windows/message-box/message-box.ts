@@ -8,7 +8,10 @@ type Question = (
   options?: MessageRecord,
 ) => Promise<unknown>
 
-/** The box that asks for a window. Answers are "confirm", "cancel" and "leftCustom", or what a button's hook gives. */
+/**
+ * The box that asks for a window. Answers are "confirm", "cancel" and "leftCustom", or what a button's
+ * hook gives.
+ */
 export interface MessageBox extends ManagedWindow {
   readonly alert: Question
   readonly confirm: Question

@@ -7,6 +7,7 @@ import { iconify } from '#kit/core/icon/iconify.ts'
 import { sanitizeMarkup } from '#kit/core/text/sanitize-markup.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { getORLI } from '#kit/services/host/host-desktop.ts'
+// For the icon of the close button
 import '../frame/window-header.tsx'
 import type { NotifyType } from './notification-card.tsx'
 import './tray-notification.css'

@@ -39,6 +39,7 @@ export interface TableFilteringMembers {
   showFromTop(): void
 }
 
+/** Shows the rows that match patterns, or those that the owner finds. */
 export const tableFiltering = tableBehaviour<TableFilteringMembers>({
   data: () => ({
     filtered: false,

@@ -22,6 +22,7 @@ export interface TableSortingMembers {
   isColumnSorting(column: TableColumn): boolean
 }
 
+/** Sorts the rows by a column, or has the owner do it. */
 export const tableSorting = tableBehaviour<TableSortingMembers>({
   data: () => ({ sortColumn: undefined, sortInfo: {} }),
   methods: {

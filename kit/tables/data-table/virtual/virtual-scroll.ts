@@ -77,6 +77,7 @@ export interface VirtualScrollMembers {
   topOfRow(position: number): number
 }
 
+/** Draws a long table by the rows in view, whether all are of one height or each is measured. */
 export const TableVirtualScroll = tableBehaviour<VirtualScrollMembers>({
   data: () => ({
     sizes: markRaw(new RowOffsets(0, () => 0)),
