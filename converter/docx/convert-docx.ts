@@ -14,6 +14,7 @@ import { flatHeight, flatParagraph, isFlat } from './flat-paragraph.ts'
 import { ListMap } from './numbering/list-map.ts'
 import { hasGutterAtTop, openSource } from './open-source.ts'
 import { readFootnotes, readNotes, withFootnotes } from './read-notes.ts'
+import { BodySections } from './sections/body-sections.ts'
 import { Chapters } from './sections/chapters.ts'
 import { readColumnSections } from './sections/column-sections.ts'
 import { readDecorations } from './sections/page-decorations.ts'
@@ -91,11 +92,12 @@ function readBody(
   }
   const frame: Frame = { width: source.page.contentWidth, depth: 0, isBody: true, ground }
   source.notes.beginSection(sections.all[0])
-  const reader = new StoryReader(source, story, sections)
+  const bodySections = new BodySections(source, sections)
+  const reader = new StoryReader(source, story, bodySections)
   const text = reader.read(turnSections(withoutUnread(body), sections.main, source), frame)
   if (isFlat(text[0]!)) giveUpRoom(text[1])
   const blocks = withFootnotes(text, readFootnotes(source, source.package.mainPart, lists))
-  return { blocks, firstBlocks: findFirstBlocks(blocks, reader.blocksBefore) }
+  return { blocks, firstBlocks: findFirstBlocks(blocks, bodySections.blocksBefore) }
 }
 
 /** Below a paragraph that nobody sees, a table that fills its page would need a second one. */

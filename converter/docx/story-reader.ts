@@ -1,33 +1,19 @@
-import { once } from 'es-toolkit'
 import { layoutCosts } from '#common/painting/costs.ts'
 import type { NodeJson } from '../document-json.ts'
-import type { DrawingSurroundings, TextLook } from '../drawing/placed-drawing.ts'
-import { sizeMark } from '../fonts/size-mark.ts'
+import type { DrawingSurroundings } from '../drawing/placed-drawing.ts'
 import { blocksHeight } from '../measuring/blocks-height.ts'
 import { childrenNamed, descendant, elements, type XmlElement } from '../xml/xml-element.ts'
-import { BlockRow, beginsInBreak, isOverPage } from './block-row.ts'
+import { BlockRow, beginsInBreak } from './block-row.ts'
 import { giveLists } from './boxes/box-lists.ts'
+import { type StoryBlocks, surroundingsIn } from './boxes/drawing-surroundings.ts'
 import { framesAsBoxes } from './boxes/text-frames.ts'
 import type { DocxSource, Frame, Story } from './docx-source.ts'
 import { placeInCell } from './drawings/drawing-places.ts'
+import { isOverPage } from './drawings/lifted-drawings.ts'
 import { readEmbedded } from './embedded/read-embedded.ts'
-import { FieldStack } from './fields/field-stack.ts'
 import { flatParagraph, isFlat } from './flat-paragraph.ts'
-import { ListMap } from './numbering/list-map.ts'
-import { ColumnBreaks } from './sections/column-breaks.ts'
-import { type Columns, readColumns, type Sides, sidesInColumn } from './sections/columns.ts'
-import type { PageSetup } from './sections/page-setup.ts'
-import { frameOfSection } from './sections/section-frame.ts'
-import { pageOfSection } from './sections/section-paper.ts'
-import {
-  beginsColumn,
-  beginsPage,
-  blockWrappers,
-  partsByPaper,
-  type Sections,
-} from './sections/sections.ts'
-import { readTextGrid } from './sections/text-grid.ts'
-import { findTextTop } from './sections/text-top.ts'
+import type { BodySections } from './sections/body-sections.ts'
+import { blockWrappers } from './sections/sections.ts'
 import { drawingsAtTables } from './tables/drawings-at-table.ts'
 import { leastWidth } from './tables/read-cell.ts'
 import { readTable } from './tables/read-table.ts'
@@ -49,32 +35,18 @@ const mostCellsInRow = 100
 /** What a paragraph without any text may hold */
 const unseen = new Set(['w:pPr', 'w:bookmarkStart', 'w:bookmarkEnd'])
 
-interface EnteredSection {
-  readonly index: number
-  /** of its text */
-  readonly sides: Sides
-  readonly columns: Columns | undefined
-  readonly grid: Frame['grid']
-}
-
 /** Reads the paragraphs and tables of one story. */
 export class StoryReader {
   readonly #source: DocxSource
   readonly #story: Story
   readonly #paragraphs: ParagraphReader
-  readonly #sections: Sections | undefined
-  readonly #columnBreaks = new ColumnBreaks()
-  readonly #mainPage: PageSetup
-  #section: EnteredSection | undefined
-  /** what stands before each section but the first, as far as they were read */
-  readonly blocksBefore: (NodeJson | undefined)[] = []
+  readonly #sections: BodySections | undefined
 
-  /** `sections` for the body, whose pages they part. */
-  constructor(source: DocxSource, story: Story, sections?: Sections) {
+  /** `sections` are those of the body, whose pages they part. */
+  constructor(source: DocxSource, story: Story, sections?: BodySections) {
     this.#source = source
     this.#story = story
     this.#sections = sections
-    this.#mainPage = source.page
     this.#paragraphs = new ParagraphReader(source, story, frame => this.#surroundingsIn(frame))
   }
 
@@ -84,20 +56,18 @@ export class StoryReader {
     const row = new BlockRow(this.#source.settings.joinsSpacing, width, margins)
     this.#readInto(row, parent, frame)
     // The cells of its tables are read by this, too.
-    if (frame.isBody) this.#source.page = this.#mainPage
-    return frame.isBody ? row.finish() : row.finishInside()
+    if (!frame.isBody) return row.finishInside()
+    this.#sections?.leave()
+    return row.finish()
   }
 
   #readInto(row: BlockRow, parent: XmlElement, around: Frame): void {
-    const parts = this.#sections ? partsByPaper(parent, this.#sections) : [parent]
+    const parts = this.#sections?.partsByPaper(parent) ?? [parent]
     for (const part of parts) this.#readPart(row, part, around)
   }
 
   #readPart(row: BlockRow, parent: XmlElement, around: Frame): void {
-    const { width } =
-      around.isBody && this.#sections?.paperEnds.size
-        ? this.#enterSection(this.#sections).sides
-        : around
+    const width = this.#sections?.widthOfPart(around) ?? around.width
     const isHeader = this.#story.kind === 'header' && around.depth === 0
     const standsAside = (table: XmlElement) =>
       around.isBody ? !isUnseenAside(table) : isHeader && countsFromPage(table)
@@ -105,139 +75,117 @@ export class StoryReader {
       standsAside(table) ? tableAside(table, this.#source, width) : []
     const all = framesAsBoxes(parent, this.#source, width, boxesOfTable)
     const blocks = around.isBody ? drawingsAtTables(all) : all
-    blocks.forEach((block, index) => {
+    for (const [index, block] of blocks.entries()) {
       this.#source.package.budget.goOn()
-      const before = this.blocksBefore.length
-      const beginsSection = around.isBody && this.#section?.index !== before
-      const frame = this.#sections ? this.#frameOfSection(around, this.#sections, block) : around
-      if (this.#sections) row.changeSides(frame.width, frame.margins)
-      // What ends with the sides of the section above belongs to that, such as lines around its last paragraphs.
-      if (beginsSection && before > 0) this.blocksBefore[before - 1] = row.nodes.at(-1)
+      const frame = this.#frameOf(block, row, around)
       if (frame.isBody) this.#source.pages.follow(row.nodes, this.#source.paragraphs.usual)
-      switch (block.name) {
-        case 'w:p':
-          this.#readParagraph(row, block, frame, nextBlock(blocks, index)?.name === 'w:p')
-          return
-        case 'w:tbl':
-          this.#readTable(row, block, frame)
-          return
-        case 'w:bookmarkStart':
-          this.#paragraphs.addBookmark(block.attributes['w:name'])
-          return
-        case 'w:commentRangeStart':
-          this.#source.comments.begin(block.attributes['w:id'])
-          return
-        case 'w:commentRangeEnd':
-          this.#source.comments.end(block.attributes['w:id'])
-          return
-        case 'w:altChunk':
-          this.#readEmbedded(row, block, frame)
-          return
-        case 'mc:AlternateContent':
-          this.#readInto(row, chosenContent(block), frame)
-          return
-        default:
-          if (blockWrappers.has(block.name))
-            this.#readInto(row, this.#source.boundTexts.fill(block), frame)
+      if (block.name !== 'w:p') this.#readBlock(row, block, frame)
+      else this.#readParagraph(row, block, frame, nextBlock(blocks, index)?.name === 'w:p')
+    }
+  }
+
+  /** That of the section which the block belongs to, whose sides `row` has from there on. */
+  #frameOf(block: XmlElement, row: BlockRow, around: Frame): Frame {
+    const sections = this.#sections
+    if (!sections) return around
+    const beginsSection = around.isBody && sections.isUnread
+    const frame = sections.frameOf(around, block)
+    row.changeSides(frame.width, frame.margins)
+    // What ends with the sides of the section above belongs to that, such as lines around its last paragraphs.
+    if (beginsSection) sections.moveStart(row.nodes.at(-1))
+    return frame
+  }
+
+  #readBlock(row: BlockRow, block: XmlElement, frame: Frame): void {
+    switch (block.name) {
+      case 'w:tbl':
+        this.#readTable(row, block, frame)
+        return
+      case 'w:bookmarkStart':
+        this.#paragraphs.addBookmark(block.attributes['w:name'])
+        return
+      case 'w:commentRangeStart':
+        this.#source.comments.begin(block.attributes['w:id'])
+        return
+      case 'w:commentRangeEnd':
+        this.#source.comments.end(block.attributes['w:id'])
+        return
+      case 'w:altChunk':
+        this.#readEmbedded(row, block, frame)
+        return
+      case 'mc:AlternateContent':
+        this.#readInto(row, chosenContent(block), frame)
+        return
+      default:
+        if (blockWrappers.has(block.name)) {
+          this.#readInto(row, this.#source.boundTexts.fill(block), frame)
+        }
+    }
+  }
+
+  #readParagraph(row: BlockRow, element: XmlElement, frame: Frame, hasNext: boolean): void {
+    const endsSection = frame.isBody && descendant(element, 'w:pPr', 'w:sectPr') !== undefined
+    if (endsSection && this.#isSectionSign(element, row)) {
+      // What leads to it leads to what follows.
+      for (const { attributes } of childrenNamed(element, 'w:bookmarkStart')) {
+        this.#paragraphs.addBookmark(attributes['w:name'])
       }
-    })
+      const isAlone = this.#sections?.nextBeginsPage && row.nodes.at(-1)?.type === 'page_break'
+      if (isAlone) leavePageFree(row.nodes, this.#sections?.blocksBefore.at(-1))
+      this.#endSection(row)
+      return
+    }
+    const paragraph = this.#paragraphs.read(element, frame, hasNext)
+    if (paragraph) this.#addParagraph(row, paragraph, frame, endsSection)
+    if (endsSection) this.#endSection(row)
+  }
+
+  /** Whether a paragraph is but the sign of a section's end, which takes up no line. */
+  #isSectionSign(paragraph: XmlElement, row: BlockRow): boolean {
+    // Tables always have a line below them, which keeps the next section off.
+    const isBelowTable = row.nodes.at(-1)?.type === 'table' && !this.#sections?.nextBeginsPage
+    const isEmpty = elements(paragraph).every(({ name }) => unseen.has(name))
+    return isEmpty && !isBelowTable && !this.#paragraphs.isWithin
+  }
+
+  #addParagraph(row: BlockRow, paragraph: ReadParagraph, frame: Frame, endsSection: boolean): void {
+    const { emptyContents, textsBelow } = paragraph
+    const entries = emptyContents && this.#story.contents?.write(emptyContents)
+    const breaksBefore = frame.isBody && paragraph.properties.pageBreakBefore === true
+    if (breaksBefore) this.#breakPage(row)
+    // What holds nothing but the place of its contents, or of another text, gives it to them.
+    const isPlace = (entries?.children.length || textsBelow.length > 0) && !breaksOrShows(paragraph)
+    if (!isPlace) {
+      // Some programs write a break before a paragraph in both ways.
+      const first = breaksBefore && beginsInBreak(paragraph) ? 1 : 0
+      row.addParagraph({
+        ...paragraph,
+        parts: paragraph.parts.slice(first),
+        endsColumns: paragraph.endsColumns.slice(first),
+        // Where a section ends, its sign would have the page for itself.
+        endOnNextPage: endsSection ? undefined : paragraph.endOnNextPage,
+      })
+    }
+    for (const text of textsBelow) this.#readInto(row, text, frame)
+    if (entries) this.#readInto(row, entries, frame)
   }
 
   /** A section whose first paragraph asks for a page of its own begins there. */
   #breakPage(row: BlockRow): void {
     const above = row.nodes.at(-1)
     row.breakPage()
-    const last = this.blocksBefore.length - 1
-    if (last >= 0 && this.blocksBefore[last] === above) this.blocksBefore[last] = row.nodes.at(-1)
+    const sections = this.#sections
+    if (sections && sections.blocksBefore.at(-1) === above) sections.moveStart(row.nodes.at(-1))
   }
 
-  /** The one that the next block belongs to. */
-  #frameOfSection(frame: Frame, sections: Sections, block: XmlElement): Frame {
-    if (!frame.isBody) return frame
-    const { sides, columns, grid } = this.#enterSection(sections)
-    const own = columns ? this.#sidesInColumn(sides, columns, block) : sides
-    return { ...frame, ...own, grid }
-  }
-
-  /** Where their widths differ, it counts in which one the block stands. */
-  #sidesInColumn(
-    sides: Sides,
-    columns: Columns,
-    block: XmlElement,
-  ): ReturnType<typeof sidesInColumn> {
-    const areEqual = columns.every(({ width }) => width === columns[0]!.width)
-    return sidesInColumn(sides, columns, areEqual ? 0 : this.#columnBreaks.next(block))
-  }
-
-  #enterSection(sections: Sections): EnteredSection {
-    const index = this.blocksBefore.length
-    if (index === this.#section?.index) return this.#section
-    const { all, main, paperEnds } = sections
-    const section = all[index]
-    const page = this.#mainPage
-    if (paperEnds.size > 0) {
-      this.#source.page = pageOfSection(section, main, page)
-      const { page: own } = this.#source
-      const first = own === page ? 0 : index
-      this.#source.textTop = once(() => findTextTop(this.#source, sections, own, first))
-    }
-    const sides = frameOfSection(section, main, page)
-    const columns = readColumns(section, sides.width)
-    this.#section = { index, sides, columns, grid: readTextGrid(section) }
-    return this.#section
-  }
-
-  #readParagraph(row: BlockRow, element: XmlElement, frame: Frame, hasNext: boolean): void {
-    const endsSection = frame.isBody && descendant(element, 'w:pPr', 'w:sectPr') !== undefined
-    const endsPage =
-      endsSection &&
-      this.#sections !== undefined &&
-      beginsPage(this.#sections, this.blocksBefore.length + 1)
-    // Tables always have a line below them, which keeps the next section off.
-    const partsTable = row.nodes.at(-1)?.type === 'table' && !endsPage
-    const isSign =
-      endsSection &&
-      !partsTable &&
-      !this.#paragraphs.isWithin &&
-      elements(element).every(({ name }) => unseen.has(name))
-    // The sign of a section's end takes up no line. What leads to it leads to what follows.
-    if (isSign) {
-      for (const { attributes } of childrenNamed(element, 'w:bookmarkStart')) {
-        this.#paragraphs.addBookmark(attributes['w:name'])
-      }
-    }
-    const paragraph = isSign ? undefined : this.#paragraphs.read(element, frame, hasNext)
-    const missing = paragraph?.emptyContents
-    const entries = missing && this.#story.contents?.write(missing)
-    const breaksBefore = frame.isBody && paragraph?.properties.pageBreakBefore === true
-    if (breaksBefore) this.#breakPage(row)
-    // What holds nothing but the place of its contents, or of another text, gives it to them.
-    const isPlace =
-      (entries?.children.length || paragraph?.textsBelow.length) && paragraph && isBare(paragraph)
-    if (paragraph && !isPlace) {
-      // Some programs write a break before a paragraph in both ways.
-      const isDouble = breaksBefore && beginsInBreak(paragraph)
-      row.addParagraph({
-        ...paragraph,
-        parts: paragraph.parts.slice(isDouble ? 1 : 0),
-        endsColumns: paragraph.endsColumns.slice(isDouble ? 1 : 0),
-        // Where a section ends, its sign would have the page for itself.
-        endOnNextPage: endsSection ? undefined : paragraph.endOnNextPage,
-      })
-    }
-    for (const text of paragraph?.textsBelow ?? []) this.#readInto(row, text, frame)
-    if (entries) this.#readInto(row, entries, frame)
-    if (!this.#sections || !endsSection) return
-    if (endsPage) {
-      if (isSign && row.nodes.at(-1)?.type === 'page_break') {
-        leavePageFree(row.nodes, this.blocksBefore.at(-1))
-      }
-      row.breakPage()
-    } else if (beginsColumn(this.#sections, this.blocksBefore.length + 1)) row.breakPage(true)
-    this.blocksBefore.push(row.nodes.at(-1))
-    this.#columnBreaks.clear()
-    this.#story.fields.section = this.blocksBefore.length + 1
-    this.#source.notes.beginSection(this.#sections.all[this.blocksBefore.length])
+  #endSection(row: BlockRow): void {
+    const sections = this.#sections
+    if (!sections) return
+    if (sections.nextBeginsPage) row.breakPage()
+    else if (sections.nextBeginsColumn) row.breakPage(true)
+    sections.end(row.nodes.at(-1))
+    this.#story.fields.section = sections.index + 1
+    this.#source.notes.beginSection(sections.properties)
   }
 
   #readTable(row: BlockRow, element: XmlElement, frame: Frame): void {
@@ -300,76 +248,10 @@ export class StoryReader {
     if (story !== this.#story) this.#story.lists.takeIn(story.lists)
   }
 
-  /** `cell` is the style of the table cell whose text stands in boxes. */
-  #surroundingsIn({ ground, grid }: Frame, cell?: Frame['cell']): DrawingSurroundings {
-    const { package: file, images, theme, page, pages, shapeTypes, boxes } = this.#source
-    const { relationships } = this.#story
-    return {
-      package: file,
-      relationships,
-      images,
-      theme,
-      page,
-      shapeTypes,
-      isInBox: boxes.depth > 0,
-      ground,
-      get paint() {
-        return pages.budget
-      },
-      readTextBox: (content, width, own) => this.#readTextBox(content, width, own, { cell, grid }),
-      readDrawnText: (content, width, own) =>
-        this.#readTextBox(content, width, own, { cell, grid }).map(block => this.#withBase(block)),
-    }
-  }
-
-  #withBase(block: NodeJson): NodeJson {
-    const { font, lineBox, before, after } = this.#source.paragraphs.baseFor(
-      block.attrs?.headingLevel as number | undefined,
-    )
-    const base = [sizeMark(font.size), font.family]
-    const content = block.content?.map(node => {
-      const { marks = [] } = node
-      const missing = base.filter(usual => !marks.some(({ _ }) => _ === usual._))
-      return { ...node, marks: [...missing, ...marks] }
-    })
-    const attrs = {
-      ...(block.attrs?.lineHeight === undefined && { lineBox }),
-      paddingTop: before,
-      paddingBottom: after,
-      ...block.attrs,
-    }
-    return { ...block, attrs, content }
-  }
-
-  /** A box has lists and fields of its own. */
-  #readTextBox(
-    content: XmlElement,
-    width: number,
-    { ground, color }: TextLook,
-    around: Pick<Frame, 'cell' | 'grid'>,
-  ): NodeJson[] {
-    const { boxes } = this.#source
-    if (boxes.depth >= deepestTable) return []
-    boxes.depth++
-    const lists = new ListMap(`box${++boxes.count}-`)
-    const story: Story = {
-      ...this.#story,
-      lists,
-      fields: new FieldStack(),
-    }
-    const frame: Frame = {
-      width,
-      depth: 1,
-      isBody: false,
-      isBox: true,
-      ...around,
-      ground,
-      textColor: color,
-    }
-    const nodes = new StoryReader(this.#source, story).read(content, frame)
-    for (const [id, list] of lists.json) boxes.lists.set(id, list)
-    boxes.depth--
-    return nodes
+  #surroundingsIn(frame: Frame, cell?: Frame['cell']): DrawingSurroundings {
+    const readBlocks: StoryBlocks = (story, content, inner) =>
+      new StoryReader(this.#source, story).read(content, inner)
+    return surroundingsIn(frame, this.#source, this.#story, readBlocks, cell)
   }
 }
 
@@ -380,15 +262,14 @@ export class StoryReader {
 function leavePageFree(nodes: NodeJson[], sectionEnd: NodeJson | undefined): void {
   const isFree = (end: number) =>
     nodes.at(end)?.type === 'page_break' &&
-    isFlat(nodes.at(end - 1)!) &&
-    nodes.at(end - 2)?.type === 'page_break'
+    nodes.at(end - 2)?.type === 'page_break' &&
+    isFlat(nodes.at(end - 1)!)
   while (nodes.at(-1) !== sectionEnd && isFree(-1) && isFree(-3)) nodes.length -= 2
   if (!isFree(-1)) nodes.push(flatParagraph())
 }
 
-/** Whether it has neither text nor drawings, and breaks no page. */
-const isBare = ({ parts, above, below, breaksPage }: ReadParagraph): boolean =>
-  !breaksPage && above.length + below.length === 0 && parts.every(part => !part.content?.length)
+const breaksOrShows = ({ parts, above, below, breaksPage }: ReadParagraph): boolean =>
+  breaksPage || above.length + below.length > 0 || parts.some(part => part.content?.length)
 
 /** Every cell ends with a paragraph, which is mostly an empty one below a table. */
 function withoutBlanks(cell: XmlElement): XmlElement {

@@ -1,0 +1,80 @@
+import type { NodeJson } from '../../document-json.ts'
+import type { DrawingSurroundings, TextLook } from '../../drawing/placed-drawing.ts'
+import { sizeMark } from '../../fonts/size-mark.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { DocxSource, Frame, Story } from '../docx-source.ts'
+import { FieldStack } from '../fields/field-stack.ts'
+import { ListMap } from '../numbering/list-map.ts'
+import { deepestTable } from '../text-limits.ts'
+
+/** Reads all that a story consists of. */
+export type StoryBlocks = (story: Story, content: XmlElement, frame: Frame) => NodeJson[]
+
+/** What the drawings in a frame take from the text around them. `cell` is the style of the table cell whose text they are. */
+export function surroundingsIn(
+  { ground, grid }: Frame,
+  source: DocxSource,
+  story: Story,
+  readBlocks: StoryBlocks,
+  cell?: Frame['cell'],
+): DrawingSurroundings {
+  const { package: file, images, theme, page, pages, shapeTypes, boxes } = source
+  const readTextBox = (content: XmlElement, width: number, look: TextLook) => {
+    if (boxes.depth >= deepestTable) return []
+    const own = { ground: look.ground, textColor: look.color }
+    const frame: Frame = { width, depth: 1, isBody: false, isBox: true, cell, grid, ...own }
+    return readBox(content, frame, source, story, readBlocks)
+  }
+  return {
+    package: file,
+    relationships: story.relationships,
+    images,
+    theme,
+    page,
+    shapeTypes,
+    isInBox: boxes.depth > 0,
+    ground,
+    get paint() {
+      return pages.budget
+    },
+    readTextBox,
+    readDrawnText: (content, width, look) =>
+      readTextBox(content, width, look).map(block => withBase(block, source)),
+  }
+}
+
+/** A box has lists and fields of its own. */
+function readBox(
+  content: XmlElement,
+  frame: Frame,
+  { boxes }: DocxSource,
+  around: Story,
+  readBlocks: StoryBlocks,
+): NodeJson[] {
+  boxes.depth++
+  const lists = new ListMap(`box${++boxes.count}-`)
+  const nodes = readBlocks({ ...around, lists, fields: new FieldStack() }, content, frame)
+  for (const [id, list] of lists.json) boxes.lists.set(id, list)
+  boxes.depth--
+  return nodes
+}
+
+/** Drawn texts say themselves what others have from the document. */
+function withBase(block: NodeJson, { paragraphs }: DocxSource): NodeJson {
+  const { font, lineBox, before, after } = paragraphs.baseFor(
+    block.attrs?.headingLevel as number | undefined,
+  )
+  const base = [sizeMark(font.size), font.family]
+  const content = block.content?.map(node => {
+    const { marks = [] } = node
+    const missing = base.filter(usual => !marks.some(({ _ }) => _ === usual._))
+    return { ...node, marks: [...missing, ...marks] }
+  })
+  const attrs = {
+    ...(block.attrs?.lineHeight === undefined && { lineBox }),
+    paddingTop: before,
+    paddingBottom: after,
+    ...block.attrs,
+  }
+  return { ...block, attrs, content }
+}

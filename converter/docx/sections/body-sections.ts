@@ -1,0 +1,114 @@
+import { once } from 'es-toolkit'
+import type { NodeJson } from '../../document-json.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { DocxSource, Frame } from '../docx-source.ts'
+import { ColumnBreaks } from './column-breaks.ts'
+import { type Columns, readColumns, type Sides, sidesInColumn } from './columns.ts'
+import type { PageSetup } from './page-setup.ts'
+import { frameOfSection } from './section-frame.ts'
+import { pageOfSection } from './section-paper.ts'
+import { beginsColumn, beginsPage, partsByPaper, type Sections } from './sections.ts'
+import { readTextGrid } from './text-grid.ts'
+import { findTextTop } from './text-top.ts'
+
+interface EnteredSection {
+  readonly index: number
+  /** of its text */
+  readonly sides: Sides
+  readonly columns: Columns | undefined
+  readonly grid: Frame['grid']
+}
+
+/** Goes through the body's sections with its reader, and says where the text of each stands. */
+export class BodySections {
+  /** what stands before each section but the first, as far as they were read */
+  readonly blocksBefore: (NodeJson | undefined)[] = []
+  readonly #source: DocxSource
+  readonly #sections: Sections
+  readonly #mainPage: PageSetup
+  readonly #columnBreaks = new ColumnBreaks()
+  #entered: EnteredSection | undefined
+
+  constructor(source: DocxSource, sections: Sections) {
+    this.#source = source
+    this.#sections = sections
+    this.#mainPage = source.page
+  }
+
+  /** The section that is read, from 0. */
+  get index(): number {
+    return this.blocksBefore.length
+  }
+
+  get properties(): XmlElement | undefined {
+    return this.#sections.all[this.index]
+  }
+
+  /** None of its blocks was read yet. */
+  get isUnread(): boolean {
+    return this.#entered?.index !== this.index
+  }
+
+  get nextBeginsPage(): boolean {
+    return beginsPage(this.#sections, this.index + 1)
+  }
+
+  get nextBeginsColumn(): boolean {
+    return beginsColumn(this.#sections, this.index + 1)
+  }
+
+  partsByPaper(parent: XmlElement): Iterable<XmlElement> {
+    return partsByPaper(parent, this.#sections)
+  }
+
+  /** px that the text of the next part is wide, which is asked before any of its blocks is read. */
+  widthOfPart(around: Frame): number {
+    const isOnOwnPaper = around.isBody && this.#sections.paperEnds.size > 0
+    return isOnOwnPaper ? this.#enter().sides.width : around.width
+  }
+
+  /** Where the next block stands. */
+  frameOf(frame: Frame, block: XmlElement): Frame {
+    if (!frame.isBody) return frame
+    const { sides, columns, grid } = this.#enter()
+    if (!columns) return { ...frame, ...sides, grid }
+    const areEqual = columns.every(({ width }) => width === columns[0]!.width)
+    // Where their widths differ, it counts in which one the block stands.
+    const column = areEqual ? 0 : this.#columnBreaks.next(block)
+    return { ...frame, ...sidesInColumn(sides, columns, column), grid }
+  }
+
+  /** The section that is read begins below `last`, not where the one above was ended. */
+  moveStart(last: NodeJson | undefined): void {
+    if (this.index > 0) this.blocksBefore[this.index - 1] = last
+  }
+
+  /** `last` is the section's last node. */
+  end(last: NodeJson | undefined): void {
+    this.blocksBefore.push(last)
+    this.#columnBreaks.clear()
+  }
+
+  /** What is read from now on stands on the usual pages. */
+  leave(): void {
+    this.#source.page = this.#mainPage
+  }
+
+  #enter(): EnteredSection {
+    const { index } = this
+    if (index === this.#entered?.index) return this.#entered
+    const { all, main, paperEnds } = this.#sections
+    const section = all[index]
+    const page = this.#mainPage
+    if (paperEnds.size > 0) {
+      const own = pageOfSection(section, main, page)
+      const first = own === page ? 0 : index
+      this.#source.page = own
+      this.#source.textTop = once(() => findTextTop(this.#source, this.#sections, own, first))
+    }
+    const sides = frameOfSection(section, main, page)
+    const columns = readColumns(section, sides.width)
+    this.#entered = { index, sides, columns, grid: readTextGrid(section) }
+    return this.#entered
+  }
+}
