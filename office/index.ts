@@ -10,17 +10,13 @@
 
 // The names by which documents are searched, such as `EditArea/Table`
 
-import type {} from './presentation/kinds.ts'
-import type {} from './schema/kinds.ts'
-import type {} from './schema/migration/legacy/legacy-kinds.ts'
-
 // Engines
 
 export { editableDocumentParts as documentParts } from './editing/document-engine.ts'
 export { editablePresentationParts as presentationParts } from './editing/presentation-engine.ts'
 export { viewTransforms } from './editing/transforms/view-transforms.ts'
 export type { DocEngine, DocEngineConfig, EngineParts } from './layout/viewer/doc-engine.ts'
-export { createScripts, prepareDocument, prepareText } from './layout/viewer/doc-engine.ts'
+export { createScripts, prepareDocument, prepareText } from './layout/viewer/prepare-document.ts'
 export { ViewerPlugin } from './layout/viewer/viewer-plugin.ts'
 export { EditorPlugin } from './view/core/plugin-host/editor-plugin.ts'
 export { PluginSpec } from './view/core/plugin-host/plugin-spec.ts'

@@ -1,6 +1,3 @@
-import { isUsualLatinText } from '#common/text/characters/latin-pairs.ts'
-import { ScriptLoader } from '#common/text/characters/load-scripts.ts'
-import { loadPatiently } from '#common/waiting/load-patiently.ts'
 import invalidChartUrl from '#office/drawing/chart/invalid-chart.svg?inline'
 import type { ViewTransforms } from '#office/editing/transforms/view-transforms.ts'
 import type { CommentJson } from '#office/model/comments/comment.ts'
@@ -10,15 +7,10 @@ import type { Schema } from '#office/model/schema/schema.ts'
 import type { UpdateOptions } from '#office/model/state/state-updater.ts'
 import type { StoredDocument } from '#office/schema/migration/json/json-doc-migrator.ts'
 import type { SchemaMigrator } from '#office/schema/migration/migrator.ts'
-import { runsLeftToRight } from '#office/text/embedding-levels.ts'
-import { prepareFontMetrics } from '#office/text/measuring/font-metrics.ts'
-import { logger } from '#office/view/core/logger.ts'
 import type { PluginConfigs } from '#office/view/core/plugin-host/plugin-configs.ts'
 import type { PluginSpec } from '#office/view/core/plugin-host/plugin-spec.ts'
 import { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { ViewOptions } from '#office/view/core/view/view-options.ts'
-import { probeMinimumFontSize } from '../lines/minimum-font-size.ts'
-import { hasRareShape } from './has-rare-shape.ts'
 import { keepSharedLooks, readListMarkers, readNodes } from './read-nodes.ts'
 
 export interface DocEngineConfig {
@@ -66,6 +58,11 @@ export interface StoredState {
   readonly comments?: readonly CommentJson[]
 }
 
+/** A document in the current version. */
+export interface CurrentState extends StoredState {
+  readonly doc: NodeJson
+}
+
 const pluginDefaults: PluginConfigs = {
   chart: {
     emptyImageUrl: invalidChartUrl,
@@ -73,74 +70,9 @@ const pluginDefaults: PluginConfigs = {
   },
 }
 
-function isCurrent(schema: Schema, doc: StoredDocument): doc is NodeJson {
+/** Whether the engine can show it as it is. */
+export function isCurrent(schema: Schema, doc: StoredDocument): doc is NodeJson {
   return doc.type !== undefined && doc.attrs?.type === schema.name && schema.testVersion(doc)
-}
-
-/** A document in the current version. */
-export interface CurrentState extends StoredState {
-  readonly doc: NodeJson
-}
-
-/** Does for the first text what needn't know it, best while the file is still read. */
-export function prepareMeasuring(): void {
-  prepareFontMetrics()
-  probeMinimumFontSize({ fontSize: 1 })
-}
-
-/** For the texts of one document. */
-export const createScripts = () => new ScriptLoader()
-
-/** Many texts in Latin letters name a font for others, such as "ＭＳ 明朝". */
-const fontMarks = /"_":"font_family"[^}]*/g
-
-/** Paragraphs and texts that say which way they run */
-const otherDirections = /"text_direction"|"direction":"rtl"/
-
-/** Loads what laying out text takes beyond Latin letters from left to right, if the document has any. Takes its JSON. */
-export async function prepareText(scripts: ScriptLoader, json: string): Promise<void> {
-  await Promise.all([prepareLetters(scripts, json), prepareOrder(json)])
-}
-
-async function prepareOrder(json: string): Promise<void> {
-  if (runsLeftToRight(json, 'ltr') && !otherDirections.test(json)) return
-  await tryToLoad('order of lines', () => import('../lines/line-order.ts'))
-}
-
-async function prepareLetters(scripts: ScriptLoader, json: string): Promise<void> {
-  if (scripts.rules || isUsualLatinText(json)) return
-  const texts = json.replace(fontMarks, '')
-  await tryToLoad('rules of scripts', () => scripts.loadFor(texts))
-}
-
-/**
- * Loads what the engine needs for this document alone: what raises it to the current version, and the
- * outlines of rarer shapes. Throws for a document that can't be raised.
- */
-export async function prepareDocument(
-  { schema, loadMigrator }: EngineParts,
-  { doc, comments }: StoredState,
-): Promise<CurrentState> {
-  if (isCurrent(schema, doc)) {
-    if (hasRareShape(doc)) await loadAllShapes()
-    return { doc, comments }
-  }
-  const [migrator] = await Promise.all([loadMigrator(), loadAllShapes()])
-  const migrated = migrator.migrate(doc, comments)
-  return { doc: migrated.getJsonDoc(), comments: migrated.getJsonCommentStore() }
-}
-
-/** Without them, boxes stand for the shapes. */
-const loadAllShapes = () =>
-  tryToLoad('outlines of rarer shapes', () => import('#office/drawing/presets/all-presets.ts'))
-
-/** A document is shown less well without some parts, but it is shown. */
-async function tryToLoad(name: string, load: () => Promise<unknown>): Promise<void> {
-  try {
-    await loadPatiently(load)
-  } catch (error) {
-    logger.error(`Failed to load the ${name}.`, error)
-  }
 }
 
 /**

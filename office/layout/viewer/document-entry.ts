@@ -5,11 +5,11 @@ import {
   type EngineParts,
   type KnownDocument,
   openDocument,
-  prepareDocument as prepare,
   readDocument as read,
   type StoredState,
 } from './doc-engine.ts'
 import { documentPlugins } from './document-plugins.ts'
+import { prepareDocument as prepare } from './prepare-document.ts'
 import '#office/styles/engine.css'
 import '#office/styles/document.css'
 
@@ -24,7 +24,7 @@ export const documentParts: EngineParts = {
   },
 }
 
-export { createScripts, prepareMeasuring, prepareText } from './doc-engine.ts'
+export { createScripts, prepareMeasuring, prepareText } from './prepare-document.ts'
 
 export const prepareDocument = (state: StoredState) => prepare(documentParts, state)
 export const readDocument = (json: NodeJson, top?: KnownDocument) => read(documentParts, json, top)

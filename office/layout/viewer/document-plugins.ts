@@ -19,13 +19,14 @@ import { DocumentWholeSelectionPlugin } from './copying/document-whole-selection
 import { DocumentPageViewerPlugin } from './document-page-viewer-plugin.ts'
 import { FloatingPlugin } from './floating-plugin.ts'
 import { LineNumbersPlugin } from './line-numbers-plugin.ts'
-import { ViewerPageDecoratorPlugin } from './page-decorator-plugin.ts'
 import { RestingPagesPlugin } from './resting-pages-plugin.ts'
 import { DocumentScrollPlugin } from './scroll/scroll-plugin.ts'
+import { ViewerPageDecoratorPlugin } from './viewer-page-decorator-plugin.ts'
 import { WatermarkPlugin } from './watermark/watermark-plugin.ts'
 import { ZoomPlugin } from './zoom-plugin.ts'
 
-const imageFill = '#F6F8FA'
+/** where pictures are still loading, or can't be had */
+const missingImageFill = '#F6F8FA'
 
 /** All that a view of a document's pages is made of. Each plugin needs some of those before it. */
 export const documentPlugins: readonly PluginSpec[] = [
@@ -38,8 +39,8 @@ export const documentPlugins: readonly PluginSpec[] = [
   new PluginSpec(DocumentTablePlugin),
   new PluginSpec(DocumentGeometryPlugin),
   new PluginSpec(DocumentImagePlugin, {
-    loadingImageFill: imageFill,
-    fallbackImageFill: imageFill,
+    loadingImageFill: missingImageFill,
+    fallbackImageFill: missingImageFill,
   }),
   new PluginSpec(DocumentChartPlugin),
   new PluginSpec(DocumentShapePlugin),

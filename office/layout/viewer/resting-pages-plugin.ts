@@ -22,9 +22,9 @@ const defaultMaximum = 40_000
 
 const restingClass = 'orli-o-doc-pm-page-resting'
 
-/** Pages above and below the view that are drawn before it reaches them, */
+/** So many pages above and below the view are drawn before it reaches them. */
 const pagesAround = 1
-/** unless those in it have so many elements: the browser stands still while it lays them out. */
+/** None around them are drawn where the pages in view have so many elements: a browser stands still while it lays out more. */
 const muchInView = 15_000
 
 /** Of a long document, only the pages nearest to the view keep the elements of their text. */

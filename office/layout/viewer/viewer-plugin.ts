@@ -1,37 +1,20 @@
 import type { Size } from '#common/size.ts'
-import type { CommentStore } from '#office/model/comments/comment-store.ts'
-import type { Node } from '#office/model/nodes/node.ts'
 import { logger } from '#office/view/core/logger.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
+import type {
+  Highlighter,
+  HighlightOptions,
+  HighlightResult,
+  HighlightsResult,
+  HighlightTarget,
+} from './highlights/highlighter.ts'
 import { selectWholeParagraphs } from './select-paragraphs.ts'
 
 declare module '#office/view/core/plugin-host/view-plugins.ts' {
   interface ViewPlugins {
     readonly viewer: ViewerPlugin
   }
-}
-
-/** Something to mark and to scroll to. What else it holds depends on the build. */
-export interface HighlightTarget {
-  /** the target shows this file, such as a picture */
-  readonly fileId?: string
-  readonly [key: string]: unknown
-}
-
-export interface HighlightOptions {
-  readonly skipMarker?: boolean
-  readonly skipScroll?: boolean
-}
-
-export interface HighlightResult {
-  readonly removeMarker?: () => void
-  readonly scrollPromise?: Promise<unknown>
-}
-
-/** Of a list of targets, of which the first one is scrolled to. */
-export interface HighlightsResult extends Required<HighlightResult> {
-  readonly isFirstFound: boolean
 }
 
 export interface HighlightStyle {
@@ -49,21 +32,6 @@ export interface ViewerPluginOptions {
     /** of targets that show a file */
     readonly media?: HighlightStyle
   }
-}
-
-export interface HighlightContext {
-  readonly root: Node
-  readonly commentStore: CommentStore
-}
-
-/** Finds targets in a document, marks them and scrolls to them. */
-export interface Highlighter {
-  /** Nothing for a target that the document doesn't have. */
-  highlight(
-    context: HighlightContext,
-    target: HighlightTarget,
-    options: HighlightOptions,
-  ): HighlightResult | undefined
 }
 
 /** The code of highlights. */

@@ -1,5 +1,5 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
-import type { HighlightTarget } from '#office/layout/viewer/viewer-plugin.ts'
+import type { HighlightTarget } from '#office/layout/viewer/highlights/highlighter.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { presentationOf } from '../testing/presentation-of.ts'
 import { highlightedType } from './outline-highlight.ts'

@@ -1,11 +1,11 @@
-import type { RemoveMarker } from '#office/layout/viewer/highlights/markers.ts'
 import type {
   HighlightContext,
   Highlighter,
   HighlightOptions,
   HighlightResult,
   HighlightTarget,
-} from '#office/layout/viewer/viewer-plugin.ts'
+} from '#office/layout/viewer/highlights/highlighter.ts'
+import type { RemoveMarker } from '#office/layout/viewer/highlights/markers.ts'
 import type { SuggestionComment } from '#office/model/comments/suggestion-comment.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import { findObject, findSlideById, selectContent, selectWhole } from './slide-targets.ts'

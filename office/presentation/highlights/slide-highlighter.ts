@@ -1,10 +1,10 @@
+import type { HighlightTarget } from '#office/layout/viewer/highlights/highlighter.ts'
 import {
   HighlightMarkers,
   highlightScrollOptions,
   type RemoveMarker,
   type StyleMarker,
 } from '#office/layout/viewer/highlights/markers.ts'
-import type { HighlightTarget } from '#office/layout/viewer/viewer-plugin.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { MultiFloatingSelection } from '#office/model/selection/multi-floating-selection.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'

@@ -3,10 +3,10 @@ import {
   type EngineParts,
   type KnownDocument,
   openDocument,
-  prepareDocument as prepare,
   readDocument as read,
   type StoredState,
 } from '#office/layout/viewer/doc-engine.ts'
+import { prepareDocument as prepare } from '#office/layout/viewer/prepare-document.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { presentationSchema } from '../schema/presentation-schema.ts'
 import { presentationPlugins } from './presentation-plugins.ts'
@@ -24,7 +24,11 @@ export const presentationParts: EngineParts = {
   },
 }
 
-export { createScripts, prepareMeasuring, prepareText } from '#office/layout/viewer/doc-engine.ts'
+export {
+  createScripts,
+  prepareMeasuring,
+  prepareText,
+} from '#office/layout/viewer/prepare-document.ts'
 
 export const prepareDocument = (state: StoredState) => prepare(presentationParts, state)
 export const readDocument = (json: NodeJson, top?: KnownDocument) =>

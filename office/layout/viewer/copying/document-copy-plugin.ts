@@ -5,11 +5,11 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { firstSegment } from '#office/view/core/pm-element/segments.ts'
 import { footClass } from '../../pagination/footnotes/footnotes.ts'
-import { withShownFields } from '../page-fields.ts'
 import { CopyPlugin } from './copy-plugin.ts'
 import { findCopy } from './originals.ts'
 import type { TextFlow } from './selected-range.ts'
 import { withShapeTexts } from './shape-texts.ts'
+import { withShownFields } from './shown-fields.ts'
 
 /** Style sheets show a selection in headers and footers only where they are what is copied. */
 const copiedClass = 'orli-o-doc-copied-alone'

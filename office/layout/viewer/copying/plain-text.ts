@@ -28,7 +28,7 @@ function blockText(block: Node): string {
 /** On one line, so that the row stays one. */
 const cellText = (cell: Node): string => plainText(cell.content).replaceAll('\n', ' ')
 
-/** They keep lines of the document from ending beside drawings and markers. */
+/** Joiners keep lines of the document from ending beside drawings and markers. Other programs have no use for them. */
 export const withoutJoiners = (text: string): string => text.replaceAll('\u2060', '')
 
 /** What stands in shapes follows the text that they stand in. */

@@ -5,8 +5,8 @@ import type { PageType } from '#office/schema/containers/page.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { PaginatorPlugin } from '../../pagination/paginator-plugin.ts'
 import type { RestingPagesPlugin } from '../resting-pages-plugin.ts'
-import type { HighlightTarget } from '../viewer-plugin.ts'
 import type { HighlightCallbacks } from './highlight-manager.ts'
+import type { HighlightTarget } from './highlighter.ts'
 import {
   HighlightMarkers,
   highlightScrollOptions,

@@ -1,13 +1,13 @@
 import type { SuggestionComment } from '#office/model/comments/suggestion-comment.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
+import { findCommentStart, findDrawing, findInEditArea } from './highlight-targets.ts'
 import type {
   HighlightContext,
   Highlighter,
   HighlightOptions,
   HighlightResult,
   HighlightTarget,
-} from '../viewer-plugin.ts'
-import { findCommentStart, findDrawing, findInEditArea } from './highlight-targets.ts'
+} from './highlighter.ts'
 import type { RemoveMarker } from './markers.ts'
 
 type Callback<Place, Result> = (

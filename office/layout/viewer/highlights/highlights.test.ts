@@ -4,7 +4,7 @@ import { TextSelection } from '#office/model/selection/text-selection.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
 import type { DocEngineConfig } from '../doc-engine.ts'
 import { documentPositionPlugins } from '../indicators/document-position-plugins.ts'
-import type { HighlightTarget } from '../viewer-plugin.ts'
+import type { HighlightTarget } from './highlighter.ts'
 import '../document-entry.ts'
 
 const noPadding = { paddingLeft: 0, paddingTop: 0, paddingRight: 0, paddingBottom: 0 }

@@ -3,7 +3,7 @@ import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import { nonPrintableClass } from '../indicators/class-names.ts'
 import type { ScrollOptions } from '../scroll/scroll-delta.ts'
-import type { HighlightTarget } from '../viewer-plugin.ts'
+import type { HighlightTarget } from './highlighter.ts'
 
 /** Takes the marker away again. Absent when there was nothing to mark. */
 export type RemoveMarker = (() => void) | undefined

@@ -50,7 +50,7 @@ export class TextWatermarkCreator extends WatermarkCreator {
     return trialSize * this.computeScale(page, size, angle)
   }
 
-  /** The size is in pt, that of the CSS font in whole px. */
+  /** The size is in pt, that of the CSS font in whole px. Apps know the method by this spelling. */
   computeFontSyle(family: string, size: number): string {
     fitFont(family)
     const px = Math.max(1, Math.floor(pxFromPt(size)))

@@ -1,0 +1,81 @@
+import type { Node } from '#office/model/nodes/node.ts'
+import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
+import type { DrawProgress } from '#office/view/core/view/view-events.ts'
+import { NearElements } from '#office/view/plugins/near-elements.ts'
+import { PageDecoratorPlugin } from './page-decorator-plugin.ts'
+
+/** They are shown with their text, before the browser tells what is near the view. */
+const firstPages = 3
+
+/** Pages get their copies when they come near the view: a document may have thousands, and much in its header. */
+export class ViewerPageDecoratorPlugin extends PageDecoratorPlugin {
+  static override readonly pluginName = 'page_decorator_viewer'
+  static override readonly pluginDependency: readonly PluginName[] = [
+    ...PageDecoratorPlugin.pluginDependency,
+    'scroll',
+  ]
+
+  /** pages that weren't filled may show something old, too */
+  #areAllDirty = true
+  #isPrinting = false
+  readonly #near = new NearElements(
+    this.pm.getPlugin('scroll')!.getDefaultScrollerInfo().dom,
+    page => {
+      const index = this.paginator.findResidingPageIndex(page)
+      this.syncPages(index, index)
+    },
+  )
+
+  override bindEvents(): void {
+    super.bindEvents()
+    const view = this.pm
+    this.bindEvent(view, 'paginate', this.onPaginate, this)
+    this.bindEvent(view, 'pageLayoutChange', this.onPageLayoutChange, this)
+    this.bindEvent(view, 'paginationModeChange', this.#syncDirty, this)
+    // Printing takes whole pages, of which some may never have been shown.
+    this.bindEvent(view, 'beforePrint', () => {
+      this.#isPrinting = true
+      this.syncAll()
+    })
+    this.bindEvent(view, 'afterPrint', () => {
+      this.#isPrinting = false
+    })
+    this.monStopper(() => this.#near.disconnect())
+    // After the paginator: a header that stays as high as it was has no page filled.
+    this.bindEvent(view, 'drawProgressive', this.onDrawProgressive, this, { priority: -100 })
+  }
+
+  override syncPage(index: number): void {
+    const page = this.paginator.getPageDOM(index)
+    if (!page) return
+    const isShown = index < firstPages || this.#isPrinting || this.#near.has(page)
+    super.syncPage(index, isShown)
+    if (!isShown) this.#near.watch(page)
+  }
+
+  override advanceDecoratorVersion(decorator: Node): boolean {
+    this.#areAllDirty = true
+    return super.advanceDecoratorVersion(decorator)
+  }
+
+  onPageLayoutChange(): void {
+    this.#areAllDirty = true
+  }
+
+  onPaginate(pages: readonly number[]): void {
+    if (this.#areAllDirty) this.#syncDirty()
+    else this.syncPages(pages[0]!, pages.at(-1)!)
+  }
+
+  onDrawProgressive(_doc: Node, _oldDoc: Node, { last }: DrawProgress): void {
+    if (!last) return
+    const isRecounted = this.updatePageCount()
+    this.fillReferences(this.pm.content)
+    if (isRecounted || this.#areAllDirty) this.#syncDirty()
+  }
+
+  #syncDirty(): void {
+    this.syncAll()
+    this.#areAllDirty = !this.paginator.isPaginatedMode()
+  }
+}
