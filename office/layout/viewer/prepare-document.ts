@@ -1,7 +1,6 @@
 import { isUsualLatinText } from '#common/text/characters/latin-pairs.ts'
 import { ScriptLoader } from '#common/text/characters/load-scripts.ts'
 import { loadPatiently } from '#common/waiting/load-patiently.ts'
-import invalidChartUrl from '#office/drawing/chart/invalid-chart.svg?inline'
 import { runsLeftToRight } from '#office/text/embedding-levels.ts'
 import { prepareFontMetrics } from '#office/text/measuring/font-metrics.ts'
 import { logger } from '#office/view/core/logger.ts'

@@ -1,7 +1,7 @@
 import { beforeAll, expect, it, vi } from 'vitest'
 import { fitPixelRatio } from '#common/pictures/fit-pixel-ratio.ts'
 import { loadChartLibrary } from '#office/drawing/chart/node-charts.ts'
-import { DocumentChartPlugin } from './chart.ts'
+import { DocumentChartPlugin } from './document-chart.ts'
 import { drawParagraph, findAll } from './testing/document-view.ts'
 
 // Charts load it when they need it.

@@ -4,12 +4,10 @@ import { loadLatePart, loadPatiently } from '#common/waiting/load-patiently.ts'
 import type { ChartPainter } from '#office/drawing/chart/chart-painter.ts'
 import type { ChartNodeModel } from '#office/drawing/chart/node-model.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
-import { setInlineStyle } from '#office/model/dom/css-values.ts'
 import { createHTMLImageElement } from '#office/model/dom/elements.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import type { RenderTarget } from '#office/model/rendering/render-spec.ts'
-import type { NodeType } from '#office/model/schema/node-type.ts'
 import { logger } from '../core/logger.ts'
 import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '../core/plugin-host/view-plugins.ts'
@@ -17,7 +15,6 @@ import { TaskQueue } from '../core/task-queue/task-queues.ts'
 import type { EditorView } from '../core/view/editor-view.ts'
 import { wantedPixelRatio } from './chart-pixels.ts'
 import type { ImageTask } from './image-loader.ts'
-import { NearElements } from './near-elements.ts'
 
 declare module '../core/plugin-host/view-plugins.ts' {
   interface ViewPlugins {
@@ -256,71 +253,6 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
     } catch (error) {
       logger.error('Failed to load the chart library.', error)
     }
-  }
-}
-
-export class DocumentChartPlugin extends ChartPlugin {
-  #near: NearElements | undefined
-
-  override bindEvents(): void {
-    super.bindEvents()
-    if (this.draw.getDrawTarget() !== 'viewer') return
-    const scroller = this.pm.getPlugin('scroll')?.getDefaultScrollerInfo().dom
-    const load = (image: Element) => void this.imageLoader.loadImageDom(image)
-    const near = new NearElements(scroller ?? this.pm.root.body, load)
-    this.#near = near
-    this.monStopper(() => near.disconnect())
-  }
-
-  /** In a viewer, charts wait until they come near the view, and what draws them with the first. */
-  protected override showDrawn(image: Element, draw: () => Promise<ImageTask>): void {
-    if (!this.#near) {
-      super.showDrawn(image, draw)
-      return
-    }
-    this.imageLoader.postponeImageDom(image, draw)
-    this.#near.watch(image)
-  }
-
-  getChartSize(chart: Node): Size {
-    return {
-      width: Number.parseFloat(chart.getAttrValue('width') ?? ''),
-      height: Number.parseFloat(chart.getAttrValue('height') ?? ''),
-    }
-  }
-
-  placeImage(element: Element, _chart: Node, { width, height }: Size): Element {
-    const image = createHTMLImageElement(null, width, height)
-    setInlineStyle(image, { display: 'block', position: 'absolute' })
-    element.append(image)
-    return image
-  }
-}
-
-/** Types of charts on slides draw an SVG image themselves. */
-interface SlideChartType extends NodeType {
-  getImageDOM(element: Element): Element
-}
-
-export class PresentationChartPlugin extends ChartPlugin {
-  getChartSize(chart: Node): Size {
-    return {
-      width: chart.getState<number>('width') ?? 0,
-      height: chart.getState<number>('height') ?? 0,
-    }
-  }
-
-  placeImage(element: Element, chart: Node, { width, height }: Size, isCopied: boolean): Element {
-    if (!isCopied) return (chart.type as SlideChartType).getImageDOM(element)
-    const image = createHTMLImageElement(null, width, height)
-    element.append(image)
-    return image
-  }
-
-  /** In a viewer, charts wait like pictures until their slide comes near the view. */
-  protected override showDrawn(image: Element, draw: () => Promise<ImageTask>): void {
-    if (this.draw.getDrawTarget() !== 'viewer') super.showDrawn(image, draw)
-    else this.imageLoader.postponeImageDom(image, draw)
   }
 }
 

@@ -1,20 +1,14 @@
-import { parseCssLength } from '#common/css-units.ts'
 import { isDrawingUrl } from '#common/pictures/data-address.ts'
 import type { Size } from '#common/size.ts'
-import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import { createCanvasRenderingContext2D } from '#office/model/dom/canvas.ts'
 import { setInlineStyle } from '#office/model/dom/css-values.ts'
-import { createHTMLImageElement } from '#office/model/dom/elements.ts'
 import { svgNS } from '#office/model/dom/node-kinds.ts'
-import type { Node } from '#office/model/nodes/node.ts'
-import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import type { RenderTarget } from '#office/model/rendering/render-spec.ts'
 import { logger } from '../core/logger.ts'
 import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '../core/plugin-host/view-plugins.ts'
 import { CopiedPictures } from './copied-pictures.ts'
 import type { ImageKind, ImageTask } from './image-loader.ts'
-import { bulletPictureAttr } from './list.ts'
 
 declare module '../core/plugin-host/view-plugins.ts' {
   interface ViewPlugins {
@@ -218,63 +212,6 @@ export class ImagePlugin extends EditorPlugin<ImagePluginOptions> {
     }
     this.imageLoader.setImageElementUrl(icon, type, url)
     return icon
-  }
-}
-
-export class DocumentImagePlugin extends ImagePlugin {
-  override bindEvents(): void {
-    super.bindEvents()
-    this.bindEvent(this.draw, 'render', this.onPictureDrawRender, this, { checker: 'Picture' })
-    this.bindEvent(this.draw, 'render', this.onFileDrawRender, this, { checker: 'Image' })
-    this.bindEvent(this.draw, 'render', this.onParagraphDrawRender, this, { checker: 'Paragraph' })
-  }
-
-  /** Its marker may be a picture. */
-  onParagraphDrawRender(element: Element): Element {
-    for (const bullet of element.querySelectorAll(`[${bulletPictureAttr}]`)) {
-      void this.loadImageDom(bullet, 'background', bullet.getAttribute(bulletPictureAttr))
-    }
-    return element
-  }
-
-  /** Other programs know nothing of drawings: they get a plain image. */
-  onPictureDrawRender(element: Element, picture: Node, pass: DomRenderPass): Element {
-    const id = picture.getAttrValue<string>('id')
-    if (!id || !pass.isTarget('clipboard')) return element
-    const info: DrawingGeometryInfo | undefined = this.pm.getPlugin('geometry')?.getGeometryInfo(id)
-    if (info?.getDrawingSchema() !== 'picture') return element
-    const url = this.renderImageUrlSync(info.getImageFileId(), { renderTarget: 'clipboard' })
-    if (!url) return element
-    const image = createHTMLImageElement(url, info.getRectWidth(), info.getRectHeight())
-    image.setAttribute('graph-config', JSON.stringify(info.extractShapeConfig()))
-    return image
-  }
-
-  onFileDrawRender(element: Element, file: Node, pass: DomRenderPass): Element {
-    const image = element.firstElementChild
-    const isPreparing = file.getAttrValue('file_type') === 'temp' && pass.isTarget('major')
-    const isWaiting = isPreparing && image?.nodeName.toLowerCase() === 'img'
-    if (!isWaiting || !file.is('InlineObject')) return element
-    this.imageLoader.setImageElementUrl(image, 'foreground', this.getFallbackImageUrl())
-
-    const width = parseCssLength(file.getAttrValue<string>('width') ?? '', 'px')
-    const height = parseCssLength(file.getAttrValue<string>('height') ?? '', 'px')
-    if (!this.shouldShowPreparingIcon(width, height)) return element
-    const icon = this.createPreparingIcon('background', 'span')
-    if (!icon) return element
-    const border = file.type.getObjectBorder(file)
-    setInlineStyle(icon, {
-      display: 'block',
-      position: 'absolute',
-      left: `${border.left}px`,
-      top: `${border.top}px`,
-      width: `${width}px`,
-      height: `${height}px`,
-      backgroundPosition: '50%',
-      backgroundRepeat: 'no-repeat',
-    })
-    element.append(icon)
-    return element
   }
 }
 

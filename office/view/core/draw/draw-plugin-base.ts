@@ -2,12 +2,12 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { RenderPassOptions } from '#office/model/rendering/render-pass-options.ts'
 import { RENDER_NONE, RENDER_REDRAW } from '#office/model/state/ranks.ts'
 import { type DirtyNodes, dirtyNode } from '../flush/dirty-nodes.ts'
-import { EditorPlugin } from '../plugin-host/editor-plugin.ts'
 import { findChildContainer, firstPmChild } from '../pm-element/children.ts'
 import { isLineElement, readSize, writeOffset, writeSize } from '../pm-element/element-kinds.ts'
 import { allSegments } from '../pm-element/segments.ts'
 import type { RedrawnNodes } from '../view/view-events.ts'
 import { DrawDomCursor } from './draw-dom-cursor.ts'
+import { HookedDrawing, type HookedDrawingOptions } from './hooked-drawing.ts'
 import { updateTrailingBreak } from './trailing-break.ts'
 
 export interface DrawScope {
@@ -43,10 +43,9 @@ interface Scan {
  * draws only the rest.
  */
 export abstract class DrawPluginBase<
-  Options extends object = object,
-> extends EditorPlugin<Options> {
+  Options extends HookedDrawingOptions = HookedDrawingOptions,
+> extends HookedDrawing<Options> {
   abstract linkDOM(node: Node, element: Element): void
-  abstract hookChange(node: Node, element: Element, changed: readonly Element[]): void
 
   /**
    * Brings the element, drawn for the old node, up to date with the node, whose content starts at `start`.

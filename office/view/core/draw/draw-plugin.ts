@@ -1,19 +1,14 @@
 import { isDom, isTextNode } from '#office/model/dom/node-kinds.ts'
 import { firstDescendant } from '#office/model/dom/tree.ts'
-import type { HandlerOptions } from '#office/model/lists/handler-list.ts'
-import type { Mark } from '#office/model/marks/mark.ts'
 import type { MarkSet } from '#office/model/marks/mark-set.ts'
 import type { Fragment } from '#office/model/nodes/fragment.ts'
 import type { Node } from '#office/model/nodes/node.ts'
-import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import type {
   RenderPassOptions,
   StopThreshold,
 } from '#office/model/rendering/render-pass-options.ts'
 import type { RenderTarget } from '#office/model/rendering/render-spec.ts'
-import { logger } from '../logger.ts'
 import type { ActiveRangeTracker } from '../marked-ranges/active-range-tracker.ts'
-import type { TypedTarget } from '../plugin-host/listener-target.ts'
 import { setChildContainer } from '../pm-element/children.ts'
 import {
   isOffsetElement,
@@ -25,15 +20,7 @@ import {
 import { ensureRecord, peekRecord } from '../pm-element/element-record.ts'
 import { PmElement } from '../pm-element/pm-element.ts'
 import { firstSegment, nextSegment } from '../pm-element/segments.ts'
-import type { EditorView } from '../view/editor-view.ts'
-import {
-  createHookTables,
-  type DrawHook,
-  type DrawListeners,
-  type HookTable,
-  type HookTables,
-  type HookTypeChecker,
-} from './draw-hooks.ts'
+import type { HookedDrawingOptions } from './hooked-drawing.ts'
 import { wrapWidget } from './range-widgets.ts'
 import { SlicedDrawing } from './sliced-drawing.ts'
 import { addTrailingBreak } from './trailing-break.ts'
@@ -44,25 +31,10 @@ declare module '../plugin-host/view-plugins.ts' {
   }
 }
 
-export interface DrawHookOptions extends HandlerOptions {
-  /** the node or mark types to handle: a kind's name or a predicate */
-  readonly checker?: HookTypeChecker
-}
-
-export interface DrawPluginOptions {
+export interface DrawPluginOptions extends HookedDrawingOptions {
   /** when a drawing in slices pauses; by the view's mode when absent */
   readonly progressiveStopThreshold?: StopThreshold
-  readonly hooks?: {
-    readonly [Hook in DrawHook]?: readonly {
-      readonly checker: HookTypeChecker
-      readonly handler: DrawListeners[Hook]
-      readonly options?: HandlerOptions
-    }[]
-  }
 }
-
-/** After the hooks of plugins, which come without a priority. */
-const defaultHookPriority = -100
 
 /**
  * A viewer shows the first page early; an editor rather draws more at once. People take what answers within a tenth of a
@@ -74,106 +46,13 @@ const sliceTimes: Readonly<Record<string, StopThreshold>> = {
 }
 
 /** Draws the document into the view's content element, and has plugins take part in every step. */
-export class DrawPlugin
-  extends SlicedDrawing<DrawPluginOptions>
-  implements TypedTarget<DrawListeners>
-{
+export class DrawPlugin extends SlicedDrawing<DrawPluginOptions> {
   static override readonly pluginName: string = 'draw'
 
-  declare readonly listenerTypes: DrawListeners
-  readonly progressiveStopThreshold: StopThreshold | undefined
-  readonly hooks: HookTables
-
-  constructor(view: EditorView, options: DrawPluginOptions) {
-    super(view, options)
-    this.progressiveStopThreshold = options.progressiveStopThreshold
-    this.hooks = createHookTables(view.schema)
-    for (const [hook, entries] of Object.entries(options.hooks ?? {})) {
-      for (const { checker, handler, options: given } of entries ?? []) {
-        this.addEventListener(hook, handler, { priority: defaultHookPriority, ...given, checker })
-      }
-    }
-  }
+  readonly progressiveStopThreshold = this.options.progressiveStopThreshold
 
   getDrawTarget(): RenderTarget {
     return this.pm.getMode()
-  }
-
-  // Hooks
-
-  addEventListener(
-    hook: string,
-    handler: (...args: never[]) => unknown,
-    options: DrawHookOptions = {},
-  ): void {
-    const { checker } = options
-    if (!checker) {
-      logger.error(`Given draw hook checker is invalid: ${checker}`)
-      return
-    }
-    this.#tableOf(hook)?.add(checker, handler, options)
-  }
-
-  removeEventListener(hook: string, handler: (...args: never[]) => unknown): void {
-    this.#tableOf(hook)?.remove(handler)
-  }
-
-  #tableOf(hook: string): HookTable | undefined {
-    if (Object.hasOwn(this.hooks, hook)) return this.hooks[hook as DrawHook]
-    logger.error(`Given draw hook type is invalid: ${hook}`)
-    return undefined
-  }
-
-  /** What comes back depends on the hook. */
-  hook<Hook extends DrawHook>(
-    hook: Hook,
-    typeName: string,
-    args: Parameters<DrawListeners[Hook]>,
-  ): unknown {
-    return this.hooks[hook].dispatch(typeName, args)
-  }
-
-  hookRender(element: Element, node: Node, pass: DomRenderPass, pos: number): Element {
-    return this.hook('render', node.name, [element, node, pass, pos]) as Element
-  }
-
-  hookAfterRender(node: Node, element: Element, pass: DomRenderPass, pos: number): void {
-    this.hook('afterRender', node.name, [node, element, pass, pos])
-  }
-
-  hookChildContainer(node: Node, element: Element, container: Element): Element {
-    return this.hook('childContainer', node.name, [node, element, container]) as Element
-  }
-
-  hookAfterChildRender(node: Node, element: Element, pass: DomRenderPass, pos: number): void {
-    this.hook('afterChildRender', node.name, [node, element, pass, pos])
-  }
-
-  hookRedraw(node: Node, element: Element, pos: number): void {
-    this.hook('redraw', node.name, [node, element, pos])
-  }
-
-  hookChange(
-    node: Node,
-    element: Element,
-    posOrChanged: number | readonly Element[],
-    added?: readonly Element[],
-  ): void {
-    if (!node.isText && !node.is('RootType')) {
-      const record = ensureRecord(element)
-      record.version = (record.version ?? 0) + 1
-    }
-    // A body that gets one block after the other is summed up once, when it is complete.
-    if (!added) this.#syncDrawSize(node, element)
-    this.hook('change', node.name, [node, element, posOrChanged, added])
-  }
-
-  hookEvent(node: Node, element: Element): void {
-    this.hook('event', node.name, [node, element])
-  }
-
-  hookMarkRender(element: Element, mark: Mark, pass: DomRenderPass): void {
-    this.hook('markRender', mark.name, [element, mark, pass])
   }
 
   // Drawing
@@ -266,7 +145,7 @@ export class DrawPlugin
   ) => {
     if (node.isTextblock) addTrailingBreak(node, element)
     if (this.filterContentProgressiveRenderable(node) || this.filterSteppable(node)) {
-      this.#syncDrawSize(node, element)
+      this.syncDrawSize(node, element)
     }
     this.hookAfterChildRender(node, element, pass, pos)
     node.resetRenderRank()
@@ -340,10 +219,6 @@ export class DrawPlugin
     for (let at: Element | undefined = firstSegment(element); at; at = nextSegment(at)) {
       ensureRecord(at).node = node
     }
-  }
-
-  #syncDrawSize({ type }: Node, element: Element): void {
-    if (type.needHeightCalculating) new PmElement(element).syncDrawSize()
   }
 
   /** Cuts a text element in two. The second one is given back; it has no place in the page yet. */

@@ -13,6 +13,7 @@ import { findChildContainer } from '../pm-element/children.ts'
 import { readOffset, writeOffset, writeSize } from '../pm-element/element-kinds.ts'
 import { removeAll } from '../pm-element/segments.ts'
 import { DrawPluginBase, type DrawScope, type ScanOptions } from './draw-plugin-base.ts'
+import type { HookedDrawingOptions } from './hooked-drawing.ts'
 import { inViewFirst } from './in-view-first.ts'
 import { createSliceTimer, type SliceTimer } from './slice-timer.ts'
 
@@ -42,7 +43,7 @@ const scrollPause = 300
 
 /** Draws what is long in slices: a whole document, and what joins one that is on the page already. */
 export abstract class SlicedDrawing<
-  Options extends object = object,
+  Options extends HookedDrawingOptions = HookedDrawingOptions,
 > extends DrawPluginBase<Options> {
   abstract createDrawOptions(): RenderPassOptions
 
