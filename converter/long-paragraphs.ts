@@ -1,5 +1,6 @@
 import { withoutSurplusMarks } from '#common/surplus-marks.ts'
-import type { AttrsJson, FootnoteReferenceJson, NodeJson } from './document-json.ts'
+import type { NodeJson } from './document-json.ts'
+import { isLongerThan, piecesOf } from './paragraph-pieces.ts'
 
 /** Characters, some five dense pages. The engine lays out a paragraph in one go. */
 const longest = 12_000
@@ -22,16 +23,6 @@ const pageWidth = 600
 const letterWidth = 6
 /** px that a letter is wide for each pt of its size: `letterWidth` is for 12 pt */
 const widthPerPoint = 0.5
-/** How many characters take as long as a node does beside its text. */
-const textCost = 5
-/** Also of tabs. A thousand drawings may be one figure, whose parts must not move. */
-const objectCost = 12
-/** In a paragraph that is cut anyway, smaller pieces leave the page more time. */
-const cutObjectCost = 40
-/** how far before the end of a piece a space is looked for */
-const longestWord = 200
-/** Of a piece that is so full, the next line that its author ended is the last one. */
-const fullEnough = 3 / 4
 
 /**
  * Cuts paragraphs that would stop the page while they are laid out, at spaces, into several that look
@@ -158,108 +149,4 @@ function averageWidth(inlines: readonly NodeJson[]): number {
     width += text.length * Math.max(letterWidth, size * widthPerPoint)
   }
   return length > 0 ? width / length : letterWidth
-}
-
-function isLongerThan({ content = [] }: NodeJson, limit: number): boolean {
-  let length = 0
-  for (const { text } of content) {
-    length += text === undefined ? objectCost : textCost + text.length
-  }
-  return length > limit
-}
-
-function piecesOf(node: NodeJson, limit: number): NodeJson[] {
-  const { attrs = {}, content = [], ...paragraph } = node
-  const pieces = cutInlines(content, limit)
-  const {
-    listId: _id,
-    listLevel: _level,
-    listMarks: _marks,
-    headingId: _heading,
-    ...others
-  } = attrs
-  const continued = { ...others, indentFirst: attrs.indentLeft ?? 0, paddingTop: 0 }
-  return pieces.map(({ from, inlines }, index) => {
-    const isLast = index === pieces.length - 1
-    const to = isLast ? Number.POSITIVE_INFINITY : pieces[index + 1]!.from
-    return {
-      ...paragraph,
-      attrs: {
-        ...(index === 0 ? attrs : continued),
-        ...placesWithin(attrs, from, to),
-        ...(!isLast && { paddingBottom: 0 }),
-      },
-      content: inlines,
-    }
-  })
-}
-
-/** Places in a paragraph's text are counted from where the piece begins. */
-function placesWithin(attrs: AttrsJson<'paragraph'>, from: number, to: number) {
-  const pageStarts = attrs.pageStarts as readonly number[] | undefined
-  const footnotes = attrs.footnotes as readonly FootnoteReferenceJson[] | undefined
-  const isWithin = (at: number) => at >= from && at < to
-  return {
-    ...(pageStarts && { pageStarts: pageStarts.filter(isWithin).map(at => at - from) }),
-    ...(footnotes && {
-      footnotes: footnotes
-        .filter(({ at }) => isWithin(at))
-        .map(footnote => ({ ...footnote, at: footnote.at - from })),
-    }),
-  }
-}
-
-interface Piece {
-  /** letters and other signs before it */
-  readonly from: number
-  readonly inlines: NodeJson[]
-}
-
-function cutInlines(inlines: readonly NodeJson[], limit: number): Piece[] {
-  let piece: NodeJson[] = []
-  const pieces: Piece[] = [{ from: 0, inlines: piece }]
-  let room = limit
-  let signs = 0
-  const beginPiece = (from = signs) => {
-    piece = []
-    pieces.push({ from, inlines: piece })
-    room = limit
-  }
-  for (const [index, inline] of inlines.entries()) {
-    if (room <= 0) beginPiece()
-    if (inline.text === undefined) {
-      signs++
-      room -= cutObjectCost
-      const isFull = room < limit * (1 - fullEnough) && index < inlines.length - 1
-      // The end of the piece ends the line, too.
-      if (isFull && inline.type === 'hard_break') beginPiece()
-      else piece.push(inline)
-      continue
-    }
-    room -= textCost
-    const { text } = inline
-    let from = 0
-    while (text.length - from > room) {
-      const end = findCut(text, from, room)
-      if (end > from) piece.push({ ...inline, text: text.slice(from, end) })
-      from = end
-      beginPiece(signs + from)
-      room -= textCost
-    }
-    if (from < text.length) piece.push({ ...inline, text: text.slice(from) })
-    room -= text.length - from
-    signs += text.length
-  }
-  return pieces
-}
-
-/** Behind the last space near the end of the next `room` characters; within a word only where it must be. */
-function findCut(text: string, from: number, room: number): number {
-  const end = from + Math.max(room, 0)
-  const start = Math.max(from, end - longestWord)
-  const space = text.slice(start, end).lastIndexOf(' ')
-  if (space >= 0) return start + space + 1
-  if (room < longestWord) return from
-  const isInsideCharacter = /[\udc00-\udfff]/.test(text.charAt(end))
-  return isInsideCharacter ? end + 1 : end
 }

@@ -178,7 +178,14 @@ export function readOptions(records: readonly ArtRecord[]): ShapeOptions {
 }
 
 /** Options that are lists: their count, its room and the size of an entry stand before the entries. */
-const lists: ReadonlySet<number> = new Set([325, 326, 337, 338, 341, 342, 343, 407, 463, 899])
+const lists: ReadonlySet<number> = new Set([
+  option.pathPoints,
+  option.pathParts,
+  option.pathGuides,
+  option.fillColors,
+  // Of places for connectors, handles, text areas, dashes and the outline that text flows around
+  ...[337, 338, 341, 343, 463, 899],
+])
 const listHeadSize = 6
 
 /** The length of a list is told with its head or without. */

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import type { NodeJson } from '../document-json.ts'
-import { engineLook, layOutText, widestWord } from '../measuring/lay-out-text.ts'
+import { layOutText, widestWord } from '../measuring/lay-out-text.ts'
+import { engineLook } from '../measuring/usual-look.ts'
 import { fitText } from './fit-text.ts'
 import type { BoxFit, TextRoom, Tightness } from './fittable-text.ts'
 import { scaleLetters } from './scale-letters.ts'

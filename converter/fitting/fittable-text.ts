@@ -1,5 +1,6 @@
 import type { NodeJson } from '../document-json.ts'
-import type { DrawnLine, UsualLook } from '../measuring/lay-out-text.ts'
+import type { DrawnLine } from '../measuring/lay-out-text.ts'
+import type { UsualLook } from '../measuring/usual-look.ts'
 
 /** A text of any format, as it was read. */
 export interface FittableText<T extends SetText = SetText> {

@@ -1,11 +1,7 @@
 import { sum } from 'es-toolkit'
 import type { NodeJson } from '../document-json.ts'
-import {
-  type DrawnLine,
-  engineLook,
-  layOutText,
-  type UsualLook,
-} from '../measuring/lay-out-text.ts'
+import { type DrawnLine, layOutText } from '../measuring/lay-out-text.ts'
+import { engineLook, type UsualLook } from '../measuring/usual-look.ts'
 import type { SetText } from './fittable-text.ts'
 
 /** Lays out paragraphs that say how high their lines are, or leave it to what is usual. */

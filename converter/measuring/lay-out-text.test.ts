@@ -8,9 +8,10 @@ import { documentJson, loadDocument } from '#office/schema/testing/document-of.t
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { openView } from '#office/view/testing/test-view.ts'
 import type { NodeJson } from '../document-json.ts'
-import { engineLook, layOutText, type UsualLook } from './lay-out-text.ts'
+import { layOutText } from './lay-out-text.ts'
 import { measuredScripts } from './measured-scripts.ts'
 import { randomLists, randomParagraph } from './testing/random-paragraphs.ts'
+import { engineLook, type UsualLook } from './usual-look.ts'
 
 beforeAll(async () => {
   await provideFittedFonts()

@@ -16,8 +16,6 @@ import { type ListMarker, ListMarkers } from './list-markers.ts'
 import { measuredScripts, noteScripts } from './measured-scripts.ts'
 import { engineLook, type LineLook, type UsualLook } from './usual-look.ts'
 
-export { engineLook, type UsualLook }
-
 /** A line as the engine draws it; lengths are px. */
 export interface DrawnLine {
   /** index among the paragraphs */

@@ -1,11 +1,9 @@
 import type { Relationship } from '../../container/office-package.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { type DrawingSource, findPart } from '../drawing-source.ts'
-import { localChild } from '../names.ts'
 import { readInteger, readShare } from '../read-values.ts'
-import { DiagramStyle } from './diagram-style.ts'
-import { KnownOfPage } from './known-of-page.ts'
-import { withReadableWords } from './readable-words.ts'
+import { readStyle } from './diagram-parts.ts'
+import type { DiagramStyle } from './diagram-style.ts'
 import { readRuns, type WrittenParagraph } from './written-paragraph.ts'
 
 /** What a diagram is laid out from. */
@@ -51,44 +49,6 @@ export interface PointShape {
   readonly isText: boolean
   /** It shows the words of its point, and not those below it or none. */
   readonly isHead: boolean
-}
-
-const drawingParts = new KnownOfPage<string | undefined>('r:dm')
-
-/** The shapes that a diagram was last drawn with, for programs that can't lay it out. */
-export function readDrawnDiagram(
-  ids: XmlElement,
-  source: DrawingSource,
-): { readonly tree: XmlElement; readonly source: DrawingSource } | undefined {
-  if (source.isDiagram) return undefined
-  const part = drawingParts.find(ids, source, () => {
-    return findDrawingPart(readPart(ids, 'r:dm', source), source)
-  })
-  const tree = part ? localChild(source.package.readXml(part), 'spTree') : undefined
-  if (!part || !tree) return undefined
-  const relationships = source.package.relationshipsOf(part)
-  const shown = withReadableWords(tree, source, () => ({
-    data: readPart(ids, 'r:dm', source),
-    style: readStyle(ids, source),
-  }))
-  return { tree: shown, source: { ...source, relationships, isDiagram: true } }
-}
-
-function readPart(ids: XmlElement, id: string, source: DrawingSource): XmlElement | undefined {
-  const part = findPart(source, ids.attributes[id])
-  return part ? source.package.readXml(part) : undefined
-}
-
-const readStyle = (ids: XmlElement, source: DrawingSource) =>
-  new DiagramStyle(readPart(ids, 'r:cs', source), readPart(ids, 'r:qs', source), source)
-
-function findDrawingPart(data: XmlElement | undefined, source: DrawingSource): string | undefined {
-  for (const extension of childrenNamed(descendant(data, 'dgm:extLst'), 'a:ext')) {
-    const part = findPart(source, localChild(extension, 'dataModelExt')?.attributes.relId)
-    if (part) return part
-  }
-  const drawings = [...source.relationships].filter(([, { type }]) => type === 'diagramDrawing')
-  return drawings.length === 1 ? findPart(source, drawings[0]![0]) : undefined
 }
 
 /** Undefined for a diagram without any text. */

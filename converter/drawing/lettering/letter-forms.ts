@@ -1,4 +1,5 @@
 import { shareUnit } from '../units.ts'
+
 /** in shares of the box that lettering fills */
 export type Point = readonly [x: number, y: number]
 

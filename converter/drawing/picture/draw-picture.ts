@@ -50,25 +50,25 @@ function frameOf(size: Size): string {
 }
 
 function drawChanged(picture: PictureSource, shown: Size, id: string): string {
-  const { crop, tiles, turnedBack: turn, spread, opacity, recolorings = [] } = picture
-  const name = nameWithoutColors(picture)
+  const { tiles, opacity, recolorings = [] } = picture
   const size = wholeSize(shown)
   const filters = recolorings.map(drawRecoloring).join('')
   const filter = filters && `<filter id="f${id}" ${filterArea}>${filters}</filter>`
   const look = `${filters ? ` filter="url(#f${id})"` : ''}${opacity === undefined ? '' : ` opacity="${round(opacity)}"`}`
   const [definitions, content] = tiles
-    ? drawTiles(name, tiles, size, `p${id}`)
-    : [
-        '',
-        spread
-          ? drawSpread(name, spread, crop, size)
-          : turn
-            ? drawUpright(name, turn, size)
-            : crop
-              ? drawCropped(name, crop, size)
-              : writeCutPicture(name, { left: 0, top: 0, ...size }),
-      ]
+    ? drawTiles(nameWithoutColors(picture), tiles, size, `p${id}`)
+    : ['', drawPlaced(picture, size)]
   return `<defs>${filter}${definitions}</defs><g${look}>${content}</g>`
+}
+
+/** One that isn't repeated */
+function drawPlaced(picture: PictureSource, size: Size): string {
+  const { crop, turnedBack: turn, spread } = picture
+  const name = nameWithoutColors(picture)
+  if (spread) return drawSpread(name, spread, crop, size)
+  if (turn) return drawUpright(name, turn, size)
+  if (crop) return drawCropped(name, crop, size)
+  return writeCutPicture(name, { left: 0, top: 0, ...size })
 }
 
 function nameWithoutColors({ name, recolorings = [] }: PictureSource): string {

@@ -6,7 +6,7 @@ import type { BoxFit, Tightness } from '../../fitting/fittable-text.ts'
 import { scaleLetters } from '../../fitting/scale-letters.ts'
 import { setText } from '../../fitting/set-text.ts'
 import { hasStandIn } from '../../fonts/has-stand-in.ts'
-import { engineLook } from '../../measuring/lay-out-text.ts'
+import { engineLook } from '../../measuring/usual-look.ts'
 import type { Sides } from '../figure.ts'
 import type { Columns } from '../text-columns.ts'
 

@@ -25,9 +25,11 @@ import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { PageSource } from '../page-source.ts'
 import { emuOf } from '../text/properties-elements.ts'
+import { letterElement } from './letter-element.ts'
+import { letterShadow } from './letter-shadow.ts'
 import { readPictureColors } from './picture-colors.ts'
 import { readRole, type ShapeRole } from './shape-role.ts'
-import { letterElement, letterShadow, readShapeText, textElement, withLine } from './shape-text.ts'
+import { readShapeText, textElement, withLine } from './shape-text.ts'
 import { tableElement } from './table-element.ts'
 
 const hiddenFlag = 0x02

@@ -1,23 +1,14 @@
-import { ptFromPx } from '#common/css-units.ts'
-import type { Size } from '#common/size.ts'
 import { type ArtRecord, findRecord, readRecords } from '../../art/records.ts'
-import { castShadow } from '../../art/shadow-element.ts'
 import type { Shape } from '../../art/shape.ts'
-import { option, type ShapeOptions } from '../../art/shape-options.ts'
-import { readStoredColor } from '../../art/stored-color.ts'
+import { option } from '../../art/shape-options.ts'
 import { textFit } from '../../art/text-fit.ts'
 import { textFlow } from '../../art/text-flow.ts'
-import { brightnessOf } from '../../drawing/color/brightness.ts'
-import { fittingSize } from '../../drawing/fitting-size.ts'
-import { isRound, letterForm, shareOfRing } from '../../drawing/lettering/letter-forms.ts'
-import { emuFromPt, pxFromEmu } from '../../drawing/units.ts'
-import { letterPresetOfNumber } from '../../drawing/vml/shape-numbers.ts'
+import { emuFromPt } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { isElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { PageSource } from '../page-source.ts'
 import { type PageLines, todayAs } from '../pages/page-lines.ts'
 import { deckRecord } from '../record-types.ts'
-import { characterElement, textColor } from '../text/properties-elements.ts'
 import { readStoredText, type StoredText, type TextSign } from '../text/stored-text.ts'
 import { writeText } from '../text/write-text.ts'
 import type { ShapeRole } from './shape-role.ts'
@@ -62,6 +53,7 @@ export function textElement(
   return makeElement('p:txBody', {}, [frameElement(shape), style, ...shown])
 }
 
+/** The numbers of `anchors` that stand in the middle from left to right, too */
 const middleAnchors = [3, 4, 5, 8, 9]
 
 /** A text that never wraps may stand in the middle of its shape as a whole, however its lines are aligned. */
@@ -77,52 +69,6 @@ function centred(paragraph: XmlElement): XmlElement {
   return { ...paragraph, children: [{ ...look, attributes }, ...runs] }
 }
 
-/** EMU for each pt of the letters: above a far shadow, small ones would be unreadable. */
-const shadowShare = 800
-/** EMU: 3 pt */
-const farthestShadow = 38_100
-/** pt */
-const usualSize = 18
-/** Brightness, from 0 to 1, up to which letters are black, and from which on they are light. */
-const mostOfBlack = 0.1
-const leastOfLight = 0.5
-
-/** Letters that throw a shadow, which is that of their whole text: most of what is seen of it tells. */
-export function letterShadow(
-  { kind, characters, paragraphs }: StoredText,
-  { styles, look: source }: Pick<PageSource, 'styles' | 'look'>,
-): XmlElement | undefined {
-  const usual = styles.formatAt(kind, paragraphs[0]?.level ?? 0).characters
-  let [from, all, shaded, light] = [0, 0, 0, 0]
-  let smallest = Number.POSITIVE_INFINITY
-  let brightest = 0
-  for (const run of characters.length > 0 ? characters : [{ end: 1, format: {} }]) {
-    const { shadow, size = usualSize, color } = { ...usual, ...run.format }
-    const area = (run.end - from) * size * size
-    from = run.end
-    all += area
-    smallest = Math.min(smallest, size)
-    if (!shadow) continue
-    shaded += area
-    const shown = color === undefined ? undefined : textColor(color, source)
-    const brightness = brightnessOf(`#${shown ?? '000000'}`)
-    brightest = Math.max(brightest, brightness)
-    if (brightness >= leastOfLight) light += area
-  }
-  if (shaded * 2 <= all) return undefined
-  const distance = Math.min(farthestShadow, Math.round(shadowShare * smallest))
-  // Black letters stand on a light ground, and would be hard to tell from a dark shadow. So would other dark ones from
-  // more than half of it.
-  const isBlack = brightest < mostOfBlack
-  return castShadow({
-    right: distance,
-    down: distance,
-    blur: 0,
-    color: isBlack ? 'c0c0c0' : '000000',
-    opacity: isBlack || light === all ? 1 : 0.5,
-  })
-}
-
 function textOfSign({ kind, dateForm }: TextSign, lines: PageLines | undefined): string {
   if (kind === 'today') return todayAs(dateForm)
   if (kind === 'date') return lines?.date ?? todayAs(dateForm)
@@ -130,6 +76,7 @@ function textOfSign({ kind, dateForm }: TextSign, lines: PageLines | undefined):
 }
 
 const neverWraps = 2
+/** By number: where a text stands from top to bottom */
 const anchors = ['t', 'ctr', 'b', 't', 'ctr', 'b', 't', 'b', 't', 'b']
 /** EMU: the program's own letters are up to a point narrower in a line, which then doesn't end before a last word. */
 const hair = emuFromPt(1)
@@ -157,73 +104,4 @@ function frameElement({ options, flipV }: Shape): XmlElement {
     vert: textFlow(options),
   }
   return makeElement('a:bodyPr', attributes, textFit(options))
-}
-
-/** The place of the text's colour in the scheme of a page. */
-const schemeText = 1
-
-const solid = (val: string): XmlElement =>
-  makeElement('a:solidFill', {}, [makeElement('a:srgbClr', { val })])
-
-/** Text takes no picture. Files keep a colour like that of the picture for whoever can't show it. */
-function colorBesidePicture(options: ShapeOptions, colors: readonly string[]): string {
-  const stored = options.number(option.fillColor)
-  const color = stored === undefined ? undefined : readStoredColor(stored, options, colors)
-  return color ?? colors[schemeText] ?? '000000'
-}
-
-/** What the letters of a shape are painted with, instead of the shape. */
-export interface LetterPaint {
-  readonly fill: XmlElement
-  readonly line: XmlElement
-  readonly shadow: XmlElement | undefined
-}
-
-/** of `option.letterFlags` */
-const boldFlag = 0x20
-const italicFlag = 0x10
-
-/** Letters that the file bends and stretches to fill a shape. */
-export function letterElement(
-  words: string,
-  { options, preset }: Shape,
-  size: Size,
-  { fill, line, shadow }: LetterPaint,
-  colors: readonly string[],
-): XmlElement {
-  const typeface = options.text(option.letterFont)
-  const box = { width: pxFromEmu(size.width), height: pxFromEmu(size.height) }
-  const isBold = options.flag(option.letterFlags, boldFlag) ?? false
-  const form = letterPresetOfNumber.get(preset) ?? 'textPlain'
-  const look = characterElement(
-    'a:rPr',
-    {
-      size: isRound(letterForm(form))
-        ? Math.round(ptFromPx(shareOfRing * Math.min(box.width, box.height)))
-        : fittingSize(words, box, { name: typeface, isBold }),
-      bold: isBold,
-      italic: options.flag(option.letterFlags, italicFlag) ?? false,
-    },
-    { fonts: [], colors: [] },
-    [
-      line,
-      fill.name === 'a:blipFill' ? solid(colorBesidePicture(options, colors)) : fill,
-      shadow,
-      typeface ? makeElement('a:latin', { typeface }) : undefined,
-    ],
-  )
-  const frame = makeElement(
-    'a:bodyPr',
-    { ...{ lIns: 0, tIns: 0, rIns: 0, bIns: 0 }, anchor: 'ctr', wrap: 'none' },
-    [makeElement('a:prstTxWarp', { prst: form })],
-  )
-  const paragraphs = words
-    .split(/\r\n?|\n/)
-    .map(line =>
-      makeElement('a:p', {}, [
-        makeElement('a:pPr', { algn: 'ctr' }),
-        makeElement('a:r', {}, [look, makeElement('a:t', {}, [line])]),
-      ]),
-    )
-  return makeElement('p:txBody', {}, [frame, ...paragraphs])
 }

@@ -1,25 +1,19 @@
 import { maxBy, sum } from 'es-toolkit'
-import { ptFromPx } from '#common/css-units.ts'
 import type { PageBudget } from '#common/painting/page-budget.ts'
 import type { Relationship } from '../../container/office-package.ts'
 import type { MarkJson, NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { equationAlign } from '../../drawing/document/read-equation.ts'
 import type { Sides } from '../../drawing/figure.ts'
 import { readInteger, readShare } from '../../drawing/read-values.ts'
-import { capitalSpacing, isInCapitals } from '../../fonts/capital-spacing.ts'
 import { eastAsianPoint } from '../../fonts/east-asian-letters.ts'
 import { hasStandIn, isInUnknownFont } from '../../fonts/has-stand-in.ts'
-import { hasHebrew, hebrewFont } from '../../fonts/hebrew-font.ts'
-import { round } from '../../round.ts'
 import { arabicLetter, spreadNodes } from '../../spread-nodes.ts'
 import { directionAttrs, freeEndSpaces, withLanguage } from '../../text-order.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
-import { AffordableRuns, letterWidth } from './affordable-runs.ts'
+import { AffordableRuns } from './affordable-runs.ts'
 import { pictureBullet, withSeenSize } from './bullets.ts'
-import { equationRuns } from './equation-runs.ts'
 import { IndentWriter, withMarkerRoom } from './indent-writer.ts'
 import { fitLeader } from './leaders.ts'
-import { levelLetters } from './level-letters.ts'
 import { Lists } from './lists.ts'
 import { drawnSize, fontOf, marksOf, usualSize } from './marks.ts'
 import {
@@ -28,7 +22,7 @@ import {
   readParagraphProperties,
 } from './paragraph-properties.ts'
 import { pictureBefore } from './picture-bullets.ts'
-import { readRuns, type TextRun } from './read-runs.ts'
+import type { TextRun } from './read-runs.ts'
 import { type RunProperties, readRunProperties } from './run-properties.ts'
 import {
   type LineLook,
@@ -38,7 +32,7 @@ import {
   type UnsetText,
 } from './set-lines.ts'
 import { shownParagraphs } from './shown-paragraphs.ts'
-import { spreadSigns } from './spread-signs.ts'
+import { ShownRuns } from './shown-runs.ts'
 import type { TextSource } from './text-source.ts'
 import { textWidth } from './text-width.ts'
 import { usualLook } from './usual-look.ts'
@@ -117,26 +111,6 @@ export function readText(
   }
 }
 
-/**
- * Browsers leave joined letters where they are, whatever space a text asks for between them. Those that should be
- * closer are drawn a little smaller, so that their lines end where their author saw them end.
- */
-function withJoinedLetters(text: string, look: RunProperties): RunProperties {
-  const { size = usualSize, spacing = 0 } = look
-  if (!spacing) return look
-  const plain = { ...look, spacing: undefined }
-  const width = ptFromPx(textWidth(text, marksOf(plain)))
-  const closer =
-    spacing < 0 && width > 0 ? Math.max(-mostCloser, (spacing * text.length) / width) : 0
-  return { ...plain, size: size * (1 + closer) }
-}
-
-/** as a share of their size */
-const mostCloser = 0.2
-
-/** px that a text may take up in one line; a slide full of the smallest letters that one can read has less */
-const longestText = 400_000
-
 const noMargins: Sides = { left: 0, right: 0, top: 0, bottom: 0 }
 
 class TextBodyReader {
@@ -146,20 +120,17 @@ class TextBodyReader {
   hasArabic = false
   readonly #source: TextSource
   readonly #relationships: TextSurroundings['relationships']
+  readonly #runs: ShownRuns
   readonly #margins: Sides
   /** from the lowest, without what the body's own paragraphs say */
   readonly #styles: readonly (XmlElement | RunProperties)[]
   readonly #hasDefaults: boolean
   readonly #levels = new Map<number, ParagraphProperties>()
-  /** How much the author's program shrank the text to fit. */
-  readonly #fontScale: number
   readonly lineReduction: number
   readonly #width: number
   readonly #isDrawnApart: boolean
   readonly #affordable: AffordableRuns | undefined
   readonly #indents: IndentWriter
-  /** px that are left of `longestText` */
-  #room = longestText
 
   constructor(body: XmlElement, source: TextSource, surroundings: TextSurroundings) {
     const { run, relationships, lists = new Lists(), margins = noMargins, paint } = surroundings
@@ -174,7 +145,12 @@ class TextBodyReader {
     this.#indents = new IndentWriter(lists, margins, this.#isDrawnApart)
     this.#affordable = paint && new AffordableRuns(paint, surroundings.spare)
     const fit = childElement(settings, 'a:normAutofit')?.attributes
-    this.#fontScale = fit?.fontScale ? Math.min(1, readShare(fit.fontScale) || 1) : 1
+    this.#runs = new ShownRuns(source, {
+      relationships,
+      affordable: this.#affordable,
+      isDrawnApart: this.#isDrawnApart,
+      fontScale: fit?.fontScale ? Math.min(1, readShare(fit.fontScale) || 1) : 1,
+    })
     this.lineReduction = Math.min(mostReduction, Math.max(0, readShare(fit?.lnSpcReduction)))
     const masters = elements(body).filter(({ name }) => /^p:\w+Style$/.test(name))
     const own = childrenNamed(body, 'a:lstStyle').reverse()
@@ -194,7 +170,7 @@ class TextBodyReader {
     const usual = this.#levelStyle(level)
     const written = own ? overlay(usual, this.#readOwn(own)) : usual
     if (this.#affordable?.beginParagraph(this.#lineWidth(written)) === false) return undefined
-    const runs = this.#readRuns(paragraph, written)
+    const runs = this.#runs.read(paragraph, written)
     const hasGap = this.#hasDefaults || runs[0]?.text.startsWith(' ')
     const placed = hasGap ? written : withMarkerRoom(written, level)
     const style = { ...placed, align: equationAlign(paragraph) ?? placed.align }
@@ -203,7 +179,7 @@ class TextBodyReader {
     this.hasArabic ||= runs.some(({ text }) => arabicLetter.test(text))
     const ending = childElement(paragraph, 'a:endParaRPr')
     const end = readRunProperties(ending, this.#source.colors)
-    const largest = findLargest(runs) ?? this.#fit({ ...style.run, ...end })
+    const largest = findLargest(runs) ?? this.#runs.fit({ ...style.run, ...end })
     const attrs: SlideAttrsJson<'paragraph'> = { textAlign: style.align ?? 'left' }
     const { readsLeft = false } = style
     const nodes = runs.map((run, at) => {
@@ -216,7 +192,7 @@ class TextBodyReader {
     if (!last) attrs.textMarks = marksOf(largest)
     else if (last.text === '\n') {
       // The line behind the last break is as high as the paragraph's end.
-      attrs.textMarks = marksOf(ending ? this.#fit({ ...style.run, ...end }) : last.look)
+      attrs.textMarks = marksOf(ending ? this.#runs.fit({ ...style.run, ...end }) : last.look)
     }
     const marker = withSeenSize(style.bullet)
     const bullet = this.#affordable?.markerIn(marker, largest) ?? marker
@@ -262,50 +238,6 @@ class TextBodyReader {
       : found
   }
 
-  #readRuns(paragraph: XmlElement, { run, readsLeft }: ParagraphProperties): TextRun[] {
-    const runs = levelLetters(readRuns(paragraph, run, this.#source, this.#relationships))
-    const isJoined = runs.some(({ text }) => arabicLetter.test(text))
-    const shrink = (look: RunProperties) => this.#fit(look)
-    const shown = runs.flatMap(run => {
-      const { equation, text, look } = run
-      if (equation) {
-        const parts = this.#readEquation(equation, look)
-        const [first] = parts
-        if (!readsLeft || !first) return parts
-        const mark = { text: leftToRightMark, look: first.look }
-        return [mark, ...parts, mark]
-      }
-      const fitted = shrink(look)
-      const drawn = { ...run, look: isJoined ? withJoinedLetters(text, fitted) : fitted }
-      return spreadSigns(drawn)
-        .flatMap(one => this.#cut(one))
-        .flatMap(one => this.#affordable?.cut(one) ?? [one])
-    })
-    // Among other words, a name in closer capitals would stand out.
-    const isClose = isInCapitals(shown.map(({ text }) => text).join(''))
-    return shown.map(run => {
-      const look = isClose && isInCapitals(run.text) ? closeCapitals(run.look) : run.look
-      // Pictures know nothing of that font.
-      const isFitted = !this.#isDrawnApart && hasHebrew(run.text)
-      return { ...run, look: isFitted ? inHebrewFont(look) : look }
-    })
-  }
-
-  #readEquation(holder: XmlElement, usual: RunProperties): TextRun[] {
-    if (this.#affordable?.addEquation(holder) === false) return []
-    const runs = equationRuns(holder, usual, this.#source, look => this.#fit(look))
-    return runs.flatMap(run => this.#cut(run))
-  }
-
-  /** Nothing for a text that begins where none is seen any more: each of its letters may have a line of its own. */
-  #cut(run: TextRun): TextRun[] {
-    if (this.#room <= 0) return []
-    const letter = letterWidth(run.look)
-    const fitting = Math.ceil(this.#room / letter)
-    this.#room -= run.text.length * letter
-    return [run.text.length > fitting ? { ...run, text: run.text.slice(0, fitting) } : run]
-  }
-
   #levelStyle(level: number): ParagraphProperties {
     let found = this.#levels.get(level)
     if (!found) {
@@ -326,27 +258,7 @@ class TextBodyReader {
       readParagraphProperties(childElement(style, `a:lvl${level + 1}pPr`), colors),
     )
   }
-
-  #fit(run: RunProperties): RunProperties {
-    const size = (run.size ?? usualSize) * this.#fontScale
-    return this.#fontScale === 1 ? run : { ...run, size, isShrunk: true }
-  }
 }
-
-/** The same look for words in capitals, where another font's would be wider than those that the author saw. */
-function closeCapitals(look: RunProperties): RunProperties {
-  const closer = capitalSpacing(fontOf(look)) * drawnSize(look)
-  return closer ? { ...look, spacing: round((look.spacing ?? 0) + closer) } : look
-}
-
-function inHebrewFont(look: RunProperties): RunProperties {
-  const font = fontOf(look)
-  const latin = hebrewFont(font)
-  return latin === font ? look : { ...look, latin, complexScript: latin }
-}
-
-/** Equations run to the right in any text: it says so where they begin and end. */
-const leftToRightMark = '\u200e'
 
 const lineText = (look: RunProperties): LineText => ({
   size: look.size ?? usualSize,

@@ -6,7 +6,8 @@ import { type SetText, type Tightness, untightened } from '../../fitting/fittabl
 import { scaleLetters } from '../../fitting/scale-letters.ts'
 import { seenHeight } from '../../fitting/set-text.ts'
 import { roundBox } from '../../fonts/line-box.ts'
-import { engineLook, layOutText } from '../../measuring/lay-out-text.ts'
+import { layOutText } from '../../measuring/lay-out-text.ts'
+import { engineLook } from '../../measuring/usual-look.ts'
 import { round } from '../../round.ts'
 import type { Spacing } from './paragraph-properties.ts'
 

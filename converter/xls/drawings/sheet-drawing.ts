@@ -7,7 +7,7 @@ import { BinaryView, nothing } from '../../container/binary-view.ts'
 import type { BuiltPackage } from '../../container/built-package.ts'
 import { joinBytes } from '../../container/join-bytes.ts'
 import { makeElement } from '../../xml/make-element.ts'
-import { childElement, descendant, type XmlElement } from '../../xml/xml-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
 import { listColors } from '../colors.ts'
 import type { RecordReader } from '../record-reader.ts'
 import type { WorkbookGlobals } from '../workbook-globals.ts'
@@ -17,6 +17,7 @@ import { chartFrame } from './chart-frame.ts'
 import { controlElement, isControl } from './control-element.ts'
 import { type ObjectText, readObjectText, textElement } from './object-text.ts'
 import { isHidden, type ShapeSource, shapeElement } from './shape-element.ts'
+import { shapeOverChart } from './shape-over-chart.ts'
 import { readSheetObject, type SheetObject } from './sheet-object.ts'
 
 /**
@@ -99,7 +100,7 @@ export class SheetDrawing {
     const source = this.#makeSource(globals, target, part)
     const shapes = this.#listShapes()
     return shapes.flatMap(shape => {
-      return attempt('A drawing', () => writeOverChart(shape, source)) ?? []
+      return attempt('A drawing', () => shapeOverChart(shape, source)) ?? []
     })
   }
 
@@ -168,45 +169,6 @@ function writeAnchored(shape: Shape, grid: CellGrid, source: ShapeSource): XmlEl
   const anchor = readAnchor(shape.place, grid)
   const element = shapeElement(shape, boxOfAnchor(anchor, grid), source)
   return element && anchorElement(anchor, element)
-}
-
-/** in which places over a chart are told, across and down */
-const chartParts = 4000
-/** EMU of such a part in a chart of usual size */
-const partSize = 1000
-/** How much more room texts without a frame get: fonts here may be wider than those of the file. */
-const spareRoom = 0.4
-
-function writeOverChart(shape: Shape, source: ShapeSource): XmlElement | undefined {
-  const { place } = shape
-  if (!place) return undefined
-  const [left, top, right, bottom] = [2, 6, 10, 14].map(at => place.u32(at) | 0) as [
-    number,
-    number,
-    number,
-    number,
-  ]
-  const box = {
-    left: left * partSize,
-    top: top * partSize,
-    width: Math.max(0, right - left) * partSize,
-    height: Math.max(0, bottom - top) * partSize,
-  }
-  const element = shapeElement(shape, box, source)
-  const corner = (name: string, x: number, y: number) =>
-    makeElement(name, {}, [
-      makeElement('cdr:x', {}, [String(x / chartParts)]),
-      makeElement('cdr:y', {}, [String(y / chartParts)]),
-    ])
-  if (!element) return undefined
-  const look = childElement(element, 'xdr:spPr')
-  const isBare = descendant(look, 'a:noFill') && descendant(look, 'a:ln', 'a:noFill')
-  const spare = isBare ? spareRoom : 0
-  return makeElement('cdr:relSizeAnchor', {}, [
-    corner('cdr:from', left, top),
-    corner('cdr:to', right + spare * (right - left), bottom + spare * (bottom - top)),
-    element,
-  ])
 }
 
 interface DrawingPart {

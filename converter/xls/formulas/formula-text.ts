@@ -65,9 +65,9 @@ class TokenWriter {
     while (this.#at < this.#view.byteLength) {
       const code = this.u8()
       // Operands come in three classes, which differ only in what the program does with them.
-      const token = code >= 0x40 ? (code & 0x1f) | 0x20 : code
-      const write = tokenWriters.get(token)
-      if (!write) throw new Error(`The token ${token} is unknown.`)
+      const kind = code >= 0x40 ? (code & 0x1f) | 0x20 : code
+      const write = tokenWriters.get(kind)
+      if (!write) throw new Error(`The token ${kind} is unknown.`)
       write(this)
     }
     if (this.#stack.length !== 1) throw new Error('A formula has no end.')
@@ -112,7 +112,37 @@ class TokenWriter {
   }
 }
 
-export const errorToken = 0x1c
+/** The numbers of tokens, in their first class. Operators follow each other. */
+export const token = {
+  firstOperator: 0x03,
+  plus: 0x12,
+  minus: 0x13,
+  percent: 0x14,
+  parentheses: 0x15,
+  missingArgument: 0x16,
+  text: 0x17,
+  hint: 0x19,
+  error: 0x1c,
+  boolean: 0x1d,
+  wholeNumber: 0x1e,
+  number: 0x1f,
+  array: 0x20,
+  call: 0x21,
+  callOfSome: 0x22,
+  name: 0x23,
+  cell: 0x24,
+  area: 0x25,
+  foundArea: 0x29,
+  lostCell: 0x2a,
+  lostArea: 0x2b,
+  movingCell: 0x2c,
+  movingArea: 0x2d,
+  otherName: 0x39,
+  cellOfSheet: 0x3a,
+  areaOfSheet: 0x3b,
+  lostCellOfSheet: 0x3c,
+  lostAreaOfSheet: 0x3d,
+} as const
 
 type WriteToken = (formula: TokenWriter) => void
 
@@ -125,37 +155,37 @@ const binary = (sign: string): WriteToken => {
 
 const tokenWriters: ReadonlyMap<number, WriteToken> = new Map<number, WriteToken>([
   ...['+', '-', '*', '/', '^', '&', '<', '<=', '=', '>=', '>', '<>', ' ', ',', ':'].map(
-    (sign, index): [number, WriteToken] => [index + 3, binary(sign)],
+    (sign, index): [number, WriteToken] => [token.firstOperator + index, binary(sign)],
   ),
-  [0x12, formula => formula.push(`+${formula.pop()}`)],
-  [0x13, formula => formula.push(`-${formula.pop()}`)],
-  [0x14, formula => formula.push(`${formula.pop()}%`)],
-  [0x15, formula => formula.push(`(${formula.pop()})`)],
+  [token.plus, formula => formula.push(`+${formula.pop()}`)],
+  [token.minus, formula => formula.push(`-${formula.pop()}`)],
+  [token.percent, formula => formula.push(`${formula.pop()}%`)],
+  [token.parentheses, formula => formula.push(`(${formula.pop()})`)],
   // An argument that is left out.
-  [0x16, formula => formula.push('')],
-  [0x17, writeText],
-  [0x19, writeHint],
-  [errorToken, formula => formula.push(errorTexts.get(formula.u8()) ?? '#N/A')],
-  [0x1d, formula => formula.push(formula.u8() ? 'TRUE' : 'FALSE')],
-  [0x1e, formula => formula.push(String(formula.u16()))],
-  [0x1f, formula => formula.push(String(formula.f64()))],
+  [token.missingArgument, formula => formula.push('')],
+  [token.text, writeText],
+  [token.hint, writeHint],
+  [token.error, formula => formula.push(errorTexts.get(formula.u8()) ?? '#N/A')],
+  [token.boolean, formula => formula.push(formula.u8() ? 'TRUE' : 'FALSE')],
+  [token.wholeNumber, formula => formula.push(String(formula.u16()))],
+  [token.number, formula => formula.push(String(formula.f64()))],
   [
-    0x20,
+    token.array,
     formula => {
       formula.skip(7)
       formula.push(arrayMark)
     },
   ],
-  [0x21, formula => writeCall(formula, formula.u16())],
+  [token.call, formula => writeCall(formula, formula.u16())],
   [
-    0x22,
+    token.callOfSome,
     formula => {
       const count = formula.u8() & 0x7f
       writeCall(formula, formula.u16() & 0x7fff, count)
     },
   ],
   [
-    0x23,
+    token.name,
     formula => {
       const name = formula.globals.names[formula.u16() - 1]
       formula.skip(2)
@@ -163,16 +193,16 @@ const tokenWriters: ReadonlyMap<number, WriteToken> = new Map<number, WriteToken
       formula.push(name.name)
     },
   ],
-  [0x24, formula => formula.push(writeCell(formula))],
-  [0x25, formula => formula.push(writeArea(formula))],
+  [token.cell, formula => formula.push(writeCell(formula))],
+  [token.area, formula => formula.push(writeArea(formula))],
   // The tokens after it find an area.
-  [0x29, formula => formula.skip(2)],
-  [0x2a, writeLostCells(4)],
-  [0x2b, writeLostCells(8)],
-  [0x2c, formula => formula.push(writeCell(formula, formula.place))],
-  [0x2d, formula => formula.push(writeArea(formula, formula.place))],
+  [token.foundArea, formula => formula.skip(2)],
+  [token.lostCell, writeLostCells(4)],
+  [token.lostArea, writeLostCells(8)],
+  [token.movingCell, formula => formula.push(writeCell(formula, formula.place))],
+  [token.movingArea, formula => formula.push(writeArea(formula, formula.place))],
   [
-    0x39,
+    token.otherName,
     formula => {
       const { references, books } = formula.globals.external
       const book = books[references[formula.u16()]?.book ?? -1]
@@ -182,10 +212,10 @@ const tokenWriters: ReadonlyMap<number, WriteToken> = new Map<number, WriteToken
       formula.push(name)
     },
   ],
-  [0x3a, formula => formula.push(writeSheet(formula) + writeCell(formula))],
-  [0x3b, formula => formula.push(writeSheet(formula) + writeArea(formula))],
-  [0x3c, writeLostCells(6)],
-  [0x3d, writeLostCells(10)],
+  [token.cellOfSheet, formula => formula.push(writeSheet(formula) + writeCell(formula))],
+  [token.areaOfSheet, formula => formula.push(writeSheet(formula) + writeArea(formula))],
+  [token.lostCellOfSheet, writeLostCells(6)],
+  [token.lostAreaOfSheet, writeLostCells(10)],
 ])
 
 /**
@@ -193,7 +223,7 @@ const tokenWriters: ReadonlyMap<number, WriteToken> = new Map<number, WriteToken
  * names with an error, too, are all said by their names.
  */
 function isLost({ name, formulaSize, openFormula }: NameRecord): boolean {
-  return !name.startsWith('_xlfn.') && formulaSize > 0 && openFormula().u8() === errorToken
+  return !name.startsWith('_xlfn.') && formulaSize > 0 && openFormula().u8() === token.error
 }
 
 function writeText(formula: TokenWriter): void {

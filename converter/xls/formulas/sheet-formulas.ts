@@ -4,7 +4,7 @@ import { formulaXml } from '../../xlsx/sheet-xml.ts'
 import type { RecordReader } from '../record-reader.ts'
 import { RecordType, type StoredRecord } from '../records.ts'
 import type { WorkbookGlobals } from '../workbook-globals.ts'
-import { errorToken, type FormulaPlace, writeFormula } from './formula-text.ts'
+import { type FormulaPlace, token, writeFormula } from './formula-text.ts'
 
 interface SharedFormula {
   /** "A1:B2" where one formula fills them all together. */
@@ -61,10 +61,10 @@ export class SheetFormulas {
     const size = record.u16()
     try {
       const tokens = record.clone()
-      const token = tokens.u8()
+      const first = tokens.u8()
       // What the program couldn't write; its result says more.
-      if (token === errorToken && size === 2) return ''
-      const isShared = token === sharedToken
+      if (first === token.error && size === 2) return ''
+      const isShared = first === sharedToken
       const key = isShared ? coordToLabel({ row: tokens.u16(), col: tokens.u16() }) : ''
       const shared = this.#shared.get(key)
       if (!shared)

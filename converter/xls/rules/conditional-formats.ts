@@ -24,6 +24,17 @@ interface Rule {
   priority?: number
 }
 
+/** A rule as it stands in its record. */
+interface StoredRule {
+  readonly kind: number
+  readonly operator: number
+  /** bytes of its formulas, which follow each other in `formulas` */
+  readonly sizes: readonly number[]
+  readonly formulas: RecordReader
+  readonly overlay: XmlElement
+  readonly stops: boolean
+}
+
 interface RuledCells extends CellRanges {
   /** Undefined for a rule that isn't read. */
   readonly rules: (Rule | undefined)[]
@@ -65,7 +76,8 @@ export class ConditionalFormats {
     const operator = record.u8()
     const sizes = [record.u16(), record.u16()]
     // In programs before 2007, cells take the look of the first rule that holds.
-    rules[place] = this.#addRule(kind, operator, sizes, readCellOverlay(record), record, true)
+    const overlay = readCellOverlay(record)
+    rules[place] = this.#addRule({ kind, operator, sizes, overlay, formulas: record, stops: true })
   }
 
   /** What programs since 2007 say of a rule beside what older ones read. */
@@ -125,24 +137,17 @@ export class ConditionalFormats {
       this.#rules.push({ ...rank, overlay: this.#overlays.push(overlay) - 1 })
       return
     }
-    const rule = this.#addRule(kind, operator, sizes, overlay, formulas, stops)
+    const rule = this.#addRule({ kind, operator, sizes, overlay, formulas, stops })
     if (rule) rule.priority = priority
   }
 
-  /** Reads the formulas, which are of these sizes. */
-  #addRule(
-    kind: number,
-    operator: number,
-    sizes: readonly number[],
-    overlay: XmlElement,
-    record: RecordReader,
-    stops: boolean,
-  ): Rule | undefined {
+  /** Undefined for a kind that sheets don't show. */
+  #addRule({ kind, operator, sizes, overlay, formulas, stops }: StoredRule): Rule | undefined {
     if (kind !== ruleKind.comparison && kind !== ruleKind.formula) return undefined
     const { ranges, first } = this.#cells!
-    const formulas = sizes
+    const written = sizes
       .filter(size => size > 0)
-      .map(size => writeFormula({ size, record }, first, this.#globals))
+      .map(size => writeFormula({ size, record: formulas }, first, this.#globals))
     // Counted from 1 here.
     const comparison = comparisons[operator - 1] ?? 'equal'
     const rule: Rule = {
@@ -151,7 +156,7 @@ export class ConditionalFormats {
         kind === ruleKind.comparison
           ? `type="cellIs" operator="${comparison}"`
           : 'type="expression"',
-      content: formulas.map(formula => `<formula>${escapeXml(formula)}</formula>`).join(''),
+      content: written.map(formula => `<formula>${escapeXml(formula)}</formula>`).join(''),
       overlay: this.#overlays.push(overlay) - 1,
       stops,
     }

@@ -6,7 +6,7 @@ import { scaleLetters } from '../../../fitting/scale-letters.ts'
 import { setText } from '../../../fitting/set-text.ts'
 import { hasStandIn } from '../../../fonts/has-stand-in.ts'
 import { sizeMark } from '../../../fonts/size-mark.ts'
-import { engineLook } from '../../../measuring/lay-out-text.ts'
+import { engineLook } from '../../../measuring/usual-look.ts'
 import {
   childElement,
   childrenNamed,

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { descendant } from '../../xml/xml-element.ts'
 import type { CharacterFormat } from '../text/character-format.ts'
 import { TextStyles } from '../text/text-styles.ts'
-import { letterShadow } from './shape-text.ts'
+import { letterShadow } from './letter-shadow.ts'
 
 const yellow = 0xfe00_ffff
 const black = 0xfe00_0000

@@ -1,0 +1,52 @@
+import { castShadow } from '../../art/shadow-element.ts'
+import { brightnessOf } from '../../drawing/color/brightness.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { PageSource } from '../page-source.ts'
+import { textColor } from '../text/properties-elements.ts'
+import type { StoredText } from '../text/stored-text.ts'
+
+/** EMU for each pt of the letters: above a far shadow, small ones would be unreadable. */
+const shadowShare = 800
+/** EMU: 3 pt */
+const farthestShadow = 38_100
+/** pt */
+const usualSize = 18
+/** Brightness, from 0 to 1, up to which letters are black, and from which on they are light. */
+const mostOfBlack = 0.1
+const leastOfLight = 0.5
+
+/** Letters that throw a shadow, which is that of their whole text: most of what is seen of it tells. */
+export function letterShadow(
+  { kind, characters, paragraphs }: StoredText,
+  { styles, look: source }: Pick<PageSource, 'styles' | 'look'>,
+): XmlElement | undefined {
+  const usual = styles.formatAt(kind, paragraphs[0]?.level ?? 0).characters
+  let [from, all, shaded, light] = [0, 0, 0, 0]
+  let smallest = Number.POSITIVE_INFINITY
+  let brightest = 0
+  for (const run of characters.length > 0 ? characters : [{ end: 1, format: {} }]) {
+    const { shadow, size = usualSize, color } = { ...usual, ...run.format }
+    const area = (run.end - from) * size * size
+    from = run.end
+    all += area
+    smallest = Math.min(smallest, size)
+    if (!shadow) continue
+    shaded += area
+    const shown = color === undefined ? undefined : textColor(color, source)
+    const brightness = brightnessOf(`#${shown ?? '000000'}`)
+    brightest = Math.max(brightest, brightness)
+    if (brightness >= leastOfLight) light += area
+  }
+  if (shaded * 2 <= all) return undefined
+  const distance = Math.min(farthestShadow, Math.round(shadowShare * smallest))
+  // Black letters stand on a light ground, and would be hard to tell from a dark shadow. So would other dark ones from
+  // more than half of it.
+  const isBlack = brightest < mostOfBlack
+  return castShadow({
+    right: distance,
+    down: distance,
+    blur: 0,
+    color: isBlack ? 'c0c0c0' : '000000',
+    opacity: isBlack || light === all ? 1 : 0.5,
+  })
+}

@@ -1,0 +1,39 @@
+import type { Shape } from '../../art/shape.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import { childElement, descendant, type XmlElement } from '../../xml/xml-element.ts'
+import { type ShapeSource, shapeElement } from './shape-element.ts'
+
+/** in which places over a chart are told, across and down */
+const chartParts = 4000
+/** EMU of such a part in a chart of usual size */
+const partSize = 1000
+/** How much more room texts without a frame get: fonts here may be wider than those of the file. */
+const spareRoom = 0.4
+
+/** A shape as it lies over a chart, where its place follows that. */
+export function shapeOverChart(shape: Shape, source: ShapeSource): XmlElement | undefined {
+  const { place } = shape
+  if (!place) return undefined
+  const [left, top, right, bottom] = [place.i32(2), place.i32(6), place.i32(10), place.i32(14)]
+  const box = {
+    left: left * partSize,
+    top: top * partSize,
+    width: Math.max(0, right - left) * partSize,
+    height: Math.max(0, bottom - top) * partSize,
+  }
+  const element = shapeElement(shape, box, source)
+  const corner = (name: string, x: number, y: number) =>
+    makeElement(name, {}, [
+      makeElement('cdr:x', {}, [String(x / chartParts)]),
+      makeElement('cdr:y', {}, [String(y / chartParts)]),
+    ])
+  if (!element) return undefined
+  const look = childElement(element, 'xdr:spPr')
+  const isBare = descendant(look, 'a:noFill') && descendant(look, 'a:ln', 'a:noFill')
+  const spare = isBare ? spareRoom : 0
+  return makeElement('cdr:relSizeAnchor', {}, [
+    corner('cdr:from', left, top),
+    corner('cdr:to', right + spare * (right - left), bottom + spare * (bottom - top)),
+    element,
+  ])
+}

@@ -1,0 +1,131 @@
+import { readFlag } from '../../drawing/read-values.ts'
+import { childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
+import { type Area, cornerOf } from '../area.ts'
+import { firstCellOf, labelOf, type Operand, type RuleOperands } from './rule-operands.ts'
+import { writePeriodTest } from './time-periods.ts'
+
+/** A condition of the engine. */
+export interface Condition {
+  readonly type: string
+  readonly op?: string | undefined
+  readonly f1: Operand
+  readonly f2?: Operand
+  readonly text?: string | undefined
+}
+
+const textRules: ReadonlySet<string> = new Set([
+  'containsText',
+  'notContainsText',
+  'beginsWith',
+  'endsWith',
+])
+
+/** When a rule of the file holds. Undefined for one that the engine can't tell. */
+export function readCondition(
+  rule: XmlElement,
+  areas: readonly Area[],
+  operands: RuleOperands,
+): Condition | undefined {
+  const first = areas[0]!
+  const corner = cornerOf(areas)
+  const { type = '', operator, text } = rule.attributes
+  const [f1, f2] = [...childrenNamed(rule, 's:formula'), ...childrenNamed(rule, 'xm:f')]
+    .map(ownText)
+    .filter(formula => formula.trim() !== '')
+    .map(formula => operands.read(formula, corner, first))
+  if (type === 'cellIs') {
+    return f1 === undefined
+      ? undefined
+      : { type, op: operator, f1, ...(f2 !== undefined && { f2 }) }
+  }
+  if (textRules.has(type) && f1 !== undefined) {
+    const test = writePatternTest(type, text, firstCellOf(first))
+    return { type, op: type, text, f1: test ?? String(f1) }
+  }
+  const condition = writeCondition(rule, areas, firstCellOf(first)) ?? f1
+  // A constant is a condition, too: it always holds, or never.
+  return condition === undefined ? undefined : { type: 'custom', f1: String(condition) }
+}
+
+/**
+ * Files look for texts by SEARCH, in which "?" and "*" stand for others. That of the engine takes them for themselves,
+ * unlike its COUNTIF.
+ */
+function writePatternTest(
+  type: string,
+  text: string | undefined,
+  cell: string,
+): string | undefined {
+  const isAnywhere = type === 'containsText' || type === 'notContainsText'
+  if (!isAnywhere || !text || !/[*?]/.test(text)) return undefined
+  const isFound = type === 'containsText' ? '>0' : '=0'
+  return `COUNTIF(${cell},"*${text.replaceAll('"', '""')}*")${isFound}`
+}
+
+/** A rule that compares cells with each other names all of its areas. With more of them it would never be done. */
+const mostComparedAreas = 2000
+const comparingRules: ReadonlySet<string> = new Set([
+  'duplicateValues',
+  'uniqueValues',
+  'aboveAverage',
+])
+
+/** Rules whose condition isn't written out in the file. */
+function writeCondition(
+  { attributes }: XmlElement,
+  areas: readonly Area[],
+  cell: string,
+): string | undefined {
+  if (areas.length > mostComparedAreas && comparingRules.has(attributes.type ?? ''))
+    return undefined
+  const ranges = areas.map(area => labelOf(area, '$'))
+  const list = ranges.join(',')
+  const count = ranges.map(range => `COUNTIF(${range},${cell})`).join('+')
+  switch (attributes.type) {
+    case 'duplicateValues':
+      return `AND(${cell}<>"",${count}>1)`
+    case 'uniqueValues':
+      return `AND(${cell}<>"",${count}=1)`
+    case 'containsBlanks':
+      return `LEN(TRIM(${cell}))=0`
+    case 'notContainsBlanks':
+      return `LEN(TRIM(${cell}))>0`
+    case 'containsErrors':
+      return `ISERROR(${cell})`
+    case 'notContainsErrors':
+      return `NOT(ISERROR(${cell}))`
+    case 'timePeriod':
+      return writePeriodTest(attributes.timePeriod, cell)
+    case 'top10':
+      return ranges.length === 1 ? writeRank(attributes, list, cell) : undefined
+    case 'aboveAverage':
+      return writeAverage(attributes, list, cell)
+    default:
+      return undefined
+  }
+}
+
+function writeRank(
+  { rank = '10', percent, bottom }: XmlElement['attributes'],
+  range: string,
+  cell: string,
+): string {
+  const share = `MAX(1,INT(COUNT(${range})*${Number(rank) || 10}/100))`
+  const place = readFlag(percent) ? share : `MIN(COUNT(${range}),${Number(rank) || 10})`
+  const test = readFlag(bottom)
+    ? `${cell}<=SMALL(${range},${place})`
+    : `${cell}>=LARGE(${range},${place})`
+  return `AND(ISNUMBER(${cell}),${test})`
+}
+
+function writeAverage(
+  { aboveAverage, equalAverage, stdDev }: XmlElement['attributes'],
+  list: string,
+  cell: string,
+): string {
+  const isBelow = aboveAverage !== undefined && !readFlag(aboveAverage)
+  const deviations = Number(stdDev) || 0
+  const limit = `AVERAGE(${list})${deviations ? `${isBelow ? '-' : '+'}${deviations}*STDEVP(${list})` : ''}`
+  const sign = (isBelow ? '<' : '>') + (readFlag(equalAverage) ? '=' : '')
+  return `AND(ISNUMBER(${cell}),${cell}${sign}${limit})`
+}
