@@ -260,6 +260,13 @@ it.each([
   expect(childElement(figure, 'wps:bodyPr')?.attributes.vert).toBe(vert)
 })
 
+it('has a text stand at the foot of its shape whose last line ends there by its letters', () => {
+  const box = { left: 0, top: 0, width: 914_400, height: 457_200 }
+  const textOf = () => [makeElement('w:p')]
+  const figure = textShape(shapeWith(202, { 135: 7 }), box, { paint: source, textOf })
+  expect(childElement(figure, 'wps:bodyPr')?.attributes.anchor).toBe('b')
+})
+
 it('has letters instead of a shape, with what they throw', () => {
   const letters = { 192: [...'Hi\0'].map(sign => sign.charCodeAt(0)) }
   const look = { 385: 0xffffff, 448: 0x0000ff, 517: 12_700, 518: -25_400, 575: 0x20002 }

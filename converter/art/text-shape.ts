@@ -10,6 +10,7 @@ import { groupPlaceElement, placeElement, placeMember } from './place-element.ts
 import type { ArtBox, Shape } from './shape.ts'
 import { letteredFlag, option, type ShapeOptions } from './shape-options.ts'
 import { uprightBox } from './shape-place.ts'
+import { textAnchor } from './text-anchor.ts'
 import { textFit } from './text-fit.ts'
 import { textFlow } from './text-flow.ts'
 
@@ -88,8 +89,6 @@ function withText(
   ])
 }
 
-const anchors = ['t', 'ctr', 'b']
-
 /** The texts of old files stay upright when their shape is turned. */
 function roomElement({ options }: Shape): XmlElement {
   return makeElement(
@@ -99,7 +98,7 @@ function roomElement({ options }: Shape): XmlElement {
       tIns: options.number(option.textTop),
       rIns: options.number(option.textRight),
       bIns: options.number(option.textBottom),
-      anchor: anchors[(options.number(option.textAnchor) ?? 0) % 3],
+      anchor: textAnchor(options).down,
       vert: textFlow(options),
       upright: 1,
     },

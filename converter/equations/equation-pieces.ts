@@ -1,6 +1,6 @@
 import { cleanText } from '../docx/text/clean-text.ts'
 import { withSigns } from '../fonts/symbol-fonts.ts'
-import { inCapitals } from '../in-capitals.ts'
+import { inCapitals, smallCapitals } from '../in-capitals.ts'
 import { childElement, descendant, elements, ownText, type XmlElement } from '../xml/xml-element.ts'
 import type { EquationBox } from './equation-box.ts'
 import { lettersOfKind } from './letter-kinds.ts'
@@ -144,9 +144,6 @@ function inMathLetters(
 const leaningLetter = /^[\p{sc=Latin}\p{sc=Greek}\p{sc=Cyrillic}]/u
 const leaningOrNot =
   /[\p{sc=Latin}\p{sc=Greek}\p{sc=Cyrillic}]+|[^\p{sc=Latin}\p{sc=Greek}\p{sc=Cyrillic}]+/gu
-
-/** of the text's size */
-const smallCapitals = 0.8
 
 /** A text in the capitals that slides ask for; those of Word files are in the look that their text gets. */
 function inOwnCapitals(text: string, own: XmlElement | undefined): LookingText[] {

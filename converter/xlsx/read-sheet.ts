@@ -15,14 +15,9 @@ import type { WorkbookSheet } from './read-workbook.ts'
 import type { ColSpanJson } from './sheet-json.ts'
 import { breaksMark, linesMark } from './sheet-xml.ts'
 import { ColorScale } from './sheets/color-scales.ts'
-import {
-  defaultColumnWidth,
-  findDigitWidth,
-  isFromGoogle,
-  readColumns,
-  type ScreenDigit,
-} from './sheets/columns.ts'
+import { defaultColumnWidth, isFromGoogle, readColumns } from './sheets/columns.ts'
 import { readConditionalFormats } from './sheets/conditional-formats.ts'
+import { findDigitWidth, type ScreenDigit } from './sheets/digit-width.ts'
 import { readFilter } from './sheets/filter.ts'
 import { fitColumns } from './sheets/fitted-columns.ts'
 import { freezeLines } from './sheets/frozen-lines.ts'

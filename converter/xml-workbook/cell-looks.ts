@@ -1,5 +1,5 @@
 import { chainOf } from '../chain-of.ts'
-import { measureDigit } from '../xlsx/sheets/columns.ts'
+import { measureDigit } from '../xlsx/sheets/digit-width.ts'
 import { namedFormats } from '../xlsx/styles/named-formats.ts'
 import { reservedFills } from '../xlsx/styles/reserved-fills.ts'
 import { makeElement } from '../xml/make-element.ts'

@@ -1,4 +1,5 @@
 import { sortBy, sum } from 'es-toolkit'
+import { shareUnit } from '../units.ts'
 import { blocks } from './arrange-lists.ts'
 import { headingOf, wholeTextOf } from './diagram-text.ts'
 import { fitTogether, insideRound } from './fit-diagram-text.ts'
@@ -146,7 +147,7 @@ export const slices: Arrange = ({ points, layout }, room) => {
   )
   return [
     ...points.map((point, at): PlacedShape => {
-      const adj = Math.round((100000 * slope) / Math.min(drawn[at]!.width, height))
+      const adj = Math.round((shareUnit * slope) / Math.min(drawn[at]!.width, height))
       const shape = {
         place: drawn[at]!,
         preset: 'trapezoid',

@@ -1,7 +1,7 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
-import { emuFromPx } from '../units.ts'
+import { emuFromPx, shareUnit } from '../units.ts'
 import { itemSize, text as look } from './proportions.ts'
 import type { DiagramPoint } from './read-diagram.ts'
 import type { WrittenParagraph } from './written-paragraph.ts'
@@ -104,8 +104,8 @@ function writeParagraph(paragraph: DiagramParagraph, size: number): XmlElement {
     'a:pPr',
     { algn: start, rtl: own?.attributes.rtl, ...places, ...own?.attributes },
     [
-      makeElement('a:lnSpc', {}, [makeElement('a:spcPct', { val: look.line * 100000 })]),
-      makeElement('a:spcAft', {}, [makeElement('a:spcPct', { val: look.gap * 100000 })]),
+      makeElement('a:lnSpc', {}, [makeElement('a:spcPct', { val: look.line * shareUnit })]),
+      makeElement('a:spcAft', {}, [makeElement('a:spcPct', { val: look.gap * shareUnit })]),
       ...(mark?.length ? mark : [usualMark]),
     ],
   )

@@ -105,10 +105,13 @@ function stretchLetters(art: WordArt, { width, height }: Size): string | undefin
 const canvasFontOf = ({ font = 'Arial', isBold, isItalic }: WordArt) =>
   `${isItalic ? 'italic ' : ''}${isBold ? 'bold ' : ''}${trialSize}px ${cssFamilies(drawnFont(font))}`
 
+/** px of usual letters at the trial size, where nothing can be measured */
+const usualInk = { ascent: 72, descent: 21 } as const
+
 function measureInk(line: string, art: WordArt): Ink {
   const context = measuringContext()
   if (!context || !line) {
-    return { left: 0, width: (line.length * trialSize) / 2, ascent: 72, descent: 21 }
+    return { left: 0, width: (line.length * trialSize) / 2, ...usualInk }
   }
   context.font = canvasFontOf(art)
   const metrics = context.measureText(line)

@@ -1,4 +1,4 @@
-import { measureDigit } from '../../xlsx/sheets/columns.ts'
+import { measureDigit } from '../../xlsx/sheets/digit-width.ts'
 import { reservedFills } from '../../xlsx/styles/reserved-fills.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'

@@ -161,8 +161,8 @@ function boxOf({ place, box }: Shape, group: GroupPlace | undefined): ArtBox | u
 function readPlace(place: BinaryView): ArtBox | undefined {
   if (place.length < 8) return undefined
   const isLong = place.length >= 16
-  const sides = [0, 1, 2, 3].map(side => emuOf(isLong ? place.i32(side * 4) : place.i16(side * 2)))
-  const [first, second, right, bottom] = sides as [number, number, number, number]
-  const [left, top] = isLong ? [first, second] : [second, first]
+  const sideAt = (index: number) => emuOf(isLong ? place.i32(index * 4) : place.i16(index * 2))
+  const [left, top] = isLong ? [sideAt(0), sideAt(1)] : [sideAt(1), sideAt(0)]
+  const [right, bottom] = [sideAt(2), sideAt(3)]
   return { left, top, width: right - left, height: bottom - top }
 }

@@ -1,6 +1,7 @@
 import { type ArtRecord, findRecord, readRecords } from '../../art/records.ts'
 import type { Shape } from '../../art/shape.ts'
 import { option } from '../../art/shape-options.ts'
+import { textAnchor } from '../../art/text-anchor.ts'
 import { textFit } from '../../art/text-fit.ts'
 import { textFlow } from '../../art/text-flow.ts'
 import { emuFromPt } from '../../drawing/units.ts'
@@ -53,13 +54,10 @@ export function textElement(
   return makeElement('p:txBody', {}, [frameElement(shape), style, ...shown])
 }
 
-/** The numbers of `anchors` that stand in the middle from left to right, too */
-const middleAnchors = [3, 4, 5, 8, 9]
-
 /** A text that never wraps may stand in the middle of its shape as a whole, however its lines are aligned. */
 function standsInMiddle({ options }: Shape): boolean {
   const isWrapped = options.number(option.textWrap) !== neverWraps
-  return !isWrapped && middleAnchors.includes(options.number(option.textAnchor) ?? 0)
+  return !isWrapped && textAnchor(options).isCentred
 }
 
 function centred(paragraph: XmlElement): XmlElement {
@@ -76,8 +74,6 @@ function textOfSign({ kind, dateForm }: TextSign, lines: PageLines | undefined):
 }
 
 const neverWraps = 2
-/** By number: where a text stands from top to bottom */
-const anchors = ['t', 'ctr', 'b', 't', 'ctr', 'b', 't', 'b', 't', 'b']
 /** EMU: the program's own letters are up to a point narrower in a line, which then doesn't end before a last word. */
 const hair = emuFromPt(1)
 
@@ -90,14 +86,14 @@ const halfTurn = 10_800_000
 function frameElement({ options, flipV }: Shape): XmlElement {
   const isWrapped = options.number(option.textWrap) !== neverWraps
   const right = options.number(option.textRight) ?? usualInset.beside
-  const anchor = options.number(option.textAnchor) ?? 0
+  const anchor = textAnchor(options)
   const attributes = {
     lIns: options.number(option.textLeft) ?? usualInset.beside,
     tIns: options.number(option.textTop) ?? usualInset.above,
     rIns: isWrapped ? Math.max(0, right - hair) : right,
     bIns: options.number(option.textBottom) ?? usualInset.above,
-    anchor: anchors[anchor],
-    anchorCtr: isWrapped && middleAnchors.includes(anchor) ? 1 : undefined,
+    anchor: anchor.down,
+    anchorCtr: isWrapped && anchor.isCentred ? 1 : undefined,
     wrap: isWrapped ? 'square' : 'none',
     // The text of a mirrored shape stays upright.
     rot: flipV ? halfTurn : undefined,

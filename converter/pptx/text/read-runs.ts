@@ -4,7 +4,7 @@ import { capitalFont, hasOtherLetters } from '../../fonts/capital-fonts.ts'
 import { complexWords } from '../../fonts/complex-words.ts'
 import { showIcons } from '../../fonts/icons.ts'
 import { isSymbolFont, symbolText, withSigns } from '../../fonts/symbol-fonts.ts'
-import { inCapitals } from '../../in-capitals.ts'
+import { inCapitals, smallCapitals } from '../../in-capitals.ts'
 import { round } from '../../round.ts'
 import {
   childElement,
@@ -151,7 +151,6 @@ function readable(text: string, { latin, symbols }: RunProperties): string {
   return symbols ? withSigns(shown, symbols) : shown
 }
 
-/** Small capitals are capitals at four fifths of the size of the text's own. */
 function splitCapitals(text: string, own: RunProperties, language: string | undefined): TextRun[] {
   const font = capitalFont(fontOf(own))
   const isNarrower = font && font.share < 1 && !hasOtherLetters(text)
@@ -162,7 +161,7 @@ function splitCapitals(text: string, own: RunProperties, language: string | unde
   if (capitals !== 'small') return [{ text, look }]
   return text.split(/(\p{Ll}+)/u).flatMap((piece, at): TextRun[] => {
     if (!piece) return []
-    const size = look.size && look.size * 0.8
+    const size = look.size && look.size * smallCapitals
     return [{ text: inCapitals(piece, language), look: at % 2 ? { ...look, size } : look }]
   })
 }

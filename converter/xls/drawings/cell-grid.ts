@@ -1,4 +1,5 @@
-import { columnWidth, measureDigit, roomForDigits } from '../../xlsx/sheets/columns.ts'
+import { columnWidth, roomForDigits } from '../../xlsx/sheets/columns.ts'
+import { measureDigit } from '../../xlsx/sheets/digit-width.ts'
 import type { FontRecord } from '../workbook-globals.ts'
 
 /** The widths of columns or the heights of rows, in px. They are asked for when all are known. */

@@ -66,6 +66,8 @@ function readScrolled(data: XmlElement): number {
 
 /** px */
 const scrollButton = 16
+/** % of a scroll bar: where its thumb begins at either end of the way, and how long it is */
+const thumbs = { first: 10, last: 80, length: 10 } as const
 const buttonLook = `fill="#eee" stroke="${ink}"`
 
 /** An arrow in the middle of its place, to a side that is so many degrees clockwise from above. */
@@ -80,7 +82,8 @@ const drawSpinButtons = (isLying: boolean) =>
 function drawScrollBar({ isLying, scrolled }: ControlLook): string {
   const [along, length, across] = isLying ? ['x', 'width', 'height'] : ['y', 'height', 'width']
   const turn = isLying ? -90 : 0
-  const thumb = `<rect ${along}="${10 + Math.round(70 * scrolled)}%" ${length}="10%" ${across}="100%" ${buttonLook}/>`
+  const start = thumbs.first + Math.round((thumbs.last - thumbs.first) * scrolled)
+  const thumb = `<rect ${along}="${start}%" ${length}="${thumbs.length}%" ${across}="100%" ${buttonLook}/>`
   // Its middle is `side` px from that end of the bar.
   const buttonAt = (end: string, side: number) => {
     const button = `<rect ${along}="${side - scrollButton / 2}" ${length}="${scrollButton}" ${across}="100%" ${buttonLook}/>`

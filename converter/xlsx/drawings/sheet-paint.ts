@@ -19,6 +19,8 @@ const screen = { width: 1000, height: 800 }
 const partHeight = 2000
 /** Higher drawings count as if all of them met. */
 const mostParts = 10
+/** The number of the part in which such drawings are counted */
+const wholeSheet = -1
 
 /** px */
 const usualRow = 20
@@ -76,7 +78,7 @@ export class SheetPaint {
     const bottom = pos.type === 2 ? this.#rows.topOf(pos.to.row) : top + pos.height
     const first = Math.floor(top / partHeight)
     const last = Math.max(first, Math.floor(bottom / partHeight))
-    if (last - first >= mostParts) return [this.#budgetOf(-1)]
+    if (last - first >= mostParts) return [this.#budgetOf(wholeSheet)]
     const others = Array.from({ length: last - first }, (_, at) => this.#budgetOf(first + 1 + at))
     return [this.#budgetOf(first), ...others]
   }

@@ -1,0 +1,84 @@
+import { pxFromPt } from '#common/css-units.ts'
+import { drawnFont } from '#common/fonts/drawn-font.ts'
+import { findFont } from '#common/fonts/font-table.ts'
+import { cssFont, measuringContext } from '#common/measuring-context.ts'
+import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import { type FontJson, usualSize } from '../styles/cell-format.ts'
+
+/** Widths are stored in digits of the workbook's first font. */
+export function measureDigit(font: FontJson): number {
+  return measureDigitIn(font, pxFromPt(font.sz ?? usualSize))
+}
+
+/** Digits as Excel for Mac has them, to which a pt is as long as a px: rounded there, they are often wider. */
+export function measureMacDigits(font: FontJson): readonly ScreenDigit[] {
+  const dots = measureDigitIn(font, font.sz ?? usualSize)
+  return [{ width: pxFromPt(dots), dots }]
+}
+
+/** A digit on a screen that may have several dots a px. Widths are stored in it, of whole dots. */
+export interface ScreenDigit {
+  /** px */
+  readonly width: number
+  readonly dots: number
+}
+
+/** dots of a px on the screens that there are, the usual one first */
+const screens = [1, 1.25, 1.5, 1.75, 2]
+
+export function measureScreenDigits(font: FontJson): readonly ScreenDigit[] {
+  return screens.map(scale => {
+    const dots = measureDigitIn(font, scale * pxFromPt(font.sz ?? usualSize))
+    return { width: dots / scale, dots }
+  })
+}
+
+/** of the widths, as some columns may be older */
+const leastFitting = 0.85
+/** So many widths can't all be of so many dots by chance. */
+const leastWidths = 3
+
+/**
+ * px of the digit in which the columns of a sheet were measured: all of them have whole dots in it. The author's
+ * screen may have had more of these, and its font other digits.
+ */
+export function findDigitWidth(root: XmlElement, digits: readonly ScreenDigit[]): number {
+  const columns = childrenNamed(childElement(root, 's:cols'), 's:col')
+  const { defaultColWidth } = childElement(root, 's:sheetFormatPr')?.attributes ?? {}
+  const widths = [...columns.map(({ attributes }) => attributes.width), defaultColWidth]
+    .map(Number)
+    .filter(width => width > 0 && !Number.isInteger(width))
+  const usual = digits[0]!
+  if (widths.length === 0) return usual.width
+  const fits = ({ dots }: ScreenDigit) => {
+    const isWhole = (width: number) =>
+      Math.trunc((256 * Math.round(width * dots)) / dots) === 256 * width
+    return widths.filter(isWhole).length >= leastFitting * widths.length
+  }
+  const known = digits.find(fits)
+  if (known || new Set(widths).size < leastWidths) return (known ?? usual).width
+  const others = [-1, 1].map(more => ({ width: usual.width + more, dots: usual.dots + more }))
+  return (others.find(fits) ?? usual).width
+}
+
+/** px of a digit in the usual font of that size, for devices that can't measure */
+const usualDigit = 7
+
+/**
+ * Older Chinese and Japanese fonts have letters made of dots for each whole size, in which a digit takes half the dots, or
+ * half a dot more.
+ */
+function hasDigitsOfDots(name: string): boolean {
+  const font = findFont(name)
+  if (!font?.other || font.digits?.[0] !== 500) return false
+  return font.ascent + font.descent === 1000
+}
+
+function measureDigitIn({ n = 'Calibri' }: FontJson, size: number): number {
+  if (hasDigitsOfDots(n)) return Math.max(1, Math.round(Math.round(size) / 2))
+  const context = measuringContext()
+  if (!context) return usualDigit
+  context.font = `${cssFont(size, drawnFont(n))}, sans-serif`
+  const widths = [...'0123456789'].map(digit => context.measureText(digit).width)
+  return Math.max(1, Math.round(Math.max(...widths)))
+}
