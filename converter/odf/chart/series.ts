@@ -8,7 +8,7 @@ import { makeLine } from '../drawing/paint/line.ts'
 import { readColor, readPt } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { plainText } from '../plain-text.ts'
-import { writeFormatCode } from '../sheets/number-format.ts'
+import { writeFormatCode } from '../sheets/format-code.ts'
 import type { ChartCells } from './chart-cells.ts'
 import { makeTextLook } from './chart-text.ts'
 

@@ -7,7 +7,7 @@ import { makeBorders } from '../borders.ts'
 import { readColor, readLineWidth, readPt } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { isStruck } from '../struck.ts'
-import { writeFormatCode } from './number-format.ts'
+import { writeFormatCode } from './format-code.ts'
 
 const horizontal: ReadonlyMap<string, string> = new Map([
   ['start', 'left'],

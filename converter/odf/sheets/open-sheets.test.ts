@@ -10,8 +10,8 @@ import { NumberFormatCodes } from '../../xlsx/styles/number-format-codes.ts'
 import { parseXml } from '../../xml/parse-xml.ts'
 import { OdfStyles } from '../odf-styles.ts'
 import { contentXml, makeOdf } from '../testing/make-odf.ts'
+import { writeFormatCode } from './format-code.ts'
 import { convertFormula } from './formula.ts'
-import { writeFormatCode } from './number-format.ts'
 import { readTop } from './read-top.ts'
 
 const number = (attributes = '', content = '') =>

@@ -3,7 +3,6 @@ import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import type { BuiltPackage } from '../../container/built-package.ts'
 import { emuFromPt } from '../../drawing/units.ts'
-import { addNotes } from '../../xlsx/add-notes.ts'
 import {
   breaksMark,
   type CellPlace,
@@ -20,11 +19,14 @@ import type { OdfStyles } from '../odf-styles.ts'
 import { plainText } from '../plain-text.ts'
 import { isCollapsed } from '../table-parts.ts'
 import type { CellFormats } from './cell-formats.ts'
+import { CellLinks } from './cell-links.ts'
+import { CellNotes } from './cell-notes.ts'
 import { convertFormula, readsOtherFiles } from './formula.ts'
 import type { FrozenPanes } from './frozen-panes.ts'
 import { richTextXml } from './rich-text.ts'
 import { CellAreas } from './rules/cell-areas.ts'
 import { hasRules, type RuleAreas, writeSheetRules } from './rules/sheet-rules.ts'
+import { SheetColumns } from './sheet-columns.ts'
 import { SheetDrawings } from './sheet-drawings.ts'
 import { SheetLines } from './sheet-lines.ts'
 import { readStoredValue, type StoredValue } from './stored-value.ts'
@@ -34,14 +36,6 @@ interface Span {
   readonly endRow: number
   readonly endCol: number
   readonly style: number
-}
-
-/** Neighbours that are alike. */
-interface StoredColumns {
-  readonly first: number
-  readonly count: number
-  /** those of a column in the file made of it */
-  readonly attributes: string
 }
 
 interface SheetTarget {
@@ -65,9 +59,6 @@ const mostEqualRows = 50_000
 /** In a sheet, beyond the first row of each kind. Long contents weigh as much as a cell for each `lettersOfCell`. */
 const mostEqualCells = 500_000
 const lettersOfCell = 64
-/** In notes of repeated cells, beyond the first of each. A note weighs at least `lettersOfNote`. */
-const mostRepeatedLetters = 10_000_000
-const lettersOfNote = 100
 const coveredCell = 'table:covered-table-cell'
 
 /** Writes the part of one sheet. */
@@ -79,17 +70,9 @@ export class SheetWriter {
   readonly #drawings: SheetDrawings
   readonly #lines = { rows: new SheetLines(), cols: new SheetLines() }
   readonly #areas: RuleAreas = { styles: new CellAreas(), validations: new CellAreas() }
-  readonly #notes: { ref: string; text: string }[] = []
-  /** The texts of notes that were written, as repeated cells have them again. */
-  readonly #noteTexts = new Map<XmlElement, string>()
-  #repeatedLetters = 0
-  /** The relationships of links, by their addresses. */
-  readonly #linkIds = new Map<string, string>()
-  /** The styles of cells that have none of their own, by column. */
-  readonly #columnStyles: (string | undefined)[] = []
-  readonly #columns: StoredColumns[] = []
-  /** Those of the last rows, where these reach to the end of the sheet. */
-  #endStyles: (string | undefined)[] | undefined
+  readonly #notes = new CellNotes()
+  readonly #links: CellLinks
+  readonly #columns: SheetColumns
   /** by the column that they begin in */
   readonly #spans = new Map<number, Span>()
   #row = 0
@@ -99,6 +82,8 @@ export class SheetWriter {
     this.#styles = styles
     this.#formats = formats
     this.#target = target
+    this.#links = new CellLinks(target.file, target.part)
+    this.#columns = new SheetColumns(formats)
     // Their programs part lines also in cells that don't wrap.
     this.#xml.format = ` ${breaksMark}="1" ${linesMark}="1"`
     this.#xml.defaultWidth = pxFromPt(usualColumnWidth) / formats.digitWidth
@@ -122,41 +107,23 @@ export class SheetWriter {
       this.#xml.pane = `<pane xSplit="${panes.cols}" ySplit="${panes.rows}" state="frozen"/>`
     }
     this.#xml.rules.push(...writeSheetRules(table, book, this.#styles, this.#formats, this.#areas))
-    this.#finishColumns()
+    this.#xml.columns.push(...this.#columns.write())
     const { file, part } = this.#target
     file.add(part, this.#xml.write())
-    addNotes(file, part, this.#notes)
+    this.#notes.addTo(file, part)
     this.#drawings.addTo(file, part, this.#lines)
   }
 
   #writeColumn({ attributes }: XmlElement, isInHidden: boolean): void {
-    const first = this.#columnStyles.length
-    const count = countOf(attributes['table:number-columns-repeated'], sheetLimits.cols - first)
-    const style = attributes['table:default-cell-style-name']
-    for (let index = 0; index < count; index++) this.#columnStyles.push(style)
+    const left = sheetLimits.cols - this.#columns.count
+    const count = countOf(attributes['table:number-columns-repeated'], left)
     const look = this.#styles.propertiesOf('table-column', attributes['table:style-name'])
     const width = readPt(look.get('style:column-width'))
     const isHidden = isInHidden || isCollapsed(attributes)
     this.#lines.cols.add(count, isHidden ? 0 : emuFromPt(width ?? usualColumnWidth))
     const size = width === undefined ? '' : ` width="${pxFromPt(width) / this.#formats.digitWidth}"`
-    this.#columns.push({ first, count, attributes: `${size}${isHidden ? ' hidden="1"' : ''}` })
-  }
-
-  /** Columns here go on to the end of the sheet. The file's have their style in its rows alone. */
-  #finishColumns(): void {
-    for (const { first, count, attributes } of this.#columns) {
-      const own = this.#columnStyles[first]
-      const isSeen = this.#formats.isSeen(own)
-      const styleOf = (col: number) => (isSeen ? this.#endStyles?.[col] : own)
-      // Neighbours may be alike but for their last rows.
-      for (let col = first, next = first; col < first + count; col = next) {
-        const style = styleOf(col)
-        while (next < first + count && styleOf(next) === style) next++
-        this.#xml.columns.push(
-          `<col min="${col + 1}" max="${next}"${attributes} style="${this.#formats.numberOf(style)}"/>`,
-        )
-      }
-    }
+    const own = `${size}${isHidden ? ' hidden="1"' : ''}`
+    this.#columns.add(count, attributes['table:default-cell-style-name'], own)
   }
 
   #writeRow(row: XmlElement, isInHidden: boolean): void {
@@ -177,10 +144,7 @@ export class SheetWriter {
     const written = Math.min(count, isEmpty ? mostEmptyRows : this.#countEqualRows(cells, count))
     // The last rows of a sheet are written as one that repeats to its end, or to the row before.
     const isLast = isEmpty && this.#row + count >= sheetLimits.rows - 1
-    const endStyles = isLast ? this.#listStyles(cells) : undefined
-    if (endStyles?.every((style, col) => this.#isLeftToColumn(style, col))) {
-      this.#endStyles ??= endStyles
-    } else {
+    if (!isLast || !this.#columns.takeEnd(this.#listStyles(cells))) {
       for (let index = 0; index < written; index++) {
         this.#target.file.budget.addElements(1)
         this.#xml.setRow(this.#row + index, rowAttributes)
@@ -198,7 +162,7 @@ export class SheetWriter {
       const { attributes } = cell
       const isOwn = Number(attributes['table:number-rows-spanned'] ?? 1) === 1
       if (isOwn && childrenNamed(cell, 'text:p').length > 0) {
-        const style = attributes['table:style-name'] ?? this.#columnStyles[col]
+        const style = this.#styleOf(cell, col)
         const steepness = this.#formats.steepnessOf(style)
         const length = steepness && plainText(cell).length * narrowestLetter * steepness
         height = Math.max(height, this.#formats.sizeOf(style) * Math.max(lowestLine, length))
@@ -208,19 +172,17 @@ export class SheetWriter {
     return height
   }
 
-  /** Columns whose own style is seen have that of the last rows instead. */
-  #isLeftToColumn(style: string | undefined, col: number): boolean {
-    return this.#formats.isSeen(this.#columnStyles[col]) || !this.#formats.isSeen(style)
-  }
-
   #listStyles(cells: readonly XmlElement[]): (string | undefined)[] {
     const styles: (string | undefined)[] = []
-    for (const { attributes } of cells) {
+    for (const cell of cells) {
       const { length } = styles
-      const end =
-        length + countOf(attributes['table:number-columns-repeated'], sheetLimits.cols - length)
+      const count = countOf(
+        cell.attributes['table:number-columns-repeated'],
+        sheetLimits.cols - length,
+      )
+      const end = length + count
       for (let col = length; col < end; col++) {
-        styles.push(attributes['table:style-name'] ?? this.#columnStyles[col])
+        styles.push(this.#styleOf(cell, col))
       }
     }
     return styles
@@ -251,7 +213,11 @@ export class SheetWriter {
       const cover = cell.name === coveredCell ? span : undefined
       const hasStyle = cover !== undefined || attributes['table:style-name'] !== undefined
       const least = Math.min(count, mostEmptyCells)
-      const written = hasContent(cell) ? count : hasStyle ? least : this.#countSeen(col, least)
+      const written = hasContent(cell)
+        ? count
+        : hasStyle
+          ? least
+          : this.#columns.countSeen(col, least)
       this.#noteRules(cell, row, col, count)
       this.#target.file.budget.addElements(written)
       const stored = written > 0 ? readStoredValue(cell) : undefined
@@ -259,7 +225,8 @@ export class SheetWriter {
         const coverStyle = cover && at <= cover.endCol ? cover.style : undefined
         this.#writeCell(cell, stored, { row, col: at }, coverStyle)
       }
-      if (written > 0) this.#addLink(cell, row, col, written)
+      const link = written > 0 ? this.#links.write(cell, { row, col }, written) : undefined
+      if (link) this.#xml.links.push(link)
       span = this.#spanFrom(row, col) ?? span
       for (const child of elements(cell)) {
         if (isDrawing(child)) this.#drawings.add(child, { row, col })
@@ -274,16 +241,14 @@ export class SheetWriter {
     return span && row <= span.endRow ? span : undefined
   }
 
-  /** Columns have the styles of empty cells without one, unless these end with the table. */
-  #countSeen(col: number, count: number): number {
-    const styles = this.#columnStyles.slice(col, col + count)
-    return styles.findLastIndex(style => this.#formats.isSeen(style)) + 1
+  #styleOf({ attributes }: XmlElement, col: number): string | undefined {
+    return attributes['table:style-name'] ?? this.#columns.styleOf(col)
   }
 
-  #noteRules({ attributes }: XmlElement, row: number, col: number, count: number): void {
-    const style = attributes['table:style-name'] ?? this.#columnStyles[col]
+  #noteRules(cell: XmlElement, row: number, col: number, count: number): void {
+    const style = this.#styleOf(cell, col)
     if (style && hasRules(this.#styles, style)) this.#areas.styles.add(style, row, col, count)
-    const validation = attributes['table:content-validation-name']
+    const validation = cell.attributes['table:content-validation-name']
     if (validation) this.#areas.validations.add(validation, row, col, count)
   }
 
@@ -295,7 +260,7 @@ export class SheetWriter {
     cover?: number,
   ): void {
     const { attributes } = cell
-    const own = attributes['table:style-name'] ?? this.#columnStyles[col]
+    const own = this.#styleOf(cell, col)
     const style = cover ?? this.#formats.numberOf(own, usualFormat)
     const label = coordToLabel({ row, col })
     const cols = countOf(attributes['table:number-columns-spanned'], sheetLimits.cols - col)
@@ -304,7 +269,7 @@ export class SheetWriter {
       this.#spans.set(col, { endRow: row + rows - 1, endCol: col + cols - 1, style })
       this.#xml.merge(`${label}:${coordToLabel({ row: row + rows - 1, col: col + cols - 1 })}`)
     }
-    this.#addNote(cell, label)
+    this.#notes.add(cell, label)
     const formula = writeFormula(cell, row, col)
     const isText = typeof value === 'string' && formula === ''
     const richText = isText ? richTextXml(cell, own, this.#formats) : undefined
@@ -312,44 +277,6 @@ export class SheetWriter {
     this.#target.file.budget.addElements(Math.floor(content.length / lettersOfCell))
     this.#xml.addCell({ row, col }, style, content, richText ? 'inlineStr' : type)
   }
-
-  #addNote(cell: XmlElement, ref: string): void {
-    const note = elements(cell).find(({ name }) => name === 'office:annotation')
-    if (!note) return
-    let text = this.#noteTexts.get(note)
-    if (text === undefined) {
-      text = plainText(note)
-      this.#noteTexts.set(note, text)
-    } else {
-      if (this.#repeatedLetters > mostRepeatedLetters) return
-      this.#repeatedLetters += lettersOfNote + text.length
-    }
-    this.#notes.push({ ref, text })
-  }
-
-  /** A cell has one link here, whatever part of its text it stands on. So many equal ones share theirs. */
-  #addLink(cell: XmlElement, row: number, col: number, count: number): void {
-    const texts = childrenNamed(cell, 'text:p').flatMap(text => childrenNamed(text, 'text:a'))
-    const address = texts[0]?.attributes['xlink:href']
-    if (!address) return
-    let id = this.#linkIds.get(address)
-    if (id === undefined) {
-      const target = readLinkPlace(address) ?? address
-      const { file, part } = this.#target
-      // Also for places in the file itself: so an address is written once for all of its cells.
-      id = file.relate(part, { type: 'hyperlink', target, external: true })
-      this.#linkIds.set(address, id)
-    }
-    const ref = `${coordToLabel({ row, col })}:${coordToLabel({ row, col: col + count - 1 })}`
-    this.#xml.links.push(`<hyperlink ref="${ref}" r:id="${id}"/>`)
-  }
-}
-
-/** "#Sheet2.A1" leads to a place in the same file, anything else out of it. */
-function readLinkPlace(address: string): string | undefined {
-  if (!address.startsWith('#')) return undefined
-  const place = address.slice(1)
-  return place.includes('.') ? convertFormula(`[${place}]`) : place
 }
 
 /** Empty where the stored result stands alone. */

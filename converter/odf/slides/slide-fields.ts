@@ -2,7 +2,7 @@ import { toOfficeDay } from '#common/days.ts'
 import { categoryWriter } from '../../drawing/chart/category-writer.ts'
 import { childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import type { OdfStyles } from '../odf-styles.ts'
-import { writeFormatCode } from '../sheets/number-format.ts'
+import { writeFormatCode } from '../sheets/format-code.ts'
 
 /** The texts that slides name for their headers, footers and dates. */
 export class SlideFields {

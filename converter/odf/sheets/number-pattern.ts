@@ -1,0 +1,76 @@
+import { childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
+
+/** Of one kind, such as decimals: no number has more. */
+const mostDigits = 20
+
+export function writeNumber(part: XmlElement): string {
+  // Prices may have the least number of decimals alone.
+  const least = countOf(part, 'min-decimal-places', 0)
+  const decimals = countOf(part, 'decimal-places', least)
+  // Without a number of decimals, all that there are show.
+  const isGiven = part.attributes['number:decimal-places'] !== undefined || least > 0
+  if (!isGiven && !isGrouped(part)) return 'General'
+  // What stands for decimals that are all 0: nothing, or a sign such as "--", in whose place these show.
+  const replacement = part.attributes['number:decimal-replacement']
+  const usual = replacement === '' ? 0 : decimals
+  const fixed = replacement?.trim()
+    ? decimals
+    : Math.min(countOf(part, 'min-decimal-places', usual), decimals)
+  const scale = Math.round(Math.log10(Number(part.attributes['number:display-factor'] ?? 1)) / 3)
+  return (
+    writeWhole(part) +
+    (decimals > 0
+      ? `${fixed > 0 ? '.' : '..'}${'0'.repeat(fixed)}${'#'.repeat(decimals - fixed)}`
+      : '') +
+    ','.repeat(Math.min(Math.max(scale || 0, 0), 4))
+  )
+}
+
+/** The digits before the point, with the texts that stand between them. */
+function writeWhole(part: XmlElement): string {
+  const digits = countOf(part, 'min-integer-digits', 1)
+  const texts = childrenNamed(part, 'number:embedded-text')
+    .slice(0, mostDigits)
+    .map(text => ({
+      /** digits after it */
+      position: Math.min(Number(text.attributes['number:position']) || 0, mostDigits),
+      text: `"${ownText(text).replaceAll('"', '')}"`,
+    }))
+  const length = Math.max(digits, isGrouped(part) ? 4 : 1, ...texts.map(text => text.position + 1))
+  let whole = ''
+  for (let position = 0; position < length; position++) {
+    if (isGrouped(part) && position === 3) whole = `,${whole}`
+    for (const { text } of texts.filter(each => each.position === position)) whole = text + whole
+    whole = (position < digits ? '0' : '#') + whole
+  }
+  return whole
+}
+
+export function writeFraction(part: XmlElement): string {
+  const { attributes } = part
+  const fixed = Number.parseInt(attributes['number:denominator-value'] ?? '', 10)
+  const denominator = fixed || '?'.repeat(countOf(part, 'min-denominator-digits', 1))
+  const hasWhole = attributes['number:min-integer-digits'] !== undefined
+  const numerator = '?'.repeat(countOf(part, 'min-numerator-digits', 1))
+  return `${hasWhole ? `${writeWhole(part)} ` : ''}${numerator}/${denominator}`
+}
+
+/** "0.00E+00", or "##0.0E+0" where the exponent has steps of three */
+export function writeScientific(part: XmlElement): string {
+  const missing = countOf(part, 'exponent-interval', 1) - countOf(part, 'min-integer-digits', 1)
+  const exponent = '0'.repeat(countOf(part, 'min-exponent-digits', 2))
+  const sign = read(part, 'forced-exponent-sign') === 'false' ? '-' : '+'
+  return `${'#'.repeat(Math.max(0, missing))}${writeNumber(part)}E${sign}${exponent}`
+}
+
+function isGrouped({ attributes }: XmlElement): boolean {
+  return attributes['number:grouping'] === 'true'
+}
+
+export function countOf(part: XmlElement, name: string, usual: number): number {
+  return Math.min(Math.max(Number(read(part, name) ?? usual) || 0, 0), mostDigits)
+}
+
+/** What became a part of the format late had a name of the program's own before. */
+const read = ({ attributes }: XmlElement, name: string) =>
+  attributes[`number:${name}`] ?? attributes[`loext:${name}`]
