@@ -247,10 +247,14 @@ describe('chart options', () => {
     expect(Array.isArray(optionsOf({ plotArea }).xAxis)).toBe(false)
   })
 
-  it('draw lines between two values in the middle of the bars that they belong to', () => {
+  it.each([
+    ['first', false],
+    ['second', true],
+  ])('draw lines between two values in the middle of their bars, on the %s axis', (_, axis2) => {
     const ranges = [[0, 1, 3], [1, 1, 2], ['x', 1, 2], 7]
-    const spans = [{ ranges, series: 2 }, { ranges }, 'x']
-    const { series } = optionsOf({ gapWidth: 100, plotArea: { spans } }, table)
+    const spans = [{ ranges, series: 2, axis2 }, { ranges }, 'x']
+    const plotArea = { spans, series: [{ axis2 }, { axis2 }, { axis2 }] }
+    const { series } = optionsOf({ gapWidth: 100, plotArea }, table)
     // Of three bars' widths for two bars; the second category isn't drawn.
     expect(series.slice(2).map((one: SeriesOptions) => one.data)).toEqual([
       [[0, 1, 3, expect.closeTo(1 / 6)]],

@@ -59,6 +59,12 @@ const layers: ReadonlyMap<unknown, number> = new Map([
 /** How far all on the second axis are before those on the first. */
 const secondAxisLayers = 0.5
 
+/** Bars that stand beside each other in a category, and the options for their widths. */
+interface BarGroup {
+  readonly bars: readonly SeriesOptions[]
+  readonly spacing: SeriesOptions
+}
+
 /**
  * Gives the bars their widths, where the chart says something of them. Those on the second axis then stand
  * before the others, not beside them.
@@ -67,23 +73,31 @@ export function spaceBars(plot: ChartOptions, chart: ChartConfig): ChartOptions 
   const gapWidth = chart.getGapWidth()
   if (!isNumber(gapWidth)) return plot
   const bars = plot.series.filter(isBar)
-  const first = bars.filter(one => !isOnSecond(one))
-  const second = bars.filter(isOnSecond)
-  const spacing = getSpacing(first, gapWidth, chart.getOverlap())
-  const spacing2 = getSpacing(second, chart.getGapWidth2(), chart.getOverlap2())
-  const isTwofold = first.length > 0 && second.length > 0
+  const behind = makeGroup(
+    bars.filter(one => !isOnSecond(one)),
+    gapWidth,
+    chart.getOverlap(),
+  )
+  const before = makeGroup(bars.filter(isOnSecond), chart.getGapWidth2(), chart.getOverlap2())
+  const isTwofold = behind.bars.length > 0 && before.bars.length > 0
   const [below] = [plot.xAxis].flat()
   const across = below?.type === 'category' ? 'xAxis' : 'yAxis'
   const names = [plot[across] ?? []].flat()
   const series = plot.series.map(one => {
-    if (one.standsOn !== undefined) return standOnBar(one, plot.series, first, spacing)
-    const isBehind = !isOnSecond(one)
+    const bar = plot.series[one.standsOn ?? -1]
+    if (bar) return standOnBar(one, bar, isOnSecond(bar) ? before : behind)
+    if (one.standsOn !== undefined) return one
+    const isBefore = isOnSecond(one)
     const kind = one.areaStyle ? 'area' : one.type
-    const z = (layers.get(kind) ?? usualLayer) + (isBehind ? 0 : secondAxisLayers)
+    const z = (layers.get(kind) ?? usualLayer) + (isBefore ? secondAxisLayers : 0)
     if (!isBar(one)) return { ...one, z }
-    const bar = { ...one, ...labelLosses(one), z }
-    if (isBehind) return { ...bar, ...spacing }
-    return { ...bar, ...spacing2, ...(isTwofold && { [`${across}Index`]: names.length }) }
+    return {
+      ...one,
+      ...labelLosses(one),
+      z,
+      ...(isBefore ? before : behind).spacing,
+      ...(isBefore && isTwofold && { [`${across}Index`]: names.length }),
+    }
   })
   if (!isTwofold) return { ...plot, series }
   // Bars on one axis of categories share its places.
@@ -91,17 +105,11 @@ export function spaceBars(plot: ChartOptions, chart: ChartConfig): ChartOptions 
 }
 
 /** What tells how exact the values of a series are stands in the middle of its bars. */
-function standOnBar(
-  span: SeriesOptions,
-  series: readonly SeriesOptions[],
-  bars: readonly SeriesOptions[],
-  { barGap, barCategoryGap }: SeriesOptions,
-): SeriesOptions {
-  const bar = series[Number(span.standsOn)]
+function standOnBar(span: SeriesOptions, bar: SeriesOptions, { bars, spacing }: BarGroup) {
   const stacks = [...new Set(bars.map(one => one.stack ?? one))]
-  const at = bar ? stacks.indexOf(bar.stack ?? bar) : -1
+  const at = stacks.indexOf(bar.stack ?? bar)
   if (at < 0) return span
-  const [gap, categoryGap] = [barGap, barCategoryGap].map(
+  const [gap, categoryGap] = [spacing.barGap, spacing.barCategoryGap].map(
     share => Number.parseFloat(`${share}`) / 100,
   )
   const width = (1 - categoryGap!) / (stacks.length + (stacks.length - 1) * gap!)
@@ -114,16 +122,17 @@ function standOnBar(
 const mostGap = 500
 
 /** The chart counts its gaps in widths of a bar, the library the one between categories in their distance. */
-function getSpacing(
+function makeGroup(
   bars: readonly SeriesOptions[],
   gapWidth: unknown,
   overlapping: unknown,
-): SeriesOptions {
+): BarGroup {
   const gap = clamp(Number(gapWidth) || 0, 0, mostGap)
   const overlap = clamp(Number(overlapping) || 0, -100, 100)
   const count = new Set(bars.map(({ stack }, at) => stack ?? at)).size
   const width = count * 100 - (count - 1) * overlap
-  return { barGap: `${-overlap}%`, barCategoryGap: `${(100 * gap) / (width + gap)}%` }
+  const categoryGap = (100 * gap) / (width + gap)
+  return { bars, spacing: { barGap: `${-overlap}%`, barCategoryGap: `${categoryGap}%` } }
 }
 
 const copyUnseen = ({ type, data, inverse }: AxisOptions): AxisOptions => ({

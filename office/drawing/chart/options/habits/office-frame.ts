@@ -42,26 +42,33 @@ const belowTitle = 0.2
  */
 export function createOfficeFrame(model: ChartModel, names: LegendContent, size: Size): ChartFrame {
   const scaled = scalePadding(padding, size)
-  const top = measureTitles(model, size, scaled)
-  const mostColumn = size.width * largestColumnShare
-  const mostForWords = size.width * largestWordShare
-  const space = { ...size, padding: scaled, top, leastColumn: 0, mostColumn, mostForWords }
-  const legend = { ...measureLegend(model, names, space), top: top || scaled.top }
-  const frame = { ...size, padding: scaled, legend }
+  const belowTitles = measureTitles(model, size, scaled)
+  const legend = measureLegend(model, names, {
+    ...size,
+    padding: scaled,
+    top: belowTitles,
+    leastColumn: 0,
+    mostColumn: size.width * largestColumnShare,
+    mostForWords: size.width * largestWordShare,
+  })
+  const frame = { ...size, padding: scaled, legend: { ...legend, top: belowTitles || scaled.top } }
+
   const plotArea = model.ensurePlotArea()
   const stored = getStoredBound(model)
   if (stored) return { ...frame, bound: stored, isInner: plotArea.ensureLayout().getIsInner() }
   const place = readPlace(plotArea.getPlace())
-  const own = place && toBound(place, size)
-  const isRound =
-    model.ensureChart().getType() === CHART_TYPE.PIE || model.ensureChart().getIsRound()
-  if (own && place?.isInner && !isRound) return { ...frame, bound: own, isInner: true }
   // Where the file has put both, they may overlap.
-  const isApart = own !== undefined && model.ensureChartLegend().getPlace() !== null
-  const least = findLeastBound(model, frame, top, isApart)
-  if (own && place?.isInner) return { ...frame, bound: own, outside: least, isInner: true }
-  const bound = ofEachSide(side => Math.max(least[side], own?.[side] ?? 0))
-  return { ...frame, bound, isInner: false }
+  const mayOverlap = place !== undefined && model.ensureChartLegend().getPlace() !== null
+  const least = findLeastBound(model, frame, belowTitles, mayOverlap)
+  if (!place) return { ...frame, bound: least, isInner: false }
+  const placed = toBound(place, size)
+  if (!place.isInner) {
+    const bound = ofEachSide(side => Math.max(least[side], placed[side]))
+    return { ...frame, bound, isInner: false }
+  }
+  const chart = model.ensureChart()
+  const isRound = chart.getType() === CHART_TYPE.PIE || chart.getIsRound()
+  return { ...frame, bound: placed, isInner: true, ...(isRound && { outside: least }) }
 }
 
 function readPlace(place: unknown): ChartPlotPlaceJson | undefined {
@@ -98,11 +105,12 @@ interface MeasuredChart extends Size {
   readonly legend: LegendSize
 }
 
+/** What titles, legend and labels take at each side; the legend nothing where it may lie over the plot area. */
 function findLeastBound(
   model: ChartModel,
   { padding, legend: { growth }, ...size }: MeasuredChart,
   belowTitles: number,
-  isApart: boolean,
+  mayOverlap: boolean,
 ): PlotBound {
   const edge = scalePadding(plotEdge, size)
   const isPie = model.ensureChart().getType() === CHART_TYPE.PIE
@@ -110,7 +118,7 @@ function findLeastBound(
   const top = Math.max(edge.top, belowTitles, isPie ? 0 : reachAbove(model))
   const bound = { ...edge, top: top + around, bottom: edge.bottom + around }
   const legend = model.ensureChartLegend()
-  if (legend.getHidden() || legend.getIsOver() || isApart) return bound
+  if (legend.getHidden() || legend.getIsOver() || mayOverlap) return bound
   const { legendWidth } = PLOT_STYLE
   const plotGap = PLOT_STYLE.plotGap + 2 * getLegendPadding(legend)
   const side = getLegendSide(model)
