@@ -1,5 +1,6 @@
 import { clamp } from 'es-toolkit'
 import { isRecord } from '#office/model/values/records.ts'
+import { toDegrees, toRadians } from '../math/angles.ts'
 import { isPaintColor } from '../paint-color.ts'
 import { isNumber, type Unchecked } from './values.ts'
 
@@ -66,7 +67,7 @@ export function toLinearGradient(stored: unknown): LinearGradient | undefined {
   }
   const { x, y } = focus
   if (x === 0.5 && y === 0.5) return makeLine(90, mirrorStops(colorStops))
-  const awayFromFocus = (Math.atan2(0.5 - y, 0.5 - x) * 180) / Math.PI
+  const awayFromFocus = toDegrees(Math.atan2(0.5 - y, 0.5 - x))
   return makeLine(awayFromFocus, colorStops)
 }
 
@@ -95,7 +96,7 @@ const mirrorStops = (stops: ColorStops): ColorStops => [
 ]
 
 function makeLine(deg: number, colorStops: ColorStops): LinearGradient {
-  const angle = (deg * Math.PI) / 180
+  const angle = toRadians(deg)
   const [cos, sin] = [Math.cos(angle), Math.sin(angle)]
   // As long as it takes to reach the corners of a square.
   const half = (Math.abs(cos) + Math.abs(sin)) / 2

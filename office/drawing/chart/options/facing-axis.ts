@@ -1,3 +1,4 @@
+import { omit } from 'es-toolkit'
 import type { AxisConfig } from '../config/axis.ts'
 import { type AxisGaps, convertAxis } from './axis-look.ts'
 import type { AxisOptions } from './library-options.ts'
@@ -8,7 +9,7 @@ export function addFacingAxis(
   axis: AxisConfig,
   gaps: AxisGaps,
 ): readonly AxisOptions[] {
-  const { crossing: _, name: __, ...shared } = first
+  const shared = omit(first, ['crossing', 'name'])
   const { axisLabel, ...look } = convertAxis(axis, gaps)
   const scaling = axis.ensureScaling()
   // No series goes by these names, so the library wouldn't know how many there are.

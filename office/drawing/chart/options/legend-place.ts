@@ -8,7 +8,7 @@ import { getFontHeight, PLOT_STYLE } from '../plot-style.ts'
 import { isNumber, type Unchecked } from '../values.ts'
 import type { ChartFrame } from './frame.ts'
 import { getLegendPadding, largestColumnShare, legendStyle } from './legend-size.ts'
-import { breakLines, cutLines, getTextWidth } from './measure-lines.ts'
+import { breakLines, cutLines, getTextWidth, getWidest } from './measure-lines.ts'
 import { removeNamePrefix } from './name-prefix.ts'
 import type { TextOptions } from './text-style.ts'
 
@@ -47,6 +47,8 @@ function readPlace(place: unknown): ChartPlaceJson | undefined {
   return { left, top, ...(isNumber(width) && { width }) }
 }
 
+const listWords = (names: readonly string[]): string[] => names.flatMap(name => name.split(/[\s-]/))
+
 /** How much wider a row may be than its place: the names may be somewhat wider here than where they were placed. */
 const rowTolerance = 1.2
 
@@ -67,10 +69,7 @@ function placeFreely(
     ? rowWidth <= width * frame.width * rowTolerance
     : side === 'top' || side === 'bottom'
   const beside = iconWidth + textGap + 2 * getLegendPadding(settings)
-  const longestWord = Math.max(
-    0,
-    ...names.flatMap(name => name.split(/[\s-]/)).map(word => getTextWidth(word, textStyle)),
-  )
+  const longestWord = getWidest(listWords(names), textStyle)
   const room = width ? Math.max(width * frame.width - beside, longestWord) : Infinity
   const widest = Math.max(0, ...widths)
   const columnWidth = beside + Math.min(widest, room) + edgeGap
@@ -134,15 +133,13 @@ function fitColumn(
   { width, bound, legend }: ChartFrame,
 ): ColumnFit {
   const { textGap, edgeGap } = legendStyle
-  const widestOf = (texts: readonly string[]) =>
-    Math.max(0, ...texts.map(text => getTextWidth(text, textStyle)))
   const column = (text: number) => iconWidth + textGap + text + edgeGap
-  const widest = widestOf(names.slice(0, legend.count))
+  const widest = getWidest(names.slice(0, legend.count), textStyle)
   const room = settings.getIsOver()
     ? column(Math.min(widest, width * largestColumnShare))
     : bound[side] - PLOT_STYLE.plotGap
   const usualWidth = room - iconWidth - textGap - edgeGap
-  const longestWord = widestOf(names.flatMap(name => name.split(/[\s-]/)))
+  const longestWord = getWidest(listWords(names), textStyle)
   // Rather close to the edge than torn, or over the plot area where the file leaves too little room.
   const isNear = longestWord <= usualWidth + edgeGap
   const isOver = keepsToEdge && longestWord <= width * largestColumnShare

@@ -4,7 +4,7 @@ import type { ChartModel } from '../model.ts'
 import { getLegendSide } from '../plot-bound.ts'
 import { PLOT_STYLE, type PlotBound } from '../plot-style.ts'
 import { getBorder } from './filling.ts'
-import { countLines, getTextWidth } from './measure-lines.ts'
+import { countLines, getTextWidth, getWidest } from './measure-lines.ts'
 import { type TextOptions, toTextOptions } from './text-style.ts'
 
 export interface LegendSize {
@@ -110,8 +110,7 @@ function measureColumn(
 ): LegendSize {
   const { textGap, entryGap, edgeGap } = legendStyle
   const besideText = iconWidth + textGap + edgeGap - padding.right
-  const columnOf = (texts: readonly string[]) =>
-    Math.ceil(Math.max(0, ...texts.map(text => getTextWidth(text, style)))) + besideText
+  const columnOf = (texts: readonly string[]) => Math.ceil(getWidest(texts, style)) + besideText
   const forWords = Math.min(columnOf(names.flatMap(name => name.split(' '))), mostForWords)
   const columnWidth = clamp(columnOf(names), leastColumn, Math.max(mostColumn, forWords))
   const lines = names.map(name => countLines(name, style, columnWidth - besideText))

@@ -15,7 +15,7 @@ export interface LegendEntry {
   readonly name: string
   readonly icon: string
   readonly color: string
-  /** the source place of the series or slice */
+  /** the source place of the series, or of the category of a slice or bar */
   readonly index: number
 }
 
@@ -54,14 +54,12 @@ export function listNames(
   { measureIcons }: LegendHabits,
 ): LegendContent {
   const { fontSize } = toTextOptions(model.ensureChartLegend().ensureTextStyle())
-  const icon = measureIcons(
-    entries.map(({ icon }) => icon),
-    fontSize,
-  )
+  const icons = entries.map(({ icon }) => icon)
+  const { width, height } = measureIcons(icons, fontSize)
   return {
     names: entries.map(({ name }) => removeNamePrefix(name)),
-    iconWidth: icon.width,
-    iconHeight: icon.height,
+    iconWidth: width,
+    iconHeight: height,
   }
 }
 

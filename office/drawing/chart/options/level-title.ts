@@ -1,7 +1,7 @@
 import type { TitleConfig } from '../config/title.ts'
 import { isEmpty } from '../values.ts'
 import { cutName } from './cut-name.ts'
-import { breakLines, getTextWidth } from './measure-lines.ts'
+import { breakLines, getWidest } from './measure-lines.ts'
 import { toTextOptions } from './text-style.ts'
 
 /** A title beside the plot area that isn't turned with its axis. */
@@ -21,9 +21,7 @@ export function getLevelTitle(title: TitleConfig, chartWidth: number): LevelTitl
   if (!title.getIsLevel() || title.getHidden() || isEmpty(title.getText())) return undefined
   const style = toTextOptions(title.ensureTextStyle())
   const text = cutName(title.getText())
-  const widest = (parts: readonly string[]) =>
-    parts.reduce((most, part) => Math.max(most, getTextWidth(part, style)), 0)
-  const word = Math.min(widest(text.split(/\s+/)), mostWordShare * chartWidth)
+  const word = Math.min(getWidest(text.split(/\s+/), style), mostWordShare * chartWidth)
   const lines = breakLines(text, style, Math.ceil(Math.max(word, mostShare * chartWidth)))
-  return { name: lines.map(line => line.trimEnd()).join('\n'), width: widest(lines) }
+  return { name: lines.map(line => line.trimEnd()).join('\n'), width: getWidest(lines, style) }
 }

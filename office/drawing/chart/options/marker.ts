@@ -12,25 +12,25 @@ export const noSymbol =
 
 const cross = 'M0,1.4L1.4,0L5,3.6L8.6,0L10,1.4L6.4,5L10,8.6L8.6,10L5,6.4L1.4,10L0,8.6L3.6,5z'
 
-/** Marks that are nothing but lines, which the library lacks. It stretches each to a square, so all have the corners of one. */
-const drawnMarkers = new Map(
-  (
-    [
-      [MARKER_SYMBOL.PLUS, 'M4,0h2v4h4v2h-4v4h-2v-4h-4v-2h4z'],
-      [MARKER_SYMBOL.CROSS, cross],
-      [MARKER_SYMBOL.STAR, `${cross}M4.3,0h1.4v10h-1.4z`],
-      [MARKER_SYMBOL.DASH, 'M0,0M10,10M0,3.5h10v3h-10z'],
-    ] as const
-  ).map(([name, path]) => [name, { symbol: `path://${path}`, icon: `path://${path}` }]),
-)
+/** How a mark looks on a line or as a point, and in the legend. */
+interface MarkerLook {
+  readonly symbol: string
+  readonly icon: string
+}
 
-const markers: ReadonlyMap<string, { readonly symbol: string; readonly icon: string }> = new Map([
+/** Of marks that the library lacks. It stretches each to a square, so the path has the corners of one. */
+const drawn = (path: string): MarkerLook => ({ symbol: `path://${path}`, icon: `path://${path}` })
+
+const markers: ReadonlyMap<string, MarkerLook> = new Map([
   [MARKER_SYMBOL.CIRCLE, { symbol: 'circle', icon: 'circle' }],
   [MARKER_SYMBOL.DIAMOND, { symbol: 'diamond', icon: 'diamond' }],
   [MARKER_SYMBOL.TRIANGLE, { symbol: 'triangle', icon: 'triangle' }],
   [MARKER_SYMBOL.SQUARE, { symbol: 'rect', icon: 'rect' }],
+  [MARKER_SYMBOL.PLUS, drawn('M4,0h2v4h4v2h-4v4h-2v-4h-4v-2h4z')],
+  [MARKER_SYMBOL.CROSS, drawn(cross)],
+  [MARKER_SYMBOL.STAR, drawn(`${cross}M4.3,0h1.4v10h-1.4z`)],
+  [MARKER_SYMBOL.DASH, drawn('M0,0M10,10M0,3.5h10v3h-10z')],
   [MARKER_SYMBOL.NONE, { symbol: noSymbol, icon: 'line' }],
-  ...drawnMarkers,
 ])
 
 interface MarkerOptions {

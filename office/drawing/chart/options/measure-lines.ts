@@ -7,6 +7,13 @@ export function getTextWidth(text: string, style: TextOptions): number {
   return measureText(text, font).width
 }
 
+/** px of the widest of these texts, 0 without any */
+export function getWidest(texts: readonly string[], style: TextOptions): number {
+  let widest = 0
+  for (const text of texts) widest = Math.max(widest, getTextWidth(text, style))
+  return widest
+}
+
 export function countLines(text: string, style: TextOptions, width: number): number {
   return breakLines(text, style, width).length
 }

@@ -1,6 +1,6 @@
 import type { AxisConfig } from '../config/axis.ts'
 import type { AxisOptions } from './library-options.ts'
-import { getTextWidth } from './measure-lines.ts'
+import { getWidest } from './measure-lines.ts'
 import { toTextOptions } from './text-style.ts'
 
 /** px between the names of two levels */
@@ -19,10 +19,8 @@ export function splitLevels(name: unknown): { inner: string; outer: string[] } {
 export function standNamesUpright(names: AxisOptions, axis: AxisConfig): AxisOptions[] {
   const categories = names.data as readonly unknown[]
   const style = toTextOptions(axis.ensureLabel().ensureTextStyle())
-  const longest = categories.reduce<number>(
-    (most, name) => Math.max(most, getTextWidth(splitLevels(name).inner, style)),
-    0,
-  )
+  const inmost = categories.map(category => splitLevels(category).inner)
+  const longest = getWidest(inmost, style)
   const { name, nameTextStyle, nameLocation, nameGap, nameMoveOverlap, ...inner } = names
   const label = names.axisLabel
   const { type, data, inverse, boundaryGap, position } = names

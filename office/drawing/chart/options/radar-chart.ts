@@ -11,7 +11,7 @@ import type { ChartFrame } from './frame.ts'
 import type { ChartOptions, LabelOptions, SeriesOptions } from './library-options.ts'
 import { getLineOptions } from './line-chart.ts'
 import { getMarkerIcon } from './marker.ts'
-import { breakLines, cutLines, getTextWidth } from './measure-lines.ts'
+import { breakLines, cutLines, getWidest } from './measure-lines.ts'
 import { type TextOptions, toTextOptions } from './text-style.ts'
 
 /** px between the end of an axis and its name */
@@ -167,7 +167,7 @@ const unseenSeries = (series: readonly SeriesOptions[]): SeriesOptions => ({
 /** Words stay whole, even where one is wider than the others have room for. */
 function breakNames(names: readonly string[], style: TextOptions, width: number) {
   const words = names.flatMap(name => name.split(/\s/))
-  const widest = words.reduce((most, word) => Math.max(most, getTextWidth(word, style)), width)
+  const widest = Math.max(width, getWidest(words, style))
   return names.map(name => cutLines(breakLines(name, style, widest), mostLines))
 }
 
@@ -182,7 +182,7 @@ function fitRadius(
   names.forEach((lines, at) => {
     const angle = (2 * Math.PI * at) / names.length
     const [aside, up] = [Math.abs(Math.sin(angle)), Math.abs(Math.cos(angle))]
-    const width = Math.max(0, ...lines.map(line => getTextWidth(line, style)))
+    const width = getWidest(lines, style)
     const height = lines.length * lineHeight
     // Names above and below stand centred at their axis, others begin there.
     const isUpright = aside < 0.01

@@ -1,5 +1,6 @@
 import { clamp, sum } from 'es-toolkit'
-import { breakLines, getTextWidth } from './measure-lines.ts'
+import { toRadians } from '../../math/angles.ts'
+import { breakLines, getTextWidth, getWidest } from './measure-lines.ts'
 import type { TextOptions } from './text-style.ts'
 
 export interface LabelledSlice {
@@ -29,13 +30,9 @@ const longestLine = 0.8
 export function breakSliceLabel(label: string, style: TextOptions, radius: number): string {
   const width = longestLine * radius
   if (getTextWidth(label, style) <= width) return label
-  const widths = label.split(/\s/).map(word => getTextWidth(word, style))
   // A word that is too long stays whole.
-  return breakLines(
-    label,
-    style,
-    widths.reduce((most, one) => Math.max(most, one), width),
-  ).join('\n')
+  const widest = Math.max(width, getWidest(label.split(/\s/), style))
+  return breakLines(label, style, widest).join('\n')
 }
 
 /**
@@ -54,7 +51,7 @@ export function placeSliceLabels(
   return slices.map(({ label }, at) => {
     const { x, y, turn } = directions[at]!
     const lines = label.split('\n')
-    const width = lines.reduce((most, line) => Math.max(most, getTextWidth(line, style)), 0)
+    const width = getWidest(lines, style)
     const height = lines.length * style.fontSize
     const outwards = (Math.abs(x) * width + Math.abs(y) * height) / 2
     const across = (Math.abs(y) * width - Math.abs(x) * height) / 2
@@ -149,16 +146,14 @@ function breakBeside(
     const edge = Math.sqrt(Math.max(0, radius ** 2 - corner ** 2))
     return Math.max(least.length2, edge - aside)
   }
-  const widthOf = (pieces: readonly string[]) =>
-    pieces.reduce((most, piece) => Math.max(most, getTextWidth(piece, style)), 0)
   const count = breakLines(label, style, free - least.length2).length
   // A longer line leaves less room, but no word is torn for it.
-  const word = widthOf(label.split(/\s/))
+  const word = getWidest(label.split(/\s/), style)
   const broken = clamp(free - passPie(count), word, free - least.length2)
   // Beside a pie with a place of its own, words would rather cover the legend than be torn.
   const width = word <= room * longestWholeWord ? Math.max(broken, word) : broken
   const lines = breakLines(label, style, width).map(line => line.trimEnd())
-  const most = Math.max(least.length2, free - widthOf(lines))
+  const most = Math.max(least.length2, free - getWidest(lines, style))
   return {
     lines,
     isLeft: x < 0,
@@ -188,7 +183,7 @@ function findDirections(
   return slices.map(({ size }) => {
     const turn = (size / whole) * 2 * Math.PI
     end += turn
-    const angle = (firstAngle / 180) * Math.PI + (isBackwards ? -1 : 1) * (end - turn / 2)
+    const angle = toRadians(firstAngle) + (isBackwards ? -1 : 1) * (end - turn / 2)
     return { x: Math.sin(angle), y: -Math.cos(angle), turn }
   })
 }

@@ -7,7 +7,7 @@ import { isNumber } from '../values.ts'
 import { cutName } from './cut-name.ts'
 import { getTitleGround } from './filling.ts'
 import { type ChartFrame, getTitleWidth } from './frame.ts'
-import { breakLines, getTextWidth } from './measure-lines.ts'
+import { breakLines, getWidest } from './measure-lines.ts'
 import { toTextOptions } from './text-style.ts'
 
 /** Of the chart's height: further down a title would be cut off. */
@@ -53,7 +53,7 @@ function placeTitle(
   const vertical = { top: isNumber(top) ? clamp(top, 0, lowestTitle) * height : padding.top }
   if (!isNumber(left)) return { ...vertical, left: 'center' }
   const style = toTextOptions(title.ensureTextStyle())
-  const widest = Math.max(...text.split('\n').map(line => getTextWidth(line, style)))
+  const widest = getWidest(text.split('\n'), style)
   const start = clamp(left * width, 0, Math.max(0, width - widest))
   // The library takes the middle of centred lines.
   return { ...vertical, textAlign: 'center', left: start + widest / 2 }

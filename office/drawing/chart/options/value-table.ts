@@ -4,7 +4,7 @@ import type { ValueTableConfig } from '../config/value-table.ts'
 import { DEFAULT } from '../config/vocabulary.ts'
 import type { ChartFrame } from './frame.ts'
 import type { SeriesOptions } from './library-options.ts'
-import { breakLines, cutLines, getTextWidth } from './measure-lines.ts'
+import { breakLines, cutLines, getTextWidth, getWidest } from './measure-lines.ts'
 import { splitLevels } from './name-levels.ts'
 import { type TextOptions, toTextOptions } from './text-style.ts'
 
@@ -114,10 +114,8 @@ export class ValueTable {
 
   /** px that the names of the series take beside the plot area */
   getNamesWidth(chartWidth: number): number {
-    const longest = this.#rows.reduce(
-      (most, { name }) => Math.max(most, getTextWidth(name, this.#style)),
-      0,
-    )
+    const names = this.#rows.map(({ name }) => name)
+    const longest = getWidest(names, this.#style)
     const around = 2 * cellPadding + (this.#look.getHasKeys() ? keyWidth : 0)
     return Math.min(longest + around * this.#style.fontSize, mostNamesShare * chartWidth)
   }
@@ -161,7 +159,7 @@ export class ValueTable {
     const names = this.#categories
     if (names.some(name => name.includes('\n'))) return undefined
     if (!names.some(name => name.split(/\s+|(?<=-)/).some(isWider))) return undefined
-    const longest = names.reduce((most, name) => Math.max(most, getTextWidth(name, this.#style)), 0)
+    const longest = getWidest(names, this.#style)
     if (longest > this.#mostUpright) return undefined
     return { height: longest + rowGap * this.#style.fontSize, isUpright: true, texts: names }
   }
@@ -193,7 +191,7 @@ export class ValueTable {
     })
     const rows = this.#rows.flatMap(({ name, values, color, isLine }, index) => {
       const y = top + head + (index + 0.5) * this.#rowHeight
-      const widest = values.reduce((most, one) => Math.max(most, getTextWidth(one, this.#style)), 1)
+      const widest = Math.max(1, getWidest(values, this.#style))
       const scale = clamp((mostNumberShare * column) / widest, leastShrinking, 1)
       return [
         ...this.#drawName({ name, color, isLine }, { x: left, y, width: namesWidth }),

@@ -11,7 +11,7 @@ import { cutName } from '../cut-name.ts'
 import type { ChartFrame } from '../frame.ts'
 import { getLevelTitle } from '../level-title.ts'
 import type { AxisOptions } from '../library-options.ts'
-import { getTextWidth } from '../measure-lines.ts'
+import { getTextWidth, getWidest } from '../measure-lines.ts'
 import { toTextOptions } from '../text-style.ts'
 import type { ValueTable } from '../value-table.ts'
 
@@ -178,7 +178,7 @@ export abstract class AxisLayout {
     if (!isNumber(left)) return undefined
     const name = cutName(title.getText())
     const style = getTitleStyle(title, name)
-    const width = Math.max(...name.split('\n').map(line => getTextWidth(line, style)))
+    const width = getWidest(name.split('\n'), style)
     const start = Math.max(0, Math.min(left * this.frame.width, this.frame.width - width))
     // The library has the text with its padding in the middle.
     const padding = 2 * (start + width / 2 - this.#middle)

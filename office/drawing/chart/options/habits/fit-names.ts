@@ -1,13 +1,14 @@
 import type { Size } from '#common/size.ts'
+import { toRadians } from '../../../math/angles.ts'
 import type { AxisConfig } from '../../config/axis.ts'
 import { isNumber } from '../../values.ts'
 import { belowPlot, besidePlot, cornerGap } from '../axis-look.ts'
 import type { AxisOptions } from '../library-options.ts'
-import { breakLines, countRows, cutLines, getTextWidth } from '../measure-lines.ts'
+import { breakLines, countRows, cutLines, getTextWidth, getWidest } from '../measure-lines.ts'
 import { splitLevels } from '../name-levels.ts'
 import { type TextOptions, toTextOptions } from '../text-style.ts'
 import type { NamesBeside } from './axis-layout.ts'
-import { mostMeasuredNames, mostNamesShare, writeNameLines } from './name-lines.ts'
+import { leastNameWidth, mostMeasuredNames, mostNamesShare, writeNameLines } from './name-lines.ts'
 
 /** px between the names of two categories */
 const labelGap = 2
@@ -15,8 +16,6 @@ const labelGap = 2
 const thinnedGap = 6
 /** Of the size of a font, with some air. */
 const letterHeight = 0.8
-/** px; less has room for a letter or two */
-const leastLabelWidth = 16
 /** Names are long from this width on, in sizes of their text. */
 const longName = 3
 
@@ -65,10 +64,9 @@ function fitNames(
   const width = room.width - labelGap
   if (label.getRotate()) return undefined
   const names = categories.slice(0, mostMeasuredNames).map(name => splitLevels(name).inner)
-  const widths = names.map(name => getTextWidth(name, style))
-  const longest = widths.reduce((most, one) => Math.max(most, one), 0)
+  const longest = getWidest(names, style)
   // So many that most are left out anyway: the others lean only where they are long.
-  if (width < leastLabelWidth && (widths[0] ?? 0) < longName * style.fontSize) {
+  if (width < leastNameWidth && getTextWidth(names[0] ?? '', style) < longName * style.fontSize) {
     // Each second or tenth name, at equal distances, rather than all that happen to have room.
     const every = Math.max(1, Math.ceil((longest + thinnedGap) / room.width))
     return { margin: belowPlot.margin + cornerGap, interval: every - 1, hideOverlap: false }
@@ -103,9 +101,10 @@ function fitNamed(
   style: TextOptions,
   room: Size,
 ): { readonly every: number } {
-  const longest = named.slice(0, mostMeasuredNames).reduce<number>((most, place) => {
-    return Math.max(most, getTextWidth(String(categories[Number(place)] ?? ''), style))
-  }, 0)
+  const names = named
+    .slice(0, mostMeasuredNames)
+    .map(place => String(categories[Number(place)] ?? ''))
+  const longest = getWidest(names, style)
   const distance = (room.width * categories.length) / named.length
   return longest + thinnedGap <= distance
     ? { every: 1 }
@@ -121,11 +120,12 @@ export function getNamesHeight(
   if (!show) return 0
   const every = isNumber(interval) ? interval + 1 : 1
   const names = categories.slice(0, mostMeasuredNames).filter((_, index) => index % every === 0)
-  const [sine, cosine] = [Math.sin, Math.cos].map(of => Math.abs(of((rotate * Math.PI) / 180)))
+  const angle = toRadians(rotate)
+  const [sine, cosine] = [Math.abs(Math.sin(angle)), Math.abs(Math.cos(angle))]
   const heights = names.map(name => {
     const lines = (formatter?.(name) ?? String(name)).split('\n')
-    const longest = sine ? Math.max(...lines.map(line => getTextWidth(line, style))) : 0
-    return Math.min(longest, width ?? longest) * sine! + lines.length * style.fontSize * cosine!
+    const longest = sine ? getWidest(lines, style) : 0
+    return Math.min(longest, width ?? longest) * sine + lines.length * style.fontSize * cosine
   })
   return margin + Math.max(0, ...heights)
 }
@@ -146,15 +146,13 @@ export function fitNamesBeside(
   if (label.getHidden()) return { axisLabel: undefined, width: 0 }
   const style = toTextOptions(label.ensureTextStyle())
   const names = categories.slice(0, mostMeasuredNames).map(String)
-  const widest = (texts: readonly string[]) =>
-    texts.reduce((most, text) => Math.max(most, getTextWidth(text, style)), 0)
-  const longest = widest(names)
+  const longest = getWidest(names, style)
   const usual = besidePlot.margin
   if (longest <= room.width - usual || label.getRotate()) {
     return { axisLabel: undefined, width: longest }
   }
-  const word = widest(names.flatMap(name => name.split(/\s/)))
-  const margin = Math.min(usual, Math.max(leastMargin, room.width - word))
+  const words = names.flatMap(name => name.split(/\s/))
+  const margin = Math.min(usual, Math.max(leastMargin, room.width - getWidest(words, style)))
   const mostWidth = room.width - margin
   const mostRows = countRows(room.height, style)
   const formatter = (name: unknown) =>

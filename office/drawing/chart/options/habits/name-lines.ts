@@ -3,6 +3,8 @@ import { splitLevels } from '../name-levels.ts'
 
 /** No chart has room for more. */
 export const mostMeasuredNames = 500
+/** px that a name needs at least: less has room for a letter or two. */
+export const leastNameWidth = 16
 /** Of the height or width of the plot area with its names. */
 export const mostNamesShare = 0.5
 

@@ -1,4 +1,5 @@
 import type { Size } from '#common/size.ts'
+import { toRadians } from '../../../math/angles.ts'
 import type { AxisConfig } from '../../config/axis.ts'
 import { isSetInside } from '../../config/label.ts'
 import { GROUPING } from '../../config/vocabulary.ts'
@@ -9,7 +10,7 @@ import { getValueEnds, type Side } from '../axis-place.ts'
 import { joinSteps, thinSteps } from '../axis-steps.ts'
 import { scalePadding } from '../frame.ts'
 import type { AxisOptions } from '../library-options.ts'
-import { getTextWidth } from '../measure-lines.ts'
+import { getTextWidth, getWidest } from '../measure-lines.ts'
 import { toTextOptions } from '../text-style.ts'
 import type { ValueTable } from '../value-table.ts'
 import {
@@ -71,7 +72,7 @@ export class OfficeAxisLayout extends AxisLayout {
     const texts = [min, max, axis.getStep()].map(value =>
       this.plot.writeStep(axis, value ?? 0, key),
     )
-    const longest = Math.max(...texts.map(text => getTextWidth(text, style)))
+    const longest = getWidest(texts, style)
     return thinSteps(axis, this.width, longest + titleGap)
   }
 
@@ -108,7 +109,7 @@ export class OfficeAxisLayout extends AxisLayout {
       // The library writes the others from the first on.
       if (at % every) return most
       const whole = getTextWidth(String(name ?? ''), style)
-      const reach = Math.min(whole, mostWidth ?? whole) * Math.cos((rotate * Math.PI) / 180)
+      const reach = Math.min(whole, mostWidth ?? whole) * Math.cos(toRadians(rotate))
       return Math.max(most, reach - start - at * room - beside)
     }, 0)
   }

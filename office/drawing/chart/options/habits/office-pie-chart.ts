@@ -5,7 +5,7 @@ import type { SeriesConfig } from '../../config/series.ts'
 import { LABEL_POSITION } from '../../config/vocabulary.ts'
 import { getPlotGround } from '../filling.ts'
 import type { LabelOptions } from '../library-options.ts'
-import { breakLines, getTextWidth } from '../measure-lines.ts'
+import { breakLines, getWidest } from '../measure-lines.ts'
 import {
   mostSlices,
   PieChartOptionConverter,
@@ -39,10 +39,10 @@ export class OfficePieOptionConverter extends PieChartOptionConverter {
     if (isWhole(sizesOf(slices))) return most
     const style = toTextOptions(label.ensureTextStyle())
     const inside = this.placeLabels(slices, settings, most)
-    const longest = this.writeLabels(slices, label)
+    const words = this.writeLabels(slices, label)
       .filter((_, at) => !inside[at])
       .flatMap(text => text.split(/\s/))
-      .reduce((width, word) => Math.max(width, getTextWidth(word, style)), 0)
+    const longest = getWidest(words, style)
     const { length, length2 } = labelLine
     return longest ? clamp(room - longest - length - length2 - 2 * labelGap, most / 2, most) : most
   }

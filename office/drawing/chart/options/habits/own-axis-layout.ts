@@ -1,18 +1,16 @@
 import type { AxisConfig } from '../../config/axis.ts'
 import { type AxisGaps, belowPlot, besidePlot } from '../axis-look.ts'
 import type { AxisOptions } from '../library-options.ts'
-import { breakLines, cutLines, getTextWidth } from '../measure-lines.ts'
+import { breakLines, cutLines, getTextWidth, getWidest } from '../measure-lines.ts'
 import { splitLevels } from '../name-levels.ts'
 import { toTextOptions } from '../text-style.ts'
 import { AxisLayout } from './axis-layout.ts'
-import { mostMeasuredNames, mostNamesShare, writeNameLines } from './name-lines.ts'
+import { leastNameWidth, mostMeasuredNames, mostNamesShare, writeNameLines } from './name-lines.ts'
 
 /** px that the labels of the values take up beside the plot area, as a rule */
 const valueLabelWidth = 36
 /** px between the names of two categories */
 const labelGap = 6
-/** px; less has room for a letter or two */
-const leastLabelWidth = 16
 
 /** Charts that people make here: axes keep fixed distances, whatever their labels say. */
 export class OwnAxisLayout extends AxisLayout {
@@ -21,14 +19,14 @@ export class OwnAxisLayout extends AxisLayout {
     const label = axis.ensureLabel()
     const room = this.categoryRoom
     const width = room.width - labelGap
-    if (gaps !== belowPlot || label.getRotate() || width < leastLabelWidth) return undefined
+    if (gaps !== belowPlot || label.getRotate() || width < leastNameWidth) return undefined
     const style = toTextOptions(label.ensureTextStyle())
     const names = this.plot.categories
       .slice(0, mostMeasuredNames)
       .map(name => splitLevels(name).inner)
     const isWide = (word: string) => getTextWidth(word, style) > width
     if (names.some(name => name.split(/\s/).some(isWide))) {
-      const longest = names.reduce((most, name) => Math.max(most, getTextWidth(name, style)), 0)
+      const longest = getWidest(names, style)
       return longest < room.height * mostNamesShare ? { rotate: 45 } : undefined
     }
     return writeNameLines(names, name => cutLines(breakLines(name, style, width), names.length))
