@@ -149,7 +149,8 @@ export abstract class ChartOptionConverter {
     const inset = Number(border.borderWidth) / 2
     const sides = { left: inset, top: inset, right: inset, bottom: inset }
     const edge = { ...sides, ...border, show: true, backgroundColor: 'transparent' }
-    return { ...plot, grid: [[plot.grid ?? { show: false }].flat(), edge].flat() }
+    const grids = [plot.grid ?? { show: false }].flat()
+    return { ...plot, grid: [...grids, edge] }
   }
 
   protected prepareCategories(labels: readonly CellValue[]): unknown[] {
