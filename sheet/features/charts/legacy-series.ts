@@ -45,13 +45,7 @@ export function migrateLegacySeries(chart: FeatureJson, sheet: Sheet): FeatureJs
       isSecond: isOnSecondAxis(one),
       val: series[at]!.val,
     }))
-    if (chart.isTurned) ofFile.reverse()
-    const firstOn = (second: boolean) =>
-      ofFile.find(({ isSecond, val }) => isSecond === second && val.length > 0)?.val[0]
-    const axes = {
-      yAxis: withCellFormat(plotArea.yAxis, firstOn(false), sheet),
-      yAxis2: withCellFormat(plotArea.yAxis2, firstOn(true), sheet),
-    }
+    const axes = formatValueAxes(plotArea, chart.isTurned ? ofFile.reverse() : ofFile, sheet)
     return { ...rest, ownData, plotArea: { ...plotArea, ...axes, ...ownLayout } }
   }
   const isLayoutKnown =
@@ -74,6 +68,20 @@ export function migrateLegacySeries(chart: FeatureJson, sheet: Sheet): FeatureJs
 const ownLayout = { switchRowColumn: false, useRowHeader: true, useColumnHeader: true } as const
 
 const isOnSecondAxis = (series: unknown) => isRecord(series) && series.axis2 === true
+
+/** Each axis writes numbers as the cells of its first series do. */
+function formatValueAxes(
+  { yAxis, yAxis2 }: Readonly<Record<string, unknown>>,
+  series: readonly { readonly isSecond: boolean; readonly val: readonly RangeAddress[] }[],
+  sheet: Sheet,
+) {
+  const firstOn = (second: boolean) =>
+    series.find(({ isSecond, val }) => isSecond === second && val.length > 0)?.val[0]
+  return {
+    yAxis: withCellFormat(yAxis, firstOn(false), sheet),
+    yAxis2: withCellFormat(yAxis2, firstOn(true), sheet),
+  }
+}
 
 /** A chart's own values have no format: its axis takes that of the cells, unless it has one itself. */
 function withCellFormat(axis: unknown, values: RangeAddress | undefined, sheet: Sheet): unknown {

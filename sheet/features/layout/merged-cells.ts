@@ -50,7 +50,6 @@ export class MergeCellPlugin extends SheetPlugin {
 
   mergeRange(range: SheetRange, source?: string): void {
     if (!this.canMergeRange(range)) return
-    this.sheet.getOrCreateCell(range.from.row, range.to.col)
     for (const merged of this.getOverlap(range)) this.#ranges.delete(merged)
     this.#ranges.insert(range)
     this.sheet.runHooks('afterMergeCells', range, source)

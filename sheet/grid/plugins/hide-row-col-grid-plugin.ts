@@ -1,13 +1,12 @@
 import { hasHiddenBeside } from '../../features/layout/header-arrows.ts'
 import { findShownLine, isHiddenLine } from '../../features/layout/shown-line.ts'
 import { type Axis, axes, type Coord } from '../../range/coord.ts'
-import { RangeType } from '../../range/range-place.ts'
-import { SheetRange } from '../../range/sheet-range.ts'
 import { RunBuilder } from '../../shared/line-runs.ts'
 import { type Bound, headerIndex, type ViewPx } from '../geometry.ts'
 import { GridPlugin } from '../grid-plugin.ts'
 import type { SelectionStep } from '../hooks/grid-hooks.ts'
 import { disableViewEvent } from '../input/view-event.ts'
+import { toWholeLines } from '../selection/whole-lines.ts'
 
 /** px of the place on a header at which the arrow is, at zoom 1 */
 const arrowSize = 10
@@ -54,11 +53,7 @@ export class HideRowColGridPlugin extends GridPlugin {
     if (lines.length === 0) return
     const ranges = new RunBuilder(lines.sort((a, b) => a - b))
       .getResult()
-      .map(({ from, to }) =>
-        isRow
-          ? new SheetRange(from, 0, to, sheet.countCols() - 1, RangeType.row)
-          : new SheetRange(0, from, sheet.countRows() - 1, to, RangeType.col),
-      )
+      .map(span => toWholeLines(sheet, axis, span))
     const action = this.hot.getAction()
     void (isRow
       ? action?.showRows?.(sheet.sheetId, ranges)

@@ -1,8 +1,6 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Axis, Coord } from '../../range/coord.ts'
-import { RangeType } from '../../range/range-place.ts'
-import { SheetRange } from '../../range/sheet-range.ts'
-import type { Span } from '../../range/span.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import { isContextClick } from '../../shared/context-click.ts'
 import { mergeAxisSpans } from '../../shared/line-runs.ts'
@@ -10,6 +8,7 @@ import { type Bound, headerIndex, type ViewPx } from '../geometry.ts'
 import type { LineSizes } from '../grid-action.ts'
 import { GridPlugin } from '../grid-plugin.ts'
 import { disableViewEvent } from '../input/view-event.ts'
+import { toWholeLines } from '../selection/whole-lines.ts'
 import { measureAutoWidth } from './auto-width.ts'
 import './line-resize.css'
 
@@ -135,19 +134,12 @@ abstract class LineResizePlugin extends GridPlugin {
     const cell = isRow ? { row: index, col: 0 } : { row: 0, col: index }
     return selected.some(range => range.includes(cell))
       ? selected
-      : [this.#toLines({ from: index, to: index })]
+      : [toWholeLines(this.getSheet()!, this.axis, { from: index, to: index })]
   }
 
   #listSelected(): SheetRange[] {
     const spans = mergeAxisSpans(this.hot.getMultiSelectedRange(), this.axis)
-    return spans.map(span => this.#toLines(span))
-  }
-
-  #toLines({ from, to }: Span): SheetRange {
-    const sheet = this.getSheet()!
-    return this.axis === 'row'
-      ? new SheetRange(from, 0, to, sheet.countCols() - 1, RangeType.row)
-      : new SheetRange(0, from, sheet.countRows() - 1, to, RangeType.col)
+    return spans.map(span => toWholeLines(this.getSheet()!, this.axis, span))
   }
 
   /** At the end of a header that is so long. */

@@ -5,6 +5,7 @@ import { isEmptyValue } from '../../shared/empty-value.ts'
 import { PivotCache } from '../cache/pivot-cache.ts'
 import type { CacheFieldJson, PivotSource, PivotTableJson, PivotTableJsons } from '../pivot-json.ts'
 import type { ShownPivotTables } from '../shown/shown-pivot-tables.ts'
+import { findSourceCells } from '../source/read-source.ts'
 import { PivotTable } from '../table/pivot-table.ts'
 import type { PivotTableLocation } from '../table/table-location.ts'
 import { PivotLocale } from '../values/pivot-locale.ts'
@@ -80,15 +81,11 @@ function withBaseValues(table: PivotTableJson, fields: readonly CacheFieldJson[]
   return data ? { ...table, fields: { ...table.fields, data } } : table
 }
 
-/** A range may reach to the end of all sheets. */
-function countSourceCells(
-  workbook: Workbook,
-  { sheetId, range: { from, to } }: PivotSource,
-): number {
+function countSourceCells(workbook: Workbook, { sheetId, range }: PivotSource): number {
   const sheet = workbook.getSheetById(sheetId)
   if (!sheet) return 0
-  const rowCount = Math.min(to.row + 1, sheet.countRows()) - from.row
-  return rowCount * (Math.min(to.col + 1, sheet.countCols()) - from.col)
+  const [top, left, bottom, right] = findSourceCells(sheet, range)
+  return (bottom - top + 1) * (right - left + 1)
 }
 
 /** The table may need more room than its file kept free. What stands there is worth more. */

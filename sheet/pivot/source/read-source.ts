@@ -1,5 +1,6 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { Message } from '../../model/workbook/message.ts'
+import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { isError } from '../../syntax/error-values.ts'
@@ -10,15 +11,11 @@ import { missingValue } from '../values/pivot-value.ts'
 export function readPivotSourceRecords(
   workbook: Workbook,
   sheetId: string,
-  { from, to }: PivotSource['range'],
+  range: PivotSource['range'],
 ): PivotValue[][] | Message {
   const sheet = workbook.getSheetById(sheetId)
   if (!sheet) return Message.PIVOT_TABLE_NO_SHEET
-  const last = {
-    row: to.row < 0 ? sheet.countRows() : to.row,
-    col: to.col < 0 ? sheet.countCols() : to.col,
-  }
-  const [top, left, bottom, right] = sheet.getRangeBound(from, last)
+  const [top, left, bottom, right] = findSourceCells(sheet, range)
   if (bottom <= top || right < left) return Message.PIVOT_TABLE_ROW_NOT_ENOUGH
   if (overlapsMerged(sheet, new SheetRange(top, left, bottom, right))) {
     return Message.PIVOT_TABLE_CONTAIN_MERGE_CELL
@@ -35,6 +32,15 @@ export function readPivotSourceRecords(
     rows.push(values)
   }
   return rows
+}
+
+/** A source may reach to the end of its sheet, or of all sheets. */
+export function findSourceCells(sheet: Sheet, { from, to }: PivotSource['range']): RangeJson {
+  const last = {
+    row: to.row < 0 ? sheet.countRows() - 1 : to.row,
+    col: to.col < 0 ? sheet.countCols() - 1 : to.col,
+  }
+  return sheet.getRangeBound(from, last)
 }
 
 function overlapsMerged(sheet: Sheet, range: SheetRange): boolean {

@@ -1,10 +1,10 @@
 import type { GridInstance } from '../../../grid/grid-instance.ts'
 import type { DraggedCells } from '../../../grid/hooks/grid-hooks.ts'
 import { toCellRange } from '../../../grid/selection/merged-cell.ts'
+import { toWholeLines } from '../../../grid/selection/whole-lines.ts'
 import type { Sheet } from '../../../model/cells/sheet.ts'
 import { type Coord, offsetCoord } from '../../../range/coord.ts'
 import { HighlightRange } from '../../../range/highlight-range.ts'
-import { RangeType } from '../../../range/range-place.ts'
 import { SheetRange } from '../../../range/sheet-range.ts'
 import type { TextRange } from '../../../shared/text-selection.ts'
 import { RangeAddress } from '../../../syntax/range-address.ts'
@@ -149,7 +149,5 @@ function toRange(sheet: Sheet, from: Coord, to: Coord): SheetRange {
   }
   const axis = from.row < 0 ? 'col' : 'row'
   const lines = [from[axis], to[axis]].map(line => Math.max(line, 0))
-  const range = sheet.getLineRange(axis, Math.min(...lines), Math.max(...lines))
-  range.type = RangeType[axis]
-  return range
+  return toWholeLines(sheet, axis, { from: Math.min(...lines), to: Math.max(...lines) })
 }
