@@ -1,3 +1,4 @@
+import { isOneCell } from '../../grid/selection/merged-cell.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { BlockSize } from '../../model/workbook/snapshot.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
@@ -7,11 +8,6 @@ interface PasteAreaOptions {
   readonly isFormatOnly: boolean
   /** What is pasted is one cell, perhaps merged from several. */
   readonly isOneCell: boolean
-}
-
-/** Whether the range shows as one cell. */
-export function isOneCell(sheet: Sheet, range: SheetRange): boolean {
-  return range.isSingle() || !(sheet.getMergePlugin()?.isMultipleCells(range) ?? true)
 }
 
 /** Where the block goes: as often into the selection as it fits in wholly, at least once. */

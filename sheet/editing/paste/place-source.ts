@@ -1,3 +1,4 @@
+import { isOneCell } from '../../grid/selection/merged-cell.ts'
 import type { CellValue } from '../../model/cells/cell-model.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { HyperlinkJson, RangeJson } from '../../model/workbook/snapshot.ts'
@@ -7,7 +8,6 @@ import type { SheetRange } from '../../range/sheet-range.ts'
 import { createId } from '../../shared/create-id.ts'
 import { detectUrl } from '../editor/detect-url.ts'
 import type { CopiedBlock, CopiedRule } from '../plugins/copied-block.ts'
-import { isOneCell } from './paste-area.ts'
 import {
   isOneCellSource,
   mapFormat,

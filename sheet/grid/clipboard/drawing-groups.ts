@@ -2,9 +2,9 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import type { DrawingRecord } from '../../model/plugin/drawing-record.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import type { DrawingPx } from '../geometry.ts'
+import { isOneCell } from '../selection/merged-cell.ts'
 import { type DrawingBox, DrawingPositionConverter } from '../view/drawing-positions.ts'
 import { SheetOffsets } from '../view/sheet-offsets.ts'
-import { isOneCell } from './drawing-places.ts'
 
 interface PlacedDrawing {
   readonly drawing: DrawingRecord

@@ -1,5 +1,6 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
+import { isOneCell } from '../selection/merged-cell.ts'
 import type { DrawingBox } from '../view/drawing-positions.ts'
 
 /** Pictures and charts that touch each other, as one picture for other programs. */
@@ -105,13 +106,6 @@ function joinPlaces(drawings: readonly CopiedDrawing[]): Place[] {
     places.push({ range, drawings: own.sort(fromTop) })
   }
   return places
-}
-
-/** Also of merged ones. */
-export function isOneCell(sheet: Sheet, range: SheetRange): boolean {
-  if (range.isSingle()) return true
-  const { row, col } = range.from
-  return sheet.getMergePlugin()?.getMergedRange(row, col)?.isEqual(range) ?? false
 }
 
 function isFree(sheet: Sheet, range: SheetRange): boolean {
