@@ -8,7 +8,10 @@ import type { DrawnText } from './layout-cell.ts'
 import type { MergedCellInfo } from './merged-areas.ts'
 import type { RenderScene } from './render-scene.ts'
 
-/** The conditional format's fill over the cell's over the pivot table's, and the cell's lines over that one's. */
+/**
+ * The conditional format's fill over the cell's over the pivot table's, and the cell's lines over
+ * that one's.
+ */
 export function createBackInfo(sheet: Sheet, row: number, col: number): CellBackDesc {
   const back = new CellBackDesc()
   const pivotStyle = sheet.getCellProperty(row, col, 'pivot')?.style

@@ -10,8 +10,9 @@ const leastMargin = 2
 const known = new WeakMap<TextBlock, { readonly height: number; readonly fitted: TextBlock }>()
 
 /**
- * The text for a row of that height, in px, which doesn't grow with it. All lines are at least as high as those of
- * usual texts, which is more than small letters need. In rows made for these they come closer, if all fit then.
+ * The text for a row of that height, in px, which doesn't grow with it. All lines are at least as
+ * high as those of usual texts, which is more than small letters need. In rows made for these they
+ * come closer, if all fit then.
  */
 export function closeLines(block: TextBlock, height: number): TextBlock {
   const surplus = block.getHeight() - (height - leastMargin)

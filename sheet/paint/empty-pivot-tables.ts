@@ -85,7 +85,10 @@ function findPane(isRowFixed: boolean, isColFixed: boolean): keyof PaneBounds {
   return isColFixed ? 'bottomLeft' : 'bottomRight'
 }
 
-/** The message begins two rows below the corner, is up to three columns wide and leaves the last four rows free. */
+/**
+ * The message begins two rows below the corner, is up to three columns wide and leaves the last
+ * four rows free.
+ */
 function measureTable({ rows, cols }: RenderScene, range: SheetRange): EmptyTable {
   const [top, left, bottom, right] = range.toArray()
   return {

@@ -6,8 +6,9 @@ import type { SheetBound } from './render-types.ts'
 import { findShift } from './turned-text.ts'
 
 /**
- * A cell whose text leans between lines at its sides: these lean with it, as in the heads of narrow columns, and
- * so does the fill. The cell stands on its lower edge and reaches over the cells beside it.
+ * A cell whose text leans between lines at its sides: these lean with it, as in the heads of narrow
+ * columns, and so does the fill. The cell stands on its lower edge and reaches over the cells
+ * beside it.
  */
 export interface LeaningCell {
   readonly bound: SheetBound

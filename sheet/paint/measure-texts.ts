@@ -22,7 +22,10 @@ const buttonGap = 4
 /** Letters of all cells in view. Beyond them each cell shows no more than the start of its text. */
 const mostLetters = 1_000_000
 const leastLetters = 500
-/** From Hebrew and Arabic to Thai and Burmese, and Khmer: what such letters look like depends on those around them. */
+/**
+ * From Hebrew and Arabic to Thai and Burmese, and Khmer: what such letters look like depends on
+ * those around them.
+ */
 const joinedLetters = /[\u0590-\u109f\u1780-\u17ff]/
 /** What a letter of a text with such ones takes, in others. */
 const joinedWeight = 5
@@ -30,7 +33,10 @@ const joinedWeight = 5
 const leastShrunk = 200
 /** What a part with a font of its own takes, in letters. */
 const lettersPerPart = 20
-/** Letters in cells beside the view that one render lays out. Beyond them rows may still grow when these come into it. */
+/**
+ * Letters in cells beside the view that one render lays out. Beyond them rows may still grow when
+ * these come into it.
+ */
 const mostBeside = 50_000
 /** Letters of a text that is tried in another width, too */
 const mostSaved = 500
@@ -88,7 +94,10 @@ export function measureTexts(
   return heights
 }
 
-/** Of a row that is seen for the first time: it has its height before the columns beside the view come into it. */
+/**
+ * Of a row that is seen for the first time: it has its height before the columns beside the view
+ * come into it.
+ */
 function measureBeside(
   scene: RenderScene,
   row: number,
@@ -172,8 +181,8 @@ const saved = new WeakMap<
 >()
 
 /**
- * The row is as high as the text was on its author's device. Where that had one line less, narrower letters get it
- * there, too. Null where they don't.
+ * The row is as high as the text was on its author's device. Where that had one line less, narrower
+ * letters get it there, too. Null where they don't.
  */
 function saveLine(
   { sheet, filterPadding }: RenderScene,

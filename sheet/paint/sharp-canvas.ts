@@ -15,10 +15,12 @@ export interface DrawingSurface {
 }
 
 /**
- * A canvas that is painted in sheet pixels, mirrored where the sheet runs from right to left. Fills, lines and clips
- * keep to whole device pixels, so that they are sharp and neighbours leave no gap, whatever the screen and the zoom are.
+ * A canvas that is painted in sheet pixels, mirrored where the sheet runs from right to left.
+ * Fills, lines and clips keep to whole device pixels, so that they are sharp and neighbours leave
+ * no gap, whatever the screen and the zoom are.
  *
- * Whoever draws sets colours and fonts and leaves them so; clips, transforms and opacity are taken back.
+ * Whoever draws sets colours and fonts and leaves them so; clips, transforms and opacity are taken
+ * back.
  */
 export class SharpCanvas {
   readonly canvas: DrawingSurface

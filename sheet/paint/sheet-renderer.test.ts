@@ -460,7 +460,8 @@ it('keeps the lines over headers and buttons that are painted again', () => {
   }
   const snapshot = { ...row('a', 'b'), filter } as SheetSnapshot
   const { renderer, colorAt } = renderSheet(snapshot, [0, 1, 2], [0, 1, 2], options)
-  // Both lines beside the headers, both freeze bars on them, and the one over a button that is half scrolled out.
+  // Both lines beside the headers, both freeze bars on them, and the one over a button that is half
+  // scrolled out.
   const readLines = () => [
     colorAt(49, 60),
     colorAt(200, 24),

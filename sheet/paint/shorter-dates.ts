@@ -2,8 +2,9 @@ const longDate = /\[\$-(?:F800|x-sysdate)\]/i
 const longTime = /\[\$-(?:F400|x-systime)\]/i
 
 /**
- * Shorter formats for dates and times that are written as the reader's country does. Their column was made for what its
- * author saw, which was "1/5/24" in one country and "05/01/2024" in another. The longest comes first.
+ * Shorter formats for dates and times that are written as the reader's country does. Their column
+ * was made for what its author saw, which was "1/5/24" in one country and "05/01/2024" in another.
+ * The longest comes first.
  */
 export function listShorterFormats(code: string, readersDate: string): readonly string[] {
   if (longTime.test(code)) return ['h:mm:ss', 'h:mm']

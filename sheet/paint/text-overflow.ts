@@ -314,8 +314,8 @@ export class TextOverflow {
   }
 
   /**
-   * Where two texts run towards each other, the first has the room between them that it needs. Gives what is free for the
-   * text of `col`.
+   * Where two texts run towards each other, the first has the room between them that it needs.
+   * Gives what is free for the text of `col`.
    */
   #findFirstFree(row: number, col: number): FreeCells {
     const { sheet, cols } = this.#scene

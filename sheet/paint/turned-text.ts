@@ -89,8 +89,8 @@ function findSide(rotation: number, valign: VerticalAlignment): HorizontalAlignm
 }
 
 /**
- * Of lines that are too high for their cell, the start shows, or all of them but empty ones above. A single one stands
- * in the middle, as its letters take less than its height.
+ * Of lines that are too high for their cell, the start shows, or all of them but empty ones above.
+ * A single one stands in the middle, as its letters take less than its height.
  */
 export function keepStart(fore: CellForeDesc, text: TextBlock, cell: Size): void {
   const { rotation, shrinks } = fore

@@ -18,8 +18,8 @@ export interface DuplicateRows {
 }
 
 /**
- * What each record of the data takes: more than one cell where cells are merged alike. Nothing where merged cells
- * differ in size, or stand across the records.
+ * What each record of the data takes: more than one cell where cells are merged alike. Nothing
+ * where merged cells differ in size, or stand across the records.
  */
 function findBlockSize(sheet: Sheet, range: SheetRange): BlockSize | undefined {
   const merges = sheet.getMergePlugin()

@@ -137,7 +137,10 @@ export class EditRunner {
     if (after && after !== before && snapshot) after.setSelections(snapshot)
   }
 
-  /** Ends a refused edit by an error for the caller. Who overrides this may tell the person instead, and give false. */
+  /**
+   * Ends a refused edit by an error for the caller. Who overrides this may tell the person instead,
+   * and give false.
+   */
   async fail(message?: Message): Promise<false> {
     throw message === undefined ? {} : { message }
   }

@@ -29,8 +29,8 @@ function demandTwoCells(range: SheetRange | null | undefined): void {
 }
 
 /**
- * Whether the filter is the sheet's own. That one hides rows for everybody, so it takes the right to change them;
- * views are free to all.
+ * Whether the filter is the sheet's own. That one hides rows for everybody, so it takes the right
+ * to change them; views are free to all.
  */
 async function demandFilterAccess(
   context: EditContext,

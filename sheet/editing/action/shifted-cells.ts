@@ -101,7 +101,10 @@ async function demandRoom(
 
 const sideOf = (range: SheetRange, axis: Axis) => spanOf(range, axis === 'row' ? 'col' : 'row')
 
-/** Where cells come in or go. `size` is how many rows or columns the sheet has in the direction that others move. */
+/**
+ * Where cells come in or go. `size` is how many rows or columns the sheet has in the direction that
+ * others move.
+ */
 async function demandSeparate(
   context: EditContext,
   id: string,

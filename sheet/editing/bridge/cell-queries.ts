@@ -121,8 +121,8 @@ export function getNonEmptyNeighborRange(
 }
 
 /**
- * The parts that are asked for of what cells hold, to be filled into others. Callers also say in which direction, which
- * makes no difference here.
+ * The parts that are asked for of what cells hold, to be filled into others. Callers also say in
+ * which direction, which makes no difference here.
  */
 export function getAutofillObject(
   workbook: Workbook,

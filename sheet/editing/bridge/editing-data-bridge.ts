@@ -193,8 +193,8 @@ export class EditingDataBridge extends LocalDataBridge implements PivotBridge {
   }
 
   /**
-   * For whoever changes the workbook: what is still to come refers to lines where they were. Undefined where all
-   * is there.
+   * For whoever changes the workbook: what is still to come refers to lines where they were.
+   * Undefined where all is there.
    */
   untilWhole(): Promise<unknown> | undefined {
     return this.#finishLoading?.()

@@ -1,6 +1,6 @@
 /*
- * Everything that makes records, for hosts that run commands of their own. It only puts its arguments under the names that
- * `CommandMap` gives them.
+ * Everything that makes records, for hosts that run commands of their own. It only puts its
+ * arguments under the names that `CommandMap` gives them.
  */
 
 export * from './cell-commands.ts'

@@ -105,8 +105,8 @@ type TableWithData = { readonly table: PivotTableJson; readonly cache: PivotCach
 type ItemAttrs = OfField<{ changes: readonly (readonly [item: PivotValue, value: unknown])[] }>
 
 /**
- * Each command by its name, with what its record holds. Who makes, runs, undoes or sends records takes the types
- * from here.
+ * Each command by its name, with what its record holds. Who makes, runs, undoes or sends records
+ * takes the types from here.
  */
 export interface CommandMap
   extends Record<Lowercase<StyleType>, Styled>,

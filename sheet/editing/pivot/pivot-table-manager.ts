@@ -43,8 +43,8 @@ import { createTable, type PredictedResult, predictResult } from './predict-resu
 import { changesGroups, changeTable } from './table-changes.ts'
 
 /**
- * Answers whatever is asked about the pivot tables of a workbook that can be changed, and changes them: each on a
- * copy, which then takes the table's place.
+ * Answers whatever is asked about the pivot tables of a workbook that can be changed, and changes
+ * them: each on a copy, which then takes the table's place.
  */
 export class PivotTableManager implements PivotTables {
   readonly events = mitt<{ afterPivotCommand: Action }>()

@@ -70,8 +70,8 @@ export class PivotTableSet {
   }
 
   /**
-   * Runs a command, which calls the methods below. All of it is done, or nothing when it throws, or when another
-   * table or the end of all sheets is in the way.
+   * Runs a command, which calls the methods below. All of it is done, or nothing when it throws, or
+   * when another table or the end of all sheets is in the way.
    */
   runWhole(run: () => Action | null): Action | null {
     const before = new Map(this.#tables)

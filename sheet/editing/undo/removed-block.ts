@@ -56,8 +56,8 @@ export function collectRemovedBlock(
 }
 
 /**
- * A new line looks as the lines do that cross it, and one that comes back as it did itself. So of the styles, only
- * those that differ are kept.
+ * A new line looks as the lines do that cross it, and one that comes back as it did itself. So of
+ * the styles, only those that differ are kept.
  */
 function collectCells(sheet: Sheet, axis: Axis, block: SheetRange) {
   const worksheet = sheet.getDataModel()

@@ -61,8 +61,8 @@ export class OwnCells {
   }
 
   /**
-   * The table with what its formulas give by now. `isPlotted` says that its categories are numbers, `format` how
-   * other categories write theirs, where not as the cells do.
+   * The table with what its formulas give by now. `isPlotted` says that its categories are numbers,
+   * `format` how other categories write theirs, where not as the cells do.
    */
   readAnew(table: DataTable, isPlotted: boolean, format: string | null): DataTable {
     const columns = this.#columns

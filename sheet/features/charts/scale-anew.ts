@@ -10,8 +10,8 @@ import type { ChartModel } from '#office/drawing/chart/model.ts'
 import { isNumber } from '#office/drawing/chart/values.ts'
 
 /**
- * Ends the axes of a chart as its values are by now, where they were ended by those of its file: formulas may give
- * others.
+ * Ends the axes of a chart as its values are by now, where they were ended by those of its file:
+ * formulas may give others.
  */
 export function scaleAnew(model: ChartModel): void {
   const count = model.getSeriesCount()

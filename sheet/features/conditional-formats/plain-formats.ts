@@ -28,8 +28,9 @@ const longText = 256
 const mostLongTexts = 10_000
 
 /**
- * Conditional formats that compare cells with constants, or look for texts, errors or nothing in them, as most do:
- * they can be shown before there are formulas, and take none where nothing else does.
+ * Conditional formats that compare cells with constants, or look for texts, errors or nothing in
+ * them, as most do: they can be shown before there are formulas, and take none where nothing else
+ * does.
  */
 export class PlainFormats {
   readonly #rules: readonly PlainRule[]

@@ -17,12 +17,11 @@ import type { RangeJson, SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { type Axis, axes } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
-import type { Span } from '../../range/span.ts'
-import { RunBuilder } from '../../shared/line-runs.ts'
 import { getAutoFilterRange, growByData } from './auto-filter-range.ts'
 import { type ColumnValues, getColColors, getColValues } from './column-values.ts'
 import { Filter } from './filter.ts'
 import { FilterResults } from './filter-results.ts'
+import { hideRows } from './hide-rows.ts'
 import { readFilterSnapshot } from './read-filter-snapshot.ts'
 import { type FilterRemovals, SheetFilters } from './sheet-filters.ts'
 import { type RemovedViewedRows, ViewedRows } from './viewed-rows.ts'
@@ -454,28 +453,10 @@ export class FilterPlugin extends SheetPlugin {
     return [former, range, formerConditions]
   }
 
-  /** Gives the rows that weren't hidden, or shown, before: an undo turns those alone round. */
   #applyHiddenInfo(info: HiddenInfo): HiddenInfo {
-    const lines = this.sheet.getPlugin('orliHideRowCol')
-    const show = this.#listRowsToChange(info.show, false)
-    const hide = this.#listRowsToChange(info.hide, true)
-    if (show.length > 0) lines?.setHiddenInfo(show, false)
-    if (hide.length > 0) lines?.setHiddenInfo(hide, true)
-    const changed = { show, hide }
+    const changed = hideRows(this.sheet, info)
     this.#filterResults?.setRows(changed)
     return changed
-  }
-
-  #listRowsToChange(spans: readonly Span[] = [], hidden: boolean): readonly Span[] {
-    const rows = new RunBuilder()
-    const last = this.sheet.countRows() - 1
-    const lines = this.sheet.hidden
-    for (const { from, to } of lines ? spans : []) {
-      for (let row = Math.max(from, 0); row <= Math.min(to, last); row++) {
-        if (lines!.isHiddenRow(row) !== hidden) rows.push(row)
-      }
-    }
-    return rows.getResult()
   }
 
   readonly #onResultsChange = (): void => this.#notifyHiddenChange()

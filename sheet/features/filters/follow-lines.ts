@@ -36,7 +36,10 @@ export function followRemoval(area: FilterArea, axis: Axis, index: number, count
   area.events.emit('rangeChange')
 }
 
-/** Rows or columns are about to change places. Gives what an undo needs, if that takes any out of the filter. */
+/**
+ * Rows or columns are about to change places. Gives what an undo needs, if that takes any out of
+ * the filter.
+ */
 export function followMove(
   area: FilterArea,
   axis: Axis,

@@ -273,7 +273,8 @@ export class RelativeFormulas implements FormulaUnit {
       }
       return range.includes(cell) ? [cell] : []
     })
-    // Where no cell of the rule reads them, they are kept as a cell further on would, for the rule may come back.
+    // Where no cell of the rule reads them, they are kept as a cell further on would, for the rule
+    // may come back.
     return (
       cells.find(stays) ??
       cells[0] ?? { row: Math.max(first.row, reach.row), col: Math.max(first.col, reach.col) }

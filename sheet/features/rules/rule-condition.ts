@@ -30,8 +30,8 @@ const nowhere: Coord = { row: 0, col: 0 }
 const referencesByFormula = new BoundedCache<string, CopiedReferences>(256)
 
 /**
- * Whether a condition holds, be it that of a validation, a filter or a conditional format. Without a value it is that of
- * the cell; formulas read it by themselves.
+ * Whether a condition holds, be it that of a validation, a filter or a conditional format. Without
+ * a value it is that of the cell; formulas read it by themselves.
  */
 export function testValidationRule(
   sheet: Sheet,

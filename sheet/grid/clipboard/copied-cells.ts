@@ -25,7 +25,10 @@ export class CopiedCells {
   readonly #merged: (readonly CopiedCell[] | undefined)[] = []
   readonly #joined = new RangeTree()
 
-  /** Cells that are `joined` are one in the copy alone. They hold all of the merged ones that they reach into. */
+  /**
+   * Cells that are `joined` are one in the copy alone. They hold all of the merged ones that they
+   * reach into.
+   */
   constructor(sheet: Sheet, range: SheetRange, joined: readonly SheetRange[] = []) {
     this.#sheet = sheet
     for (const cells of joined) this.#joined.insert(cells)

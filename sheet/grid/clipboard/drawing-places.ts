@@ -33,8 +33,9 @@ interface Place {
 const mostCovered = 10_000
 
 /**
- * Drawings keep their place in the copied cells where these say nothing, and so do those in a single cell. Titles and
- * logos above all texts come before the table, the others behind it, as text can't stand below them.
+ * Drawings keep their place in the copied cells where these say nothing, and so do those in a
+ * single cell. Titles and logos above all texts come before the table, the others behind it, as
+ * text can't stand below them.
  */
 export function placeDrawings(
   sheet: Sheet,

@@ -15,7 +15,10 @@ export class ChartQueue {
   /** Undefined once the chart is gone. */
   readonly #findInfo: (id: string) => ChartInfo | undefined
   readonly #unpainted = new Set<ChartView>()
-  /** Charts that were painted for another size. A pinch asks for one with every frame, and painting takes longer. */
+  /**
+   * Charts that were painted for another size. A pinch asks for one with every frame, and painting
+   * takes longer.
+   */
   readonly #stretched = new Set<ChartView>()
   readonly #settled = new DelayTimer(() => {
     for (const chart of this.#stretched) this.#unpainted.add(chart)

@@ -19,7 +19,10 @@ import { ImageView } from './image-view.ts'
 import { getStoredRect, isNearView, type Rect } from './place-drawing.ts'
 import './drawings.css'
 
-/** Pictures that are read at a time: a drawing is a document of its own, which takes browsers some milliseconds. */
+/**
+ * Pictures that are read at a time: a drawing is a document of its own, which takes browsers some
+ * milliseconds.
+ */
 const mostRead = 30
 /** elements from what was hit up to the drawing itself */
 const deepestTarget = 4

@@ -21,8 +21,8 @@ export const findPicturesOf =
     uiBridge.getImageDisplayURL(path, sheet.getWorkbook().getVersion())
 
 /**
- * A picture or chart outside of the grid. Null for one that doesn't load or can't be drawn: the others are printed
- * and copied all the same.
+ * A picture or chart outside of the grid. Null for one that doesn't load or can't be drawn: the
+ * others are printed and copied all the same.
  */
 export async function loadPicture(
   drawing: DrawingRecord,

@@ -8,8 +8,9 @@ const cellPlaces = '.orli-o-sh-view-corner-container, .orli-o-sh-view-corner-scr
 const selectionBox = '.orli-o-sh-view-selection'
 
 /**
- * The text of the cell under a finger, which lies unseen over the painted one. A finger that is held on it has the
- * system mark it and offer to copy, as anywhere else. What is copied then is what the grid has selected.
+ * The text of the cell under a finger, which lies unseen over the painted one. A finger that is
+ * held on it has the system mark it and offer to copy, as anywhere else. What is copied then is
+ * what the grid has selected.
  */
 export class PressedText {
   readonly #grid: InputGrid

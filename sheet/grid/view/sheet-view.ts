@@ -154,8 +154,8 @@ export class SheetView extends ViewPlaces {
   }
 
   /**
-   * Where a turned phone has no room for the frozen lines, or has it again, those that scroll go on beginning with
-   * the same one. Whoever is at the start of the sheet stays there.
+   * Where a turned phone has no room for the frozen lines, or has it again, those that scroll go on
+   * beginning with the same one. Whoever is at the start of the sheet stays there.
    */
   followSize(sheet: Sheet): void {
     const { scroller, viewport } = this

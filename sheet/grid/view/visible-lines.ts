@@ -40,8 +40,9 @@ export function listVisibleLines(
 }
 
 /**
- * How many lines stand still. Where they would take most of the view, as on a phone, these are the first ones that
- * leave half of it to the others. The very first, which mostly has the names of the others, also stays with less.
+ * How many lines stand still. Where they would take most of the view, as on a phone, these are the
+ * first ones that leave half of it to the others. The very first, which mostly has the names of the
+ * others, also stays with less.
  */
 export function getFrozenCount(viewport: Viewport, sheet: Sheet, axis: Axis): number {
   const plugin = sheet.getFreezePlugin()

@@ -6,7 +6,10 @@ import type { PivotField } from '../table/pivot-field.ts'
 import type { PivotTable } from '../table/pivot-table.ts'
 import { type AxisNode, createNode, noId } from './axis-tree.ts'
 
-/** Gives the values by which the items of a field are sorted: those of a data field, over all that a node has. */
+/**
+ * Gives the values by which the items of a field are sorted: those of a data field, over all that a
+ * node has.
+ */
 export type CreateNodeMeasure = (data: DataField) => (node: AxisNode) => number | string
 
 /** A field of the axis with what the lines ask of it often. */

@@ -9,7 +9,10 @@ export interface AxisNode {
   readonly parent: AxisNode | null
   /** the shared index of the last level's item, −1 at the root */
   readonly item: number
-  /** By their items, in the order in which the records have them. Null where there are none, as for most nodes. */
+  /**
+   * By their items, in the order in which the records have them. Null where there are none, as for
+   * most nodes.
+   */
   children: Map<number, AxisNode> | null
   /** of records that the filters let through */
   recordCount: number

@@ -14,7 +14,10 @@ import { type PivotCellContent, PivotCellLayout, type PivotLabel } from './pivot
 import type { ShownAxis } from './shown-axis.ts'
 import type { ShownPivotTable } from './shown-pivot-table.ts'
 
-/** Says of each cell of a pivot table how it looks and what can be done with it. Rows and columns count from its corner. */
+/**
+ * Says of each cell of a pivot table how it looks and what can be done with it. Rows and columns
+ * count from its corner.
+ */
 export class PivotCellDescriber {
   readonly #table: ShownPivotTable
   readonly #layout: PivotCellLayout

@@ -11,7 +11,10 @@ const harvest = [
   ['Mill', 'Pears', 2026, 5],
 ]
 
-/** A pivot table of a harvest on the sheet that is shown. Its id is "table", those of its fields their names. */
+/**
+ * A pivot table of a harvest on the sheet that is shown. Its id is "table", those of its fields
+ * their names.
+ */
 export async function addPivotTable(
   { grid, dataBridge }: ReturnType<typeof openEditableGrid>,
   corner: Coord,

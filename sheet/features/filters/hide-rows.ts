@@ -1,0 +1,30 @@
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { HiddenInfo } from '../../model/plugin/editing-plugins.ts'
+import type { Span } from '../../range/span.ts'
+import { RunBuilder } from '../../shared/line-runs.ts'
+
+/** Gives the rows that weren't hidden, or shown, before: an undo turns those alone round. */
+export function hideRows(sheet: Sheet, info: HiddenInfo): HiddenInfo {
+  const lines = sheet.getPlugin('orliHideRowCol')
+  const show = listRowsToChange(sheet, info.show, false)
+  const hide = listRowsToChange(sheet, info.hide, true)
+  if (show.length > 0) lines?.setHiddenInfo(show, false)
+  if (hide.length > 0) lines?.setHiddenInfo(hide, true)
+  return { show, hide }
+}
+
+function listRowsToChange(
+  sheet: Sheet,
+  spans: readonly Span[] = [],
+  hidden: boolean,
+): readonly Span[] {
+  const rows = new RunBuilder()
+  const last = sheet.countRows() - 1
+  const lines = sheet.hidden
+  for (const { from, to } of lines ? spans : []) {
+    for (let row = Math.max(from, 0); row <= Math.min(to, last); row++) {
+      if (lines!.isHiddenRow(row) !== hidden) rows.push(row)
+    }
+  }
+  return rows.getResult()
+}
