@@ -123,8 +123,9 @@ it('shows where others are, and who for a while', () => {
   peer('a', 2)
   peer('b', 2)
   grid.render()
-  const frames = grid.selections.onlinePeerSelections.map(({ cellRange }) => cellRange?.toArray())
-  expect([frames, tips()]).toEqual([
+  const frames = () =>
+    grid.selections.onlinePeerSelections.map(({ cellRange }) => cellRange?.toArray())
+  expect([frames(), tips()]).toEqual([
     [
       [2, 1, 2, 1],
       [2, 1, 2, 1],
@@ -136,6 +137,9 @@ it('shows where others are, and who for a while', () => {
   expect(tips()).toBe(2)
   vi.advanceTimersByTime(3100)
   expect(tips()).toBe(0)
+  plugin.update({ clientId: 'a', color: 'red', selection: { id: 'sh_1' } }, false)
+  grid.render()
+  expect(frames()).toEqual([undefined, [4, 1, 4, 1]])
   vi.useRealTimers()
 })
 

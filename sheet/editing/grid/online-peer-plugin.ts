@@ -174,13 +174,17 @@ export class OnlinePeerPlugin extends GridPlugin {
     )
     for (const [place, peer] of shown.entries()) {
       peer.weight = place
-      const { row, col } = peer.selection
-      if (row === undefined || col === undefined) continue
-      const { from, to } = toCellRange(grid.sheet, { row, col })
-      peer.selectionView.cellRange = new HighlightRange(from.row, from.col, to.row, to.col)
+      peer.selectionView.cellRange = this.#findFrame(peer.selection)
     }
     const areas = shown.map(({ selectionView }) => selectionView)
     grid.selections.onlinePeerSelections.splice(0, Infinity, ...areas)
+  }
+
+  /** Null for somebody who is on the sheet, but in none of its cells. */
+  #findFrame({ row, col }: PeerTarget): HighlightRange | null {
+    if (row === undefined || col === undefined) return null
+    const { from, to } = toCellRange(this.hot.sheet, { row, col })
+    return new HighlightRange(from.row, from.col, to.row, to.col)
   }
 
   #hover(event: MouseEvent, { row, col }: Coord): void {
