@@ -18,10 +18,10 @@ import { type Axis, axes } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { getAutoFilterRange, growByData } from './auto-filter-range.ts'
+import { changeHiddenRows } from './change-hidden-rows.ts'
 import { type ColumnValues, getColColors, getColValues } from './column-values.ts'
 import { Filter } from './filter.ts'
 import { FilterResults } from './filter-results.ts'
-import { hideRows } from './hide-rows.ts'
 import { readFilterSnapshot } from './read-filter-snapshot.ts'
 import { type FilterRemovals, SheetFilters } from './sheet-filters.ts'
 import { type RemovedViewedRows, ViewedRows } from './viewed-rows.ts'
@@ -454,7 +454,7 @@ export class FilterPlugin extends SheetPlugin {
   }
 
   #applyHiddenInfo(info: HiddenInfo): HiddenInfo {
-    const changed = hideRows(this.sheet, info)
+    const changed = changeHiddenRows(this.sheet, info)
     this.#filterResults?.setRows(changed)
     return changed
   }

@@ -63,7 +63,7 @@ export class FunctionMenu implements FormulaMenu {
     this.#mark(0)
   }
 
-  /** It has nobody who would write the formula. */
+  /** No assistant is there that could write the formula. */
   showAiItem(): boolean {
     return false
   }

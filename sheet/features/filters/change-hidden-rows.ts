@@ -3,8 +3,11 @@ import type { HiddenInfo } from '../../model/plugin/editing-plugins.ts'
 import type { Span } from '../../range/span.ts'
 import { RunBuilder } from '../../shared/line-runs.ts'
 
-/** Gives the rows that weren't hidden, or shown, before: an undo turns those alone round. */
-export function hideRows(sheet: Sheet, info: HiddenInfo): HiddenInfo {
+/**
+ * Hides rows and shows others. Gives those that weren't hidden, or shown, before: an undo turns them
+ * alone round.
+ */
+export function changeHiddenRows(sheet: Sheet, info: HiddenInfo): HiddenInfo {
   const lines = sheet.getPlugin('orliHideRowCol')
   const show = listRowsToChange(sheet, info.show, false)
   const hide = listRowsToChange(sheet, info.hide, true)
