@@ -5,6 +5,7 @@ import { fileArrays } from './arrays.ts'
 import { fileBonds } from './bonds.ts'
 import { fileByteTexts } from './byte-texts.ts'
 import { fileClasses } from './classes.ts'
+import { fileComplex } from './complex.ts'
 import { fileConditions } from './conditions.ts'
 import { fileCoupons } from './coupon-periods.ts'
 import { fileDates } from './dates.ts'
@@ -46,6 +47,7 @@ const families = [
   fileByteTexts,
   fileNumberTexts,
   fileNumbers,
+  fileComplex,
   fileDates,
   fileArrays,
   fileShapes,

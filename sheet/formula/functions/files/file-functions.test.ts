@@ -61,6 +61,11 @@ it.each([
   ['CONVERT(68,"F","C")&"/"&ROUND(CONVERT(-40,"C","F"),9)&"/"&CONVERT(3,"km2","ha")', '20/-40/300'],
   ['CONVERT(1,"kg","m")', '#N/A'],
   [
+    'ROUND(IMAGINARY(IMSQRT("-4")),9)&IMLN("-1")&IMARGUMENT(-2)',
+    '23.14159265358979i3.14159265358979',
+  ],
+  ['COMPLEX(0,-1)&IMCONJUGATE("3+i")&IMSUB("-8i","3i")', '-i3-i-11i'],
+  [
     'CONVERT(5,"Pm","Tm")&"/"&CONVERT(2,"fg","ag")&"/"&CONVERT(1,"Pibyte","Tibyte")',
     '5000/2000/1024',
   ],
