@@ -28,8 +28,10 @@ import { depreciationFunctions } from './money/depreciation.ts'
 import { interestFunctions } from './money/interest.ts'
 import { averageFunctions } from './statistics/averages.ts'
 import { continuousDistributions } from './statistics/continuous-distributions.ts'
+import { countFunctions } from './statistics/counts.ts'
 import { discreteDistributions } from './statistics/discrete-distributions.ts'
 import { dispersionFunctions } from './statistics/dispersion.ts'
+import { extremeFunctions } from './statistics/extremes.ts'
 import { hypothesisTests } from './statistics/hypothesis-tests.ts'
 import { pairFunctions } from './statistics/pairs.ts'
 import { rankFunctions } from './statistics/ranks.ts'
@@ -86,6 +88,8 @@ export const functionTable: FunctionTable = new Map(
     depreciationFunctions,
     interestFunctions,
     averageFunctions,
+    countFunctions,
+    extremeFunctions,
     continuousDistributions,
     discreteDistributions,
     dispersionFunctions,

@@ -2,7 +2,6 @@ import { expect, it } from 'vitest'
 import { createCalculator } from '../testing/test-workbook.ts'
 
 const calculate = createCalculator({
-  A1: -5,
   B1: 1,
   B2: 2,
   B3: 'abc',
@@ -12,11 +11,6 @@ const calculate = createCalculator({
 })
 
 it.each([
-  ['COUNT(1,"2",TRUE,"x",1/0)', 3],
-  ['COUNT(B1:B3,C1:C3)', 3],
-  ['COUNTA(B1:B5,C1:C2)', 5],
-  ['COUNTBLANK(A1:C1)', 1],
-  ['COUNTBLANK(B1:B200)', 197],
   ['AVERAGE(1,"2",TRUE)', 4 / 3],
   ['AVERAGE(D1:D3)', '#DIV/0!'],
   ['AVERAGE(C1:C3)', '#DIV/0!'],
@@ -33,12 +27,6 @@ it.each([
   ['TRIMMEAN({0,2,3,4,5,6,7,8,9,99},0.25)', 5.5],
   ['TRIMMEAN({1,2},1)', '#NUM!'],
   ['TRIMMEAN(B1:B5,0)', 1.5],
-  ['MAX(A1:A2)', -5],
-  ['MAXA(A1:A2)', -5],
-  ['MAX(D1:D3)', 0],
-  ['MIN(B1:B3,"-1")', -1],
-  ['MINA(B1:B2,B4:B5)', 1],
-  ['MINA(B1:B3)', 0],
 ])('%s', (formula, expected) => {
   const value = calculate(formula)
   if (typeof expected === 'number') expect(value).toBeCloseTo(expected, 6)

@@ -1,28 +1,15 @@
 import { toEffective } from '#common/number-format/effective-number.ts'
 import { type ErrorValue, isError, na, num } from '../../../syntax/error-values.ts'
-import {
-  anything,
-  countConstants,
-  filled,
-  keepFormat,
-  keepNull,
-  number,
-  reference,
-  withErrors,
-} from '../../evaluate/argument.ts'
+import { anything, countConstants, filled, keepFormat, number } from '../../evaluate/argument.ts'
 import {
   defineFunction,
   type FormulaFunction,
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
-import { flatten } from '../../evaluate/value-lists.ts'
-import { type CellArea, useArea } from '../cell-area.ts'
 import { defineList } from '../define-list.ts'
 import { withOlderNames } from '../older-names.ts'
 import {
-  getLargest,
   getMean,
-  getSmallest,
   pickNumbers,
   pickNumeric,
   readFilled,
@@ -35,20 +22,6 @@ const values = filled(anything)
 const countedConstants = countConstants(values)
 
 const family = {
-  COUNT: defineList(withErrors(countedConstants), areas => pickNumbers(areas).length, 'none'),
-  COUNTA: defineList(
-    withErrors(keepNull(values)),
-    areas => flatten(areas).filter(value => value !== null).length,
-    'none',
-  ),
-  COUNTBLANK: defineFunction({
-    args: [reference],
-    hint: 'none',
-    call(source) {
-      return useArea(source, this, countBlank)
-    },
-  }),
-
   AVERAGE: defineList(keepFormat(countedConstants), areas => getMean(pickNumbers(areas))),
   AVERAGEA: defineList(values, areas => getMean(readFilled(areas))),
   AVEDEV: defineList(countedConstants, areas => {
@@ -73,26 +46,9 @@ const family = {
       return getMean(sortAscending(numbers).slice(cut, numbers.length - cut))
     },
   }),
-
-  MAX: defineList(keepFormat(values), areas => getLargest(pickNumeric(areas))),
-  MIN: defineList(keepFormat(values), areas => getSmallest(pickNumeric(areas))),
-  MAXA: defineList(values, areas => getLargest(readFilled(areas))),
-  MINA: defineList(values, areas => getSmallest(readFilled(areas))),
 } satisfies FunctionFamily
 
 export const averageFunctions = withOlderNames(family, { MODE: 'MODE.SNGL' })
-
-/** Empty cells and those that show nothing, also where the range reaches beyond the sheet. */
-function countBlank(area: CellArea): number | ErrorValue {
-  let count = area.height * area.width
-  let failure: ErrorValue | undefined
-  area.forEachHeld((row, col) => {
-    const value = area.getValue(row, col)
-    if (isError(value)) failure ??= value
-    else if (value !== null && value !== '') count--
-  })
-  return failure ?? count
-}
 
 function definePositiveMean(calculate: (numbers: readonly number[]) => number): FormulaFunction {
   return defineList(values, areas => {

@@ -1,0 +1,13 @@
+import { anything, filled, keepFormat } from '../../evaluate/argument.ts'
+import type { FunctionFamily } from '../../evaluate/formula-function.ts'
+import { defineList } from '../define-list.ts'
+import { getLargest, getSmallest, pickNumeric, readFilled } from './numeric-values.ts'
+
+const values = filled(anything)
+
+export const extremeFunctions: FunctionFamily = {
+  MAX: defineList(keepFormat(values), areas => getLargest(pickNumeric(areas))),
+  MIN: defineList(keepFormat(values), areas => getSmallest(pickNumeric(areas))),
+  MAXA: defineList(values, areas => getLargest(readFilled(areas))),
+  MINA: defineList(values, areas => getSmallest(readFilled(areas))),
+}
