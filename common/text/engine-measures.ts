@@ -12,6 +12,9 @@ export const singleLineHeight = 1.2
 /** of the size that they are told, which raised and lowered letters are drawn at */
 export const scriptSize = 0.8
 
+/** of a text's size, which capitals have that stand for its small letters */
+export const smallCapitals = 0.8
+
 /** between tab stops that nobody set */
 export const tabStep = 30
 

@@ -1,3 +1,4 @@
+import { smallCapitals } from '#common/text/engine-measures.ts'
 import { cleanText } from '../docx/text/clean-text.ts'
 import { withSigns } from '../fonts/symbol-fonts.ts'
 import { inCapitals, smallCapitals } from '../in-capitals.ts'

@@ -1,4 +1,4 @@
-import { scriptSize } from '#common/text/engine-measures.ts'
+import { scriptSize, smallCapitals } from '#common/text/engine-measures.ts'
 import type { MarkJson } from '../../document-json.ts'
 import { markedSize, sizeMark } from '../../fonts/size-mark.ts'
 import { round } from '../../round.ts'
@@ -50,15 +50,15 @@ export class SharedMarks {
   }
 
   /**
-   * `marks` for the capitals of a text of so many pt, and for those that stand for its small letters: four fifths as
-   * large, over one line.
+   * `marks` for the capitals of a text of so many pt, and for the smaller ones that stand for its small letters, over
+   * one line.
    */
   inCapitals(marks: Marks, size: number): { readonly large: Marks; readonly small: Marks } {
     const withLine = (capitals: 'large' | 'small') =>
       marks.map(mark => (mark._ === 'underline' ? { ...mark, capitals } : mark))
     return {
       large: this.share(withLine('large')),
-      small: this.sized(withLine('small'), Math.round(size * 0.8)),
+      small: this.sized(withLine('small'), Math.round(size * smallCapitals)),
     }
   }
 }

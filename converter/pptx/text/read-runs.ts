@@ -1,3 +1,4 @@
+import { smallCapitals } from '#common/text/engine-measures.ts'
 import type { Relationship } from '../../container/office-package.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { capitalFont, hasOtherLetters } from '../../fonts/capital-fonts.ts'
@@ -151,6 +152,7 @@ function readable(text: string, { latin, symbols }: RunProperties): string {
   return symbols ? withSigns(shown, symbols) : shown
 }
 
+/** Small letters become capitals of a smaller size where the text has small capitals. */
 function splitCapitals(text: string, own: RunProperties, language: string | undefined): TextRun[] {
   const font = capitalFont(fontOf(own))
   const isNarrower = font && font.share < 1 && !hasOtherLetters(text)

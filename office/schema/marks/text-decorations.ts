@@ -1,3 +1,4 @@
+import { smallCapitals } from '#common/text/engine-measures.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import { normalizeColor } from '#office/model/dom/color.ts'
@@ -92,9 +93,6 @@ export function underlineLook({ attrs }: Mark): Record<string, unknown> {
     ...(color != null && { 'text-decoration-color': color }),
   }
 }
-
-/** Small capitals are that much smaller than the large ones beside them. */
-const smallCapitals = 0.8
 
 /** In terms of the font's size; undefined leaves it to the browser. */
 function underlineThickness({ style, thick, capitals }: AttrValues): number | undefined {
