@@ -65,6 +65,7 @@ export {
   isElementCategory,
 } from './model/dom/element-categories.ts'
 export * from './model/dom/elements.ts'
+export { elt } from './model/dom/elt.ts'
 export * from './model/dom/font-faces.ts'
 export * from './model/dom/fullscreen.ts'
 export * from './model/dom/injected-css.ts'
@@ -74,7 +75,6 @@ export { generateResourceString } from './model/dom/resource-string.ts'
 export { applyAllCssStyleRules, applyCssStyleRule } from './model/dom/style-rules.ts'
 export * from './model/dom/tree.ts'
 export * from './model/dom/visibility.ts'
-export { elt } from './text/elt.ts'
 export { createHTMLIFrame } from './text/measuring/measurement-frame.ts'
 
 // Values

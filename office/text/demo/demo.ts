@@ -1,4 +1,4 @@
-import { elt } from '../elt.ts'
+import { elt } from '#office/model/dom/elt.ts'
 import {
   createBrowserParagraph,
   findBrowserLines,

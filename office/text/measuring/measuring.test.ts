@@ -11,7 +11,7 @@ import {
 } from '#common/text/lines/line-box-metrics.ts'
 import { toCssFont } from '#common/text/measuring/css-font.ts'
 import { fitStyles, letterFits } from '#common/text/measuring/letter-fit.ts'
-import { elt } from '../elt.ts'
+import { elt } from '#office/model/dom/elt.ts'
 import { measureFontMetrics } from './font-metrics.ts'
 import { createHTMLIFrame } from './measurement-frame.ts'
 import { pageMeasures } from './page-measures.ts'

@@ -1,5 +1,5 @@
 import { isList } from '#common/is-list.ts'
-import { setInlineStyle } from '#office/model/dom/css-values.ts'
+import { setInlineStyle } from './css-values.ts'
 
 export type EltChild = Node | string | null | undefined | readonly EltChild[]
 
