@@ -134,6 +134,7 @@ export const ColorCustomPanel = defineComponent({
           this.typedHex = String(text)
         },
         onBlur: this.commitHex,
+        inputAttrs: { 'aria-label': 'HEX' },
       }
       const transparent = { background: `linear-gradient(${hex}, transparent)` }
       return (

@@ -42,7 +42,7 @@ export const OverflowList = defineComponent({
   data: () => ({
     /** How many items show, from the end that keeps them */
     visibleNumber: 0,
-    /** While it is measured anew, what didn't fit before: a menu of that stays open. */
+    /** `visibleNumber` as it was before all is measured anew: a menu of what didn't fit stays open. */
     heldNumber: undefined as number | undefined,
     /** px */
     prevWidth: 0,

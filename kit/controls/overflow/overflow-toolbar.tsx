@@ -32,19 +32,17 @@ export interface ToolbarItem extends ToolbarEntry {
 
 type ToolbarState = OverflowState<ToolbarItem>
 
-const toolbarItemProps = {
-  items: { type: Array as PropType<readonly ToolbarItem[]>, default: () => [] },
-  minVisibleItemsNum: { type: Number, default: 1 },
-  getMoreButtonText: Function as PropType<(state: ToolbarState) => string>,
-  /** Properties of the menu of what doesn't fit */
-  moreMenu: { type: Object, default: () => ({}) },
-}
-
 /** A bar of buttons. Those that don't fit stand in the menu of another one at its end. */
 export const OverflowToolbar = defineComponent({
   name: 'OverflowToolbar',
   mixins: [stringKey],
-  props: toolbarItemProps,
+  props: {
+    items: { type: Array as PropType<readonly ToolbarItem[]>, default: () => [] },
+    minVisibleItemsNum: { type: Number, default: 1 },
+    getMoreButtonText: Function as PropType<(state: ToolbarState) => string>,
+    /** Properties of the menu of what doesn't fit */
+    moreMenu: { type: Object, default: () => ({}) },
+  },
   emits: eventNames('click-item'),
   methods: {
     getInnerMoreButtonText(state: ToolbarState): string {

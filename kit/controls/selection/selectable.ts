@@ -67,8 +67,9 @@ type Host = SelectableMembers<unknown, unknown, unknown> & Record<string, unknow
 
 /**
  * Gives a list a selection that clicks change as the modifier keys say. It holds values, so two items
- * of the same value are one. `itemsKey` gets a new set with every change but those of a single item
- * that is added or removed beside the others.
+ * of the same value are one. For those who watch it, `itemsKey` gets a new set with every change, but
+ * for `addSelectedItem`, `removeSelectedItem` and `selectItem` with `keepSelection`: these change the
+ * set that is there.
  */
 export function selectable<
   const ItemsKey extends string = 'selectedItems',

@@ -46,6 +46,7 @@ export const DataViewList = defineComponent({
     },
   },
   created() {
+    // Written into the owner's records, so that these can be moved. Later items bring their ids along.
     for (const [index, item] of this.items.entries()) item[this.idProperty] ??= index
     // One by one: nobody is told of the first selection.
     for (const item of this.itemsByDefault()) this.addSelectedItem(item)

@@ -196,6 +196,7 @@ export class StyleSetter {
     explicitCells?: readonly CellStyleRow[] | null,
     source = '',
   ): void {
+    // The records of others run as they come.
     if (!Array.isArray(lines)) return
     const { sheet } = this
     const cells = new ExplicitCells(explicitCells)

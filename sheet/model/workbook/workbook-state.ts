@@ -15,12 +15,16 @@ export interface SheetTabState {
 
 /** A workbook as a user interface shows it around the grid. */
 export interface WorkbookState {
+  /** The id of the shown sheet */
   current?: string
   version?: unknown
+  /** The ids of all sheets */
   order: string[]
+  /** By id */
   sheets: Record<string, SheetTabState>
   readonly: boolean
   commentable: boolean
+  /** All in use, such as "ff0000", for the person to choose again */
   colors: string[]
   constants: WorkbookConstants
 }
