@@ -16,6 +16,7 @@ import {
   vToastPlugin,
   WindowManagerPlugin,
 } from '../index.ts'
+import { languageCodes } from '../services/text/kit-tables.ts'
 import { ButtonsSection } from './sections/buttons.tsx'
 import { ContainersSection } from './sections/containers.tsx'
 import { DatesSection } from './sections/dates.tsx'
@@ -57,9 +58,6 @@ const sections = {
   Icons: IconsSection,
 }
 
-/** The languages that the kit has texts in */
-const languages = `chs cht csy dan enu fre ger hun ita jpn krn nld nor plk ptb ptg rus spn sve tha trk`
-
 const anchorOf = (title: string) => title.toLowerCase().replaceAll(' ', '-')
 
 /** Every component of the kit in every state, for eyes and tests; no part of the built viewer. */
@@ -94,7 +92,7 @@ const Gallery = defineComponent({
             {$breakpointManager?.mobile && ', mobile'}
           </output>
           <select aria-label="Language" value={this.language} onChange={this.chooseLanguage}>
-            {languages.split(' ').map(code => (
+            {languageCodes.map(code => (
               <option key={code}>{code}</option>
             ))}
           </select>

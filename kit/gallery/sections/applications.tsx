@@ -164,7 +164,7 @@ export const ApplicationSpecimens = defineComponent({
       this.running.set(application, app)
       void app.open()
     },
-    showAbout(component: Component, props: Readonly<Record<string, unknown>>) {
+    showAbout(component: Component, props: Props) {
       this.$windowManager?.openModalWindow(component, props)
     },
     notify() {

@@ -1,5 +1,5 @@
 import { vi } from 'vitest'
-import { type App, nextTick, reactive } from 'vue'
+import { type App, camelize, nextTick, reactive, toHandlerKey } from 'vue'
 import { AlignManagerPlugin } from '#kit/core/align/align-manager.ts'
 import { IconManagerPlugin } from '#kit/core/icon/icon-manager.ts'
 import { PopupManagerPlugin } from '#kit/core/popup/popup-manager.ts'
@@ -24,7 +24,7 @@ export function prepareApp(app: App, breakpoints: BreakpointManagerOptions = {})
 }
 
 /**
- * A table of 600 × 322 px, of which the rows get 290, and what it emitted of the events in `heard`.
+ * A table of 600 × 323 px, of which the rows get 290, and what it emitted of the events in `heard`.
  * Its properties may be changed.
  */
 export async function showTable(
@@ -43,9 +43,8 @@ export async function showTable(
   const emitted: unknown[][] = []
   const listeners = Object.fromEntries(
     heard.map(name => {
-      const event = name.replace(/-(\w)/g, (_, letter: string) => letter.toUpperCase())
       const listener = (...args: unknown[]) => emitted.push([name, ...args])
-      return [`on${event.charAt(0).toUpperCase()}${event.slice(1)}`, listener]
+      return [toHandlerKey(camelize(name)), listener]
     }),
   )
   let table: DataTableHost | undefined
