@@ -1,5 +1,6 @@
 import type { PropType } from 'vue'
 import { maxDate, minDate } from '#kit/core/date-limits.ts'
+import { definePropType } from '#kit/core/props.ts'
 
 const optionalFlag = { type: Boolean, default: undefined }
 
@@ -28,7 +29,7 @@ export const calendarProps = {
   minTime: { type: Date, default: () => minDate },
   /** First and last year of the list of years */
   yearsRange: {
-    type: Array as unknown as PropType<readonly [first: number, last: number]>,
+    type: definePropType<readonly [first: number, last: number]>(Array),
     default: undefined,
     validator: isYearsRange,
   },

@@ -8,7 +8,7 @@ import {
   setYear,
   startOfDay,
 } from 'date-fns'
-import { defineComponent, nextTick, type PropType, withDirectives } from 'vue'
+import { defineComponent, nextTick, withDirectives } from 'vue'
 import { Button } from '#kit/core/button/button.tsx'
 import { useConfigConsumer } from '#kit/core/config.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
@@ -25,6 +25,7 @@ import {
 } from '#kit/core/icon/icon-registry.ts'
 import { iconify } from '#kit/core/icon/iconify.ts'
 import { hasPopupContainer } from '#kit/core/popup/popup-container.ts'
+import { definePropType } from '#kit/core/props.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { calendarProps } from './date-picker-menu-props.ts'
 import { type DateRange, daysAround, isDate, sortRange } from './day-grid.ts'
@@ -56,7 +57,7 @@ export const DatePickerMenu = defineComponent({
   props: {
     ...calendarProps,
     modelValue: {
-      type: [Date, Array] as unknown as PropType<CalendarValue>,
+      type: definePropType<CalendarValue>([Date, Array]),
       default: undefined,
     },
     isOpen: Boolean,
@@ -295,8 +296,7 @@ export const DatePickerMenu = defineComponent({
       )
     },
     renderFooter() {
-      const { allowBlank } = this
-      const { todayText, resetText, clearText } = this
+      const { allowBlank, todayText, resetText, clearText } = this
       const today = todayText ?? this._i18n('extlang', 'todayText')
       const reset = resetText ?? this._i18n('common', 'reset')
       const clear = clearText ?? this._i18n('common', 'clean')

@@ -133,7 +133,7 @@ export const DatePicker = defineComponent({
   },
   methods: {
     input(): HTMLInputElement | undefined {
-      return this.$refs?.input as HTMLInputElement | undefined
+      return this.$refs.input as HTMLInputElement | undefined
     },
     menu(): InstanceType<typeof DatePickerMenu> | undefined {
       return this.$refs.menu as InstanceType<typeof DatePickerMenu> | undefined

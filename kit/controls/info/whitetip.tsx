@@ -14,6 +14,7 @@ import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import { vIconWhitetip } from '#kit/core/icon/icon-registry.ts'
 import { getAppProperties } from '#kit/core/plugin.ts'
 import { Portal } from '#kit/core/popup/portal.tsx'
+import { definePropType } from '#kit/core/props.ts'
 import { inject, type Provided } from '#kit/core/provide.ts'
 import { type TooltipHost, tooltip } from '#kit/core/tooltip/tooltip.ts'
 import type { TooltipProps, TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
@@ -40,7 +41,7 @@ export const Whitetip = defineComponent({
     /** ms, as `transitionTime` */
     delay: { type: Number, default: 300 },
     transitionTime: {
-      type: Array as unknown as PropType<readonly [fadeIn: number, grace: number]>,
+      type: definePropType<readonly [fadeIn: number, grace: number]>(Array),
       default: () => [500, 100],
     },
     /** "adaptive" is a click on narrow screens, else the pointer alone. */

@@ -1,5 +1,6 @@
 import type { Component, PropType } from 'vue'
 import type { EnterHint } from '#kit/core/field/enter-hint.ts'
+import { definePropType } from '#kit/core/props.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
 import type { DisplayTextFormat } from './display-text.ts'
 import type { OptionType, OptionValue, QueryKind, SelectOption } from './select-option.ts'
@@ -71,5 +72,5 @@ export const baseSelectProps = {
   enterKey: { type: String as PropType<EnterHint | ''>, default: undefined },
   /** Deprecated, as the next: `alignment`. */
   align: String,
-  dropdownOffset: Array as unknown as PropType<readonly [number, number]>,
+  dropdownOffset: definePropType<readonly [number, number]>(Array),
 }

@@ -325,6 +325,7 @@ export const BaseSelect = defineComponent({
 
     onArrow(direction: 'up' | 'down'): void {
       if (this.advanced) return
+      // The key that only opens the list leaves its active row.
       const list = this.list()
       this.openDropdown()
       list?.moveActiveIndex(direction)
@@ -370,6 +371,7 @@ export const BaseSelect = defineComponent({
     clear(): void {
       this.display = ''
       $emit(this, 'clear')
+      // An option without a text may stand for no choice.
       $emit(this, 'update:model-value', this.findOptions('')?.[this.valueField])
     },
 

@@ -4,7 +4,12 @@ import { isList } from '#common/is-list.ts'
 import { consoleError, remind } from '#kit/core/console.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { filterOptions, flattenGroups, withoutStrayDividers } from './option-list.ts'
+import {
+  choicesAndLines,
+  filterOptions,
+  flattenGroups,
+  withoutStrayDividers,
+} from './option-list.ts'
 import {
   fieldText,
   type GroupHeaders,
@@ -127,11 +132,8 @@ export const offeredOptions = defineComponent({
     getOptionByValue(value: unknown): SelectOption | undefined {
       return this.optionsByValue.get(value)
     },
-    /** Lines stay. */
     getValidOptions(): readonly OptionEntry[] {
-      return this.currentOptions.filter(
-        entry => !isOption(entry) || !(entry.hide || isGroupHeader(entry)),
-      )
+      return choicesAndLines(this.currentOptions)
     },
     /** The option of this text, as the select at hand compares them. */
     findOptions(text: string): SelectOption | undefined {

@@ -3,6 +3,7 @@ import { own } from '#common/own.ts'
 import {
   divider,
   type GroupHeaders,
+  isChoice,
   isGroupHeader,
   isOption,
   type OptionEntry,
@@ -33,6 +34,11 @@ export function flattenGroups(
     }
   }
   return list
+}
+
+/** Options that a value can stand for, unless they are hidden, and the lines between them. */
+export function choicesAndLines(entries: readonly OptionEntry[]): readonly OptionEntry[] {
+  return entries.filter(entry => !isOption(entry) || (isChoice(entry) && !entry.hide))
 }
 
 /**

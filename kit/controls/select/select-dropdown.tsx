@@ -359,7 +359,6 @@ export const SelectDropdown = defineComponent({
           style={{ '--option-height': `${this.itemHeight}px` }}
           itemSize={this.itemHeight}
           total={this.totalRows}
-          bufferSize={this.virtualBufferSize}
           onVisible={this.onListVisible}
         >
           {{ default: this.renderList }}

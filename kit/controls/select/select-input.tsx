@@ -200,13 +200,14 @@ export const SelectInput = defineComponent({
         event.stopPropagation()
         $emit(this, 'click-advanced-icon')
       }
+      const { disabled } = this
       const icon = {
         name: 'select-adjust',
         svgIconSet: 'set13',
         class: this.searchIconCls,
         type: this.iconType,
-        disabled: this.disabled,
-        ...iconAsButton(this._i18n('uicommon', 'advanced_search'), press, this),
+        disabled,
+        ...iconAsButton(this._i18n('uicommon', 'advanced_search'), press, { disabled }),
       }
       return <Icon {...icon} />
     },

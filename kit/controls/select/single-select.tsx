@@ -15,12 +15,12 @@ import { $emit } from '#kit/core/events/registry.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { iconAsButton } from '../icon-as-button.ts'
 import { BaseSelect } from './base-select.ts'
+import { choicesAndLines } from './option-list.ts'
 import { SelectDropdown } from './select-dropdown.tsx'
 import { SelectInput } from './select-input.tsx'
 import {
   fieldText,
   isChosenByText,
-  isGroupHeader,
   isOption,
   type OptionEntry,
   type OptionType,
@@ -124,8 +124,9 @@ export const SingleSelect = defineComponent({
 
     getValidOptions(): readonly OptionEntry[] {
       const placeholder = this.searchPlaceholderOption
-      const options = placeholder ? [...this.currentOptions, placeholder] : this.currentOptions
-      return options.filter(entry => !isOption(entry) || !(entry.hide || isGroupHeader(entry)))
+      return choicesAndLines(
+        placeholder ? [...this.currentOptions, placeholder] : this.currentOptions,
+      )
     },
     findOptions(text: string): SelectOption | undefined {
       return this.getValidOptions().find(

@@ -151,6 +151,7 @@ export const Input = defineComponent({
       const field = this.$refs.field
       return field instanceof HTMLTextAreaElement ? field : undefined
     },
+    /** Made anew each time: it keeps nothing but these elements. */
     scroller(): TextAreaScroller | undefined {
       const area = this.area()
       const { scrollbar, standIn } = this.$refs

@@ -1,5 +1,6 @@
 import { defineComponent, type PropType } from 'vue'
 import { partId } from '#kit/core/directives/orli-id.ts'
+import { definePropType } from '#kit/core/props.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { iconBlock } from '../icon-block.tsx'
 import { ModalWindow } from '../modal/modal-window.tsx'
@@ -19,7 +20,7 @@ export const AboutWindow = defineComponent({
     ...legalLinkProps,
     name: { type: String, default: '' },
     /** A title in place of the name, and a label beside it */
-    customName: Array as unknown as PropType<readonly [title: string, label: string]>,
+    customName: definePropType<readonly [title: string, label: string]>(Array),
     desc: { type: String, default: '' },
     icon: { type: String, default: '' },
     copyrightYear: { type: String, default: '' },

@@ -2,6 +2,7 @@ import { defineComponent, nextTick, type Raw } from 'vue'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { uuid } from '#kit/core/fresh-id.ts'
+import { definePropType } from '#kit/core/props.ts'
 import { getORLI } from '#kit/services/host/host-desktop.ts'
 import type { ClosePayload } from '../manager/create-window.ts'
 import type { ManagedWindow, WindowApp } from '../manager/managed-window.ts'
@@ -45,7 +46,7 @@ export const extWindowAdapter = defineComponent({
     /** Takes the focus when it is shown or comes to the front. */
     defaultFocus: { type: Boolean, default: true },
     alwaysOnTop: {
-      type: [Boolean, Function] as unknown as () => boolean | (() => boolean),
+      type: definePropType<boolean | (() => boolean)>([Boolean, Function]),
       default: false,
     },
   },

@@ -6,6 +6,7 @@ import { emitter } from '#kit/core/events/emitter.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { getAppProperties } from '#kit/core/plugin.ts'
+import { definePropType } from '#kit/core/props.ts'
 import { provide } from '#kit/core/provide.ts'
 import { WINDOW_INJECT_SYMBOL } from '#kit/core/render/child-app.ts'
 import { openToast, type ToastProps } from '#kit/services/toast/open-toast.ts'
@@ -23,7 +24,7 @@ export const toastOffset = [0, 16] as const
 /** Refuses a step by answering with false. */
 type StepGuard = () => unknown
 
-const guard = { type: Function as unknown as () => StepGuard, default: () => {} }
+const guard = { type: definePropType<StepGuard>(Function), default: () => {} }
 /** ms that a window blinks for each time */
 const blinkTime = 200
 /** How often it does, to be noticed */
@@ -61,13 +62,13 @@ export const Window = defineComponent({
     maximizeHook: guard,
     restoreHook: guard,
     fullscreenHook: guard,
-    onHelp: Function as unknown as () => () => unknown,
+    onHelp: definePropType<() => unknown>(Function),
     helpParams: String,
     resizable: Boolean,
     draggable: { type: Boolean, default: true },
     /** The manager never makes it the active window. */
     isSkipActive: {
-      type: [Boolean, Function] as unknown as () => boolean | (() => boolean),
+      type: definePropType<boolean | (() => boolean)>([Boolean, Function]),
       default: false,
     },
     customCls: { type: String, default: '' },

@@ -190,24 +190,22 @@ export const GroupNode = defineComponent({
       this.activeIndexes = cell
       this.table.moveTabStop(this.getCell(cell))
     },
-    /** The cell beside the active one, across categories; undefined beyond the last row. */
+    /** The cell beside the active one, past folded categories; undefined beyond the last row. */
     neighbour({ rows: down, columns }: GridStep): ActiveGroupCell | undefined {
       const { currentCategories: categories } = this
       const active = this.activeIndexes
       const col = active.col + columns
       if (down === 0) return { ...active, col }
-      const header = { category: undefined, row: -1, col }
       const place = categories.findIndex(({ key }) => key === active.category)
       const row = active.row + down
-      const current = categories[place]
-      if (current && row >= 0 && row < this.rowsOf(current).length) return { ...active, row, col }
-      const next = categories[place + down]
-      if (down < 0) {
-        return next && place > 0
-          ? { category: next.key, row: this.rowsOf(next).length - 1, col }
-          : header
+      if (row >= 0 && row < (this.rowCounts[place] ?? 0)) return { ...active, row, col }
+      if (down > 0) {
+        const next = categories.slice(place + 1).find(this.isExpanded)
+        return next && { category: next.key, row: 0, col }
       }
-      return next && { category: next.key, row: 0, col }
+      const above = categories.slice(0, Math.max(place, 0)).findLast(this.isExpanded)
+      if (!above) return { category: undefined, row: -1, col }
+      return { category: above.key, row: this.rowsOf(above).length - 1, col }
     },
     selectCellByKeydown(event: KeyboardEvent): void {
       if (!isArrowKey(event) || isTyping(event.target)) return

@@ -97,6 +97,17 @@ it('moves by key from category to category, and up into the header', async () =>
   expect([document.activeElement?.tagName, table.selectIndexes.size]).toEqual(['TH', 0])
 })
 
+it('moves by key past a folded category, whose rows nobody sees', async () => {
+  const { table, host } = await showTable(grouped())
+  click(host.querySelector('.v-table-group-node-group-title')!)
+  await settle()
+  host.querySelector<HTMLElement>('th')!.focus()
+  await userEvent.keyboard('{ArrowDown}')
+  expect([document.activeElement?.textContent, [...table.selectIndexes]]).toEqual(['b1', ['b:0']])
+  await userEvent.keyboard('{ArrowUp}')
+  expect(document.activeElement?.tagName).toBe('TH')
+})
+
 it('extends a range over categories, and folds one away with its rows', async () => {
   const { table, host, cells } = await showTable({ ...grouped(), selectionMode: 'file-list' })
   const rowOf = (name: string) =>
