@@ -6,6 +6,7 @@ import { getUid } from '#kit/core/render/instance.ts'
 import { getHostSetting, getHostToolkit, getORLI } from '#kit/services/host/host-desktop.ts'
 import type { WindowManager } from '../manager/window-manager.ts'
 import { type AppConfig, hostedAppConfig } from './app-config.ts'
+import { type RestoreRecord, restoreKey } from './restore-record.ts'
 
 export const APP_INSTANCE_INJECT_SYMBOL = 'app_instance_inject'
 
@@ -89,8 +90,11 @@ export const AppInstance = defineComponent({
     if (this.jsConfig?.upgradeApp) host?.StatusNotifier?.fireEvent?.('upgradeappdestroy')
     this.taskButton?.destroy?.()
     for (const item of this.items) item.destroy?.()
-    Object.assign(this, { taskButton: undefined, window: undefined, items: [] })
-    Object.assign(this, { trayItem: undefined, appItem: undefined })
+    this.taskButton = undefined
+    this.window = undefined
+    this.trayItem = undefined
+    this.appItem = undefined
+    this.items = []
     host?.AppMgr?.unregister?.(this)
   },
   methods: {
@@ -183,8 +187,8 @@ export const AppInstance = defineComponent({
       const id = this.jsConfig?.jsID
       if (id) getORLI()?.KDX?.UserSettings?.setProperty?.(id, key, value)
     },
-    getRestoreSizePos(): object | undefined {
-      return this.getUserSettings('restoreSizePos') as object | undefined
+    getRestoreSizePos(): RestoreRecord | undefined {
+      return this.getUserSettings(restoreKey) as RestoreRecord | undefined
     },
     getStateParam(): object {
       return { windowState: this.window?.getStateParam?.() ?? {}, ...this.window?.openConfig }

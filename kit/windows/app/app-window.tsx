@@ -15,12 +15,11 @@ import { roomOf } from '../window/window-room.ts'
 import { type AppConfig, copyrightYearOf } from './app-config.ts'
 import type { AppInstance, OpenParams, TaskButton } from './app-instance.ts'
 import { AppWindowHeader } from './app-window-header.tsx'
-import { nextRecord, type RestoreRecord } from './restore-record.ts'
+import { nextRecord, type RestoreRecord, restoreKey } from './restore-record.ts'
 
 type App = InstanceType<typeof AppInstance>
 
 export const AppWindowName = 'AppWindow'
-const restoreKey = 'restoreSizePos'
 
 /** The main window of an application on a host desktop, which remembers its place. */
 export const AppWindow = defineComponent({
@@ -122,7 +121,7 @@ export const AppWindow = defineComponent({
       if (!isInside) this.manager?.centerWindow(this)
     },
     storedRecord(): RestoreRecord | undefined {
-      return this.app()?.getUserSettings(restoreKey) as RestoreRecord | undefined
+      return this.app()?.getRestoreSizePos()
     },
     async applyRestoreSizePos(): Promise<void> {
       const stored = this.storedRecord() ?? {}

@@ -11,6 +11,9 @@ export interface RestoreRecord extends Partial<WindowPlace> {
   readonly fromRestore?: boolean
 }
 
+/** The user setting of an application that holds its record */
+export const restoreKey = 'restoreSizePos'
+
 interface ChangedParts {
   /** since the last record */
   readonly isMoved: boolean
