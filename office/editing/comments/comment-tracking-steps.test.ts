@@ -3,6 +3,7 @@ import { CommentStore } from '#office/model/comments/comment-store.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { paragraph, testDocument, testSchema } from '#office/model/testing/test-schema.ts'
 import { Step } from '../steps/step.ts'
+import './legacy-range-steps.ts'
 import { AddCommentTrackingStep, RemoveCommentTrackingStep } from './comment-tracking-steps.ts'
 
 //  0 <p> 1 abc 4 </p> 5 <p> 6 de 8 </p> 9 <p> 10 f 11 </p> 12

@@ -29,7 +29,7 @@ import {
   walkRanges,
 } from '#office/model/tracking/tracking-ranges.ts'
 import { allowsMarkAt, mapRange } from '../steps/inline-changes.ts'
-import { Step, type StepJson } from '../steps/step.ts'
+import type { Step, StepJson } from '../steps/step.ts'
 import { CommentOperatorStep } from './comment-operator-step.ts'
 
 /** Ties comments to content, or unties them: the content carries the comments' ids. */
@@ -186,26 +186,5 @@ export class RemoveCommentTrackingStep extends CommentTrackingStep {
   }
 }
 
-interface LegacyRangeJson extends StepJson {
-  readonly id: string
-  readonly ranges: TrackingRanges
-  readonly applyOnNode?: boolean
-}
-
-/** Old documents name one comment a step, and no user. */
-abstract class LegacyCreateRangeStep extends Step {
-  static override fromJSON(_schema: Schema, json: LegacyRangeJson): Step {
-    return new AddCommentTrackingStep(0, [json.id], json.ranges, json.applyOnNode === true)
-  }
-}
-
-abstract class LegacyRemoveRangeStep extends Step {
-  static override fromJSON(_schema: Schema, json: LegacyRangeJson): Step {
-    return new RemoveCommentTrackingStep(0, [json.id], json.ranges, json.applyOnNode === true)
-  }
-}
-
 AddCommentTrackingStep.register('addCommentTracking')
 RemoveCommentTrackingStep.register('removeCommentTracking')
-LegacyCreateRangeStep.register('createCommentRange')
-LegacyRemoveRangeStep.register('removeCommentRange')

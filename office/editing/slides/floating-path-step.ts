@@ -100,11 +100,6 @@ export abstract class GroupPathStep extends FloatingPathStep {
   checkGroupNode(doc: RootNode, from: number, to?: number): Node | null {
     return this.checkGroupResolvedPos(doc, from, to)?.self ?? null
   }
-
-  checkGroupPathData(doc: RootNode, from: number, to?: number): DepthInfo | null {
-    const $pos = this.checkGroupResolvedPos(doc, from, to)
-    return $pos && new DepthInfo($pos)
-  }
 }
 
 /** A change of objects that can be in groups: placeholders, tables and videos can't. */
@@ -112,14 +107,5 @@ export abstract class GroupablePathStep extends FloatingPathStep {
   checkGroupableResolvedPos(doc: RootNode, from: number, to?: number): ResolvedPos | null {
     const $pos = this.checkResolvedPos(doc, from, to)
     return $pos?.self?.is('FloatingObject') && $pos.self.type.groupable ? $pos : null
-  }
-
-  checkGroupableNode(doc: RootNode, from: number, to?: number): Node | null {
-    return this.checkGroupableResolvedPos(doc, from, to)?.self ?? null
-  }
-
-  checkGroupablePathData(doc: RootNode, from: number, to?: number): DepthInfo | null {
-    const $pos = this.checkGroupableResolvedPos(doc, from, to)
-    return $pos && new DepthInfo($pos)
   }
 }

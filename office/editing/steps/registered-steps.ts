@@ -1,6 +1,7 @@
 // Every class of steps that the model itself has: loaded, they can be read from JSON.
 import '../comments/comment-steps.ts'
 import '../comments/legacy-comment-steps.ts'
+import '../comments/legacy-range-steps.ts'
 import '../comments/comment-tracking-steps.ts'
 import './attr-steps.ts'
 import './mark-steps.ts'

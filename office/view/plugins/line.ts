@@ -58,15 +58,15 @@ export class LinePlugin extends EditorPlugin<LinePluginOptions> {
   }
 
   readonly draw = this.pm.getPlugin('draw')!
-  get domPos(): DomPosPlugin {
-    return this.pm.getPlugin('dompos')!
-  }
-
   readonly queue = new HibernationTaskQueue({ mode: 'manual-sync' })
   /** each controls the requests for one line */
   readonly hibernationDomMap = new Map<Element, HibernationController>()
   readonly lineTaskConcurrency = Math.max(1, this.options.lineTaskConcurrency || 5)
   readonly scheduler = this.createScheduler()
+
+  get domPos(): DomPosPlugin {
+    return this.pm.getPlugin('dompos')!
+  }
 
   createScheduler(): FlushScheduler {
     const merger = (added: LineData, pending?: LineData) => this.mergeChangedLines(added, pending)
@@ -211,10 +211,6 @@ export class LinePlugin extends EditorPlugin<LinePluginOptions> {
   }
 }
 
-function toSet(data: Element | ReadonlySet<Element>): ReadonlySet<Element> {
-  return data instanceof Set ? data : new Set([data as Element])
-}
-
 export class DocumentLinePlugin extends LinePlugin {
   override bindEvents(): void {
     if (!this.pm.getPlugin('page_display')) return
@@ -231,4 +227,8 @@ export class PresentationLinePlugin extends LinePlugin {
     if (!this.pm.getPlugin('slide_view')) return
     this.bindEvent(this.pm, 'slideViewChange', () => this.scheduleHandleLineDisplay(true))
   }
+}
+
+function toSet(data: Element | ReadonlySet<Element>): ReadonlySet<Element> {
+  return data instanceof Set ? data : new Set([data as Element])
 }

@@ -74,12 +74,12 @@ export class ListPlugin extends EditorPlugin {
       inline_style: { display: 'inline-block' },
     }
     const inner = { class: `${classPrefix}list-item-text`, inline_style: textStyle }
-    const spec = [
+    const spec: RenderSpec = [
       'span',
       { class: `${classPrefix}list-item` },
       ['span', box, ['span', inner, ...text]],
     ]
-    return renderDomSpec(spec as unknown as RenderSpec, this.pm.root) as Element
+    return renderDomSpec(spec, this.pm.root) as Element
   }
 
   /** Its ground is as high as that of text: a block's would fill the line. */

@@ -32,6 +32,7 @@ interface TableOperator {
   replaceCells(table: Node, listMap?: object): boolean
 }
 
+/** Knows how cells stand in their rows, and tells which table is selected. */
 export class TablePlugin extends EditorPlugin {
   static override readonly pluginName: string = 'table'
   static override readonly pluginDependency: readonly PluginName[] = ['draw']

@@ -7,9 +7,9 @@ import { areaWidth, paragraphSchema } from '#office/schema/testing/paragraph-sch
 import { PluginSpec } from '#office/view/core/plugin-host/plugin-spec.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
+import { DocumentLinkPlugin } from '#office/view/plugins/document-link.ts'
 import { DocumentDrawPlugin } from '#office/view/plugins/draw.ts'
 import { FontPlugin } from '#office/view/plugins/font.ts'
-import { DocumentLinkPlugin } from '#office/view/plugins/link.ts'
 import { ListPlugin } from '#office/view/plugins/list.ts'
 import { DocumentLineBreakerPlugin } from '../document-line-breaker-plugin.ts'
 // The page loads it for such texts.

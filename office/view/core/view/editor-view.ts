@@ -36,8 +36,9 @@ import { PendingTransform } from './pending-transform.ts'
 import { printView } from './print-view.ts'
 import { markSelectedNode } from './selected-node-marker.ts'
 import { createEventTable, type ViewEvent, type ViewListeners } from './view-events.ts'
-import type { UserInfo, ViewHook, ViewMode, ViewOptions, Viewport } from './view-options.ts'
+import type { ViewOptions } from './view-options.ts'
 import { type SharedMembers, shareMembers, type ViewParts } from './view-parts.ts'
+import { ViewSettings } from './view-settings.ts'
 import { ViewStates } from './view-states.ts'
 
 /**
@@ -60,15 +61,10 @@ export class EditorView
   readonly flushing = new FlushLoop(this, this.ticks)
   readonly pending = new PendingTransform(this)
   readonly helping = new ViewHelping(this)
+  readonly settings: ViewSettings
   readonly states: ViewStates
   status: StatusComponent | undefined
 
-  readonly options: ViewOptions
-  readonly mode: ViewMode
-  userInfo: UserInfo
-  locale: string
-  readonly hook: ViewHook
-  readonly enableBreakLineHook: boolean
   /** The root's children are drawn into it. */
   readonly content: HTMLElement
   /** holds the content */
@@ -82,15 +78,8 @@ export class EditorView
     const doc = findDocument(options).maybeUpdateState()
     // Without a selection: that comes once the fields are there.
     super(doc, TrackingCommentStore.from(doc, options.comments))
+    this.settings = new ViewSettings(this, options)
     this.states = new ViewStates(this, (...local) => super._setState(...local))
-
-    const hook = { render: {}, redraw: {}, change: {}, event: {}, ...options.hook }
-    this.options = { ...options, hook }
-    this.mode = options.mode ?? 'editor'
-    this.userInfo = options.userInfo ?? { id: 0 }
-    this.locale = options.locale ?? 'en_US'
-    this.hook = hook
-    this.enableBreakLineHook = options.enableBreakLineHook ?? false
 
     const { schema } = this
     // Who only reads selects with the browser. Not a change: nobody is told of it.
@@ -183,75 +172,6 @@ export class EditorView
   ): ReturnType<ViewListeners[Name]> {
     const subscription = this.getEventSubscription(name, true)
     return subscription.dispatch(...(args as never[])) as ReturnType<ViewListeners[Name]>
-  }
-
-  // Settings
-
-  getMode(): ViewMode {
-    return this.mode
-  }
-
-  getUserId(): number {
-    return this.userInfo.id
-  }
-
-  getUserName(): string {
-    return this.userInfo.name ?? ''
-  }
-
-  getUserInfo(): UserInfo {
-    return this.userInfo
-  }
-
-  setUserInfo(info: UserInfo): void {
-    const old = this.userInfo
-    this.userInfo = info
-    if (info.id === old.id && info.name === old.name) return
-    this.dispatchEvent('userInfoChange', info, old)
-  }
-
-  getLocale(): string {
-    return this.locale
-  }
-
-  setLocale(locale: string): void {
-    const old = this.locale
-    this.locale = locale
-    if (locale !== old) this.dispatchEvent('localeChange', locale, old)
-  }
-
-  getOption<Key extends keyof ViewOptions>(key: Key): ViewOptions[Key] {
-    return this.options[key]
-  }
-
-  /** The last text is the one to show when nobody translates. */
-  translate(namespace?: string, key?: string, text?: string): string {
-    return this.options.translate?.(namespace, key, text) ?? text ?? ''
-  }
-
-  getViewport(): Viewport {
-    const given = this.options.getViewport?.()
-    if (given) return given
-    const right = this.doc.getAttrValue<number>('cx') || 0
-    const bottom = this.doc.getAttrValue<number>('cy') || 0
-    return { left: 0, top: 0, right, bottom }
-  }
-
-  isPermission(name: string): boolean {
-    const plugin = this.getPlugin('permission')
-    return plugin ? plugin.isPermission(name) : name === 'previewable'
-  }
-
-  isWritable(): boolean {
-    return this.isPermission('writable')
-  }
-
-  isCommentable(): boolean {
-    return this.isPermission('commentable')
-  }
-
-  isReadable(): boolean {
-    return this.isPermission('readable')
   }
 
   // Plugins

@@ -4,10 +4,12 @@ import type { FlushLoop } from '../flush/flush-loop.ts'
 import type { FlushTicks } from '../flush/flush-ticks.ts'
 import type { PendingTransform } from './pending-transform.ts'
 import type { ViewHelping } from './view-helping.ts'
+import type { ViewSettings } from './view-settings.ts'
 import type { ViewStates } from './view-states.ts'
 
 /** What a view consists of. Each part owns something that it alone changes. */
 export interface ViewParts {
+  readonly settings: ViewSettings
   /** what is still to be drawn, and the drawing */
   readonly flushing: FlushLoop
   /** who waits for that */
@@ -22,6 +24,7 @@ export interface ViewParts {
 
 /** What its parts hold that can be read from the view itself. */
 const sharedFields = {
+  settings: ['options', 'mode', 'userInfo', 'locale', 'hook', 'enableBreakLineHook'],
   flushing: [
     'operation',
     'scheduleTimer',
@@ -48,6 +51,22 @@ const sharedFields = {
  * here, as each would do no more than call the other.
  */
 const sharedMethods = {
+  settings: [
+    'getMode',
+    'getUserId',
+    'getUserName',
+    'getUserInfo',
+    'setUserInfo',
+    'getLocale',
+    'setLocale',
+    'getOption',
+    'translate',
+    'getViewport',
+    'isPermission',
+    'isWritable',
+    'isCommentable',
+    'isReadable',
+  ],
   flushing: [
     'getOperation',
     'hasOperation',
@@ -121,7 +140,8 @@ type SharedBy<Part extends keyof ViewParts> = Readonly<
   Pick<ViewParts[Part], Extract<SharedNames[Part][number], keyof ViewParts[Part]>>
 >
 
-export type SharedMembers = SharedBy<'flushing'> &
+export type SharedMembers = SharedBy<'settings'> &
+  SharedBy<'flushing'> &
   SharedBy<'ticks'> &
   SharedBy<'states'> &
   SharedBy<'pending'> &
