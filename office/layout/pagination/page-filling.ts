@@ -26,6 +26,7 @@ import {
 } from './page-edges.ts'
 import { getPageNote, setPageNote } from './page-notes.ts'
 import type { PageSections } from './page-sections.ts'
+import { PageSetting } from './page-setting.ts'
 import type { PaginatorPlugin } from './paginator-plugin.ts'
 import type { SpaceCursor, SpaceInfo } from './space-cursor.ts'
 import type { Clearance, TextAroundDrawings } from './text-around-drawings.ts'
@@ -38,13 +39,6 @@ export interface FillingTools {
   readonly around: TextAroundDrawings
   readonly notedEnds: NotedPageEnds
   readonly footnotes: Footnotes
-}
-
-/** px from the top of the page's content */
-interface Paper {
-  readonly paperTop: number
-  readonly paperBottom: number
-  readonly footerTop: number
 }
 
 /** px that a block may reach beyond a noted end within it. No further line has room there. */
@@ -64,8 +58,7 @@ export class PageFilling {
   #isChanged = false
   #hasPageBreak = false
   #endsAsNoted = false
-  /** Asked for each block. */
-  #knownPaper: Paper | undefined
+  readonly #setting: PageSetting
 
   constructor(tools: FillingTools, cursor: SpaceCursor) {
     this.#tools = tools
@@ -76,6 +69,8 @@ export class PageFilling {
     const text = builder.getContainer(this.#index)
     this.#foot = new PageFootnotes(footnotes, this.#index, text, spaceFiller)
     this.#columns = new PageColumns(() => spaceFiller.pageHeight)
+    const before = this.#index > 0 ? builder.getPageDOM(this.#index - 1) : undefined
+    this.#setting = new PageSetting(tools.paginator.getPageControl(), this.#index, before)
   }
 
   /** Tells whether the next page has other content than before. */
@@ -102,9 +97,8 @@ export class PageFilling {
     setPageNote(this.#page, 'has_columns', isUsed)
     if (!isUsed && !hadColumns) return
     const { builder, paginator } = this.#tools
-    const content = builder.getContainer(this.#index).parentElement!.parentElement!
     const { left } = paginator.getPageControl().getPageSettingPadding(this.#index)
-    drawColumnLines(content, lines, left)
+    drawColumnLines(builder.getContainer(this.#index), lines, left)
   }
 
   #begin(): void {
@@ -253,7 +247,7 @@ export class PageFilling {
       this.#fillColumnsAgain()
       return true
     }
-    const leaving = fit === FillResult.NONE ? this.#takeKeptBack(block) : []
+    const leaving = fit === FillResult.NONE ? this.#cursor.takeKeptBack(block) : []
     for (const each of leaving) {
       if (each !== block)
         columns.takeBack(heightOf(each) + PmElement.fly(each)!.getBlockerPadding())
@@ -267,29 +261,9 @@ export class PageFilling {
   /** The space after a page break is there because the author wanted it. */
   get #dropsSpaceAbove(): boolean {
     const { isAtTop, space_sub_index: band } = this.#cursor
-    const { builder, spaceFiller } = this.#tools
-    if (spaceFiller.spaceEndsWithPage && this.#columns.isContinued) return true
-    if (!spaceFiller.spaceEndsWithPage || !isAtTop || band > 0 || this.#index === 0) return false
-    return !getPageNote(builder.getPageDOM(this.#index - 1)!, 'page_break')
-  }
-
-  /** Begins after a page that its author ended, or saw end there. */
-  get #isInStep(): boolean {
-    if (this.#index === 0) return true
-    const before = this.#tools.builder.getPageDOM(this.#index - 1)!
-    return Boolean(getPageNote(before, 'page_break') || getPageNote(before, 'ends_as_noted'))
-  }
-
-  get #paper(): Paper {
-    if (this.#knownPaper) return this.#knownPaper
-    const pages = this.#tools.paginator.getPageControl()
-    const paperTop = -pages.getPageHeaderHeight(this.#index)
-    this.#knownPaper = {
-      paperTop,
-      paperBottom: paperTop + pages.getPageHeight(this.#index),
-      footerTop: paperTop + pages.getFooterTop(this.#index),
-    }
-    return this.#knownPaper
+    if (!this.#tools.spaceFiller.spaceEndsWithPage) return false
+    if (this.#columns.isContinued) return true
+    return isAtTop && band === 0 && this.#index > 0 && !this.#setting.followsBreak
   }
 
   /** px between the top of the page's content and the next block. What footnotes take lies below that. */
@@ -317,7 +291,7 @@ export class PageFilling {
       page: this.#index,
       top: this.#top - lift,
       drawingsTop: this.#top,
-      ...this.#paper,
+      ...this.#setting.paper,
       textBottom: spaceFiller.pageHeight,
     }
     const clearance = around.place(block, place, this.#columns.place)
@@ -330,14 +304,14 @@ export class PageFilling {
   #findNotedEnd(block: Element, band: SpaceInfo, down: number): NotedEnd | undefined {
     const { spaceFiller, builder, around, notedEnds } = this.#tools
     if (this.#hasBands || this.#columns.isUsed) return undefined
-    const margin = this.#paper.footerTop - spaceFiller.pageHeight
+    const margin = this.#setting.paper.footerTop - spaceFiller.pageHeight
     const room = {
       page: this.#index,
       space: band.space - down,
       margin,
       last: this.#cursor.lastPlaced,
       ahead: () => this.#cursor.blocksAhead(),
-      isInStep: this.#isInStep,
+      isInStep: this.#setting.isInStep,
       drawingsEnd: around.bottomOf(this.#index),
       footnotes: this.#foot,
     }
@@ -397,7 +371,7 @@ export class PageFilling {
     if (this.#cursor.placeContent(block)) this.#isChanged = true
     // A chapter that begins may change the page's footer.
     if (!previousSegment(block) && this.#sections.place(this.#index, readOffset(block) ?? 0))
-      this.#knownPaper = undefined
+      this.#setting.forgetPaper()
     const placed = PmElement.fly(block)!
     placed.removeBlockerPadding()
     const left = band.space - heightOf(block) - down
@@ -424,7 +398,7 @@ export class PageFilling {
     if (this.#endsAsNoted) this.#closeUp(unused)
     cursor.nextSpace()
     if (!cursor.space_info) {
-      const leaving = fit === FillResult.NONE ? this.#takeKeptBack(block) : []
+      const leaving = fit === FillResult.NONE ? this.#cursor.takeKeptBack(block) : []
       if (leaving.length > 1) this.#isChanged = true
       this.#foot.leave(leaving)
       if (this.#tools.around.endPage(this.#index, leaving)) {
@@ -441,17 +415,5 @@ export class PageFilling {
     if (!last) return
     const over = -unused - unseenBelow(last)
     this.#tools.notedEnds.closeUp(lastSeen(last), over, this.#tools.around.bottomOf(this.#index))
-  }
-
-  /** What is to stand on the page of the block goes to the next one with it. Gives all these. */
-  #takeKeptBack(block: Element): readonly Element[] {
-    const leaving = [block]
-    const { first, hasTextAbove } = this.#cursor.findKept()
-    if (!first || !hasTextAbove) return leaving
-    this.#cursor.takeBack(first)
-    for (let at: Element | null = first; at && at !== block; at = at.nextElementSibling) {
-      leaving.push(at)
-    }
-    return leaving
   }
 }

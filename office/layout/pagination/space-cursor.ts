@@ -212,6 +212,18 @@ export class SpaceCursor {
     return { first, hasTextAbove: Boolean(above) && above !== this.#before }
   }
 
+  /** What is to stand on the page of the block goes to the next one with it. Gives all these. */
+  takeKeptBack(block: Element): readonly Element[] {
+    const leaving = [block]
+    const { first, hasTextAbove } = this.findKept()
+    if (!first || !hasTextAbove) return leaving
+    this.takeBack(first)
+    for (let at: Element | null = first; at && at !== block; at = at.nextElementSibling) {
+      leaving.push(at)
+    }
+    return leaving
+  }
+
   /** To the next band of the page, or behind all of them. */
   nextSpace(skipsPage = false): void {
     this.space_sub_index = skipsPage ? Number.POSITIVE_INFINITY : this.space_sub_index + 1

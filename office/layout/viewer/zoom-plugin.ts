@@ -21,9 +21,11 @@ declare module '#office/view/core/view/view-events.ts' {
 export interface ZoomPluginOptions {
   /** the level that fits the page; "fit" when absent */
   readonly fitLevelName?: string
+  /** 0.1 when absent */
   readonly minValue?: number
+  /** 5 when absent */
   readonly maxValue?: number
-  /** decimal places that values keep; what is no finite number keeps them all */
+  /** decimal places that values keep, 3 when absent; what is no finite number keeps them all */
   readonly valuePrecision?: number | false
   readonly computeFitZoomValue?: () => number
   readonly defaultLevel?: string

@@ -5,12 +5,14 @@ export interface ColumnLine {
   readonly height: number
 }
 
-/** Draws them behind the text. `content` is as wide as the page, and `margin` px of that are beside its text. */
+/** Draws them behind the text that the container holds, which stands `margin` px from the page's left edge. */
 export function drawColumnLines(
-  content: HTMLElement,
+  container: Element,
   lines: readonly ColumnLine[],
   margin: number,
 ): void {
+  // As wide as the page
+  const content = container.parentElement!.parentElement!
   const ground = lines.map(({ left, top, height }) => {
     const place = `${Math.round(margin + left)}px ${top}px / 1px ${height}px`
     return `linear-gradient(#000, #000) ${place} no-repeat`
