@@ -1,9 +1,34 @@
 import { charsetDecoder } from './charset-decoder.ts'
 import { currencyWords, lettersOfLanguages, oddWords } from './letter-usage.ts'
+import { oneIn } from './one-in.ts'
 
-/*
- * What each sign adds is the natural logarithm of how likely it is, found by trying real tables and notes.
- */
+/** Found by trying real tables and notes. */
+const likelihood = {
+  /** Letters with accents and the like in western words that have any. */
+  accented: oneIn(7),
+  /** one that the language doesn't write */
+  foreignLetter: oneIn(3000),
+  /** Each language of a character set has fewer writers than the one before. */
+  nextLanguage: oneIn(1.5),
+  oddWord: oneIn(20),
+  /** Signs of western texts look like single letters of other scripts. */
+  loneLetter: oneIn(20),
+  latinBesideAccented: oneIn(1.1),
+  /** Hardly a word mixes Latin letters with others. */
+  latinBesideOther: oneIn(150),
+  capital: oneIn(1.65),
+  /** Capitals stand first, or among others. */
+  capitalAfterSmall: oneIn(150),
+  mark: oneIn(55),
+  /** behind a letter, and not at the word's end */
+  markInWord: oneIn(3000),
+  symbol: oneIn(22_000),
+  /** a byte that means nothing in the character set */
+  none: oneIn(1_200_000),
+}
+
+/** so many times as likely as without such a word */
+const currencyWordGain = -oneIn(150)
 
 /** What a sign is to those beside it. */
 const Kind = { other: 0, small: 1, capital: 2, letter: 3, mark: 4, symbol: 5, none: 6 } as const
@@ -21,19 +46,25 @@ export function weighLetters(charset: string, words: readonly Uint8Array[]): num
   const isLatin = /^(?:windows-125[0247]|macintosh|iso-8859-(?:2|15)|ibm85[02])$/.test(charset)
   const likelihoods = lettersOfLanguages[charset]!.map((letters, index) => {
     const shares = shareOut(letters)
-    // One in seven letters of such words is foreign.
     const weights = Float64Array.from(signs, sign => {
-      return (isLatin ? -1.9 : 0) + (shares.get(sign.toLowerCase()[0]!) ?? -8)
+      const share = shares.get(sign.toLowerCase()[0]!) ?? likelihood.foreignLetter
+      return isLatin ? likelihood.accented + share : share
     })
-    // The languages of more people stand first.
-    return words.reduce((sum, word) => sum + weighWord(word, kinds, weights, isLatin), -0.4 * index)
+    return words.reduce(
+      (sum, word) => sum + weighWord(word, kinds, weights, isLatin),
+      index * likelihood.nextLanguage,
+    )
   })
   const texts = words
     .slice(0, mostLookedAt)
     .map(word => Array.from(word, byte => signs[byte]).join(''))
   const odd = texts.filter(text => oddWords.test(text))
-  const sure = texts.filter(text => currencyWords.test(text))
-  return Math.max(...likelihoods) - 3 * odd.length + 5 * sure.length
+  const ofCurrency = texts.filter(text => currencyWords.test(text))
+  return (
+    Math.max(...likelihoods) +
+    odd.length * likelihood.oddWord +
+    ofCurrency.length * currencyWordGain
+  )
 }
 
 function kindOf(sign: string): number {
@@ -63,25 +94,26 @@ function weighWord(
     const kind = kinds[word[at] ?? 0]!
     return kind >= Kind.small && kind <= Kind.letter
   }
-  // Signs of western texts look like single letters of other scripts.
-  let weight = !isLatin && word.length === 1 ? -3 : 0
+  let weight = !isLatin && word.length === 1 ? likelihood.loneLetter : 0
   for (let at = 0; at < word.length; at++) {
     const byte = word[at]!
     const kind = kinds[byte]!
     const [before, after] = [kinds[word[at - 1] ?? 0]!, kinds[word[at + 1] ?? 0]!]
     if (byte < 0x80) {
-      // Hardly a word mixes Latin letters with others.
       const isBesideForeign = (word[at - 1] ?? 0) >= 0x80 || (word[at + 1] ?? 0) >= 0x80
-      if (isLetter(at) && isBesideForeign) weight -= isLatin ? 0.1 : 5
+      if (isLetter(at) && isBesideForeign) {
+        weight += isLatin ? likelihood.latinBesideAccented : likelihood.latinBesideOther
+      }
     } else if (isLetter(at)) {
       weight += weights[byte]!
-      // A capital stands first, or among others.
-      if (kind === Kind.capital) weight -= before === Kind.small ? 5 : 0.5
-      else if (after === Kind.capital) weight -= 5
+      if (kind === Kind.capital) {
+        weight += before === Kind.small ? likelihood.capitalAfterSmall : likelihood.capital
+      } else if (after === Kind.capital) weight += likelihood.capitalAfterSmall
     } else if (kind === Kind.mark) {
-      weight -= isLetter(at - 1) && after !== Kind.other ? 8 : 4
+      const isInWord = isLetter(at - 1) && after !== Kind.other
+      weight += isInWord ? likelihood.markInWord : likelihood.mark
     } else {
-      weight -= kind === Kind.none ? 14 : 10
+      weight += kind === Kind.none ? likelihood.none : likelihood.symbol
     }
   }
   return weight

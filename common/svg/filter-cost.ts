@@ -16,6 +16,9 @@ export function filterCost(filter: SvgElement, share: number, place: Surrounding
 const calledFilters = /(?<![\w-])([\w-]+)\(((?:[^()#]|\([^()]*\))*)\)/g
 const lengthsIn = /(?<![\d.])[\d.]+(?=px|r?em)/g
 
+/** A point is blurred over so many times the deviation on each side. */
+const reachOfBlur = 3
+
 /** Like `filterCost`, for filters that a style calls by their names, such as "blur(2px)". */
 export function filterCallsCost(calls: string, share: number, { matrix }: Surroundings): number {
   let cost = 0
@@ -24,7 +27,8 @@ export function filterCallsCost(calls: string, share: number, { matrix }: Surrou
     const blur = Math.max(0, ...lengths.map(Number))
     const sigma = /^(?:blur|drop-shadow)$/i.test(name!) ? blur * scaleOf(matrix) * svgWidth : 0
     // They have no region, and reach as far as they can be seen.
-    const region = Math.min(1, (Math.sqrt(share) + (6 * sigma) / svgWidth) ** 2)
+    const side = Math.sqrt(share) + (2 * reachOfBlur * sigma) / svgWidth
+    const region = Math.min(1, side ** 2)
     cost +=
       costs.filter + costs.filterStep * (Number.isNaN(region) ? 1 : region) * blurFactor(sigma)
   }
@@ -53,7 +57,10 @@ function partOf(text = '120%'): number {
   return Number.parseFloat(text) / (text.includes('%') ? 100 : 1)
 }
 
-/** How much longer a step takes for each point than a short blur. */
+/**
+ * How much longer a step takes for each point than a short blur, as browsers were measured: a straight line through the
+ * times where more radius or more numbers take longer.
+ */
 function factorOf({ name, attributes }: SvgElement, { matrix }: Surroundings): number {
   const numbers = (key: string) => (attributes.get(key)?.match(/[-+.\de]+/gi) ?? []).map(Number)
   const shown = (key: string) => Math.max(0, ...numbers(key)) * scaleOf(matrix) * svgWidth

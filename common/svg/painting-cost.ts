@@ -1,9 +1,10 @@
 import { combined, scaleOf } from '../matrix.ts'
 import { Allowance } from '../painting/allowance.ts'
-import { svgCosts as costs, mostOfDrawing, svgWidth } from '../painting/costs.ts'
+import { svgCosts as costs, mostOfDrawing } from '../painting/costs.ts'
 import { type Box, boxAround, readMatrix, shareOf, unitBox } from './box.ts'
 import { filterCallsCost, filterCost, regionOf } from './filter-cost.ts'
 import { lengthOf, type Outline, outlineOf } from './outline.ts'
+import { dashesCost, outlineCost } from './outline-cost.ts'
 import { maximalDepth } from './parse-svg.ts'
 import {
   idsIn,
@@ -17,13 +18,6 @@ import {
   withinRoot,
 } from './surroundings.ts'
 import { childElements, type SvgElement } from './svg-element.ts'
-
-/** Fewer corners of a line take no time that counts. */
-const fewCorners = 100
-/** px of a shape's longer side: with more corners than that, browsers look closer at each point. */
-const pxOfCorner = 8
-/** px. Lower shapes take no less: the lines in them lie closer together. */
-const fewRows = 100
 
 /** ms. Undefined when it takes more than `most`: with that a page stands still. */
 export function paintingCost(root: SvgElement, most = mostOfDrawing): number | undefined {
@@ -157,15 +151,15 @@ class Painter {
   }
 
   #drawText(element: SvgElement, place: Surroundings): Box {
-    const count = this.#countLetters(element, place)
+    const count = this.#paintLetters(element, place)
     const [x, y] = ['x', 'y'].map(key => Number.parseFloat(element.attributes.get(key) ?? '0'))
     const reach = count * place.fontSize
     const box = { left: x! - reach, top: y! - place.fontSize, right: x! + reach, bottom: y! }
     return placeOf({ box, length: 0, pointCount: 0 }, place)
   }
 
-  /** Also paints them. Each takes `letterCost`. */
-  #countLetters(
+  /** Gives how many there are. Each takes `letterCost`, but for those that are moved. */
+  #paintLetters(
     element: SvgElement,
     place: Surroundings,
     letterCost: number = costs.letter,
@@ -183,7 +177,7 @@ class Painter {
       if (typeof child === 'string') own += child.length
       else {
         this.#add(costs.shape)
-        inner += this.#countLetters(child, within(child, place), ownCost)
+        inner += this.#paintLetters(child, within(child, place), ownCost)
       }
     }
     if (own === 0) return inner
@@ -198,10 +192,7 @@ class Painter {
     if (!outline) return { left: 0, top: 0, right: 0, bottom: 0 }
     const box = placeOf(outline, place)
     this.#add(outlineCost(outline, box, place))
-    if (place.dash && place.isStroked) {
-      const count = dashCount(place.dash, outline, element.attributes)
-      this.#add(count * costs.dash + (isWide(place) ? count ** 2 * costs.dashMeeting : 0))
-    }
+    this.#add(dashesCost(outline, element.attributes, place))
     for (const id of place.markers) this.#drawMarkers(id, outline.pointCount, place)
     this.#paint(shareOf(box), place)
     return box
@@ -293,27 +284,6 @@ class Painter {
   }
 }
 
-function outlineCost({ length, pointCount }: Outline, box: Box, place: Surroundings): number {
-  const across = length * scaleOf(place.matrix) || 0
-  const [width, height] = [box.right - box.left, box.bottom - box.top].map(
-    side => side * svgWidth || svgWidth,
-  ) as [number, number]
-  let cost = across * costs.line
-  if (place.isFilled && pointCount > Math.max(width, height) / pxOfCorner) {
-    const meetings = (pointCount * across * svgWidth) / Math.max(height, fewRows)
-    cost += across * costs.wideLine + meetings * costs.meeting
-  }
-  if (place.isStroked && isWide(place)) {
-    cost += across * costs.wideLine + Math.max(pointCount - fewCorners, 0) * costs.corner
-  }
-  return cost
-}
-
-/** Whether lines are wider than a point. */
-function isWide({ strokeWidth, matrix }: Surroundings): boolean {
-  return strokeWidth * scaleOf(matrix) * svgWidth > 1.5
-}
-
 /** Of a text that has lists of places, one for each of its letters. */
 function placesCost({ attributes }: SvgElement): number {
   const count = (key: string) => attributes.get(key)?.match(/[^\s,]+/g)?.length ?? 0
@@ -321,15 +291,4 @@ function placesCost({ attributes }: SvgElement): number {
     Math.max(count('x'), count('y')) * costs.placedLetter,
     Math.max(count('dx'), count('dy'), count('rotate')) * costs.movedLetter,
   )
-}
-
-function dashCount(
-  dash: string,
-  { length }: Outline,
-  attributes: ReadonlyMap<string, string>,
-): number {
-  const lengths = dash.match(/[\d.]+(?:e[-+]?\d+)?/gi)?.map(Number) ?? []
-  const sum = lengths.reduce((total, one) => total + one, 0)
-  if (sum === 0) return 0
-  return ((Number(attributes.get('pathLength') ?? length) / sum) * lengths.length) / 2
 }

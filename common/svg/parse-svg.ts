@@ -69,24 +69,28 @@ class SvgReader {
     const [prefix, name] = splitName(tag)
     const isSvg = prefixes.get(prefix) === 'svg'
     this.#isStyle = isSvg && name === 'style' && isForScreens(given)
-    const isShown = isSvg && knownElements.has(name) && given.requiredExtensions === undefined
-    if (!isShown || (outer ? false : name !== 'svg' || this.root !== undefined)) {
-      this.#leftOut = 1
-      const isPage = isSvg && name === 'foreignObject' && given.requiredExtensions === undefined
-      // A switch has a text of its own for those who don't show the page.
-      if (isPage && outer && outer.name !== 'switch') {
-        this.#label = new Label(attributesOf(given, prefixes))
-      }
+    const isPlain = isSvg && given.requiredExtensions === undefined
+    // Only the first drawing of a file is read.
+    const isExpected = outer !== undefined || (name === 'svg' && this.root === undefined)
+    const attributes = attributesOf(given, prefixes)
+    if (isPlain && isExpected && knownElements.has(name)) {
+      this.#addElement(name, attributes, prefixes)
       return
     }
+    this.#leftOut = 1
+    const isPage = isPlain && name === 'foreignObject'
+    // A switch has a text of its own for those who don't show the page.
+    if (isPage && outer && outer.name !== 'switch') this.#label = new Label(attributes)
+  }
 
+  #addElement(name: string, attributes: ReadonlyMap<string, string>, prefixes: Prefixes): void {
     this.#elementCount += 1
     if (this.#open.length >= maximalDepth || this.#elementCount > maximalElementCount) {
       throw new Error('The drawing has too many elements, or too deep ones.')
     }
+    const outer = this.#open.at(-1)
     const children: OpenElement['children'] = []
     const showsText = textElements.has(name) || (name === 'a' && outer?.showsText === true)
-    const attributes = attributesOf(given, prefixes)
     const element = { name, attributes, style: noStyle, children, pictureCost: 0 }
     outer?.children.push(element)
     this.root ??= element
@@ -138,7 +142,7 @@ function prefixesWithin(outer: Prefixes, given: Readonly<Record<string, string>>
   for (const name in given) {
     if (!name.startsWith('xmlns')) continue
     const usual = namespaces.get(given[name]!)
-    const prefix = name.slice(6)
+    const prefix = name.slice('xmlns:'.length)
     if (outer.get(prefix) === usual) continue
     prefixes ??= new Map(outer)
     prefixes.set(prefix, usual)

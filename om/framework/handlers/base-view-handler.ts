@@ -7,7 +7,7 @@ import { useItemStore } from '#om/shell/stores/item.ts'
 import { useViewStore } from '#om/shell/stores/view.ts'
 import { FailureReason } from '#om/shell/types/failure.ts'
 import type { ExternalOpener } from '#om/shell/types/item-config.ts'
-import { ItemState, ItemStateTransitions } from '#om/shell/types/item-state.ts'
+import { ItemState } from '#om/shell/types/item-state.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
 import {
   type ActionState,
@@ -16,30 +16,17 @@ import {
   viewerActions,
 } from '#om/shell/types/viewer-action.ts'
 import type { ViewContext } from '#om/shell/viewer/view-context.ts'
-
-/** One showing of one item. A result that carries an older number is stale. */
-export interface Activation<Item extends BaseItem = BaseItem> {
-  readonly id: number
-  readonly item: Item
-}
-
-/** What came first while an item was loading. */
-type Arrival<Preview> =
-  | { readonly isThumb: true; readonly result: unknown }
-  | { readonly isThumb: false; readonly result: Preview | null }
+import { ItemStateMachine } from './item-state-machine.ts'
 
 /**
- * Takes the items of one type from LOADING through PREVIEW to SUCCESS or FAIL, and carries out what
- * the user asks of the item shown. One handler serves all items of its type, one at a time.
- *
- * Each state has a public step (`switchStatePreview`), which guards the change and goes on to the
- * next state, and a body (`_switchStatePreview`), which subclasses extend.
+ * What all types do with the item shown: its keys, what each state puts on the screen, and what the user asks for.
+ * One handler serves all items of its type, one at a time.
  */
-export class BaseViewHandler<Item extends BaseItem = BaseItem, Preview = unknown> {
+export class BaseViewHandler<
+  Item extends BaseItem = BaseItem,
+  Preview = unknown,
+> extends ItemStateMachine<Item, Preview> {
   static readonly itemType: ItemType = ItemType.UNSUPPORT
-
-  /** Lets the page draw the state just entered before the next one starts. */
-  static readonly forceLoadingFlushUi: boolean = true
 
   static getIdleActions(): readonly string[] {
     return [ViewerAction.DOWNLOAD, ViewerAction.DETAILED_INFO, ViewerAction.OPEN_TAB]
@@ -49,24 +36,15 @@ export class BaseViewHandler<Item extends BaseItem = BaseItem, Preview = unknown
     return [ViewerAction.DOWNLOAD, ViewerAction.DETAILED_INFO, ViewerAction.OPEN_TAB]
   }
 
-  static maybeFlushUi(callback: () => void): void {
-    if (this.forceLoadingFlushUi) setTimeout(callback, 0)
-    else callback()
-  }
-
   protected readonly _view: ViewContext
   protected readonly _idleActions: ActionStates
   protected readonly _defaultActions: ActionStates
   protected readonly _hotkeyMap: KeyMap
   protected readonly _keyUpMap: KeyMap
 
-  protected activeData: Activation<Item> | null = null
-
-  /** Number of the latest activation; it only grows. */
-  protected id = 0
-
   /** Builds the key maps, so `createHotkeyMapping` runs before a subclass has its own fields. */
   constructor(view: ViewContext) {
+    super()
     this._view = view
     this._idleActions = actionStatesFor(this.#handlerClass.getIdleActions())
     this._defaultActions = actionStatesFor(this.#handlerClass.getVisibleActions())
@@ -74,33 +52,8 @@ export class BaseViewHandler<Item extends BaseItem = BaseItem, Preview = unknown
     this._keyUpMap = this.createKeyUpMap()
   }
 
-  activate(item: Item): void {
-    this.id += 1
-    this.activeData = { id: this.id, item }
-    this.switchStateLoading(this.id, item)
-  }
-
-  deactivate(): void {
-    if (this.activeData) this.switchStateIdle(this.activeData.id, this.activeData.item)
-    this.activeData = null
-    // Another type's handler may take over the same item.
-    this.id += 1
-  }
-
   getView(): ViewContext {
     return this._view
-  }
-
-  getActiveData(): Activation<Item> | null {
-    return this.activeData
-  }
-
-  getActiveItem(): Item | null {
-    return this.activeData?.item ?? null
-  }
-
-  getActiveId(): number {
-    return this.activeData?.id ?? 0
   }
 
   getIdleActions(): ActionStates {
@@ -109,14 +62,6 @@ export class BaseViewHandler<Item extends BaseItem = BaseItem, Preview = unknown
 
   getDefaultActions(): ActionStates {
     return this._defaultActions
-  }
-
-  isIdActive(id: number): boolean {
-    return id === this.id
-  }
-
-  isInState(...states: ItemState[]): boolean {
-    return states.includes(this.getActiveItem()?.getState() ?? ItemState.IDLE)
   }
 
   // Keys
@@ -145,89 +90,9 @@ export class BaseViewHandler<Item extends BaseItem = BaseItem, Preview = unknown
     return this._keyUpMap
   }
 
-  // States
+  // What the states put on the screen
 
-  /**
-   * The only way an item changes its state. A step of an older activation, and a change that the
-   * transition table forbids, is dropped without a word: the user has moved on.
-   */
-  switchState(id: number, item: Item, target: ItemState, enter: () => void): void {
-    if (!this.isIdActive(id) || !ItemStateTransitions[item.getState()].has(target)) return
-    item.setState(target)
-    useItemStore().setState(target)
-    enter()
-  }
-
-  switchStateIdle(id: number, item: Item): void {
-    this.switchState(id, item, ItemState.IDLE, () => this._switchStateIdle(id, item))
-  }
-
-  switchStateLoading(id: number, item: Item): void {
-    this.switchState(id, item, ItemState.LOADING, async () => {
-      const arrival = await this.#load(id, item).catch(error => {
-        reportError('when loading item', item, error)
-        return null
-      })
-      this.#continueWith(id, () => {
-        if (arrival?.isThumb) this.switchStateThumb(id, item, arrival.result)
-        else if (arrival?.result) this.switchStatePreview(id, item, arrival.result)
-        else this.switchStateFail(id, item)
-      })
-    })
-  }
-
-  switchStateThumb(id: number, item: Item, thumb: unknown): void {
-    this.switchState(id, item, ItemState.THUMB, async () => {
-      const preview = await this.#showThumbWhileLoading(id, item, thumb).catch(error => {
-        reportError('when loading item', item, error)
-        return null
-      })
-      this.#continueWith(id, () => {
-        if (preview === null) this.switchStateFail(id, item)
-        else this.switchStatePreview(id, item, preview)
-      })
-    })
-  }
-
-  switchStatePreview(id: number, item: Item, preview: Preview): void {
-    this.switchState(id, item, ItemState.PREVIEW, async () => {
-      let shown = false
-      try {
-        shown = await this._switchStatePreview(id, item, preview)
-      } catch (error) {
-        reportError('when previewing item', item, error)
-      }
-      this.#continueWith(id, () => {
-        if (shown) this.switchStateSuccess(id, item)
-        else this.switchStateFail(id, item)
-      })
-    })
-  }
-
-  switchStateSuccess(id: number, item: Item): void {
-    this.switchState(id, item, ItemState.SUCCESS, () => {
-      try {
-        this._switchStateSuccess(id, item)
-      } catch (error) {
-        reportError('when succeed to preview item', item, error)
-        this.switchStateFail(id, item)
-      }
-    })
-  }
-
-  switchStateFail(id: number, item: Item): void {
-    this.switchState(id, item, ItemState.FAIL, () => this._switchStateFail(id, item))
-  }
-
-  loadPreview(_id: number, item: Item): Promise<Preview | null> {
-    return item.handlePreview() as Promise<Preview | null>
-  }
-
-  loadThumb(_id: number, item: Item): Promise<unknown> {
-    return item.handleThumb()
-  }
-
-  protected _switchStateIdle(_id: number, _item: Item): void {
+  protected override _switchStateIdle(_id: number, _item: Item): void {
     const itemStore = useItemStore()
     itemStore.setTypeDefaultActions(this._idleActions)
     itemStore.disableAllAction()
@@ -235,18 +100,21 @@ export class BaseViewHandler<Item extends BaseItem = BaseItem, Preview = unknown
   }
 
   /** Done once the view has a width: nothing can be fitted into a view that isn't laid out yet. */
-  protected async _switchStateLoading(_id: number, item: Item): Promise<void> {
+  protected override async _switchStateLoading(_id: number, item: Item): Promise<void> {
     useItemStore().setItem(item, this._defaultActions)
     if (useInfoStore().visible) void this.updateInfo()
     await viewHasWidth()
   }
 
-  protected async _switchStateThumb(_id: number, _item: Item, thumb: unknown): Promise<void> {
+  protected override async _switchStateThumb(
+    _id: number,
+    _item: Item,
+    thumb: unknown,
+  ): Promise<void> {
     if (thumb !== null) useViewStore().hideLoadingSpinner()
   }
 
-  /** Gives whether the preview is shown. */
-  protected async _switchStatePreview(
+  protected override async _switchStatePreview(
     _id: number,
     _item: Item,
     _preview: Preview,
@@ -256,11 +124,11 @@ export class BaseViewHandler<Item extends BaseItem = BaseItem, Preview = unknown
     return true
   }
 
-  protected _switchStateSuccess(_id: number, item: Item): void {
+  protected override _switchStateSuccess(_id: number, item: Item): void {
     if (item.isPrintable()) useItemStore().enableAction(ViewerAction.PRINT)
   }
 
-  protected _switchStateFail(_id: number, item: Item): void {
+  protected override _switchStateFail(_id: number, item: Item): void {
     const view = useViewStore()
     view.hideLoadingSpinner()
     useItemStore().setTypeDefaultActions(this._defaultActions)
@@ -270,7 +138,7 @@ export class BaseViewHandler<Item extends BaseItem = BaseItem, Preview = unknown
     view.showFallback(reason, item.getFailureAdvice(reason))
   }
 
-  // What the user asks for. All of these give false where the action isn't possible now.
+  // What the user asks for. Actions give false where they aren't possible now, searches nothing.
 
   async reserveItemAction(
     name: string,
@@ -354,6 +222,7 @@ export class BaseViewHandler<Item extends BaseItem = BaseItem, Preview = unknown
     return this.canSearch() ? this._searchNext?.() : undefined
   }
 
+  /** Types whose text can be searched have these three. */
   protected _search?(query?: string): unknown
   protected _searchPrev?(): unknown
   protected _searchNext?(): unknown
@@ -364,41 +233,6 @@ export class BaseViewHandler<Item extends BaseItem = BaseItem, Preview = unknown
 
   #itemWith(action: string): Item | null {
     return isEnabled(action) ? this.getActiveItem() : null
-  }
-
-  #continueWith(id: number, next: () => void): void {
-    this.#handlerClass.maybeFlushUi(() => {
-      if (this.isIdActive(id)) next()
-    })
-  }
-
-  async #load(id: number, item: Item): Promise<Arrival<Preview>> {
-    const preview = this.loadPreview(id, item).then(
-      (result): Arrival<Preview> => ({ isThumb: false, result }),
-    )
-    const [arrival] = await Promise.all([
-      Promise.race([preview, this.#thumbOr(preview, id, item)]),
-      this._switchStateLoading(id, item),
-    ])
-    return arrival
-  }
-
-  /** The thumbnail; without one, the preview decides the race. */
-  async #thumbOr(
-    preview: Promise<Arrival<Preview>>,
-    id: number,
-    item: Item,
-  ): Promise<Arrival<Preview>> {
-    const thumb = await this.loadThumb(id, item).catch(() => null)
-    return thumb === null || thumb === undefined ? preview : { isThumb: true, result: thumb }
-  }
-
-  async #showThumbWhileLoading(id: number, item: Item, thumb: unknown): Promise<Preview | null> {
-    const [preview] = await Promise.all([
-      this.loadPreview(id, item),
-      this._switchStateThumb(id, item, thumb).catch(() => null),
-    ])
-    return preview
   }
 }
 
@@ -432,8 +266,4 @@ async function viewHasWidth(): Promise<void> {
       { once: true },
     )
   })
-}
-
-function reportError(doing: string, item: BaseItem, error: unknown): void {
-  console.error(`Uncaught error ${doing} ${item.getFileName()}.`, error)
 }

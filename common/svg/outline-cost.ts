@@ -1,0 +1,62 @@
+import { scaleOf } from '../matrix.ts'
+import { svgCosts as costs, svgWidth } from '../painting/costs.ts'
+import type { Box } from './box.ts'
+import type { Outline } from './outline.ts'
+import type { Surroundings } from './surroundings.ts'
+
+/** Fewer corners of a line take no time that counts. */
+const fewCorners = 100
+/** px of a shape's longer side: with more corners than that, browsers look closer at each point. */
+const pxOfCorner = 8
+/** px. Lower shapes take no less: the lines in them lie closer together. */
+const fewRows = 100
+
+/** px; wider lines are filled like areas */
+const wideLine = 1.5
+
+/** ms that the line and the corners of a shape take. */
+export function outlineCost(
+  { length, pointCount }: Outline,
+  box: Box,
+  place: Surroundings,
+): number {
+  const across = length * scaleOf(place.matrix) || 0
+  const [width, height] = [box.right - box.left, box.bottom - box.top].map(
+    side => side * svgWidth || svgWidth,
+  ) as [number, number]
+  let cost = across * costs.line
+  if (place.isFilled && pointCount > Math.max(width, height) / pxOfCorner) {
+    const meetings = (pointCount * across * svgWidth) / Math.max(height, fewRows)
+    cost += across * costs.wideLine + meetings * costs.meeting
+  }
+  if (place.isStroked && isWide(place)) {
+    cost += across * costs.wideLine + Math.max(pointCount - fewCorners, 0) * costs.corner
+  }
+  return cost
+}
+
+function isWide({ strokeWidth, matrix }: Surroundings): boolean {
+  return strokeWidth * scaleOf(matrix) * svgWidth > wideLine
+}
+
+/** ms that the dashes of its line take. */
+export function dashesCost(
+  outline: Outline,
+  attributes: ReadonlyMap<string, string>,
+  place: Surroundings,
+): number {
+  if (!place.dash || !place.isStroked) return 0
+  const count = countDashes(place.dash, outline, attributes)
+  return count * costs.dash + (isWide(place) ? count ** 2 * costs.dashMeeting : 0)
+}
+
+function countDashes(
+  dash: string,
+  { length }: Outline,
+  attributes: ReadonlyMap<string, string>,
+): number {
+  const lengths = dash.match(/[\d.]+(?:e[-+]?\d+)?/gi)?.map(Number) ?? []
+  const sum = lengths.reduce((total, one) => total + one, 0)
+  if (sum === 0) return 0
+  return ((Number(attributes.get('pathLength') ?? length) / sum) * lengths.length) / 2
+}

@@ -1,0 +1,25 @@
+import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
+import { kindOf, textOf } from './word-order.ts'
+
+const mirrored: Readonly<Record<string, string>> = { '(': ')', ')': '(', '[': ']', ']': '[' }
+const mirror = (text: string) => text.replace(/[()[\]]/g, bracket => mirrored[bracket]!)
+
+/** Some files say how a bracket looks: what opens a passage from the right is drawn as one that closes. */
+export function withBracketsAsMeant(line: readonly TextItem[]): readonly TextItem[] {
+  const mayTurn = (piece: TextItem) => kindOf(piece) !== 'left'
+  const text = textOf(line.filter(mayTurn))
+  if (countPairs(mirror(text)) <= countPairs(text)) return line
+  return line.map(piece => (mayTurn(piece) ? { ...piece, str: mirror(piece.str) } : piece))
+}
+
+function countPairs(text: string): number {
+  let [open, pairs] = [0, 0]
+  for (const [bracket] of text.matchAll(/[()[\]]/g)) {
+    if (bracket === '(' || bracket === '[') open += 1
+    else if (open > 0) {
+      open -= 1
+      pairs += 1
+    }
+  }
+  return pairs
+}
