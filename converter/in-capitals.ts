@@ -1,6 +1,3 @@
-/** Small capitals are capitals at this share of the size of the text's own. */
-export const smallCapitals = 0.8
-
 /** In these languages i and ı are two letters, each with its own capital. */
 const dotsCapitals = /^(?:tr|az)\b/i
 

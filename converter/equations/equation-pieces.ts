@@ -1,7 +1,7 @@
 import { smallCapitals } from '#common/text/engine-measures.ts'
 import { cleanText } from '../docx/text/clean-text.ts'
 import { withSigns } from '../fonts/symbol-fonts.ts'
-import { inCapitals, smallCapitals } from '../in-capitals.ts'
+import { inCapitals } from '../in-capitals.ts'
 import { childElement, descendant, elements, ownText, type XmlElement } from '../xml/xml-element.ts'
 import type { EquationBox } from './equation-box.ts'
 import { lettersOfKind } from './letter-kinds.ts'

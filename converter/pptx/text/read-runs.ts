@@ -5,7 +5,7 @@ import { capitalFont, hasOtherLetters } from '../../fonts/capital-fonts.ts'
 import { complexWords } from '../../fonts/complex-words.ts'
 import { showIcons } from '../../fonts/icons.ts'
 import { isSymbolFont, symbolText, withSigns } from '../../fonts/symbol-fonts.ts'
-import { inCapitals, smallCapitals } from '../../in-capitals.ts'
+import { inCapitals } from '../../in-capitals.ts'
 import { round } from '../../round.ts'
 import {
   childElement,
