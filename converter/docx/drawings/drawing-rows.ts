@@ -3,7 +3,7 @@ import { nodesInLine, type PlacedDrawing } from '../../drawing/placed-drawing.ts
 import { round } from '../../round.ts'
 import type { Frame, Story } from '../docx-source.ts'
 import type { PageSetup } from '../sections/page-setup.ts'
-import type { TabStop } from '../styles/paragraph-properties.ts'
+import type { TabStop } from '../styles/tab-stops.ts'
 import { leftOf, topOnPage } from './anchor-place.ts'
 
 /** A drawing with a line, or a part of one, to itself. */

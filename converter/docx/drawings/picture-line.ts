@@ -1,7 +1,7 @@
 import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { onGrid } from '../lines/spaced-line.ts'
-import type { LineSpacing } from '../styles/paragraph-properties.ts'
+import type { LineSpacing } from '../styles/paragraph-spacing.ts'
 
 const drawn = new Set(['picture', 'shape', 'connector', 'chart'])
 

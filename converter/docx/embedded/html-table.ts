@@ -4,10 +4,8 @@ import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { wholeNumber } from '../property-values.ts'
 import { readHtmlBorder } from './html-border.ts'
+import type { Attributes, Css } from './html-types.ts'
 import { property } from './word-elements.ts'
-
-type Attributes = Readonly<Record<string, string>>
-type Css = ReadonlyMap<string, string>
 
 /** Nobody reads a wider table, and each column that a cell spans costs time. */
 const mostColumns = 100

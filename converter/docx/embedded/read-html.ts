@@ -1,22 +1,19 @@
 import { Parser } from 'htmlparser2'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
-import { twipsFromPx } from '../../drawing/units.ts'
-import { lineSide } from '../../line-side.ts'
-import { readCssLength } from '../../text/css-length.ts'
 import { type Place, StyleSheet } from '../../text/style-sheet.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { writtenNumber } from '../numbering/written-number.ts'
 import { deepestTable } from '../text-limits.ts'
 import { type HtmlLook, htmlBlocks, listStep, lookInside, plainLook } from './html-look.ts'
+import { paragraphProperties } from './html-paragraph.ts'
+import { pictureRun } from './html-picture.ts'
 import { makeSection } from './html-sections.ts'
 import { HtmlTable } from './html-table.ts'
+import type { Attributes, Css } from './html-types.ts'
 import type { PagePictures } from './page-pictures.ts'
 import type { PageTexts } from './page-texts.ts'
-import { property, textRun } from './word-elements.ts'
-
-type Attributes = Readonly<Record<string, string>>
-type Css = ReadonlyMap<string, string>
+import { textRun } from './word-elements.ts'
 
 /** The text of an HTML page as the body of a Word file: paragraphs, lists, tables, pictures and links. */
 export function readHtml(
@@ -31,12 +28,6 @@ export function readHtml(
   parser.end()
   return reader.finish()
 }
-
-/** 1/20 pt of a line of text, which shares of its width count from */
-const textWidth = 9360
-
-/** px, across and down, of a picture that doesn't say how large it is */
-const usualPicture = 96
 
 interface OpenElement {
   readonly name: string
@@ -203,27 +194,10 @@ class HtmlReader {
   }
 
   /** Pictures from elsewhere are left out: nothing is fetched for a file. */
-  #addPicture({ src = '', width, height }: Attributes, css: Css): void {
-    const picture = this.#look.isHidden ? undefined : this.#pictures.find(src)
+  #addPicture(attributes: Attributes, css: Css): void {
+    const picture = this.#look.isHidden ? undefined : this.#pictures.find(attributes.src ?? '')
     if (!picture) return
-    const lengthOf = (name: string, attribute = '') => {
-      const text = css.get(name) ?? (/^\d+$/.test(attribute) ? `${attribute}px` : attribute)
-      const [, share] = /^([\d.]+)%$/.exec(text) ?? []
-      return share ? (textWidth * Number(share)) / 100 : readCssLength(text)
-    }
-    const own = {
-      width: twipsFromPx(picture.width ?? usualPicture),
-      height: twipsFromPx(picture.height ?? usualPicture),
-    }
-    const [wide, high] = [lengthOf('width', width), lengthOf('height', height)]
-    const shape = {
-      width: wide ?? (high ? (own.width * high) / own.height : own.width),
-      height: high ?? (wide ? (own.height * wide) / own.width : own.height),
-    }
-    const style = `width:${shape.width / 20}pt;height:${shape.height / 20}pt`
-    const data = makeElement('v:imagedata', { 'r:id': picture.id })
-    const drawing = makeElement('w:pict', {}, [makeElement('v:shape', { style }, [data])])
-    this.#addRun(makeElement('w:r', {}, [drawing]))
+    this.#addRun(pictureRun(picture, attributes, css))
     this.#ignoresSpace = false
   }
 
@@ -240,35 +214,16 @@ class HtmlReader {
     this.#ignoresSpace = true
     if (this.#runs.length === 0) return
     const marker = this.#marker && textRun(`${this.#marker}\t`, [...this.#look.run.values()])
-    this.#blocks.push(this.#paragraph(marker ? [marker, ...this.#runs] : this.#runs))
+    const look = this.#look
+    const properties = paragraphProperties(look, {
+      firstLine: marker ? -listStep / 2 : look.firstLine,
+      isFree: look.before === undefined || this.#beginsList,
+    })
+    this.#beginsList = false
+    const runs = marker ? [marker, ...this.#runs] : this.#runs
+    this.#blocks.push(makeElement('w:p', {}, [properties, ...runs]))
     this.#runs = []
     this.#marker = ''
-  }
-
-  #paragraph(content: readonly XmlElement[]): XmlElement {
-    const { before, after, line, firstLine, borders, ground, tabs, runsLeft } = this.#look
-    const align = lineSide(this.#look.align, runsLeft)
-    const start = this.#marker === '' ? firstLine : -listStep / 2
-    const isFree = before === undefined || this.#beginsList
-    this.#beginsList = false
-    const properties = [
-      makeElement('w:spacing', {
-        ...(isFree ? { 'w:beforeAutospacing': '1' } : { 'w:before': before }),
-        ...(after === undefined ? { 'w:afterAutospacing': '1' } : { 'w:after': after }),
-        ...line,
-      }),
-      makeElement('w:ind', {
-        'w:left': this.#look.indent,
-        'w:right': this.#look.indentRight,
-        ...(start < 0 ? { 'w:hanging': -start } : { 'w:firstLine': start }),
-      }),
-    ]
-    if (align) properties.push(property('w:jc', align === 'justify' ? 'both' : align))
-    if (runsLeft) properties.push(makeElement('w:bidi'))
-    if (borders) properties.push(makeElement('w:pBdr', {}, borders))
-    if (ground) properties.push(ground)
-    if (tabs) properties.push(tabs)
-    return makeElement('w:p', {}, [makeElement('w:pPr', {}, properties), ...content])
   }
 
   #addRule(): void {

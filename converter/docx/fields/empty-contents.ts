@@ -1,6 +1,6 @@
+import { readFlag } from '../../drawing/read-values.ts'
 import { elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import { textIn } from '../text/text-in.ts'
-import { isDirty, isNote } from './field-stack.ts'
 
 /** The block in which a table of contents is to be made, or -1. It names all headings, also those that aren't read yet. */
 export function findEmptyContents(
@@ -12,7 +12,7 @@ export function findEmptyContents(
   let hasNote = false
   const endsEmpty = (element: XmlElement): boolean => {
     // A text that only says that the contents are still to be made gives way to them.
-    if (element.name === 'w:p') hasNote = isNote(element)
+    if (element.name === 'w:p') hasNote = isUpdateNote(element)
     if (element.name === 'w:fldChar' && element.attributes['w:fldCharType'] === 'begin') {
       hasNote &&= isDirty(element) || updatesFields()
     }
@@ -27,3 +27,15 @@ export function findEmptyContents(
 }
 
 const isContents = (code = '') => /^\s*TOC\b/i.test(code)
+
+/** Whether a mark that begins a field says that its result is out of date. */
+export const isDirty = ({ attributes }: XmlElement): boolean => readFlag(attributes['w:dirty'])
+
+/** "Update this field": the paragraph holds all of a list of contents, but no entry with a page. */
+export function isUpdateNote(paragraph: XmlElement): boolean {
+  const marks = elements(paragraph)
+    .flatMap(elements)
+    .map(({ name, attributes }) => attributes['w:fldCharType'] ?? name)
+  const fields = marks.filter(mark => mark === 'begin').length
+  return fields === 1 && marks.includes('end') && !marks.includes('w:tab')
+}

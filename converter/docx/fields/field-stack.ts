@@ -1,32 +1,23 @@
-import { memoize } from 'es-toolkit'
-import { readFlag } from '../../drawing/read-values.ts'
-import { symbolText } from '../../fonts/symbol-fonts.ts'
-import {
-  childElement,
-  childrenNamed,
-  descendant,
-  elements,
-  type XmlElement,
-} from '../../xml/xml-element.ts'
-import { mostPages } from '../numbering/engine-format.ts'
-import { hasOn, propertyValue, wholeNumber } from '../property-values.ts'
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { wholeNumber } from '../property-values.ts'
 import { findCircledSign } from './circled-sign.ts'
 import { type ClauseLevel, ClauseNumbers } from './clause-numbers.ts'
-import { computedPageField } from './computed-field.ts'
+import { isDirty, isUpdateNote } from './empty-contents.ts'
 import { type CodeRun, readEquationCode } from './equation-code.ts'
+import {
+  type ChapterField,
+  chapterOf,
+  codeWords,
+  formatIn,
+  linkOf,
+  pageFieldOf,
+  pageFields,
+} from './field-code.ts'
 import type { LinkTarget } from './links.ts'
 import type { PageField } from './page-field.ts'
 import { readReadingCode } from './reading-code.ts'
+import { textWithoutResult } from './text-without-result.ts'
 import { writeNow } from './write-date.ts'
-
-/** A heading of the text, which headers repeat. */
-export interface ChapterField {
-  /** from 0 */
-  readonly level: number
-  readonly shows: 'text' | 'number' | 'plain number'
-  /** as in `PageField` */
-  isWritten?: boolean
-}
 
 /** A table of contents without any text. */
 export interface EmptyContents {
@@ -118,7 +109,10 @@ export class FieldStack {
     field.isContents = kind === 'TOC'
     field.isUnseen = kind === 'SET' || kind === 'ASK'
     field.isReplaced =
-      field.isContents && (updates || field.isDirty) && paragraph !== undefined && isNote(paragraph)
+      field.isContents &&
+      (updates || field.isDirty) &&
+      paragraph !== undefined &&
+      isUpdateNote(paragraph)
     field.link = linkOf(words)
   }
 
@@ -261,127 +255,5 @@ export class FieldStack {
   }
 }
 
-/** Whether a mark that begins a field says that its result is out of date. */
-export const isDirty = ({ attributes }: XmlElement): boolean => readFlag(attributes['w:dirty'])
-
-/** "Update this field": the paragraph holds all of a list of contents, but no entry with a page. */
-export function isNote(paragraph: XmlElement): boolean {
-  const marks = elements(paragraph)
-    .flatMap(elements)
-    .map(({ name, attributes }) => attributes['w:fldCharType'] ?? name)
-  const fields = marks.filter(mark => mark === 'begin').length
-  return fields === 1 && marks.includes('end') && !marks.includes('w:tab')
-}
-
 /** What a person chooses in a form. */
 const choiceFields = new Set<string | undefined>(['FORMCHECKBOX', 'FORMDROPDOWN'])
-
-/** Words and quoted texts of a field's code; the first one is its kind. */
-function codeWords(code: string): string[] {
-  return Array.from(code.matchAll(/"([^"]*)"|(\S+)/g), match => match[1] ?? match[2] ?? '')
-}
-
-function linkOf(words: readonly string[]): LinkTarget | undefined {
-  const kind = words[0]?.toUpperCase()
-  if (kind === 'REF' || kind === 'PAGEREF' || kind === 'NOTEREF') {
-    return words.includes('\\h') ? { bookmark: words[1] } : undefined
-  }
-  if (kind !== 'HYPERLINK') return undefined
-  const place = words.indexOf('\\l')
-  const bookmark = place > 0 ? words[place + 1] : undefined
-  const address = words[1]?.startsWith('\\') ? undefined : words[1]
-  return { address, bookmark }
-}
-
-function pageFieldOf(code: string): PageField | undefined {
-  const [kind = '', ...words] = codeWords(code)
-  const value = pageFields.get(kind.toUpperCase())
-  if (!value) return computedPageField(code)
-  const format = formatIn(words)
-  const digits = /\\#\s*"?(0{2,9})(?!\d)/.exec(code)?.[1]?.length
-  return digits ? { value, signs: numbersWith(digits) } : { value, format }
-}
-
-const formatIn = (words: readonly string[]): string | undefined =>
-  words.map(word => fieldFormats.get(word)).find(name => name !== undefined)
-
-/** "01", "02" and so on, as the mark `page_field` has them */
-const numbersWith = memoize((digits: number): string =>
-  Array.from({ length: mostPages }, (_, at) => String(at + 1).padStart(digits, '0')).join('\n'),
-)
-
-/** Headings are named in the author's language, but always by the number of their level. */
-function chapterOf([kind, style, ...switches]: readonly string[]): ChapterField | undefined {
-  const found = kind?.toUpperCase() === 'STYLEREF' && /(?:^|\s)([1-9])$/.exec(style ?? '')
-  if (!found) return undefined
-  const has = (...names: readonly string[]) => names.some(name => switches.includes(name))
-  const isPlain = has('\\s', '\\t')
-  const shows = isPlain ? 'plain number' : has('\\n', '\\r', '\\w') ? 'number' : 'text'
-  return { level: Number(found[1]) - 1, shows }
-}
-
-const pageFields = new Map<string, PageField['value']>([
-  ['PAGE', 'page'],
-  ['NUMPAGES', 'pages'],
-  ['SECTIONPAGES', 'sectionPages'],
-])
-
-const fieldFormats = new Map([
-  ['Arabic', 'decimal'],
-  ['roman', 'lowerRoman'],
-  ['Roman', 'upperRoman'],
-  ['ROMAN', 'upperRoman'],
-  ['alphabetic', 'lowerLetter'],
-  ['ALPHABETIC', 'upperLetter'],
-  ['CHINESENUM1', 'chineseCounting'],
-  ['CHINESENUM2', 'chineseLegalSimplified'],
-  ['CHINESENUM3', 'chineseCountingThousand'],
-  ['KANJINUM1', 'ideographDigital'],
-  ['KANJINUM2', 'japaneseCounting'],
-  ['KANJINUM3', 'japaneseLegal'],
-  ['DBCHAR', 'decimalFullWidth'],
-  ['GB1', 'decimalEnclosedFullstop'],
-  ['GB2', 'decimalEnclosedParen'],
-  ['GB3', 'decimalEnclosedCircle'],
-  ['CircleNum', 'decimalEnclosedCircle'],
-  ['GANADA', 'ganada'],
-  ['CHOSUNG', 'chosung'],
-  ['CardText', 'cardinalText'],
-  ['OrdText', 'ordinalText'],
-  ['Ordinal', 'ordinal'],
-  ['ArabicDash', 'numberInDash'],
-  ['ARABICABJAD', 'arabicAbjad'],
-  ['ARABICALPHA', 'arabicAlpha'],
-  ['HEBREW1', 'hebrew1'],
-  ['HEBREW2', 'hebrew2'],
-  ['THAIARABIC', 'thaiNumbers'],
-  ['THAILETTER', 'thaiLetters'],
-])
-
-function textWithoutResult({ code, form }: Field): string {
-  const words = codeWords(code)
-  switch (words[0]?.toUpperCase()) {
-    case 'MACROBUTTON':
-    case 'GOTOBUTTON':
-      return words.slice(2).join(' ')
-    case 'EQ':
-      return findCircledSign(code) ?? ''
-    case 'SYMBOL': {
-      const sign = String.fromCharCode(Math.min(Number(words[1]) || 32, 0xffff))
-      return symbolText(words[words.indexOf('\\f') + 1] ?? '', sign)
-    }
-    case 'FORMCHECKBOX': {
-      const box = childElement(form, 'w:checkBox')
-      const state = childElement(box, 'w:checked') ? 'w:checked' : 'w:default'
-      return hasOn(box, state) ? '☒' : '☐'
-    }
-    case 'FORMDROPDOWN': {
-      const list = descendant(form, 'w:ddList')
-      const chosen =
-        wholeNumber(propertyValue(list, 'w:result') ?? propertyValue(list, 'w:default')) ?? 0
-      return childrenNamed(list, 'w:listEntry')[chosen]?.attributes['w:val'] ?? ''
-    }
-    default:
-      return ''
-  }
-}

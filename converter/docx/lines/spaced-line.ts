@@ -1,6 +1,6 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { twipsFromPx } from '../../drawing/units.ts'
-import type { LineSpacing } from '../styles/paragraph-properties.ts'
+import type { LineSpacing } from '../styles/paragraph-spacing.ts'
 
 /**
  * px of a line whose font is `own` px high, where the page's lines are `grid` px apart if it has such for all text. Those that

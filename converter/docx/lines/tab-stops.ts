@@ -1,6 +1,7 @@
 import { round } from '../../round.ts'
 import type { Frame } from '../docx-source.ts'
-import type { ParagraphProperties, TabStop } from '../styles/paragraph-properties.ts'
+import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
+import type { TabStop } from '../styles/tab-stops.ts'
 import type { ParagraphContent } from '../text/paragraph-content.ts'
 
 /** Enough for the widest page: people's stand half an inch apart. */

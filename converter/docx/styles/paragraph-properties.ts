@@ -1,25 +1,22 @@
-import { ptFromPx, pxFromPt } from '#common/css-units.ts'
-import { isDefined } from '#common/is-defined.ts'
-import type { TabStopJson } from '../../document-json.ts'
+import { pxFromPt } from '#common/css-units.ts'
 import { round } from '../../round.ts'
-import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
-import { defined, isOn, propertyValue, readPx, wholeNumber } from '../property-values.ts'
+import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { defined, isOn, propertyValue, wholeNumber } from '../property-values.ts'
 import { type Border, readBorder } from './borders.ts'
 import type { Palette } from './palette.ts'
-
-/** `pos` in px from the text's edge */
-export type TabStop = TabStopJson & Required<Pick<TabStopJson, 'type' | 'leader'>>
+import {
+  type Indents,
+  readIndent,
+  readSpacing,
+  type SpaceAround,
+  usualLine,
+} from './paragraph-spacing.ts'
+import { findDecimalStops, readTabs, type TabStop } from './tab-stops.ts'
 
 export interface NumberingReference {
   /** "0" takes an inherited numbering away */
   readonly id?: string
   readonly level?: number
-}
-
-export interface LineSpacing {
-  /** a multiple of the font's own height, or pt */
-  readonly value: number
-  readonly rule: 'multiple' | 'exact' | 'atLeast'
 }
 
 export interface ParagraphBorders {
@@ -37,7 +34,7 @@ export interface ParagraphBorder extends Border {
 }
 
 /** How a paragraph stands, as far as one style or the paragraph itself says it. Lengths are px. */
-export interface ParagraphProperties {
+export interface ParagraphProperties extends SpaceAround, Indents {
   readonly styleId?: string
   /** of the text's own direction */
   readonly align?: 'start' | 'end' | 'center' | 'justify'
@@ -46,23 +43,7 @@ export interface ParagraphProperties {
   /** Letters of full lines stand apart, too, where there are few spaces between. */
   readonly spreadsFullLines?: boolean
   readonly rightToLeft?: boolean
-  readonly before?: number
-  readonly after?: number
-  readonly autoBefore?: boolean
-  readonly autoAfter?: boolean
-  readonly line?: LineSpacing
   readonly contextualSpacing?: boolean
-  readonly start?: number
-  readonly end?: number
-  /** of the first line, from `start`; negative hangs out */
-  readonly firstLine?: number
-  /** The indents as shares of the text's size. Each holds where the length is 0 or missing. */
-  readonly startShare?: number
-  readonly endShare?: number
-  readonly firstLineShare?: number
-  /** The spaces above and below as lines of the page. Each holds where it isn't 0. */
-  readonly linesBefore?: number
-  readonly linesAfter?: number
   /** By place; null clears an inherited stop. */
   readonly tabs?: ReadonlyMap<number, TabStop | null>
   /** the places of those stops that numbers have their point at */
@@ -172,80 +153,6 @@ function readAlign(value: string | undefined): ParagraphProperties['align'] {
   return value ? 'justify' : undefined
 }
 
-/** Of lines or letters, in hundredths: no page has room for more. */
-const mostHundredths = 10_000
-
-const fromHundredths = (count: number): number => Math.min(Math.max(count, 0), mostHundredths) / 100
-
-/** px of a line where the page has no grid of them */
-const usualLine = 16
-
-function readSpacing({ attributes }: XmlElement): ParagraphProperties {
-  const space = (side: string): readonly [length?: number, lines?: number] => {
-    const length = readPx(attributes[`w:${side}`])
-    const hundredths = wholeNumber(attributes[`w:${side}Lines`])
-    // Programs that write both have worked out the length.
-    if (length || !hundredths) return length === undefined ? [] : [Math.max(0, length), 0]
-    const lines = fromHundredths(hundredths)
-    return [lines * usualLine, lines]
-  }
-  const [before, linesBefore] = space('before')
-  const [after, linesAfter] = space('after')
-  const automatic = (side: string): boolean | undefined => {
-    const value = attributes[`w:${side}Autospacing`]
-    return value === undefined ? undefined : value !== '0' && value !== 'false' && value !== 'off'
-  }
-  return {
-    before,
-    after,
-    linesBefore,
-    linesAfter,
-    autoBefore: automatic('before'),
-    autoAfter: automatic('after'),
-    line: readLine(attributes['w:line'], attributes['w:lineRule']),
-  }
-}
-
-/** Word processors take no wider spacing. */
-const mostLines = 132
-
-function readLine(text: string | undefined, rule: string | undefined): LineSpacing | undefined {
-  const px = readPx(text)
-  if (!px) return undefined
-  if (rule !== 'exact' && rule !== 'atLeast' && px > 0) {
-    // Scripts may count lines ("1.5"). Otherwise, 240 twips stand for one, which are 16 px.
-    const lines = /^\d\.\d+$/.test(text!) ? Number(text) : px / 16
-    return { value: Math.min(lines, mostLines), rule: 'multiple' }
-  }
-  return { value: ptFromPx(Math.abs(px)), rule: rule === 'atLeast' ? 'atLeast' : 'exact' }
-}
-
-/** The longest one, in twips, which stands where the length is said in letters alone. */
-const lengthInLetters = '31680'
-
-function readIndent({ attributes }: XmlElement): ParagraphProperties {
-  const read = (length: string | undefined) =>
-    length === lengthInLetters ? undefined : readPx(length)
-  const hanging = read(attributes['w:hanging'])
-  const start = read(attributes['w:start'] ?? attributes['w:left'])
-  const end = read(attributes['w:end'] ?? attributes['w:right'])
-  const firstLine = hanging === undefined ? read(attributes['w:firstLine']) : -hanging
-  const share = (length: number | undefined, ...names: readonly string[]) => {
-    const count = names.map(name => wholeNumber(attributes[`w:${name}Chars`])).find(isDefined)
-    // Programs that write both have worked out the length.
-    return length ? 0 : count === undefined ? undefined : fromHundredths(count)
-  }
-  const hangingShare = share(firstLine, 'hanging')
-  return {
-    start,
-    end,
-    firstLine,
-    startShare: share(start, 'start', 'left'),
-    endShare: share(end, 'end', 'right'),
-    firstLineShare: hangingShare ? -hangingShare : share(firstLine, 'firstLine'),
-  }
-}
-
 /**
  * `properties` with lengths for all that is said in letters, which `sizeOf` gives the px of, and in lines, which are `line` px
  * apart if the page has a grid of them.
@@ -267,47 +174,6 @@ export function withLengths(
   if (endShare) result.end = round(endShare * size)
   if (firstLineShare) result.firstLine = round(firstLineShare * size)
   return result
-}
-
-const leaders = new Map<string, TabStop['leader']>([
-  ['dot', 'dot'],
-  ['hyphen', 'hyphen'],
-  ['underscore', 'underscore'],
-  ['middleDot', 'middleDot'],
-  ['heavy', 'heavy'],
-])
-
-export const readLeader = (tab: XmlElement['attributes']): TabStop['leader'] =>
-  leaders.get(tab['w:leader'] ?? '') ?? 'none'
-
-function readTabs(element: XmlElement): ReadonlyMap<number, TabStop | null> {
-  const stops = new Map<number, TabStop | null>()
-  // No paragraph has more than 64 stops by the format's own limits.
-  for (const { attributes } of childrenNamed(element, 'w:tab').slice(0, 64)) {
-    const pos = readPx(attributes['w:pos'])
-    const type = attributes['w:val']
-    if (pos === undefined || type === 'bar') continue
-    const stop: TabStop = {
-      pos,
-      type: tabType(type),
-      leader: readLeader(attributes),
-    }
-    stops.set(pos, type === 'clear' ? null : stop)
-  }
-  return stops
-}
-
-function findDecimalStops(element: XmlElement): readonly number[] {
-  return childrenNamed(element, 'w:tab').flatMap(({ attributes }) => {
-    const pos = attributes['w:val'] === 'decimal' ? readPx(attributes['w:pos']) : undefined
-    return pos ?? []
-  })
-}
-
-/** Numbers under a decimal stop line up best when they end there. */
-function tabType(type: string | undefined): TabStop['type'] {
-  if (type === 'center') return 'center'
-  return type === 'right' || type === 'end' || type === 'decimal' ? 'right' : 'left'
 }
 
 function readBorders(element: XmlElement, palette: Palette): ParagraphBorders {

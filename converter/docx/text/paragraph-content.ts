@@ -7,7 +7,7 @@ import type { LetterWidths } from '../../fonts/letter-widths.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { EmptyContents } from '../fields/field-stack.ts'
 import { lettersOf } from '../lines/letters-of.ts'
-import type { TabStop } from '../styles/paragraph-properties.ts'
+import type { TabStop } from '../styles/tab-stops.ts'
 import type { LineFont, RunFormat } from './run-format.ts'
 
 export interface DrawingAside extends PlacedDrawing {

@@ -11,7 +11,7 @@ import {
 import { childElement, elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import { spacedLine } from '../lines/spaced-line.ts'
 import { propertyValue, wholeNumber } from '../property-values.ts'
-import type { LineSpacing } from '../styles/paragraph-properties.ts'
+import type { LineSpacing } from '../styles/paragraph-spacing.ts'
 
 /** Letters: a word with more of them could not break where its line ends. */
 const longestWord = 12

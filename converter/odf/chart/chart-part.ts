@@ -14,7 +14,9 @@ import { ChartCells } from './chart-cells.ts'
 import { chartLook, usualLook } from './chart-look.ts'
 import { makeTextLook } from './chart-text.ts'
 import { makeChartTitle } from './chart-title.ts'
-import { listPoints, type SeriesSource, writeSeries } from './series.ts'
+import { listPoints } from './own-points.ts'
+import { writeSeries } from './series.ts'
+import type { SeriesSource } from './series-source.ts'
 
 /** By the class of a chart or series, how modern files draw it. */
 const groupNames: ReadonlyMap<string, string> = new Map([

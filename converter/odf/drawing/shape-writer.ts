@@ -1,40 +1,24 @@
-import { fullTurn } from '../../drawing/box.ts'
-import { angleFromDegrees, shareUnit } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
-import {
-  childElement,
-  childrenNamed,
-  elements,
-  isElement,
-  type XmlElement,
-} from '../../xml/xml-element.ts'
+import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readEmu } from '../lengths.ts'
 import type { OdfStyles } from '../odf-styles.ts'
 import { plainText } from '../plain-text.ts'
+import { roundGeometry, writeArea } from './area-shape.ts'
 import type { DrawingParts, EmbeddedFormula } from './drawing-parts.ts'
 import { findSheet, type SheetScale, scaleInFrame } from './embedded-sheet.ts'
 import { flatBodies, shadeBody } from './flat-bodies.ts'
 import { makeFormulaShape } from './formula-shape.ts'
-import { presetGeometry, readShapeGeometry } from './geometry/shape-geometry.ts'
-import { growShape } from './grow-shape.ts'
-import { withNumberUpright } from './number-upright.ts'
-import { makeEffects } from './paint/effects.ts'
-import { makeFill, noFill } from './paint/fill.ts'
-import { keepDirection } from './paint/gradient.ts'
-import { makeLine } from './paint/line.ts'
+import { presetGeometry } from './geometry/shape-geometry.ts'
+import { makeShape } from './make-shape.ts'
+import { noFill } from './paint/fill.ts'
 import { makePicture } from './picture.ts'
 import { type Place, placeAround, readPlace, transformElement } from './place.ts'
 import { makeNames } from './shape-names.ts'
 import type { ShapeSource, WrittenShape } from './shape-source.ts'
-import { readShapeStyle, type ShapeStyle } from './shape-style.ts'
+import { readShapeStyle } from './shape-style.ts'
 import { writeStroke } from './stroke.ts'
 import { writeTable } from './table.ts'
-import { growFrame } from './text/grow-frame.ts'
-import { isLettering, makeLettering } from './text/lettering.ts'
-import { placeBlock } from './text/place-block.ts'
-import { placeLines } from './text/place-lines.ts'
-import { scaleText, shrinkText } from './text/shrink-text.ts'
-import { textPlace } from './text/text-place.ts'
+import { scaleText } from './text/shrink-text.ts'
 
 /** Whether an element among words or cells is one. */
 export function isDrawing({ name }: XmlElement): boolean {
@@ -189,160 +173,6 @@ function makeChartFrame(
       makeElement('a:graphicData', {}, [makeElement('c:chart', { 'r:id': id })]),
     ]),
   ])
-}
-
-function writeArea(element: XmlElement, source: ShapeSource): WrittenShape {
-  const geometry = childElement(element, 'draw:enhanced-geometry')
-  const upright = withNumberUpright(element, readPlace(element))
-  const isMirrored = (axis: string) => geometry?.attributes[`draw:mirror-${axis}`] === 'true'
-  const [isAcross, isDown] = [isMirrored('horizontal'), isMirrored('vertical')]
-  const place: Place = {
-    ...upright,
-    // A shape is turned first and mirrored then, here the other way round.
-    turn: isAcross === isDown ? upright.turn : -upright.turn,
-    flipH: isAcross !== Boolean(upright.flipH),
-    flipV: isDown !== Boolean(upright.flipV),
-  }
-  const style = readShapeStyle(element, source.styles, source.ground)
-  const outlineIn = (seen: Place) => readAreaOutline(element, geometry, seen)
-  const parts = { place, outlineIn, style, source, content: element }
-  return { element: makeShape(element, parts), place }
-}
-
-function readAreaOutline(
-  element: XmlElement,
-  geometry: XmlElement | undefined,
-  place: Place,
-): XmlElement {
-  const { name, attributes } = element
-  if (name === 'draw:custom-shape') return readShapeGeometry(geometry, place)
-  if (name === 'draw:rect' || name === 'draw:caption') {
-    const radius = readEmu(attributes['draw:corner-radius'] ?? attributes['svg:rx'])
-    return radius ? roundGeometry(radius, place) : presetGeometry('rect')
-  }
-  const part = ellipseParts.get(attributes['draw:kind'] ?? '')
-  if (!part) return presetGeometry('ellipse')
-  // From angle to angle clockwise there, counter-clockwise here, and of the circle that the ellipse is made of.
-  const angle = (side: string) => {
-    const turn = ((Number(attributes[`draw:${side}-angle`]) || 0) * Math.PI) / 180
-    const seen = Math.atan2(place.height * Math.sin(turn), place.width * Math.cos(turn))
-    return angleFromDegrees((360 - (seen * 180) / Math.PI) % 360)
-  }
-  return presetGeometry(part, { adj1: angle('end'), adj2: angle('start') })
-}
-
-const ellipseParts: ReadonlyMap<string, string> = new Map([
-  ['section', 'pie'],
-  ['cut', 'chord'],
-  ['arc', 'arc'],
-])
-
-function roundGeometry(radius: number, { width, height }: Place): XmlElement {
-  const share = radius / (Math.min(width, height) || 1)
-  return presetGeometry('roundRect', { adj: Math.min(0.5, share) * shareUnit })
-}
-
-interface ShapeParts {
-  readonly place: Place
-  /** A place that grew with its text has another. */
-  readonly outlineIn: (place: Place) => XmlElement
-  readonly style: ShapeStyle
-  readonly source: ShapeSource
-  /** what holds the text */
-  readonly content: XmlElement
-}
-
-function makeShape(
-  element: XmlElement,
-  { place, outlineIn, style, source, content }: ShapeParts,
-): XmlElement {
-  const { styles, parts } = source
-  const isShape = element.name !== 'draw:frame'
-  const geometry = childElement(element, 'draw:enhanced-geometry')
-  const side = style.properties.get('draw:textarea-horizontal-align')
-  const findPlace = () => textPlace(place, outlineIn(place))
-  const written = source
-    .writeText(content, style)
-    .map(part =>
-      part.name === 'a:bodyPr'
-        ? placeBlock(part, side, findPlace, content, style, styles)
-        : placeLines(part, side, findPlace),
-    )
-  const text = turnText(written, geometry)
-  const isOpen = element.attributes['draw:kind'] === 'arc'
-  const fill = isOpen
-    ? noFill
-    : keepDirection(makeFill(style.properties, styles, parts, isShape, place), place)
-  const line = makeLine(style.properties, styles, isShape)
-  if (isLettering(geometry)) {
-    const paint = fill.name === 'a:noFill' ? (childElement(line, 'a:solidFill') ?? fill) : fill
-    return makeElement('p:sp', {}, [
-      makeNames('p:nvSpPr', element, source.parts),
-      makeElement('p:spPr', {}, [transformElement(place), presetGeometry('rect'), noFill]),
-      ...text.map(body => makeLettering(body, { paint, line, geometry, place })),
-    ])
-  }
-  const [body] = text
-  const isShrunk = shrinks(element, style)
-  const seen = body && !isShrunk ? growWithText(element, place, body, style, outlineIn) : place
-  return makeElement('p:sp', {}, [
-    makeNames('p:nvSpPr', element, source.parts),
-    makeElement('p:spPr', {}, [
-      transformElement(seen),
-      outlineIn(seen),
-      fill,
-      line,
-      makeEffects(style.properties),
-    ]),
-    ...(isShrunk ? text.map(body => shrinkText(body, place)) : text),
-  ])
-}
-
-function growWithText(
-  { name }: XmlElement,
-  place: Place,
-  body: XmlElement,
-  { properties }: ShapeStyle,
-  outlineIn: ShapeParts['outlineIn'],
-): Place {
-  if (name === 'draw:frame') return growFrame(place, body, properties)
-  return name === 'draw:custom-shape' ? growShape(place, body, properties, outlineIn) : place
-}
-
-/** Text may run up or down in a shape that stands upright itself. */
-function turnText(
-  text: readonly XmlElement[],
-  geometry: XmlElement | undefined,
-): readonly XmlElement[] {
-  const angle = Number(geometry?.attributes['draw:text-rotate-angle'] ?? 0)
-  const vert = textDirections.get(fullTurn(angle))
-  if (!vert) return text
-  const turn = (part: XmlElement): XmlElement =>
-    part.name === 'a:bodyPr'
-      ? makeElement(part.name, { ...part.attributes, vert }, part.children)
-      : part
-  // In texts, a shape's room stands beside its text, on slides in it.
-  return text.map(part => ({
-    ...turn(part),
-    children: turn(part).children.map(child => (isElement(child) ? turn(child) : child)),
-  }))
-}
-
-/** By the degrees that a text is turned against the clock. */
-const textDirections: ReadonlyMap<number, string> = new Map([
-  [90, 'vert270'],
-  [270, 'vert'],
-])
-
-/** The program breaks the lines of a footer within words, and so gets along with the room that it has. */
-const footers = /^(?:header|footer|date-time|page-number)$/
-
-function shrinks({ attributes }: XmlElement, { properties }: ShapeStyle): boolean {
-  return (
-    footers.test(attributes['presentation:class'] ?? '') ||
-    properties.get('draw:fit-to-size') === 'shrink-to-fit' ||
-    properties.get('style:shrink-to-fit') === 'true'
-  )
 }
 
 function writeGroup(group: XmlElement, source: ShapeSource): WrittenShape[] {

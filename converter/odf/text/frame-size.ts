@@ -3,7 +3,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import { childElement, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readPt, readShare } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
-import { pageWidth, textWidth } from './page-layouts.ts'
+import { pageWidth, textWidth } from './page-size.ts'
 
 /** pt; nothing that is smaller is drawn at all */
 const leastSize = 1

@@ -9,7 +9,7 @@ import {
 } from '../../xml/xml-element.ts'
 import { readPt, readShare, readTwips, usualFontSize } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
-import { textWidth } from './page-layouts.ts'
+import { textWidth } from './page-size.ts'
 import { makeRunProperties } from './run-properties.ts'
 
 /** of capital letters, as a share of their size */

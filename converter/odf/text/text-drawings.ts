@@ -11,7 +11,7 @@ import { DrawingText } from '../drawing/text/drawing-text.ts'
 import { readEmu, readPt, usualFontSize } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { withGrowth, withLeastSize, withSharedSize } from './frame-size.ts'
-import { pageHeight, pageWidth } from './page-layouts.ts'
+import { pageHeight, pageWidth } from './page-size.ts'
 import { isUnnamedStyle, namedStyle } from './paragraph-properties.ts'
 import { usualFrames } from './usual-styles.ts'
 

@@ -1,15 +1,11 @@
 import type { FootnoteLine } from '../../text-settings.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { OdfStyles } from '../odf-styles.ts'
+import { footnoteLineOf } from './footnote-line.ts'
 import type { PageFollower } from './page-flow.ts'
-import {
-  footnoteLineOf,
-  hasColumns,
-  makeSection,
-  masterAfterTitle,
-  pageColor,
-  roomAboveTitle,
-} from './page-layouts.ts'
+import { masterAfterTitle } from './page-masters.ts'
+import { hasColumns, makeSection, pageColor } from './page-section.ts'
+import { roomAboveTitle } from './page-text-room.ts'
 import type { PageTexts } from './page-texts.ts'
 import type { PageTurn } from './page-turn.ts'
 import { partOfSection, type SectionColumns } from './section-columns.ts'

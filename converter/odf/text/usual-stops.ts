@@ -2,7 +2,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readTwips } from '../lengths.ts'
 import type { OdfStyles } from '../odf-styles.ts'
-import { textWidth } from './page-layouts.ts'
+import { textWidth } from './page-size.ts'
 
 /** 2 cm, as programs have it where a file says nothing */
 const usualStep = 1134

@@ -3,7 +3,7 @@ import { parseXml } from '../../xml/parse-xml.ts'
 import { childElement, childrenNamed } from '../../xml/xml-element.ts'
 import { OdfStyles } from '../odf-styles.ts'
 import { plainText } from '../plain-text.ts'
-import { makeSection } from './page-layouts.ts'
+import { makeSection } from './page-section.ts'
 
 it('has a first page without the number of the others, and long headers apart from the text', () => {
   const footer = (name: string, text: string) => `<${name}><text:p>${text}</text:p></${name}>`

@@ -1,0 +1,40 @@
+import { twipsFromPx } from '../../drawing/units.ts'
+import { readCssLength } from '../../text/css-length.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { Attributes, Css } from './html-types.ts'
+import type { PagePicture } from './page-pictures.ts'
+
+/** 1/20 pt of a line of text, which shares of its width count from */
+const textWidth = 9360
+
+/** px, across and down, of a picture that doesn't say how large it is */
+const usualSize = 96
+
+/** A picture among the letters, as large as its element says. Where that names one side, the other one follows. */
+export function pictureRun(
+  picture: PagePicture,
+  { width, height }: Attributes,
+  css: Css,
+): XmlElement {
+  const own = {
+    width: twipsFromPx(picture.width ?? usualSize),
+    height: twipsFromPx(picture.height ?? usualSize),
+  }
+  const [wide, high] = [readSide('width', width, css), readSide('height', height, css)]
+  const size = {
+    width: wide ?? (high ? (own.width * high) / own.height : own.width),
+    height: high ?? (wide ? (own.height * wide) / own.width : own.height),
+  }
+  const style = `width:${size.width / 20}pt;height:${size.height / 20}pt`
+  const data = makeElement('v:imagedata', { 'r:id': picture.id })
+  const shape = makeElement('v:shape', { style }, [data])
+  return makeElement('w:r', {}, [makeElement('w:pict', {}, [shape])])
+}
+
+/** 1/20 pt */
+function readSide(name: 'width' | 'height', attribute = '', css: Css): number | undefined {
+  const text = css.get(name) ?? (/^\d+$/.test(attribute) ? `${attribute}px` : attribute)
+  const [, share] = /^([\d.]+)%$/.exec(text) ?? []
+  return share ? (textWidth * Number(share)) / 100 : readCssLength(text)
+}

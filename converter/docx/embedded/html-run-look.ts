@@ -1,0 +1,104 @@
+import { readPlainColor } from '../../drawing/color/read-color.ts'
+import { isBoldWeight } from '../../is-bold-weight.ts'
+import { readCssLength } from '../../text/css-length.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { Attributes, Css } from './html-types.ts'
+import { property } from './word-elements.ts'
+
+/** half points; larger letters than a page has room for */
+const largestSize = 800
+
+const on = (name: string): readonly XmlElement[] => [makeElement(name)]
+
+const heading = (points: number): readonly XmlElement[] => [
+  makeElement('w:b'),
+  property('w:sz', points * 2),
+]
+
+const underline = property('w:u', 'single')
+
+const typewriter = [makeElement('w:rFonts', { 'w:ascii': 'Courier New' })]
+
+export const looks: ReadonlyMap<string, readonly XmlElement[]> = new Map([
+  ['b', on('w:b')],
+  ['strong', on('w:b')],
+  ['th', on('w:b')],
+  ['dt', on('w:b')],
+  ['i', on('w:i')],
+  ['em', on('w:i')],
+  ['cite', on('w:i')],
+  ['u', [underline]],
+  ['ins', [underline]],
+  ['s', on('w:strike')],
+  ['strike', on('w:strike')],
+  ['del', on('w:strike')],
+  ['mark', [makeElement('w:shd', { 'w:val': 'clear', 'w:fill': 'ffff00' })]],
+  ['sup', [property('w:vertAlign', 'superscript')]],
+  ['sub', [property('w:vertAlign', 'subscript')]],
+  ['code', typewriter],
+  ['kbd', typewriter],
+  ['tt', typewriter],
+  ['pre', typewriter],
+  ['h1', heading(24)],
+  ['h2', heading(18)],
+  ['h3', heading(14)],
+  ['h4', heading(12)],
+  ['h5', heading(10)],
+  ['h6', heading(8)],
+])
+
+export const linkLook = [property('w:color', '0563C1'), underline]
+
+export function runOf(css: Css, font: Attributes): XmlElement[] {
+  const result: XmlElement[] = []
+  const weight = css.get('font-weight')
+  if (weight) result.push(property('w:b', isBoldWeight(weight) ? 1 : 0))
+  const style = css.get('font-style')
+  if (style) result.push(property('w:i', style === 'italic' || style === 'oblique' ? 1 : 0))
+  const line = css.get('text-decoration') ?? css.get('text-decoration-line') ?? ''
+  if (line.includes('underline')) result.push(underline)
+  if (line.includes('none')) result.push(property('w:u', 'none'))
+  if (line.includes('line-through')) result.push(makeElement('w:strike'))
+  if (css.get('text-transform') === 'uppercase') result.push(makeElement('w:caps'))
+  const raised = css.get('vertical-align')
+  if (raised === 'super' || raised === 'sub')
+    result.push(property('w:vertAlign', `${raised}script`))
+  const color = readPlainColor(css.get('color') ?? font.color)
+  if (color) result.push(property('w:color', color.slice(1)))
+  const [family] = (css.get('font-family') ?? font.face ?? '').split(',')
+  const name = family?.replace(/["']/g, '').trim()
+  if (name) result.push(makeElement('w:rFonts', { 'w:ascii': name, 'w:eastAsia': name }))
+  return result
+}
+
+/** From `<font size="1">` to 7, in points */
+const fontSizes = ['7.5pt', '10pt', '12pt', '13.5pt', '18pt', '24pt', '36pt']
+
+export function sizeOfFont(name: string, { size }: Attributes): string | undefined {
+  if (name !== 'font' || !size) return undefined
+  const step = /^[+-]/.test(size) ? 3 + Number(size) : Number(size)
+  return fontSizes[Math.max(1, Math.min(step, 7)) - 1]
+}
+
+const namedSizes: ReadonlyMap<string, string> = new Map([
+  ['xx-small', '7pt'],
+  ['x-small', '7.5pt'],
+  ['small', '10pt'],
+  ['medium', '12pt'],
+  ['large', '13.5pt'],
+  ['x-large', '18pt'],
+  ['xx-large', '24pt'],
+  ['smaller', '83%'],
+  ['larger', '120%'],
+])
+
+/** In half points. `outer` is what shares count from. */
+export function fontSize(text: string | undefined, outer: number): number | undefined {
+  const size = namedSizes.get(text ?? '') ?? text
+  const [, share] = /^([\d.]+)%$/.exec(size ?? '') ?? []
+  const halfPoints = share
+    ? (Number(share) / 100) * outer
+    : (readCssLength(size, outer * 10) ?? 0) / 10
+  return halfPoints >= 1 ? Math.round(Math.min(halfPoints, largestSize)) : undefined
+}

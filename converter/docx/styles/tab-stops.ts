@@ -1,0 +1,47 @@
+import type { TabStopJson } from '../../document-json.ts'
+import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import { readPx } from '../property-values.ts'
+
+/** `pos` in px from the text's edge */
+export type TabStop = TabStopJson & Required<Pick<TabStopJson, 'type' | 'leader'>>
+
+const leaders = new Map<string, TabStop['leader']>([
+  ['dot', 'dot'],
+  ['hyphen', 'hyphen'],
+  ['underscore', 'underscore'],
+  ['middleDot', 'middleDot'],
+  ['heavy', 'heavy'],
+])
+
+export const readLeader = (tab: XmlElement['attributes']): TabStop['leader'] =>
+  leaders.get(tab['w:leader'] ?? '') ?? 'none'
+
+export function readTabs(element: XmlElement): ReadonlyMap<number, TabStop | null> {
+  const stops = new Map<number, TabStop | null>()
+  // No paragraph has more than 64 stops by the format's own limits.
+  for (const { attributes } of childrenNamed(element, 'w:tab').slice(0, 64)) {
+    const pos = readPx(attributes['w:pos'])
+    const type = attributes['w:val']
+    if (pos === undefined || type === 'bar') continue
+    const stop: TabStop = {
+      pos,
+      type: tabType(type),
+      leader: readLeader(attributes),
+    }
+    stops.set(pos, type === 'clear' ? null : stop)
+  }
+  return stops
+}
+
+export function findDecimalStops(element: XmlElement): readonly number[] {
+  return childrenNamed(element, 'w:tab').flatMap(({ attributes }) => {
+    const pos = attributes['w:val'] === 'decimal' ? readPx(attributes['w:pos']) : undefined
+    return pos ?? []
+  })
+}
+
+/** Numbers under a decimal stop line up best when they end there. */
+function tabType(type: string | undefined): TabStop['type'] {
+  if (type === 'center') return 'center'
+  return type === 'right' || type === 'end' || type === 'decimal' ? 'right' : 'left'
+}

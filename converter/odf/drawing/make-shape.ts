@@ -1,0 +1,122 @@
+import { fullTurn } from '../../drawing/box.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import { childElement, isElement, type XmlElement } from '../../xml/xml-element.ts'
+import { presetGeometry } from './geometry/shape-geometry.ts'
+import { growShape } from './grow-shape.ts'
+import { makeEffects } from './paint/effects.ts'
+import { makeFill, noFill } from './paint/fill.ts'
+import { keepDirection } from './paint/gradient.ts'
+import { makeLine } from './paint/line.ts'
+import { type Place, transformElement } from './place.ts'
+import { makeNames } from './shape-names.ts'
+import type { ShapeSource } from './shape-source.ts'
+import type { ShapeStyle } from './shape-style.ts'
+import { growFrame } from './text/grow-frame.ts'
+import { isLettering, makeLettering } from './text/lettering.ts'
+import { placeBlock } from './text/place-block.ts'
+import { placeLines } from './text/place-lines.ts'
+import { shrinkText } from './text/shrink-text.ts'
+import { textPlace } from './text/text-place.ts'
+
+interface ShapeParts {
+  readonly place: Place
+  /** A place that grew with its text has another. */
+  readonly outlineIn: (place: Place) => XmlElement
+  readonly style: ShapeStyle
+  readonly source: ShapeSource
+  /** what holds the text */
+  readonly content: XmlElement
+}
+
+export function makeShape(
+  element: XmlElement,
+  { place, outlineIn, style, source, content }: ShapeParts,
+): XmlElement {
+  const { styles, parts } = source
+  const isShape = element.name !== 'draw:frame'
+  const geometry = childElement(element, 'draw:enhanced-geometry')
+  const side = style.properties.get('draw:textarea-horizontal-align')
+  const findPlace = () => textPlace(place, outlineIn(place))
+  const written = source
+    .writeText(content, style)
+    .map(part =>
+      part.name === 'a:bodyPr'
+        ? placeBlock(part, side, findPlace, content, style, styles)
+        : placeLines(part, side, findPlace),
+    )
+  const text = turnText(written, geometry)
+  const isOpen = element.attributes['draw:kind'] === 'arc'
+  const fill = isOpen
+    ? noFill
+    : keepDirection(makeFill(style.properties, styles, parts, isShape, place), place)
+  const line = makeLine(style.properties, styles, isShape)
+  if (isLettering(geometry)) {
+    const paint = fill.name === 'a:noFill' ? (childElement(line, 'a:solidFill') ?? fill) : fill
+    return makeElement('p:sp', {}, [
+      makeNames('p:nvSpPr', element, source.parts),
+      makeElement('p:spPr', {}, [transformElement(place), presetGeometry('rect'), noFill]),
+      ...text.map(body => makeLettering(body, { paint, line, geometry, place })),
+    ])
+  }
+  const [body] = text
+  const isShrunk = shrinks(element, style)
+  const seen = body && !isShrunk ? growWithText(element, place, body, style, outlineIn) : place
+  return makeElement('p:sp', {}, [
+    makeNames('p:nvSpPr', element, source.parts),
+    makeElement('p:spPr', {}, [
+      transformElement(seen),
+      outlineIn(seen),
+      fill,
+      line,
+      makeEffects(style.properties),
+    ]),
+    ...(isShrunk ? text.map(body => shrinkText(body, place)) : text),
+  ])
+}
+
+function growWithText(
+  { name }: XmlElement,
+  place: Place,
+  body: XmlElement,
+  { properties }: ShapeStyle,
+  outlineIn: ShapeParts['outlineIn'],
+): Place {
+  if (name === 'draw:frame') return growFrame(place, body, properties)
+  return name === 'draw:custom-shape' ? growShape(place, body, properties, outlineIn) : place
+}
+
+/** Text may run up or down in a shape that stands upright itself. */
+function turnText(
+  text: readonly XmlElement[],
+  geometry: XmlElement | undefined,
+): readonly XmlElement[] {
+  const angle = Number(geometry?.attributes['draw:text-rotate-angle'] ?? 0)
+  const vert = textDirections.get(fullTurn(angle))
+  if (!vert) return text
+  const turn = (part: XmlElement): XmlElement =>
+    part.name === 'a:bodyPr'
+      ? makeElement(part.name, { ...part.attributes, vert }, part.children)
+      : part
+  // In texts, a shape's room stands beside its text, on slides in it.
+  return text.map(part => ({
+    ...turn(part),
+    children: turn(part).children.map(child => (isElement(child) ? turn(child) : child)),
+  }))
+}
+
+/** By the degrees that a text is turned against the clock. */
+const textDirections: ReadonlyMap<number, string> = new Map([
+  [90, 'vert270'],
+  [270, 'vert'],
+])
+
+/** The program breaks the lines of a footer within words, and so gets along with the room that it has. */
+const footers = /^(?:header|footer|date-time|page-number)$/
+
+function shrinks({ attributes }: XmlElement, { properties }: ShapeStyle): boolean {
+  return (
+    footers.test(attributes['presentation:class'] ?? '') ||
+    properties.get('draw:fit-to-size') === 'shrink-to-fit' ||
+    properties.get('style:shrink-to-fit') === 'true'
+  )
+}

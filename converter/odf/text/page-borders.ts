@@ -1,0 +1,23 @@
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import { makeBorders } from '../borders.ts'
+import type { Properties } from '../odf-styles.ts'
+import { ownMargin } from './page-size.ts'
+
+/** 1/20 pt that modern files can tell as the distance of such a line */
+const mostDistance = 620
+
+export function makePageBorders(page: Properties): XmlElement | undefined {
+  const borders = makeBorders(page)
+  if (borders.length === 0) return undefined
+  const margins = new Map(borders.map(({ name }) => [name, ownMargin(name.slice(2), page)]))
+  if (Math.max(...margins.values()) > mostDistance) return makeElement('w:pgBorders', {}, borders)
+  return makeElement(
+    'w:pgBorders',
+    { 'w:offsetFrom': 'page' },
+    borders.map(({ name, attributes }) => {
+      const space = Math.round(margins.get(name)! / 20)
+      return makeElement(name, { ...attributes, 'w:space': space })
+    }),
+  )
+}

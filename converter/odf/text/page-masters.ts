@@ -1,0 +1,39 @@
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+
+export const findPage = (master: string | undefined, styles: OdfStyles) =>
+  styles.find('style:master-page', master) ?? styles.find('style:master-page', 'Standard')
+
+/** A title page names the master of the pages that follow it. Undefined where they have the same layout. */
+export function masterAfterTitle(
+  master: string | undefined,
+  styles: OdfStyles,
+): string | undefined {
+  const title = findPage(master, styles)
+  const name = title?.attributes['style:next-style-name']
+  const next = styles.find('style:master-page', name)
+  const layoutOf = (page: XmlElement | undefined) => page?.attributes['style:page-layout-name']
+  return next && layoutOf(next) !== layoutOf(title) ? name : undefined
+}
+
+/** The masters of a section's pages: the first one may be a title with a master of its own. */
+export interface SectionPages {
+  readonly first: XmlElement | undefined
+  readonly others: XmlElement | undefined
+  /** whose layout all of them have together */
+  readonly sized: XmlElement | undefined
+}
+
+export function findPages(
+  master: string | undefined,
+  styles: OdfStyles,
+  isAlone: boolean,
+): SectionPages {
+  const nextOf = (page: XmlElement | undefined) =>
+    styles.find('style:master-page', page?.attributes['style:next-style-name'])
+  const first = findPage(master, styles)
+  const others = nextOf(first) ?? first
+  // Where left and right pages take turns, the first is the one that is there for certain.
+  const takesTurns = nextOf(others) === first
+  return { first, others, sized: isAlone || takesTurns ? first : others }
+}

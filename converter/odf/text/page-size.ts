@@ -1,0 +1,40 @@
+import { roomOfLine } from '../borders.ts'
+import { readTwips } from '../lengths.ts'
+import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { findPage } from './page-masters.ts'
+
+const usualMargin = 1134
+
+export const usualWidth = 11_906
+
+export const usualHeight = 16_838
+
+export const ownMargin = (side: string, page: Properties) =>
+  readTwips(page.get(`fo:margin-${side}`) ?? page.get('fo:margin')) ?? usualMargin
+
+function usualPage(styles: OdfStyles): Properties {
+  const layout = findPage(undefined, styles)?.attributes['style:page-layout-name']
+  return styles.propertiesOf('style:page-layout', layout)
+}
+
+/** 1/20 pt, of the text's usual pages */
+export const pageWidth = (styles: OdfStyles): number =>
+  readTwips(usualPage(styles).get('fo:page-width')) ?? usualWidth
+
+/** 1/20 pt, of the text's usual pages */
+export const pageHeight = (styles: OdfStyles): number =>
+  readTwips(usualPage(styles).get('fo:page-height')) ?? usualHeight
+
+/** 1/20 pt between the margins of the text's usual pages */
+export function textWidth(styles: OdfStyles): number {
+  const page = usualPage(styles)
+  return pageWidth(styles) - readMargin('left', page) - readMargin('right', page)
+}
+
+/** Up to the text: lines around the page stand between the two. */
+export const readMargin = (side: string, page: Properties) =>
+  ownMargin(side, page) + (roomOfLine(page, side) || readPadding(side, page))
+
+/** Pages keep it without a line, too. */
+const readPadding = (side: string, page: Properties) =>
+  readTwips(page.get(`fo:padding-${side}`) ?? page.get('fo:padding')) ?? 0

@@ -1,0 +1,94 @@
+import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { readTwips } from '../lengths.ts'
+import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { findPages } from './page-masters.ts'
+import { readMargin } from './page-size.ts'
+import { heightOfFrame } from './page-text-frame.ts'
+
+/** 1/20 pt */
+const usualLine = 240
+
+export const pageTextKinds = ['header', 'footer'] as const
+
+export type PageTextKind = (typeof pageTextKinds)[number]
+
+/**
+ * 1/20 pt that are missing above the text of a title page: it gets the layout of the pages after it, whose text may
+ * begin higher. Its header makes room for itself.
+ */
+export function roomAboveTitle(master: string | undefined, styles: OdfStyles): number {
+  const { first: title, others: next, sized } = findPages(master, styles, false)
+  if (sized === title) return 0
+  const header = childElement(title, 'style:header')
+  const [own, usual] = [readEnd('header', title, styles), readEnd('header', next, styles)]
+  const start = isShown(childElement(next, 'style:header')) ? usual.words : own.words
+  const end = isShown(header) ? start + elements(header).length * usualLine : 0
+  return own.text - Math.max(usual.text, end)
+}
+
+/** The upper or lower end of a page, in 1/20 pt from the paper's edge */
+interface PageEnd {
+  /** where the words of its header or footer are */
+  readonly words: number
+  /** where the text of the page is */
+  readonly text: number
+}
+
+export function readEnd(
+  kind: PageTextKind,
+  page: XmlElement | undefined,
+  styles: OdfStyles,
+): PageEnd {
+  const layout = page?.attributes['style:page-layout-name']
+  const properties = styles.propertiesOf('style:page-layout', layout)
+  const margin = readMargin(kind === 'header' ? 'top' : 'bottom', properties)
+  const { height, spare } = readRoom(kind, childElement(page, `style:${kind}`), layout, styles)
+  // A footer's text begins at the upper end of its room, where modern files let it end at the lower one.
+  return { words: kind === 'header' ? margin : margin + spare, text: margin + height }
+}
+
+/** What a header or footer takes of the page, in 1/20 pt. */
+interface PageTextRoom {
+  readonly height: number
+  /** what is left of it below the text */
+  readonly spare: number
+}
+
+function readRoom(
+  kind: PageTextKind,
+  text: XmlElement | undefined,
+  layout: string | undefined,
+  styles: OdfStyles,
+): PageTextRoom {
+  if (!isShown(text)) return { height: 0, spare: 0 }
+  const look = readPageText(kind, layout, styles)
+  const distance = readDistance(kind, look)
+  const height = readHeight(look)
+  const frame = heightOfFrame(look)
+  // A frame fills the room.
+  const words = elements(text).length * usualLine
+  const spare = frame ? 0 : Math.max(0, height - words - distance)
+  // The text may take of the distance, so it needs no room of its own.
+  if (height && look.get('style:dynamic-spacing') === 'true') return { height, spare }
+  return { height: Math.max(height, usualLine + frame + distance), spare }
+}
+
+export const readHeight = (look: Properties) =>
+  readTwips(look.get('fo:min-height') ?? look.get('svg:height')) ?? 0
+
+export function readPageText(
+  kind: PageTextKind,
+  layout: string | undefined,
+  styles: OdfStyles,
+): Properties {
+  const path = [`style:${kind}-style`, 'style:header-footer-properties']
+  const found = styles.findIn('style:page-layout', layout, path)
+  return new Map(Object.entries(found?.attributes ?? {}))
+}
+
+export const readDistance = (kind: PageTextKind, look: Properties) =>
+  readTwips(look.get(`fo:margin-${kind === 'header' ? 'bottom' : 'top'}`)) ?? 0
+
+export function isShown(text: XmlElement | undefined): text is XmlElement {
+  return text !== undefined && text.attributes['style:display'] !== 'false'
+}
