@@ -63,7 +63,7 @@ export class FormulaValidationRule<Item extends ConditionFormulaItem = Condition
 
   /** Only with absolute references does the rule say the same for cells that moved away. */
   override isReferenceSelfOnly(): boolean {
-    const { f1, f2 } = { f1: this.formulas.write('f1'), f2: this.formulas.write('f2') }
+    const [f1, f2] = [this.formulas.write('f1'), this.formulas.write('f2')]
     return f1 !== undefined && isFormulaAbsolute(f1) && isFormulaAbsolute(f2 ?? '')
   }
 
