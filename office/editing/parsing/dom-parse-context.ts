@@ -40,8 +40,10 @@ export class DomParseContext extends DomParserBase {
   marks: MarkSet
   blockMarks: MarkSet
 
-  constructor(controller: DomParser, place: ParsePlace | null | undefined, options: ParseOptions) {
+  constructor(controller: DomParser, place: ParsePlace | null | undefined, given: ParseOptions) {
     super()
+    const target = given.target ?? 'clipboard'
+    const options: ParseOptions = { ...given, target, parser: this, state: this }
     const { schema } = controller
     this.controller = controller
     this.options = options
@@ -61,9 +63,6 @@ export class DomParseContext extends DomParserBase {
     this.sliceFrom = top.depth - root.depth
     this.openLeft = root.type.is('RootType') ? 0 : options.openLeft
 
-    options.parser = this
-    options.state = this
-    options.target ??= 'clipboard'
     this.customParser.init(this, $pos, options.parserOptions)
   }
 

@@ -35,8 +35,8 @@ export interface ParseOptions extends ParseContext {
   /** indexes of the first child to parse and of the one to stop before */
   readonly start?: number
   readonly end?: number
-  target?: string
+  readonly target?: string
   /** the running parse, under both names */
-  parser?: DomParseContext
-  state?: DomParseContext
+  readonly parser?: DomParseContext
+  readonly state?: DomParseContext
 }

@@ -8,7 +8,7 @@ import type { TextAligner } from './text-aligner.ts'
 
 const noTextRect: TextRectInfo = { left: 0, width: 0 }
 
-/** It begins further out or in than the others: at their left, or where the text begins at the right, there. */
+/** Its own indent moves the side at which the text begins: that is the right one for text that runs left. */
 export function findFirstLineSpace(
   paragraph: Node,
   direction: TextDirection,

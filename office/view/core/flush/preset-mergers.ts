@@ -16,29 +16,30 @@ export function getPresetMerger(name: string): Merger {
   return merger
 }
 
-function toArray(pending: unknown): unknown[] {
+/** What is pending grows in place: nobody else has it. */
+function toPendingArray(pending: unknown): unknown[] {
   if (Array.isArray(pending)) return pending
   return pending == null ? [] : [pending]
 }
 
 function mergeArray(data: unknown, pending: unknown): unknown[] {
-  const merged = toArray(pending)
-  for (const item of toArrayOf(data)) merged.push(item)
+  const merged = toPendingArray(pending)
+  for (const item of listOf(data)) merged.push(item)
   return merged
 }
 
 function mergeUniqueArray(data: unknown, pending: unknown): unknown[] {
-  const merged = toArray(pending)
-  for (const item of toArrayOf(data)) if (!merged.includes(item)) merged.push(item)
+  const merged = toPendingArray(pending)
+  for (const item of listOf(data)) if (!merged.includes(item)) merged.push(item)
   return merged
 }
 
-function toArrayOf(data: unknown): readonly unknown[] {
+function listOf(data: unknown): readonly unknown[] {
   return Array.isArray(data) ? data : [data]
 }
 
 function mergeSet(data: Iterable<unknown>, pending: unknown): Set<unknown> {
-  const merged = pending instanceof Set ? pending : new Set(toArray(pending))
+  const merged = pending instanceof Set ? pending : new Set(toPendingArray(pending))
   for (const item of data) merged.add(item)
   return merged
 }

@@ -11,7 +11,7 @@ export class ViewOperation extends EditorStateBase {
   selectionChanged = false
   updateStatus = false
 
-  constructor(view: EditorStateBase) {
-    super(view.doc, view.commentStore, view.multiSelection)
+  constructor(state: EditorStateBase) {
+    super(state.doc, state.commentStore, state.multiSelection)
   }
 }

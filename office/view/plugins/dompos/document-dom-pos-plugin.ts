@@ -1,5 +1,4 @@
 import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
-import type { Node } from '#office/model/nodes/node.ts'
 import type { NodeType } from '#office/model/schema/node-type.ts'
 import type { PageSides, PageSize } from '#office/schema/node-state.ts'
 import type { BasicTableType } from '#office/schema/tables/table.ts'
@@ -113,8 +112,7 @@ export class DocumentDomPosPlugin extends DomPosPlugin {
   /** Floating drawings aren't drawn on the pages that show them. */
   maybeChangeContainerDom(element: Element, container: Element): Element {
     if (!isPageElement(container)) return container
-    const invisible: Node | undefined = this.pm.doc.queryChildNode('Invisible') ?? undefined
-    const drawings = invisible?.dom
+    const drawings = this.pm.doc.queryChildNode('Invisible')?.dom
     return drawings?.contains(element) ? drawings : container
   }
 
