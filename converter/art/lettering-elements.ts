@@ -1,3 +1,4 @@
+import { ptFromEmu } from '../drawing/units.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { PaintSource } from './paint-elements.ts'
@@ -55,13 +56,13 @@ function shadowElement(options: ShapeOptions, colors: readonly string[]): XmlEle
     const color = value === undefined ? undefined : readStoredColor(value, options, colors)
     return color && `#${color}`
   }
-  /** Lengths are 1/12700 pt, all others 1/65536. */
+  /** Lengths are in EMU, all others in parts of 1. */
   const pair = (names: readonly (keyof typeof shadow)[], write: (value: number) => string) => {
     const values = names.map(name => options.number(shadow[name]))
     if (values.every(value => value === undefined)) return undefined
     return values.map(value => (value === undefined ? '' : write(value | 0))).join()
   }
-  const points = (value: number) => `${value / 12_700}pt`
+  const points = (value: number) => `${ptFromEmu(value)}pt`
   const share = (value: number) => `${value}f`
   return makeElement('v:shadow', {
     on: 't',

@@ -1,6 +1,6 @@
 import type { BinaryView } from '../container/binary-view.ts'
 import { gradientDegrees, withFocus } from '../drawing/color/older-gradient.ts'
-import { angleFromDegrees, shareUnit, unitsFromShare } from '../drawing/units.ts'
+import { angleFromDegrees, shareUnit, unitsFromShare, usualLineWidth } from '../drawing/units.ts'
 import { pictureFrame } from '../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
@@ -203,8 +203,6 @@ const dashes = [
   'lgDashDot',
   'lgDashDotDot',
 ]
-/** EMU: 0.75 pt */
-const usualLineWidth = 9525
 const lineEnds = ['none', 'triangle', 'stealth', 'diamond', 'oval', 'arrow']
 const endSizes = ['sm', 'med', 'lg']
 const caps = ['rnd', 'sq']

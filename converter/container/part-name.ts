@@ -24,6 +24,7 @@ function unescaped(name: string): string {
   try {
     return decodeURIComponent(name)
   } catch {
+    // It holds a "%" that stands for itself.
     return name
   }
 }

@@ -4,6 +4,7 @@ import type { ColorSource } from './color/read-color.ts'
 import type { HeadSize, Line, LineEnd } from './figure.ts'
 import { findFill, readPaint } from './read-fill.ts'
 import { readPx, readShare } from './read-values.ts'
+import { usualLineWidth } from './units.ts'
 
 /** Strokes and gaps in widths of the line. */
 export const dashPatterns: ReadonlyMap<string, readonly number[]> = new Map([
@@ -31,8 +32,6 @@ const lineEnds: ReadonlySet<string> = new Set([
 
 /** Screens draw thinner lines pale. Office programs draw them as dark as others. */
 const leastWidth = 1
-/** EMU, as files write it: 1 px */
-const usualWidth = '9525'
 /** Further ones come from damaged files. */
 const mostStrokes = 16
 
@@ -46,7 +45,7 @@ export function readLine(
   const paint = fill ? readPaint(fill, source) : readPaint(findFill(style), source)
   if (!paint) return undefined
   const part = (name: string) => childElement(line, name) ?? childElement(style, name)
-  const width = line?.attributes.w ?? style?.attributes.w ?? usualWidth
+  const width = line?.attributes.w ?? style?.attributes.w ?? usualLineWidth
   const [head, tail] = [part('a:headEnd'), part('a:tailEnd')]
   const drawn = makeLine(paint, readPx(width), {
     pattern: readDashes(part('a:prstDash'), part('a:custDash')),
@@ -79,7 +78,8 @@ const headSizes: ReadonlyMap<string, number> = new Map([
   ['lg', 5],
 ])
 
-const usualHead = 3
+/** widths of the line, for a head without a size of its own */
+export const usualHead = 3
 const largestHead = 100
 
 /** Drawings that came from open files name any size, in widths of the line. */

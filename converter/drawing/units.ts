@@ -7,6 +7,9 @@ export const emuFromPx = (px: number): number => Math.round(px * emuPerPx)
 export const ptFromEmu = (emu: number): number => emu / emuPerPt
 export const emuFromPt = (pt: number): number => Math.round(pt * emuPerPt)
 
+/** What a line is wide that doesn't say it, as files write it: 1 px */
+export const usualLineWidth = String(emuPerPx)
+
 /** Twips are 1/20 pt. Texts and rows are measured in them, in old files drawings too. */
 const twipsPerPx = 15
 

@@ -158,6 +158,7 @@ function listNames(globals: WorkbookGlobals): XmlElement[] {
       const localSheetId = sheet > 0 ? sheet - 1 : undefined
       return makeElement('s:definedName', { name, localSheetId }, [text])
     } catch {
+      // Formulas that use the name have their stored results.
       return []
     }
   })

@@ -83,6 +83,7 @@ function namedCharset(bytes: Uint8Array): string | undefined {
   try {
     return new TextDecoder(name).encoding
   } catch {
+    // A name that browsers don't know
     return undefined
   }
 }

@@ -8,15 +8,13 @@ import type {
 import { findGeometry } from '#office/drawing/geometry/shape-geometries.ts'
 import { round } from '../../round.ts'
 import type { Box, HeadSize, Line, LineEnd, Outline } from '../figure.ts'
+import { usualHead } from '../read-line.ts'
 import { wholeTurn } from '../units.ts'
 import { withCubicCurves } from './cubic-path.ts'
 import { type Piece, piecesOf, reversed, withoutEnd } from './line-pieces.ts'
 
 /** px, which are 2 pt. The heads of thinner lines would be too small to see. */
 const leastLineWidth = 2.67
-
-/** widths of the line, for a head without a size of its own */
-export const usualHead = 3
 
 /** px by which a line reaches into its head, so that no gap shows between them */
 const overlap = 1

@@ -1,7 +1,8 @@
 import { customGeometryType } from '#office/drawing/geometry/shape-types.ts'
 import type { AffordableFigure } from '../affordable-figure.ts'
 import { isLineOutline, type Line } from '../figure.ts'
-import { arrowOutline, usualHead } from './arrow-outline.ts'
+import { usualHead } from '../read-line.ts'
+import { arrowOutline } from './arrow-outline.ts'
 
 /** A line with heads as a shape that consists of them; undefined for anything else. */
 export function toArrowShape(figure: AffordableFigure): AffordableFigure | undefined {

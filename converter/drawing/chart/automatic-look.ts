@@ -5,6 +5,7 @@ import type { ColorSource } from '../color/read-color.ts'
 import type { BlendedPaint } from '../figure.ts'
 import { findFill, readPaint } from '../read-fill.ts'
 import { readInteger, readPx } from '../read-values.ts'
+import { usualLineWidth } from '../units.ts'
 import { childValue } from './child-values.ts'
 
 /** What a row of styles has in common. */
@@ -36,9 +37,6 @@ const lineTint = 0.762
 const minorLineTint = 0.5
 /** how much of the dark text colour is in the greys of colourless charts, in turn */
 const greys = [0.885, 0.55, 0.78, 0.925, 0.7, 0.3]
-
-/** EMU */
-const usualLineWidth = '9525'
 
 /** A line or border as it is drawn. */
 export interface DrawnLine {

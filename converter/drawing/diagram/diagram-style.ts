@@ -2,6 +2,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { fromHsl, parseHex, toHex, toHsl } from '../color/paint-color.ts'
 import { type ColorSource, readColor } from '../color/read-color.ts'
+import { unitsFromShare } from '../units.ts'
 
 /** How one kind of a diagram's shapes looks where neither the diagram nor its style says so. */
 interface UsualLook {
@@ -87,7 +88,7 @@ export class DiagramStyle {
     const [hue, saturation, luminance] = [0, 1, 2].map(part => between(start![part]!, end![part]!))
     const color = toHex(fromHsl([hue!, saturation!, luminance!]))
     const alpha = makeElement('a:alpha', {
-      val: Math.round(between(from.opacity, to.opacity) * 100000),
+      val: unitsFromShare(between(from.opacity, to.opacity)),
     })
     return makeElement('a:srgbClr', { val: color.slice(1) }, [alpha])
   }

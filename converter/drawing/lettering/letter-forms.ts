@@ -1,4 +1,4 @@
-import { shareUnit } from '../units.ts'
+import { degreesFromAngle, shareUnit } from '../units.ts'
 
 /** in shares of the box that lettering fills */
 export type Point = readonly [x: number, y: number]
@@ -102,7 +102,7 @@ const wave =
 const sweepFrom = (start: number): number => (((540 - 2 * start) % 360) + 360) % 360 || 360
 
 const degreesOf = ({ adj1, adj = adj1 }: Adjustments, usual: number): number =>
-  adj === undefined ? usual : adj / 60_000
+  adj === undefined ? usual : degreesFromAngle(adj)
 
 const above = (values: Adjustments): RoundForm => {
   const start = degreesOf(values, 180)

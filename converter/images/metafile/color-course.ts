@@ -40,11 +40,12 @@ export function courseOfTriangle(corners: readonly Corner[]): ColorCourse {
     x: a.x + (length && (reach * dx) / length),
     y: a.y + (length && (reach * dy) / length),
   })) as [Point, Point]
-  const colorAt = ({ x, y }: Point) =>
-    colorOf(
-      a.color.map(
-        (part, at) => part + (x - a.x) * slopes[at]![0] + (y - a.y) * slopes[at]![1],
-      ) as unknown as Parts,
-    )
+  const colorAt = ({ x, y }: Point) => {
+    const partAt = (at: 0 | 1 | 2) => {
+      const [right, down] = slopes[at]!
+      return a.color[at] + (x - a.x) * right + (y - a.y) * down
+    }
+    return colorOf([partAt(0), partAt(1), partAt(2)])
+  }
   return { from, to, colors: [colorAt(from), colorAt(to)] }
 }

@@ -4,7 +4,7 @@ import { option } from '../../art/shape-options.ts'
 import { textAnchor } from '../../art/text-anchor.ts'
 import { textFit } from '../../art/text-fit.ts'
 import { textFlow } from '../../art/text-flow.ts'
-import { emuFromPt } from '../../drawing/units.ts'
+import { angleFromDegrees, emuFromPt } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { isElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { PageSource } from '../page-source.ts'
@@ -80,9 +80,6 @@ const hair = emuFromPt(1)
 /** EMU between the sides of a shape and its text: 0.1 and 0.05 inches */
 const usualInset = { beside: 91_440, above: 45_720 }
 
-/** 1/60000 degrees */
-const halfTurn = 10_800_000
-
 function frameElement({ options, flipV }: Shape): XmlElement {
   const isWrapped = options.number(option.textWrap) !== neverWraps
   const right = options.number(option.textRight) ?? usualInset.beside
@@ -96,7 +93,7 @@ function frameElement({ options, flipV }: Shape): XmlElement {
     anchorCtr: isWrapped && anchor.isCentred ? 1 : undefined,
     wrap: isWrapped ? 'square' : 'none',
     // The text of a mirrored shape stays upright.
-    rot: flipV ? halfTurn : undefined,
+    rot: flipV ? angleFromDegrees(180) : undefined,
     vert: textFlow(options),
   }
   return makeElement('a:bodyPr', attributes, textFit(options))

@@ -4,6 +4,7 @@ import type { Line, Sides } from '../../drawing/figure.ts'
 import { findFill } from '../../drawing/read-fill.ts'
 import { readLine } from '../../drawing/read-line.ts'
 import { readFlag, readPx } from '../../drawing/read-values.ts'
+import { usualLineWidth } from '../../drawing/units.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { CellPlace, StyledCell } from './table-regions.ts'
 import type { Side } from './table-styles.ts'
@@ -97,11 +98,8 @@ function sharedBorder(
   return borderWidth(first) > borderWidth(second) ? first : second
 }
 
-/** EMU of a line that doesn't say it: 1 px */
-const usualWidth = '9525'
-
 const borderWidth = (line: XmlElement) =>
-  isSeen(line) ? readPx(line.attributes.w ?? usualWidth) : 0
+  isSeen(line) ? readPx(line.attributes.w ?? usualLineWidth) : 0
 
 /** Some programs write lines that are seen through altogether where there are to be none. */
 function isSeen(line: XmlElement): boolean {

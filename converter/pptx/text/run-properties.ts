@@ -9,7 +9,7 @@ import { widestEdge } from '../../drawing/text-edge.ts'
 import { readTextGradient, type TextGradient } from '../../drawing/text-gradient.ts'
 import type { Theme, ThemeFonts } from '../../drawing/theme.ts'
 import { readUnderline, type Underline } from '../../drawing/underline.ts'
-import { ptFromEmu } from '../../drawing/units.ts'
+import { ptFromEmu, usualLineWidth } from '../../drawing/units.ts'
 import { isWrittenLeft } from '../../text-order.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readRelief } from './letter-shadow.ts'
@@ -121,14 +121,11 @@ function readTextColor(element: XmlElement, source: ColorSource): string | undef
 function readOutline(element: XmlElement, source: ColorSource): RunProperties['outline'] {
   const line = childElement(element, 'a:ln')
   const paint = readPaint(findFill(line), source)
-  const width = ptFromEmu(readInteger(line?.attributes.w ?? usualOutline))
+  const width = ptFromEmu(readInteger(line?.attributes.w ?? usualLineWidth))
   // The engine's outlines are opaque: one that is hardly seen is better left out.
   if (!paint || paint.opacity < 0.5 || width <= 0) return undefined
   return { color: paint.color, width: Math.min(Math.round(width * 100) / 100, widestEdge) }
 }
-
-/** EMU, of an outline that doesn't say how wide it is */
-const usualOutline = '9525'
 
 /** What stays of a font that the theme has for each language apart */
 export const themeFace = /^\+(mj|mn)-(lt|ea|cs)$/

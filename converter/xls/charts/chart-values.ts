@@ -87,6 +87,7 @@ export class ChartValues {
     try {
       return writeFormula({ size, record: source }, { row: 0, col: 0 }, this.#globals)
     } catch {
+      // Cells of another workbook, for example: the chart shows its own copy then.
       return undefined
     }
   }

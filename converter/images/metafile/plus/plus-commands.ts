@@ -36,7 +36,7 @@ export const plusCommands: ReadonlyMap<number, Command> = new Map<number, Comman
   [0x4010, fillEach(record => [readArc(record, 'pie')])],
   [0x4013, fillRegion],
   [0x4014, fillPath],
-  [0x4016, fillEach(({ data, flags }) => [readCurve(data, flags, true)])],
+  [0x4016, fillEach(({ data, flags }) => [readClosedCurve(data, flags)])],
 
   // Lines
   [
@@ -48,7 +48,7 @@ export const plusCommands: ReadonlyMap<number, Command> = new Map<number, Comman
   [0x4011, record => strokeEach(record, [readArc(record, 'pie')])],
   [0x4012, record => strokeEach(record, [readArc(record, 'open')])],
   [0x4015, drawPath],
-  [0x4017, ({ data, ...record }) => strokeEach(record, [readCurve(data, record.flags, true)])],
+  [0x4017, ({ data, ...record }) => strokeEach(record, [readClosedCurve(data, record.flags)])],
   [0x4018, drawPartOfCurve],
   [0x4019, drawBeziers],
 
@@ -159,10 +159,10 @@ const traceLines =
     if (isClosed) outline.close()
   }
 
-function readCurve(data: PlusReader, flags: number, isClosed: boolean): Trace {
+function readClosedCurve(data: PlusReader, flags: number): Trace {
   const tension = data.f32()
   const points = data.points(data.u32(), flags)
-  return (outline, units) => traceCurve(points, tension, isClosed, outline, units)
+  return (outline, units) => traceCurve(points, tension, true, outline, units)
 }
 
 /** From one angle on by another one, clockwise. */
