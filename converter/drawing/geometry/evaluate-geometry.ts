@@ -13,7 +13,7 @@ import type {
   NamedFormula,
   PathDefinition,
 } from '#office/drawing/geometry/shape-definition.ts'
-import { emuPerPx, pxFromEmu } from '../units.ts'
+import { emuPerPx, pxFromEmu, wholeTurn } from '../units.ts'
 
 type AdjustValues = Readonly<Record<string, number>>
 
@@ -111,11 +111,9 @@ function setGuide(data: GeometryData, { name, fmla }: NamedFormula, given?: numb
   data[name] = given ?? signedAngle(fmla, finite(compileGuideFormula(fmla)(data)))
 }
 
-const halfTurn = 10_800_000
-
 /** Files count angles below the x axis from 0 downwards, which tells how far an arc sweeps. */
 function signedAngle(formula: string, value: number): number {
-  return value > halfTurn && /^\s*at2\b/.test(formula) ? value - 2 * halfTurn : value
+  return value > wholeTurn / 2 && /^\s*at2\b/.test(formula) ? value - wholeTurn : value
 }
 
 /** To a thousandth: files hold thousands of points, and nobody sees more. */
