@@ -92,8 +92,10 @@ export function scaleAxis(axis: ScaledAxis | undefined, extent: Extent | undefin
 
 /** Zero, or near the lowest value when all are so close together that they are seen better from there. */
 function findStart({ low, high }: Extent): number {
+  if (low <= 0) return low
   const spread = high - low
-  return low > 0 ? (spread > 0 && spread < high * closeShare ? low - spread / 2 : 0) : low
+  const isClose = spread > 0 && spread < high * closeShare
+  return isClose ? low - spread / 2 : 0
 }
 
 /** An axis of powers ends at full ones, and begins at 1 unless the values are far from there. */
@@ -103,12 +105,18 @@ function scalePowers(axis: ScaledAxis, { low, high }: Extent, base: number): voi
   const powerOf = (value: number) => Math.log(value) / Math.log(base)
   const first = Math.floor(powerOf(low) + tolerance)
   const last = Math.ceil(powerOf(high) - tolerance)
-  const start = first > 0 ? (last - first <= last * closeShare ? first - 1 : 0) : first
-  const end = last < 0 ? (last - first <= -first * closeShare ? last + 1 : 0) : last
+  const start = findFirstPower(first, last)
+  const end = -findFirstPower(-last, -first)
   scaling.min ??= withoutDrift(base ** start)
   scaling.max ??= withoutDrift(base ** (end > start ? end : start + 1))
   const steps = Math.round(powerOf(scaling.max) - powerOf(scaling.min)) || 1
   axis.tickNumber = Math.max(1, Math.min(mostOwnSteps, steps))
+}
+
+/** Like `findStart`, for powers: one before the lowest when all are far from zero and close together. */
+function findFirstPower(first: number, last: number): number {
+  if (first <= 0) return first
+  return last - first <= last * closeShare ? first - 1 : 0
 }
 
 function findUnit(bottom: number, top: number): number {

@@ -312,10 +312,13 @@ export class ChartModel extends ConfiguredChart {
     grouping: Grouping | null,
     fillDefaults = false,
   ): ChartSetting {
+    const others = fillDefaults
+      ? { barDir: DEFAULT.BAR_DIR, grouping: DEFAULT.GROUPING }
+      : { barDir: null, grouping: null }
     return {
       type,
-      barDir: type === CHART_TYPE.BAR ? barDir : fillDefaults ? DEFAULT.BAR_DIR : null,
-      grouping: groupedTypes.has(type) ? grouping : fillDefaults ? DEFAULT.GROUPING : null,
+      barDir: type === CHART_TYPE.BAR ? barDir : others.barDir,
+      grouping: groupedTypes.has(type) ? grouping : others.grouping,
     }
   }
 

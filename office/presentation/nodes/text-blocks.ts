@@ -133,7 +133,7 @@ export class SimpleTextBlockType extends AbstractTextBlockType {
   /** At the top, in the middle or at the bottom of the text's place. */
   renderAligned(node: Node, content: RenderSpec): RenderSpec {
     const { text_rect: rect = noArea, vertical_align: align = -1 } = textBlockState(node)
-    const side = align < 0 ? 'flex-start' : align > 0 ? 'flex-end' : 'center'
+    const side = flexSides[Math.sign(align) + 1]
     const inline_style = {
       position: 'absolute',
       width: `${rect.width}px`,
@@ -145,6 +145,9 @@ export class SimpleTextBlockType extends AbstractTextBlockType {
     return ['div', { inline_style }, content]
   }
 }
+
+/** For a vertical alignment of −1, 0 and 1. */
+const flexSides = ['flex-start', 'center', 'flex-end']
 
 function placeOf({ left, top, width, height }: TextArea): Record<string, string> {
   return {

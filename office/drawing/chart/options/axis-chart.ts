@@ -8,7 +8,7 @@ import type { FormatAxis } from '../model.ts'
 import { writeNumber } from '../number-shape.ts'
 import { ensureString, isNumber } from '../values.ts'
 import { type AxisGaps, belowPlot, besidePlot, convertAxis } from './axis-look.ts'
-import { type AcrossAxis, getValueEnds, placeAxis } from './axis-place.ts'
+import { type AcrossAxis, getValueEnds, placeAxis, resolveCrossing } from './axis-place.ts'
 import { endsBetweenSteps, getOwnSteps } from './axis-steps.ts'
 import { colorSteps } from './color-numbers.ts'
 import { ChartOptionConverter, type PreparedSeries, type ShownValue } from './converter.ts'
@@ -265,9 +265,10 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
 
   /** Bars grow from where the categories' axis crosses that of their values. */
   #getBarStart(key: FormatAxis): AxisOptions {
-    const crosses = key === 'y1' && this.model.ensureXAxis().getCrosses()
+    const crosses = this.model.ensureXAxis().getCrosses()
+    if (key !== 'y1' || crosses === null) return {}
     const { min, max } = getValueEnds(this.model.ensureYAxis())
-    const start = crosses === 'max' ? max : crosses === 'min' ? min : crosses
+    const start = resolveCrossing(crosses, { min, max })
     return isNumber(start) && start !== 0 ? { startValue: start } : {}
   }
 

@@ -36,9 +36,18 @@ export function placeAxis(
   const position = sides[standsAtEnd === isReversed ? 0 : 1]
   if (!hasValues) return { position }
   const edge = standsAtEnd ? max : min
-  const at = value === 'min' ? min : value === 'max' ? max : value
+  const at = resolveCrossing(value, { min, max })
   if (at === edge) return { position }
   return { position, crossing: { value: at, edge, keepsLabels: labels !== null } }
+}
+
+/** The value at which one axis crosses another. */
+export function resolveCrossing<End>(
+  crosses: 'min' | 'max' | number,
+  { min, max }: { readonly min: End; readonly max: End },
+): End | number {
+  if (crosses === 'min') return min
+  return crosses === 'max' ? max : crosses
 }
 
 type AxisFinder = { readonly xAxisIndex: number } | { readonly yAxisIndex: number }

@@ -217,6 +217,7 @@ export abstract class ChartOptionConverter {
     const position = this.getLabelPosition(label.getPosition(), config)
     const isInside = position.startsWith('inside')
     const ground = getLabelGround(label)
+    const outerEdge = ground ? 0 : letterEdge
     const text = toTextOptions(label.ensureTextStyle())
     const write = ({ value, dataIndex }: ShownValue) => this.writeLabel(value, dataIndex, config)
     const ownStyles = label.getOwnStyles()
@@ -227,7 +228,7 @@ export abstract class ChartOptionConverter {
       position,
       ...(label.getRotate() && { rotate: label.getRotate() }),
       ...ground,
-      textBorderWidth: isInside ? this.habits.innerEdge : ground ? 0 : letterEdge,
+      textBorderWidth: isInside ? this.habits.innerEdge : outerEdge,
       textBorderColor: isInside ? 'auto' : this.#getBackground(),
       ...styleSingleLabels(colorNumbers(label.getNumbers(), write), styles, text, write),
     }

@@ -8,7 +8,8 @@ const dashDot = [4, 2, 1, 2]
 /** In the chart library's words. `width` is that of the line, in px. */
 export function getDash(dash: unknown, width: number): LibraryDash {
   if (dash === LINE_DASH.DASH_DOT) return dashDot.map(length => length * width)
-  return dash === LINE_DASH.DOT ? 'dotted' : dash === LINE_DASH.DASH ? 'dashed' : 'solid'
+  if (dash === LINE_DASH.DOT) return 'dotted'
+  return dash === LINE_DASH.DASH ? 'dashed' : 'solid'
 }
 
 /** Of a dot only its round ends are to be seen. */

@@ -45,13 +45,7 @@ function convertSpan(
   const isFree = span.isFree === true
   const isAcross = span.isAcross === true
   const isLying = isFree ? places.isLying !== isAcross : places.isLying || isAcross
-  const boxWidth = isNumber(span.boxWidth) ? span.boxWidth : 0
-  const draw =
-    span.isBridge === true
-      ? drawBridges(span, boxWidth, isLying)
-      : boxWidth
-        ? drawBoxes(span, boxWidth)
-        : drawLines(span, isLying)
+  const draw = chooseDrawing(span, isLying)
   return {
     type: 'custom',
     data: listRanges(span.ranges, isFree ? place => place : placeOf).slice(0, most),
@@ -108,6 +102,12 @@ function placeRange(item: CustomSeriesRenderItemAPI, isLying: boolean): PlacedRa
 }
 
 type DrawRange = (range: PlacedRange) => CustomSeriesRenderItemReturn
+
+function chooseDrawing(span: Unchecked<ChartSpansJson>, isLying: boolean): DrawRange {
+  const boxWidth = isNumber(span.boxWidth) ? span.boxWidth : 0
+  if (span.isBridge === true) return drawBridges(span, boxWidth, isLying)
+  return boxWidth ? drawBoxes(span, boxWidth) : drawLines(span, isLying)
+}
 
 const lineWidthOf = ({ borderWidth }: Unchecked<ChartSpansJson>): number =>
   isNumber(borderWidth) ? borderWidth : 0
