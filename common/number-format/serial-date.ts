@@ -4,7 +4,7 @@ import { type CivilDate, createCivilDate } from './civil-date.ts'
 /** 31 December 1899, which is serial 0 */
 const epoch = Date.UTC(1899, 11, 31)
 /** 29 February 1900, a day that only serial numbers know. */
-const leapBug = 60
+export const leapBug = 60
 /** 31 December 9999 */
 const lastSerial = 2_958_465
 

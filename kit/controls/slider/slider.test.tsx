@@ -35,6 +35,12 @@ it.each([
   expect(emitted).toEqual([value])
 })
 
+it('tells screen readers what it is for, also at its field', () => {
+  const { host } = showSlider(12, { min: 0, max: 100, withInput: true, 'aria-label': 'Volume' })
+  const named = host.querySelectorAll('[role=slider][aria-label=Volume], input[aria-label=Volume]')
+  expect(named).toHaveLength(2)
+})
+
 it('follows the thumb and stops at the end', async () => {
   const { host, at, emitted } = showSlider(40, { min: 0, max: 100, step: 10 })
   const move = async (share: number) => {

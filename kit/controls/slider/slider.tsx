@@ -119,7 +119,7 @@ export const Slider = defineComponent({
       const settings = {
         type: 'number',
         selectOnFocus: true,
-        inputAttrs: { step, min, max },
+        inputAttrs: { step, min, max, 'aria-label': this.$attrs['aria-label'] },
         disabled: this.disabled,
         ...(typeof this.withInput === 'object' && this.withInput),
       }
@@ -152,6 +152,7 @@ export const Slider = defineComponent({
       class: 'v-slider-thumb',
       role: 'slider',
       tabindex: disabled ? -1 : 0,
+      'aria-label': this.$attrs['aria-label'] as string | undefined,
       'aria-valuemin': low,
       'aria-valuemax': high,
       'aria-valuenow': shownValue,

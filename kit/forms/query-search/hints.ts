@@ -17,9 +17,11 @@ import {
   usualPriority,
 } from './query-options.ts'
 
+/** A word that is offered, with what its `QueryOption` says of it */
 export interface HintTitle {
   readonly display: string
   readonly value: unknown
+  /** What it would be in the query, such as "operator" */
   readonly blockType: string
   readonly prompt?: string | undefined
   readonly useSlot?: boolean | undefined

@@ -26,9 +26,11 @@ export interface SuggestionEntry {
   readonly useSlot?: boolean | undefined
   readonly autoPatch?: string | undefined
   readonly hintObj?: HintOptions | undefined
+  /** `display` as it goes into the query: in quotation marks where it needs them */
   readonly blockText?: string
   readonly hasQuote: boolean
   readonly replaceStrategy: ReplaceStrategy
+  /** The head of a group, which can't be chosen */
   readonly isGroup: boolean
   readonly inGroup: boolean
   readonly selectable: boolean

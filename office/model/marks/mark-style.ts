@@ -1,4 +1,5 @@
 import { parseCssLength } from '#common/css-units.ts'
+import { usualFont } from '#common/text/engine-measures.ts'
 import type { KindName } from '../schema/kinds.ts'
 import type { Mark } from './mark.ts'
 import type { MarkSet } from './mark-set.ts'
@@ -9,9 +10,6 @@ export interface MarkStyleOptions {
   /** names that the types of marks to leave out answer to */
   readonly ignoreMarks?: KindName | readonly KindName[]
 }
-
-/** pt that a font size in per cent is a part of */
-const baseFontSize = 11
 
 /** The CSS of the marks. Super- and subscript shrink whatever font size the others give. */
 export function setToStyle(marks: MarkSet, options: MarkStyleOptions = {}): StyleRecord {
@@ -49,6 +47,6 @@ function isOn(mark: Mark): boolean {
 }
 
 function fontSizeInPoints(mark: Mark, given: string | undefined): number {
-  if (given) return parseCssLength(given, 'pt', baseFontSize)
+  if (given) return parseCssLength(given, 'pt', usualFont.size)
   return Number(mark.schema.markType('font_size').getDefaultMark().getValue())
 }

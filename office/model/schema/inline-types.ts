@@ -64,6 +64,7 @@ export class NonTextInlineType extends InlineType {
   }
 }
 
+/** px on each side of an object, beside its size */
 export interface ObjectBorder {
   readonly left: number
   readonly top: number
@@ -99,7 +100,7 @@ export class InlineObjectType extends NonTextInlineType {
     return true
   }
 
-  /** What the object takes in its line. */
+  /** What the object takes in its line, without its border. */
   getObjectSize(_node: Node): ObjectSize {
     return { width: 0, height: 0 }
   }

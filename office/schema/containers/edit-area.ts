@@ -41,6 +41,7 @@ export const editAreaAttrs = {
   }),
 } satisfies AttrMap
 
+/** `footnoteLine` with all its values */
 export interface FootnoteLine {
   readonly share: number
   readonly thickness: number

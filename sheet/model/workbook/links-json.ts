@@ -8,8 +8,9 @@ export interface LinkedValueRecord {
   readonly fc?: string | undefined
 }
 
-/** The state of a linked workbook from which values were taken. */
+/** The state of a linked workbook from which values were taken. All is the host's, and is only kept and compared. */
 export interface LinkState {
+  /** With `rev`, which state it is */
   readonly identifier: string
   readonly rev: number
   readonly title: string

@@ -1,5 +1,5 @@
 import { type CivilDate, createCivilDate, getCivilNow } from '#common/number-format/civil-date.ts'
-import { deserialize, serialize } from '#common/number-format/serial-date.ts'
+import { deserialize, leapBug, serialize } from '#common/number-format/serial-date.ts'
 import { type ErrorValue, isError, num, value as valueError } from '../../../syntax/error-values.ts'
 import { anything, integer, keepNull, number } from '../../evaluate/argument.ts'
 import { toInteger } from '../../evaluate/converters.ts'
@@ -11,9 +11,6 @@ import {
 import { FormatHint } from '../../evaluate/number-format-hint.ts'
 import { toDateValue } from '../../evaluate/value-lists.ts'
 import { getLastDay, toSerial } from './calendar.ts'
-
-/** 29 February 1900, which only serial numbers know. */
-const leapBug = 60
 
 export const dateFunctions: FunctionFamily = {
   DATE: defineFunction({ args: [integer, integer, integer], hint: FormatHint.DATE, call: getDate }),

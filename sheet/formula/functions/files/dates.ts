@@ -1,4 +1,4 @@
-import { deserialize } from '#common/number-format/serial-date.ts'
+import { deserialize, leapBug } from '#common/number-format/serial-date.ts'
 import { type ErrorValue, num, value as valueError } from '../../../syntax/error-values.ts'
 import { integer, optional, text } from '../../evaluate/argument.ts'
 import {
@@ -16,8 +16,6 @@ const secondsPerDay = 86_400
 const { call: countBetween } = dayCountFunctions.DATEDIF!
 const { call: addMonths } = dateFunctions.EDATE!
 const { call: getWeekday } = weekFunctions.WEEKDAY!
-/** The first day after 29 February 1900, which there never was */
-const march1900 = 61
 const tenWeeks = 70
 
 export const fileDates: FunctionFamily = {
@@ -32,7 +30,7 @@ export const fileDates: FunctionFamily = {
       const day = serial as number
       if (day < 0) return num
       // Ten weeks later all calendars agree.
-      return getWeekday.apply(this, [day < march1900 ? day + tenWeeks : day, numbering])
+      return getWeekday.apply(this, [day <= leapBug ? day + tenWeeks : day, numbering])
     },
   },
 
