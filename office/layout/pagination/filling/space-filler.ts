@@ -185,7 +185,7 @@ export class SpaceFiller {
     return holder
   }
 
-  // For the spaceFiller, which call each other by the kinds of the elements
+  // For the fillers, which call each other by the kinds of the elements
 
   getFiller(element: Element): Filler {
     const node = peekRecord(element)?.node
