@@ -19,6 +19,18 @@ export function measureTextAndLine(
   return { text: measureTextIn(measures, text, style), font: measures.measureFont(style) }
 }
 
+/** The box of an item; undefined for texts, which are measured as lines are filled. */
+export function measureItem(
+  measures: TextMeasures,
+  item: InlineItem,
+  style?: DrawingStyle,
+): LineBoxMetrics | undefined {
+  if (item.type === 'text') return undefined
+  if (item.type !== 'object') return measureInlineBox(measures, '', style, item)
+  if (item.inlineText === undefined) return measureObjectBox(measures, item.size, style, item)
+  return measureInlineBox(measures, item.inlineText, style, item)
+}
+
 /** The box of a text that is one piece, with the item's border around it. */
 export function measureInlineBox(
   measures: TextMeasures,

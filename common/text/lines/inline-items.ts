@@ -65,3 +65,20 @@ export function getInlineBorder(item?: InlineItem): InlineBorder {
     bottom: border?.bottom ?? 0,
   }
 }
+
+/** What stands for an item in the text of its paragraph, which is searched for places where lines may end. */
+export function toJoinedText(item: InlineItem): string {
+  switch (item.type) {
+    case 'text':
+      if (!item.text) throw new Error('Inline text item should not be empty.')
+      return item.text
+    case 'break':
+      return '\n'
+    case 'tab':
+      return '\t'
+    case 'object':
+      return '\ufffc'
+    default:
+      throw new Error(`Unknown inline item: ${(item as { type: unknown }).type}`)
+  }
+}

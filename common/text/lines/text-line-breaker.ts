@@ -1,17 +1,16 @@
 import type { ScriptRules } from '../characters/script-rules.ts'
-import { cellPadding } from '../engine-measures.ts'
 import type { TextMeasures } from '../measuring/text-measures.ts'
 import { type DrawingStyle, mergeDrawingStyle, stripVerticalAlign } from './drawing-style.ts'
 import { findEndingSpaces } from './ending-spaces.ts'
 import {
   applyVerticalAlignMetrics,
-  measureInlineBox,
-  measureObjectBox,
+  measureItem,
   measureTextAndLine,
   resolveInlineStyle,
 } from './inline-boxes.ts'
-import type { InlineItem } from './inline-items.ts'
+import { type InlineItem, toJoinedText } from './inline-items.ts'
 import { addJoiners, hasJoiningAfter, hasJoiningBefore, type JoiningRule } from './joining.ts'
+import { LastTab, roomBeyond } from './last-tab.ts'
 import { type LineBox, measuresInBox } from './line-box.ts'
 import { type LineBoxMetrics, noLeast, toInlineMetrics, tolerance } from './line-box-metrics.ts'
 import { endsInSoftHyphen, type LineEndReason, type LineResult } from './line-results.ts'
@@ -44,14 +43,8 @@ export interface LineBreakerOptions extends SegmenterOptions, TextFitterOptions 
 /** px by which a word and its pieces may differ */
 const roundingError = 0.5
 
-/** px by which a stop may miss the line's end, where its author put both in one place */
-const stopRounding = 1
-
 /** of what stands in a line: the room that a word of usual length takes */
 const usualWord = 1 / 6
-
-/** The tag of a tab whose width waits for the text after it. */
-const pendingTab = 'tab'
 
 /** Breaks what stands in a paragraph into lines. */
 export class TextLineBreaker {
@@ -61,6 +54,7 @@ export class TextLineBreaker {
   readonly #segmenter: TextSegmenter
   readonly #fitter: TextFitter
   readonly #tabs: TabHandler
+  readonly #lastTab: LastTab
   readonly #splitsInlines: boolean
   readonly #suppressesEmptyLine: boolean
   readonly #narrowsSpaces: boolean
@@ -100,6 +94,7 @@ export class TextLineBreaker {
     // Without the default style, which every item's own has taken in already.
     this.#fitter = new TextFitter({ ...options, defaultStyle: undefined })
     this.#tabs = new TabHandler(options.tabStops, options.defaultTabStopStep)
+    this.#lastTab = new LastTab(this.#tabs)
     this.#splitsInlines = options.splitInlinesByBreakOpportunities ?? false
     this.#suppressesEmptyLine = options.suppressEmptyLine ?? false
     this.#narrowsSpaces = options.narrowsSpaces ?? false
@@ -122,8 +117,8 @@ export class TextLineBreaker {
   }
 
   /**
-   * Like `breakLines`, where there is room for all that stands between forced breaks. Nobody looks for other places where lines
-   * may end, which takes most of the time.
+   * Like `breakLines`, where there is room for all that stands between forced breaks. Nobody looks for other places where
+   * lines may end, which takes most of the time.
    */
   breakLinesInAmpleRoom(lineSpace: LineWrapOptions['lineSpace']): LineResult[] {
     return this.#fillLines(this.#segmenter.iterateOwnLines(), lineSpace, Number.POSITIVE_INFINITY)
@@ -195,17 +190,7 @@ export class TextLineBreaker {
   #gainRoom(context: LineWrapContext, { from, to }: TextChunk): boolean {
     const word = this.#gained > 0 ? undefined : this.#measureWord(from, to)
     if (word === undefined) return false
-    let count = 0
-    let width = 0
-    for (let index = 0; index < context.getInlineCount(); index++) {
-      const { item, text, displayStyle } = context.getInlineResult(index)!
-      // What stands before a tab isn't stretched.
-      if (item.type === 'tab') return false
-      const own = text.split(' ').length - 1
-      if (own === 0) continue
-      count += own
-      width += own * this.#fitter.measureText(' ', { style: displayStyle }).metrics.width
-    }
+    const { count, width } = this.#measureSpaces(context)
     if (count === 0) return false
     const last = from - findEndingSpaces(this.#text.slice(0, from))
     const room = context.getRemainingWidth() + context.getFilledWidth()
@@ -217,6 +202,21 @@ export class TextLineBreaker {
     this.#gained = lacking + roundingError
     context.narrowSpaces(lost)
     return true
+  }
+
+  /** Those that may be narrower: none in a line with a tab, where nothing is stretched. */
+  #measureSpaces(context: LineWrapContext): { readonly count: number; readonly width: number } {
+    let count = 0
+    let width = 0
+    for (let index = 0; index < context.getInlineCount(); index++) {
+      const { item, text, displayStyle } = context.getInlineResult(index)!
+      if (item.type === 'tab') return { count: 0, width: 0 }
+      const own = text.split(' ').length - 1
+      if (own === 0) continue
+      count += own
+      width += own * this.#fitter.measureText(' ', { style: displayStyle }).metrics.width
+    }
+    return { count, width }
   }
 
   /** px from the text before it, without the spaces at its end; undefined where there is more than text */
@@ -247,7 +247,7 @@ export class TextLineBreaker {
     if (this.#fitter.getOverflowWrapType() === 'normal') return 'allow_overflow'
     const count = context.getUncommittedCount()
     if (count === 0) return 'allow_overflow'
-    const isTabAlone = count === 1 && context.getTag(pendingTab)?.inlineIndex === 0
+    const isTabAlone = count === 1 && this.#lastTab.isFirst(context)
     // A tab up to the line's end leaves the text to the next line. A drawing can't be parted, as words can.
     const hasRoom = item.type !== 'object' && context.getRemainingWidth() >= narrowestLetter
     return isTabAlone && hasRoom ? 'allow_overflow' : 'prevent_overflow'
@@ -260,10 +260,10 @@ export class TextLineBreaker {
     mode: OverflowWrapMode,
   ): boolean {
     const isTab = item.type === 'tab'
-    if (isTab) this.#settlePendingTab(context)
+    if (isTab) this.#lastTab.settle(context)
     const x = context.getMargin()[0] + context.getFilledWidth()
     const stop = isTab ? this.#tabs.findNextTabStop(x) : undefined
-    const beyond = this.#roomBeyond(context, stop ?? this.#findPendingStop(context))
+    const beyond = roomBeyond(context, stop ?? this.#lastTab.findStop(context))
     const room = context.getRemainingWidth() + beyond + tolerance
     // At the end of a full line a tab hangs, as spaces do.
     const hangs = isTab && context.getInlineCount() > 0 && room <= 2 * tolerance
@@ -281,7 +281,7 @@ export class TextLineBreaker {
       displayTabStop: stop,
       metrics: isTab ? { ...metrics, width } : metrics,
     })
-    if (isTab) context.tag(pendingTab)
+    if (isTab) this.#lastTab.begin(context)
     return true
   }
 
@@ -296,7 +296,7 @@ export class TextLineBreaker {
     const distance = context.getInlineCount() > 0 ? this.#distanceBefore(position, from, style) : 0
     const piece = this.#text.slice(position, end)
     const hyphen = this.#widthOfHyphen(piece, style)
-    const beyond = this.#gained + this.#roomBeyond(context, this.#findPendingStop(context))
+    const beyond = this.#gained + roomBeyond(context, this.#lastTab.findStop(context))
     const room = context.getRemainingWidth() + beyond + tolerance - distance - hyphen
     const fit = this.#fitter.fitText(room, piece, {
       style,
@@ -329,25 +329,6 @@ export class TextLineBreaker {
     return true
   }
 
-  /** that of the line's last tab */
-  #findPendingStop(context: LineWrapContext): TabStop | undefined {
-    const tag = context.getTag(pendingTab)
-    return tag && context.getInlineResult(tag.inlineIndex)?.displayTabStop
-  }
-
-  /**
-   * px that the text after a tab has beyond the line's end: the end margin, where the stop isn't before it, and what cells keep
-   * free beside it
-   */
-  #roomBeyond(context: LineWrapContext, stop: TabStop | undefined): number {
-    if (stop?.type !== 'right') return 0
-    const [startMargin, endMargin] = context.getMargin()
-    const lineEnd = startMargin + context.getFilledWidth() + context.getRemainingWidth()
-    const isBeyond = stop.pos > lineEnd + tolerance
-    const isAtEnd = endMargin > 0 && stop.pos > lineEnd - stopRounding
-    return isBeyond || isAtEnd ? Math.max(0, endMargin) + cellPadding : 0
-  }
-
   /** px between a piece and what stands before it in its line; `from` is where its text begins. */
   #distanceBefore(position: number, from: number, style: DrawingStyle | undefined): number {
     if (position === from) return this.#fitter.findScriptGap(this.#text, position, style)
@@ -371,19 +352,14 @@ export class TextLineBreaker {
       const hyphen = this.#widthOfHyphen(text!, displayStyle)
       context.squash(last, { width: context.getInlineWidth(last) + hyphen })
     }
-    this.#settlePendingTab(context)
+    this.#lastTab.settle(context)
   }
 
   /** What was carried over has no neighbour before it any more, and a tab starts from another place. */
   #startLine(context: LineWrapContext): void {
     const carried = context.getInlineResult(0)?.displayTextResult
     if (carried) this.#measureAgain(context, 0, { subsequent: carried.hasSubsequentJoiner })
-    const tag = context.getTag(pendingTab)
-    if (!tag) return
-    const x = context.getMargin()[0] + context.getFilledWidthTo(tag.inlineIndex)
-    const stop = this.#tabs.findNextTabStop(x)
-    const width = this.#tabs.computeTabInitialWidth(x, stop)
-    context.squash(tag.inlineIndex, { width, displayTabStop: stop })
+    this.#lastTab.startAgain(context)
   }
 
   #measureAgain(context: LineWrapContext, index: number, joiningRule: JoiningRule): void {
@@ -399,48 +375,4 @@ export class TextLineBreaker {
       width: measured.metrics.width,
     })
   }
-
-  /** Widens a right or center tab by what the text after it leaves free. */
-  #settlePendingTab(context: LineWrapContext): void {
-    const tag = context.getTag(pendingTab)
-    if (!tag) return
-    const index = tag.inlineIndex
-    const [startMargin, endMargin] = context.getMargin()
-    const x = startMargin + context.getFilledWidthTo(index)
-    const textWidth = context.getFilledWidth() - context.getFilledWidthTo(index + 1)
-    const reachesOut = context.getInlineResult(index)?.displayTabStop?.reachesOut
-    const room = reachesOut
-      ? Number.POSITIVE_INFINITY
-      : context.getRemainingWidth() + Math.max(endMargin, 0)
-    const extra = Math.min(this.#tabs.computeTabExtraWidth(x, textWidth), room)
-    if (extra > 0) context.squash(index, { width: context.getInlineWidth(index) + extra })
-    context.deleteTag(pendingTab)
-  }
-}
-
-function toJoinedText(item: InlineItem): string {
-  switch (item.type) {
-    case 'text':
-      if (!item.text) throw new Error('Inline text item should not be empty.')
-      return item.text
-    case 'break':
-      return '\n'
-    case 'tab':
-      return '\t'
-    case 'object':
-      return '\ufffc'
-    default:
-      throw new Error(`Unknown inline item: ${(item as { type: unknown }).type}`)
-  }
-}
-
-function measureItem(
-  measures: TextMeasures,
-  item: InlineItem,
-  style?: DrawingStyle,
-): LineBoxMetrics | undefined {
-  if (item.type === 'text') return undefined
-  if (item.type !== 'object') return measureInlineBox(measures, '', style, item)
-  if (item.inlineText === undefined) return measureObjectBox(measures, item.size, style, item)
-  return measureInlineBox(measures, item.inlineText, style, item)
 }

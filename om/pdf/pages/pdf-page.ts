@@ -145,16 +145,20 @@ export class PdfPage extends PdfPageBase {
       clearInterval(showing)
       show()
     }, showUnfinishedTime)
-    try {
-      await task.promise
-      if (task !== this._renderTask) throw new Error('Cancelled.')
-    } catch (error) {
-      if (task !== this._renderTask) {
-        this.settings.canvases.release(canvas)
-        return null
-      }
-      console.warn(`Page ${this._pdfPage.pageNumber} could not be drawn.`, error)
-      const isUnfinished = watch.isTimeUp || error instanceof EndlessDrawingError
+    const failure = await task.promise.then(
+      () => null,
+      (error: unknown) => ({ error }),
+    )
+    watch.end()
+    clearInterval(showing)
+    // Cancelled: the page is left, or drawn at another scale.
+    if (task !== this._renderTask) {
+      this.settings.canvases.release(canvas)
+      return null
+    }
+    if (failure) {
+      console.warn(`Page ${this._pdfPage.pageNumber} could not be drawn.`, failure.error)
+      const isUnfinished = watch.isTimeUp || failure.error instanceof EndlessDrawingError
       // Before its first operation there is nothing but black to show.
       this.#isEndless = isUnfinished && watch.hasBegun
       if (!this.#isEndless) {
@@ -163,9 +167,6 @@ export class PdfPage extends PdfPageBase {
         this.cancelRender()
         return null
       }
-    } finally {
-      watch.end()
-      clearInterval(showing)
     }
     show()
     // Cancelling a finished task would disturb its canvas.

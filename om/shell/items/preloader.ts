@@ -20,8 +20,7 @@ interface Direction {
  * the item cache; the preloader holds none.
  */
 export class Preloader {
-  /** whether the shown item itself is done */
-  #inited = false
+  #isCancelled = false
   readonly #forward: Direction
   readonly #backward: Direction
 
@@ -37,16 +36,14 @@ export class Preloader {
   }
 
   cancel(): void {
-    this.#inited = true
-    this.#forward.count = 0
-    this.#backward.count = 0
+    this.#isCancelled = true
   }
 
   async #run(root: Selector): Promise<void> {
     await this.#preload(root)
-    this.#inited = true
-    while (this.#isPreloadable()) {
-      await this.#step(this.#forward.count >= this.#backward.count ? this.#forward : this.#backward)
+    const [forward, backward] = [this.#forward, this.#backward]
+    while (!this.#isCancelled && (forward.count > 0 || backward.count > 0)) {
+      await this.#step(forward.count >= backward.count ? forward : backward)
     }
   }
 
@@ -60,16 +57,13 @@ export class Preloader {
     }
   }
 
+  /** Gives whether it is done. */
   async #preload(selector: Selector): Promise<boolean> {
-    if (!this.#isPreloadable()) return false
+    if (this.#isCancelled) return false
     const item = await selector.getItem(this.config)
-    // Cancelled meanwhile: the item may be closed already, and nobody would release its content.
-    if (!this.#isPreloadable()) return false
+    // The item may be closed already, and nobody would release its content.
+    if (this.#isCancelled) return false
     await item.preload()
     return true
-  }
-
-  #isPreloadable(): boolean {
-    return !this.#inited || this.#forward.count > 0 || this.#backward.count > 0
   }
 }
