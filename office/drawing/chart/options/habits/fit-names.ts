@@ -61,11 +61,11 @@ function fitNames(
     const places = new Set(named.filter((_, at) => at % every === 0))
     return { ...look, interval: (place: number) => places.has(place) }
   }
-  const width = room.width - labelGap
   if (label.getRotate()) return undefined
+  const width = room.width - labelGap
   const names = categories.slice(0, mostMeasuredNames).map(name => splitLevels(name).inner)
   const longest = getWidest(names, style)
-  // So many that most are left out anyway: the others lean only where they are long.
+  // So many that most are left out anyway: the others lean only where they are long, which the first one tells.
   if (width < leastNameWidth && getTextWidth(names[0] ?? '', style) < longName * style.fontSize) {
     // Each second or tenth name, at equal distances, rather than all that happen to have room.
     const every = Math.max(1, Math.ceil((longest + thinnedGap) / room.width))
