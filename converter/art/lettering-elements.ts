@@ -3,7 +3,7 @@ import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { PaintSource } from './paint-elements.ts'
 import type { Shape } from './shape.ts'
-import { fixedPoint, option, type ShapeOptions } from './shape-options.ts'
+import { fixedPoint, letterFlag, option, type ShapeOptions } from './shape-options.ts'
 import { readStoredColor } from './stored-color.ts'
 
 /** Options of shadows, by number. */
@@ -28,10 +28,6 @@ const shadow = {
 const isOnBit = 0x02
 const kinds = ['single', 'double', 'perspective', 'perspective', 'perspective', 'emboss']
 
-/** of `letterFlags` */
-const boldFlag = 0x20
-const italicFlag = 0x10
-
 /** Letters that a shape draws instead of itself, and what they throw, as older drawings have them. */
 export function letteringElements(
   words: string,
@@ -42,8 +38,8 @@ export function letteringElements(
   const has = (flag: number) => options.flag(option.letterFlags, flag) === true
   const style = [
     font && `font-family:"${font}"`,
-    has(boldFlag) && 'font-weight:bold',
-    has(italicFlag) && 'font-style:italic',
+    has(letterFlag.bold) && 'font-weight:bold',
+    has(letterFlag.italic) && 'font-style:italic',
   ]
   const path = makeElement('v:textpath', { string: words, style: style.filter(Boolean).join(';') })
   const isOn = options.flag(shadow.flags, isOnBit) === true

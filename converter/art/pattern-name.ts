@@ -1,7 +1,8 @@
 import { viewOf } from '#common/view-of.ts'
+import { bmpField } from '../images/bmp.ts'
 
 const side = 8
-const headSize = 14
+/** in a file with the usual header */
 const colorsOffset = 54
 
 /**
@@ -10,8 +11,9 @@ const colorsOffset = 54
  */
 export function patternName(file: Uint8Array): string {
   const view = viewOf(file)
-  const pixels = view.getUint32(10, true)
-  const isSmall = view.getInt32(headSize + 4, true) === side && view.getUint16(28, true) === 1
+  const pixels = view.getUint32(bmpField.pixels, true)
+  const isSmall =
+    view.getInt32(bmpField.width, true) === side && view.getUint16(bmpField.bitsOfPixel, true) === 1
   if (!isSmall || pixels + side * 4 > file.length) return 'pct50'
   // Stored from the bottom up, each row in four bytes. The dark colour is the ink.
   const inkIsSet = file[colorsOffset]! > file[colorsOffset + 4]!

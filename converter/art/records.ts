@@ -60,3 +60,9 @@ export function findRecord(
     record => record.type === type && (instance === undefined || record.instance === instance),
   )
 }
+
+/** Pictures that are drawn anew have a longer head than others, and are packed. */
+export const metafileRecord = { emf: 0xf01a, wmf: 0xf01b, pict: 0xf01c } as const
+/** bytes before a picture: one id or two, then what is said of it */
+export const pictureIdSize = 16
+export const metafileHeadSize = 34

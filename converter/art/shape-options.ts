@@ -81,6 +81,8 @@ export const filledFlag = 0x10
 export const strokedFlag = 0x08
 /** of `fillFlags`: colours run in another direction when the shape is turned */
 export const turningFillFlag = 0x20
+/** of `letterFlags` */
+export const letterFlag = { italic: 0x10, bold: 0x20 } as const
 /** of `letterFlags`: the letters are the shape */
 export const letteredFlag = 0x4000
 

@@ -3,7 +3,14 @@ import type { BinaryView } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import { bmpFile } from '../images/bmp.ts'
 import { mostPictureBytes } from '../images/most-picture-bytes.ts'
-import { type ArtRecord, readRecord, recordType } from './records.ts'
+import {
+  type ArtRecord,
+  metafileHeadSize,
+  metafileRecord,
+  pictureIdSize,
+  readRecord,
+  recordType,
+} from './records.ts'
 
 /** A picture as a file of its own. */
 export interface StoredPicture {
@@ -18,12 +25,15 @@ const asItIs =
   // One byte stands before the picture.
   content => ({ bytes: content.from(1).bytes, extension })
 
+/** in the head of a metafile: 0 where it is packed */
+const packingOffset = 32
+
 /** Metafiles are packed, behind a head that says how large they are. */
 const metafile =
   (extension: string): PictureReader =>
   (content, budget) => {
-    const packed = content.from(34).bytes
-    if (content.u8(32) !== 0) return { bytes: packed, extension }
+    const packed = content.from(metafileHeadSize).bytes
+    if (content.u8(packingOffset) !== 0) return { bytes: packed, extension }
     const size = content.u32(0)
     if (size > mostPictureBytes) return undefined
     budget.unpack(size)
@@ -37,9 +47,9 @@ const metafile =
   }
 
 const pictureReaders: ReadonlyMap<number, PictureReader> = new Map([
-  [0xf01a, metafile('emf')],
-  [0xf01b, metafile('wmf')],
-  [0xf01c, metafile('pict')],
+  [metafileRecord.emf, metafile('emf')],
+  [metafileRecord.wmf, metafile('wmf')],
+  [metafileRecord.pict, metafile('pict')],
   [0xf01d, asItIs('jpeg')],
   [0xf01e, asItIs('png')],
   [0xf01f, content => ({ bytes: bitmapFile(content.from(1)), extension: 'bmp' })],
@@ -47,8 +57,10 @@ const pictureReaders: ReadonlyMap<number, PictureReader> = new Map([
   [0xf02a, asItIs('jpeg')],
 ])
 
-const idSize = 16
+/** of an entry in the list of pictures */
 const entrySize = 36
+const placeOffset = 28
+const nameLengthOffset = 33
 
 /**
  * Reads the record of a picture, or an entry in the list of pictures. An entry may leave the picture
@@ -63,11 +75,12 @@ export function readStoredPicture(
   if (record.type !== recordType.picture) {
     // Pictures that were changed also keep the id of the original.
     const ids = record.instance & 1 ? 2 : 1
-    return pictureReaders.get(record.type)?.(record.content.from(ids * idSize), budget)
+    return pictureReaders.get(record.type)?.(record.content.from(ids * pictureIdSize), budget)
   }
   const { content } = record
   const inner =
-    readRecord(content, entrySize + content.u8(33)) ?? readRecord(stream, content.u32(28))
+    readRecord(content, entrySize + content.u8(nameLengthOffset)) ??
+    readRecord(stream, content.u32(placeOffset))
   return inner?.type === recordType.picture ? undefined : readStoredPicture(inner, stream, budget)
 }
 

@@ -32,9 +32,7 @@ export class BuiltPackage implements OfficePackage {
 
   /** Gives the id by which the part refers to the target. */
   relate(part: string, relationship: Relationship): string {
-    const key = partKey(part)
-    const known = this.#relationships.get(key) ?? new Map<string, Relationship>()
-    this.#relationships.set(key, known)
+    const known = this.#openRelationships(part)
     const id = `rId${known.size + 1}`
     known.set(id, relationship)
     return id
@@ -42,10 +40,14 @@ export class BuiltPackage implements OfficePackage {
 
   /** From now on both parts refer to targets by the same ids. */
   shareRelationships(part: string, other: string): void {
+    this.#relationships.set(partKey(other), this.#openRelationships(part))
+  }
+
+  #openRelationships(part: string): Map<string, Relationship> {
     const key = partKey(part)
     const known = this.#relationships.get(key) ?? new Map<string, Relationship>()
     this.#relationships.set(key, known)
-    this.#relationships.set(partKey(other), known)
+    return known
   }
 
   has(part: string): boolean {

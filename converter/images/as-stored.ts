@@ -1,4 +1,5 @@
 import { viewOf } from '#common/view-of.ts'
+import { jpegStart } from './image-kind.ts'
 
 /** The marks of a photo's parts, and how the one begins in which cameras describe it: "Exif" */
 const pointsMark = 0xda
@@ -27,7 +28,7 @@ interface Orientation {
 }
 
 function findOrientation(view: DataView): Orientation | undefined {
-  if (view.byteLength < 4 || view.getUint16(0) !== 0xffd8) return undefined
+  if (view.byteLength < 4 || view.getUint16(0) !== jpegStart) return undefined
   for (let at = 2; at + 18 < view.byteLength && view.getUint8(at) === 0xff; ) {
     const marker = view.getUint8(at + 1)
     if (marker === pointsMark) return undefined

@@ -1,4 +1,5 @@
 import { viewOf } from '#common/view-of.ts'
+import { bmpField } from './bmp.ts'
 
 /**
  * The points of a bitmap file that has them unpacked, in true colours. Browsers take ten times as long to read it.
@@ -7,10 +8,16 @@ import { viewOf } from '#common/view-of.ts'
 export function bmpPoints(file: Uint8Array): ImageData | undefined {
   if (file.length < 54 || file[0] !== 0x42 || file[1] !== 0x4d) return undefined
   const view = viewOf(file)
-  const [start, headerLength] = [view.getUint32(10, true), view.getUint32(14, true)]
-  const [width, signedHeight] = [view.getInt32(18, true), view.getInt32(22, true)]
-  const size = view.getUint16(28, true) / 8
-  const isPacked = view.getUint32(30, true) !== 0
+  const [start, headerLength] = [
+    view.getUint32(bmpField.pixels, true),
+    view.getUint32(bmpField.headerLength, true),
+  ]
+  const [width, signedHeight] = [
+    view.getInt32(bmpField.width, true),
+    view.getInt32(bmpField.height, true),
+  ]
+  const size = view.getUint16(bmpField.bitsOfPixel, true) / 8
+  const isPacked = view.getUint32(bmpField.packing, true) !== 0
   const height = Math.abs(signedHeight)
   const rowLength = Math.ceil((width * size) / 4) * 4
   const isKnown = headerLength === 40 && !isPacked && (size === 3 || size === 4)

@@ -1,3 +1,13 @@
+/** Where a bitmap file says what its points are like, and where they begin */
+export const bmpField = {
+  pixels: 10,
+  headerLength: 14,
+  width: 18,
+  height: 22,
+  bitsOfPixel: 28,
+  packing: 30,
+} as const
+
 const fileHeaderLength = 14
 const alphaHeaderLength = 108
 
@@ -8,7 +18,7 @@ export function bmpFile(header: Uint8Array, pixels: Uint8Array): Uint8Array {
   const view = new DataView(file.buffer)
   file.set([0x42, 0x4d])
   view.setUint32(2, file.length, true)
-  view.setUint32(10, offset, true)
+  view.setUint32(bmpField.pixels, offset, true)
   file.set(header, fileHeaderLength)
   file.set(pixels, offset)
   return file

@@ -1,5 +1,10 @@
 import { viewOf } from '#common/view-of.ts'
 
+/** How the pictures begin that browsers show themselves, read from the left: "‰PNG", "GIF8" and the mark of photos */
+export const pngStart = 0x8950_4e47
+export const gifStart = 0x4749_4638
+export const jpegStart = 0xffd8
+
 /** What begins the header that most old metafiles have before their own. */
 export const placeableKey = 0x9ac6_cdd7
 

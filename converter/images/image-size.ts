@@ -1,14 +1,15 @@
 import { isJpegFrame } from '#common/pictures/picture-size.ts'
 import type { Size } from '#common/size.ts'
 import { viewOf } from '#common/view-of.ts'
+import { gifStart, jpegStart, pngStart } from './image-kind.ts'
 
 /** px of a picture as it is meant to be shown, by its own resolution; undefined for unknown kinds. */
 export function imageSize(bytes: Uint8Array): Size | undefined {
   const view = viewOf(bytes)
   try {
-    if (view.getUint32(0) === 0x8950_4e47) return pngSize(view)
-    if (view.getUint16(0) === 0xffd8) return jpegSize(view)
-    if (view.getUint32(0) === 0x4749_4638) {
+    if (view.getUint32(0) === pngStart) return pngSize(view)
+    if (view.getUint16(0) === jpegStart) return jpegSize(view)
+    if (view.getUint32(0) === gifStart) {
       return { width: view.getUint16(6, true), height: view.getUint16(8, true) }
     }
     return undefined

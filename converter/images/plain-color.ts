@@ -1,5 +1,9 @@
 import { unzlibSync } from 'fflate'
 import { viewOf } from '#common/view-of.ts'
+import { pngStart } from './image-kind.ts'
+
+/** "IDAT", the name of the pieces that hold pixels */
+const pixelChunk = 0x4944_4154
 
 /** px; nothing but a colour or a fine pattern is as small as this */
 const largestTile = 16
@@ -16,7 +20,7 @@ const pixelSizes: ReadonlyMap<number, number> = new Map([
 export function plainColor(png: Uint8Array): string | undefined {
   const view = viewOf(png)
   try {
-    if (view.getUint32(0) !== 0x8950_4e47) return undefined
+    if (view.getUint32(0) !== pngStart) return undefined
     const [width, height] = [view.getUint32(16), view.getUint32(20)]
     const size = view.getUint8(24) === 8 ? pixelSizes.get(view.getUint8(25)) : undefined
     const isInterlaced = view.getUint8(28) !== 0
@@ -36,7 +40,7 @@ export function plainColor(png: Uint8Array): string | undefined {
 function findPixels(view: DataView): Uint8Array {
   const packed: number[] = []
   for (let at = 8; at + 12 < view.byteLength; at += view.getUint32(at) + 12) {
-    if (view.getUint32(at + 4) !== 0x4944_4154) continue
+    if (view.getUint32(at + 4) !== pixelChunk) continue
     packed.push(...new Uint8Array(view.buffer, view.byteOffset + at + 8, view.getUint32(at)))
   }
   return new Uint8Array(packed)

@@ -1,3 +1,4 @@
+import { metafileHeadSize, metafileRecord, pictureIdSize } from '../art/records.ts'
 import type { StreamEncryption } from '../container/encryption/encryption.ts'
 import { readStreamCipher, type StreamCipher } from '../container/encryption/stream-cipher.ts'
 import { type StreamFile, streamFileOf } from '../container/stream-file.ts'
@@ -44,10 +45,7 @@ function decryptParts(
   return decrypted
 }
 
-/** What stands before a picture: its ids, and what is said of metafiles or of all others. */
-const idSize = 16
-const metafileHeadSize = 34
-const metafiles = [0xf01a, 0xf01b, 0xf01c]
+const metafiles: readonly number[] = Object.values(metafileRecord)
 
 /** Each field of a picture is encrypted as if it stood alone. */
 function decryptPictures(pictures: Uint8Array, key: Uint8Array, cipher: StreamCipher): Uint8Array {
@@ -64,7 +62,7 @@ function decryptPictures(pictures: Uint8Array, key: Uint8Array, cipher: StreamCi
     for (const length of [2, 2, 4]) decryptField(length)
     const end = at + view.getUint32(start + 4, true)
     const hasTwoIds = (view.getUint16(start, true) >> 4) & 1
-    for (let count = hasTwoIds ? 2 : 1; count > 0; count--) decryptField(idSize)
+    for (let count = hasTwoIds ? 2 : 1; count > 0; count--) decryptField(pictureIdSize)
     decryptField(metafiles.includes(view.getUint16(start + 2, true)) ? metafileHeadSize : 1)
     decryptField(Math.max(0, end - at))
   }

@@ -12,6 +12,13 @@ interface Target {
 
 const actions = { jump: 3, link: 4 } as const
 
+/** in the head of an action */
+const targetOffset = 4
+const actionOffset = 8
+const jumpOffset = 10
+const linkedJumpOffset = 12
+const actionSize = 13
+
 /** Ways through the deck: by the number that an action has for them, and by that of a link's kind. */
 const jumps = [undefined, 'nextslide', 'previousslide', 'firstslide', 'lastslide']
 const linkedJumps = ['nextslide', 'previousslide', 'firstslide', 'lastslide']
@@ -37,12 +44,12 @@ export class DeckLinks {
 
   /** `a:hlinkClick` for the head of an action; undefined for one that isn't a link. */
   elementOf({ content }: ArtRecord, part: string): XmlElement | undefined {
-    if (content.length < 13) return undefined
-    const action = content.u8(8)
-    if (action === actions.jump) return jumpElement(jumps[content.u8(10)])
+    if (content.length < actionSize) return undefined
+    const action = content.u8(actionOffset)
+    if (action === actions.jump) return jumpElement(jumps[content.u8(jumpOffset)])
     if (action !== actions.link) return undefined
-    const jump = jumpElement(linkedJumps[content.u8(12)])
-    return jump ?? this.#targetElement(this.#targets.get(content.u32(4)), part)
+    const jump = jumpElement(linkedJumps[content.u8(linkedJumpOffset)])
+    return jump ?? this.#targetElement(this.#targets.get(content.u32(targetOffset)), part)
   }
 
   #targetElement(target: Target | undefined, part: string): XmlElement {

@@ -21,6 +21,7 @@ interface TableLook {
 const tableFeature = 5
 const lookPart = 1
 const filterBit = 2
+const lookFlag = { firstColumn: 1, lastColumn: 2, rowStripes: 4, columnStripes: 8 } as const
 
 /** The tables of a sheet, which programs know since 2007. Their looks come after them. */
 export class SheetTables {
@@ -71,10 +72,10 @@ export class SheetTables {
           hasFilter ? makeElement('s:autoFilter', { ref }) : undefined,
           makeElement('s:tableStyleInfo', {
             name: look?.name || undefined,
-            showFirstColumn: flag(1),
-            showLastColumn: flag(2),
-            showRowStripes: flag(4),
-            showColumnStripes: flag(8),
+            showFirstColumn: flag(lookFlag.firstColumn),
+            showLastColumn: flag(lookFlag.lastColumn),
+            showRowStripes: flag(lookFlag.rowStripes),
+            showColumnStripes: flag(lookFlag.columnStripes),
           }),
         ]),
       )

@@ -50,3 +50,12 @@ export function cornerOf(areas: readonly Area[]): Corner {
 export function isInside({ top, left, bottom, right }: Area, row: number, col: number): boolean {
   return top <= row && row <= bottom && left <= col && col <= right
 }
+
+export function overlaps(one: Area, other: Area): boolean {
+  return (
+    one.top <= other.bottom &&
+    other.top <= one.bottom &&
+    one.left <= other.right &&
+    other.left <= one.right
+  )
+}

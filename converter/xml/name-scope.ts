@@ -3,6 +3,9 @@ import { usualPrefixes } from './namespaces.ts'
 /** Each element that declares a namespace copies the list. */
 const maximalPrefixCount = 1000
 
+/** stands before the prefix that an attribute declares */
+const declaration = 'xmlns:'
+
 /** Of one scope. Programs write the same few over and over. */
 const mostKnownTags = 2000
 
@@ -39,7 +42,10 @@ export class NameScope {
       if (!name.startsWith('xmlns')) continue
       const address = attributes[name]!
       prefixes ??= new Map(this.#prefixes)
-      prefixes.set(name.slice(6), usualPrefixes.get(address) ?? (address && `{${address}}`))
+      prefixes.set(
+        name.slice(declaration.length),
+        usualPrefixes.get(address) ?? (address && `{${address}}`),
+      )
     }
     if (!prefixes) return this
     if (prefixes.size > maximalPrefixCount) throw new Error('The XML text has too many namespaces.')

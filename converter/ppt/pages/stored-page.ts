@@ -21,6 +21,9 @@ export interface StoredPage {
   readonly colors: readonly string[]
 }
 
+/** in the head of a page */
+const offset = { layout: 0, master: 12, flags: 20 } as const
+
 /** the numbers of the layouts for a title with a subtitle, and for the master of such slides */
 const titleLayouts = [0, 2]
 const flags = { objects: 1, colors: 2, background: 4 } as const
@@ -30,7 +33,7 @@ export function readPage({ content }: ArtRecord, budget: ReadingBudget): StoredP
   const records = readRecords(content)
   const head = findRecord(records, deckRecord.pageHead)?.content
   if (!head) throw new Error('A page says nothing of itself.')
-  const bits = head.u16(20)
+  const bits = head.u16(offset.flags)
   const drawing = findRecord(records, deckRecord.drawing)
   const inner = drawing && findRecord(readRecords(drawing.content), recordType.drawing)
   const drawn = inner ? readRecords(inner.content) : []
@@ -38,8 +41,8 @@ export function readPage({ content }: ArtRecord, budget: ReadingBudget): StoredP
   const background = findRecord(drawn, recordType.shape)
   return {
     records,
-    masterId: head.u32(12),
-    isTitle: titleLayouts.includes(head.u32(0)),
+    masterId: head.u32(offset.master),
+    isTitle: titleLayouts.includes(head.u32(offset.layout)),
     showsMaster: (bits & flags.objects) !== 0,
     hasMasterColors: (bits & flags.colors) !== 0,
     hasMasterBackground: (bits & flags.background) !== 0,

@@ -1,7 +1,7 @@
 import { ptFromPx } from '#common/css-units.ts'
 import type { Size } from '#common/size.ts'
 import type { Shape } from '../../art/shape.ts'
-import { option, type ShapeOptions } from '../../art/shape-options.ts'
+import { letterFlag, option, type ShapeOptions } from '../../art/shape-options.ts'
 import { readStoredColor } from '../../art/stored-color.ts'
 import { fittingSize } from '../../drawing/fitting-size.ts'
 import { isRound, letterForm, shareOfRing } from '../../drawing/lettering/letter-forms.ts'
@@ -31,10 +31,6 @@ export interface LetterPaint {
   readonly shadow: XmlElement | undefined
 }
 
-/** of `option.letterFlags` */
-const boldFlag = 0x20
-const italicFlag = 0x10
-
 /** Letters that the file bends and stretches to fill a shape. */
 export function letterElement(
   words: string,
@@ -45,7 +41,7 @@ export function letterElement(
 ): XmlElement {
   const typeface = options.text(option.letterFont)
   const box = { width: pxFromEmu(size.width), height: pxFromEmu(size.height) }
-  const isBold = options.flag(option.letterFlags, boldFlag) ?? false
+  const isBold = options.flag(option.letterFlags, letterFlag.bold) ?? false
   const form = letterPresetOfNumber.get(preset) ?? 'textPlain'
   const look = characterElement(
     'a:rPr',
@@ -54,7 +50,7 @@ export function letterElement(
         ? Math.round(ptFromPx(shareOfRing * Math.min(box.width, box.height)))
         : fittingSize(words, box, { name: typeface, isBold }),
       bold: isBold,
-      italic: options.flag(option.letterFlags, italicFlag) ?? false,
+      italic: options.flag(option.letterFlags, letterFlag.italic) ?? false,
     },
     { fonts: [], colors: [] },
     [

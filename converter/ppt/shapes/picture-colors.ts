@@ -8,6 +8,8 @@ import { deckRecord } from '../record-types.ts'
 /** of the record before its entries, and of each of them */
 const headSize = 12
 const entrySize = 44
+/** in an entry: the colour on the slide, its number in the scheme, and the colour in the drawing */
+const offset = { shown: 2, ofScheme: 8, drawn: 12 } as const
 const colorsOfScheme = 8
 
 /**
@@ -26,10 +28,10 @@ export function readPictureColors(
   ])
   const count = Math.min(view.u16(2), Math.floor((view.length - headSize) / entrySize))
   for (let at = headSize; at < headSize + count * entrySize; at += entrySize) {
-    const from = wideColor(view, at + 12)
+    const from = wideColor(view, at + offset.drawn)
     if (!shown.has(from)) return undefined
-    const index = view.u16(at + 8)
-    const to = index < colorsOfScheme ? scheme[index] : wideColor(view, at + 2)
+    const index = view.u16(at + offset.ofScheme)
+    const to = index < colorsOfScheme ? scheme[index] : wideColor(view, at + offset.shown)
     if (view.u16(at) && to) shown.set(from, to)
   }
   if ([...shown].every(([from, to]) => from === to)) return undefined

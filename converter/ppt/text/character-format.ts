@@ -28,21 +28,35 @@ const styleFlags = [
   [0x10, 'shadow'],
 ] as const
 
+/** Bits of the mask before a format: they say which fields follow. */
+const field = {
+  styleFlags: 0xffff,
+  extension: 0x3c00,
+  font: 0x1_0000,
+  size: 0x2_0000,
+  color: 0x4_0000,
+  raise: 0x8_0000,
+  eastAsianFont: 0x20_0000,
+  /** for letters of the Western character set alone */
+  westernFont: 0x40_0000,
+  symbolFont: 0x80_0000,
+} as const
+
 /** Reads what the mask at its begin announces. */
 export function readCharacterFormat(cursor: Cursor): CharacterFormat {
   const mask = cursor.u32()
   const found: Draft = {}
-  if (mask & 0xffff) {
+  if (mask & field.styleFlags) {
     const flags = cursor.u16()
     for (const [bit, name] of styleFlags) if (mask & bit) found[name] = (flags & bit) !== 0
-    if (mask & 0x3c00) found.extension = (flags >> 10) & 15
+    if (mask & field.extension) found.extension = (flags >> 10) & 15
   }
-  if (mask & 0x1_0000) found.font = cursor.u16()
-  if (mask & 0x20_0000) found.eastAsianFont = cursor.u16()
-  if (mask & 0x40_0000) cursor.u16() // for letters of the Western character set alone
-  if (mask & 0x80_0000) found.symbolFont = cursor.u16()
-  if (mask & 0x2_0000) found.size = cursor.u16()
-  if (mask & 0x4_0000) found.color = cursor.u32()
-  if (mask & 0x8_0000) found.raise = cursor.i16()
+  if (mask & field.font) found.font = cursor.u16()
+  if (mask & field.eastAsianFont) found.eastAsianFont = cursor.u16()
+  if (mask & field.westernFont) cursor.u16()
+  if (mask & field.symbolFont) found.symbolFont = cursor.u16()
+  if (mask & field.size) found.size = cursor.u16()
+  if (mask & field.color) found.color = cursor.u32()
+  if (mask & field.raise) found.raise = cursor.i16()
   return found
 }

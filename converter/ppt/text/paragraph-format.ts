@@ -47,29 +47,51 @@ const bulletFlags = [
   [0x8, 'hasBulletSize'],
 ] as const
 
+/** Bits of the mask before a format: they say which fields follow. */
+const field = {
+  bulletFlags: 0xf,
+  bulletFont: 0x10,
+  bulletColor: 0x20,
+  bulletSize: 0x40,
+  bulletSign: 0x80,
+  left: 0x100,
+  first: 0x400,
+  align: 0x800,
+  lineSpacing: 0x1000,
+  spaceBefore: 0x2000,
+  spaceAfter: 0x4000,
+  tabDistance: 0x8000,
+  /** how letters of different sizes line up */
+  letterLine: 0x1_0000,
+  /** where lines may break */
+  lineBreaks: 0xe_0000,
+  tabs: 0x10_0000,
+  readsLeft: 0x20_0000,
+} as const
+
 /** Reads what the mask at its begin announces. */
 export function readParagraphFormat(cursor: Cursor): ParagraphFormat {
   const mask = cursor.u32()
   const found: Draft = {}
-  if (mask & 0xf) {
+  if (mask & field.bulletFlags) {
     const flags = cursor.u16()
     for (const [bit, name] of bulletFlags) if (mask & bit) found[name] = (flags & bit) !== 0
   }
-  if (mask & 0x80) found.bulletSign = String.fromCharCode(cursor.u16())
-  if (mask & 0x10) found.bulletFont = cursor.u16()
-  if (mask & 0x40) found.bulletSize = cursor.i16()
-  if (mask & 0x20) found.bulletColor = cursor.u32()
-  if (mask & 0x800) found.align = cursor.u16()
-  if (mask & 0x1000) found.lineSpacing = cursor.i16()
-  if (mask & 0x2000) found.spaceBefore = cursor.i16()
-  if (mask & 0x4000) found.spaceAfter = cursor.i16()
-  if (mask & 0x100) found.left = cursor.i16()
-  if (mask & 0x400) found.first = cursor.i16()
-  if (mask & 0x8000) found.tabDistance = cursor.u16()
-  if (mask & 0x10_0000) found.tabs = readTabs(cursor)
-  if (mask & 0x1_0000) cursor.u16() // how letters of different sizes line up
-  if (mask & 0xe_0000) cursor.u16() // where lines may break
-  if (mask & 0x20_0000) found.readsLeft = cursor.u16() === 1
+  if (mask & field.bulletSign) found.bulletSign = String.fromCharCode(cursor.u16())
+  if (mask & field.bulletFont) found.bulletFont = cursor.u16()
+  if (mask & field.bulletSize) found.bulletSize = cursor.i16()
+  if (mask & field.bulletColor) found.bulletColor = cursor.u32()
+  if (mask & field.align) found.align = cursor.u16()
+  if (mask & field.lineSpacing) found.lineSpacing = cursor.i16()
+  if (mask & field.spaceBefore) found.spaceBefore = cursor.i16()
+  if (mask & field.spaceAfter) found.spaceAfter = cursor.i16()
+  if (mask & field.left) found.left = cursor.i16()
+  if (mask & field.first) found.first = cursor.i16()
+  if (mask & field.tabDistance) found.tabDistance = cursor.u16()
+  if (mask & field.tabs) found.tabs = readTabs(cursor)
+  if (mask & field.letterLine) cursor.u16()
+  if (mask & field.lineBreaks) cursor.u16()
+  if (mask & field.readsLeft) found.readsLeft = cursor.u16() === 1
   return found
 }
 

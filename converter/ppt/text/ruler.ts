@@ -10,15 +10,17 @@ export interface Ruler {
 }
 
 const levelCount = 5
+/** Bits of the mask before a ruler: they say which fields follow. */
+const field = { tabDistance: 0x1, levelCount: 0x2, tabs: 0x4 } as const
 const firstLeftBit = 0x8
 const firstIndentBit = 0x100
 
 export function readRuler(content: BinaryView): Ruler {
   const cursor = new Cursor(content)
   const mask = cursor.u32()
-  if (mask & 0x2) cursor.u16() // the number of levels
-  const tabDistance = mask & 0x1 ? cursor.u16() : undefined
-  const tabs = mask & 0x4 ? readTabs(cursor) : undefined
+  if (mask & field.levelCount) cursor.u16()
+  const tabDistance = mask & field.tabDistance ? cursor.u16() : undefined
+  const tabs = mask & field.tabs ? readTabs(cursor) : undefined
   const indents = Array.from({ length: levelCount }, (_, level) => ({
     ...(mask & (firstLeftBit << level) && { left: cursor.i16() }),
     ...(mask & (firstIndentBit << level) && { first: cursor.i16() }),

@@ -33,25 +33,35 @@ export function tabStopsFor(
   marker?: WrittenMarker,
 ): TabStopJson[] {
   const start: TabStopJson[] = first < 0 ? [{ pos: left, type: 'left' }] : []
-  // They would catch the text's own tabs, too.
-  if (marker && !hasTabs) {
-    const distance = marker.size / placesOfEm
-    // The text stands behind it, also where each of its signs is as wide as an em.
-    const end = left + first + Math.min(mostEms, marker.text.length + 1) * marker.size
-    for (let pos = left + Math.max(first, 0) + distance; pos < end; pos += distance) {
-      start.push({ pos, type: 'left' })
-    }
-  }
-  const stops = hasTabs ? [...tabs, ...start] : start
-  if (hasTabs) {
-    const last = Math.max(0, ...stops.map(({ pos }) => pos))
-    const reached = Math.floor(last / tabDistance)
-    const count = Math.min(mostUsualStops, Math.ceil(reach / tabDistance))
-    for (let at = 1; at <= count; at++) {
-      stops.push({ pos: (reached + at) * tabDistance, type: 'left' })
-    }
-  }
+  const own = [...tabs, ...start]
+  const stops = hasTabs
+    ? [...own, ...usualStops(own, tabDistance)]
+    : // They would catch the text's own tabs, too.
+      [...start, ...(marker ? stopsBehind(marker, left, first) : [])]
   return stops
     .sort((a, b) => a.pos - b.pos)
     .map(stop => ({ ...stop, pos: round(stop.pos + margin) }))
+}
+
+/** Where the text may begin behind its marker */
+function stopsBehind({ text, size }: WrittenMarker, left: number, first: number): TabStopJson[] {
+  const distance = size / placesOfEm
+  // The text stands behind it, also where each of its signs is as wide as an em.
+  const end = left + first + Math.min(mostEms, text.length + 1) * size
+  const stops: TabStopJson[] = []
+  for (let pos = left + Math.max(first, 0) + distance; pos < end; pos += distance) {
+    stops.push({ pos, type: 'left' })
+  }
+  return stops
+}
+
+/** They follow a paragraph's own ones. */
+function usualStops(own: readonly TabStopJson[], distance: number): TabStopJson[] {
+  const last = Math.max(0, ...own.map(({ pos }) => pos))
+  const reached = Math.floor(last / distance)
+  const count = Math.min(mostUsualStops, Math.ceil(reach / distance))
+  return Array.from({ length: count }, (_, at) => ({
+    pos: (reached + at + 1) * distance,
+    type: 'left',
+  }))
 }

@@ -11,10 +11,13 @@ export interface StoredGroup extends SeriesGroup {
   readonly records: readonly ChartRecord[]
 }
 
+/** Each point has a colour of its own. */
+const variedFlag = 1
+
 export function readGroup({ open, children }: ChartRecord): StoredGroup {
   const head = open()
   head.skip(16)
-  const isVaried = (head.u16() & 1) !== 0
+  const isVaried = (head.u16() & variedFlag) !== 0
   const [kind] = children.flatMap(child => groupReaders.get(child.type)?.(child) ?? [])
   const { name, settings = [], isFilled = false }: GroupKind = kind ?? { name: 'c:barChart' }
   const format = findFirst(children, ChartRecordType.pointFormat)
@@ -82,10 +85,13 @@ function readPie({ open }: ChartRecord): GroupKind {
   return { name: 'c:doughnutChart', settings: [turn, value('c:holeSize', hole)] }
 }
 
+/** The points of a scatter chart are bubbles. */
+const bubblesFlag = 1
+
 function readScatter({ open }: ChartRecord): GroupKind {
   const record = open()
   const scale = record.u16()
   record.skip(2)
-  if ((record.u16() & 1) === 0) return { name: 'c:scatterChart' }
+  if ((record.u16() & bubblesFlag) === 0) return { name: 'c:scatterChart' }
   return { name: 'c:bubbleChart', settings: [value('c:bubbleScale', scale)] }
 }

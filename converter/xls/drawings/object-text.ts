@@ -12,8 +12,12 @@ export interface ObjectText {
 }
 
 const runSize = 8
+/** By the bits that the flags have for them */
 const across = [undefined, 'l', 'ctr', 'r', 'just', 'just', undefined, 'dist']
 const down = [undefined, 't', 'ctr', 'b', 'just']
+const acrossShift = 1
+const downShift = 4
+const placeMask = 7
 
 /** Undefined for an empty one. */
 export function readObjectText(record: RecordReader): ObjectText | undefined {
@@ -61,7 +65,7 @@ const inset = 27_432
 
 /** `xdr:txBody` */
 export function textElement(text: ObjectText, globals: WorkbookGlobals): XmlElement {
-  const algn = across[(text.flags >> 1) & 7]
+  const algn = across[(text.flags >> acrossShift) & placeMask]
   const paragraphs = listLines(text).map(pieces =>
     makeElement('a:p', {}, [
       makeElement('a:pPr', { algn }),
@@ -69,7 +73,11 @@ export function textElement(text: ObjectText, globals: WorkbookGlobals): XmlElem
     ]),
   )
   return makeElement('xdr:txBody', {}, [
-    makeElement('a:bodyPr', { anchor: down[(text.flags >> 4) & 7], lIns: inset, tIns: inset }),
+    makeElement('a:bodyPr', {
+      anchor: down[(text.flags >> downShift) & placeMask],
+      lIns: inset,
+      tIns: inset,
+    }),
     ...paragraphs,
   ])
 }

@@ -14,6 +14,10 @@ interface SharedFormula {
   write(place: FormulaPlace): string
 }
 
+/** bytes before the formula itself: the cells that it is for, and what programs note of it */
+const arrayHeadSize = 12
+const sharedHeadSize = 8
+
 /** Says that the formula stands elsewhere. */
 const sharedToken = 1
 
@@ -49,7 +53,7 @@ export class SheetFormulas {
         : undefined,
       write: place => {
         const again = open()
-        again.skip(isArray ? 12 : 8)
+        again.skip(isArray ? arrayHeadSize : sharedHeadSize)
         return writeFormula({ size: again.u16(), record: again }, place, this.#globals)
       },
     }

@@ -7,6 +7,9 @@ import { comparisons } from './comparisons.ts'
 
 const types = ['none', 'whole', 'decimal', 'list', 'date', 'time', 'textLength', 'custom']
 const errorStyles = ['stop', 'warning', 'information']
+/** of the flags, which have numbers among them */
+const errorStyleShift = 4
+const operatorShift = 20
 const flag = { ownList: 0x80, showsPrompt: 0x4_0000, showsError: 0x8_0000 } as const
 
 /** What cells may hold, as `dataValidation`. */
@@ -27,8 +30,8 @@ export function readValidation(record: RecordReader, globals: WorkbookGlobals): 
   const attributes = {
     sqref: cells.ranges,
     type,
-    operator: comparisons[(flags >> 20) & 15] ?? 'between',
-    errorStyle: errorStyles[(flags >> 4) & 7] ?? 'stop',
+    operator: comparisons[(flags >> operatorShift) & 15] ?? 'between',
+    errorStyle: errorStyles[(flags >> errorStyleShift) & 7] ?? 'stop',
     showInputMessage: flags & flag.showsPrompt ? '1' : '0',
     showErrorMessage: flags & flag.showsError ? '1' : '0',
     promptTitle,

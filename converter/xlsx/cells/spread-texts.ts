@@ -1,4 +1,4 @@
-import type { Area } from '../area.ts'
+import { type Area, overlaps } from '../area.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
 import type { CellTable } from './read-cells.ts'
 
@@ -36,6 +36,3 @@ export function findSpreadTexts(
   }
   return runs.filter(run => !merged.some(area => overlaps(area, run)))
 }
-
-const overlaps = (a: Area, b: Area): boolean =>
-  a.top <= b.bottom && b.top <= a.bottom && a.left <= b.right && b.left <= a.right

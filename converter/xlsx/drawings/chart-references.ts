@@ -18,10 +18,7 @@ export function readSeriesReferences(
   space: XmlElement,
   config: ChartConfigJson,
 ): SeriesReferences[] {
-  const plot = descendant(space, 'c:chart', 'c:plotArea')
-  const groups = plot ? elements(plot) : []
-  const references = groups
-    .flatMap(group => childrenNamed(group, 'c:ser'))
+  const references = seriesIn(space)
     .map((series, index) => {
       const order = Number(childElement(series, 'c:order')?.attributes.val ?? index)
       const tx = referenceIn(series, 'c:tx')
@@ -44,14 +41,16 @@ export const readTitleCell = (space: XmlElement): string | undefined => {
 
 /** Whether points are counted, as no number says where they stand. */
 export function countsPoints(space: XmlElement): boolean {
+  return seriesIn(space).some(series => {
+    const places = childElement(series, 'c:xVal')
+    return places !== undefined && readPlaces(places).every(place => place === null)
+  })
+}
+
+function seriesIn(space: XmlElement): XmlElement[] {
   const plot = descendant(space, 'c:chart', 'c:plotArea')
   const groups = plot ? elements(plot) : []
-  return groups
-    .flatMap(group => childrenNamed(group, 'c:ser'))
-    .some(series => {
-      const places = childElement(series, 'c:xVal')
-      return places !== undefined && readPlaces(places).every(place => place === null)
-    })
+  return groups.flatMap(group => childrenNamed(group, 'c:ser'))
 }
 
 function referenceIn(element: XmlElement, name: string): string | undefined {

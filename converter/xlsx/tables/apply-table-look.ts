@@ -1,4 +1,4 @@
-import type { Area } from '../area.ts'
+import { type Area, overlaps } from '../area.ts'
 import type { CellTable } from '../cells/read-cells.ts'
 import { layUnder } from '../styles/cell-format.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
@@ -55,13 +55,4 @@ function applyTableLook(
 
 function countCells({ top, left, bottom, right }: Area): number {
   return (bottom - top + 1) * (right - left + 1)
-}
-
-function overlaps(one: Area, other: Area): boolean {
-  return (
-    one.top <= other.bottom &&
-    other.top <= one.bottom &&
-    one.left <= other.right &&
-    other.left <= one.right
-  )
 }

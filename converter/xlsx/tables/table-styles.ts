@@ -1,3 +1,4 @@
+import { localName } from '../../drawing/names.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { FormatOverlay } from '../styles/cell-format.ts'
 import type { SheetColors } from '../styles/sheet-colors.ts'
@@ -48,7 +49,7 @@ export class TableStyles {
     const lines = elements(border).flatMap(line => {
       const style = line.attributes.style ?? 'none'
       const color = this.#colors.readIn(line, 's:color') ?? '#000000'
-      return style === 'none' ? [] : [[line.name.slice(2), color] as const]
+      return style === 'none' ? [] : [[localName(line), color] as const]
     })
     return Object.fromEntries(lines)
   }
