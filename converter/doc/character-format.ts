@@ -15,6 +15,7 @@ import {
 } from './look-values.ts'
 import { applyModifiers, type ModifierReader } from './modifiers.ts'
 import { PropertySet } from './property-set.ts'
+import { styleId } from './style-id.ts'
 
 /** How characters look, and what they stand for. */
 export interface CharacterFormat {
@@ -262,8 +263,3 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [0x6865, frame(readShortBorder)],
   [0xca72, frame(readBorder)],
 ])
-
-/** The id of the style with this number. */
-export function styleId(index: number): string {
-  return `s${index}`
-}

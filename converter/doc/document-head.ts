@@ -109,7 +109,7 @@ export const encryptedFlag = 0x100
 /** Which of two streams has the tables. */
 export const secondTableFlag = 0x200
 
-/** What the begin of an old Word file says of the rest. */
+/** What the beginning of an old Word file says of the rest. */
 export class DocumentHead {
   /** the text, the formats of its characters and paragraphs, and the pictures of shapes */
   readonly main: BinaryView

@@ -6,7 +6,7 @@ import { PlaceTable } from './place-table.ts'
 
 /** Characters that stand together in the file and have one format. */
 export interface FormatRun {
-  /** bytes from the file's begin */
+  /** bytes from the file's beginning */
   readonly from: number
   readonly to: number
   /** The same object for equal formats on one page, so that each is read once. */

@@ -3,9 +3,10 @@ import { property } from '../docx/embedded/word-elements.ts'
 import { numberFormatOf } from '../docx/numbering/number-format-codes.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
-import { readCharacterFormat, styleId } from './character-format.ts'
+import { readCharacterFormat } from './character-format.ts'
 import type { DocumentHead } from './document-head.ts'
 import { readParagraphProperties } from './paragraph-format.ts'
+import { styleId } from './style-id.ts'
 
 const listSize = 28
 const useSize = 16

@@ -2,7 +2,7 @@ import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 
 interface OpenField {
-  /** what the mark of its begin holds */
+  /** what the mark at its beginning holds */
   readonly data: XmlElement[]
   isCode: boolean
 }

@@ -3,7 +3,6 @@ import { property } from '../docx/embedded/word-elements.ts'
 import { deepestTable } from '../docx/text-limits.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
-import { styleId } from './character-format.ts'
 import {
   noBorder,
   readBorder,
@@ -12,7 +11,9 @@ import {
   readShortShading,
 } from './look-values.ts'
 import { applyModifiers, forEachModifier, type ModifierReader } from './modifiers.ts'
+import { horizontalOrigins, sidesAcross, sidesDown, verticalOrigins } from './place-values.ts'
 import { PropertySet } from './property-set.ts'
+import { styleId } from './style-id.ts'
 import { type RowFormat, readRowFormat } from './tables/row-format.ts'
 
 /** How a paragraph stands, and what its end means for the table around it. */
@@ -228,8 +229,8 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   ],
   [0x2640, ({ properties }, value) => properties.setValue('w:outlineLvl', value.u8(0))],
   [0x261b, readFrameOrigin],
-  [0x8418, ({ properties }, value) => readFramePlace(properties, value, 'x', frameColumns)],
-  [0x8419, ({ properties }, value) => readFramePlace(properties, value, 'y', frameRows)],
+  [0x8418, ({ properties }, value) => readFramePlace(properties, value, 'x', frameSides)],
+  [0x8419, ({ properties }, value) => readFramePlace(properties, value, 'y', sidesDown)],
   [0x841a, length('w:framePr', 'w:w')],
   [0x842f, length('w:framePr', 'w:hSpace')],
   [0x842e, length('w:framePr', 'w:vSpace')],
@@ -319,10 +320,6 @@ function readTabs({ properties }: Draft, value: BinaryView, clearedSize: number)
   }
 }
 
-/** What frames, tables and their places count from, by number. */
-const verticalOrigins = ['margin', 'page', 'text']
-const horizontalOrigins = ['text', 'margin', 'page']
-
 function readFrameOrigin({ properties }: Draft, value: BinaryView): void {
   const bits = value.u8(0)
   const vAnchor = verticalOrigins[(bits >> 4) & 3]
@@ -332,19 +329,8 @@ function readFrameOrigin({ properties }: Draft, value: BinaryView): void {
   }
 }
 
-/** Lengths that stand for sides. */
-const frameColumns = new Map([
-  [0, 'left'],
-  [-4, 'center'],
-  [-8, 'right'],
-  [-12, 'inside'],
-  [-16, 'outside'],
-])
-const frameRows = new Map([
-  [-4, 'top'],
-  [-8, 'center'],
-  [-12, 'bottom'],
-])
+/** 0 stands for the left side of a frame, too. */
+const frameSides: ReadonlyMap<number, string> = new Map([[0, 'left'], ...sidesAcross])
 
 function readFramePlace(
   properties: PropertySet,

@@ -39,6 +39,7 @@ interface Draft {
 
 function readFormat(format: BinaryView): Omit<Section, 'end'> {
   const properties = new PropertySet()
+  // In 1/20 pt: letter paper with wide margins
   properties.set('w:pgSz', { 'w:w': 12240, 'w:h': 15840 })
   properties.set('w:pgMar', {
     'w:left': 1800,

@@ -1,15 +1,15 @@
 import { pxFromPt } from '#common/css-units.ts'
 import type { NodeJson } from '../document-json.ts'
 import { round } from '../round.ts'
-import { moveDrawings } from './drawings/drawing-places.ts'
 import type { LowerLine } from './drawings/drawing-rows.ts'
 import {
   isObstacle,
   isOverPage,
   liftDrawings,
-  movedDown,
+  lowered,
+  moveDrawings,
   topOfObstacle,
-} from './drawings/lifted-drawings.ts'
+} from './drawings/moved-drawings.ts'
 import { flatHeight, flatParagraph } from './flat-paragraph.ts'
 import { frameNode, frameOf, insideFrame, type ParagraphFrame } from './framed-paragraphs.ts'
 import type { ParagraphBorder } from './styles/paragraph-properties.ts'
@@ -156,7 +156,7 @@ export class BlockRow {
     const { lifted, rest } = liftDrawings(part, isLower)
     if (lifted.length === 0) return part
     for (const above of frame.unmeasured.splice(0)) frame.height += above.heightIn(this.#width)
-    const content = lifted.map(node => movedDown(node, frame.height))
+    const content = lifted.map(node => lowered(node, frame.height))
     this.nodes.push({ ...flatParagraph(), content })
     return rest
   }

@@ -13,6 +13,7 @@ import {
   textDirections,
 } from '../look-values.ts'
 import { applyModifiers, type ModifierReader } from '../modifiers.ts'
+import { horizontalOrigins, sidesAcross, sidesDown, verticalOrigins } from '../place-values.ts'
 import { PropertySet } from '../property-set.ts'
 
 export interface CellFormat {
@@ -110,13 +111,13 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
     0x360d,
     ({ table }, value) => {
       const anchors = value.u8(0)
-      const vertAnchor = verticalAnchors[(anchors >> 4) & 3] ?? 'text'
-      const horzAnchor = horizontalAnchors[(anchors >> 6) & 3] ?? 'text'
+      const vertAnchor = verticalOrigins[(anchors >> 4) & 3] ?? 'text'
+      const horzAnchor = horizontalOrigins[(anchors >> 6) & 3] ?? 'text'
       table.set('w:tblpPr', { 'w:vertAnchor': vertAnchor, 'w:horzAnchor': horzAnchor })
     },
   ],
-  [0x940e, ({ table }, value) => setPlace(table, 'w:tblpX', value.i16(0), horizontalPlaces)],
-  [0x940f, ({ table }, value) => setPlace(table, 'w:tblpY', value.i16(0), verticalPlaces)],
+  [0x940e, ({ table }, value) => setPlace(table, 'w:tblpX', value.i16(0), sidesAcross)],
+  [0x940f, ({ table }, value) => setPlace(table, 'w:tblpY', value.i16(0), sidesDown)],
   [0x9410, distance('w:leftFromText')],
   [0x941e, distance('w:rightFromText')],
   [0x9411, distance('w:topFromText')],
@@ -206,23 +207,6 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
 const tableSides = ['w:top', 'w:left', 'w:bottom', 'w:right', 'w:insideH', 'w:insideV']
 const cellSides = ['w:top', 'w:left', 'w:bottom', 'w:right']
 const verticalAligns = ['top', 'center', 'bottom']
-
-const verticalAnchors = ['margin', 'page']
-const horizontalAnchors = ['text', 'margin', 'page']
-/** by the numbers that stand for them among the lengths */
-const horizontalPlaces: ReadonlyMap<number, string> = new Map([
-  [-4, 'center'],
-  [-8, 'right'],
-  [-12, 'inside'],
-  [-16, 'outside'],
-])
-const verticalPlaces: ReadonlyMap<number, string> = new Map([
-  [-4, 'top'],
-  [-8, 'center'],
-  [-12, 'bottom'],
-  [-16, 'inside'],
-  [-20, 'outside'],
-])
 
 /** 0 is where the table would stand anyway; other lengths are one more than they mean. */
 function setPlace(

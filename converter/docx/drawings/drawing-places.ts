@@ -6,6 +6,7 @@ import type { DrawingAside } from '../text/paragraph-content.ts'
 import { isBesideColumns, leftOf, topOnPage } from './anchor-place.ts'
 import { type DrawingInLine, stackRows } from './drawing-rows.ts'
 import { leavesRoomBeside } from './header-room.ts'
+import { withConfig } from './moved-drawings.ts'
 
 /** Drawings up to this height stand in a line without tearing it from its neighbours. */
 const smallHeight = 32
@@ -190,43 +191,4 @@ function layerOf(anchor: DrawingAnchor | undefined, story: Story, hasLogo: boole
   const own = isDecoration(story) ? 0 : Math.min(anchor?.order ?? 0, mostLayers - 1)
   const order = Math.max(least, own)
   return anchor?.behindText ? order - mostLayers : order
-}
-
-/** Moves those that count from the paragraph's start, where that stands further down than in the file. */
-export function moveDrawings(paragraph: NodeJson, down: number): void {
-  paragraph.content = paragraph.content?.map(node => {
-    const config = node.attrs?.config as DrawingJson | undefined
-    if (config?.alignment !== 'over') return node
-    return withConfig(node, own => movedDown(own, down))
-  })
-}
-
-function movedDown({ top, obstacle }: DrawingJson, down: number): DrawingJson {
-  return {
-    top: round(Number(top) + down),
-    ...(obstacle && {
-      obstacle: { ...obstacle, top: obstacle.top + down, bottom: obstacle.bottom + down },
-    }),
-  }
-}
-
-/** Places what counts from the top of a cell by the cell's paragraph, whose lines begin `down` px below that. */
-export function placeInCell(paragraph: NodeJson, down: number): void {
-  paragraph.content = paragraph.content?.map(node => {
-    const config = node.attrs?.config as DrawingJson | undefined
-    return config?.alignment === 'over-page'
-      ? withConfig(node, own => ({ alignment: 'over', ...movedDown(own, -down) }))
-      : node
-  })
-}
-
-const noPadding = { paddingLeft: 0, paddingTop: 0, paddingRight: 0, paddingBottom: 0 }
-
-/** A drawing at a place of its own, without the paddings that members of a group have in a line. */
-function withConfig(node: NodeJson, change: (config: DrawingJson) => DrawingJson): NodeJson {
-  const config = node.attrs?.config as DrawingJson
-  return {
-    ...node,
-    attrs: { ...node.attrs, config: { ...config, ...noPadding, ...change(config) } },
-  }
 }

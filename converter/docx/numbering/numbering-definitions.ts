@@ -112,13 +112,13 @@ export class NumberingDefinitions {
     for (const level of childrenNamed(family.element, 'w:lvl')) addLevel(familyLevels, level)
     const levels = new Map(familyLevels)
     const restarts = new Map<number, number>()
-    let ownLook = false
+    let hasOwnLook = false
     for (const override of childrenNamed(instance, 'w:lvlOverride')) {
       const index = wholeNumber(override.attributes['w:ilvl']) ?? -1
       const level = childElement(override, 'w:lvl')
       if (level) {
         levels.set(index, level)
-        ownLook = true
+        hasOwnLook = true
       }
       const start = wholeNumber(propertyValue(override, 'w:startOverride'))
       if (start !== undefined) restarts.set(index, start)
@@ -129,7 +129,7 @@ export class NumberingDefinitions {
     return {
       id,
       family: family.id,
-      look: ownLook ? `n${id}` : `f${family.id}`,
+      look: hasOwnLook ? `n${id}` : `f${family.id}`,
       levels: read,
       starts: read.map(({ start }, index) => clampNumber(restarts.get(index) ?? start)),
       restarts: [...restarts.keys()].filter(index => index >= 0 && index < levelCount),

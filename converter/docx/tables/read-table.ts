@@ -14,8 +14,9 @@ import { type CellSurroundings, marginsOf, readCell } from './read-cell.ts'
 import { RowExcess } from './row-excess.ts'
 import { rowHeight, usualRow } from './row-height.ts'
 import { type GridCell, type GridRow, readTableGrid, type TableGrid } from './table-grid.ts'
+import { readTableLook } from './table-look.ts'
 import { isAtFoot, placeColumns } from './table-place.ts'
-import { type CellStyle, readBorders, readTableLook, type TableStyle } from './table-style.ts'
+import { type CellStyle, readBorders, type TableStyle } from './table-style.ts'
 
 /** px that cells keep from their edges where their lines still look like a double one */
 const widestGap = 1.5

@@ -16,7 +16,7 @@ import {
 } from './geometry/svg-path.ts'
 import { makeEffects } from './paint/effects.ts'
 import { makeFill, noFill } from './paint/fill.ts'
-import { keepDirection } from './paint/gradient.ts'
+import { keepDirection } from './paint/keep-direction.ts'
 import { makeLine } from './paint/line.ts'
 import { type Place, placeBetween, readPlace, transformElement } from './place.ts'
 import { makeNames } from './shape-names.ts'

@@ -8,7 +8,7 @@ import type { LayoutHabits } from './layout-habits.ts'
 import { readLineRoom } from './line-room.ts'
 import { makeRunProperties } from './run-properties.ts'
 
-/** Programs write "start" for the left side, also where a text runs from there: new files name its begin. */
+/** Programs write "start" for the left side, also where a text runs from there: new files name its beginning. */
 const alignments: ReadonlyMap<string, readonly [usual: string, runningLeft: string]> = new Map([
   ['start', ['start', 'end']],
   ['left', ['start', 'end']],

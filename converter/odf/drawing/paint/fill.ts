@@ -7,7 +7,8 @@ import { readColor, readPt, readShare } from '../../lengths.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
 import type { DrawingParts } from '../drawing-parts.ts'
 import { clampShare, solidFill } from './color.ts'
-import { makeGradient, type Opacity } from './gradient.ts'
+import { makeGradient } from './gradient.ts'
+import type { Opacity } from './gradient-stops.ts'
 import { makeHatch } from './hatch.ts'
 
 export const noFill = makeElement('a:noFill')

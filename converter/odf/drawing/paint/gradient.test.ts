@@ -2,7 +2,8 @@ import { expect, it } from 'vitest'
 import { makeElement } from '../../../xml/make-element.ts'
 import { parseXml } from '../../../xml/parse-xml.ts'
 import { childElement, descendant, elements } from '../../../xml/xml-element.ts'
-import { keepDirection, makeGradient } from './gradient.ts'
+import { makeGradient } from './gradient.ts'
+import { keepDirection } from './keep-direction.ts'
 
 const box = { x: 0, y: 0, width: 4, height: 2, turn: 0 }
 

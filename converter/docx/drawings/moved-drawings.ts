@@ -1,0 +1,65 @@
+import type { DrawingJson, NodeJson } from '../../document-json.ts'
+import { round } from '../../round.ts'
+
+const configOf = ({ attrs }: NodeJson) => attrs?.config as DrawingJson | undefined
+
+/** Whether it counts from the top of its page or cell. */
+export const isOverPage = (node: NodeJson): boolean => configOf(node)?.alignment === 'over-page'
+
+/** Whether text keeps clear of it, and it counts from its paragraph. */
+export const isObstacle = (node: NodeJson): boolean =>
+  configOf(node)?.alignment === 'over' && configOf(node)?.obstacle !== undefined
+
+/** px from the top of its paragraph */
+export const topOfObstacle = (drawing: NodeJson): number => configOf(drawing)?.obstacle?.top ?? 0
+
+/** A drawing that counts from its paragraph, `down` px further down. */
+export const lowered = (drawing: NodeJson, down: number): NodeJson =>
+  withConfig(drawing, config => placeBelow(config, down))
+
+function placeBelow({ top, obstacle }: DrawingJson, down: number): DrawingJson {
+  return {
+    top: round(Number(top) + down),
+    ...(obstacle && {
+      obstacle: { ...obstacle, top: obstacle.top + down, bottom: obstacle.bottom + down },
+    }),
+  }
+}
+
+/** The drawings of a paragraph that another one is to have, and the paragraph without them. */
+export function liftDrawings(
+  paragraph: NodeJson,
+  isLifted: (node: NodeJson) => boolean,
+): { readonly lifted: readonly NodeJson[]; readonly rest: NodeJson } {
+  const lifted = paragraph.content?.filter(isLifted) ?? []
+  if (lifted.length === 0) return { lifted, rest: paragraph }
+  const content = paragraph.content?.filter(node => !isLifted(node))
+  return { lifted, rest: { ...paragraph, content } }
+}
+
+/** Moves those that count from the paragraph's start, where that stands further down than in the file. */
+export function moveDrawings(paragraph: NodeJson, down: number): void {
+  paragraph.content = paragraph.content?.map(node =>
+    configOf(node)?.alignment === 'over' ? lowered(node, down) : node,
+  )
+}
+
+/** Places what counts from the top of a cell by the cell's paragraph, whose lines begin `down` px below that. */
+export function placeInCell(paragraph: NodeJson, down: number): void {
+  paragraph.content = paragraph.content?.map(node =>
+    isOverPage(node)
+      ? withConfig(node, config => ({ alignment: 'over', ...placeBelow(config, -down) }))
+      : node,
+  )
+}
+
+const noPadding = { paddingLeft: 0, paddingTop: 0, paddingRight: 0, paddingBottom: 0 }
+
+/** A drawing at a place of its own, without the paddings that members of a group have in a line. */
+export function withConfig(node: NodeJson, change: (config: DrawingJson) => DrawingJson): NodeJson {
+  const config = node.attrs?.config as DrawingJson
+  return {
+    ...node,
+    attrs: { ...node.attrs, config: { ...config, ...noPadding, ...change(config) } },
+  }
+}
