@@ -1,7 +1,5 @@
-import { toOfficeDay } from '#common/days.ts'
+import { type DatePart, findDateOrder, localDateOrder, readDate } from './field-dates.ts'
 import { isCode, isForeignAmount, isForeignTime, isInOtherDigits } from './number-or-code.ts'
-
-export type DatePart = 'year' | 'month' | 'day'
 
 export interface FieldValue {
   readonly value: number | string
@@ -20,34 +18,6 @@ const powerOfTen = /^-?\d(?:[.,]\d+e[-+]?|e[-+])\d+$/i
 
 /** Programs write codes as a formula, so that they aren't taken for numbers. */
 const forcedText = /^="([^"]*)"$/
-
-/** Characters that tell in which order a file writes its dates */
-const sampleLength = 20_000
-export const dayFirst: readonly DatePart[] = ['day', 'month', 'year']
-export const monthFirst: readonly DatePart[] = ['month', 'day', 'year']
-
-/**
- * Whether a file has the 3rd of February as "3/2/2026" or as "2/3/2026". Undefined where none of its dates
- * tells it.
- */
-export function findDateOrder(text: string): readonly DatePart[] | undefined {
-  // Nothing that goes on like a version or an address.
-  const date = /(?:^|[^\d./-])(\d\d?)([./-])(\d\d?)\2(?:\d\d){1,2}(?![\d./-])/g
-  const dates = text.slice(0, sampleLength).matchAll(date)
-  for (const [, first, , second] of dates) {
-    if (Number(first) > 12 && Number(second) <= 12) return dayFirst
-    if (Number(second) > 12 && Number(first) <= 12) return monthFirst
-  }
-  return undefined
-}
-
-export function localDateOrder(locale?: string): readonly DatePart[] {
-  // The order is the same in every time zone, so nobody has to find out the reader's.
-  return new Intl.DateTimeFormat(locale, { calendar: 'gregory', timeZone: 'UTC' })
-    .formatToParts(0)
-    .map(({ type }) => type)
-    .filter((type): type is DatePart => /^(?:year|month|day)$/.test(type))
-}
 
 const tab = 9
 const space = 32
@@ -124,59 +94,8 @@ function readPowerOfTen(text: string): FieldValue | undefined {
   return Number.isFinite(value) ? { value } : undefined
 }
 
-/** Of years in two digits, "29" is 2029, and "30" is 1930, as spreadsheets read them. */
-const firstOfLastCentury = 30
-
-/** A date of which nothing but the order of its parts is known, or one that begins with its year. */
-export function readDate(
-  text: string,
-  order: readonly DatePart[],
-): (FieldValue & { readonly value: number }) | undefined {
-  const iso = /^(\d{4})-(\d\d)-(\d\d)(?:[T ](\d\d):(\d\d)(?::(\d\d))?)?$/.exec(text)
-  if (iso) {
-    const [, year, month, day, hours = 0, minutes = 0, seconds = 0] = iso.map(Number)
-    const days = toDays(year!, month!, day!)
-    if (days === undefined) return undefined
-    const value = days + ((hours || 0) * 3600 + (minutes || 0) * 60 + (seconds || 0)) / 86_400
-    const time = text.slice(10).replace('T', '"T"').replace(/\d\d/, 'hh')
-    return { value, format: `yyyy-mm-dd${time.replace(/:\d\d/, ':mm').replace(/:\d\d/, ':ss')}` }
-  }
-  const local = /^(\d{1,4})([./-])(\d{1,2})\2(\d{1,4})$/.exec(text)
-  if (!local) return undefined
-  const written = [local[1]!, local[3]!, local[4]!]
-  if (!order.every((part, at) => hasLengthOf(part, written[at]!))) return undefined
-  const numbers = written.map(Number)
-  const partAt = (part: DatePart) => numbers[order.indexOf(part)] ?? 0
-  const year = partAt('year')
-  const days = toDays(
-    year < 100 ? year + (year < firstOfLastCentury ? 2000 : 1900) : year,
-    partAt('month'),
-    partAt('day'),
-  )
-  if (days === undefined) return undefined
-  const codes = order.map((part, at) => {
-    const digits = written[at]!
-    const isLong = part === 'year' || digits.startsWith('0')
-    return part[0]!.repeat(isLong ? digits.length : 1)
-  })
-  return { value: days, format: codes.join(local[2]) }
-}
-
 /** The format of a number with as many decimals. */
 function codeOf(digits: string, isGrouped: boolean): string {
   const decimals = /\.(\d+)/.exec(digits)?.[1]
   return (isGrouped ? '#,##0' : '0') + (decimals ? `.${'0'.repeat(decimals.length)}` : '')
-}
-
-/** Versions such as "1.2.3" are no dates. */
-function hasLengthOf(part: DatePart, { length }: string): boolean {
-  return part === 'year' ? length === 2 || length === 4 : length <= 2
-}
-
-/** Undefined for a day that no calendar has. */
-function toDays(year: number, month: number, day: number): number | undefined {
-  const time = Date.UTC(year, month - 1, day)
-  const date = new Date(time)
-  const exists = date.getUTCMonth() === month - 1 && date.getUTCDate() === day && year >= 1900
-  return exists ? toOfficeDay(time) : undefined
 }

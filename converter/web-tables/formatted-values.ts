@@ -1,4 +1,4 @@
-import { type DatePart, readDate } from '../csv/field-values.ts'
+import { type DatePart, readDate } from '../csv/field-dates.ts'
 
 const sampleLength = 200_000
 

@@ -8,10 +8,10 @@ import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import { FieldStack } from '../fields/field-stack.ts'
 import { ListMap } from '../numbering/list-map.ts'
 import { StoryReader } from '../story-reader.ts'
+import type { DecorationType } from './decoration-references.ts'
 import type { PageSetup } from './page-setup.ts'
 import { PaintedPages } from './painted-pages.ts'
 import { type PlacedFooter, placedFooter } from './placed-footer.ts'
-import type { DecorationType } from './sections.ts'
 import { readWatermark } from './watermark.ts'
 
 /** On a phone, with those around it. They show copies of headers and footers, which are laid out at once. */

@@ -9,8 +9,8 @@ import { mostLayers } from '../drawings/drawing-places.ts'
 import { flatParagraph } from '../flat-paragraph.ts'
 import { wholeNumber } from '../property-values.ts'
 import { type Border, readBorder } from '../styles/borders.ts'
+import type { PageKind } from './decoration-references.ts'
 import type { PageSetup } from './page-setup.ts'
-import type { PageKind } from './sections.ts'
 
 const sides = ['top', 'right', 'bottom', 'left'] as const
 type Side = (typeof sides)[number]

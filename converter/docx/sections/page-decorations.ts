@@ -7,11 +7,12 @@ import { flatHeight, flatParagraph, isFlat } from '../flat-paragraph.ts'
 import type { HeadingLevel } from '../styles/paragraph-formats.ts'
 import type { Chapters } from './chapters.ts'
 import { DecorationReader, emptyDecoration } from './decoration-reader.ts'
+import { referencesIn } from './decoration-references.ts'
 import { takeDrawingsInText } from './drawings-in-text.ts'
 import { addPageBorders } from './page-borders.ts'
 import { type BodyBlocks, readPageSections } from './page-sections.ts'
 import { hasCoverPage, type PageSetup } from './page-setup.ts'
-import { referencesIn, type Sections } from './sections.ts'
+import type { Sections } from './sections.ts'
 import { type ShownDecoration, ShownDecorations, type ShownTypes } from './shown-decorations.ts'
 
 export interface Decorations {

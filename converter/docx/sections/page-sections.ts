@@ -6,17 +6,11 @@ import { engineFormat } from '../numbering/engine-format.ts'
 import { propertyValue } from '../property-values.ts'
 import { alignText } from './aligned-text.ts'
 import type { Chapters } from './chapters.ts'
+import { type PageKind, referencesIn } from './decoration-references.ts'
 import { readNumberFormat } from './page-setup.ts'
 import { marginsOfSection } from './section-frame.ts'
 import { pageOfSection } from './section-paper.ts'
-import {
-  beginsPage,
-  firstNumber,
-  firstSide,
-  type PageKind,
-  referencesIn,
-  type Sections,
-} from './sections.ts'
+import { beginsPage, firstNumber, firstSide, type Sections } from './sections.ts'
 import type { ShownDecorations } from './shown-decorations.ts'
 
 /** What one section says of its pages. */

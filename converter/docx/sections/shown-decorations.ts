@@ -3,6 +3,7 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { type Chapters, type ChapterTitle, untitled } from './chapters.ts'
 import type { DecorationReader, PageLook } from './decoration-reader.ts'
+import type { DecorationType, PageKind } from './decoration-references.ts'
 import { type PageBorders, readPageBorders } from './page-borders.ts'
 import {
   distanceOf,
@@ -13,7 +14,6 @@ import {
 } from './page-setup.ts'
 import { frameOfSection } from './section-frame.ts'
 import { pageOfSection, readOwnPage } from './section-paper.ts'
-import type { DecorationType, PageKind } from './sections.ts'
 
 export type ShownTypes = PageSectionJson['header']
 

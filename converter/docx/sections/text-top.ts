@@ -1,7 +1,8 @@
 import type { DocxSource } from '../docx-source.ts'
 import { heightOfText } from '../drawings/height-of-text.ts'
+import { referencesIn } from './decoration-references.ts'
 import { hasCoverPage, isExactMargin, type PageSetup } from './page-setup.ts'
-import { referencesIn, type Sections } from './sections.ts'
+import type { Sections } from './sections.ts'
 
 /**
  * px from the paper's upper edge to the text of a section's first page: a header that needs more than the margin moves it

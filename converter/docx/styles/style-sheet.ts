@@ -2,6 +2,7 @@ import { chainOf } from '../../chain-of.ts'
 import type { Theme } from '../../drawing/theme.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { propertyValue } from '../property-values.ts'
+import { type EastAsianFonts, usualEastAsianFonts } from './east-asian-fonts.ts'
 import type { Palette } from './palette.ts'
 import { type ParagraphProperties, readParagraphProperties } from './paragraph-properties.ts'
 import { type RunProperties, readRunProperties } from './run-properties.ts'
@@ -17,29 +18,6 @@ export interface Style {
   /** Table styles say more, which their own reader finds here. */
   readonly element: XmlElement
 }
-
-/** Fonts of one language, with serifs and without. */
-export interface EastAsianFonts {
-  readonly serif: string
-  readonly sans: string
-}
-
-/**
- * What text gets whose styles name no font for it, or one that has none of its letters. Browsers by themselves take these
- * from any font that has them: commas come out tiny, and Chinese letters in the form of Japanese ones.
- */
-function usualEastAsianFonts(language = ''): EastAsianFonts | undefined {
-  if (/^zh-(?:TW|HK|MO|Hant)/i.test(language)) {
-    return { serif: 'PMingLiU', sans: 'Microsoft JhengHei' }
-  }
-  return eastAsianFonts.get(language.slice(0, 2).toLowerCase())
-}
-
-const eastAsianFonts: ReadonlyMap<string, EastAsianFonts> = new Map([
-  ['zh', { serif: 'SimSun', sans: 'SimHei' }],
-  ['ja', { serif: 'MS Mincho', sans: 'MS Gothic' }],
-  ['ko', { serif: 'Batang', sans: 'Dotum' }],
-])
 
 /** The file's styles as they were written; each builds on the one it names. */
 export class StyleSheet {

@@ -1,11 +1,10 @@
 import { pxFromPt } from '#common/css-units.ts'
 import type { LineBox } from '#common/text/lines/line-box.ts'
-import type { AttrsJson, MarkJson, NodeJson } from '../../document-json.ts'
+import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import { closeCapitals } from '../../fonts/capital-spacing.ts'
-import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
 import { layOutText } from '../../measuring/lay-out-text.ts'
-import { directionAttrs, freeEndSpaces, lookAlike, rightToLeftLetter } from '../../text-order.ts'
+import { directionAttrs, freeEndSpaces } from '../../text-order.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame, Story, SurroundingsIn } from '../docx-source.ts'
 import { isDecoration, placeAside } from '../drawings/drawing-places.ts'
@@ -22,15 +21,16 @@ import {
   highestHeading,
 } from '../styles/paragraph-formats.ts'
 import { type ParagraphProperties, withLengths } from '../styles/paragraph-properties.ts'
+import { fitTabs } from './fit-tabs.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
 import { readListItem } from './list-item.ts'
+import { leastWidthOf } from './longest-word.ts'
 import { indentAttrs, lookAttrs, pageEndAttrs, tabAttrs, visible } from './paragraph-attrs.ts'
 import { ParagraphContent } from './paragraph-content.ts'
 import { emptyLine, type ParagraphParts, partParagraph } from './paragraph-parts.ts'
 import { makeRoomForReadings } from './reading-above.ts'
 import type { TextStyle } from './run-format.ts'
 import { RunReader } from './run-reader.ts'
-import { textIn } from './text-in.ts'
 
 /** A paragraph as nodes, with what only its neighbours can settle. */
 export interface ReadParagraph extends ParagraphParts {
@@ -111,7 +111,7 @@ export class ParagraphReader {
     const properties = leaveRoom(
       withLengths(given, letterHeight, frame.grid?.lines),
       frame.width,
-      () => leastWidth * letterHeight() * longestWord(element),
+      () => leastWidthOf(element, letterHeight()),
     )
 
     const level = this.#source.numbering.levelOf(properties.numbering, properties.styleId)?.index
@@ -215,7 +215,7 @@ export class ParagraphReader {
     makeRoomForReadings(content.readings, lineBox, properties.line, gridOf(paragraph, this.#source))
     const attrs = this.#attrsOf(paragraph, lineBox, base)
     // Numbers may have added some.
-    this.#fitTabs(paragraph)
+    if (content.hasTabs) fitTabs(content.parts.flat(), this.#source.runs.marks)
     const heightIn = (width: number) => this.#heightOf(paragraph, attrs, width)
     if (frame.depth === 0 && this.#headerRoom) {
       this.#headerRoom.indent(attrs, content.aside, paragraph.align, heightIn(frame.width))
@@ -235,29 +235,6 @@ export class ParagraphReader {
       isListed: attrs.listId !== undefined,
       properties,
       base,
-    }
-  }
-
-  /**
-   * Tabs make no line higher: they are drawn in the font of the text beside them. Beside letters of other scripts they keep
-   * their own, or the dots of some lines in a list of contents would be larger than those of others.
-   */
-  #fitTabs({ content }: GatheredParagraph): void {
-    if (!content.hasTabs) return
-    const nodes = content.parts.flat()
-    const fontBeside = (at: number) => {
-      const node = nodes[at]!
-      const texts = [nodes[at - 1], node, nodes[at + 1]].filter(one => lookAlike(node, one))
-      return texts.some(hasOtherScript) ? undefined : node.marks?.filter(isFontMark)
-    }
-    const first = nodes.findIndex(isSeenText)
-    let font = first < 0 ? undefined : fontBeside(first)
-    for (const [at, node] of nodes.entries()) {
-      if (isSeenText(node)) font = fontBeside(at)
-      else if (node.type === 'tab' && font) {
-        const others = (node.marks ?? []).filter(mark => !isFontMark(mark))
-        node.marks = this.#source.runs.marks.with(font, others)
-      }
     }
   }
 
@@ -306,31 +283,6 @@ export class ParagraphReader {
     return layOutText([node], left + width + right, this.#source.paragraphs.usual).height
   }
 }
-
-/** The share of their height that the letters of a word are wide, at least */
-const leastWidth = 0.4
-
-/** Lines also end between letters of East Asia. */
-const wordEnds = /\s+|(?=[\u2e80-\ua4cf\uf900-\ufaff\uff00-\uffef])/
-
-/** Letters in which a paragraph's longest word is looked for */
-const lettersRead = 1000
-
-const longestWord = (paragraph: XmlElement): number =>
-  Math.max(
-    ...textIn(paragraph)
-      .slice(0, lettersRead)
-      .split(wordEnds)
-      .map(word => word.length),
-  )
-
-/** Signs that only turn the text around have fonts, too. */
-const isSeenText = ({ text }: NodeJson) => text !== undefined && /[^\s\p{Cf}]/u.test(text)
-
-const hasOtherScript = (node: NodeJson | undefined) =>
-  rightToLeftLetter.test(node?.text ?? '') || eastAsianLetters.test(node?.text ?? '')
-
-const isFontMark = ({ _ }: MarkJson) => _ === 'font_size' || _ === 'font_family'
 
 const noRows = { above: [], below: [] } as const
 

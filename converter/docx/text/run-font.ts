@@ -8,8 +8,8 @@ import type { MarkJson } from '../../document-json.ts'
 import { arabicFont } from '../../fonts/arabic-font.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import type { DocxSettings } from '../settings.ts'
+import type { EastAsianFonts } from '../styles/east-asian-fonts.ts'
 import type { RunProperties } from '../styles/run-properties.ts'
-import type { EastAsianFonts } from '../styles/style-sheet.ts'
 
 /** The font and size that a paragraph's text has without any marks of its own. */
 export interface BaseFont {

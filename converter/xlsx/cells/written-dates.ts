@@ -7,7 +7,7 @@ import {
   localDateOrder,
   monthFirst,
   readDate,
-} from '../../csv/field-values.ts'
+} from '../../csv/field-dates.ts'
 import type { CellTable } from './read-cells.ts'
 
 /** The days from a date in a cell until today */

@@ -5,7 +5,6 @@ import {
   childrenNamed,
   elements,
   isElement,
-  ownText,
   type XmlElement,
 } from '../../../xml/xml-element.ts'
 import { automaticColor } from '../../automatic-color.ts'
@@ -13,6 +12,7 @@ import type { OdfStyles, Properties } from '../../odf-styles.ts'
 import { ScriptLooks } from '../../text/script-looks.ts'
 import { countedSpaces, WhiteSpace } from '../../white-space.ts'
 import { makeColor } from '../paint/color.ts'
+import { beginsAtSide, withoutLastTabs } from './end-tabs.ts'
 import { type ListLevel, readListLevel } from './list-level.ts'
 import { makeParagraphLook } from './paragraph-look.ts'
 import { fontOf } from './run-look.ts'
@@ -253,23 +253,6 @@ const deadLink = makeElement('a:hlinkClick', { action: 'ppaction://noaction' })
 
 /** Of links whose text has the colour of its paragraph */
 const linkColor = '#000080'
-
-/** Elsewhere, what stands behind the last word of a line moves the others. `look` is `a:pPr`. */
-function beginsAtSide({ attributes: { algn, rtl } }: XmlElement): boolean {
-  return algn === 'just' || algn === (rtl === '1' ? 'r' : 'l')
-}
-
-/** Nobody sees tabs behind the last word, but they would begin a new line where that ends at the side. */
-function withoutLastTabs(runs: XmlElement[]): XmlElement[] {
-  const last = runs.findLastIndex(run => !isBlankTab(run))
-  return last < 0 ? runs : runs.slice(0, last + 1)
-}
-
-function isBlankTab(run: XmlElement): boolean {
-  const text = childElement(run, 'a:t')
-  const isTab = text !== undefined && ownText(text) === '\t'
-  return isTab && childElement(run, 'a:rPr')?.attributes.u === 'none'
-}
 
 /** Also within spans and links */
 const hasTabs = (element: XmlElement): boolean =>

@@ -1,0 +1,76 @@
+import {
+  childElement,
+  descendant,
+  elements,
+  isElement,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
+import { hasOn } from '../property-values.ts'
+
+/** Puts a text into the place of all that a control holds. */
+export class ControlWriter {
+  /** The text's own look, where a hint for the reader stands in the control. */
+  readonly #look: XmlElement | undefined
+  readonly #letters: XmlElement
+  readonly #isHint: boolean
+  #isWritten = false
+
+  constructor(text: string, properties: XmlElement) {
+    const hasLines = hasOn(properties, 'w:text') && isMultiLine(properties)
+    this.#letters = lettersOf(hasLines ? text.split(/\r?\n/) : [text])
+    this.#isHint = hasOn(properties, 'w:showingPlcHdr')
+    this.#look = childElement(properties, 'w:rPr')
+  }
+
+  /** The first text in the element becomes the control's, and the others go. */
+  write(element: XmlElement): XmlElement {
+    const written = this.#replace(element)
+    return this.#isWritten ? written : this.#insert(written)
+  }
+
+  #replace(element: XmlElement): XmlElement {
+    if (element.name === 'w:t' || element.name === 'w:sym') return this.#next()
+    const children = element.children.map(child =>
+      isElement(child) ? this.#replace(child) : child,
+    )
+    if (element.name !== 'w:r' || !this.#isHint) return { ...element, children }
+    const others = children.filter(child => !isElement(child) || child.name !== 'w:rPr')
+    return { ...element, children: this.#look ? [this.#look, ...others] : others }
+  }
+
+  #next(): XmlElement {
+    if (this.#isWritten) return lettersOf([])
+    this.#isWritten = true
+    return this.#letters
+  }
+
+  /** An empty control has no text yet. */
+  #insert(element: XmlElement): XmlElement {
+    const isPlace =
+      element.name === 'w:p' || (element.name === 'w:sdtContent' && !hasBlocks(element))
+    if (this.#isWritten) return element
+    if (!isPlace) {
+      const children = element.children.map(child =>
+        isElement(child) ? this.#insert(child) : child,
+      )
+      return { ...element, children }
+    }
+    const look = this.#look ? [this.#look] : []
+    const run = { name: 'w:r', attributes: {}, children: [...look, this.#next()] }
+    return { ...element, children: [...element.children, run] }
+  }
+}
+
+const hasBlocks = (element: XmlElement): boolean =>
+  elements(element).some(({ name }) => /^w:(?:p|tc|tr|tbl|sdt)$/.test(name))
+
+const isMultiLine = (properties: XmlElement): boolean =>
+  /^(?:1|true|on)$/.test(descendant(properties, 'w:text')?.attributes['w:multiLine'] ?? '')
+
+const lineBreak: XmlElement = { name: 'w:br', attributes: {}, children: [] }
+
+const lettersOf = (lines: readonly string[]): XmlElement => ({
+  name: 'w:t',
+  attributes: { 'xml:space': 'preserve' },
+  children: lines.flatMap((line, index) => (index > 0 ? [lineBreak, line] : [line])),
+})

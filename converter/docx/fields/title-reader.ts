@@ -1,0 +1,96 @@
+import {
+  childElement,
+  childrenNamed,
+  elements,
+  ownText,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
+import { NumberCounter } from '../numbering/number-counter.ts'
+import type { NumberingDefinitions } from '../numbering/numbering-definitions.ts'
+import { writtenNumber } from '../numbering/written-number.ts'
+import type { PageSetup } from '../sections/page-setup.ts'
+import type { DocxSettings } from '../settings.ts'
+import type { ParagraphFormats } from '../styles/paragraph-formats.ts'
+import type { StyleSheet } from '../styles/style-sheet.ts'
+import { textIn } from '../text/text-in.ts'
+import { withoutText } from '../text/without-text.ts'
+
+export interface ContentsSource {
+  readonly styles: StyleSheet
+  readonly paragraphs: ParagraphFormats
+  readonly numbering: NumberingDefinitions
+  readonly page: PageSetup
+  readonly settings: DocxSettings
+}
+
+/** A paragraph that a table of contents may name. */
+export interface Title {
+  readonly element: XmlElement
+  readonly text: string
+  /** "2.1", or nothing */
+  readonly number: string
+  /** the name of its style, in lower case */
+  readonly style: string
+  /** from 1; 0 for what isn't a heading */
+  readonly level: number
+  /** what it counts in, such as "Figure" */
+  readonly sequences: readonly string[]
+}
+
+/** No reader looks through more. */
+export const mostTitles = 5000
+
+export class TitleReader {
+  readonly #source: ContentsSource
+  readonly #counter = new NumberCounter()
+  readonly #titles: Title[] = []
+
+  constructor(source: ContentsSource) {
+    this.#source = source
+  }
+
+  read(parent: XmlElement): readonly Title[] {
+    for (const child of elements(parent)) {
+      if (this.#titles.length >= mostTitles) break
+      if (child.name === 'w:p') this.#add(child)
+      else if (!withoutText.has(child.name)) this.read(child)
+    }
+    return this.#titles
+  }
+
+  #add(element: XmlElement): void {
+    const { paragraphs, styles } = this.#source
+    const own = paragraphs.propertiesOf(childElement(element, 'w:pPr'), undefined)
+    const number = this.#numberOf(own)
+    const level = (own.outlineLevel ?? -1) + 1
+    const sequences = sequencesIn(element)
+    const style = styles.find(own.styleId, 'paragraph')?.name ?? ''
+    const isUsual = own.styleId === undefined && level === 0 && sequences.length === 0
+    const text = isUsual ? '' : textIn(element).replace(/\s+/g, ' ').trim()
+    if (text) this.#titles.push({ element, text, number, style, level, sequences })
+  }
+
+  #numberOf(own: ReturnType<ParagraphFormats['propertiesOf']>): string {
+    const found = this.#source.numbering.levelOf(own.numbering, own.styleId)
+    if (!found) return ''
+    const { definition, index, level } = found
+    const numbers = this.#counter.next(definition, index)
+    if (level.format === 'bullet') return ''
+    const text = level.text.replace(/%([1-9])/g, (_, digit) => {
+      const at = Number(digit) - 1
+      const format = level.plainNumbers ? 'decimal' : (definition.levels[at]?.format ?? '')
+      const number = numbers[at]
+      return number === undefined ? '' : writtenNumber(format, number)
+    })
+    return text.trim()
+  }
+}
+
+function sequencesIn(paragraph: XmlElement): string[] {
+  const codes = elements(paragraph).flatMap(child =>
+    child.name === 'w:fldSimple'
+      ? [child.attributes['w:instr'] ?? '']
+      : childrenNamed(child, 'w:instrText').map(ownText),
+  )
+  return codes.flatMap(code => /^\s*SEQ\s+"?([^\s"\\]+)/i.exec(code)?.[1]?.toLowerCase() ?? [])
+}
