@@ -1,5 +1,6 @@
-import { isError } from '../../../syntax/error-values.ts'
+import { isError, value as valueError } from '../../../syntax/error-values.ts'
 import type { FormulaFunction, FunctionFamily } from '../../evaluate/formula-function.ts'
+import { flatten } from '../../evaluate/value-lists.ts'
 import { complexFunctions } from '../engineering/complex.ts'
 import { parseComplex } from '../engineering/complex-number.ts'
 
@@ -9,6 +10,9 @@ const { call: conjugate } = IMCONJUGATE!
 
 /** Functions that go by the angle of a number. */
 const byAngle = new Set(['IMLN', 'IMLOG10', 'IMLOG2', 'IMPOWER', 'IMSQRT'])
+
+/** Functions of several numbers, which must all be written with "i" or all with "j" */
+const ofSeveral = new Set(['IMDIV', 'IMPRODUCT', 'IMSUB', 'IMSUM'])
 
 /** The angle of a negative number is pi, and so the root of -4 is 2i. "-i" is written without a 1. */
 export const fileComplex: FunctionFamily = {
@@ -21,10 +25,10 @@ export const fileComplex: FunctionFamily = {
   },
   IMCONJUGATE: withShortUnit(IMCONJUGATE!),
   ...Object.fromEntries(
-    Object.entries(others).map(([name, target]) => [
-      name,
-      withShortUnit(byAngle.has(name) ? withPositiveAngle(target) : target),
-    ]),
+    Object.entries(others).map(([name, target]) => {
+      if (byAngle.has(name)) return [name, withShortUnit(withPositiveAngle(target))]
+      return [name, withShortUnit(ofSeveral.has(name) ? withOneSuffix(target) : target)]
+    }),
   ),
 }
 
@@ -37,6 +41,19 @@ function withPositiveAngle(target: FormulaFunction): FormulaFunction {
       const z = parseComplex(text as string)
       const isNegative = !isError(z) && z.imaginary === 0 && z.real < 0
       return isNegative && typeof result === 'string' ? conjugate.apply(this, [result]) : result
+    },
+  }
+}
+
+function withOneSuffix(target: FormulaFunction): FormulaFunction {
+  return {
+    ...target,
+    call(...values) {
+      const ends = flatten<unknown>(values).map(text => String(text).at(-1))
+      const isJ = ends.includes('j')
+      if (isJ && ends.includes('i')) return valueError
+      const result = target.call.apply(this, values)
+      return isJ && typeof result === 'string' ? result.replace(/i$/, 'j') : result
     },
   }
 }

@@ -65,6 +65,9 @@ it.each([
     '23.14159265358979i3.14159265358979',
   ],
   ['COMPLEX(0,-1)&IMCONJUGATE("3+i")&IMSUB("-8i","3i")', '-i3-i-11i'],
+  ['IMSUM("1+j","1+j")&IFERROR(IMSUM("1+i","1+j"),"-")', '2+2j-'],
+  ['ROUND(ERF(1,0),6)&ROUND(ERF(1),6)', '-0.8427010.842701'],
+  ['ARABIC("-IV")&ERROR.TYPE(LOG(8,1))&LOG(8,2)', '-423'],
   [
     'CONVERT(5,"Pm","Tm")&"/"&CONVERT(2,"fg","ag")&"/"&CONVERT(1,"Pibyte","Tibyte")',
     '5000/2000/1024',

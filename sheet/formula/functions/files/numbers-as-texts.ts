@@ -14,6 +14,7 @@ import { toEnglishDate } from './local-dates.ts'
 const { call: writeNumber } = textConversionFunctions.TEXT!
 const { call: readNumber } = textConversionFunctions.VALUE!
 const { call: writeDigits } = numeralFunctions.BASE!
+const { call: readRoman } = numeralFunctions.ARABIC!
 
 const formatCodes = new BoundedCache<string, { readonly code: string }>(256)
 
@@ -51,6 +52,14 @@ export const fileNumberTexts: FunctionFamily = {
       return typeof digits === 'string' ? digits.toUpperCase() : digits
     },
   },
+  ARABIC: defineFunction({
+    args: [text],
+    call(numeral) {
+      const [, minus, digits] = /^(-?)(.*)$/s.exec(numeral.trim())!
+      const size = readRoman.apply(this, [digits])
+      return minus && typeof size === 'number' ? -size : size
+    },
+  }),
   NUMBERVALUE: defineFunction({
     args: [text, optional(text), optional(text)],
     call(written, point = '.', group = ',') {

@@ -1,16 +1,19 @@
 import { div0, num } from '../../../syntax/error-values.ts'
-import { number } from '../../evaluate/argument.ts'
+import { number, optional } from '../../evaluate/argument.ts'
 import {
   defineFunction,
   type FormulaFunction,
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
+import { powerFunctions } from '../math/powers.ts'
 import { roundingFunctions } from '../math/rounding.ts'
+import { getErf } from '../statistics/gamma-functions.ts'
 
 const { call: roundUp } = roundingFunctions.CEILING!
 const { call: roundDown } = roundingFunctions.FLOOR!
+const { call: getLogarithm } = powerFunctions.LOG!
 
-/** Functions that give an error where those of workbooks made here give some number */
+/** Functions of single numbers */
 export const fileNumbers: FunctionFamily = {
   /** From 0 to pi, also for what is below 0. */
   ACOT: defineFunction({ args: [number], call: value => Math.PI / 2 - Math.atan(value) }),
@@ -25,6 +28,17 @@ export const fileNumbers: FunctionFamily = {
     call(value, step) {
       return step === 0 && value !== 0 ? div0 : roundDown.apply(this, [value, step])
     },
+  }),
+  LOG: defineFunction({
+    args: [number, optional(number)],
+    call(value, base) {
+      return base === 1 && value > 0 ? div0 : getLogarithm.apply(this, [value, base])
+    },
+  }),
+  /** The area from one limit to the other, also where that is 0 */
+  ERF: defineFunction({
+    args: [number, optional(number)],
+    call: (lower, upper) => (upper === undefined ? getErf(lower) : getErf(upper) - getErf(lower)),
   }),
   ISEVEN: defineParity(0),
   ISODD: defineParity(1),
