@@ -12,7 +12,6 @@ import { defineComponent, nextTick, withDirectives } from 'vue'
 import { Button } from '#kit/core/button/button.tsx'
 import { useConfigConsumer } from '#kit/core/config.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
-import { isEnter } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { TrapFocus } from '#kit/core/focus/trap-focus.tsx'
@@ -27,6 +26,7 @@ import { iconify } from '#kit/core/icon/iconify.ts'
 import { hasPopupContainer } from '#kit/core/popup/popup-container.ts'
 import { definePropType } from '#kit/core/props.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
+import { clickByKey } from '../icon-as-button.ts'
 import { calendarProps } from './date-picker-menu-props.ts'
 import { type DateRange, daysAround, isDate, sortRange } from './day-grid.ts'
 import { DayTable } from './day-table.tsx'
@@ -250,11 +250,7 @@ export const DatePickerMenu = defineComponent({
         tabindex: 0,
         ariaLabel: `${label} ${month.getFullYear()} ${this.months[month.getMonth()]}`,
         onClick: move,
-        onKeydown: (event: KeyboardEvent) => {
-          if (!isEnter(event)) return
-          event.preventDefault()
-          void move()
-        },
+        onKeydown: clickByKey,
       }
       return <Icon ref={isBack ? 'back' : 'forward'} {...button} />
     },

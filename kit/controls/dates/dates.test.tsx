@@ -128,6 +128,18 @@ describe('a calendar', () => {
     expect(value.value).toEqual(day(4, 3))
   })
 
+  it('goes to another month at Space and at Enter on its button', async () => {
+    const { host } = showMenu(day(3, 28))
+    const month = () => host.querySelector('.v-dt-month-picker')!.textContent
+    const before = month()
+    host.querySelector<HTMLElement>('.v-dt-next-month-btn')!.focus()
+    await userEvent.keyboard(' ')
+    expect(month()).not.toBe(before)
+    host.querySelector<HTMLElement>('.v-dt-prev-month-btn')!.focus()
+    await userEvent.keyboard('{Enter}')
+    expect(month()).toBe(before)
+  })
+
   it('picks nothing at the release of the key that has opened it', async () => {
     const { value, host } = showMenu(undefined)
     const table = host.querySelector<HTMLElement>('.v-dt-table')!

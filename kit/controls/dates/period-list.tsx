@@ -1,11 +1,11 @@
 import { defineComponent, type PropType, withDirectives } from 'vue'
 import { clickoutside } from '#kit/core/directives/clickoutside.ts'
-import { isEnter } from '#kit/core/dom/keys.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { Menu } from '#kit/core/menu/menu.tsx'
 import { MenuItem } from '#kit/core/menu/menu-item.tsx'
 import { hasPopupContainer } from '#kit/core/popup/popup-container.ts'
 import { Portal } from '#kit/core/popup/portal.tsx'
+import { clickByKey } from '../icon-as-button.ts'
 
 interface Period {
   readonly value: number
@@ -89,11 +89,7 @@ export const PeriodList = defineComponent({
       'aria-haspopup': 'listbox' as const,
       'aria-expanded': isOpen,
       onClick: toggle,
-      onKeydown: (event: KeyboardEvent) => {
-        if (!isEnter(event)) return
-        event.preventDefault()
-        toggle()
-      },
+      onKeydown: clickByKey,
     }
     const text = this.entries.find(({ value }) => value === this.current)?.text ?? this.current
     return (

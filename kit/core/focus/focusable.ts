@@ -66,7 +66,7 @@ export function focusNextDescendant(
   container: Element,
   current: Element | null = document.activeElement,
 ): boolean | undefined {
-  return focusNeighbour(container, current, 1)
+  return focusNeighbour(obtainFocusableElements(container), 1, current)
 }
 
 /** Goes nowhere from the first, or from outside the list. */
@@ -74,15 +74,15 @@ export function focusPreviousDescendant(
   container: Element,
   current: Element | null = document.activeElement,
 ): boolean | undefined {
-  return focusNeighbour(container, current, -1)
+  return focusNeighbour(obtainFocusableElements(container), -1, current)
 }
 
-function focusNeighbour(
-  container: Element,
-  current: Element | null,
+/** From outside the list, the next one is the first, and there is none before. */
+export function focusNeighbour(
+  elements: readonly Element[],
   step: 1 | -1,
+  current: Element | null = document.activeElement,
 ): boolean | undefined {
-  const elements = obtainFocusableElements(container)
   const neighbour = elements[(current ? elements.indexOf(current) : -1) + step]
   return neighbour && attemptFocus(neighbour)
 }

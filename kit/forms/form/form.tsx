@@ -2,7 +2,7 @@ import { defineComponent, type PropType, withDirectives } from 'vue'
 import { own } from '#common/own.ts'
 import { orliId } from '#kit/core/directives/orli-id.ts'
 import { $emit, $on } from '#kit/core/events/registry.ts'
-import { attemptFocus, obtainFocusableElements } from '#kit/core/focus/focusable.ts'
+import { focusNeighbour, obtainFocusableElements } from '#kit/core/focus/focusable.ts'
 import { getAppProperties } from '#kit/core/plugin.ts'
 import { provide } from '#kit/core/provide.ts'
 import { isEqual, removeItems } from '#kit/core/values.ts'
@@ -127,10 +127,10 @@ export const Form = defineComponent({
     },
 
     focusNextField(): void {
-      focusNeighbour(this.$el, 1)
+      focusNeighbour(fieldsOf(this.$el), 1)
     },
     focusPrevField(): void {
-      focusNeighbour(this.$el, -1)
+      focusNeighbour(fieldsOf(this.$el), -1)
     },
     handleSubmit(event: Event): void {
       event.preventDefault()
@@ -154,13 +154,7 @@ export const Form = defineComponent({
   },
 })
 
-/** Without a focused field it goes to the first, or nowhere back. */
-function focusNeighbour(form: Element, step: 1 | -1): void {
-  // The buttons inside a field, such as the one that clears it, belong to that field.
-  const fields = obtainFocusableElements(form).filter(
-    element => !element.closest('.suffix-wrapper'),
-  )
-  const { activeElement } = document
-  const neighbour = fields[(activeElement ? fields.indexOf(activeElement) : -1) + step]
-  if (neighbour) attemptFocus(neighbour)
+/** The buttons inside a field, such as the one that clears it, belong to that field. */
+function fieldsOf(form: Element): readonly Element[] {
+  return obtainFocusableElements(form).filter(element => !element.closest('.suffix-wrapper'))
 }
