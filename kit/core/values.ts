@@ -40,6 +40,11 @@ export function isNumberUnit(value: unknown): value is string {
   return isString(value) && numberWithUnit.test(value)
 }
 
+/** As CSS has it: a number means px, which a calculation wouldn't take without its unit. */
+export function toLength<Length extends string | undefined>(length: number | Length): Length {
+  return (isNumberLike(length) ? `${length}px` : length) as Length
+}
+
 /** The whole number that a text of decimal digits writes; NaN for any other text. */
 export function tryParseInt(text: string): number {
   return /^-?\d+$/.test(text) ? Number(text) : Number.NaN

@@ -1,9 +1,9 @@
 import type { Size } from '#common/size.ts'
-import { isDom } from '#office/model/dom/node-kinds.ts'
-import type {
-  RenderAttrs,
-  RenderSlot,
-  RenderStructure,
+import {
+  isAttrs,
+  type RenderAttrs,
+  type RenderSlot,
+  type RenderStructure,
 } from '#office/model/rendering/render-spec.ts'
 import { shadeOver } from './geometry/path-shades.ts'
 import type { DrawnPath } from './geometry/shape-geometry.ts'
@@ -41,10 +41,6 @@ const triggerWidth = 10
 
 /** px of the line around an object that somebody has selected */
 export const highlightWidth = 3
-
-function isAttrs(slot: RenderSlot): slot is RenderAttrs {
-  return typeof slot === 'object' && slot !== null && !Array.isArray(slot) && !isDom(slot)
-}
 
 /** The render specs of all that a drawing's box shows. */
 export class DrawingSpecFactory {

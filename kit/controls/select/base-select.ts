@@ -28,7 +28,7 @@ import { inject, type Provided, provide } from '#kit/core/provide.ts'
 import { getSlots, hasSlot } from '#kit/core/slots.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
-import { isNumberLike } from '#kit/core/values.ts'
+import { isNumberLike, toLength } from '#kit/core/values.ts'
 import { baseSelectProps, type PrefixIcon } from './base-select-props.ts'
 import { type DisplayTextFormat, defaultDisplayTextFormat } from './display-text.ts'
 import { offeredOptions } from './offered-options.ts'
@@ -438,8 +438,3 @@ export const BaseSelect = defineComponent({
   },
   render: () => undefined,
 })
-
-/** A number means px. */
-function toLength(length: number | string): string {
-  return isNumberLike(length) ? `${length}px` : length
-}

@@ -1,4 +1,4 @@
-import { isNumberLike } from '#kit/core/values.ts'
+import { toLength } from '#kit/core/values.ts'
 
 type Length = number | string
 
@@ -8,9 +8,4 @@ export type Gap = Length | readonly [Length, Length]
 export function splitGap(gap: Gap | undefined): [horizontal?: string, vertical?: string] {
   const [horizontal, vertical] = Array.isArray(gap) ? gap : [gap, gap]
   return [toLength(horizontal), toLength(vertical)]
-}
-
-/** Numbers are px: without a unit they could not stand in a calculation. */
-function toLength(length: Length | undefined): string | undefined {
-  return isNumberLike(length) ? `${length}px` : length
 }

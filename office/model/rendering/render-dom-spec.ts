@@ -1,12 +1,7 @@
 import { isDom, svgNS } from '../dom/node-kinds.ts'
 import { isSvgElementName } from '../dom/svg-elements.ts'
 import { setDomAttrs, styleToMakeWith } from './dom-attrs.ts'
-import {
-  contentHole,
-  type RenderAttrs,
-  type RenderSpec,
-  type RenderStructure,
-} from './render-spec.ts'
+import { contentHole, isAttrs, type RenderSpec, type RenderStructure } from './render-spec.ts'
 import { createStyledElement, type InlineStyle, type StyledElement } from './styled-elements.ts'
 
 /** Told of each content hole: the element it is in, and where in that element's spec it stands. */
@@ -50,10 +45,6 @@ function build(spec: unknown, document: Document, onHole: HoleVisitor | undefine
 
 function isStructure(spec: unknown): spec is RenderStructure {
   return Array.isArray(spec)
-}
-
-function isAttrs(slot: unknown): slot is RenderAttrs {
-  return typeof slot === 'object' && slot !== null && !Array.isArray(slot) && !isDom(slot)
 }
 
 function createElement(

@@ -1,3 +1,5 @@
+import { isDom } from '../dom/node-kinds.ts'
+
 /** The place of the children in a render spec. */
 export const contentHole = 0
 
@@ -17,6 +19,11 @@ export interface RenderStructure extends ReadonlyArray<RenderSlot> {
 /** A function among the children is called with the new element. */
 export type RenderSlot =
   RenderSpec | RenderAttrs | typeof contentHole | ((element: Element) => void) | null | undefined
+
+/** Tells attributes from the first child, where they may be left out. */
+export function isAttrs(slot: unknown): slot is RenderAttrs {
+  return typeof slot === 'object' && slot !== null && !Array.isArray(slot) && !isDom(slot)
+}
 
 /** What elements are drawn into. */
 export type RenderContainer = Element | DocumentFragment
