@@ -12,6 +12,7 @@ import { followCommand } from './follow-command.ts'
 import type { Bound, ScrollPlace } from './geometry.ts'
 import type { GridAction } from './grid-action.ts'
 import type { GridOptions } from './grid-options.ts'
+import { GridZoom, type ZoomLimit } from './grid-zoom.ts'
 import type { GridHookListener, GridHookName, GridHooks } from './hooks/grid-hooks.ts'
 import { EditorManager } from './input/editor-manager.ts'
 import { GridEventHandler } from './input/grid-event-handler.ts'
@@ -21,6 +22,7 @@ import type { CellNumbers } from './selection/selection-set.ts'
 import { SelectionView } from './selection/selection-view.ts'
 import { createSelections, type GridSelections } from './selection/selections.ts'
 import type { SelectionRecord } from './selection/user-selection.ts'
+import { SettledScroll } from './settled-scroll.ts'
 import { SheetView } from './view/sheet-view.ts'
 import { getFrozenCount } from './view/visible-lines.ts'
 import './grid.css'
@@ -73,7 +75,6 @@ export class GridInstance {
   readonly selections: GridSelections
   readonly selectionView: SelectionView
   readonly editors: EditorManager
-  readonly zoomLimit: { readonly min: number; readonly max: number }
   /** None where cells can only be looked at */
   activeEditor: ActiveEditor | undefined
   /** Of the sheet that is shown. */
@@ -89,10 +90,11 @@ export class GridInstance {
   readonly #places = new Map<string, SheetPlace>()
   readonly #resizeObserver: ResizeObserver
   readonly #schedule = new RenderSchedule(this)
+  readonly #scroll = new SettledScroll(this)
+  readonly #zoom: GridZoom
   #dataBridge: LocalDataBridge | undefined
   #action: GridAction | undefined
   #stopListening: (() => void) | undefined
-  #newestScroll: Promise<void> | undefined
 
   constructor(
     root: HTMLElement,
@@ -102,6 +104,8 @@ export class GridInstance {
   ) {
     this.rootElement = root
     this.#uiBridge = uiBridge
+    this.#options = options
+    this.#zoom = new GridZoom(this, options.zoom)
     if (!root.id || root.id.startsWith('ht_')) root.id = `ht_${createId()}`
     root.classList.add('table-wrapper')
     root.classList.toggle('mobile', isMobile)
@@ -111,9 +115,6 @@ export class GridInstance {
     this.selections = createSelections(this)
     this.addHook('highlightchanged', (_, range) => this.selections.hintSelections.setRange(range))
     this.editors = new EditorManager(this)
-    const { min = 0.1, max = 5 } = options.zoom ?? {}
-    this.zoomLimit = { min, max }
-    this.#options = options
     this.addPlugins(dropReplaced(plugins))
     this.#resizeObserver = new ResizeObserver(() => {
       root.scrollTop = 0
@@ -122,6 +123,10 @@ export class GridInstance {
       this.render()
     })
     this.#resizeObserver.observe(root)
+  }
+
+  get zoomLimit(): ZoomLimit {
+    return this.#zoom.limit
   }
 
   get sheet(): Sheet | null {
@@ -220,7 +225,7 @@ export class GridInstance {
       view.viewport.updateSheet(sheet)
       const place = this.#places.get(sheet.sheetId)
       const { top, left } = place ?? { top: 0, left: 0 }
-      // What is selected gets the copied look then: whoever only looks for the place selects nothing yet.
+      // While a copied look waits for its cells, those that are selected get it: nobody has chosen any here.
       if (this.getPlugin('orliCopyPaste')?.isInteractiveMode()) {
         this.selections.multiSelections.clampSelections()
       } else {
@@ -265,55 +270,21 @@ export class GridInstance {
   }
 
   constraintZoomLevel(factor: number): number {
-    const { min, max } = this.zoomLimit
-    return Math.min(Math.max(Math.round(factor * 100) / 100, min), max)
+    return this.#zoom.limitLevel(factor)
   }
 
   getZoomLevel(): number {
-    return this.view.viewport.getZoomLevel()
+    return this.#zoom.level
   }
 
   /** Without a place the cells at the top left corner stay there. */
   setZoomLevel(factor: number, place?: ScrollPlace): void {
-    const { viewport, scroller } = this.view
-    const former = viewport.getZoomLevel()
-    const zoom = this.constraintZoomLevel(factor)
-    const isChanged = zoom !== former
-    const scale = zoom / former
-    // Asked first: the smaller sheet pulls it back into its range.
-    const { left, top } = place ?? {
-      left: scroller.getScrollLeft() * scale,
-      top: scroller.getScrollTop() * scale,
-    }
-    if (isChanged) {
-      viewport.setZoomLevel(zoom)
-      if (this.sheet) {
-        viewport.updateSheet(this.sheet)
-        this.view.adjustCornerContainerSize(this.sheet)
-      }
-    }
-    if (place || isChanged) {
-      scroller.setScrollLeft(left)
-      scroller.setScrollTop(top)
-    }
-    if (!isChanged) return
-    this.runHooks('afterSetZoomLevel', zoom)
-    this.render()
+    this.#zoom.setLevel(factor, place)
   }
 
   /** The point of the view stays over the same cell. */
-  setZoomLevelWithCenter(
-    factor: number,
-    { x, y }: { readonly x: number; readonly y: number },
-  ): void {
-    const former = this.getZoomLevel()
-    const scale = this.constraintZoomLevel(factor) / former
-    if (scale === 1) return
-    const { scroller } = this.view
-    this.setZoomLevel(factor, {
-      left: (x + scroller.getScrollLeft()) * scale - x,
-      top: (y + scroller.getScrollTop()) * scale - y,
-    })
+  setZoomLevelWithCenter(factor: number, point: { readonly x: number; readonly y: number }): void {
+    this.#zoom.setLevelAround(factor, point)
   }
 
   hasFocus(): boolean {
@@ -379,9 +350,10 @@ export class GridInstance {
   getRowColSelected(): { row: boolean; col: boolean } {
     const range = this.getSelectedRange()
     const { sheet } = this
+    if (!range || !sheet) return { row: false, col: false }
     return {
-      row: range?.getWidth() === sheet?.countCols(),
-      col: range?.getHeight() === sheet?.countRows(),
+      row: range.getWidth() === sheet.countCols(),
+      col: range.getHeight() === sheet.countRows(),
     }
   }
 
@@ -470,27 +442,12 @@ export class GridInstance {
     isCentred = true,
   ): Promise<void> {
     const range = new SheetRange(row, col, lastRow, lastCol)
-    await this.#scrollWith(() => this.view.scrollToRange(range, isCentred))
+    await this.#scroll.scrollWith(() => this.view.scrollToRange(range, isCentred))
   }
 
   async scrollToDrawing(id: string, isCentred = true): Promise<void> {
     const drawings = this.getPlugin('orliDrawingController')
-    await this.#scrollWith(() => drawings?.scrollToDrawing(id, isCentred))
-  }
-
-  /** Scrolls, and again when what came into view has changed the heights of rows. */
-  async #scrollWith(scroll: () => void): Promise<void> {
-    scroll()
-    const bridge = this.#dataBridge
-    const prepared = bridge && this.view.prepareRenderRanges(bridge)
-    if (!bridge || !prepared || this.sheetId === undefined) return
-    bridge.calcRenderRanges(this.sheetId, prepared.ranges)
-    const task = bridge.forceUpdate()
-    this.#newestScroll = task
-    await task
-    if (this.#newestScroll !== task) return
-    this.render()
-    scroll()
+    await this.#scroll.scrollWith(() => drawings?.scrollToDrawing(id, isCentred))
   }
 
   addHook<Name extends GridHookName>(name: Name, listener: GridHookHandler<Name>): void {

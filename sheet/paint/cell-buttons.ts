@@ -13,6 +13,11 @@ import type { SharpCanvas } from './sharp-canvas.ts'
 
 type Clip = SheetBound | null | undefined
 
+/** px; it is half as high */
+const arrowWidth = 6
+/** px between the arrow of a list and the grid line at the cell's right edge */
+const arrowMargin = 3
+
 // Each button is painted over the cell's fill, so that it can be painted again when the pointer comes or
 // goes, without the cell.
 
@@ -84,12 +89,14 @@ export function drawValidationDropdown(
   fill: string,
   clip: Clip,
 ): void {
-  const x = cellBound.x + cellBound.width - 1 - button.getPadding() + 4
+  const gridLine = cellBound.x + cellBound.width - 1
+  const x = gridLine - arrowMargin - arrowWidth
   const y = textBound.y + textBound.height / 2
   if (y <= cellBound.y) return
   painter.withClip(clip, () => {
     for (const color of [fill, button.getColor()]) {
-      painter.fillPolygon(color, [x, y], [x + 6, y], [x + 3, y + 3])
+      const half = arrowWidth / 2
+      painter.fillPolygon(color, [x, y], [x + arrowWidth, y], [x + half, y + half])
     }
   })
 }

@@ -8,14 +8,12 @@ export type SheetBound = Bound<SheetPx>
 export type RenderMode = 'normal' | 'history' | 'print'
 
 export interface RenderOptions {
-  /** false */
+  /** Without it, only the cells are drawn. */
   readonly includeHeader?: boolean
-  /** Device pixels for each sheet pixel, 1. The drawers are made with the same. */
-  readonly scaleRatio?: number
   /** null for no lines between cells; headers have theirs anyway */
   readonly gridColor?: string | null
   readonly isFilterView?: boolean
-  /** "normal" */
+  /** "normal" where nobody says it */
   readonly mode?: RenderMode
   /** Place of the last frozen row in the list of rows; -1 when all frozen rows are hidden. */
   readonly fixedRowIndex?: number | false

@@ -12,7 +12,7 @@ export interface UndoHistory {
 
 export interface CommandTask {
   readonly action: Action | undefined
-  readonly callback?: (first: unknown, isDone: boolean, answer: unknown) => void
+  readonly callback?: (unused: unknown, isDone: boolean, answer: unknown) => void
 }
 
 /** Decides when a command may run where others change the workbook, too. */

@@ -6,7 +6,6 @@ export interface SplitTextOptions {
 }
 
 const quoted = /"(?:""|[^"])*"?/y
-const quotedAfterSpace = /\s*"(?:""|[^"])*"?/y
 
 /** Reads one text field by field. What stands between quotes keeps its delimiters. */
 class FieldReader {
@@ -52,12 +51,19 @@ class FieldReader {
   #readField(): string {
     const { trimWhitespaces } = this.#options
     const start = this.#at
-    const pattern = trimWhitespaces ? quotedAfterSpace : quoted
-    pattern.lastIndex = start
-    this.#at += pattern.exec(this.#text)?.[0].length ?? 0
-    while (this.#at < this.#text.length && this.#delimiterAt(this.#at) === 0) this.#at += 1
+    if (trimWhitespaces) this.#passText(/\s/)
+    quoted.lastIndex = this.#at
+    this.#at += quoted.exec(this.#text)?.[0].length ?? 0
+    this.#passText(/./s)
     const field = this.#text.slice(start, this.#at)
     return unquote(trimWhitespaces ? field.trim() : field)
+  }
+
+  /** Goes on over such characters, up to the next delimiter: that may be a blank itself. */
+  #passText(character: RegExp): void {
+    while (character.test(this.#text[this.#at] ?? '') && this.#delimiterAt(this.#at) === 0) {
+      this.#at += 1
+    }
   }
 }
 

@@ -114,7 +114,7 @@ export interface CommandMap
     Record<`${'insert' | 'remove'}_${Axis}`, Altered>,
     Record<`move_${Axis}`, Moved>,
     Record<`${'hide' | 'show'}_${Axis}s`, Span>,
-    Record<`set_pivot_field_item_${PivotItemAttr}`, ItemAttrs> {
+    PivotCommandMap {
   compound: { readonly actions: readonly CommandRecord[] }
 
   /** `nfRefs` has for each cell 0, or the place of its number format in `nfs` from 1. */
@@ -279,7 +279,10 @@ export interface CommandMap
   'worksheet.set_order': { readonly order: readonly string[] }
   'worksheet.set_hidden': OfSheet<{ hidden: boolean }>
   'worksheet.set_color': OfSheet<{ color: string }>
+}
 
+/** What the pivot tables of a workbook do themselves */
+interface PivotCommandMap extends Record<`set_pivot_field_item_${PivotItemAttr}`, ItemAttrs> {
   pivot_compound: { readonly actions: readonly CommandRecord[] }
   create_pivot_table: TableWithData
   update_pivot_table: TableWithData
@@ -310,6 +313,7 @@ export interface CommandMap
 }
 
 export type CommandName = keyof CommandMap
+export type PivotCommandName = keyof PivotCommandMap
 
 /** A change of a workbook as plain data, which can be stored, sent and run again */
 export type CommandRecord<Name extends CommandName = CommandName> = {

@@ -10,6 +10,7 @@ import type { FontRecord } from '../../model/style/part-records.ts'
 import { isRichText } from '../../model/style/rich-text.ts'
 import type { Axis, Coord } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
+import { SheetConstants } from '../../shared/constants.ts'
 import { closeFormulaParens } from '../../syntax/close-parens.ts'
 import type { WorkbookAction } from '../action/workbook-action.ts'
 import { announceFormulaMode, announceInput, announceText } from './announce-input.ts'
@@ -25,7 +26,7 @@ import { ReferenceAreas } from './formula/reference-areas.ts'
 import { ReferencePicker } from './formula/reference-picker.ts'
 import { FormulaBarInput } from './formula-bar-input.ts'
 import type { ValidationListMenu } from './validation-list-menu.ts'
-import { type EditedValue, isPivotLabel, linkFont, toText, writeEdit } from './write-edit.ts'
+import { type EditedValue, isPivotLabel, toText, writeEdit } from './write-edit.ts'
 
 /**
  * How an edit begins. Only "input" has its first letter already; "top" is the formula bar, "validation" the
@@ -50,6 +51,9 @@ interface EditedCell {
   /** What the input held when the edit began */
   readonly original: EditedValue
 }
+
+/** How links look */
+const linkFont = { underline: true, color: SheetConstants.HYPER_LINK_COLOR }
 
 const arrowSteps: ReadonlyMap<string, Coord> = new Map([
   ['ArrowUp', { row: -1, col: 0 }],

@@ -3,15 +3,11 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import { isRichText } from '../../model/style/rich-text.ts'
 import type { RichTextValue } from '../../model/style/rich-text-value.ts'
 import type { Coord } from '../../range/coord.ts'
-import { SheetConstants } from '../../shared/constants.ts'
 import type { WorkbookAction } from '../action/workbook-action.ts'
 import { whenDone } from '../grid/when-done.ts'
 import { detectUrl } from './detect-url.ts'
 
 export type EditedValue = string | RichTextValue
-
-/** How links look */
-export const linkFont = { underline: true, color: SheetConstants.HYPER_LINK_COLOR }
 
 export const toText = (value: EditedValue) => (isRichText(value) ? value.getText() : value)
 

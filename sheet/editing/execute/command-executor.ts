@@ -1,7 +1,7 @@
 import { asComputing } from '../../formula/computing.ts'
 import { makeWholeChange } from '../../model/plugin/whole-change.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
-import type { CommandName, CommandRecord } from '../commands/command-map.ts'
+import type { CommandRecord, PivotCommandName } from '../commands/command-map.ts'
 import { cellOperations } from './cell-operations.ts'
 import { featureOperations } from './feature-operations.ts'
 import { takeCommand } from './operations.ts'
@@ -13,28 +13,29 @@ import {
   worksheetOperations,
 } from './workbook-operations.ts'
 
-const pivotCommands: ReadonlySet<string> = new Set<CommandName>([
-  'pivot_compound',
-  'create_pivot_table',
-  'delete_pivot_table',
-  'update_pivot_table',
-  'move_pivot_table',
-  'set_pivot_table_caption',
-  'move_pivot_axis_field',
-  'insert_pivot_data_field',
-  'move_pivot_data_field',
-  'remove_pivot_data_field',
-  'set_pivot_field_attr',
-  'set_pivot_data_field_attr',
-  'set_pivot_field_item_order',
-  'set_pivot_field_item_folded',
-  'set_pivot_field_item_hidden',
-  'set_pivot_field_item_caption',
-  'group_pivot_field_item',
-  'ungroup_pivot_field_item',
-  'set_pivot_field_number_group',
-  'set_pivot_field_datetime_group',
-])
+/** A record, so that the compiler asks for each of them */
+const pivotCommands: Readonly<Record<PivotCommandName, true>> = {
+  pivot_compound: true,
+  create_pivot_table: true,
+  delete_pivot_table: true,
+  update_pivot_table: true,
+  move_pivot_table: true,
+  set_pivot_table_caption: true,
+  move_pivot_axis_field: true,
+  insert_pivot_data_field: true,
+  move_pivot_data_field: true,
+  remove_pivot_data_field: true,
+  set_pivot_field_attr: true,
+  set_pivot_data_field_attr: true,
+  set_pivot_field_item_order: true,
+  set_pivot_field_item_folded: true,
+  set_pivot_field_item_hidden: true,
+  set_pivot_field_item_caption: true,
+  group_pivot_field_item: true,
+  ungroup_pivot_field_item: true,
+  set_pivot_field_number_group: true,
+  set_pivot_field_datetime_group: true,
+}
 
 /**
  * Applies records to a workbook. What a record can't do, it leaves; whoever runs records checks rights,
@@ -102,7 +103,7 @@ export class CommandExecutor {
   }
 
   _processPivotTable(record: CommandRecord): boolean {
-    if (!pivotCommands.has(record.cmd)) return false
+    if (!Object.hasOwn(pivotCommands, record.cmd)) return false
     this.workbook.getPivotTableManager().execCommand?.(record)
     return true
   }

@@ -46,6 +46,10 @@ const histories: Record<string, readonly Edit[]> = {
     action => action.removeRowColByRanges(id, 'remove_col', range(0, 0, 0, 3)),
     action => action.createFilter(id, range(0, 0, 5, 1)),
   ],
+  'a filter went with its cells, and another one was made': [
+    action => action.removeCells(id, range(0, 0, 8, 3), 'left'),
+    action => action.createFilter(id, range(0, 0, 5, 1)),
+  ],
   'the header of a filter was moved onto its last row': [
     action => action.moveRange(id, range(0, 0, 0, 3), id, range(8, 0, 8, 3)),
   ],

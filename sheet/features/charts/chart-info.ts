@@ -9,7 +9,7 @@ import { isError } from '../../syntax/error-values.ts'
 import { RangeAddress } from '../../syntax/range-address.ts'
 import { type CellLine, getLineCell, groupRanges, listCellLines } from './cell-lines.ts'
 import { migrateLegacySeries } from './legacy-series.ts'
-import { OwnCells } from './own-cells.ts'
+import { createCategoryReader, OwnCells, readNumber } from './own-cells.ts'
 import { findRangeGrid, type RangeGrid } from './range-grid.ts'
 import { scaleAnew } from './scale-anew.ts'
 import { listSeriesReferences, type SeriesReferences } from './series-references.ts'
@@ -234,8 +234,9 @@ export class ChartInfo extends SheetChartModel {
     if (!stored || !this.sheet.formula || chart.getShowsShares()) return stored
     this.#ownTable ??= this.#ownCells?.readAnew(
       stored,
-      chart.getType() === 'scatter',
-      this.#axisOf('x').getNumberFormat(),
+      chart.getType() === 'scatter'
+        ? readNumber
+        : createCategoryReader(this.#axisOf('x').getNumberFormat()),
     )
     return this.#ownTable ?? stored
   }

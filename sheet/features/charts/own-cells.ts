@@ -26,6 +26,9 @@ interface Place {
   readonly col: number
 }
 
+/** Undefined for what can't be drawn: the copy may have had a reason. */
+type CellReader = (place: Place) => CellValue | undefined
+
 /**
  * The cells that a chart has its own copy of. What formulas give may not have been known when it was made:
  * programs that compute nothing store none, or zeros.
@@ -33,7 +36,7 @@ interface Place {
 export class OwnCells {
   /** of the chart's table, from the first row on */
   readonly #rows: readonly Row[]
-  /** of each cell, where the table has others between them */
+  /** The table's column of each cell, where it has others between them: those of dates without a cell */
   readonly #columns: readonly (number | null)[] | undefined
   readonly #sheet: Sheet
   /** all of them, as a formula names them */
@@ -60,35 +63,37 @@ export class OwnCells {
     this.label = joinLabels(all.filter(({ sheetInfo }) => sheetInfo))
   }
 
-  /**
-   * The table with what its formulas give by now. `isPlotted` says that its categories are numbers,
-   * `format` how other categories write theirs, where not as the cells do.
-   */
-  readAnew(table: DataTable, isPlotted: boolean, format: string | null): DataTable {
-    const columns = this.#columns
-    const readCategory = (place: Place) => {
-      const number = format ? readNumber(place) : undefined
-      return number === undefined ? readText(place) : writeNumber(place, format!, number)
-    }
-    const own = columns?.filter(isNumber).sort((a, b) => a - b)
-    return table.map((row, index) => {
-      const { name, values, fill }: Row = this.#rows[index] ?? { name: [], values: [] }
-      const asText = index === 0 && !isPlotted
-      const [head = '', ...copies] = row
-      const isWhole = countCells(values) === (columns ?? copies).length
-      const [first] = index > 0 && countCells(name) === 1 ? this.#listFormulas(name) : []
-      let shown = isWhole ? [...copies] : copies
-      if (isWhole) {
-        const read = asText ? readCategory : index === 0 ? readNumber : readPoint
-        for (const [at, place] of this.#listFormulas(values)) {
-          const column = columns ? columns[at] : at
-          const value = read(place)
-          if (value !== undefined && isNumber(column)) shown[column] = value
-        }
-        if (own && fill) shown = fill(shown, own)
-      }
-      return [first ? readText(first[1]) : head, ...shown]
+  /** The table with what its formulas give by now */
+  readAnew(table: DataTable, readCategory: CellReader): DataTable {
+    return table.map(([head = '', ...copies], index) => {
+      const row: Row = this.#rows[index] ?? { name: [], values: [] }
+      const read = index === 0 ? readCategory : readPoint
+      return [this.#readName(row) ?? head, ...this.#readValues(row, copies, read)]
     })
+  }
+
+  /** Undefined where no formula gives it. */
+  #readName({ name }: Row): string | undefined {
+    const [first] = countCells(name) === 1 ? this.#listFormulas(name) : []
+    return first && readText(first[1])
+  }
+
+  /** The copies stay where there are more of them than cells, or fewer: nobody knows which is whose. */
+  #readValues({ values, fill }: Row, copies: readonly CellValue[], read: CellReader): CellValue[] {
+    const columns = this.#columns
+    const shown = [...copies]
+    if (countCells(values) !== (columns ?? copies).length) return shown
+    for (const [at, place] of this.#listFormulas(values)) {
+      const column = columns ? columns[at] : at
+      const value = read(place)
+      if (value !== undefined && isNumber(column)) shown[column] = value
+    }
+    return columns && fill
+      ? fill(
+          shown,
+          columns.filter(isNumber).sort((a, b) => a - b),
+        )
+      : shown
   }
 
   *#listFormulas(ranges: readonly RangeAddress[]): Generator<[at: number, Place]> {
@@ -113,16 +118,22 @@ export class OwnCells {
 const countCells = (ranges: readonly RangeAddress[]): number =>
   ranges.reduce((sum, range) => sum + range.getWidth() * range.getHeight(), 0)
 
-const readText = ({ sheet, row, col }: Place): CellValue =>
+const readText = ({ sheet, row, col }: Place): string =>
   sheet.getCellTextDesc(row, col)?.getText() ?? ''
 
-const writeNumber = ({ sheet }: Place, format: string, value: number): string =>
-  String(sheet.getWorkbook().getLocale().getSSF().render(format, value))
-
-/** Undefined for what can't be drawn: the copy may have had a reason. */
-function readNumber({ sheet, row, col }: Place): number | undefined {
+/** For charts whose categories are places on an axis */
+export function readNumber({ sheet, row, col }: Place): number | undefined {
   const value = getFirstValue(sheet.getCellFormulaValue(row, col))
   return isNumber(value) ? value : undefined
+}
+
+/** For charts that name their categories: numbers as the format has them, or else as their cells do */
+export function createCategoryReader(format: string | null): CellReader {
+  return place => {
+    const number = format ? readNumber(place) : undefined
+    if (number === undefined) return readText(place)
+    return String(place.sheet.getWorkbook().getLocale().getSSF().render(format!, number))
+  }
 }
 
 /** Words are drawn as 0, and what isn't available leaves a gap. */

@@ -389,6 +389,7 @@ export class FilterPlugin extends SheetPlugin {
       // A move that is undone left those alone of which it says nothing.
       saved && !earlier ? null : filter.notifyMoveRange(source, target, keepMovingPart, earlier),
     )
+    this.#bringBackFormer()
     if (reports) collected.filter = reports
   }
 
@@ -397,6 +398,7 @@ export class FilterPlugin extends SheetPlugin {
       if (!saved) return filter.notifyRemoveRange(removed)
       return earlier && 'range' in earlier ? filter.notifyRemoveRange(removed, earlier) : null
     })
+    this.#bringBackFormer()
     if (reports) collected.filter = reports
   }
 
@@ -411,6 +413,11 @@ export class FilterPlugin extends SheetPlugin {
 
   #restoreLines(axis: Axis, removed: RemovedLines, index: number): void {
     this.#filters.restoreLines(axis, removed, index)
+    this.#bringBackFormer()
+  }
+
+  /** An undo may have given a former auto filter its cells again. */
+  #bringBackFormer(): void {
     const returned = this.#filters.findFormerAuto(one => one.isFilterEnabled())
     if (returned && !this.isFilterEnabled()) this.#setAutoFilter(returned)
   }

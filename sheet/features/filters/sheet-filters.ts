@@ -8,7 +8,7 @@ import type { Filter } from './filter.ts'
 export interface FilterReports {
   /** of the auto filter */
   readonly filter: FilterUndo | null | undefined
-  /** by the id of the view */
+  /** of views and former auto filters, by their ids */
   readonly view: Readonly<Record<string, FilterUndo>>
 }
 
@@ -87,11 +87,13 @@ export class SheetFilters {
     follow: (filter: Filter, earlier: FilterUndo | null) => FilterUndo | null | undefined,
   ): FilterReports | undefined {
     const earlier = isRecord(saved) ? (saved as Partial<FilterReports>) : {}
-    const isOwn = earlier.filter && earlier.filter.filterId === this.auto?.id
-    const filter = this.auto && follow(this.auto, isOwn ? earlier.filter! : null)
+    // What was the auto filter then may be a former one by now.
+    const findEarlier = ({ id }: Filter) =>
+      earlier.filter?.filterId === id ? earlier.filter : (own(earlier.view ?? {}, id) ?? null)
+    const filter = this.auto && follow(this.auto, findEarlier(this.auto))
     const view: Record<string, FilterUndo> = {}
-    for (const one of this.views) {
-      const report = follow(one, own(earlier.view ?? {}, one.id) ?? null)
+    for (const one of [...this.views, ...this.#formerAutos]) {
+      const report = follow(one, findEarlier(one))
       if (report) view[one.id] = report
     }
     return filter || Object.keys(view).length > 0 ? { filter, view } : undefined

@@ -24,8 +24,6 @@ import './drawings.css'
  * milliseconds.
  */
 const mostRead = 30
-/** elements from what was hit up to the drawing itself */
-const deepestTarget = 4
 /** px between drawings that are put into the same place */
 const cascade = 15
 
@@ -40,7 +38,7 @@ export class DrawingGridPlugin extends GridPlugin {
   static override readonly pluginName = 'orliDrawingController'
 
   readonly #images = new Map<string, ImageView>()
-  /** Pictures in or near the view that wait for others, with the names of their pictures. */
+  /** Those in or near the view that wait for others, each with the path of its picture. */
   readonly #unread = new Map<ImageView, string>()
   #readCount = 0
   readonly #charts = new Map<string, ChartView>()
@@ -148,15 +146,8 @@ export class DrawingGridPlugin extends GridPlugin {
   }
 
   getDrawingByEvent({ target }: Event): DrawingView | null {
-    let element = target instanceof Element ? target : null
-    for (let depth = 0; element && depth < deepestTarget; depth++) {
-      const overlay = element
-      if (overlay.classList.contains('orli-o-sh-drawing-overlay')) {
-        return this.#listViews().find(view => view.hasOverlay(overlay)) ?? null
-      }
-      element = element.parentElement
-    }
-    return null
+    const overlay = target instanceof Element && target.closest('.orli-o-sh-drawing-overlay')
+    return (overlay && this.#listViews().find(view => view.hasOverlay(overlay))) || null
   }
 
   getViewById(id: string): DrawingView | undefined {

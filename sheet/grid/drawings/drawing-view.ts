@@ -32,7 +32,7 @@ export abstract class DrawingView {
     return this.limit(getRenderPosition(this.view, position))
   }
 
-  /** The next place that it may have. */
+  /** The nearest place that it may have. */
   limit(rect: Rect): Rect {
     return keepInSheet(this.view, rect)
   }

@@ -5,8 +5,8 @@ import type { Bound, ViewPx } from '../geometry.ts'
 import { GridPlugin } from '../grid-plugin.ts'
 import { getFrozenCount } from '../view/visible-lines.ts'
 
-/** px at zoom 1 */
-const arrowHeight = 12
+/** px at zoom 1, above and below the middle of the arrow, where the mouse is still on it */
+const arrowReach = 6
 
 /** Lights the arrow of a list of values under the mouse, and has the host explain the rule of a cell. */
 export class ValidationGridPlugin extends GridPlugin {
@@ -71,7 +71,7 @@ export class ValidationGridPlugin extends GridPlugin {
     return (
       !isUnderFrozen &&
       point.x >= x + width - ValidationDropdownButton.getPadding() * zoom &&
-      Math.abs(point.y - middle) <= (arrowHeight * zoom) / 2
+      Math.abs(point.y - middle) <= arrowReach * zoom
     )
   }
 

@@ -50,7 +50,6 @@ export class DomPrinter extends SheetPrinter {
       cols,
       {
         mode: 'print',
-        scaleRatio: drawer.scale,
         gridColor: this.getGridColor(),
         startX: lineWidth,
         startY: lineWidth,

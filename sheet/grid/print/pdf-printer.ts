@@ -60,7 +60,6 @@ export class PdfPrinter extends SheetPrinter<PdfPrintOptions> {
     const start = lineWidth + margin / fitRatio
     const options = {
       mode: 'print',
-      scaleRatio: fitRatio,
       gridColor: this.getGridColor(),
       startX: start,
       startY: start,

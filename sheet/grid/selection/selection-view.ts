@@ -5,6 +5,14 @@ import type { SelectionArea } from './selection-area.ts'
 import { SelectionBox } from './selection-box.ts'
 import './selection.css'
 
+/** An area is in the panes with frozen lines only where it begins among these. */
+const panes = [
+  { name: 'scrollableTopLeft', hasFrozenRows: true, hasFrozenCols: true },
+  { name: 'scrollableTopRight', hasFrozenRows: true, hasFrozenCols: false },
+  { name: 'scrollableBottomLeft', hasFrozenRows: false, hasFrozenCols: true },
+  { name: 'scrollableBottomRight', hasFrozenRows: false, hasFrozenCols: false },
+] as const
+
 /** What the selections ask of the grid that they lie over. */
 export interface SelectionViewOwner {
   readonly view: SheetView
@@ -17,7 +25,7 @@ export interface SelectionViewOwner {
  */
 export class SelectionView {
   readonly #owner: SelectionViewOwner
-  /** Used again by whichever areas there are. */
+  /** In the order of `panes`. Used again by whichever areas there are. */
   readonly #boxes: (readonly SelectionBox[])[] = []
   readonly #boxesByArea = new Map<SelectionArea, readonly SelectionBox[]>()
 
@@ -63,14 +71,8 @@ export class SelectionView {
   }
 
   #createBoxes(): SelectionBox[] {
-    const { panes } = this.#owner.view
-    const parents = [
-      panes.scrollableTopLeft,
-      panes.scrollableTopRight,
-      panes.scrollableBottomLeft,
-      panes.scrollableBottomRight,
-    ]
-    return parents.map(parent => new SelectionBox(parent, isMobile))
+    const elements = this.#owner.view.panes
+    return panes.map(({ name }) => new SelectionBox(elements[name], isMobile))
   }
 
   #draw(area: SelectionArea, boxes: readonly SelectionBox[]): void {
@@ -82,16 +84,17 @@ export class SelectionView {
     }
     const { view } = this.#owner
     const { freezeWidth, freezeHeight } = view.getFreezeSize()
-    const startsInRows = cells.y < freezeHeight
-    const startsInCols = cells.x < freezeWidth
+    const isInFrozenRows = cells.y < freezeHeight
+    const isInFrozenCols = cells.x < freezeWidth
     const bound = growBound(cells, area.outerOffset)
     const clear = area.hasHighlight ? this.#getBound(range.highlight) : undefined
     const isMovable = area.hasHighlight && !this.#owner.isReadonly()
     const hasCorner = area.hasCorner && !this.#owner.isReadonly()
-    const isShown = [startsInRows && startsInCols, startsInRows, startsInCols, true]
-    for (const [at, box] of boxes.entries()) {
-      box.element.hidden = !isShown[at]
-      if (isShown[at]) box.draw(area, bound, { view, clear, isMovable, hasCorner })
+    for (const [at, { hasFrozenRows, hasFrozenCols }] of panes.entries()) {
+      const box = boxes[at]!
+      const isShown = (!hasFrozenRows || isInFrozenRows) && (!hasFrozenCols || isInFrozenCols)
+      box.element.hidden = !isShown
+      if (isShown) box.draw(area, bound, { view, clear, isMovable, hasCorner })
     }
   }
 

@@ -77,14 +77,13 @@ export class SheetView extends ViewPlaces {
     source.calcRenderRanges(sheet.sheetId, ranges)
     this.viewCanvas.resetTransform()
     const zoom = this.viewport.getZoomLevel()
-    const scaleRatio = this.viewCanvas.scaleRatio * zoom
+    const scale = this.viewCanvas.scaleRatio * zoom
     const renderer = new SheetRenderer(
-      new CanvasDrawer(this.canvas, { scale: scaleRatio, rtl: this.isMirrored }),
+      new CanvasDrawer(this.canvas, { scale, rtl: this.isMirrored }),
       sheet,
       rows.indices,
       cols.indices,
       {
-        scaleRatio,
         includeHeader: true,
         mode: workbook.isHistoryMode() ? 'history' : 'normal',
         fixedRowIndex: rows.fixedIndex,

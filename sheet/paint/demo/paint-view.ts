@@ -52,7 +52,6 @@ export function paintView(
     cols.indices,
     {
       includeHeader: mode !== 'print',
-      scaleRatio: scale,
       mode,
       fixedRowIndex: rows.fixedIndex,
       fixedColIndex: cols.fixedIndex,

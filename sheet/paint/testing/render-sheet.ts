@@ -15,6 +15,8 @@ export interface RenderedSheet {
 }
 
 interface Settings extends RenderOptions {
+  /** Device pixels for each sheet pixel: 1 where nobody says it. */
+  readonly scale?: number
   readonly styles?: StyleJson
   /** Runs before the sheet is drawn. */
   readonly prepare?: (sheet: Sheet) => void
@@ -31,11 +33,10 @@ export function renderSheet(
   snapshot: SheetSnapshot,
   rows: readonly number[],
   cols: readonly number[],
-  { styles, prepare, ...options }: Settings = {},
+  { styles, prepare, scale = 1, ...options }: Settings = {},
 ): RenderedSheet {
   const sheet = createStyledSheet({ global: { w: 60 }, ...snapshot }, styles)
   prepare?.(sheet)
-  const scale = options.scaleRatio ?? 1
   const canvas = document.createElement('canvas')
   canvas.width = 600 * scale
   canvas.height = 300 * scale

@@ -35,7 +35,7 @@ export interface DatetimeGroupChange {
 
 interface DatetimeGroupingOptions {
   readonly positions?: LevelPositions | null
-  /** New levels begin with all their items folded. */
+  /** Afterwards all items of all levels are folded. */
   readonly autoFold?: boolean
   readonly items?: LevelItems | null
 }
