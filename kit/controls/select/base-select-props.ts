@@ -5,21 +5,12 @@ import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
 import type { DisplayTextFormat } from './display-text.ts'
 import type { OptionType, OptionValue, QueryKind, SelectOption } from './select-option.ts'
 
-interface AdvancedSettings {
-  readonly type?: 'panel' | 'menu'
-  /** where its icon sits */
-  readonly icon?: 'left' | 'right'
-}
-
-export type PrefixIcon = 'search' | 'filter' | 'custom' | 'none'
-
 const length = { type: [Number, String] as PropType<number | string> }
-const optionalFlag = { type: Boolean, default: undefined }
 
 /** px: the usual height of a row of the list, which is higher for fingers */
 export const rowHeight = 28
 
-/** What every select takes beside its options; each may have other defaults. */
+/** What every select takes beside its options and icons; each may have other defaults. */
 export const baseSelectProps = {
   modelValue: {
     type: [Array, Number, String, Boolean] as PropType<readonly unknown[] | OptionValue | null>,
@@ -42,8 +33,6 @@ export const baseSelectProps = {
   /** False keeps the list open. */
   shouldMenuClose: { type: Function as PropType<() => unknown>, default: () => true },
   clearable: Boolean,
-  /** By default with `search` or `filter` */
-  hideTrigger: optionalFlag,
   closeOnSelect: { type: Boolean, default: true },
   inputTooltip: {
     type: [Object, String, Boolean] as PropType<TooltipValue>,
@@ -65,10 +54,6 @@ export const baseSelectProps = {
     type: [Function, String] as PropType<OptionType | (() => Component)>,
     default: 'base',
   },
-  /** Opens a panel or a menu of the slots instead of the list. */
-  advanced: { type: [Boolean, Object] as PropType<boolean | AdvancedSettings>, default: false },
-  searchIconActive: Boolean,
-  customIcon: String as PropType<PrefixIcon>,
   enterKey: { type: String as PropType<EnterHint | ''>, default: undefined },
   /** Deprecated, as the next: `alignment`. */
   align: String,

@@ -4,7 +4,6 @@ import { triggerActionKey } from '#kit/core/button/trigger-action.ts'
 import { deepMerge } from '#kit/core/deep-merge.ts'
 import { doHandler as tellClickoutside } from '#kit/core/directives/clickoutside.ts'
 import { orliIdMixin } from '#kit/core/directives/orli-id.ts'
-import { closeByEscape } from '#kit/core/dom/close-by-escape.ts'
 import { on } from '#kit/core/dom/events.ts'
 import { isTab } from '#kit/core/dom/keys.ts'
 import { addResizeListener } from '#kit/core/dom/observers.ts'
@@ -13,26 +12,19 @@ import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { formComponentMixin } from '#kit/core/field/form-component-mixin.ts'
 import { uuid } from '#kit/core/fresh-id.ts'
-import { registerIcon } from '#kit/core/icon/icon-manager.ts'
-import {
-  vIconAdvancedFilter,
-  vIconAdvancedSearch,
-  vIconFilter,
-  vIconSearch,
-} from '#kit/core/icon/icon-registry.ts'
 import { iconify } from '#kit/core/icon/iconify.ts'
 import { withOlderAlignment } from '#kit/core/popup/older-alignment.ts'
 import { hasPopupContainer } from '#kit/core/popup/popup-container.ts'
 import type { ClassValue } from '#kit/core/popup/target-content.tsx'
 import { inject, type Provided, provide } from '#kit/core/provide.ts'
-import { getSlots, hasSlot } from '#kit/core/slots.ts'
+import { getSlots } from '#kit/core/slots.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
 import { isNumberLike, toLength } from '#kit/core/values.ts'
-import { baseSelectProps, type PrefixIcon } from './base-select-props.ts'
+import { baseSelectProps } from './base-select-props.ts'
 import { type DisplayTextFormat, defaultDisplayTextFormat } from './display-text.ts'
-import { offeredOptions } from './offered-options.ts'
 import { listIdOf, type SelectDropdown } from './select-dropdown.tsx'
+import { selectIcons } from './select-icons.ts'
 import type { SelectInput } from './select-input.tsx'
 import {
   fieldText,
@@ -43,11 +35,6 @@ import {
   type SelectOption,
 } from './select-option.ts'
 
-registerIcon('select-search', vIconSearch)
-registerIcon('select-filter', vIconFilter)
-registerIcon('select-advanced-search', vIconAdvancedSearch)
-registerIcon('select-advanced-filter', vIconAdvancedFilter)
-
 /** What a field reads from the form item around it */
 interface FormItemState {
   readonly isInvalid?: boolean
@@ -55,15 +42,15 @@ interface FormItemState {
 }
 
 /**
- * What all selects share beside their options: the list and the advanced panel as they open and close,
- * the keys, and how the field looks. It draws nothing; the single and the multiple select do. These
- * replace `select`, `openDropdown`, `onFocus` and the like, and call what they add to (`reportChoice`,
- * `openList`, `reportFocus`).
+ * What all selects share beside their options and icons: the list as it opens and closes, the keys and
+ * the focus. It draws nothing; the single and the multiple select do. These replace `select`,
+ * `openDropdown`, `onFocus` and the like, and call what they add to (`reportChoice`, `openList`,
+ * `reportFocus`).
  */
 export const BaseSelect = defineComponent({
   name: 'BaseSelect',
   mixins: [
-    offeredOptions,
+    selectIcons,
     stringKey,
     formComponentMixin,
     hasPopupContainer,
@@ -83,14 +70,11 @@ export const BaseSelect = defineComponent({
     'dropdown-shown',
     'dropdown-hidden',
     'close-dropdown',
-    'click-icon',
-    'click-advanced-icon',
   ),
   data() {
     return {
       id: `orli-${uuid()}`,
       show: false,
-      showAdvanced: false,
       isFocused: false,
       activeDescendant: undefined as string | undefined,
       dropdownStyle: {} as { width?: string },
@@ -98,9 +82,6 @@ export const BaseSelect = defineComponent({
     }
   },
   computed: {
-    isTriggerHidden(): boolean {
-      return this.hideTrigger ?? Boolean(this.search || this.filter)
-    },
     allowClear(): boolean {
       return this.clearable && this.display !== ''
     },
@@ -125,13 +106,6 @@ export const BaseSelect = defineComponent({
         { ...defaultDisplayTextFormat, delimiter },
         this.displayTextFormat,
       )
-    },
-    advancedType(): 'panel' | 'menu' {
-      return (typeof this.advanced === 'object' && this.advanced.type) || 'panel'
-    },
-    advancedIcon(): 'left' | 'right' | 'none' {
-      if (!this.advanced) return 'none'
-      return (typeof this.advanced === 'object' && this.advanced.icon) || 'left'
     },
     sizeStyle(): Record<string, string> {
       return { '--width': toLength(this.width), '--height': toLength(this.height) }
@@ -177,38 +151,6 @@ export const BaseSelect = defineComponent({
     dropdownCls(): readonly ClassValue[] {
       return ['v-select2-dropdown', this.customDropdownCls]
     },
-    clearIconCls(): readonly ClassValue[] {
-      return [
-        'v-select2-clear-icon',
-        {
-          'hide-trigger': this.isTriggerHidden,
-          'has-right-advanced-icon': this.advancedIcon === 'right',
-        },
-      ]
-    },
-    prefixIcon(): PrefixIcon {
-      return this.customIcon ?? (this.search ? 'search' : this.filter ? 'filter' : 'none')
-    },
-    hasPrefix(): boolean {
-      return this.prefixIcon !== 'none' || hasSlot(this, 'icon')
-    },
-    searchIconCls(): readonly ClassValue[] {
-      return [
-        {
-          normal: this.prefixIcon === 'search',
-          advanced: this.advancedIcon === 'left',
-          'show-advanced-panel': this.showAdvanced,
-          active: this.searchIconActive,
-        },
-      ]
-    },
-    /** Properties of the icon; none where the slot draws it. */
-    searchIconBinding(): Readonly<Record<string, unknown>> | undefined {
-      const { prefixIcon } = this
-      if (prefixIcon === 'none' || prefixIcon === 'custom') return undefined
-      const kind = this.advancedIcon === 'left' ? 'advanced-' : ''
-      return { name: `select-${kind}${prefixIcon}`, svgIconSet: 'set01' }
-    },
     listAlignment(): AlignmentRecord {
       return withOlderAlignment(this.innerAlignment, this, this)
     },
@@ -219,9 +161,8 @@ export const BaseSelect = defineComponent({
       $emit(this, 'is-active', isActive)
     },
     disabled() {
-      // The owner's wish, which nothing that is open may refuse
+      // The owner's wish, which an open list may not refuse
       this.show = false
-      this.closeAdvancedPanel()
     },
     show: {
       immediate: true,
@@ -378,26 +319,6 @@ export const BaseSelect = defineComponent({
     openAdvancedPanel(): void {
       this.showAdvanced = true
       this.closeDropdown()
-    },
-    closeAdvancedPanel(): void {
-      this.showAdvanced = false
-    },
-    toggleAdvancedPanel(): void {
-      if (this.disabled) return
-      if (this.showAdvanced) this.closeAdvancedPanel()
-      else this.openAdvancedPanel()
-    },
-    /** In the field as in the panel */
-    handlePanelKeydown(event: KeyboardEvent): void {
-      if (this.showAdvanced && closeByEscape(event, this.closeAdvancedPanel)) this.focusInput()
-    },
-    onClickIcon(): void {
-      $emit(this, 'click-icon')
-      if (this.advanced) this.toggleAdvancedPanel()
-    },
-    onClickAdvancedIcon(): void {
-      $emit(this, 'click-advanced-icon')
-      this.toggleAdvancedPanel()
     },
 
     onHoverIndexChanged(): void {

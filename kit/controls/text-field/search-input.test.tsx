@@ -9,7 +9,7 @@ function showSearch(props: object) {
     onClickIcon: () => told.push('icon'),
     onClickAdvancedIcon: () => told.push('advanced'),
   }
-  const panel = { 'advanced-panel': () => 'Finer settings' }
+  const panel = { 'advanced-panel': () => <button type="button">Finer settings</button> }
   const host = mount(() => (
     <SearchInput {...props} {...listeners} modelValue="text">
       {panel}
@@ -29,6 +29,15 @@ it('opens its panel by the icon and closes it by a click into the text', async (
   await userEvent.click(page.getByRole('textbox'))
   await expect.element(panel).not.toBeInTheDocument()
   expect(told).toEqual(['advanced'])
+})
+
+it('has the keys again when Escape closes the panel', async () => {
+  const { icons } = showSearch({ advanced: true })
+  await userEvent.click(icons[0]!)
+  await userEvent.click(panel)
+  await userEvent.keyboard('{Escape}')
+  await expect.element(panel).not.toBeInTheDocument()
+  await expect.element(page.getByRole('textbox')).toHaveFocus()
 })
 
 it('has the icon of the panel at the end if its owner wants', async () => {

@@ -11,7 +11,6 @@ import type { AlignmentRecord } from '#kit/core/align/use-align.ts'
 import { Button } from '#kit/core/button/button.tsx'
 import { clickoutside } from '#kit/core/directives/clickoutside.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
-import { closeByEscape } from '#kit/core/dom/close-by-escape.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
@@ -28,6 +27,7 @@ import { hasPopupContainer } from '#kit/core/popup/popup-container.ts'
 import { Portal } from '#kit/core/popup/portal.tsx'
 import { definePropType } from '#kit/core/props.ts'
 import { type TooltipHost, tooltip } from '#kit/core/tooltip/tooltip.ts'
+import { advancedPanel } from '../advanced-panel.ts'
 import { iconAsButton } from '../icon-as-button.ts'
 import { Input } from './text-field.tsx'
 import './search-input.css'
@@ -52,7 +52,7 @@ const panelButton = { type: [Boolean, Object] as PropType<boolean | PanelButton>
 export const SearchInput = defineComponent({
   name: 'SearchInput',
   extends: Input,
-  mixins: [hasPopupContainer],
+  mixins: [hasPopupContainer, advancedPanel],
   props: {
     mode: { type: String as PropType<'search' | 'filter'>, default: 'search' },
     /** Whether there is a panel, and on which side its icon stands */
@@ -72,7 +72,6 @@ export const SearchInput = defineComponent({
     dropdownOffset: definePropType<Point>(Array),
   },
   emits: eventNames('click-icon', 'click-advanced-icon'),
-  data: () => ({ showAdvanced: false }),
   computed: {
     advancedSide(): string | undefined {
       if (!this.advanced) return undefined
@@ -82,21 +81,9 @@ export const SearchInput = defineComponent({
       return withOlderAlignment(this.innerAlignment, this, this)
     },
   },
-  watch: {
-    disabled: 'closeAdvancedPanel',
-  },
   methods: {
-    openAdvancedPanel(): void {
-      this.showAdvanced = true
-    },
-    closeAdvancedPanel(): void {
-      this.showAdvanced = false
-    },
-    toggleAdvancedPanel(): void {
-      if (!this.disabled) this.showAdvanced = !this.showAdvanced
-    },
-    handlePanelKeydown(event: KeyboardEvent): void {
-      if (this.showAdvanced) closeByEscape(event, this.closeAdvancedPanel)
+    focusInput(): void {
+      this.setFocus()
     },
     clickIcon(side: Side, event: MouseEvent): void {
       event.stopPropagation()
