@@ -4,7 +4,6 @@ import { listedFromFront } from '../../drawing/chart/plot-group.ts'
 import { makeElement, value } from '../../xml/make-element.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
-import { solidFill } from '../drawing/paint/color.ts'
 import { makeFill } from '../drawing/paint/fill.ts'
 import { makeLine } from '../drawing/paint/line.ts'
 import { readEmu } from '../lengths.ts'
@@ -15,6 +14,7 @@ import { chartLook, usualLook } from './chart-look.ts'
 import { makeTextLook } from './chart-text.ts'
 import { makeChartTitle } from './chart-title.ts'
 import { listPoints } from './own-points.ts'
+import { makePriceLines, markClose } from './price-lines.ts'
 import { writeSeries } from './series.ts'
 import type { SeriesSource } from './series-source.ts'
 
@@ -37,8 +37,6 @@ const legendPlaces: ReadonlyMap<string, string> = new Map([
   ['top', 't'],
   ['bottom', 'b'],
 ])
-/** Of a day: the first, the lowest, the highest and the last one. Files may leave out the first. */
-const pricesOfDay = 4
 /** of a chart, by which rounding may have its parts reach beyond it */
 const tolerance = 0.01
 
@@ -186,7 +184,7 @@ class ChartWriter {
       .map(({ name, axis2, series }) =>
         makeElement(name, isFromFront ? { [listedFromFront]: 1 } : {}, [
           ...this.#makeSettings(name, plotLook, series.length),
-          ...(name === 'c:stockChart' && series.length < pricesOfDay ? markClose(series) : series),
+          ...(name === 'c:stockChart' ? markClose(series) : series),
           value('c:axId', axis2 ? 3 : 1),
           value('c:axId', axis2 ? 4 : 2),
         ]),
@@ -213,7 +211,9 @@ class ChartWriter {
       ...(name === 'c:barChart' && isOn('chart:connect-bars') ? [makeElement('c:serLines')] : []),
       ...(name === 'c:doughnutChart' ? [value('c:holeSize', 50)] : []),
       ...(/pie|doughnut/.test(name) ? this.#makeTurn(plotLook) : []),
-      ...(name === 'c:stockChart' ? this.#makePriceLines(count) : []),
+      ...(name === 'c:stockChart'
+        ? makePriceLines(this.#plot, count, part => this.#makeGround(part))
+        : []),
       ...(name === 'c:lineChart' ? [value('c:marker', 1)] : []),
       ...(this.#chart.attributes['chart:class'] === 'chart:filled-radar'
         ? [value('c:radarStyle', 'filled')]
@@ -229,23 +229,6 @@ class ChartWriter {
     return [
       value('c:firstSliceAng', readFirstAngle(plotLook)),
       value('c:clockwise', isClockwise ? 1 : 0),
-    ]
-  }
-
-  /** From the lowest price to the highest, and boxes from the first to the last one, where both are among `count`. */
-  #makePriceLines(count: number): XmlElement[] {
-    const find = (name: string) => childElement(this.#plot, `chart:stock-${name}`)
-    const boxes = [
-      ['c:upBars', find('gain-marker')],
-      ['c:downBars', find('loss-marker')],
-    ] as const
-    const makeBox = ([name, marker]: (typeof boxes)[number]) =>
-      makeElement(name, {}, [this.#makeGround(marker)])
-    return [
-      makeElement('c:hiLowLines', {}, [this.#makeGround(find('range-line'))]),
-      ...(count >= pricesOfDay && boxes.some(([, marker]) => marker)
-        ? [makeElement('c:upDownBars', {}, boxes.map(makeBox))]
-        : []),
     ]
   }
 
@@ -301,15 +284,6 @@ class ChartWriter {
       makeTextLook(this.#lookOf(legend), this.#styles),
     ])
   }
-}
-
-/** The last price of each day is a mark on the line between the others. */
-function markClose(series: readonly XmlElement[]): XmlElement[] {
-  const look = makeElement('c:spPr', {}, [makeElement('a:ln', {}, [solidFill('000000')])])
-  const marker = makeElement('c:marker', {}, [value('c:symbol', 'dash'), value('c:size', 6), look])
-  return series.map((one, at) =>
-    at < series.length - 1 ? one : { ...one, children: [marker, ...one.children] },
-  )
 }
 
 const edges = ['c:xMode', 'c:yMode'].map(name => value(name, 'edge'))
