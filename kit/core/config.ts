@@ -1,11 +1,12 @@
 import { type ComponentPublicInstance, defineComponent, type PropType } from 'vue'
 import { own } from '#common/own.ts'
+import { getAppProperties } from './app-properties.ts'
 import { consoleError } from './console.ts'
 import { deepMerge } from './deep-merge.ts'
 import type { ComponentInstance } from './events/component-instance.ts'
 import { makeManager, makeSymbol } from './manager.ts'
 import type { MixinWith } from './mixin.ts'
-import { getAppProperties, makePlugin } from './plugin.ts'
+import { makePlugin } from './plugin.ts'
 import { inject, type Provided, provide } from './provide.ts'
 import { isFunction } from './values.ts'
 

@@ -1,6 +1,6 @@
 import { type App, type InjectionKey, inject } from 'vue'
+import { getGlobalProperties } from './app-properties.ts'
 import { __DEV__ } from './build.ts'
-import { getGlobalProperties } from './plugin.ts'
 
 /*
  * A manager is a service that an app has once. Components reach it as a global property (`$name`),

@@ -38,6 +38,19 @@ export function provide(key: string, exposed: readonly ExposedMember[] = []) {
 }
 
 /**
+ * For the methods of a component that descendants get hold of by a callback: it is called at once with
+ * the component.
+ */
+export const handsItselfOut = {
+  register(this: unknown, _descendant: unknown, callback?: (provider: unknown) => void): void {
+    callback?.(this)
+  },
+  unregister(this: unknown, _descendant: unknown, callback?: (provider: unknown) => void): void {
+    callback?.(this)
+  },
+}
+
+/**
  * By this mixin a component has, as a member named `key`, what the nearest ancestor provides under
  * it; nothing without such an ancestor.
  */

@@ -1,4 +1,5 @@
-import { getGlobalProperties, makePlugin } from '#kit/core/plugin.ts'
+import { getGlobalProperties } from '#kit/core/app-properties.ts'
+import { makePlugin } from '#kit/core/plugin.ts'
 import { AboutWindow } from './about/about-window.tsx'
 import { AboutWindowV2 } from './about/about-window-v2.tsx'
 import { AppInstance } from './app/app-instance.ts'

@@ -20,7 +20,7 @@ import { withOlderAlignment } from '#kit/core/popup/older-alignment.ts'
 import { hasPopupContainer } from '#kit/core/popup/popup-container.ts'
 import { Portal } from '#kit/core/popup/portal.tsx'
 import { definePropType } from '#kit/core/props.ts'
-import { provide } from '#kit/core/provide.ts'
+import { handsItselfOut, provide } from '#kit/core/provide.ts'
 import { formatString } from '#kit/core/text/format.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { AsyncValidatorError } from '#kit/forms/form/async-validator-error.ts'
@@ -138,12 +138,7 @@ export const DatePicker = defineComponent({
     menu(): InstanceType<typeof DatePickerMenu> | undefined {
       return this.$refs.menu as InstanceType<typeof DatePickerMenu> | undefined
     },
-    register(_child: unknown, callback?: (picker: unknown) => void): void {
-      callback?.(this)
-    },
-    unregister(_child: unknown, callback?: (picker: unknown) => void): void {
-      callback?.(this)
-    },
+    ...handsItselfOut,
     getExtraElements(): unknown {
       return this.menu()
     },

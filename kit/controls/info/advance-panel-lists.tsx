@@ -1,5 +1,5 @@
 import { defineComponent, type PropType } from 'vue'
-import { getAppProperties } from '#kit/core/plugin.ts'
+import { getAppProperties } from '#kit/core/app-properties.ts'
 import { findBreakpointManager } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import '#kit/core/theme.css'
 import './advance-panels.css'

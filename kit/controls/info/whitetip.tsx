@@ -5,6 +5,7 @@ import {
   watch,
   withDirectives,
 } from 'vue'
+import { getAppProperties } from '#kit/core/app-properties.ts'
 import { orliId } from '#kit/core/directives/orli-id.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
@@ -12,7 +13,6 @@ import { uuid } from '#kit/core/fresh-id.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import { vIconWhitetip } from '#kit/core/icon/icon-registry.ts'
-import { getAppProperties } from '#kit/core/plugin.ts'
 import { Portal } from '#kit/core/popup/portal.tsx'
 import { definePropType } from '#kit/core/props.ts'
 import { inject, type Provided } from '#kit/core/provide.ts'

@@ -121,14 +121,14 @@ export const Panel = defineComponent({
 
     renderToolbar(): VNode {
       const { toolbar, $slots } = this
-      const hasDefaultStyle = toolbar.defaultStyle ?? this.useDefaultTBar
+      const hasDefaultStyle = this.useDefaultTBar && (toolbar.defaultStyle ?? true)
       if (!this.useDefaultTBar) deprecate('useDefaultTBar', 'tbar.defaultStyle', this)
       if (this.tbarBorder) deprecate('tbarBorder', 'tbar.border', this)
       const common = {
         class: [
           'tbar-wrapper',
           {
-            'default-tbar': hasDefaultStyle && this.useDefaultTBar,
+            'default-tbar': hasDefaultStyle,
             'tbar-has-border': toolbar.border || this.tbarBorder,
           },
         ],

@@ -7,7 +7,6 @@ import { orliIdMixin } from '#kit/core/directives/orli-id.ts'
 import { on } from '#kit/core/dom/events.ts'
 import { isTab } from '#kit/core/dom/keys.ts'
 import { addResizeListener } from '#kit/core/dom/observers.ts'
-import type { ComponentInstance } from '#kit/core/events/component-instance.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { formComponentMixin } from '#kit/core/field/form-component-mixin.ts'
@@ -16,7 +15,7 @@ import { iconify } from '#kit/core/icon/iconify.ts'
 import { withOlderAlignment } from '#kit/core/popup/older-alignment.ts'
 import { hasPopupContainer } from '#kit/core/popup/popup-container.ts'
 import type { ClassValue } from '#kit/core/popup/target-content.tsx'
-import { inject, type Provided, provide } from '#kit/core/provide.ts'
+import { handsItselfOut, inject, type Provided, provide } from '#kit/core/provide.ts'
 import { getSlots } from '#kit/core/slots.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
@@ -190,12 +189,7 @@ export const BaseSelect = defineComponent({
       return this.$refs.dropdown as InstanceType<typeof SelectDropdown> | undefined
     },
     /** Content of the slots gets hold of the select by these. */
-    register(_item: unknown, callback?: (select: ComponentInstance) => void): void {
-      callback?.(this)
-    },
-    unregister(_item: unknown, callback?: (select: ComponentInstance) => void): void {
-      callback?.(this)
-    },
+    ...handsItselfOut,
 
     /** By default a row shows its whole text where it is cut off. */
     getOptionTooltip(option: OptionEntry): TooltipValue {

@@ -10,8 +10,8 @@ import {
   toRaw,
   watchPostEffect,
 } from 'vue'
+import { getAppProperties } from '#kit/core/app-properties.ts'
 import { remind } from '#kit/core/console.ts'
-import { getAppProperties } from '#kit/core/plugin.ts'
 import { noop } from '#kit/core/values.ts'
 import { afterResize } from './after-resize.ts'
 import { afterScrolling } from './after-scrolling.ts'

@@ -1,8 +1,10 @@
 import type { DirectiveBinding } from 'vue'
+import { getAppProperties, getGlobalProperties } from '../app-properties.ts'
+import { getComponentName } from '../component-name.ts'
 import { remind } from '../console.ts'
 import type { ComponentInstance } from '../events/component-instance.ts'
 import { defineDirective, directiveHooks } from '../hooks.ts'
-import { getAppProperties, getComponentName, getGlobalProperties, makePlugin } from '../plugin.ts'
+import { makePlugin } from '../plugin.ts'
 import { getInstance } from '../render/instance.ts'
 
 /*

@@ -1,5 +1,5 @@
 import { type ComponentInternalInstance, defineComponent } from 'vue'
-import { getComponentName } from '../plugin.ts'
+import { getComponentName } from '../component-name.ts'
 import { walkChildren } from './children.ts'
 import type { ComponentInstance } from './component-instance.ts'
 import { $emit } from './registry.ts'

@@ -1,4 +1,4 @@
-import { getComponentName } from '../plugin.ts'
+import { getComponentName } from '../component-name.ts'
 
 /** Whether a component's definition is the other one or extends it. Copies of one count by name. */
 export function isMadeFrom(definition: unknown, base: object | string): boolean {

@@ -1,5 +1,5 @@
 import { defineComponent, type PropType } from 'vue'
-import { getAppProperties } from '../plugin.ts'
+import { getAppProperties } from '../app-properties.ts'
 import { ICON_TYPE, type IconType } from './icon-manager.ts'
 
 /** For components that draw an icon of their own, in the way that the app or `iconType` says. */

@@ -1,4 +1,5 @@
 import { defineComponent, type PropType, withDirectives } from 'vue'
+import { getComponentName } from '../component-name.ts'
 import { orliId } from '../directives/orli-id.ts'
 import { focusWithoutScroll } from '../dom/elements.ts'
 import { isEnter, isSpace } from '../dom/keys.ts'
@@ -6,7 +7,6 @@ import { emitter } from '../events/emitter.ts'
 import { $emit } from '../events/registry.ts'
 import { registerIcon } from '../icon/icon-manager.ts'
 import { vIconTick } from '../icon/icon-registry.ts'
-import { getComponentName } from '../plugin.ts'
 import { hasSlot } from '../slots.ts'
 import { tooltip } from '../tooltip/tooltip.ts'
 import type { TooltipValue } from '../tooltip/tooltip-options.ts'
@@ -106,7 +106,7 @@ export const MenuItem = defineComponent({
       this.innerSelected = selected && !this.indeterminate
     },
     indeterminate(indeterminate: boolean) {
-      if (indeterminate) this.innerSelected = false
+      this.innerSelected = this.selected && !indeterminate
     },
     disabled(disabled: boolean | undefined) {
       this.innerDisabled = disabled ?? false

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { type App, nextTick, reactive } from 'vue'
+import { type App, nextTick, reactive, ref } from 'vue'
 import { nextFrames } from '#common/testing/next-frames.ts'
 import { AlignManagerPlugin } from '../align/align-manager.ts'
 import { Button } from '../button/button.tsx'
@@ -300,6 +300,25 @@ describe('what a choice changes', () => {
     )
     for (const title of ['mixed', 'plain', 'plain']) await entry(title).click()
     expect(heard).toEqual(['chosen', 'selected', 'chosen', 'chosen'])
+  })
+
+  it('comes back to a checkbox that is no longer mixed', async () => {
+    const some = ref(true)
+    mount(
+      () => (
+        <Menu>
+          {{
+            default: () => (
+              <MenuItem title="all" type="checkbox" indeterminate={some.value} selected />
+            ),
+          }}
+        </Menu>
+      ),
+      kit,
+    )
+    await expect.element(page.getByRole('checkbox')).toHaveAttribute('aria-checked', 'false')
+    some.value = false
+    await expect.element(page.getByRole('checkbox')).toHaveAttribute('aria-checked', 'true')
   })
 
   it('is refused by entries that they or their group disable', async () => {

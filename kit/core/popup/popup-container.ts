@@ -1,11 +1,11 @@
 import { defineComponent, type PropType } from 'vue'
 import { getMountElement, type MountTarget } from '../align/mount-element.ts'
 import type { Alignment } from '../align/use-align.ts'
+import { getAppProperties } from '../app-properties.ts'
 import { isServer } from '../build.ts'
 import { useConfigConsumer } from '../config.ts'
 import { remind } from '../console.ts'
 import { isRectInRect } from '../dom/geometry.ts'
-import { getAppProperties } from '../plugin.ts'
 import { inject, type Provided } from '../provide.ts'
 import { Portal } from './portal.tsx'
 

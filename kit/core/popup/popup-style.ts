@@ -1,5 +1,5 @@
 import { getCurrentInstance, onBeforeUnmount, onMounted, reactive } from 'vue'
-import { getAppProperties } from '../plugin.ts'
+import { getAppProperties } from '../app-properties.ts'
 
 /** The place of a popup in the stack, held from when it is mounted until it goes. */
 export function usePopupStyle(props: { readonly acquireZIndex?: boolean }): { zIndex?: number } {

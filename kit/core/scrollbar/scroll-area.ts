@@ -1,12 +1,12 @@
 import { defineComponent, nextTick, type PropType } from 'vue'
 import type { Size } from '#common/size.ts'
+import { getAppProperties } from '../app-properties.ts'
 import { raf } from '../dom/frame.ts'
 import { isRightToLeft } from '../dom/is-right-to-left.ts'
 import { addResizeListener } from '../dom/observers.ts'
 import { scrollTo } from '../dom/scrolling.ts'
 import { eventNames } from '../events/event-names.ts'
 import { $emit } from '../events/registry.ts'
-import { getAppProperties } from '../plugin.ts'
 import { noop } from '../values.ts'
 import { type Axis, type AxisMeasures, type BarMeasures, measureBar } from './bar-measures.ts'
 

@@ -1,4 +1,5 @@
-import { getGlobalProperties, makePlugin } from '../plugin.ts'
+import { getGlobalProperties } from '../app-properties.ts'
+import { makePlugin } from '../plugin.ts'
 import { Scrollbar } from './scrollbar.tsx'
 
 /** What holds for every scrollbar of an app. */

@@ -32,7 +32,8 @@ const passState = defineComponent({
 
 /**
  * A scrolling area for long lists of items of one height. Its slot draws the items from `start` to
- * `end`: those in view and some on either side.
+ * `end`: those in view and some on either side. Unlike its base it shows its bars wherever it scrolls,
+ * whatever the properties for that say, and hands on the presses that its rails get.
  */
 export const VirtualScrollbar = defineComponent({
   name: 'VirtualScrollbar',

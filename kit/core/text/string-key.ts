@@ -1,8 +1,8 @@
 import { defineComponent } from 'vue'
 import { getHostText } from '#kit/services/host/host-desktop.ts'
+import { getAppProperties } from '../app-properties.ts'
 import { isServer } from '../build.ts'
 import type { MixinWith } from '../mixin.ts'
-import { getAppProperties } from '../plugin.ts'
 
 /** Gives the text of a key in a section. Placeholders such as "{0}" stay as they are. */
 type TextLookup = (section: string, key: string) => string

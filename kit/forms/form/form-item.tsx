@@ -1,7 +1,7 @@
 import { defineComponent, nextTick, type PropType, type StyleValue } from 'vue'
 import { scrollTo } from '#kit/core/dom/scrolling.ts'
 import { uuid } from '#kit/core/fresh-id.ts'
-import { inject, type Provided, provide } from '#kit/core/provide.ts'
+import { handsItselfOut, inject, type Provided, provide } from '#kit/core/provide.ts'
 import { Popup } from '#kit/core/tooltip/popup.tsx'
 import { type Responsive, valueAtWidth } from '../grid/breakpoint-value.ts'
 import { Col } from '../grid/col.tsx'
@@ -113,13 +113,7 @@ export const FormItem = defineComponent({
     this['form-multiple-item']?.unregister(this)
   },
   methods: {
-    /** Descendants get hold of the form item by these. */
-    register(_child: unknown, callback?: (item: unknown) => void): void {
-      callback?.(this)
-    },
-    unregister(_child: unknown, callback?: (item: unknown) => void): void {
-      callback?.(this)
-    },
+    ...handsItselfOut,
 
     labelControl(control: WatchedControl | null): void {
       if (!control) return

@@ -1,10 +1,10 @@
 import { defineComponent, type PropType, withDirectives } from 'vue'
 import { own } from '#common/own.ts'
+import { getAppProperties } from '#kit/core/app-properties.ts'
 import { orliId } from '#kit/core/directives/orli-id.ts'
 import { $emit, $on } from '#kit/core/events/registry.ts'
 import { focusNeighbour, obtainFocusableElements } from '#kit/core/focus/focusable.ts'
-import { getAppProperties } from '#kit/core/plugin.ts'
-import { provide } from '#kit/core/provide.ts'
+import { handsItselfOut, provide } from '#kit/core/provide.ts'
 import { isEqual, removeItems } from '#kit/core/values.ts'
 import { findBreakpointManager } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { Layout } from '#kit/services/layout/layout.tsx'
@@ -62,13 +62,7 @@ export const Form = defineComponent({
     $on(this, 'form.removeField', this.removeField)
   },
   methods: {
-    /** Descendants get hold of the form by these. */
-    register(_child: unknown, callback?: (form: unknown) => void): void {
-      callback?.(this)
-    },
-    unregister(_child: unknown, callback?: (form: unknown) => void): void {
-      callback?.(this)
-    },
+    ...handsItselfOut,
     /** The function that it gives removes the field again. */
     addField(field: FormField): () => void {
       this.fields.push(field)

@@ -1,5 +1,5 @@
+import { getAppProperties } from '#kit/core/app-properties.ts'
 import type { ComponentInstance } from '#kit/core/events/component-instance.ts'
-import { getAppProperties } from '#kit/core/plugin.ts'
 import { isObject } from '#kit/core/values.ts'
 import type { BreakpointValues } from '#kit/services/breakpoint/breakpoints.ts'
 

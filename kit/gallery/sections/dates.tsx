@@ -8,6 +8,7 @@ import {
   vTimeline as Timeline,
 } from '../../index.ts'
 import { specimen } from './specimen.tsx'
+import { twoWay } from './two-way.ts'
 
 const day = (month: number, date: number, hour = 0) => new Date(2024, month - 1, date, hour)
 
@@ -33,12 +34,17 @@ const periods = (range: readonly (Date | undefined)[]) => [
   },
 ]
 
+/** A digit for each hour of the week, from Sunday on: limited speed on Monday from 9 to 17 */
+const hours = Array.from({ length: 7 * 24 }, (_, hour) =>
+  hour >= 24 + 9 && hour < 24 + 17 ? 1 : 0,
+)
+
 const initial = {
   date: day(3, 7),
   time: day(3, 7, 15),
   range: [day(3, 5), day(3, 14)],
   days: [1, 3],
-  week: '0'.repeat(33) + '1'.repeat(8) + '0'.repeat(127),
+  week: hours.join(''),
   point: points[0]!.value,
   period: 'any',
   periods: periods([undefined, undefined]),
@@ -47,37 +53,29 @@ const initial = {
 export const DatesSection = defineComponent({
   name: 'DatesSection',
   data: () => ({ ...initial }),
-  methods: {
-    bind<Key extends keyof typeof initial>(key: Key) {
-      return {
-        modelValue: this[key] as (typeof initial)[Key],
-        'onUpdate:modelValue': (value: unknown) => Object.assign(this, { [key]: value }),
-      }
-    },
-  },
   render() {
     return [
       specimen('Fields', [
-        <DatePicker {...this.bind('date')} editable allowBlank />,
-        <DatePicker {...this.bind('time')} showTime timeOptional={false} dateFormat="d.m.Y" />,
+        <DatePicker {...twoWay(this, 'date')} editable allowBlank />,
+        <DatePicker {...twoWay(this, 'time')} showTime timeOptional={false} dateFormat="d.m.Y" />,
         <DatePicker modelValue={initial.date} disabled />,
         <DateSelect
-          {...this.bind('period')}
+          {...twoWay(this, 'period')}
           options={this.periods}
           onDatePickerValueChange={(_period: string, range: readonly Date[]) => {
             this.periods = periods(range)
           }}
         />,
-        <ScheduleField {...this.bind('days')} />,
+        <ScheduleField {...twoWay(this, 'days')} />,
       ]),
       specimen('Calendars', [
-        <DatePickerMenu {...this.bind('date')} startWeekDay={1} dateDots={[day(3, 20)]} />,
-        <DatePickerMenu {...this.bind('range')} showWeekNumber allowBlank />,
+        <DatePickerMenu {...twoWay(this, 'date')} startWeekDay={1} dateDots={[day(3, 20)]} />,
+        <DatePickerMenu {...twoWay(this, 'range')} showWeekNumber allowBlank />,
         <div class="scroll-box">
-          <Timeline {...this.bind('point')} timePoints={points} order="DESC" />
+          <Timeline {...twoWay(this, 'point')} timePoints={points} order="DESC" />
         </div>,
       ]),
-      specimen('A week to paint', <ScheduleTable {...this.bind('week')} options={speeds} />),
+      specimen('A week to paint', <ScheduleTable {...twoWay(this, 'week')} options={speeds} />),
     ]
   },
 })

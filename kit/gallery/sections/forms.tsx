@@ -6,6 +6,7 @@ import {
   vInput as Input,
 } from '../../index.ts'
 import { specimen } from './specimen.tsx'
+import { twoWay } from './two-way.ts'
 
 const strength = (password: string | number) =>
   String(password).length < 8
@@ -16,8 +17,6 @@ const passwordRules = [
   { text: 'At least 8 characters', check: (password: string | number) => `${password}`.length > 7 },
   { text: 'A digit', check: (password: string | number) => /\d/.test(`${password}`) },
 ]
-
-type Fields = 'name' | 'password' | 'amount' | 'note' | 'search'
 
 export const FormsSection = defineComponent({
   name: 'FormsSection',
@@ -30,14 +29,6 @@ export const FormsSection = defineComponent({
     result: '',
   }),
   methods: {
-    bind(field: Fields) {
-      return {
-        modelValue: this[field],
-        'onUpdate:modelValue': (value: unknown) => {
-          this[field] = String(value)
-        },
-      }
-    },
     async submit(): Promise<void> {
       const form = this.$refs.form as InstanceType<typeof Form>
       this.result = (await form.validate()) ? 'All is well.' : 'Something is missing.'
@@ -46,13 +37,13 @@ export const FormsSection = defineComponent({
   render() {
     const fields = () => [
       <FormItem label="Name" prop="name" rules={{ required: true }}>
-        {{ default: () => <Input {...this.bind('name')} placeholder="Required" /> }}
+        {{ default: () => <Input {...twoWay(this, 'name')} placeholder="Required" /> }}
       </FormItem>,
       <FormItem label="Password" prop="password" rules={{ required: true }}>
         {{
           default: () => (
             <Input
-              {...this.bind('password')}
+              {...twoWay(this, 'password')}
               type="password"
               strengthChecker={strength}
               passwordRules={passwordRules}
@@ -61,10 +52,10 @@ export const FormsSection = defineComponent({
         }}
       </FormItem>,
       <FormItem label="Amount" prop="amount">
-        {{ default: () => <Input {...this.bind('amount')} numberOnly /> }}
+        {{ default: () => <Input {...twoWay(this, 'amount')} numberOnly /> }}
       </FormItem>,
       <FormItem label="Note" prop="note">
-        {{ default: () => <Input {...this.bind('note')} type="textarea" autosize /> }}
+        {{ default: () => <Input {...twoWay(this, 'note')} type="textarea" autosize /> }}
       </FormItem>,
       <FormItem
         label="Taken"
@@ -95,7 +86,7 @@ export const FormsSection = defineComponent({
         </Form>,
       ),
       specimen('Text fields', [
-        <Input {...this.bind('search')} clearable fitContainer={false} />,
+        <Input {...twoWay(this, 'search')} clearable fitContainer={false} />,
         <Input placeholder="Empty" fitContainer={false} />,
         <Input modelValue="Disabled" disabled fitContainer={false} />,
         <Input modelValue="Read only" readonly fitContainer={false} />,

@@ -9,6 +9,7 @@ import {
   vSuperboxSelect as SuperboxSelect,
 } from '../../index.ts'
 import { specimen } from './specimen.tsx'
+import { twoWay } from './two-way.ts'
 
 const names = ['Amsterdam', 'Athens', 'Berlin', 'Bern', 'Lisbon', 'Madrid', 'Oslo', 'Paris', 'Rome']
 const cities = names.map(label => ({ label, value: label.toLowerCase() }))
@@ -54,20 +55,10 @@ const firstChoices = {
   trips: [],
 }
 
-type Field = keyof typeof firstChoices
-
 export const SelectsSection = defineComponent({
   name: 'SelectsSection',
-  data: () => ({ choices: firstChoices as Readonly<Record<Field, unknown>>, result: '' }),
+  data: () => ({ choices: { ...firstChoices }, result: '' }),
   methods: {
-    bind(field: Field) {
-      return {
-        modelValue: this.choices[field] as never,
-        'onUpdate:modelValue': (value: unknown) => {
-          this.choices = { ...this.choices, [field]: value }
-        },
-      }
-    },
     async submit(): Promise<void> {
       const form = this.$refs.form as InstanceType<typeof Form>
       this.result = (await form.validate()) ? 'All is well.' : 'Something is missing.'
@@ -81,10 +72,12 @@ export const SelectsSection = defineComponent({
       const required = { required: true, trigger: 'change' }
       const fields = () => [
         <FormItem label="Home" prop="home" rules={required}>
-          {{ default: () => <SingleSelect {...this.bind('home')} options={cities} /> }}
+          {{ default: () => <SingleSelect {...twoWay(this.choices, 'home')} options={cities} /> }}
         </FormItem>,
         <FormItem label="Trips" prop="trips" rules={{ ...required, type: 'array' }}>
-          {{ default: () => <MultipleSelect {...this.bind('trips')} options={cities} /> }}
+          {{
+            default: () => <MultipleSelect {...twoWay(this.choices, 'trips')} options={cities} />,
+          }}
         </FormItem>,
         <FormItem>
           {{
@@ -113,25 +106,52 @@ export const SelectsSection = defineComponent({
     const searched = { search: findCities, placeholder: 'Search for a city', clearable: true }
     return [
       specimen('One option: from a list, typed, in groups, with descriptions, found, of 10,000', [
-        <SingleSelect {...this.bind('city')} options={cities} />,
-        <SingleSelect {...this.bind('typed')} options={cities} editable clearable forceSelection />,
-        <SingleSelect {...this.bind('grouped')} options={byCountry} defaultOption="tick" />,
-        <SingleSelect {...this.bind('plan')} options={plans} />,
-        <SingleSelect {...this.bind('found')} {...searched} />,
-        <SingleSelect {...this.bind('invoice')} options={invoices} editable virtualScrollbar />,
+        <SingleSelect {...twoWay(this.choices, 'city')} options={cities} />,
+        <SingleSelect
+          {...twoWay(this.choices, 'typed')}
+          options={cities}
+          editable
+          clearable
+          forceSelection
+        />,
+        <SingleSelect
+          {...twoWay(this.choices, 'grouped')}
+          options={byCountry}
+          defaultOption="tick"
+        />,
+        <SingleSelect {...twoWay(this.choices, 'plan')} options={plans} />,
+        <SingleSelect {...twoWay(this.choices, 'found')} {...searched} />,
+        <SingleSelect
+          {...twoWay(this.choices, 'invoice')}
+          options={invoices}
+          editable
+          virtualScrollbar
+        />,
       ]),
       specimen('Several: to edit, to use up, as a text, found, and words without a list', [
-        <MultipleSelect {...this.bind('visited')} options={cities} editLabel autoAddLabel />,
-        <MultipleSelect {...this.bind('free')} options={cities} hideSelected />,
-        <MultipleSelect {...this.bind('line')} options={cities} displayMode="text" />,
-        <MultipleSelect {...this.bind('results')} {...searched} />,
-        <SuperboxSelect {...this.bind('words')} placeholder="Words, each ended by a blank" />,
+        <MultipleSelect
+          {...twoWay(this.choices, 'visited')}
+          options={cities}
+          editLabel
+          autoAddLabel
+        />,
+        <MultipleSelect {...twoWay(this.choices, 'free')} options={cities} hideSelected />,
+        <MultipleSelect {...twoWay(this.choices, 'line')} options={cities} displayMode="text" />,
+        <MultipleSelect {...twoWay(this.choices, 'results')} {...searched} />,
+        <SuperboxSelect
+          {...twoWay(this.choices, 'words')}
+          placeholder="Words, each ended by a blank"
+        />,
       ]),
       specimen('With a panel of its own, opened by an icon at either end', [
-        <SingleSelect {...this.bind('found')} {...searched} advanced>
+        <SingleSelect {...twoWay(this.choices, 'found')} {...searched} advanced>
           {{ 'advanced-panel': () => 'Whatever narrows the search' }}
         </SingleSelect>,
-        <SingleSelect {...this.bind('typed')} options={cities} advanced={{ icon: 'right' }}>
+        <SingleSelect
+          {...twoWay(this.choices, 'typed')}
+          options={cities}
+          advanced={{ icon: 'right' }}
+        >
           {{ 'advanced-panel': () => 'Whatever helps to choose' }}
         </SingleSelect>,
       ]),

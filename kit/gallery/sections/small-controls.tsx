@@ -16,6 +16,7 @@ import {
   vToggle as Toggle,
 } from '../../index.ts'
 import { specimen } from './specimen.tsx'
+import { twoWay } from './two-way.ts'
 
 const sizes = [
   { value: 'small', text: 'Small' },
@@ -42,12 +43,6 @@ export const SmallControlsSection = defineComponent({
   name: 'SmallControlsSection',
   data: () => ({ ...initial }),
   methods: {
-    bind<Key extends keyof typeof initial>(key: Key) {
-      return {
-        modelValue: this[key],
-        'onUpdate:modelValue': (value: unknown) => Object.assign(this, { [key]: value }),
-      }
-    },
     resetColor(color: string): void {
       this.color = color
     },
@@ -65,7 +60,7 @@ export const SmallControlsSection = defineComponent({
         </SegmentItem>
       )
       return (
-        <SegmentControl {...this.bind('view')}>
+        <SegmentControl {...twoWay(this, 'view')}>
           {{
             default: () => [
               segment('list', 'List'),
@@ -81,27 +76,27 @@ export const SmallControlsSection = defineComponent({
     const panel = { 'advanced-panel': () => 'Finer settings of the owner' }
     return [
       specimen('Choices', [
-        <Checkbox {...this.bind('agreed')}>{{ default: () => 'Agreed' }}</Checkbox>,
+        <Checkbox {...twoWay(this, 'agreed')}>{{ default: () => 'Agreed' }}</Checkbox>,
         <Checkbox indeterminate>{{ default: () => 'Some' }}</Checkbox>,
         <Checkbox modelValue disabled>
           {{ default: () => 'Always' }}
         </Checkbox>,
-        <RadioGroup {...this.bind('size')} data={sizes} />,
-        <Toggle {...this.bind('isOn')}>{{ suffix: () => 'Notices' }}</Toggle>,
+        <RadioGroup {...twoWay(this, 'size')} data={sizes} />,
+        <Toggle {...twoWay(this, 'isOn')}>{{ suffix: () => 'Notices' }}</Toggle>,
         <Toggle modelValue loading />,
         <Toggle disabled />,
         this.renderViews(),
       ]),
       specimen('Numbers', [
-        <InputSteppers {...this.bind('copies')} min={0} max={100} menu={presets} />,
-        <InputSteppers {...this.bind('copies')} min={0} max={100} controlsType="up-down" />,
+        <InputSteppers {...twoWay(this, 'copies')} min={0} max={100} menu={presets} />,
+        <InputSteppers {...twoWay(this, 'copies')} min={0} max={100} controlsType="up-down" />,
         <InputSteppers disabled />,
-        <Slider {...this.bind('volume')} modelValue={this.volume} min={0} max={100} step={10} />,
-        <Slider {...this.bind('volume')} modelValue={this.volume} min={0} max={100} withInput />,
+        <Slider {...twoWay(this, 'volume')} min={0} max={100} step={10} />,
+        <Slider {...twoWay(this, 'volume')} min={0} max={100} withInput />,
         <Slider modelValue={3} min={0} max={10} disabled />,
       ]),
       specimen('Searching, copying, choosing a file or a colour', [
-        <SearchInput {...this.bind('query')} advanced searchBtn resetBtn clearable>
+        <SearchInput {...twoWay(this, 'query')} advanced searchBtn resetBtn clearable>
           {panel}
         </SearchInput>,
         <CopyCutField modelValue="https://example.com/a/share" />,
@@ -113,13 +108,13 @@ export const SmallControlsSection = defineComponent({
         />,
         <FileButton display="icon" />,
         <ColorPicker
-          {...this.bind('color')}
+          {...twoWay(this, 'color')}
           onShowcustom={this.composeColor}
           onInput={this.resetColor}
         />,
         <ColorPicker modelValue="#2E9F57" alpha={0.5} disabled />,
       ]),
-      specimen('A code that was sent', <OtpInput {...this.bind('code')} />),
+      specimen('A code that was sent', <OtpInput {...twoWay(this, 'code')} />),
     ]
   },
 })

@@ -116,7 +116,7 @@ export const ProgressBar = defineComponent({
   render() {
     const { title, percentText, info, disabled } = this
     const titleText = title !== false && (
-      <div class="progress-title" {...{ tabindex: 0 }}>
+      <div class="progress-title" tabindex={0}>
         {title}
       </div>
     )
@@ -135,7 +135,7 @@ export const ProgressBar = defineComponent({
             {titleText &&
               withDirectives(titleText, [[tooltip, { content: title || '', overflowOnly: true }]])}
             {percentText !== false && (
-              <div class="progress-percent" {...{ tabindex: 0 }}>
+              <div class="progress-percent" tabindex={0}>
                 {percentText}
               </div>
             )}
@@ -143,7 +143,7 @@ export const ProgressBar = defineComponent({
         )}
         <div {...bar}>{this.renderBar()}</div>
         {info !== false && (
-          <div class="progress-info" {...{ tabindex: 0 }}>
+          <div class="progress-info" tabindex={0}>
             {info}
           </div>
         )}

@@ -1,7 +1,8 @@
 import { shallowRef } from 'vue'
+import { getAppProperties } from '#kit/core/app-properties.ts'
 import { consoleError, remind } from '#kit/core/console.ts'
 import { makeManager, makeSymbol } from '#kit/core/manager.ts'
-import { getAppProperties, makePlugin } from '#kit/core/plugin.ts'
+import { makePlugin } from '#kit/core/plugin.ts'
 import {
   BREAKPOINTS,
   type Breakpoint,

@@ -1,9 +1,10 @@
 import type { App } from 'vue'
 import { own } from '#common/own.ts'
+import { getGlobalProperties } from '#kit/core/app-properties.ts'
 import { consoleError } from '#kit/core/console.ts'
 import { deepMerge } from '#kit/core/deep-merge.ts'
 import { makeManager, makeSymbol } from '#kit/core/manager.ts'
-import { getGlobalProperties, makePlugin } from '#kit/core/plugin.ts'
+import { makePlugin } from '#kit/core/plugin.ts'
 import {
   type BreakpointManager,
   findBreakpointManager,

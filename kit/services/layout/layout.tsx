@@ -6,10 +6,10 @@ import {
   type PropType,
   resolveDynamicComponent,
 } from 'vue'
+import { getAppProperties } from '#kit/core/app-properties.ts'
 import { log, tableLog } from '#kit/core/console.ts'
 import type { ComponentInstance } from '#kit/core/events/component-instance.ts'
 import { $on } from '#kit/core/events/registry.ts'
-import { getAppProperties } from '#kit/core/plugin.ts'
 import { inject, type Provided, provide } from '#kit/core/provide.ts'
 import './layout.css'
 import type { LayoutData } from './layout-manager.ts'

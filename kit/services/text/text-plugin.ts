@@ -1,7 +1,8 @@
 import type { InjectionKey } from 'vue'
+import { getGlobalProperties } from '#kit/core/app-properties.ts'
 import { consoleError } from '#kit/core/console.ts'
 import { makeInject } from '#kit/core/manager.ts'
-import { getGlobalProperties, makePlugin } from '#kit/core/plugin.ts'
+import { makePlugin } from '#kit/core/plugin.ts'
 import { i18nManager, type TextManagerOptions } from './text-manager.ts'
 
 export interface I18n {

@@ -3,11 +3,11 @@ import { isDefined } from '#common/is-defined.ts'
 import { iconAsButton } from '#kit/controls/icon-as-button.ts'
 import { afterResize } from '#kit/core/align/after-resize.ts'
 import type { AlignTarget, ConstrainOptions, Point } from '#kit/core/align/align-manager.ts'
+import { getAppProperties } from '#kit/core/app-properties.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import { vIconToastClose } from '#kit/core/icon/icon-registry.ts'
 import { iconify } from '#kit/core/icon/iconify.ts'
-import { getAppProperties } from '#kit/core/plugin.ts'
 import { hasPopupContainer } from '#kit/core/popup/popup-container.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { noop } from '#kit/core/values.ts'
@@ -131,8 +131,9 @@ export const Toast = defineComponent({
       this.top = aligned.y
       const own = this.place()
       const others = this.olderToasts.map(toast => toast.place()).filter(isDefined)
-      // By the first letter, "b" for the bottom, of its own edge
-      if (own) this.top = freeTop(own, others, align.startsWith('b') ? 'up' : 'down')
+      // "b->b" puts its bottom at that of the anchor: the next ones stand above it.
+      const isAtBottom = align.startsWith('b')
+      if (own) this.top = freeTop(own, others, isAtBottom ? 'up' : 'down')
     },
     renderToast() {
       const { iconType } = this

@@ -1,5 +1,6 @@
+import { getGlobalProperties } from '#kit/core/app-properties.ts'
 import { consoleError } from '#kit/core/console.ts'
-import { getGlobalProperties, makePlugin } from '#kit/core/plugin.ts'
+import { makePlugin } from '#kit/core/plugin.ts'
 import { openToast } from './open-toast.ts'
 import { Toast } from './toast.tsx'
 

@@ -1,4 +1,5 @@
 import { defineComponent, markRaw, type Slots, type VNode, withDirectives } from 'vue'
+import { getAppProperties } from '#kit/core/app-properties.ts'
 import { useConfigConsumer } from '#kit/core/config.ts'
 import { deprecate, remind } from '#kit/core/console.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
@@ -7,8 +8,7 @@ import { scrollTo } from '#kit/core/dom/scrolling.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { iconify } from '#kit/core/icon/iconify.ts'
-import { getAppProperties } from '#kit/core/plugin.ts'
-import { inject, type Provided, provide } from '#kit/core/provide.ts'
+import { handsItselfOut, inject, type Provided, provide } from '#kit/core/provide.ts'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { findBreakpointManager } from '#kit/services/breakpoint/breakpoint-manager.ts'
@@ -19,7 +19,7 @@ import { rowActions } from './actions/row-actions.ts'
 import { BodyRow } from './body/body-row.tsx'
 import { ColGroup } from './body/col-group.tsx'
 import { RowElements } from './body/row-elements.ts'
-import { MobileRowCard } from './cells/row-card.tsx'
+import { rowCards } from './cells/row-cards.tsx'
 import { columnWidths } from './columns/column-widths.ts'
 import { tableColumns } from './columns/table-columns.ts'
 import { TableColumnMoveable } from './dragging/column-move.ts'
@@ -125,7 +125,6 @@ export const DataTable = defineComponent({
     rowElements: markRaw(new RowElements()),
     /** Written while drawing, which must not count as a change. */
     drawn: markRaw({ slots: {} as Slots }),
-    /** By row key: cards that are scrolled away come back as they were. */
     cardStates: markRaw(new Map<string, boolean>()),
     stops: markRaw([] as (() => void)[]),
   }),
@@ -142,6 +141,7 @@ export const DataTable = defineComponent({
     },
     headerOptions(): HeaderOptions {
       const header: boolean | HeaderOptions = this.getTableConfigValue('header')
+      // Alone, true is the answer to `hidden`, and shows no header.
       return typeof header === 'object' ? header : { hidden: header }
     },
     isHeaderHidden(): boolean {
@@ -195,13 +195,7 @@ export const DataTable = defineComponent({
     for (const stop of this.stops) stop()
   },
   methods: {
-    /** Fields in the cells get hold of the table by these. */
-    register(_field: unknown, callback?: (table: unknown) => void): void {
-      callback?.(this)
-    },
-    unregister(_field: unknown, callback?: (table: unknown) => void): void {
-      callback?.(this)
-    },
+    ...handsItselfOut,
     scrollbar(): InstanceType<typeof Scrollbar> | undefined {
       return (this.$refs.scrollbar as InstanceType<typeof Scrollbar> | undefined) ?? undefined
     },
@@ -306,46 +300,6 @@ export const DataTable = defineComponent({
         </div>
       )
     },
-    /** Cards are measured, as rows are. */
-    cardHooks(index: number) {
-      const tell = ({ el }: VNode) => {
-        if (el instanceof HTMLElement) this.rowElements.set(index, el)
-      }
-      const forget = ({ el }: VNode) => {
-        if (el instanceof HTMLElement) this.rowElements.delete(el)
-      }
-      return { onVnodeMounted: tell, onVnodeUpdated: tell, onVnodeBeforeUnmount: forget }
-    },
-    renderCards(): VNode {
-      const { getCellValue, getFieldSlotName, getHeaderTipSlotName, updateItem } = this
-      const methods = { getCellValue, getFieldSlotName, getHeaderTipSlotName, updateItem }
-      return (
-        <div class="mobile-body">
-          <div role="none" style={this.tableOffsetStyle} onMouseleave={this.onMouseLeave}>
-            {this.currentVisible.map(({ index, item }) => (
-              <MobileRowCard
-                key={this.keyOfRow(item)}
-                columns={this.activeColumns}
-                value={item}
-                index={index}
-                {...methods}
-                mobileRowCollapsible={this.mobileRowCollapsible}
-                fieldAlignment={this.mobileFieldAlignment}
-                wasExpanded={this.cardStates.get(this.keyOfRow(item))}
-                onRowclick={this.onMobileRowClick}
-                onToggle={(expanded: boolean) =>
-                  void this.cardStates.set(this.keyOfRow(item), expanded)
-                }
-                {...this.cardHooks(index)}
-              >
-                {{ ...this.innerSlots() }}
-              </MobileRowCard>
-            ))}
-          </div>
-          {this.virtualScroll && <div style={this.virtualBodyStyle} />}
-        </div>
-      )
-    },
     renderGroups(): VNode {
       return (
         <div class="v-table-body" ref="table-body">
@@ -363,7 +317,7 @@ export const DataTable = defineComponent({
     renderBody(): VNode {
       const content = () => {
         if (this.groupTable) return this.renderGroups()
-        return this.isMobile ? this.renderCards() : this.renderTable()
+        return this.isMobile ? rowCards(this) : this.renderTable()
       }
       const classes = [
         'v-table-content',

@@ -47,6 +47,8 @@ export interface TableCore {
   headerTable(): HTMLTableElement | undefined
   groupNode(): InstanceType<typeof GroupNode> | undefined
   readonly rowElements: RowElements
+  /** Whether cards are unfolded, by row key: those that are scrolled away come back as they were. */
+  readonly cardStates: Map<string, boolean>
   /** Of a row that is drawn */
   rowElement(index: RowIndex): HTMLElement | undefined
   /** px, with what is expanded below the row */

@@ -139,6 +139,7 @@ export const tableProps = {
   emptyText: String,
   /** Gives the rows to show in place of all. */
   onFilter: Function as PropType<(options: Readonly<Record<string, unknown>>) => unknown>,
+  /** True hides it. */
   header: {
     type: [Boolean, Object] as PropType<boolean | HeaderOptions>,
     default: () => ({ hidden: false, border: 'visible' }),

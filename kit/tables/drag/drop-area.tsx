@@ -1,9 +1,9 @@
 import { defineComponent, markRaw, type PropType, type Raw } from 'vue'
+import { getAppProperties } from '#kit/core/app-properties.ts'
 import { deepMerge } from '#kit/core/deep-merge.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { uuid } from '#kit/core/fresh-id.ts'
-import { getAppProperties } from '#kit/core/plugin.ts'
 import { ensureOnlyChild } from '#kit/core/render/with-wrap.ts'
 import { DragZone, type DragZoneOptions, type Payload } from './drag-zone.ts'
 

@@ -1,5 +1,6 @@
 import { defineComponent, nextTick, type VNode, withDirectives } from 'vue'
 import { SingleSelect } from '#kit/controls/select/single-select.tsx'
+import { getAppProperties } from '#kit/core/app-properties.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import { arrowStep } from '#kit/core/dom/arrow-step.ts'
 import { isEnter, isSpace } from '#kit/core/dom/keys.ts'
@@ -16,7 +17,6 @@ import {
   vIconChevronRightDouble,
   vIconRefresh,
 } from '#kit/core/icon/icon-registry.ts'
-import { getAppProperties } from '#kit/core/plugin.ts'
 import { formatString } from '#kit/core/text/format.ts'
 import { RichText } from '#kit/core/text/rich-text.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'

@@ -7,6 +7,7 @@ import {
   type Slots,
   type VNode,
 } from 'vue'
+import { getAppProperties } from '#kit/core/app-properties.ts'
 import { deepMerge } from '#kit/core/deep-merge.ts'
 import { partId } from '#kit/core/directives/orli-id.ts'
 import { arrowStep } from '#kit/core/dom/arrow-step.ts'
@@ -16,7 +17,6 @@ import { isTyping } from '#kit/core/dom/typing.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { uuid } from '#kit/core/fresh-id.ts'
-import { getAppProperties } from '#kit/core/plugin.ts'
 import { provide } from '#kit/core/provide.ts'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
 import type { DragSourceOptions } from '../drag/drag-drop-target.ts'

@@ -78,8 +78,8 @@ export const FramedWindow = defineComponent({
     renderFrame(parts: FrameParts): VNode {
       const { header, rootClass, bodyClass, body, role, label, focusLast, onKey } = parts
       const { mask = () => this.renderSpinner() } = parts
-      const last = () => (
-        <div class="focus-last-alert" role="alert" {...{ tabindex: 0 }}>
+      const endHint = () => (
+        <div class="focus-last-alert" role="alert" tabindex={0}>
           {this._i18n('desktop', 'window_last_hint')}
         </div>
       )
@@ -87,7 +87,7 @@ export const FramedWindow = defineComponent({
         parts.first,
         header,
         <TrapFocus ref="trapFocus" class={bodyClass} focusLast={focusLast}>
-          {{ default: body, 'alert-last': last }}
+          {{ default: body, 'alert-last': endHint }}
         </TrapFocus>,
         this.resizable && (
           <WindowResizable windowProperty={this.windowProperty} onResizeEnd={this.onResizeEnd} />

@@ -1,12 +1,12 @@
 import { defineComponent, type PropType, type VNode } from 'vue'
 import { Panel } from '#kit/controls/panel/panel.tsx'
 import { Input } from '#kit/controls/text-field/text-field.tsx'
+import { getAppProperties } from '#kit/core/app-properties.ts'
 import { Button } from '#kit/core/button/button.tsx'
 import { useConfigConsumer } from '#kit/core/config.ts'
 import { partId } from '#kit/core/directives/orli-id.ts'
 import { arrowStep } from '#kit/core/dom/arrow-step.ts'
 import { isLeftArrow, isRightArrow } from '#kit/core/dom/keys.ts'
-import { getAppProperties } from '#kit/core/plugin.ts'
 import { sanitizeMarkup } from '#kit/core/text/sanitize-markup.ts'
 import { Form } from '#kit/forms/form/form.tsx'
 import { FormItem } from '#kit/forms/form/form-item.tsx'
@@ -235,7 +235,7 @@ export const MessageBoxWindow = defineComponent({
       const { msg = '', useHtml, isHtmlContent } = this.opts
       const isMarkup = useHtml || isHtmlContent
       const content = isMarkup ? { innerHTML: sanitizeMarkup(msg) } : { textContent: msg }
-      return msg && <div class="dialog-content" {...{ tabindex: 0 }} {...content} />
+      return msg && <div class="dialog-content" tabindex={0} {...content} />
     },
     renderContent() {
       const { $slots, opts } = this
@@ -263,7 +263,7 @@ export const MessageBoxWindow = defineComponent({
           )}
           {$slots.title?.({ title, opts }) ??
             (title && (
-              <div class="dialog-title" {...{ tabindex: 0 }}>
+              <div class="dialog-title" tabindex={0}>
                 {$slots['dialog-title']?.() ?? title}
               </div>
             ))}

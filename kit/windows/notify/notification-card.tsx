@@ -1,5 +1,6 @@
 import { defineComponent, type ExtractPropTypes, type PropType } from 'vue'
 import { clickByKey, iconAsButton } from '#kit/controls/icon-as-button.ts'
+import { getAppProperties } from '#kit/core/app-properties.ts'
 import { Button } from '#kit/core/button/button.tsx'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
@@ -9,7 +10,6 @@ import {
   vIconNotifyTrayIconTips,
   vIconWintoolClose,
 } from '#kit/core/icon/icon-registry.ts'
-import { getAppProperties } from '#kit/core/plugin.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { A } from '#kit/panels/typography/typography.tsx'
 import '#kit/core/theme.css'

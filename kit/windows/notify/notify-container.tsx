@@ -10,7 +10,7 @@ import {
 } from 'vue'
 import type { Size } from '#common/size.ts'
 import type { AlignmentRecord } from '#kit/core/align/use-align.ts'
-import { getAppProperties } from '#kit/core/plugin.ts'
+import { getAppProperties } from '#kit/core/app-properties.ts'
 import { type NotificationProps, NotificationV2 } from './notification-card.tsx'
 import { layOutAsList, layOutAsStack, type NotifyPlace } from './notify-layout.ts'
 import './notifications.css'

@@ -7,9 +7,9 @@ import {
   type Raw,
 } from 'vue'
 import { isDefined } from '#common/is-defined.ts'
+import { getAppProperties } from '#kit/core/app-properties.ts'
 import { partId } from '#kit/core/directives/orli-id.ts'
 import { rememberFocus } from '#kit/core/focus/remember-focus.ts'
-import { getAppProperties } from '#kit/core/plugin.ts'
 import { removeItems } from '#kit/core/values.ts'
 import { getHostToolkit, getORLI } from '#kit/services/host/host-desktop.ts'
 import { type AppConfig, copyrightYearOf, hostedAppConfig } from '../app/app-config.ts'

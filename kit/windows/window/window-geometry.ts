@@ -1,13 +1,13 @@
 import { debounce } from 'es-toolkit'
 import { type CSSProperties, defineComponent, nextTick, type PropType, watch } from 'vue'
 import type { AlignTarget, ConstrainOptions, Point } from '#kit/core/align/align-manager.ts'
+import { getAppProperties } from '#kit/core/app-properties.ts'
 import { useConfigConsumer } from '#kit/core/config.ts'
 import { on } from '#kit/core/dom/events.ts'
 import type { Rect } from '#kit/core/dom/geometry.ts'
 import { addResizeListener } from '#kit/core/dom/observers.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { getAppProperties } from '#kit/core/plugin.ts'
 import { clampValue } from '#kit/core/values.ts'
 import { findBreakpointManager } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { getORLI } from '#kit/services/host/host-desktop.ts'
@@ -327,6 +327,7 @@ export const windowGeometry = defineComponent({
     /** Brings the window back into its container. */
     doConstrain(within?: HTMLElement): void {
       const container = within ?? this.getContainer()
+      // As for its place below, the room under a task bar counts, too.
       this.tryConstrainHeight(container, { isFullsize: true })
       const { width, height } = roomOf(container)
       const left = clampValue(this.left, 0, Math.max(0, width - this.getCurrentWidth()))

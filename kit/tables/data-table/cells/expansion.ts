@@ -25,6 +25,8 @@ export const Expansion = defineComponent({
       await nextTick()
       element.style.height = 'auto'
       const after = element.scrollHeight
+      // Nothing moves then, so no end of a transition would free the height again.
+      if (after === before) return
       element.style.transition = `height ${this.duration}ms ease`
       element.style.height = `${before}px`
       // Read, so that the browser begins there.

@@ -1,8 +1,8 @@
 import { markRaw, nextTick, type Raw, toRaw } from 'vue'
+import { getAppProperties } from '#kit/core/app-properties.ts'
 import { addClass } from '#kit/core/dom/elements.ts'
 import { isRightToLeft } from '#kit/core/dom/is-right-to-left.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { getAppProperties } from '#kit/core/plugin.ts'
 import {
   DragDropTarget,
   type DraggableElement,
