@@ -67,6 +67,11 @@ it('says what is missing when a required field is left, in the language that is 
   await expect.element(text('Dieses Feld ist erforderlich.')).toBeVisible()
 })
 
+it('has a name for every button', () => {
+  const nameless = page.getByRole('button', { name: /^$/ }).elements()
+  expect(nameless.map(element => element.outerHTML)).toEqual([])
+})
+
 it('opens at its top, with a list of its sections', async () => {
   const view = document.querySelector('.gallery-scroller > .v-scrollbar-view')!
   // What shows a choice of its own does so within this time.

@@ -108,7 +108,7 @@ export const FileButton = defineComponent({
           class={['file-textfield', { 'icon-in-input': isOpener, clearable: this.clearable }]}
           activeFormItem={false}
           readonly
-          inputAttrs={{ name: 'file-button' }}
+          inputAttrs={{ name: 'file-button', 'aria-label': this._i18n('uicommon', 'browse') }}
           placeholder={this.placeholder}
           modelValue={this.shownText}
           orliId={partId(this, 'input')}

@@ -41,10 +41,17 @@ export function drawingOf(component: unknown): Drawing | undefined {
 export function drawIcon(drawing: Drawing): IconComponent {
   const { grid, width: ownWidth = grid, parts } = drawing
   const shapes = parts.map(part => (typeof part === 'string' ? { path: part } : part))
+  const lasting = {
+    viewBox: `0 0 ${ownWidth} ${grid}`,
+    fill: 'none',
+    focusable: false,
+    // What an icon means is said by the element around it, if at all.
+    'aria-hidden': true,
+  }
   const DrawnIcon: IconComponent = ({ width = ownWidth, height = grid }) =>
     h(
       'svg',
-      { width, height, viewBox: `0 0 ${ownWidth} ${grid}`, fill: 'none', focusable: false },
+      { width, height, ...lasting },
       shapes.map(({ path, line, color = 'currentColor' }) =>
         line === undefined
           ? h('path', { d: path, fill: color })

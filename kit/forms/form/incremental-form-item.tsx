@@ -159,7 +159,11 @@ export const IncrementalFormMultipleItem = defineComponent({
         style={{ '--indent': Number(this.indent) }}
       >
         {this.renderLabel()}
-        <div class="v-form-multi-item-wrapper" style={this.getFlexStyle(this.itemsWrapperFlex)}>
+        <div
+          class="v-form-multi-item-wrapper"
+          style={this.getFlexStyle(this.itemsWrapperFlex)}
+          {...this.groupAttributes()}
+        >
           <div class="v-form-multi-item">
             {this.items.map((item, i) => this.renderRow(item, i, keys[i]))}
           </div>

@@ -65,6 +65,7 @@ it('puts its items under one label, which is disabled when all of them are', asy
   ))
   const labels = () => [...host.querySelectorAll('.v-form-item-label')].map(el => el.className)
   expect(labels()).toEqual(['v-form-item-label disabled'])
+  expect(host.querySelectorAll('[role=group][aria-label=Both] .is-composite')).toHaveLength(2)
   expect(host.querySelectorAll('.v-grid > .v-col > .v-form-item.is-composite')).toHaveLength(2)
   second.value = false
   await nextTick()

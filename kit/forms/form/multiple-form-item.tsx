@@ -72,7 +72,11 @@ export const FormMultipleItem = defineComponent({
         style={{ '--indent': Number(this.indent) }}
       >
         {this.renderLabel()}
-        <div class="v-form-multi-item-wrapper" style={this.getFlexStyle(this.itemsWrapperFlex)}>
+        <div
+          class="v-form-multi-item-wrapper"
+          style={this.getFlexStyle(this.itemsWrapperFlex)}
+          {...this.groupAttributes()}
+        >
           <div class={['v-form-multi-item', this.marginSize]}>{this.renderItems()}</div>
         </div>
       </div>

@@ -39,6 +39,10 @@ export const sharedLabel = defineComponent({
     getFlexStyle(flex: Responsive<FlexValue> | false | undefined): StyleValue {
       return flexStyle(flex !== false && valueAtWidth(this, flex))
     },
+    /** Of the element around the items: their fields have no labels of their own. */
+    groupAttributes() {
+      return this.label ? { role: 'group', 'aria-label': this.label } : {}
+    },
     renderLabel() {
       const { $slots, label } = this
       if (this.hideLabel) return undefined

@@ -117,6 +117,7 @@ export const AppBar = defineComponent({
         displayField: 'title',
         valueField: 'regionCode',
         activeFormItem: false,
+        'aria-label': this._i18n('common', 'data_center'),
         orliId: partId(this, 'single-select-region'),
         modelValue: this.region,
         'onUpdate:modelValue': this.chooseRegion,
@@ -157,6 +158,7 @@ export const AppBar = defineComponent({
           display="icon"
           class="v-app-bar-icon-button"
           alignment="tr->br"
+          aria-label={this._i18n('common', part === 'more' ? 'more' : 'more_products')}
           orliId={partId(this, `${part}-button`)}
         >
           {{ icon, ...(dropdown && { dropdown }) }}
