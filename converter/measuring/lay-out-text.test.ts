@@ -36,10 +36,10 @@ function readLines(page: ParentNode, place = ''): readonly [lines: string, width
   const found = page.querySelectorAll(`${place}.orli-o-doc-pm-line`)
   const lines = [...found].map(dom => new PmElement(dom))
   const texts = lines.map(line => {
-    const [start, end] = line.getData<[number, number]>('inline_range')!
+    const [start, end] = line.getData('inline_range')!
     return `${line.getOffset()}: ${line.getContentHeight()} x ${Math.round(end - start)}`
   })
-  return [texts.join('\n'), lines[0]!.getData<number>('line_length')!]
+  return [texts.join('\n'), lines[0]!.getData('line_length')!]
 }
 
 const seeds = Array.from({ length: 150 }, (_, seed) => seed)

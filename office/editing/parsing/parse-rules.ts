@@ -32,7 +32,7 @@ export interface SchemaMatchSpec {
   readonly markCssMatches: readonly MarkStyleRule[]
   readonly blockMarkDomMatches: readonly MarkTagRule[]
   readonly blockMarkCssMatches: readonly MarkStyleRule[]
-  /** of blocks that text can only be put beside in a block of its own */
+  /** of blocks such as tables, before and after which text needs a paragraph to stand in */
   readonly blockSelector: string
 }
 
@@ -47,13 +47,14 @@ export function createMatchSpec(schema: Schema): SchemaMatchSpec {
     blockMarkDomMatches: attrMarkTypes.flatMap(markTagRules),
     blockMarkCssMatches: attrMarkTypes.flatMap(markStyleRules),
     blockSelector: nodeTypes
-      .filter(isSpecialBlock)
+      .filter(isOtherThanText)
       .flatMap(type => Object.keys(type.matchDOMTag ?? {}))
       .join(', '),
   }
 }
 
-function isSpecialBlock({ group }: NodeType): boolean {
+/** The basic blocks are the kinds of paragraphs. */
+function isOtherThanText({ group }: NodeType): boolean {
   const isBlock = group.includes('block') || group.includes('first_level_block')
   return isBlock && !group.includes('basic_block')
 }

@@ -32,7 +32,7 @@ it('cuts a text where its lines end', () => {
   const view = drawParagraph(narrow, text('several words that need more lines'))
   expect(textsOf(view)).toEqual(['several words ', 'that need more ', 'lines'])
   const pieces = [...view.content.querySelectorAll('[data-orli-inline-wrapper]')]
-  const items = pieces.map(piece => dataOf<TextItem>(piece, 'line_breaker:inline_item')!.text)
+  const items = pieces.map(piece => (dataOf(piece, 'line_breaker:inline_item') as TextItem).text)
   expect(items).toEqual(textsOf(view))
   const placesOf = (elements: Element[]) =>
     elements.map(element => ['pm-offset', 'pm-size'].map(name => element.getAttribute(name)))
@@ -85,7 +85,7 @@ it('draws each line where it was measured', () => {
     const { left } = view.content.getBoundingClientRect()
     expect(linesOf(view)).toHaveLength(2)
     for (const line of linesOf(view)) {
-      const [from, to] = dataOf<[number, number]>(line, 'inline_range')!
+      const [from, to] = dataOf(line, 'inline_range')!
       const box = line.querySelector('[pm-container]')!.getBoundingClientRect()
       expect([box.left - left - from, box.right - left - to].map(Math.round).map(Math.abs)).toEqual(
         [0, 0],
@@ -101,7 +101,7 @@ it('lets the spaces at a line end hang, so that its text reaches the margin', ()
     const { left } = view.content.getBoundingClientRect()
     return linesOf(view).map(line => {
       const box = line.querySelector('[pm-container]')!.getBoundingClientRect()
-      expect(dataOf<number[]>(line, 'inline_range')![1]! + left).toBeCloseTo(box.right, 0)
+      expect(dataOf(line, 'inline_range')![1] + left).toBeCloseTo(box.right, 0)
       return Math.round(box.right - left)
     })
   }
@@ -183,8 +183,8 @@ it('puts the number of a list item before its first line', () => {
   const [first, second] = linesOf(view)
   expect(first!.textContent).toMatch(/^1\.several/)
   expect(dataOf(first!, 'line_content_range')).toEqual([0, 100])
-  expect(dataOf<number[]>(first!, 'inline_range')![0]).toBe(0)
-  expect(dataOf<number[]>(first!, 'inline_content_range')![0]).toBe(30)
+  expect(dataOf(first!, 'inline_range')![0]).toBe(0)
+  expect(dataOf(first!, 'inline_content_range')![0]).toBe(30)
   expect(dataOf(second!, 'line_content_range')).toEqual([30, 100])
   const list = view.getPlugin('list')!
   const paragraph = view.doc.child(0).child(0)

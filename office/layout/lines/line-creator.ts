@@ -25,10 +25,11 @@ export interface LineValues {
   readonly lineHeight?: number
   /** with the margins on both sides */
   readonly lineLength?: number
-  /** without them */
+  /** the line's room, without them */
   readonly lineContentRange?: LineRange
   /** what the line's content covers, a list's marker included */
   readonly inlineRange?: LineRange
+  /** what its text covers */
   readonly inlineContentRange?: LineRange
 }
 
@@ -96,7 +97,7 @@ export class LineCreator {
   #placeLine(line: HTMLElement, [start, end]: LineRange): void {
     const location = this.getLineLocationEl(line)
     if (!location) return
-    const length = new PmElement(line).getData<number>('line_length') ?? 0
+    const length = new PmElement(line).getData('line_length') ?? 0
     location.style.marginLeft = `${start}px`
     location.style.marginRight = `${length - end}px`
   }

@@ -11,6 +11,8 @@ import { type MarkerRoom, placeMarker } from '#common/text/lines/marker-room.ts'
 import { TextLineBreaker } from '#common/text/lines/text-line-breaker.ts'
 import { isHTMLElement, isTextNode } from '#office/model/dom/node-kinds.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import type { ElementData } from '#office/view/core/pm-element/element-data.ts'
+import { ensureRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { pageMeasures } from '../../text/measuring/page-measures.ts'
 
@@ -19,7 +21,7 @@ export interface LineDecoration extends MarkerRoom {
   /** as wide as both together */
   readonly metrics: LineBoxMetrics
   /** what to note down on the line's element */
-  readonly customData?: Readonly<Record<string, unknown>>
+  readonly customData?: Partial<ElementData>
   /** the element that holds it */
   readonly dom?: HTMLElement
 }
@@ -184,13 +186,12 @@ export class LineDecorator {
 
   applyLineDecorationItem(line: Element, decoration: LineDecoration, isPrefix: boolean): void {
     const { dom, metrics, customData } = decoration
-    const element = new PmElement(line)
-    const content = element.childContainer()?.parentElement
+    const content = new PmElement(line).childContainer()?.parentElement
     if (!content || !dom) return
     if (isPrefix) content.prepend(dom)
     else content.append(dom)
-    element.setData('line_breaker:list_metrics', metrics)
-    for (const [name, value] of Object.entries(customData ?? {})) element.setData(name, value)
+    const record = ensureRecord(line)
+    record.data = { ...record.data, 'line_breaker:list_metrics': metrics, ...customData }
   }
 }
 

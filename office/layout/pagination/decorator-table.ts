@@ -31,7 +31,7 @@ export type DecorateAttrs = Readonly<Record<string, unknown>>
 
 export interface DecoratorLimits {
   readonly margins: PageSides
-  /** px that a header or footer may take beyond the margin */
+  /** the most px that a header or footer may take, unless the margin is larger */
   readonly maximum: number
 }
 

@@ -7,6 +7,13 @@ import { firstSegment, lastSegment } from '#office/view/core/pm-element/segments
 import { spansBefore } from '#office/view/core/pm-element/table-height.ts'
 import type { PaginatorPlugin } from './paginator-plugin.ts'
 
+declare module '#office/view/core/pm-element/element-data.ts' {
+  interface ElementData {
+    /** rows that were added below those that a table's pages have */
+    table_appended_count: number
+  }
+}
+
 /**
  * The table that is being drawn row by row. What is there of it stands on its pages already, and further rows
  * go where it ends.
@@ -59,7 +66,7 @@ export class GrowingTable {
     const table = new PmElement(this.#table)
     if (!stretched) {
       // Pages that are full stay as they are.
-      const before = table.getData<number>('table_appended_count') ?? 0
+      const before = table.getData('table_appended_count') ?? 0
       table.setData('table_appended_count', before + this.#added.length)
     }
     this.#added = []

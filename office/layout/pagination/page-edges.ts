@@ -10,6 +10,13 @@ import { nextSegment, previousSegment } from '#office/view/core/pm-element/segme
 import { getLineResult } from '../lines/element-results.ts'
 import { findDrawingsOver } from '../lines/line-over.ts'
 
+declare module '#office/view/core/pm-element/element-data.ts' {
+  interface ElementData {
+    /** px that the last line of a paragraph is higher than its letters; stays when a paragraph at rest gives its lines up */
+    space_in_line: number
+  }
+}
+
 /*
  * Where a page ends by itself, word processors drop the space between the paragraphs above and below. All
  * lengths are px.
@@ -111,10 +118,10 @@ export function spaceBelowRow(row: Element): number {
   const data = peekRecord(row)?.data
   if (!data) return 0
   const height = PmElement.fly(row)!.getContentHeight()
-  const ownHeight = Number(data.table_row_height ?? 0)
+  const ownHeight = data.table_row_height ?? 0
   // Cells over several rows end here or below.
   if (data.table_row_spans !== undefined || height > ownHeight) return 0
-  let needed = Number(data.table_row_min_height ?? 0)
+  let needed = data.table_row_min_height ?? 0
   for (const cell of row.children) {
     const last = findChildContainer(cell)?.lastElementChild
     if (last) needed = Math.max(needed, heightOf(cell) - spaceBelow(last))
@@ -131,7 +138,7 @@ function spaceInLine(paragraph: Element): number {
   const handle = new PmElement(paragraph)
   const line = findChildContainer(paragraph)?.lastElementChild
   const result = line && getLineResult(line)
-  if (!result) return handle.getData<number>('space_in_line') ?? 0
+  if (!result) return handle.getData('space_in_line') ?? 0
   const space = spaceOf(result)
   handle.setData('space_in_line', space)
   return space

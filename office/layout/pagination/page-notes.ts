@@ -1,3 +1,4 @@
+import type { ElementData } from '#office/view/core/pm-element/element-data.ts'
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 
@@ -15,18 +16,22 @@ export interface PageNotes {
   readonly page_content_bottom: number
 }
 
+declare module '#office/view/core/pm-element/element-data.ts' {
+  interface ElementData extends PageNotes {}
+}
+
 export function getPageNote<Name extends keyof PageNotes>(
   page: Element,
   name: Name,
-): PageNotes[Name] | undefined {
-  return peekRecord(page)?.data?.[name] as PageNotes[Name] | undefined
+): ElementData[Name] | undefined {
+  return peekRecord(page)?.data?.[name]
 }
 
 /** Tells whether the page had another one. */
 export function setPageNote<Name extends keyof PageNotes>(
   page: Element,
   name: Name,
-  value: PageNotes[Name],
+  value: ElementData[Name],
 ): boolean {
   return new PmElement(page).syncData(name, value)
 }

@@ -30,6 +30,18 @@ declare module '#office/view/core/plugin-host/view-plugins.ts' {
   }
 }
 
+declare module '#office/view/core/pm-element/element-data.ts' {
+  interface ElementData {
+    /** of a header, a footer or a page number, and of what its copy shows */
+    version: number
+    /** of a copy: where its page number stands */
+    view_pos: string | null
+    /** of a copy: the number of its page, and how many there were */
+    page_number: number
+    page_count: number | undefined
+  }
+}
+
 /** A node is drawn with a new version whenever it changes; its copies keep that of what they show. */
 let nextVersion = 1
 
@@ -123,12 +135,11 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
   ): void {
     const source = view_type ? findPageDecorator(decorate, kind, view_type).node : undefined
     slot.style.height = source?.attrs.staysInMargin ? slot.style.minHeight : ''
-    const version = source && this.draw.getPmElement(source)?.getData<number>('version')
+    const version = source && this.draw.getPmElement(source)?.getData('version')
     const shown = new PmElement(slot)
     const isNew = shown.syncData('version', version)
     const isMoved = kind === 'page_num' && shown.syncData('view_pos', view_pos)
-    const isRecounted =
-      showsPageCount(slot) && shown.getData<number>('page_count') !== this.#pageCount
+    const isRecounted = showsPageCount(slot) && shown.getData('page_count') !== this.#pageCount
     const page = this.#numberOf(index, decorate)
     const isRenumbered = shown.syncData('page_number', page)
     if (!isNew && !isMoved && !isRecounted && !isRenumbered) return

@@ -37,7 +37,7 @@ it('keeps East Asian letters a quarter of their size apart from other words', as
   // Before "3", "章" and "文" in the usual size, before "Excel" in 40 px, and before "表".
   const gaps = 3 * 3.67 + 10 + 3.67
   expect(withGaps! - without!).toBeCloseTo(gaps, 0)
-  const [from, to] = new PmElement(lines[1]!).getData<[number, number]>('inline_range')!
+  const [from, to] = new PmElement(lines[1]!).getData('inline_range')!
   expect(withGaps).toBeCloseTo(to - from, 0)
 })
 

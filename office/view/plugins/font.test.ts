@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest'
 import { classifyCodePoint } from '#common/fonts/font-slots.ts'
-import type { InlineItem } from '#common/text/lines/inline-items.ts'
 import {
   dataOf,
   linePlugins,
@@ -44,7 +43,7 @@ it('draws and measures each piece in its own font', () => {
   const fontsOf = (piece: Element) => [
     piece.textContent,
     getComputedStyle(innermost(piece)).fontFamily,
-    dataOf<InlineItem>(piece, 'line_breaker:inline_item')!.style!.fontFamily,
+    dataOf(piece, 'line_breaker:inline_item')!.style!.fontFamily,
   ]
   expect(pieces.map(fontsOf)).toEqual([
     ['ab', 'Georgia', '"Georgia"'],

@@ -24,13 +24,14 @@ interface FontElement {
   readonly distance: number
 }
 
-interface StyledFont {
-  readonly fontFamily?: unknown
-}
-
-/** What a line breaker keeps on the element of a text. */
-interface MeasuredItem {
-  readonly style?: StyledFont & { readonly verticalAlignReferenceStyle?: StyledFont }
+declare module '../core/pm-element/element-data.ts' {
+  interface ElementData {
+    /** of what the mark for the font has drawn */
+    'font:is_font_family': boolean
+    'font:font_family_mark_info': FontElement
+    /** the pieces of a text, each with its font */
+    'font:font_face_chunks': readonly FontChunk[]
+  }
 }
 
 /** Draws each piece of a text in the font of its script. */
@@ -122,7 +123,7 @@ export class FontPlugin extends EditorPlugin {
     dom.style.fontFamily = fontFamily
 
     const pmElement = new PmElement(element)
-    const item = pmElement.getData<MeasuredItem>('line_breaker:inline_item')
+    const item = pmElement.getData('line_breaker:inline_item')
     if (!item?.style) return
     const reference = item.style.verticalAlignReferenceStyle
     const style = {
@@ -153,7 +154,7 @@ function findFontMark(marks: MarkSet): Mark | undefined {
 }
 
 function getFontElement(element: Element): FontElement | undefined {
-  return new PmElement(element).getData<FontElement>('font:font_family_mark_info')
+  return new PmElement(element).getData('font:font_family_mark_info')
 }
 
 function setFontElement(element: Element, font: FontElement): void {

@@ -145,10 +145,10 @@ export class ListPlugin extends EditorPlugin {
   }
 
   getListItemWidth(nodeOrElement: Node | Element): number {
-    return this.getListLinePmElement(nodeOrElement)?.getData<number>('list_item_width') ?? 0
+    return this.getListLinePmElement(nodeOrElement)?.getData('list_item_width') ?? 0
   }
 
   getListItemPadding(nodeOrElement: Node | Element): number {
-    return this.getListLinePmElement(nodeOrElement)?.getData<number>('list_item_padding') ?? 0
+    return this.getListLinePmElement(nodeOrElement)?.getData('list_item_padding') ?? 0
   }
 }

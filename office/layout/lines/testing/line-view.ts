@@ -5,6 +5,7 @@ import { contentHole, type RenderSpec } from '#office/model/rendering/render-spe
 import { TextLineType } from '#office/schema/paragraph/text-line.ts'
 import { areaWidth, paragraphSchema } from '#office/schema/testing/paragraph-schema.ts'
 import { PluginSpec } from '#office/view/core/plugin-host/plugin-spec.ts'
+import type { ElementData } from '#office/view/core/pm-element/element-data.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import { DocumentLinkPlugin } from '#office/view/plugins/document-link.ts'
@@ -52,8 +53,8 @@ export function linesOf({ content }: EditorView): HTMLElement[] {
   return [...content.querySelectorAll<HTMLElement>('.orli-o-doc-pm-line')]
 }
 
-export function dataOf<V>(element: Element, name: string): V | undefined {
-  return new PmElement(element).getData<V>(name)
+export function dataOf<Name extends keyof ElementData>(element: Element, name: Name) {
+  return new PmElement(element).getData(name)
 }
 
 /** What is seen of a text, in the order in which it stands from left to right, but for spaces. */

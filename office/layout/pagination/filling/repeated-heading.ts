@@ -47,7 +47,7 @@ export function repeatHeading(
 
 /** px that a heading from the pages before takes up above the element's rows */
 export function repeatedHeightOf(table: Element): number {
-  return (peekRecord(table)?.data?.table_heading_height as number | undefined) ?? 0
+  return peekRecord(table)?.data?.table_heading_height ?? 0
 }
 
 /** None if the table was cut within it, or right below. */

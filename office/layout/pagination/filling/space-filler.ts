@@ -229,5 +229,5 @@ export class SpaceFiller {
 /** Grows with every change of the node's content that matters to its segments but the last. */
 function versionOf(block: Element): number {
   const record = peekRecord(firstSegment(block))
-  return (record?.version ?? 0) - Number(record?.data?.table_appended_count ?? 0)
+  return (record?.version ?? 0) - (record?.data?.table_appended_count ?? 0)
 }

@@ -166,5 +166,5 @@ function resizeFirstRows(first: Element): number {
 }
 
 function hasSpansBelow(row: PmElement): boolean {
-  return (row.getData<readonly object[]>('table_row_span_list')?.length ?? 0) > 0
+  return (row.getData('table_row_span_list')?.length ?? 0) > 0
 }

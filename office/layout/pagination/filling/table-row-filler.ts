@@ -22,7 +22,7 @@ export class TableRowFiller implements Filler<RowCut> {
     // The rows below may have the room that cells over several rows need, but these have to begin here.
     const isForced = need === Need.SOMETHING
     if (isWhole && (isForced || !element.getData('table_row_spans'))) return FillResult.ALL
-    const minimum = element.getData<number>('table_row_min_height') ?? 0
+    const minimum = element.getData('table_row_min_height') ?? 0
     if (!isForced && !fits(minimum, space)) return FillResult.NONE
     this.#spaceFiller.provideContent(row)
 
@@ -37,7 +37,7 @@ export class TableRowFiller implements Filler<RowCut> {
     }
     if (isWhole) return FillResult.ALL
     // The row itself fits, but a cell from above that ends here doesn't.
-    const ownHeight = element.getData<number>('table_row_height') ?? 0
+    const ownHeight = element.getData('table_row_height') ?? 0
     const isStretched = element.getContentHeight() > ownHeight
     return isCut || isStretched ? { cells } : FillResult.ALL
   }

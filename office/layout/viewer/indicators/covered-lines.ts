@@ -1,5 +1,4 @@
 import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
-import type { LineRange } from '#office/layout/lines/line-creator.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 
@@ -44,7 +43,7 @@ export function findCoveredLines(
   const from = isWhole ? Math.min(range.from, pos) : range.from
   const to = isWhole ? Math.max(range.to, pos + textblock.nodeSize - 1) : range.to
   const element = new PmElement(textblock.dom)
-  const lastIndex = (element.getData<number>('line_count') ?? 0) - 1
+  const lastIndex = (element.getData('line_count') ?? 0) - 1
   const covered: CoveredLine[] = []
   element.forEachElement(
     (line, index) => {
@@ -86,7 +85,7 @@ function measureSides(
 }
 
 function findContentStart(line: PmElement): number {
-  const [start = 0] = line.getData<LineRange>('inline_content_range') ?? []
-  const [lineStart = 0] = line.getData<LineRange>('line_content_range') ?? []
+  const [start = 0] = line.getData('inline_content_range') ?? []
+  const [lineStart = 0] = line.getData('line_content_range') ?? []
   return start - lineStart
 }

@@ -1,6 +1,5 @@
 import { parseCssLength } from '#common/css-units.ts'
 import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
-import type { LineRange } from '#office/layout/lines/line-creator.ts'
 import type { MarkSet } from '#office/model/marks/mark-set.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
@@ -61,10 +60,13 @@ export abstract class IndicatorMaker {
 
   createIndicator(selection: MultiSelection, options: IndicatorOptions): Indicator | undefined {
     if (selection.is('Cell')) {
-      return this.createTableCellIndicator(selection as MultiSelection as MultiCellSelection)
+      return this.createTableCellIndicator(
+        selection as MultiSelection as MultiCellSelection,
+        options,
+      )
     }
     if (selection.is('List')) {
-      return this.createListIndicator(selection as MultiSelection as MultiListSelection)
+      return this.createListIndicator(selection as MultiSelection as MultiListSelection, options)
     }
     return selection.$editor ? this.createTextIndicator(selection, options) : undefined
   }
@@ -214,10 +216,7 @@ export abstract class IndicatorMaker {
     return joinSides(sides)
   }
 
-  createTableCellIndicator(
-    selection: MultiCellSelection,
-    options: IndicatorOptions = {},
-  ): Indicator {
+  createTableCellIndicator(selection: MultiCellSelection, options: IndicatorOptions): Indicator {
     const places: Place[] = []
     selection.forEachDisplayCell(cell => {
       const width = (tableCellState(cell).text_rect_info?.width ?? 0) + cellPadding
@@ -226,16 +225,16 @@ export abstract class IndicatorMaker {
     return this.#cover(places, options)
   }
 
-  createListIndicator(selection: MultiListSelection, options: IndicatorOptions = {}): Indicator {
+  createListIndicator(selection: MultiListSelection, options: IndicatorOptions): Indicator {
     const places: Place[] = []
     selection.forEachList(paragraph => {
       const element = paragraph.dom && new PmElement(paragraph.dom).firstElementChild()
       if (!element) return
       const line = new PmElement(element)
-      const [start = 0] = line.getData<LineRange>('inline_range') ?? []
-      const [lineStart = 0] = line.getData<LineRange>('line_content_range') ?? []
+      const [start = 0] = line.getData('inline_range') ?? []
+      const [lineStart = 0] = line.getData('line_content_range') ?? []
       const left = start - lineStart
-      const right = left + (line.getData<number>('list_item_width') ?? 0)
+      const right = left + (line.getData('list_item_width') ?? 0)
       const rect = { left, top: 0, right, bottom: line.getContentHeight() }
       places.push({ wrapper: this.#wrapperOfLine(element), rect })
     })

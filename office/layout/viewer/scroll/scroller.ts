@@ -33,7 +33,7 @@ export class Scroller {
     return { x: element.scrollLeft, y: element.scrollTop }
   }
 
-  /** Its client area, without scroll bars, on the screen. */
+  /** What it shows, on the screen: the whole window, or an element without its scroll bars. */
   getRect(): BoundingBox {
     const window = this.#window
     if (window) return { left: 0, top: 0, right: window.innerWidth, bottom: window.innerHeight }

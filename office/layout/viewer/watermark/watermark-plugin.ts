@@ -26,6 +26,15 @@ declare module '#office/view/core/view/view-events.ts' {
   }
 }
 
+declare module '#office/view/core/pm-element/element-data.ts' {
+  interface ElementData {
+    watermark_dom: HTMLElement
+    /** where the watermark stands on the page, as the pages before this drawing had it */
+    watermark_box: string
+    watermark_settings_version: number
+  }
+}
+
 export type WatermarkPluginOptions = Omit<ImageWatermarkOptions, 'imageLoader'>
 
 /** Settings as a file has them: any member may be missing. */
@@ -151,7 +160,7 @@ export class WatermarkPlugin extends EditorPlugin<WatermarkPluginOptions> {
 
   ensureWatermarkWrapper(page: Element): HTMLElement | undefined {
     const handle = new PmElement(page)
-    const known = handle.getData<HTMLElement>('watermark_dom')
+    const known = handle.getData('watermark_dom')
     if (known) return known
     const body = page.querySelector('.orli-o-doc-pm-page-body')
     if (!body) return undefined

@@ -1,4 +1,5 @@
 import type { Node } from '#office/model/nodes/node.ts'
+import type { ElementData } from './element-data.ts'
 
 /** Both sides of an element: [left, right] or [top, bottom], in px. */
 export type SidePair = readonly [number, number]
@@ -8,8 +9,7 @@ export type SidePair = readonly [number, number]
  * read back from the page; sizes are in px.
  */
 export interface ElementRecord {
-  /** what plugins keep, each under names of its own */
-  data?: Record<string, unknown>
+  data?: Partial<ElementData>
   /** grows with every change of the element's content */
   version?: number
   childContainer?: Element

@@ -43,7 +43,7 @@ export function paddingHeightOf(element: Element, force = false): SidePair | und
   if (!node.is('Table')) return [top + above, bottom + below]
   const container = findChildContainer(element)
   // What stands there again on further pages has its own border.
-  const heading = peekRecord(element)?.data?.table_heading_height as number | undefined
+  const heading = peekRecord(element)?.data?.table_heading_height
   return [
     above + (heading ?? (borderAt(container?.firstElementChild)?.top ?? 0) / 2),
     below + (borderAt(container?.lastElementChild)?.bottom ?? 0) / 2,

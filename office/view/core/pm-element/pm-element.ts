@@ -4,6 +4,7 @@ import type { NodeType } from '#office/model/schema/node-type.ts'
 import { blockerPaddingOf, removeBlockerPadding, setBlockerPadding } from './blocker-padding.ts'
 import { pmElementAround } from './children.ts'
 import { setContentHeight } from './content-height.ts'
+import type { ElementData } from './element-data.ts'
 import { readOffset, readSize, writeOffset, writeSize } from './element-kinds.ts'
 import {
   dropRecord,
@@ -93,22 +94,25 @@ export class PmElement extends PmElementTree {
 
   // What is known of the node and by plugins
 
-  getDatas(): Record<string, unknown> | undefined {
+  getDatas(): Readonly<Partial<ElementData>> | undefined {
     return peekRecord(this.dom)?.data
   }
 
-  getData<V = unknown>(name: string): V | undefined {
-    return this.getDatas()?.[name] as V | undefined
+  getData<Name extends keyof ElementData>(name: Name): ElementData[Name] | undefined {
+    return this.getDatas()?.[name]
   }
 
-  setData(name: string, value: unknown): void {
+  setData<Name extends keyof ElementData>(name: Name, value: ElementData[Name] | undefined): void {
     const record = this.key()
     record.data ??= {}
     record.data[name] = value
   }
 
   /** Whether the value was another one. */
-  syncData(name: string, value: unknown): boolean {
+  syncData<Name extends keyof ElementData>(
+    name: Name,
+    value: ElementData[Name] | undefined,
+  ): boolean {
     if (this.getData(name) === value) return false
     this.setData(name, value)
     return true

@@ -3,6 +3,21 @@ import { setContentHeight } from './content-height.ts'
 import { type ElementRecord, ensureRecord, heightOf, peekRecord } from './element-record.ts'
 import { isFirstSegment } from './segments.ts'
 
+declare module './element-data.ts' {
+  interface ElementData {
+    /** px that the row needs for the cells that lie in it alone */
+    table_row_height: number
+    /** px that the document gives it at least */
+    table_row_min_height: number
+    /** what the cells need that begin in the row and reach further down; undefined without any */
+    table_row_spans: readonly RowSpan[] | undefined
+    /** what these and cells from above still need below the row */
+    table_row_span_list: readonly RowSpan[]
+    /** px that the copy of a table's heading takes above its rows on a further page */
+    table_heading_height: number
+  }
+}
+
 /** What a cell over several rows needs of the rows still to come. */
 interface RowSpan {
   /** rows */
@@ -59,11 +74,11 @@ export function updateTableHeight(table: Element): void {
 /** The row's final height, given what earlier cells still need. Gives what they and its own need below. */
 export function carrySpans(row: Element, carried: readonly RowSpan[]): readonly RowSpan[] {
   const data = dataOf(row)
-  let height = (data.table_row_height as number | undefined) ?? 0
+  let height = data.table_row_height ?? 0
   for (const { span, height: needed } of carried) if (span === 1) height = Math.max(height, needed)
   setContentHeight(row, height)
 
-  const own = (data.table_row_spans as readonly RowSpan[] | undefined) ?? []
+  const own = data.table_row_spans ?? []
   const below = [...own, ...carried.filter(({ span }) => span > 1)]
     .filter(({ height: needed }) => needed > height)
     .sort((a, b) => a.span - b.span)
@@ -75,7 +90,7 @@ export function carrySpans(row: Element, carried: readonly RowSpan[]): readonly 
 export function spansBefore(row: Element): readonly RowSpan[] {
   const spans = peekRecord(row)?.data?.table_row_span_list
   if (!spans) throw new Error('There is no span list in previous table row.')
-  return spans as readonly RowSpan[]
+  return spans
 }
 
 function dataOf(element: Element): NonNullable<ElementRecord['data']> {

@@ -75,7 +75,7 @@ export class DocumentDomPosPlugin extends DomPosPlugin {
     const lineCenter = this.coordsAtDOMCenter(line, { residingPmEditor })
     const center = this.coordsAtDOMCenter(frame, { residingPmEditor })
     const pmLine = new PmElement(line)
-    const [start = 0, end = 0] = pmLine.getData<readonly number[]>('line_content_range') ?? []
+    const [start = 0, end = 0] = pmLine.getData('line_content_range') ?? []
     const x = center.x - lineCenter.x
     const y = center.y - lineCenter.y
     const freeWidth = (end - start - info.getRectWidth()) / 2

@@ -23,7 +23,7 @@ export function findInlineRanges(
   { startBias = 1, endBias = 1, inlineRangeMode }: InlineRangeOptions,
 ): readonly InlineRange[] {
   const element = new PmElement(textblock)
-  const lastIndex = (element.getData<number>('line_count') ?? 0) - 1
+  const lastIndex = (element.getData('line_count') ?? 0) - 1
   const ranges: InlineRange[] = []
   element.forEachElement(
     (lineDom, index) => {

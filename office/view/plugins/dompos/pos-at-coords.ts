@@ -111,7 +111,7 @@ function enterContent({ pages }: HitContext, { element, coords }: Place): Point 
   const { x, y } = coords
   const pmElement = new PmElement(element)
   if (isPageElement(element) && pages) {
-    const index = pmElement.getData<number>('page_index') ?? 0
+    const index = pmElement.getData('page_index') ?? 0
     return { x: pages.convertInnerLeft(index, x, true), y: pages.convertInnerTop(index, y, true) }
   }
   if (pmElement.getNodeType()?.is('ContentEditable')) return coords
@@ -120,7 +120,7 @@ function enterContent({ pages }: HitContext, { element, coords }: Place): Point 
 
 function enterFoot({ pages }: HitContext, place: Place, coords: Point): Place | undefined {
   if (!pages || !isPageElement(place.element)) return undefined
-  const foot = pages.getFootOf(new PmElement(place.element).getData<number>('page_index') ?? 0)
+  const foot = pages.getFootOf(new PmElement(place.element).getData('page_index') ?? 0)
   if (!foot || coords.y < foot.top) return undefined
   const inside = { x: coords.x, y: coords.y - foot.top }
   return enterChild(place, inside, foot.element.firstElementChild ?? undefined)
