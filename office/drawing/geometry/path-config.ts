@@ -49,21 +49,18 @@ function isUsable(key: string, value: unknown): boolean {
   return key !== 'fill' || isPaintColor(value) || isPictureId(value)
 }
 
-function extract<K extends string>(
-  record: Readonly<Record<string, unknown>>,
-  keys: readonly K[],
-): Partial<Record<K, never>> {
-  const found: Record<string, unknown> = {}
-  for (const key of keys) if (isUsable(key, record[key])) found[key] = record[key]
-  return found as Partial<Record<K, never>>
+function extract(record: object, keys: readonly (keyof PathConfig)[]): PathConfig {
+  const given = record as Readonly<Record<string, unknown>>
+  const usable = keys.filter(key => isUsable(key, given[key]))
+  return Object.fromEntries(usable.map(key => [key, given[key]])) as PathConfig
 }
 
 /** The stroke keys that the record carries with a value. */
 export function extractStrokeConfig(record: object): StrokeConfig {
-  return extract(record as Record<string, unknown>, strokeKeys)
+  return extract(record, strokeKeys)
 }
 
 /** The fill keys that the record carries with a value. */
 export function extractFillConfig(record: object): FillConfig {
-  return extract(record as Record<string, unknown>, fillKeys)
+  return extract(record, fillKeys)
 }

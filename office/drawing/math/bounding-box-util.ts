@@ -90,11 +90,11 @@ function expand(
   return box
 }
 
-const ofNode = (node: PlacedNode) =>
-  fromTransform(node.type.getAbsTransform(node), node.type.getAbsMatrix(node))
+const fromNode = (node: PlacedNode, track = false): BoundingBox =>
+  fromTransform(node.type.getAbsTransform(node), node.type.getAbsMatrix(node), track)
 
 const expandFromNode = (box: BoundingBox, node: PlacedNode, onChange?: OnChange) =>
-  expand(box, ofNode(node), onChange)
+  expand(box, fromNode(node), onChange)
 
 const expandFromResolvedPos = (
   box: BoundingBox,
@@ -251,8 +251,7 @@ export const BoundingBoxUtil = {
 
   fromSizeAndMatrix,
   fromTransform,
-  fromNode: (node: PlacedNode, track = false): BoundingBox =>
-    fromTransform(node.type.getAbsTransform(node), node.type.getAbsMatrix(node), track),
+  fromNode,
   toTransform: TransformUtil.fromBoundingBox,
 
   translate: (box: Box, dx: number, dy = dx): BoundingBox => calculateTranslate(copy(box), dx, dy),

@@ -1,4 +1,3 @@
-import { isSafari } from '#common/browser.ts'
 import { escapeHtml } from '#common/markup/html-escape.ts'
 import { extractCSSFontFaceRulesText } from './font-faces.ts'
 import { generateResourceString, type ResourceContent } from './resource-string.ts'
@@ -56,20 +55,4 @@ export function openWindow(window: Window, options: OpenWindowOptions = {}): Win
 export function getHTMLScriptSrc(document: Document, part: string): string {
   if (part.includes('"')) return ''
   return document.querySelector(`script[src*="${part}"]`)?.getAttribute('src') ?? ''
-}
-
-export function getSelectionRange(document: Document = globalThis.document): Range | null {
-  const selection = document.getSelection()
-  return selection?.rangeCount ? selection.getRangeAt(0) : null
-}
-
-/** The rectangle of a part of one node: offsets count characters of a text, else children. */
-export function getRangeClientRect(node: Node, from: number, to = from): DOMRect {
-  if (!node.ownerDocument) return new DOMRect()
-  const range = node.ownerDocument.createRange()
-  range.setStart(node, from)
-  range.setEnd(node, to)
-  // Safari gives a collapsed range no bounding rectangle.
-  const first = isSafari && range.collapsed ? range.getClientRects()[0] : undefined
-  return first ?? range.getBoundingClientRect()
 }

@@ -1,5 +1,6 @@
 const states: readonly string[] = ['loading', 'interactive', 'complete']
 
+/** Old browsers say "loaded" where others say "complete". */
 export function getReadyState(document: Document): string {
   const state: string = document.readyState
   return state === 'loaded' ? 'complete' : state

@@ -83,6 +83,8 @@ export class SimpleTextBlockType extends AbstractTextBlockType {
     return this.storeAttrToState(node, key)
   }
 
+  // `toRenderDOM` has the text first and the indicators last; a default text may stand between them.
+
   getFlexContainerDOM(dom: Element): Element | null {
     return dom.firstElementChild?.firstElementChild ?? null
   }

@@ -26,7 +26,7 @@ function getAncestorTypeDepth(
 type AncestorSearch =
   Parameters<typeof getAncestorTypeDepth> extends [ResolvedPos, ...infer Rest] ? Rest : never
 
-/** Of a node that was found by another way than going up from the position. */
+/** Of what a look-up gives without its depth: it may stand beside the way up from the position. */
 interface FoundObject {
   readonly $pos?: undefined
   readonly depth?: undefined

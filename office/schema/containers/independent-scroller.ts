@@ -3,8 +3,9 @@ import type { TypeClass } from '../type-class.ts'
 /** What a container tells of the element that it scrolls by itself. */
 export interface ScrollerInfo {
   readonly dom: Element
-  /** px */
+  /** px: what is closer to an edge than this is scrolled into view */
   readonly threshold?: number
+  /** px from the edge to where it is then */
   readonly margin?: number
 }
 

@@ -52,8 +52,8 @@ export class EmphasisMarksType extends CssMarkType {
       }
       return ['span', { inline_style: look }]
     }
-    // To make room for signs above its letters, browsers move a low line down. So these are painted as the ground of the
-    // text, which takes up no room: one for each em, as the letters that have such signs are as wide as high.
+    // Browsers make lines higher that have no room for signs above their letters. So these are painted as the ground of
+    // the text, which takes up no room: one for each em, as the letters that have such signs are as wide as high.
     const look = {
       'padding-top': '0.25em',
       background: `radial-gradient(${pictures.get(value) ?? dot}) 0 0 / 1em 0.25em repeat-x`,

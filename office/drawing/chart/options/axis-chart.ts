@@ -364,7 +364,7 @@ function getLogBase(scaling: ScalingConfig): AxisOptions {
   return base > 1 ? { logBase: base } : {}
 }
 
-const findHighest = (data: readonly unknown[]): number =>
-  data.reduce<number>((highest, value, at) => {
-    return Number(value) > Number(data[highest] ?? Number.NEGATIVE_INFINITY) ? at : highest
-  }, 0)
+function findHighest(data: readonly unknown[]): number {
+  const heights = data.map(value => (isNumber(value) ? value : Number.NEGATIVE_INFINITY))
+  return heights.indexOf(Math.max(...heights))
+}

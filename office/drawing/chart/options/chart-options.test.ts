@@ -143,6 +143,13 @@ describe('chart options', () => {
     expect(formatter('Northern region of the river')).toBe('Northern region \nof the river')
     expect(labelsOf('Donaudampfschifffahrtsgesellschaft').rotate).toBe(0)
     expect(labelsOf('Donaudampfschifffahrt').rotate).toBe(45)
+    // A single category has room for more lines than one.
+    const long = 'a river that nobody has ever seen '.repeat(4).trim()
+    const { xAxis } = optionsOf({}, [
+      ['', long],
+      ['a', 1],
+    ])
+    expect(xAxis.axisLabel.formatter(long).replaceAll('\n', '')).toBe(long)
   })
 
   it('leave out what is empty, and keep settings with their series', () => {

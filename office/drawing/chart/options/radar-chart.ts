@@ -16,7 +16,7 @@ import { type TextOptions, toTextOptions } from './text-style.ts'
 
 /** px between the end of an axis and its name */
 const nameGap = 8
-/** of the plot area's width; longer names go on in a second line */
+/** of the width that the axes and their names have together; longer names go on in a second line */
 const widestName = 0.25
 /** Of a name: more would leave the chart too little room. */
 const mostLines = 4

@@ -16,8 +16,8 @@ import { getMarkerIcon, getMarkerStyle, getMarkerSymbol } from './marker.ts'
 import { thinPoints } from './thin-points.ts'
 
 /**
- * The chart library would draw thousands of points in slices, of which a picture taken at once has only
- * the first. As one shape for each series they need no slices.
+ * From 3000 points on, the chart library would draw a series in slices, of which a picture taken at once has only the
+ * first. As one shape they need no slices.
  */
 const drawnAtOnce = { progressive: 0, large: true, largeThreshold: 3000 } as const
 

@@ -19,7 +19,7 @@ export interface TextOptions {
 export function toTextOptions(style: TextStyleConfig): TextOptions {
   const color = colorOr('#000000', style.getColor())
   return {
-    fontFamily: quoteFamilies(style.getFontFamily()),
+    fontFamily: prepareFamilies(style.getFontFamily()),
     fontSize: Number(style.getFontSize()) || 0,
     fontStyle: style.getItalic() ? 'italic' : 'normal',
     fontWeight: style.getBold() ? 'bold' : 'normal',
@@ -53,8 +53,9 @@ function makeUnderline(color: string): string {
 /** Quoted they would be names of fonts that nobody has. */
 const genericFamilies = new Set(['serif', 'sans-serif', 'monospace', 'cursive', 'fantasy'])
 
-/** The chart library also writes the font into the tooltip's style: a name must not end its quotes. */
-function quoteFamilies(families: string): string {
+/** Has others stand in for fonts that the device lacks, before a text is measured, and quotes the names. */
+function prepareFamilies(families: string): string {
+  // The chart library also writes the font into the tooltip's style: a name must not end its quotes.
   const names = splitFontFamilies(String(families).replace(/[\\\p{Cc}]/gu, ''))
   for (const name of names) fitFont(name)
   return names.map(name => (genericFamilies.has(name) ? name : quoteFontName(name))).join(', ')

@@ -27,7 +27,10 @@ export function TextMark(Base: NodeTypeClass): NodeTypeClass {
 
 const lengthChange = { normalizer: normalizePixelLength }
 
-/** What paragraphs without a line height have. No other has it, so that none which is set counts as only repeated. */
+/**
+ * What paragraphs inherit where no style has a line height. Attributes that only repeat what is inherited are trimmed: as
+ * no paragraph is set to this one, all that are set stay.
+ */
 const unusedLineHeight = 5566
 
 const cssChanges = {

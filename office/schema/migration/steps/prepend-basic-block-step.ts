@@ -19,10 +19,11 @@ export abstract class PrependBasicBlockStep extends MigrationStep {
 
   override applyMigration(doc: RootNode): RootNode {
     const starts = this.#findStarts(doc)
-    // Sections of the text move with its blocks, but not in a batch.
-    const ofParts = starts.filter(pos => doc.resolve(pos).depth === 1)
-    if (ofParts.length === 0) return this.#prepend(doc, starts)
-    const begun = this.#prepend(doc, ofParts)
+    // The text's own first block comes before those of its cells and headers: many replacements are made in one batch,
+    // which wouldn't move the sections of the text along with its blocks.
+    const ownStarts = starts.filter(pos => doc.resolve(pos).depth === 1)
+    if (ownStarts.length === 0) return this.#prepend(doc, starts)
+    const begun = this.#prepend(doc, ownStarts)
     return this.#prepend(begun, this.#findStarts(begun))
   }
 

@@ -1,7 +1,7 @@
 import type { AxisConfig } from '../../config/axis.ts'
 import { type AxisGaps, belowPlot, besidePlot } from '../axis-look.ts'
 import type { AxisOptions } from '../library-options.ts'
-import { breakLines, cutLines, getTextWidth, getWidest } from '../measure-lines.ts'
+import { breakLines, countRows, cutLines, getTextWidth, getWidest } from '../measure-lines.ts'
 import { splitLevels } from '../name-levels.ts'
 import { toTextOptions } from '../text-style.ts'
 import { AxisLayout } from './axis-layout.ts'
@@ -29,7 +29,8 @@ export class OwnAxisLayout extends AxisLayout {
       const longest = getWidest(names, style)
       return longest < room.height * mostNamesShare ? { rotate: 45 } : undefined
     }
-    return writeNameLines(names, name => cutLines(breakLines(name, style, width), names.length))
+    const mostRows = countRows(room.height * mostNamesShare, style)
+    return writeNameLines(names, name => cutLines(breakLines(name, style, width), mostRows))
   }
 
   override getNamesGap(_axis: AxisConfig, gaps: AxisGaps): number {
