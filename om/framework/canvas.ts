@@ -9,6 +9,9 @@ export function getPixelRatio(): number {
 /** Beyond phones, the limit keeps one below 128 MB. */
 const largestCanvas = isMobileDevice ? mostPhonePoints : 2 ** 25
 
+/** For web views that have no screen at first */
+const leastLimit = 2 ** 22
+
 /**
  * The pixels that the canvas of one page may have. On a phone those of two screens are enough: nobody sees finer
  * points while the page moves, and getting the memory for them takes long.
@@ -16,8 +19,7 @@ const largestCanvas = isMobileDevice ? mostPhonePoints : 2 ** 25
 export function getMaxCanvasArea(): number {
   if (!hasPhoneScreen()) return largestCanvas
   const twoScreens = 2 * screen.width * screen.height * getPixelRatio() ** 2
-  // Some web views have no screen at first.
-  return Math.min(largestCanvas, Math.max(2 ** 22, twoScreens))
+  return Math.min(largestCanvas, Math.max(leastLimit, twoScreens))
 }
 
 /** Its points are finer than those of other screens. */

@@ -4,13 +4,16 @@ import { Deferred } from '#common/waiting/deferred.ts'
 import '#om/shell/stores/pinia.ts'
 import { paperZoomConfig } from '#om/framework/stores/zoom-steps.ts'
 import { createZoomableStore } from '#om/framework/stores/zoomable-store.ts'
-import { preparePictures } from './rendering/loads.ts'
+import { loadTextPictures } from './rendering/loads.ts'
 import { renderText, type TextStage } from './rendering/render-text.ts'
+import type { TextPictures } from './rendering/text-pictures.ts'
 
 /** The text shown, and its markup as soon as that is rendered. */
 export const useMarkdownStore = defineStore('markdown', () => {
   const text = shallowRef('')
   const html = shallowRef<readonly string[]>([])
+  /** those that the markup brings along */
+  const pictures = shallowRef<TextPictures>()
   const stage = shallowRef<TextStage>('top')
   let rendering = new AbortController()
 
@@ -23,9 +26,10 @@ export const useMarkdownStore = defineStore('markdown', () => {
     text.value = newText
     const shown = new Deferred<boolean>()
     const show = async (markup: readonly string[], newStage: TextStage): Promise<void> => {
-      await preparePictures(markup)
+      const ownPictures = await loadTextPictures(markup)
       // What was ready sooner may have waited longer for its pictures.
       if (signal.aborted || stage.value === 'rendered') return
+      pictures.value = ownPictures
       html.value = markup
       stage.value = newStage
       shown.resolve(true)
@@ -40,10 +44,11 @@ export const useMarkdownStore = defineStore('markdown', () => {
     rendering = new AbortController()
     text.value = ''
     html.value = []
+    pictures.value = undefined
     stage.value = 'top'
   }
 
-  return { text, html, stage, getContent, updateContent, cleanup }
+  return { text, html, pictures, stage, getContent, updateContent, cleanup }
 })
 
 export const useMarkdownZoomStore = createZoomableStore('markdown', paperZoomConfig)

@@ -3,7 +3,7 @@ import type { PasswordAttempt } from '#om/framework/password/password-validator.
 import { PaperItem } from '#om/framework/previewable-item.ts'
 import { type HandledAnswer, isUrlRequest } from '#om/shell/items/host-answer.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
-import { PdfPreview, type PdfPreviewPromises } from './document/preview-promises.ts'
+import { PdfPreview, type PdfPreviewPromises } from './document/pdf-preview.ts'
 import { endUnusedWorker, startFirstWorker } from './document/workers.ts'
 
 export class PdfItem extends PaperItem {

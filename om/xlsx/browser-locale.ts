@@ -56,6 +56,7 @@ export function localeOf(language: string): WorkbookLocale {
       ...defaultLocaleInfo,
       dec_sym: symbolOf('decimal') ?? '.',
       group_sym: symbolOf('group') ?? ',',
+      // As in 12,34,567.
       group_pairs: numberParts.filter(({ type }) => type === 'integer')[1]?.value.length === 2,
       // In East Asia "mmm" and "ddd" are English: other codes stand for names there.
       ...(hasOwnNames && { days, months }),

@@ -2,6 +2,7 @@ import { ScriptLoader } from '#common/text/characters/load-scripts.ts'
 import { Deferred } from '#common/waiting/deferred.ts'
 import { waitForPaint } from '#common/waiting/event-loop.ts'
 import { toPreview } from '#om/office/office-item.ts'
+import { appendUnseenPlace } from '#om/office/unseen-place.ts'
 import { officeWorker } from '#om/office/worker-client.ts'
 import type { SpareTime } from '#om/shell/spare-time.ts'
 import type { WorkbookSnapshot } from '#sheet/model/workbook/snapshot.ts'
@@ -10,9 +11,8 @@ import { readWorkbook } from './read-workbook.ts'
 
 type SheetEngine = typeof import('#sheet/grid/engine/sheet-engine.ts')
 
-/** Some rows and columns, laid out like any others. Nobody sees, hears or reaches them, and nothing around them moves. */
-const unseen =
-  'position: fixed; inset: 0 auto auto 0; width: 400px; height: 300px; contain: strict; visibility: hidden'
+/** px; some rows and columns */
+const smallSheet = { width: 400, height: 300 }
 
 /** Has the worker read a small workbook, and shows it where nobody sees it: the first time takes longest. */
 export async function rehearseWorkbook(spare: SpareTime): Promise<void> {
@@ -39,10 +39,7 @@ async function showUnseen(
   scripts: ScriptLoader,
   spare: SpareTime,
 ): Promise<void> {
-  const place = document.createElement('div')
-  place.style.cssText = unseen
-  place.inert = true
-  document.body.append(place)
+  const place = appendUnseenPlace(smallSheet)
   const shown = new Deferred()
   const loading = engine.init(place, snapshot, { scripts }, () => shown.resolve())
   await Promise.race([shown.promise.then(waitForPaint), spare.over])

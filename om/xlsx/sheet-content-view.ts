@@ -94,8 +94,7 @@ export abstract class SheetContentView extends DraggableComponent {
       if (!blob && isWanted()) throw new Error("The workbook can't be read to its end.")
       return blob ? (await read(blob))?.snapshot : undefined
     }
-    this._wrapper.style.borderTop = gridLine
-    this._wrapper.style.borderLeft = gridLine
+    this.#drawEdges(gridLine)
     const controller = api.init(
       this._tableWrapper,
       first.snapshot,
@@ -118,6 +117,13 @@ export abstract class SheetContentView extends DraggableComponent {
       data.whole && readWhole(data.whole),
     )
     await this.#finishLoading(api, controller)
+  }
+
+  /** Above and beside the headers. */
+  #drawEdges(line: string): void {
+    const { style } = this._wrapper
+    style.borderTop = line
+    style.borderLeft = line
   }
 
   #gridOptions(): GridOptions {
@@ -183,8 +189,7 @@ export abstract class SheetContentView extends DraggableComponent {
 
   destroy(): void {
     this.data = null
-    this._wrapper.style.borderTop = ''
-    this._wrapper.style.borderLeft = ''
+    this.#drawEdges('')
     this.withEngine((api, key) => api.destroy(key))
     this._initCtrl?.abort()
     this._instanceKey = null

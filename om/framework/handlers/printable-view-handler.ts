@@ -1,5 +1,5 @@
 import type { BaseItem } from '#om/shell/items/base-item.ts'
-import { IFramePrinter } from '#om/shell/viewer/iframe-printer.ts'
+import { createPrintFrame } from '#om/shell/viewer/iframe-printer.ts'
 import { BaseViewHandler } from './base-view-handler.ts'
 import { onPrintEvents } from './print-events.ts'
 
@@ -17,7 +17,7 @@ export class PrintableViewHandler<
     before?: () => void,
     after?: () => void,
   ): Promise<boolean> {
-    const frame = new IFramePrinter(document.body).getIFrame()
+    const frame = createPrintFrame(document.body)
     try {
       if (!(await render(frame))) return false
       await printFrame(frame, before, after)

@@ -1,3 +1,4 @@
+import type { TextPictures } from './text-pictures.ts'
 import { waitingAttribute } from './web-pictures.ts'
 
 /*
@@ -5,23 +6,18 @@ import { waitingAttribute } from './web-pictures.ts'
  * reads it. An address without a site would ask the app's own in the user's name.
  */
 
-let pictures: import('./text-pictures.ts').TextPictures | undefined
-
 /**
- * To be awaited before the markup of a text is made elements: few bring pictures along, and others needn't look
- * into them. When that can't be loaded, the text is shown without its pictures.
+ * What makes pictures of those that a text brings along, for sanitizing its markup. Few texts have any, and others needn't
+ * look into them. When that can't be loaded, the text is shown without its pictures.
  */
-export async function preparePictures(html: readonly string[]): Promise<void> {
-  if (!html.some(markup => /data:|<svg/i.test(markup))) {
-    pictures = undefined
-    return
-  }
+export async function loadTextPictures(html: readonly string[]): Promise<TextPictures | undefined> {
+  if (!html.some(markup => /data:|<svg/i.test(markup))) return undefined
   try {
     const { TextPictures } = await import('./text-pictures.ts')
-    pictures = new TextPictures()
+    return new TextPictures()
   } catch (error) {
-    pictures = undefined
     console.warn('The pictures within the text are left out.', error)
+    return undefined
   }
 }
 
@@ -29,7 +25,7 @@ export async function preparePictures(html: readonly string[]): Promise<void> {
 const drawn = new WeakSet<Element>()
 
 /** Drawings in the markup become pictures, which can't reach beyond themselves. */
-export function replaceDrawing(node: Node): void {
+export function replaceDrawing(node: Node, pictures: TextPictures | undefined): void {
   if (!(node instanceof SVGSVGElement)) return
   const picture = pictures?.pictureOf(node)
   if (!picture) return
@@ -50,9 +46,9 @@ export const loadingAttributes = ['srcset', 'poster', 'background']
 const loadingStyle = /\b(?:url|src|image|image-set|cross-fade|var|attr)\(|--/i
 
 /** What is left of the element loads nothing but pictures. */
-export function dropLoads(element: Element): void {
+export function dropLoads(element: Element, pictures: TextPictures | undefined): void {
   const { localName } = element
-  if (localName === 'img') boundPicture(element as HTMLImageElement)
+  if (localName === 'img') boundPicture(element as HTMLImageElement, pictures)
   else element.removeAttribute('src')
   if (localName === 'a' || localName === 'area') boundLink(element)
 
@@ -63,10 +59,10 @@ export function dropLoads(element: Element): void {
   }
 }
 
-function boundPicture(picture: HTMLImageElement): void {
+function boundPicture(picture: HTMLImageElement, pictures: TextPictures | undefined): void {
   if (drawn.has(picture)) return
   const url = absoluteUrl(picture.getAttribute('src') ?? '')
-  const address = url && addressOfPicture(url, picture)
+  const address = url && addressOfPicture(url, picture, pictures)
   if (address === undefined) {
     picture.removeAttribute('src')
     return
@@ -79,6 +75,7 @@ function boundPicture(picture: HTMLImageElement): void {
 function addressOfPicture(
   { protocol, origin, href }: URL,
   picture: HTMLImageElement,
+  pictures: TextPictures | undefined,
 ): string | undefined {
   if (protocol === 'data:') return pictures?.addressOf(href, picture)
   const isOutside = /^https?:$/.test(protocol) && origin !== location.origin

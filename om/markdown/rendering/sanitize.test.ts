@@ -1,11 +1,12 @@
 import { describe, expect, it, vi } from 'vitest'
 import { dataUrl } from '#common/pictures/data-address.ts'
-import { preparePictures } from './loads.ts'
+import { loadTextPictures } from './loads.ts'
 import { sanitizeMarkdown } from './sanitize.ts'
+import type { TextPictures } from './text-pictures.ts'
 
-function sanitized(html: string): string {
+function sanitized(html: string, pictures?: TextPictures): string {
   const box = document.createElement('div')
-  box.append(sanitizeMarkdown(html))
+  box.append(sanitizeMarkdown(html, pictures))
   return box.innerHTML
 }
 
@@ -84,9 +85,9 @@ describe("a file's own markup", () => {
   it('has drawings in its text as pictures', async () => {
     const gradient = '<linearGradient id="a"><stop stop-color="red"/></linearGradient>'
     const html = `a<svg width="9" height="9" aria-label="Dot">${gradient}<path onclick="b" fill="url(#a)"/></svg>c`
-    await preparePictures([html])
+    const pictures = await loadTextPictures([html])
     const [, label, data] = /^a<img alt="(\w+)" src="data:image\/svg\+xml;base64,([^"]+)">c$/.exec(
-      sanitized(html),
+      sanitized(html, pictures),
     )!
     expect(label).toBe('Dot')
     expect(atob(data!)).toMatch(
@@ -97,8 +98,8 @@ describe("a file's own markup", () => {
   it('has a sign in the place of a picture with too many points', async () => {
     const side = '%00%40%00%00'
     const html = `<img src="data:image/bmp,BM${'%00'.repeat(12)}%28%00%00%00${side}${side}">`
-    await preparePictures([html])
-    const [, data] = /src="data:image\/svg\+xml;base64,([^"]+)"/.exec(sanitized(html))!
+    const pictures = await loadTextPictures([html])
+    const [, data] = /src="data:image\/svg\+xml;base64,([^"]+)"/.exec(sanitized(html, pictures))!
     expect(atob(data!)).toContain('16384')
   })
 
@@ -107,9 +108,9 @@ describe("a file's own markup", () => {
     canvas.getContext('2d')!.fillRect(0, 0, 6000, 1000)
     const blob = await canvas.convertToBlob({ type: 'image/webp' })
     const address = dataUrl(new Uint8Array(await blob.arrayBuffer()), blob.type)
-    await preparePictures([address])
+    const pictures = await loadTextPictures([address])
     const picture = document.adoptNode(
-      sanitizeMarkdown(`<img src="${address}">`).querySelector('img')!,
+      sanitizeMarkdown(`<img src="${address}">`, pictures).querySelector('img')!,
     )
     const drawing = () => atob(picture.src.split(',')[1]!)
     expect(drawing()).toMatch(/ width="6000" height="1000" [^>]+><\/svg>$/)
@@ -125,8 +126,8 @@ describe("a file's own markup", () => {
   ])('has drawings of its own as pictures: %s', async (_which, svg, isShown) => {
     for (const data of [`,${encodeURIComponent(svg)}`, `;base64,${btoa(svg)}`]) {
       const html = `<img src="data:image/svg+xml${data}">`
-      await preparePictures([html])
-      expect(sanitized(html).includes('src')).toBe(isShown)
+      const pictures = await loadTextPictures([html])
+      expect(sanitized(html, pictures).includes('src')).toBe(isShown)
     }
   })
 
@@ -135,8 +136,8 @@ describe("a file's own markup", () => {
     const uses = '<use href="#a"/>'.repeat(20)
     const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9">${rects}${uses}</svg>`
     const picture = `<img src="data:image/svg+xml;base64,${btoa(svg)}">`
-    await preparePictures([picture])
-    const count = sanitized(picture.repeat(50)).split('src=').length - 1
+    const pictures = await loadTextPictures([picture])
+    const count = sanitized(picture.repeat(50), pictures).split('src=').length - 1
     expect(count).toBeGreaterThan(2)
     expect(count).toBeLessThan(10)
   })

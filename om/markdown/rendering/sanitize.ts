@@ -1,35 +1,50 @@
 import createDOMPurify from 'dompurify'
 import { withoutSurplusMarks } from '#common/surplus-marks.ts'
-import { boundDirectionSigns, forgetDirectionSigns } from './direction-signs.ts'
-import { dropEffects, forgetFonts } from './effects.ts'
+import { DirectionSigns } from './direction-signs.ts'
+import { dropEffects } from './effects.ts'
 import { wrapEndlessLines } from './endless-lines.ts'
 import { breakEndlessWords } from './endless-words.ts'
-import { boundHeavyElement, forgetHeavyElements } from './heavy-elements.ts'
+import { HeavyElements } from './heavy-elements.ts'
 import { dropLoads, loadingAttributes, loadingTags, replaceDrawing, unwrapMedia } from './loads.ts'
+import { NamedFonts } from './named-fonts.ts'
 import { widenNarrowCell } from './narrow-cells.ts'
 import { offsetAttribute } from './offset-segment.ts'
+import type { TextPictures } from './text-pictures.ts'
 import { dropUnseenSpaces } from './unseen-spaces.ts'
 
 /** What sanitizing puts before the names that a file gives its elements. */
 export const namePrefix = 'user-content-'
 
+/** What goes beyond a single element or text. */
+class PieceOfText {
+  readonly fonts = new NamedFonts()
+  readonly heavyElements = new HeavyElements()
+  readonly directionSigns = new DirectionSigns()
+
+  constructor(readonly pictures?: TextPictures) {}
+}
+
+/** The one that is being sanitized, which is done in one go: the purifier's hooks get nothing but the node. */
+let piece = new PieceOfText()
+
 // An instance of its own, so that its hooks act on Markdown only.
 const purifier = createDOMPurify(window)
 
-purifier.addHook('beforeSanitizeElements', replaceDrawing)
+purifier.addHook('beforeSanitizeElements', node => replaceDrawing(node, piece.pictures))
 purifier.addHook('beforeSanitizeElements', unwrapMedia)
 purifier.addHook('beforeSanitizeElements', dropComments)
-purifier.addHook('afterSanitizeAttributes', dropLoads)
+purifier.addHook('afterSanitizeAttributes', element => dropLoads(element, piece.pictures))
 purifier.addHook('afterSanitizeAttributes', dropEffects)
+purifier.addHook('afterSanitizeAttributes', element => piece.fonts.bound(element))
 purifier.addHook('afterSanitizeAttributes', wrapEndlessLines)
 purifier.addHook('afterSanitizeAttributes', widenNarrowCell)
-purifier.addHook('afterSanitizeAttributes', boundHeavyElement)
+purifier.addHook('afterSanitizeAttributes', element => piece.heavyElements.bound(element))
 
 purifier.addHook('uponSanitizeElement', node => {
   if (!(node instanceof Text)) return
   const text = withoutSurplusMarks(node.data)
   if (text !== node.data) node.data = text
-  boundDirectionSigns(node)
+  piece.directionSigns.bound(node)
   dropUnseenSpaces(node)
 })
 
@@ -71,11 +86,12 @@ function dropComments({ childNodes }: Node): void {
   }
 }
 
-/** The markup as elements that can neither run script nor reach beyond their own place. */
-export function sanitizeMarkdown(html: string): DocumentFragment {
-  forgetHeavyElements()
-  forgetFonts()
-  forgetDirectionSigns()
+/**
+ * The markup as elements that can neither run script nor reach beyond their own place. Without `pictures`, those that it
+ * brings along are left out.
+ */
+export function sanitizeMarkdown(html: string, pictures?: TextPictures): DocumentFragment {
+  piece = new PieceOfText(pictures)
   const safe = purifier.sanitize(html, {
     USE_PROFILES: { html: true },
     ADD_ATTR: ['target', offsetAttribute],

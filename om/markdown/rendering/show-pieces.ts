@@ -2,6 +2,7 @@ import { sleep } from '#common/waiting/sleep.ts'
 import { contentOf, layOutInView } from './pieces-in-view.ts'
 import { sanitizeMarkdown } from './sanitize.ts'
 import { type HeldPlace, placed, sourceRange, textBlocks } from './source-place.ts'
+import type { TextPictures } from './text-pictures.ts'
 
 /** ms of work before the page gets a turn */
 const sliceTime = 12
@@ -16,6 +17,7 @@ const characterWidth = 8
 const lineHeight = 24
 
 interface Showing {
+  readonly pictures: TextPictures | undefined
   /** of the block, in px */
   readonly width: number
   /** null for a reader who is at the top */
@@ -33,7 +35,7 @@ const markups = new WeakMap<Element, string>()
 export async function showPieces(
   block: HTMLElement,
   html: readonly string[],
-  { width, place, signal }: Showing,
+  { pictures, width, place, signal }: Showing,
 ): Promise<void> {
   const keptCount = countKept(block, html)
   const coming: Element[] = []
@@ -56,7 +58,7 @@ export async function showPieces(
     markups.set(piece, markup)
     piece.className = 'orli-om-md-piece'
     piece.append(document.createElement('div'))
-    contentOf(piece).append(sanitizeMarkdown(markup))
+    contentOf(piece).append(sanitizeMarkdown(markup, pictures))
     if (html.length > 1) {
       layOutInView(piece, `${isLong ? 'auto ' : ''}${guessHeight(piece, width)}px`)
     }

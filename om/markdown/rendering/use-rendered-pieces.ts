@@ -26,7 +26,8 @@ export function useRenderedPieces(
       // The block itself has no width yet: a file is hidden until it counts as shown.
       const width = element.clientWidth || view.width
       const place = html.length > 0 ? holdPlace() : null
-      await showPieces(element, html, { width, place, signal: showing.signal })
+      const { pictures } = store
+      await showPieces(element, html, { pictures, width, place, signal: showing.signal })
       if (!showing.signal.aborted) shown.value = store.stage
     },
     { flush: 'post' },

@@ -14,28 +14,25 @@ import type { ItemType } from '#om/shell/types/item-type.ts'
 import type { ViewContext } from '#om/shell/viewer/view-context.ts'
 import { DocEnginePageComponent } from './doc-engine-page-component.ts'
 import { type DocEngineEntry, DocEngineViewHandler } from './doc-engine-view-handler.ts'
+import type { DocumentEngine } from './document-engines.ts'
 import { createDocumentItemView } from './document-item-view.tsx'
 
 interface DocumentTypeSettings {
   readonly type: ItemType
   /** the class of the element that holds the pages */
   readonly containerClass: string
-  /** the classes of the element that the engine draws into */
-  readonly viewClass: string
-  readonly loadEngine: () => Promise<DocEngineEntry>
-  /** Called once the engine is loaded. */
-  readonly createDocEngine: (config: DocEngineConfig) => EditorView
+  readonly engine: DocumentEngine
 }
 
 /** What the module of a type that an engine shows consists of, beside its items. */
 export function createDocumentType(settings: DocumentTypeSettings) {
-  const { type, containerClass } = settings
+  const { type, containerClass, engine } = settings
   const stores = createTypeStores<DocEnginePageComponent>(type, paperZoomConfig)
   const usePasswordStore = createPasswordDialogStore(`${type}-password`)
 
   class View extends DocEnginePageComponent {
     protected override get viewClass(): string {
-      return settings.viewClass
+      return engine.viewClass
     }
 
     override getZoomableStore(): ZoomableStore {
@@ -43,7 +40,7 @@ export function createDocumentType(settings: DocumentTypeSettings) {
     }
 
     override createDocEngine(config: DocEngineConfig): EditorView {
-      return settings.createDocEngine(config)
+      return engine.createDocEngine(config)
     }
   }
 
@@ -63,7 +60,7 @@ export function createDocumentType(settings: DocumentTypeSettings) {
     }
 
     protected override loadEngine(): Promise<DocEngineEntry> {
-      return loadPatiently(settings.loadEngine)
+      return loadPatiently(engine.loadEngine)
     }
   }
 

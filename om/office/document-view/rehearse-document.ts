@@ -2,27 +2,10 @@ import { readJsonLines } from '#common/files/json-lines.ts'
 import { runInSlices } from '#common/waiting/run-in-slices.ts'
 import type { DocEngineConfig } from '#office/layout/viewer/doc-engine.ts'
 import type { SpareTime } from '#om/shell/spare-time.ts'
+import { appendUnseenPlace } from '../unseen-place.ts'
 import { officeWorker } from '../worker-client.ts'
 import type { StoredPayload } from './doc-engine-view-handler.ts'
-
-/** Laid out like any page, but nobody sees, hears or reaches it, and nothing around it moves. */
-const unseen =
-  'position: fixed; inset: 0 auto auto 0; width: 0; height: 0; contain: strict; visibility: hidden'
-
-const engines = {
-  docx: {
-    load: () => import('#office/layout/viewer/document-entry.ts'),
-    open: (config: DocEngineConfig) => globalThis.Vellumra.createDocEngine(config),
-    viewClass: 'orli-om-odoc-view orli-o-doc-viewer',
-  },
-  pptx: {
-    load: () => import('#office/presentation/viewer/presentation-entry.ts'),
-    open: (config: DocEngineConfig) => globalThis.PresentationViewer.createDocEngine(config),
-    viewClass: 'orli-om-oslides-view orli-o-slide-viewer',
-  },
-}
-
-type DocumentKind = keyof typeof engines
+import { documentEngines } from './document-engines.ts'
 
 /** ms. A file may come at any time. */
 const smallSlices = { draw: { progressiveStopThreshold: { preset: 'time', value: 4 } } }
@@ -31,8 +14,14 @@ const smallSlices = { draw: { progressiveStopThreshold: { preset: 'time', value:
  * Has the worker read a small file, and draws it where nobody sees it: code takes twice as long when it runs for the
  * first time.
  */
-export async function rehearseDocument(kind: DocumentKind, spare: SpareTime): Promise<void> {
-  const [engine, json] = await Promise.all([engines[kind].load(), officeWorker.rehearse(kind)])
+export async function rehearseDocument(
+  kind: keyof typeof documentEngines,
+  spare: SpareTime,
+): Promise<void> {
+  const [engine, json] = await Promise.all([
+    documentEngines[kind].loadEngine(),
+    officeWorker.rehearse(kind),
+  ])
   if (!json || !(await spare.rest())) return
   const { content } = (await readJsonLines(json, () => true)) as StoredPayload
   if (!content?.data) return
@@ -46,16 +35,13 @@ export async function rehearseDocument(kind: DocumentKind, spare: SpareTime): Pr
 }
 
 async function drawUnseen(
-  kind: DocumentKind,
+  kind: keyof typeof documentEngines,
   config: DocEngineConfig,
   spare: SpareTime,
 ): Promise<void> {
-  const place = document.createElement('div')
-  place.className = engines[kind].viewClass
-  place.style.cssText = unseen
-  place.inert = true
-  document.body.append(place)
-  const view = engines[kind].open({
+  const place = appendUnseenPlace({ width: 0, height: 0 })
+  place.className = documentEngines[kind].viewClass
+  const view = documentEngines[kind].createDocEngine({
     ...config,
     place,
     pluginConfigs: {

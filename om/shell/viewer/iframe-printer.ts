@@ -1,6 +1,18 @@
 import { isSafeContentUrl } from '#common/markup/safe-url.ts'
 import './iframe-printer.css'
 
+/** An empty page that nobody sees, to print from. */
+export function createPrintFrame(parent: HTMLElement): HTMLIFrameElement {
+  const frame = document.createElement('iframe')
+  frame.className = 'orli-om-printer'
+  parent.append(frame)
+  const page = frame.contentDocument!
+  page.open()
+  page.write('<!DOCTYPE html><html><head><meta charset="UTF-8"></head><body style="margin:0">')
+  page.close()
+  return frame
+}
+
 /** Prints PDF files as they are, through one hidden frame that keeps the last file. */
 export class IFramePrinter {
   readonly #frame: HTMLIFrameElement
@@ -14,14 +26,7 @@ export class IFramePrinter {
   }
 
   createIFrame(parent: HTMLElement): HTMLIFrameElement {
-    const frame = document.createElement('iframe')
-    frame.className = 'orli-om-printer'
-    parent.append(frame)
-    const page = frame.contentDocument!
-    page.open()
-    page.write('<!DOCTYPE html><html><head><meta charset="UTF-8"></head><body style="margin:0">')
-    page.close()
-    return frame
+    return createPrintFrame(parent)
   }
 
   getIFrame(): HTMLIFrameElement {

@@ -1,0 +1,22 @@
+/** Of a piece. Browsers look through all fonts of the device for each that it names. */
+const mostFonts = 20
+const longestNames = 200
+
+/** The fonts that a piece of a text names. */
+export class NamedFonts {
+  readonly #names = new Set<string>()
+
+  /** Leaves an element in the text's own font where the piece has named too many others. */
+  bound(element: Element): void {
+    if (element instanceof HTMLFontElement && !this.#isLeft(element.face)) element.face = ''
+    if (!(element instanceof HTMLElement) || !element.hasAttribute('style')) return
+    if (!this.#isLeft(element.style.fontFamily)) element.style.fontFamily = ''
+  }
+
+  #isLeft(names: string): boolean {
+    if (!names || this.#names.has(names)) return true
+    if (this.#names.size >= mostFonts || names.length > longestNames) return false
+    this.#names.add(names)
+    return true
+  }
+}
