@@ -14,11 +14,14 @@ export interface AccessList {
 
 export interface RuleJson {
   readonly ruleId: string
+  /** "range" or "worksheet"; a rule of another type counts nothing. */
   readonly type: string
   readonly sheetId: string
+  /** The user's number */
   readonly creator: number
   /** One range, or for a whole sheet those that are left free. */
   readonly range: string | null | readonly string[]
+  /** Who may make changes; without a list everybody, once they have confirmed it. */
   readonly acl: AccessList | null
   readonly description: string
 }
