@@ -69,8 +69,8 @@ const eastAsianFallback = 'Droid Sans Fallback'
 let hasEastAsianFallback: boolean | undefined
 
 /**
- * Like `drawnFont`, for letters of East Asian texts, which a stand-in for all letters lacks. Browsers find others by themselves,
- * but for commas between Latin letters they take any font that has some.
+ * Like `drawnFont`, for letters of East Asian texts, which a stand-in for all letters lacks. Browsers find others by
+ * themselves, but for commas between Latin letters they take any font that has some.
  */
 export function drawnEastAsianFont(name: string): string {
   // Most texts name such a font and have none of its letters: it is fitted when it is drawn.

@@ -125,19 +125,18 @@ function fitFaces(name: string): boolean {
   const found = figures.other
     ? facesWithOtherLetters(name, figures, findOtherLetters)
     : facesOf(name, figures)
-  const faces = found
-    .map(face => ({ face: toFontFace(name, figures, face), rule: toFontRule(name, figures, face) }))
-    .filter(({ face }) => isLoaded(face))
-  for (const { face } of faces) pageFonts()?.add(face)
-  fittedFaces.push(...faces.map(({ face }) => face))
-  if (figures.other)
-    facesForOtherScripts.set(
-      name,
-      faces.map(({ face }) => face),
-    )
-  if (faces.length > 0) {
-    fittedRules.set(name.toLowerCase(), faces.map(({ rule }) => rule).join(''))
+  const faces: FontFace[] = []
+  let rules = ''
+  for (const one of found) {
+    const face = toFontFace(name, figures, one)
+    if (!isLoaded(face)) continue
+    faces.push(face)
+    rules += toFontRule(name, figures, one)
   }
+  for (const face of faces) pageFonts()?.add(face)
+  fittedFaces.push(...faces)
+  if (figures.other) facesForOtherScripts.set(name, faces)
+  if (rules) fittedRules.set(name.toLowerCase(), rules)
   return isThere || faces.length > 0
 }
 

@@ -15,7 +15,10 @@ export const genericFamilies: Readonly<Record<FontKind, string>> = {
   mono: 'monospace',
 }
 
-/** Scripts that fonts are made for beside Latin letters, by their languages; `zh` and `tw` have simple and full Chinese signs. */
+/**
+ * Scripts that fonts are made for beside Latin letters, by their languages; `zh` and `tw` have simple and full Chinese
+ * signs.
+ */
 const scripts = [
   'zh',
   'tw',
@@ -68,9 +71,12 @@ export interface FontFigures {
   }
 }
 
+/** of a font's size, in 1/1000: what Latin letters take beside signs of East Asia in fonts for terminals */
+export const halfWidth = 500
+
 /** Whether all Latin letters are as wide as a space, which is half as wide as the font's Chinese, Japanese or Korean ones. */
 export const hasHalfWidths = ({ widths, spaces, digits }: FontFigures): boolean =>
-  widths[0] === 500 && spaces?.[0] === 500 && digits?.[0] === 500
+  [widths, spaces, digits].every(ofCuts => ofCuts?.[0] === halfWidth)
 
 /**
  * Reads a row of a table of fonts: names in lower case, a colon, the kind with ascent, descent, gap and widths (normal,

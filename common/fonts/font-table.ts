@@ -63,8 +63,8 @@ export const knowsRareFonts = (): boolean => findRareRow !== undefined
 const met: string[] = []
 
 /**
- * Rows that the texts of this worker have needed beside the usual ones: the page needs the same. Chinese names are written as in
- * addresses, since pages look through all that they get for letters that take further rules.
+ * Rows that the texts of this worker have needed beside the usual ones: the page needs the same. Chinese names are
+ * written as in addresses, since pages look through all that they get for letters that take further rules.
  */
 export const metRows = (): readonly string[] => met
 

@@ -1,6 +1,6 @@
 import { measureFirst, type StandIn } from './device-fonts.ts'
 import type { FittedFace } from './fitted-face.ts'
-import { type FontFigures, hasHalfWidths, type OtherScript } from './font-figures.ts'
+import { type FontFigures, halfWidth, hasHalfWidths, type OtherScript } from './font-figures.ts'
 import { boldCut } from './font-names.ts'
 import { eastAsianRange, scripts } from './other-scripts.ts'
 import { drawPersianDigits, persianDigitWidth } from './persian-digits.ts'
@@ -167,7 +167,7 @@ function hasNarrowForms(source: string): boolean {
   let hasThem = narrowForms.get(source)
   if (hasThem === undefined) {
     const drawn = measureFirst([source], 'mil', { featureSettings: halfWidths.features })
-    hasThem = Math.round(drawn?.width ?? 0) === 500
+    hasThem = Math.round(drawn?.width ?? 0) === halfWidth
     narrowForms.set(source, hasThem)
   }
   return hasThem

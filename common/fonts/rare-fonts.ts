@@ -2,9 +2,9 @@ import published from './published-fonts.txt?raw'
 import { rowsByName } from './rows-by-name.ts'
 
 /**
- * Fonts that come with office programs and systems, or used to, as rows that `readFontRow` reads. Where nobody publishes figures,
- * those of fonts that look alike stand for them. Narrow handwriting counts as narrow, too: letters of a usual font would be
- * tiny where they are as wide.
+ * Fonts that come with office programs and systems, or used to, as rows that `readFontRow` reads. Where nobody
+ * publishes figures, those of fonts that look alike stand for them. Narrow handwriting counts as narrow, too: letters
+ * of a usual font would be tiny where they are as wide.
  */
 const table = `
   agency fb: narrow 930 250 0 345 372

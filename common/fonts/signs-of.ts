@@ -104,7 +104,10 @@ const signs = new Map<string, readonly string[]>(
   ).map(([font, text]) => [font, Array.from(text)]),
 )
 
-/** What a font draws that has signs in the places of letters: one for each character from 0x20 on. A blank stands for none. */
+/**
+ * What a font draws that has signs in the places of letters: one for each character from 0x20 on. A blank stands for
+ * none.
+ */
 export function signsOf(font: string): readonly string[] | undefined {
   const key = fontKey(font)
   return signs.get(others.get(key) ?? key)

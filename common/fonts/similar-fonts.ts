@@ -24,7 +24,10 @@ const similarFonts: readonly (readonly [names: RegExp, key: string])[] = [
   [/^khmer os/, 'khmeros'],
 ]
 
-/** The key of a font for the same script that looks and measures much like this one. Undefined where its name tells of none. */
+/**
+ * The key of a font for the same script that looks and measures much like this one. Undefined where its name tells of
+ * none.
+ */
 export function similarFont(name: string): string | undefined {
   const plain = name.normalize('NFKC').toLowerCase()
   return similarFonts.find(([names]) => names.test(plain))?.[1]

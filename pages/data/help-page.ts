@@ -1,4 +1,5 @@
 import { Marked, type Token, type Tokens } from 'marked'
+import { escapeHtml } from '../../common/markup/html-escape.ts'
 
 /** The ids of the section bodies, in the order in which every language tells its sections. */
 const listedSections = [
@@ -77,12 +78,8 @@ function createMarked(meetingsArticle: string | undefined): Marked {
       link({ href, tokens }) {
         const words = this.parser.parseInline(tokens)
         if (href !== 'meetings' || !meetingsArticle) return words
-        return `<a href="${escapeMarkup(meetingsArticle)}" target="_blank">${words}</a>`
+        return `<a href="${escapeHtml(meetingsArticle)}" target="_blank">${words}</a>`
       },
     },
   })
-}
-
-function escapeMarkup(text: string): string {
-  return text.replace(/[&<>"]/g, character => `&#${character.charCodeAt(0)};`)
 }

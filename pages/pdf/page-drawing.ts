@@ -3,6 +3,9 @@ import { type EventBus, type PDFViewer, RenderingStates } from 'pdfjs-dist/web/p
 
 type PageView = ReturnType<PDFViewer['getPageView']>
 
+/** Pages whose pictures the library keeps in any case */
+const keptPages = 10
+
 /**
  * Has the pages within one container height of the visible area drawn. The library draws the visible
  * ones by itself and then, at our word, those around them, one after the other.
@@ -51,7 +54,7 @@ export class PageDrawing {
     const isHidden = (view: PageView) => !inView.includes(view)
     const below = this.#pagesBetween(height, 2 * height).filter(isHidden)
     const above = this.#pagesBetween(-height, 0).filter(isHidden).reverse()
-    const kept = Math.max(10, 2 * inView.length)
+    const kept = Math.max(keptPages, 2 * inView.length)
     const oneSide = Math.floor((kept - inView.length) / 2)
     return [...inView, ...below.slice(0, oneSide), ...above.slice(0, oneSide)]
   }

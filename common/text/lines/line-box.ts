@@ -43,8 +43,8 @@ const isLength = (value: unknown): value is number =>
 const letterOrDigit = /[\p{L}\p{N}]/u
 
 /**
- * The box of a list's marker, from that of its paragraph. Signs that stand in for those of a missing font are drawn larger, to look as large as
- * these: they make no line higher, as only letters and digits do.
+ * The box of a list's marker, from that of its paragraph. Signs that stand in for those of a missing font are drawn
+ * larger, to look as large as these: they make no line higher, as only letters and digits do.
  */
 export function markerLineBox(box: LineBox | undefined, marker: string): LineBox | undefined {
   if (!box?.size || letterOrDigit.test(marker)) return box

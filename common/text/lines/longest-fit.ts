@@ -64,8 +64,8 @@ export function findLongestFit<M extends Measured>(
 const spareUnits = 64
 
 /**
- * Where what a reader sees as one character ends, given any unit of it. A mark that only turns the text's direction belongs to
- * what follows, and the Arabic letters lam and alef are a ligature.
+ * Where what a reader sees as one character ends, given any unit of it. A mark that only turns the text's direction
+ * belongs to what follows, and the Arabic letters lam and alef are a ligature.
  */
 export function findClusterEnd(text: string, offset: number): number {
   let first = offset
