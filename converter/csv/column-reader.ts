@@ -1,5 +1,5 @@
 import type { FieldReader, FieldValue } from './field-values.ts'
-import { codeRules } from './number-or-code.ts'
+import { type CodeRule, codeRules } from './number-or-code.ts'
 import { readRows } from './split-fields.ts'
 
 /** Characters that tell what the columns have */
@@ -7,18 +7,19 @@ const sampleLength = 20_000
 
 /** What the first fields of a column say of all. */
 class Column {
-  /** by the rules for codes */
-  readonly #found = new Set<number>()
-  readonly #others = new Set<number>()
-  /** the numbers of decimals that its numbers have */
+  /** the rules by which some of its fields are surely codes */
+  readonly #kept = new Set<CodeRule>()
+  /** the rules by which some of its numbers can't be codes */
+  readonly #broken = new Set<CodeRule>()
+  /** how many decimals its numbers have */
   readonly #places = new Set<number>()
   #hasOnlyZeros = true
 
   add(field: string, { value, isForeign }: FieldValue): void {
     const isCounted = isForeign || typeof value === 'number'
-    for (const [rule, { sure, alike }] of codeRules.entries()) {
-      if (!isCounted && sure.test(field)) this.#found.add(rule)
-      if (isCounted && !alike.test(field)) this.#others.add(rule)
+    for (const rule of codeRules) {
+      if (!isCounted && rule.sure.test(field)) this.#kept.add(rule)
+      if (isCounted && !rule.alike.test(field)) this.#broken.add(rule)
     }
   }
 
@@ -29,8 +30,7 @@ class Column {
 
   /** What is a code here. */
   get codes(): RegExp | undefined {
-    const rule = codeRules.findLast((_, at) => this.#found.has(at) && !this.#others.has(at))
-    return rule?.alike
+    return codeRules.findLast(rule => this.#kept.has(rule) && !this.#broken.has(rule))?.alike
   }
 
   /**
@@ -56,11 +56,11 @@ export class ColumnReader {
     const rows = [...readRows(text.slice(0, sampleLength), delimiter)]
     // The last line may be cut: "12:3" is no time.
     if (text.length > sampleLength) rows.pop()
-    // Above amounts there may be years.
+    // The first row may have years as the names of its columns.
     const firstNumbers = rows.length > 1 ? 1 : 0
     for (const [at, row] of rows.entries()) {
-      for (const [col, text] of row.entries()) {
-        const field = text.trim()
+      for (const [col, padded] of row.entries()) {
+        const field = padded.trim()
         const read = fields.read(field)
         columns[col] ??= new Column()
         columns[col].add(field, read)

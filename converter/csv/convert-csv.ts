@@ -25,7 +25,7 @@ const longestNumber = '0'.repeat(usualLength + 2)
 const topLook: FieldLook = { font: {}, alignment: { v: 'top' } }
 const wrappedLook: FieldLook = { font: {}, alignment: { v: 'top', w: 'wrap' } }
 
-/** Here, as other files are read without knowing the letters of all character sets. */
+/** It stands in this file so that only tables as text load what tells character sets by their letters. */
 export const textOf = (bytes: Uint8Array): string => decodeText(detectCharset(bytes), bytes)
 
 /** The first lines of a text that takes long, to be shown before the rest. */
@@ -42,6 +42,13 @@ function runsOver({ value, isForeign }: FieldValue): boolean {
     !value.includes('\n') &&
     getTextDirection(value) === 'ltr'
   )
+}
+
+/** What the column must have room for. */
+function shownText(field: string, { value, format }: FieldValue): string {
+  if (typeof value === 'string' || format) return field
+  // Calculations leave more digits than a cell shows. "1e-08" is written out.
+  return /e/i.test(field) ? longestNumber : field.slice(0, longestNumber.length)
 }
 
 /** Turns a text whose lines are rows into a workbook of one sheet. */
@@ -66,14 +73,11 @@ export function convertCsv(text: string, locale?: string): TextWorkbook {
         continue
       }
       const read = byColumn.read(field, col)
-      const { value, format } = read
       if (isAlone && runsOver(read)) columns.addAlone(field)
-      else if (typeof value === 'string' || format) columns.add(col, field)
-      // Of what calculations leave, no more is shown, with a sign. "1e-08" is written out.
-      else columns.add(col, /e/i.test(field) ? longestNumber : field.slice(0, longestNumber.length))
+      else columns.add(col, shownText(field, read))
       const look = isHigh ? (columns.wraps(field) ? wrappedLook : topLook) : undefined
       const s = styles.idOf(read, look)
-      line[col] = s === undefined ? { v: value } : { s, v: value }
+      line[col] = s === undefined ? { v: read.value } : { s, v: read.value }
     }
     cells[row] = line
     if (++row === sheetLimits.rows) break

@@ -42,11 +42,13 @@ interface DayValue {
 /** Of years in two digits, "29" is 2029, and "30" is 1930, as spreadsheets read them. */
 const firstOfLastCentury = 30
 
+const isoDate = /^(\d{4})-(\d\d)-(\d\d)(?:[T ]([01]\d|2[0-3]):([0-5]\d)(?::([0-5]\d))?)?$/
+
 /** A date of which nothing but the order of its parts is known, or one that begins with its year. */
 export function readDate(text: string, order: readonly DatePart[]): DayValue | undefined {
-  const iso = /^(\d{4})-(\d\d)-(\d\d)(?:[T ](\d\d):(\d\d)(?::(\d\d))?)?$/.exec(text)
+  const iso = isoDate.exec(text)
   if (iso) {
-    const [, year, month, day, hours = 0, minutes = 0, seconds = 0] = iso.map(Number)
+    const [, year, month, day, hours, minutes, seconds] = iso.map(Number)
     const days = toDays(year!, month!, day!)
     if (days === undefined) return undefined
     const value = days + ((hours || 0) * 3600 + (minutes || 0) * 60 + (seconds || 0)) / 86_400

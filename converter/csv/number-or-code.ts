@@ -5,7 +5,7 @@ import { toLatinDigits } from './other-digits.ts'
  * countries write for a number stays as it is written, too, and stands where numbers do.
  */
 
-interface CodeRule {
+export interface CodeRule {
   /** No number looks like this. Days and times may, and are read first. */
   readonly sure: RegExp
   /** In a column with sure ones such fields are codes, too, though elsewhere they are numbers, days or times. */

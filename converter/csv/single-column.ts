@@ -4,6 +4,9 @@ const wholeNumber = /^-?\d+$/
 /** With a unit, or alone */
 const decimalNumber = /^-?\d+(?:,\d+)?(?: ?[^\s\d,]{1,5})?$/
 const groupedNumber = /^-?\d{1,3}(?:,\d{3})+$/
+const commaWithoutSpace = /,(?! )/
+/** A comma that nothing but a number follows. Behind "May 4" that is a year. */
+const commaBeforeNumber = /(?<!\p{L} \d\d?), *[-\d.]*(?:,|$)/u
 
 /** Whether the commas of a text stand in its numbers and names, and part no columns. */
 export function isSingleColumn(text: string, decimal: string): boolean {
@@ -26,16 +29,16 @@ function isListOfAmounts(lines: readonly string[]): boolean {
   )
 }
 
-/** "Roe, Ann" and "May 4, 2026": there is a space behind each comma, and then more than a number, or a year. */
+/** Such as "Roe, Ann" and "May 4, 2026" */
 function isListOfNames(lines: readonly string[]): boolean {
-  return lines.every(line => !/,(?! )|(?<!\p{L} \d\d?), *[-\d.]*(?:,|$)/u.test(line))
+  return lines.every(line => !commaWithoutSpace.test(line) && !commaBeforeNumber.test(line))
 }
 
-/** Not "1,2" and "3,4", which may be pairs, unless the reader writes numbers like this. */
+/** Not "1,2" and "3,14", which may be pairs, unless the reader writes numbers like this. "1,20" and "3,50" are prices. */
 function isListOfNumbers(lines: readonly string[], decimal: string): boolean {
   if (lines.every(line => groupedNumber.test(line) || wholeNumber.test(line))) return true
   if (!lines.every(line => decimalNumber.test(line))) return false
-  const places = new Set(lines.map(line => line.length - line.indexOf(',')))
-  const isEven = places.size === 1 && lines[0]!.at(-2) !== ','
-  return decimal === ',' || isEven || !lines.every(line => /^[1-9],\d+$/.test(line))
+  const mayBePairs = decimal !== ',' && lines.every(line => /^[1-9],\d+$/.test(line))
+  const { length } = lines[0]!
+  return !mayBePairs || (length >= '1,20'.length && lines.every(line => line.length === length))
 }

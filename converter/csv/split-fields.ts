@@ -29,9 +29,10 @@ export function findDelimiter(text: string, decimal = '.'): string {
     return { delimiter, weight: Math.max(0, ...weights.values()) }
   })
   const { delimiter } = weighed.reduce((best, one) => (one.weight > best.weight ? one : best))
-  // There are no others in it.
-  const whole = text.length > sampleLength ? sample.slice(0, sample.lastIndexOf('\n')) : sample
-  return delimiter === ',' && isSingleColumn(whole, decimal) ? '\t' : delimiter
+  if (delimiter !== ',') return delimiter
+  const lines = text.length > sampleLength ? sample.slice(0, sample.lastIndexOf('\n')) : sample
+  // Tabs leave such lines whole: if there were any, they would have been the delimiter.
+  return isSingleColumn(lines, decimal) ? '\t' : ','
 }
 
 /** The beginning of a text without what stands in quotes, as that parts nothing. The last quotes may end behind it. */

@@ -8,11 +8,14 @@ import { encryptedFlag, headPlaces, olderSignatures, secondTableFlag } from './d
 /** Set beside `encryptedFlag` in files that are protected in the oldest way. */
 const xorFlag = 0x8000
 
-/** The begin of the main stream that is never encrypted. */
+/** Bytes at the beginning of the main stream that are never encrypted */
 const openSize = 0x44
 const olderOpenSize = 0x34
 
+/** Bytes that share a key */
 const blockSize = 512
+/** Bits by which Word files turn each byte of the oldest kind of key. */
+const keyTurn = 7
 
 /** Undefined for a Word file of 1993 to 2003 that opens without a password. */
 export function readDocEncryption(file: StreamFile): StreamEncryption | undefined {
@@ -24,7 +27,7 @@ export function readDocEncryption(file: StreamFile): StreamEncryption | undefine
   if (isOlder || flags & xorFlag) {
     return {
       keyFor(password) {
-        const { key, verifier, bytes } = makeXorKey(password, 7)
+        const { key, verifier, bytes } = makeXorKey(password, keyTurn)
         return check === key * 0x1_0000 + verifier ? bytes : null
       },
       open: key =>

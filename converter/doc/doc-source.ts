@@ -20,7 +20,7 @@ export interface DocSource {
   readonly objects: StreamFolder | undefined
   readonly marks: TextMarks
   readonly shapes: AnchoredShapes | undefined
-  /** By the character behind their end, the sections that others follow (`w:sectPr`). */
+  /** All sections but the last one (`w:sectPr`), by the first character of the next one. */
   readonly sections: ReadonlyMap<number, XmlElement>
   readonly budget: ReadingBudget
 }

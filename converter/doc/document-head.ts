@@ -86,7 +86,7 @@ export const headPlaces = {
   flags: 0x0a,
   /** of a password, or how long the description of the encryption is */
   check: 0x0e,
-  /** where the text begins that is no pieces */
+  /** where the text begins in an older file that doesn't list its pieces */
   olderText: 0x18,
   /** how many numbers of two bytes follow, then how many of four, then how many tables */
   counts: 0x20,

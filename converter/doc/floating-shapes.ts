@@ -109,8 +109,8 @@ export class FloatingShapes implements AnchoredShapes {
 }
 
 const behindTextBit = 0x4000
-/** What a shape becomes, roughly */
-const elementsOfShape = 10
+/** XML elements that a shape becomes, roughly */
+export const elementsOfShape = 10
 /** bytes that are said of each text box, and of each shape */
 const boxSize = 22
 const anchorSize = 26

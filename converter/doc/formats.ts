@@ -5,7 +5,7 @@ import type { DocumentHead } from './document-head.ts'
 import type { DocumentText } from './document-text.ts'
 import { type FormatRuns, readCharacterRuns, readParagraphRuns } from './format-runs.ts'
 import { type ParagraphFormat, readParagraphFormat } from './paragraph-format.ts'
-import type { Styles } from './styles-part.ts'
+import type { Styles } from './styles.ts'
 
 /** Finds how characters and paragraphs look. Equal formats are read once. */
 export class Formats {

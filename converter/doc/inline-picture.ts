@@ -82,7 +82,8 @@ function withFrame(figure: XmlElement, frame: XmlElement | undefined): XmlElemen
 
 /**
  * EMU. The whole picture's own size stands in twips, and what is shown of it in thousandths of that, which count where
- * it was cut as well as how it was scaled. Open office programs have the twips that are cut off beside them instead.
+ * it was cut as well as how it was scaled. Some programs only scale by these, and have the twips that are cut off at
+ * each side in four other places, where all others write 0.
  */
 function sizeOf(picture: BinaryView) {
   const lengthAt = (own: number, share: number, before: number, after: number) => {

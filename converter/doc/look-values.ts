@@ -94,7 +94,7 @@ const borderKinds = new Map([
   [23, 'dashDotStroked'],
 ])
 
-/** Whether a border is written as one that isn't there, other than one that nobody described. */
+/** Whether a border was taken away. One that is left to what lies around has zeros instead. */
 export const isNoBorder = (view: BinaryView, at: number): boolean => view.u32(at) === 0xffff_ffff
 
 /** Undefined for a border that isn't there, or that is left to what lies around. */

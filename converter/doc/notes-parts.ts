@@ -30,7 +30,7 @@ export function addNotes(source: DocSource, file: BuiltDocument): void {
     'comments',
     comments.slice(0, about.count).map((blocks, index) => {
       const record = about.record(index)
-      const initials = record.text(2, Math.min(record.u16(0), 9))
+      const initials = record.text(2, Math.min(record.u16(0), mostInitials))
       const at = index * dateRecordSize
       const date = at + 4 <= dates.length ? readPackedDate(dates.u32(at)) : undefined
       return makeElement(
@@ -46,6 +46,8 @@ export function addNotes(source: DocSource, file: BuiltDocument): void {
   )
 }
 
+/** Letters that the record of a comment has room for. */
+const mostInitials = 9
 const dateRecordSize = 18
 
 /** The blocks of each text in a story that holds many. The last place of the table ends nothing. */

@@ -6,12 +6,11 @@ import type { XmlElement } from '../xml/xml-element.ts'
 import { readCharacterFormat } from './character-format.ts'
 import type { DocumentHead } from './document-head.ts'
 import { readParagraphProperties } from './paragraph-format.ts'
-import { styleId } from './style-id.ts'
+import { noStyle, styleId } from './style-id.ts'
 
 const listSize = 28
 const useSize = 16
 const levelCount = 9
-const noStyle = 0xfff
 
 /** The lists of the document, and their uses, which paragraphs refer to by number. */
 export function readNumbering(head: DocumentHead, fonts: readonly string[]): XmlElement {

@@ -11,8 +11,8 @@ const headSize = 8
 const [widthPlace, heightPlace] = [20, 24]
 
 /**
- * The picture of an object from a program before 1997. Such a one has it in its own folder, where the text hasn't been drawn
- * by a newer program since.
+ * The picture of an object that was put into the text before 1997. It stands in the object's own folder until a newer
+ * program saves the text.
  */
 export function objectPicture(
   objects: StreamFolder | undefined,

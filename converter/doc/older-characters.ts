@@ -3,7 +3,7 @@ import type { ReadingBudget } from '../container/reading-budget.ts'
 import type { DocumentHead } from './document-head.ts'
 import { fontIn, readFontCharsets } from './font-names.ts'
 import { type FormatRuns, readCharacterRuns, readParagraphRuns } from './format-runs.ts'
-import type { Styles } from './styles-part.ts'
+import type { Styles } from './styles.ts'
 
 /** Reads text before 1997, which stands in the character sets of its fonts. */
 export class OlderCharacters {

@@ -13,7 +13,7 @@ import type { BinaryView } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { DocumentHead, StoryName, TableName, TextRange } from './document-head.ts'
-import type { AnchoredShapes, BoxTextReader } from './floating-shapes.ts'
+import { type AnchoredShapes, type BoxTextReader, elementsOfShape } from './floating-shapes.ts'
 import { PlaceTable } from './place-table.ts'
 
 /** A drawing: one object, or a group of them. */
@@ -105,7 +105,6 @@ const groupEnd = 8
 
 const objectHeadSize = 12
 const boxWithLineHeadSize = 20
-const elementsOfShape = 10
 
 /** The objects of a drawing, back to front. */
 function readObjects(view: BinaryView, budget: ReadingBudget): OlderObject[] {

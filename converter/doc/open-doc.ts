@@ -23,7 +23,8 @@ import { readSections } from './section-properties.ts'
 import { readSettings, showsPageColor } from './settings-part.ts'
 import { type ChartAdder, StoredCharts } from './stored-charts.ts'
 import { StoryWriter } from './story-writer.ts'
-import { readStyles, type Styles } from './styles-part.ts'
+import { Styles } from './styles.ts'
+import { writeStyles } from './styles-part.ts'
 import { readTextMarks } from './text-marks.ts'
 
 /**
@@ -38,8 +39,8 @@ export function openDoc(
   const head = new DocumentHead(streams)
   const file = new BuiltDocument(budget)
   const fonts = attempt('The list of fonts', () => readFontNames(head)) ?? []
-  const styles = readStyles(head, fonts)
-  file.addBeside('styles', styles.part)
+  const styles = new Styles(head, fonts)
+  file.addBeside('styles', writeStyles(styles, head, fonts))
   const numbering = attempt('The lists', () => readNumbering(head, fonts))
   if (numbering) file.addBeside('numbering', numbering)
   const settings = head.table('settings')

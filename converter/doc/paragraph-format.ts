@@ -120,7 +120,7 @@ function withStoredLists(list: BinaryView, data: BinaryView): BinaryView[] {
 
 type Reader = ModifierReader<Draft>
 
-/** By number. Those between the last two say how far Arabic letters are drawn out. */
+/** By number. All others justify: 3 by spaces, 5, 7 and 8 by drawing out Arabic letters, too. */
 const alignments = new Map([
   [0, 'left'],
   [1, 'center'],

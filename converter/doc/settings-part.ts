@@ -3,24 +3,34 @@ import { makeSettings } from '../text-settings.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { DocumentHead } from './document-head.ts'
 
-/** Programs before 2003 keep the colour for a view without pages. */
-export const showsPageColor = (table: BinaryView): boolean =>
-  table.length >= 600 && (table.u8(598) & 0x80) !== 0
+/** 1/20 pt between the tab stops of a file that doesn't say it */
+const usualTabStep = 720
 
-/** Programs before 2000 don't know the second half of the table, and add up the spaces between paragraphs. */
+/**
+ * Whether a setting is on: a bit of the two bytes at this place. Undefined where the table ends before it, as programs
+ * write no more than they know.
+ */
+function settingAt(table: BinaryView, at: number, bit: number): boolean | undefined {
+  return at + 2 <= table.length ? (table.u16(at) & bit) !== 0 : undefined
+}
+
+/** Programs before 2003 keep the colour for a view without pages. */
+export const showsPageColor = (table: BinaryView): boolean => settingAt(table, 598, 0x80) === true
+
 export function readSettings(head: DocumentHead, hasPageColor: boolean): XmlElement {
   const table = head.table('settings')
   return makeSettings({
-    tabStep: table.length >= 12 ? table.u16(10) : 720,
-    hasEvenPages: table.length > 0 && (table.u8(0) & 1) !== 0,
-    joinsSpaces: table.length >= 516 && (table.u32(512) & 4) === 0,
+    tabStep: table.length >= 12 ? table.u16(10) : usualTabStep,
+    hasEvenPages: settingAt(table, 0, 1) === true,
+    // Programs before 2000 don't know the setting, and add up the spaces between paragraphs.
+    joinsSpaces: settingAt(table, 512, 4) === false,
     endsBelowBreaks: true,
-    hasFreeCells: table.length >= 516 && (table.u32(512) & 8) !== 0,
-    stretchesBreaks: table.length >= 10 && (table.u16(8) & 0x2000) !== 0,
+    hasFreeCells: settingAt(table, 512, 8) === true,
+    stretchesBreaks: settingAt(table, 8, 0x2000) === true,
     showsPageColor: hasPageColor,
     // Programs for other languages leave the bit as it is.
     hasHalfWidthSpaces:
-      head.eastAsianLanguage !== undefined && table.length >= 10 && (table.u16(8) & 0x8000) === 0,
-    hasGutterAtTop: table.length >= 84 && table.u16(82) >= 0x8000,
+      head.eastAsianLanguage !== undefined && settingAt(table, 8, 0x8000) === false,
+    hasGutterAtTop: settingAt(table, 82, 0x8000) === true,
   })
 }
