@@ -48,8 +48,8 @@ export interface OfficeWorkerApi {
   unlinkFile(path: string): Promise<void>
   /**
    * Reads the file at `path` and deletes it; one that the password doesn't open stays. Of a large workbook, a
-   * long text or deck `showTop` gets the top first, and then the slides that `readNext` asks for. What it got
-   * before is `unchangedNode` then.
+   * long text or deck `showTop` gets the top first. Of a deck it then gets all again each time that slides are read which
+   * `readNext` asks for, with "unchanged" in place of those that it has already (`common/unchanged-node.ts`).
    */
   parse(
     extension: string,

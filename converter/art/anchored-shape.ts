@@ -4,6 +4,7 @@ import type { XmlElement } from '../xml/xml-element.ts'
 import type { ArtBox, Shape } from './shape.ts'
 import { fixedPoint, option, type ShapeOptions } from './shape-options.ts'
 import { turnOf, uprightBox } from './shape-place.ts'
+import { readStoredColor } from './stored-color.ts'
 import { type AnchorSide, textDrawing } from './text-drawing.ts'
 import { type TextShapeSource, textShape } from './text-shape.ts'
 
@@ -25,12 +26,12 @@ export interface StoredAnchor {
 
 /** What a place is measured from; sideways, the text is the column that it stands in. */
 export const anchorOrigin = { margin: 0, page: 1, text: 2 } as const
-/** The wrap of a shape that the text pays no heed to */
-export const unwrapped = 3
-
 const behindFlag = 0x20
 
 const wraps = ['Square', 'TopAndBottom', 'Square', 'None', 'Tight', 'Through']
+/** The wrap of a shape that the text pays no heed to */
+export const unwrapped = wraps.indexOf('None')
+
 const textSides = [undefined, 'left', 'right', 'largest']
 const horizontalOrigins = ['margin', 'page', 'column', 'character']
 const verticalOrigins = ['margin', 'page', 'paragraph', 'line']
@@ -99,7 +100,7 @@ const emuBox = ({ left, top, width, height }: ArtBox): ArtBox => ({
 
 const isWatermark = (options: ShapeOptions) => /watermark/i.test(options.text(option.name) ?? '')
 
-/** Watermarks have kept the form that drawings had before: it is what they are known by. */
+/** Modern files, too, store watermarks as `w:pict`, by which the reader tells them from other drawings. */
 function watermark(
   { options }: Shape,
   { width, height }: ArtBox,
@@ -108,12 +109,13 @@ function watermark(
   const points = (emu: number) => `${ptFromEmu(emu)}pt`
   const font = (options.text(option.letterFont) ?? '').replace(/[;:"]/g, '')
   const picture = options.number(option.picture) ?? 0
+  const color = readStoredColor(options.number(option.fillColor) ?? 0, options, [])
   const shape = makeElement(
     'v:shape',
     {
       id: options.text(option.name),
       style: `width:${points(width)};height:${points(height)};rotation:${turnOf(options)}`,
-      fillcolor: options.color(option.fillColor),
+      fillcolor: color && `#${color}`,
     },
     [
       makeElement('v:fill', { opacity: `${options.number(option.fillOpacity) ?? fixedPoint}f` }),

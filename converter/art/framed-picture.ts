@@ -1,3 +1,4 @@
+import { contrastOfGain } from '../drawing/color/contrast-of-gain.ts'
 import { unitsFromShare } from '../drawing/units.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
@@ -21,10 +22,8 @@ export function framedPicture(
     r: cut(option.cropRight),
     b: cut(option.cropBottom),
   })
-  const { children, ...fill } = pictureElement('p:blipFill', id, [crop])
-  const [blip, ...others] = children as XmlElement[]
   const effects = [...(recoloring ? [recoloring] : []), ...effectsOf(options, colors)]
-  return { ...fill, children: [{ ...blip!, children: effects }, ...others] }
+  return pictureElement('p:blipFill', id, [crop], effects)
 }
 
 function effectsOf(options: ShapeOptions, colors: readonly string[]): XmlElement[] {
@@ -46,9 +45,7 @@ function effectsOf(options: ShapeOptions, colors: readonly string[]): XmlElement
     effects.push(makeElement('a:biLevel', { thresh: 50_000 }))
   }
   const brightness = 2 * (options.fraction(option.pictureBrightness) ?? 0)
-  const stored = options.fraction(option.pictureContrast) ?? 1
-  // Below 1 it is a share of the usual contrast, above it the share that is left of the way to none.
-  const contrast = stored <= 1 ? stored - 1 : 1 - 1 / stored
+  const contrast = contrastOfGain(options.fraction(option.pictureContrast) ?? 1)
   if (brightness || contrast) {
     effects.push(
       makeElement('a:lum', {

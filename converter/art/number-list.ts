@@ -3,6 +3,8 @@ import { BinaryView } from '../container/binary-view.ts'
 /** Lists of points, colours and the like begin with their count, its room and the size of an entry, in 16 bits each. */
 export const headSize = 6
 export const longestList = 0xffff
+/** Stands for the size of an entry that is a pair of numbers of two bytes each. */
+export const shortPairs = 0xfff0
 
 /** `width` is how many bytes each number takes. */
 export function makeList(

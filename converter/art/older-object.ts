@@ -4,7 +4,7 @@ import { quarterHandle } from '../drawing/geometry/quarter-handle.ts'
 import { emuFromTwips } from '../drawing/units.ts'
 import { makeList } from './number-list.ts'
 import type { ArtBox, Shape } from './shape.ts'
-import { filledFlag, option, ShapeOptions, strokedFlag } from './shape-options.ts'
+import { filledFlag, option, pathKinds, ShapeOptions, strokedFlag } from './shape-options.ts'
 
 /** The kinds of objects, by the number that shapes have for them. */
 const presets = {
@@ -27,7 +27,10 @@ export interface OlderObject {
   readonly points: readonly Point[]
   /** of an outline: its last corner leads to the first one */
   readonly isClosed: boolean
-  /** Of an arc, which runs counter-clockwise, to the left and up unless it is told to end elsewhere. */
+  /**
+   * Of an arc, a quarter of an ellipse that is drawn counter-clockwise: whether it ends to the right of where it begins,
+   * and below it.
+   */
   readonly runsRight: boolean
   readonly runsDown: boolean
   /** Undefined where nothing is drawn around it. */
@@ -71,10 +74,10 @@ export function olderShape(object: OlderObject): Shape {
   }
   const data = new Map<number, BinaryView>()
   if (kind === 'arc') {
-    values.push([option.pathKind, openCurve])
+    values.push([option.pathKind, pathKinds.openCurves])
     data.set(option.pathPoints, listPoints(arcPoints(object)))
   } else if (kind === 'outline') {
-    values.push([option.pathKind, object.isClosed ? closedLines : openLines])
+    values.push([option.pathKind, object.isClosed ? pathKinds.closedLines : pathKinds.openLines])
     data.set(option.pathPoints, listPoints(points))
   }
   const known = values.filter((entry): entry is [number, number] => entry[1] !== undefined)
@@ -92,16 +95,15 @@ export function olderShape(object: OlderObject): Shape {
 
 const textSides = [option.textLeft, option.textTop, option.textRight, option.textBottom]
 
-const [openLines, closedLines, openCurve] = [0, 1, 2]
-
 /** The upper half says which flags count. */
 const flagOf = (bit: number, isSet: boolean) => (bit << 16) | (isSet ? bit : 0)
 
 function arcPoints({ box: { width, height }, runsRight, runsDown }: OlderObject): Point[] {
   const start = { x: runsRight ? 0 : width, y: runsDown ? 0 : height }
   const end = { x: width - start.x, y: height - start.y }
-  const isFromSide = runsRight === runsDown
-  const corner = isFromSide ? { x: start.x, y: end.y } : { x: end.x, y: start.y }
+  // Counter-clockwise, an arc leaves the left or right end of its ellipse upright, and the top or bottom level.
+  const beginsUpright = runsRight === runsDown
+  const corner = beginsUpright ? { x: start.x, y: end.y } : { x: end.x, y: start.y }
   const towards = (from: Point) => ({
     x: Math.round(from.x + (corner.x - from.x) * quarterHandle),
     y: Math.round(from.y + (corner.y - from.y) * quarterHandle),

@@ -34,6 +34,7 @@ export function outlineElement(shape: Shape, size: Size): XmlElement {
   }
   const name = presetOfNumber.get(preset) ?? 'rect'
   const values = readAdjustments(name, options, size)
+  // Presets with one value call it "adj", but for connectors, whose longer kin have several.
   const isNumbered = values.length > 1 || name.endsWith('Connector3')
   const guides = values.map((value, at) =>
     makeElement('a:gd', { name: isNumbered ? `adj${at + 1}` : 'adj', fmla: `val ${value}` }),
@@ -64,10 +65,9 @@ function commandElement(
   { action, point, points = point ? [point] : [], arcAttrs }: CommandDefinition,
   { left, top }: ArtBox,
 ): XmlElement {
-  const attributes = Object.fromEntries(Object.entries(arcAttrs ?? {}))
   return makeElement(
     `a:${action}`,
-    attributes,
+    { ...arcAttrs },
     points.map(({ x, y }) => makeElement('a:pt', { x: Number(x) - left, y: Number(y) - top })),
   )
 }

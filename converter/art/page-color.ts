@@ -1,25 +1,23 @@
 import { mixColors } from '../drawing/color/paint-color.ts'
 import type { Shape } from './shape.ts'
-import { filledFlag, option } from './shape-options.ts'
+import { filledFlag, fillTypes, option } from './shape-options.ts'
 import { readStoredColor } from './stored-color.ts'
-
-/** Of `fillType`: the others have two colours. */
-const [solid, texture, picture] = [0, 2, 3]
 
 /**
  * What the shape behind a text gives its pages, in six hex digits: pages have one colour, for several the one between them.
  * Undefined for white ones, and for a picture.
  */
 export function pageColorOf({ options }: Shape): string | undefined {
-  const type = options.number(option.fillType) ?? solid
-  if (type === texture || type === picture) return undefined
+  const type = options.number(option.fillType) ?? fillTypes.solid
+  if (type === fillTypes.texture || type === fillTypes.picture) return undefined
   if (options.flag(option.fillFlags, filledFlag) === false) return undefined
   const colorAt = (id: number) => {
     const color = options.number(id)
     return color === undefined ? undefined : readStoredColor(color, options, [])
   }
   const first = colorAt(option.fillColor)
-  const last = type === solid ? first : colorAt(option.fillBackColor)
+  // Gradients and patterns have two.
+  const last = type === fillTypes.solid ? first : colorAt(option.fillBackColor)
   if (first === undefined && last === undefined) return undefined
   const parts = [first, last].map(hex => ({ color: `#${hex ?? 'ffffff'}`, opacity: 1, weight: 1 }))
   const hex = mixColors(parts).color.slice(1)

@@ -1,7 +1,7 @@
 import type { BinaryView } from '../container/binary-view.ts'
 import { gradientDegrees, withFocus } from '../drawing/color/older-gradient.ts'
 import { angleFromDegrees, shareUnit, unitsFromShare, usualLineWidth } from '../drawing/units.ts'
-import { pictureFrame } from '../drawing/vml/shape-numbers.ts'
+import { pictureFrame, presetOfNumber } from '../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { headSize } from './number-list.ts'
@@ -9,6 +9,7 @@ import { patternName } from './pattern-name.ts'
 import { arc, type Shape } from './shape.ts'
 import {
   filledFlag,
+  fillTypes,
   fixedPoint,
   option,
   type ShapeOptions,
@@ -29,8 +30,6 @@ export interface PaintSource {
   /** The picture of this number, counted from 1. */
   pictureOf(number: number): StoredPicture | undefined
 }
-
-const fillTypes = { pattern: 1, texture: 2, picture: 3, firstGradient: 4, behind: 9 } as const
 
 /** Shapes that show a picture are painted only where they say so. */
 const isPainted = ({ preset }: Shape) => preset !== pictureFrame
@@ -65,16 +64,17 @@ export function fillElement(shape: Shape, source: PaintSource): XmlElement {
       makeElement('a:bgClr', {}, [ground]),
     ])
   }
-  const frames = boxes.has(shape.preset) ? 'rect' : 'shape'
+  const frames = isBox(shape) ? 'rect' : 'shape'
   return plainFill(options, source, frames) ?? makeElement('a:solidFill', {}, [paint])
 }
 
-/** Presets whose outline is that of their place, with round corners or without: unknown ones are, too. */
-const boxes: ReadonlySet<number> = new Set([0, 1, 2, pictureFrame, 202])
+/** Whether the outline is that of the shape's place, with round corners or without: unknown ones are drawn so, too. */
+const isBox = ({ preset }: Shape) =>
+  /^(?:rect|roundRect)$/.test(presetOfNumber.get(preset) ?? 'rect')
 
 /**
- * One colour, or several that run into each other. Undefined for pictures and patterns. `frames` are what
- * colours form that follow the shape's outline from a place inside.
+ * One colour, or several that run into each other. Undefined for pictures and patterns. `frames` says what the colours
+ * form that spread from a place inside to the shape's outline: rectangles, or that outline made smaller.
  */
 export function plainFill(
   options: ShapeOptions,
@@ -94,8 +94,9 @@ export function pictureElement(
   name: string,
   id: string,
   layout: readonly XmlElement[],
+  effects: readonly XmlElement[] = [],
 ): XmlElement {
-  return makeElement(name, {}, [makeElement('a:blip', { 'r:embed': id }), ...layout])
+  return makeElement(name, {}, [makeElement('a:blip', { 'r:embed': id }, effects), ...layout])
 }
 
 function colorElement(
@@ -146,7 +147,7 @@ function gradientElement(
   }
   const rotWithShape = options.flag(option.fillFlags, turningFillFlag) ? 1 : 0
   const angle = options.fraction(option.fillAngle) ?? 0
-  // Between the ends, the focus of a turned one has the first colour.
+  // A turned gradient whose focus lies between its ends has the first colour there, others the last.
   const isTurned = angle < 0 && Math.abs(focus) < 1
   const stops = withFocus(colors, isTurned ? -focus : focus)
   const ang = angleFromDegrees(gradientDegrees(angle))
@@ -205,15 +206,17 @@ const dashes = [
 ]
 const lineEnds = ['none', 'triangle', 'stealth', 'diamond', 'oval', 'arrow']
 const endSizes = ['sm', 'med', 'lg']
-const caps = ['rnd', 'sq']
+/** Lines without one end flat. */
+const caps = ['rnd', 'sq', undefined]
+const flatCap = caps.indexOf(undefined)
 const joins = ['a:bevel', 'a:miter', 'a:round']
 
-/** Boxes, other shapes with straight sides, arrows and lines with corners: these are sharp unless the file has them round. */
-const pointed: ReadonlySet<number> = new Set([
-  ...[1, pictureFrame, 202],
-  ...[4, 5, 6, 7, 8, 9, 10, 11, 12, 55, 56],
-  ...[13, 15, 66, 67, 68, 69, 70],
-  ...[33, 34, 35, 36],
+/** Shapes with straight sides, arrows and lines with corners: these are sharp unless the file has them round. */
+const pointed: ReadonlySet<string | undefined> = new Set([
+  ...['rect', 'diamond', 'triangle', 'rtTriangle', 'parallelogram', 'trapezoid'],
+  ...['pentagon', 'hexagon', 'octagon', 'plus', 'star5', 'chevron', 'homePlate'],
+  ...['rightArrow', 'leftArrow', 'downArrow', 'upArrow', 'leftRightArrow', 'upDownArrow'],
+  ...['bentConnector2', 'bentConnector3', 'bentConnector4', 'bentConnector5'],
 ])
 
 export function lineElement(shape: Shape, source: PaintSource): XmlElement {
@@ -230,9 +233,10 @@ export function lineElement(shape: Shape, source: PaintSource): XmlElement {
     })
   const color = colorElement(options, option.lineColor, option.lineOpacity, '000000', source)
   const width = options.number(option.lineWidth) ?? usualLineWidth
-  // Without a cap, pieces that a curve is made of would show a gap between them.
-  const cap = caps[options.number(option.lineCap) ?? -1]
-  const join = joins[options.number(option.lineJoin) ?? (pointed.has(shape.preset) ? 1 : 2)]
+  const cap = caps[options.number(option.lineCap) ?? flatCap]
+  const isPointed = shape.preset === pictureFrame || pointed.has(presetOfNumber.get(shape.preset))
+  const join =
+    joins[options.number(option.lineJoin) ?? joins.indexOf(isPointed ? 'a:miter' : 'a:round')]
   return makeElement('a:ln', { w: width, cap }, [
     makeElement('a:solidFill', {}, [color]),
     makeElement('a:prstDash', { val: name(dashes, option.lineDashes) }),

@@ -6,6 +6,8 @@ import { fixedPoint, option, type ShapeOptions } from './shape-options.ts'
 /** Stored values count in these parts of the shape's own width or height. */
 const whole = 21_600
 const middle = whole / 2
+/** Where a smiling face has the middle of its mouth when that is a straight line */
+const straightMouth = 16_515
 /** Presets count in these, mostly of the shorter side. */
 const unit = 100_000
 
@@ -27,7 +29,7 @@ const alike = (...usual: number[]): Adjustment => ({
   convert: values => values.map(share),
 })
 
-/** It is measured from the middle there. */
+/** Presets measure it from the middle. */
 const fromMiddle = (usual: number): Adjustment => ({
   usual: [usual],
   convert: ([value]) => [share(middle - value!)],
@@ -128,7 +130,7 @@ const adjustments: ReadonlyMap<string, Adjustment> = new Map<string, Adjustment>
   ['hexagon', { usual: [5400], convert: ([corner], size) => [ofWidth(corner!, size)] }],
   ['can', { usual: [5400], convert: ([top], size) => [ofHeight(top!, size)] }],
   ['foldedCorner', { usual: [18_900], convert: ([fold]) => [share(whole - fold!)] }],
-  ['smileyFace', { usual: [17_520], convert: ([smile]) => [share(smile! - 16_515)] }],
+  ['smileyFace', { usual: [17_520], convert: ([smile]) => [share(smile! - straightMouth)] }],
   ['star4', fromMiddle(8100)],
   ['star8', fromMiddle(2538)],
   ['star16', fromMiddle(2700)],

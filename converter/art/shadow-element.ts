@@ -2,18 +2,16 @@ import { angleFromDegrees, unitsFromShare } from '../drawing/units.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { Shape } from './shape.ts'
+import { option, shadowedFlag } from './shape-options.ts'
 import { readStoredColor } from './stored-color.ts'
 
-/** Options of shapes, by number. */
-const shadow = { color: 513, opacity: 516, right: 517, down: 518, flags: 575 } as const
-const isOnBit = 0x02
 const usualColor = 0x808080
 /** 1/12700 pt */
 const usualDistance = 25_400
 
 /**
- * `a:effectLst` for a shape that throws a shadow, where those of letters aren't drawn: without a ground
- * (`fill`), it has no other one.
+ * `a:effectLst` for a shape that throws a shadow. Undefined for one without a `fill`: its letters would throw it, whose
+ * shadows aren't drawn here.
  */
 export function shadowElement(
   shape: Shape,
@@ -25,14 +23,14 @@ export function shadowElement(
 
 /** The shadow of all that is seen of a shape or picture. `colors` are those that files name by number. */
 export function wholeShadow({ options }: Shape, colors: readonly string[]): XmlElement | undefined {
-  if (!options.flag(shadow.flags, isOnBit)) return undefined
-  const color = readStoredColor(options.number(shadow.color) ?? usualColor, options, colors)
+  if (!options.flag(option.shadowFlags, shadowedFlag)) return undefined
+  const color = readStoredColor(options.number(option.shadowColor) ?? usualColor, options, colors)
   return castShadow({
-    right: options.number(shadow.right) ?? usualDistance,
-    down: options.number(shadow.down) ?? usualDistance,
+    right: options.number(option.shadowRight) ?? usualDistance,
+    down: options.number(option.shadowDown) ?? usualDistance,
     blur: 0,
     color: color ?? '808080',
-    opacity: options.fraction(shadow.opacity) ?? 1,
+    opacity: options.fraction(option.shadowOpacity) ?? 1,
   })
 }
 

@@ -1,4 +1,5 @@
 import type { BinaryView } from '../container/binary-view.ts'
+import { headSize, shortPairs } from './number-list.ts'
 import { type ArtRecord, recordType } from './records.ts'
 
 /** The numbers of what a shape may say about itself. */
@@ -62,6 +63,22 @@ export const option = {
   lineJoin: 470,
   lineCap: 471,
   lineFlags: 511,
+  shadowKind: 512,
+  shadowColor: 513,
+  shadowOtherColor: 514,
+  shadowOpacity: 516,
+  shadowRight: 517,
+  shadowDown: 518,
+  shadowOtherRight: 519,
+  shadowOtherDown: 520,
+  /** The next four are a matrix, by which the shadow leans. */
+  shadowXToX: 521,
+  shadowYToX: 522,
+  shadowXToY: 523,
+  shadowYToY: 524,
+  shadowOriginX: 528,
+  shadowOriginY: 529,
+  shadowFlags: 575,
   master: 769,
   name: 896,
   wrapLeft: 900,
@@ -76,11 +93,25 @@ export const option = {
   shapeFlags: 959,
 } as const
 
+/** What `fillType` says; the types from the first gradient up to `behind` are all gradients. */
+export const fillTypes = {
+  solid: 0,
+  pattern: 1,
+  texture: 2,
+  picture: 3,
+  firstGradient: 4,
+  behind: 9,
+} as const
+/** What `pathKind` says of a path that has points only */
+export const pathKinds = { openLines: 0, closedLines: 1, openCurves: 2, closedCurves: 3 } as const
+
 /** of `fillFlags` and `lineFlags` */
 export const filledFlag = 0x10
 export const strokedFlag = 0x08
 /** of `fillFlags`: colours run in another direction when the shape is turned */
 export const turningFillFlag = 0x20
+/** of `shadowFlags` */
+export const shadowedFlag = 0x02
 /** of `letterFlags` */
 export const letterFlag = { italic: 0x10, bold: 0x20 } as const
 /** of `letterFlags`: the letters are the shape */
@@ -121,14 +152,6 @@ export class ShapeOptions {
   flag(id: number, bit: number): boolean | undefined {
     const flags = this.#values.get(id) ?? 0
     return flags & (bit << 16) ? (flags & bit) !== 0 : undefined
-  }
-
-  /** A colour of the system or of a scheme has a number instead, which nobody knows here. */
-  color(id: number): string | undefined {
-    const value = this.#values.get(id)
-    if (value === undefined || value >>> 24 !== 0) return undefined
-    const [red, green, blue] = [value & 255, (value >> 8) & 255, (value >> 16) & 255]
-    return `#${((red << 16) | (green << 8) | blue).toString(16).padStart(6, '0')}`
   }
 
   data(id: number): BinaryView | undefined {
@@ -179,7 +202,7 @@ export function readOptions(records: readonly ArtRecord[]): ShapeOptions {
   return new ShapeOptions(values, data)
 }
 
-/** Options that are lists: their count, its room and the size of an entry stand before the entries. */
+/** Options that are lists */
 const lists: ReadonlySet<number> = new Set([
   option.pathPoints,
   option.pathParts,
@@ -188,15 +211,13 @@ const lists: ReadonlySet<number> = new Set([
   // Of places for connectors, handles, text areas, dashes and the outline that text flows around
   ...[337, 338, 341, 343, 463, 899],
 ])
-const listHeadSize = 6
 
 /** The length of a list is told with its head or without. */
 function lengthOf(id: number, content: BinaryView, at: number, told: number): number {
-  if (!lists.has(id) || at + listHeadSize > content.length) return told
+  if (!lists.has(id) || at + headSize > content.length) return told
   const size = content.u16(at + 4)
-  // An entry of four bytes may be marked as a pair of short numbers.
-  const entries = content.u16(at) * (size >= 0xfff0 ? 4 : size)
-  return entries === told ? told + listHeadSize : told
+  const entries = content.u16(at) * (size >= shortPairs ? 4 : size)
+  return entries === told ? told + headSize : told
 }
 
 /** The last option of each kind is all flags of that kind. */

@@ -1,8 +1,8 @@
 import type { BinaryView } from '../container/binary-view.ts'
-import { headSize, longestList } from './number-list.ts'
+import { headSize, longestList, shortPairs } from './number-list.ts'
 import { type ArtBox, arc, type Shape } from './shape.ts'
 import { readGuides } from './shape-guides.ts'
-import { option, type ShapeOptions } from './shape-options.ts'
+import { option, pathKinds, type ShapeOptions } from './shape-options.ts'
 
 /** An outline that the shape brings along, in a space of its own. */
 export interface ShapePath {
@@ -26,15 +26,12 @@ type ShapeForm = Pick<Shape, 'preset' | 'options'>
 
 type Point = readonly [x: number, y: number]
 
-/** Points are counted, with their size; this one says that a point has two short numbers. */
-const shortPoints = 0xfff0
-
 /** A coordinate from here on is the result of the guide with that number. */
 const firstGuide = 0x8000_0000
 
 /** Undefined where some follow guides that the file has left out or cut. */
 function readPoints(view: BinaryView, guides: readonly number[]): Point[] | undefined {
-  const isShort = view.u16(4) === shortPoints || view.u16(4) === 4
+  const isShort = view.u16(4) === shortPairs || view.u16(4) === 4
   const size = isShort ? 4 : 8
   const count = Math.min(view.u16(0), Math.floor((view.length - headSize) / size))
   let isWhole = true
@@ -106,11 +103,6 @@ function sizeOf(kind: number, count: number): number {
   return letter === 'm' ? 1 : size * count
 }
 
-const openLines = 0
-const closedLines = 1
-const openCurves = 2
-const closedCurves = 3
-
 /** Two arcs of four points, the second one with its centre: it is the area that can be filled. */
 const pointsOfArc = 9
 
@@ -119,10 +111,11 @@ function joinPoints(preset: number, points: readonly Point[], options: ShapeOpti
   if (preset === arc && points.length === pointsOfArc) {
     return `wr${points.slice(0, 4).join()}nfewr${points.slice(4, 8).join()}l${points[8]}nsxe`
   }
-  return joinAll(points, options.number(option.pathKind) ?? closedLines)
+  return joinAll(points, options.number(option.pathKind) ?? pathKinds.closedLines)
 }
 
 function joinAll([first, ...others]: readonly Point[], kind: number): string {
+  const { openLines, openCurves, closedCurves } = pathKinds
   const letter = kind === openCurves || kind === closedCurves ? 'c' : 'l'
   const end = kind === openLines || kind === openCurves ? 'e' : 'xe'
   return `m${first ?? '0,0'}${letter}${others.join()}${end}`

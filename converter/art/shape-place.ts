@@ -1,4 +1,4 @@
-import { fullTurn } from '../drawing/box.ts'
+import { fullTurn, isLying } from '../drawing/box.ts'
 import type { ArtBox, Shape } from './shape.ts'
 import { option, type ShapeOptions } from './shape-options.ts'
 
@@ -9,9 +9,7 @@ export function turnOf(options: ShapeOptions): number {
 
 /** A shape that lies on its side has the place that it takes up, not the one that it would have upright. */
 export function uprightBox(box: ArtBox, { options }: Pick<Shape, 'options'>): ArtBox {
-  // Watermarks that run up at 135° are upright.
-  const turn = turnOf(options) % 180
-  if (turn < 45 || turn >= 135) return box
+  if (!isLying(turnOf(options))) return box
   const { left, top, width, height } = box
   const shift = (width - height) / 2
   return { left: left + shift, top: top - shift, width: height, height: width }

@@ -3,6 +3,8 @@ import { option, type ShapeOptions } from './shape-options.ts'
 /** The bits of a colour that say what its lower bytes are, if they aren't red, green and blue. */
 const inScheme = 0x0800_0000
 const ofShape = 0x1000_0000
+/** Up to this one, the highest byte says how screens with few colours show a plain one. */
+const highestPlain = 2
 
 /** What a colour of the shape itself refers to. */
 const ownColors: ReadonlyMap<number, number> = new Map([
@@ -37,7 +39,8 @@ export function readStoredColor(
   scheme: readonly string[],
 ): string | undefined {
   if (value & inScheme) return scheme[value & 255]
-  if (!(value & ofShape)) return value >>> 24 <= 2 ? channelsToHex(channelsOf(value)) : undefined
+  if (!(value & ofShape))
+    return value >>> 24 <= highestPlain ? channelsToHex(channelsOf(value)) : undefined
   const own = ownColors.get(value & 255)
   const base = own === undefined ? undefined : options.number(own)
   // A colour may name another one, which names none again.

@@ -6,7 +6,7 @@ import { framedPicture } from './framed-picture.ts'
 import { letteringElements } from './lettering-elements.ts'
 import { outlineElement } from './outline-element.ts'
 import { fillElement, lineElement, type PaintSource, pictureElement } from './paint-elements.ts'
-import { groupPlaceElement, placeElement, placeMember } from './place-element.ts'
+import { type GroupPlace, groupPlaceElement, placeElement, placeMember } from './place-element.ts'
 import type { ArtBox, Shape } from './shape.ts'
 import { letteredFlag, option, type ShapeOptions } from './shape-options.ts'
 import { uprightBox } from './shape-place.ts'
@@ -31,48 +31,49 @@ export function textShape(
   box: ArtBox,
   source: TextShapeSource,
 ): XmlElement | undefined {
-  const { options, space } = shape
-  if (options.flag(option.shapeFlags, hiddenFlag)) return undefined
-  if (space) {
-    const place = { space, box }
-    const members = shape.members.map(member => {
-      const memberBox = member.box && placeMember(member.box, place)
-      return memberBox && textShape(member, uprightBox(memberBox, member), source)
-    })
-    const properties = makeElement('wpg:grpSpPr', {}, [groupPlaceElement(shape, box)])
-    return makeElement('wpg:grpSp', {}, [properties, ...members])
-  }
+  if (shape.options.flag(option.shapeFlags, hiddenFlag)) return undefined
+  if (shape.space) return groupElement(shape, { space: shape.space, box }, source)
   const chart = source.chartId?.(shape)
-  if (chart) return chartElement(chart)
+  return chart ? chartElement(chart) : singleElement(shape, box, source)
+}
+
+function groupElement(group: Shape, place: GroupPlace, source: TextShapeSource): XmlElement {
+  const members = group.members.map(member => {
+    const box = member.box && placeMember(member.box, place)
+    return box && textShape(member, uprightBox(box, member), source)
+  })
+  const properties = makeElement('wpg:grpSpPr', {}, [groupPlaceElement(group, place.box)])
+  return makeElement('wpg:grpSp', {}, [properties, ...members])
+}
+
+/** A picture, lettering, or a shape with or without a text, whichever the shape has. */
+function singleElement(shape: Shape, box: ArtBox, source: TextShapeSource): XmlElement {
+  const { options } = shape
+  const { paint } = source
   const picture = options.number(option.picture) ?? 0
-  const id = picture > 0 ? source.paint.pictureId(picture) : undefined
-  const look = [placeElement(shape, box), outlineElement(shape, box)]
-  const line = lineElement(shape, source.paint)
+  const id = picture > 0 ? paint.pictureId(picture) : undefined
+  const form = [placeElement(shape, box), outlineElement(shape, box)]
+  const line = lineElement(shape, paint)
   // Beside the picture of an equation its frame has the equation's text, which would be shown twice.
   const isPicture = id !== undefined && shape.preset === pictureFrame
   const text = isPicture ? undefined : source.textOf(shape)
   if (id && !text) {
     return makeElement('pic:pic', {}, [
-      framedPicture(id, options, source.paint.colors),
-      makeElement('pic:spPr', {}, [...look, line]),
+      framedPicture(id, options, paint.colors),
+      makeElement('pic:spPr', {}, [...form, line]),
     ])
   }
   const words = isLettered(shape) ? wordsOf(options) : undefined
   if (words) {
-    const properties = makeElement('wps:spPr', {}, [
-      ...look,
-      fillElement(shape, source.paint),
-      line,
-    ])
     return makeElement('wps:wsp', { 'o:spt': shape.preset }, [
-      properties,
-      ...letteringElements(words, shape, source.paint),
+      makeElement('wps:spPr', {}, [...form, fillElement(shape, paint), line]),
+      ...letteringElements(words, shape, paint),
     ])
   }
   const fill = id
     ? pictureElement('a:blipFill', id, [makeElement('a:stretch')])
-    : fillElement(shape, source.paint)
-  return withText([...look, fill, line], text ?? plainLetters(shape), roomElement(shape))
+    : fillElement(shape, paint)
+  return withText([...form, fill, line], text ?? plainLetters(shape), roomElement(shape))
 }
 
 export const chartElement = (id: string) => makeElement('c:chart', { 'r:id': id })

@@ -16,7 +16,10 @@ export interface OfficePackage {
   readonly budget: ReadingBudget
   /** The part that the package's own relationships call the document, such as "word/document.xml". */
   readonly mainPart: string
-  /** Undefined for a part that is missing, too large or not well-formed. Each part is parsed once and not kept. */
+  /**
+   * Undefined for a part that is missing, too large or not well-formed. It isn't kept: whoever needs it again keeps it. `take`
+   * gets elements as soon as they are read, and may keep them out of the tree.
+   */
   readXml(part: string, take?: ElementTaker): XmlElement | undefined
   readBytes(part: string): Uint8Array | undefined
   has(part: string): boolean
@@ -28,19 +31,4 @@ export interface OfficePackage {
   packedSizeOf(part: string): number
   /** By relationship id. A part without relationships has none. */
   relationshipsOf(part: string): ReadonlyMap<string, Relationship>
-}
-
-/** Gives each picture that the document shows a name, by which the page asks for it later. */
-export interface ImageNames {
-  /**
-   * The name for a picture part of the package, or of one inside it. The same part always has the same name. `styles` are
-   * rules that a drawing gets beside its own.
-   */
-  nameOf(part: string, inner?: OfficePackage, styles?: string): string
-}
-
-/** Also takes pictures that a reader draws itself. */
-export interface DrawnImages extends ImageNames {
-  /** The name for an SVG text. Each `href` in it that is a picture's name becomes that picture. */
-  nameOfDrawing(svg: string): string
 }

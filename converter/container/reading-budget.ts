@@ -4,6 +4,12 @@ const reportInterval = 1000
 /** To ask for the time takes as long as to read some. */
 const elementsInBetween = 100
 
+/** A part takes as long as so many elements however short it is. */
+const elementsOfPart = 100
+
+/** of a file's elements: what can be done without gets no more, so that it never costs the file its text */
+const spareShare = 1 / 4
+
 /** More than any real file has; reading as much takes some seconds. */
 const ofFile = { unpacked: 1024 * 2 ** 20, text: 512 * 2 ** 20, elements: 5_000_000 }
 const ofInnerFiles = { unpacked: 256 * 2 ** 20, text: 64 * 2 ** 20, elements: 300_000 }
@@ -31,7 +37,7 @@ export class ReadingBudget {
     this.#unpacked = unpacked
     this.#text = text
     this.#elements = elements
-    this.#spare = elements / 4
+    this.#spare = elements * spareShare
   }
 
   /** All files inside the file share it, with those inside them. */
@@ -54,11 +60,10 @@ export class ReadingBudget {
     this.goOn()
   }
 
-  /** A part takes some time however short it is. */
   readText(size: number): void {
     this.#text -= size
     if (this.#text < 0) throw new Error('The file holds too much text.')
-    this.addElements(100)
+    this.addElements(elementsOfPart)
   }
 
   addElements(count: number): void {

@@ -1,6 +1,7 @@
 import { once } from 'es-toolkit'
-import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
+import type { OfficePackage } from '../container/office-package.ts'
 import type { DocumentPayload, NodeJson } from '../document-json.ts'
+import type { DrawnImages } from '../images/image-names.ts'
 import { unreadBlocks } from '../text-top.ts'
 import { childElement, elements, type XmlElement } from '../xml/xml-element.ts'
 import { LinkedBoxes } from './boxes/linked-boxes.ts'

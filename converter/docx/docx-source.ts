@@ -1,6 +1,7 @@
-import type { DrawnImages, OfficePackage, Relationship } from '../container/office-package.ts'
+import type { OfficePackage, Relationship } from '../container/office-package.ts'
 import type { DrawingSurroundings } from '../drawing/placed-drawing.ts'
 import type { Theme } from '../drawing/theme.ts'
+import type { DrawnImages } from '../images/image-names.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { LinkedBoxes } from './boxes/linked-boxes.ts'
 import type { Comments } from './comments.ts'

@@ -1,5 +1,6 @@
-import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
+import type { OfficePackage } from '../container/office-package.ts'
 import { openTheme } from '../drawing/read-theme.ts'
+import type { DrawnImages } from '../images/image-names.ts'
 import { ordersByRuns } from '../text-order.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { Comments, readComments } from './comments.ts'

@@ -66,7 +66,7 @@ export function placeMember(member: Box, space: GroupSpace, group: Box): Box {
   }
 }
 
-/** Whether a turned box is rather wide where it was high. */
+/** Whether a turned box is rather wide where it was high. One at 135° isn't: watermarks that run up have that angle. */
 export function isLying(deg: number): boolean {
   return (deg >= 45 && deg < 135) || (deg >= 225 && deg < 315)
 }

@@ -1,4 +1,5 @@
-import type { ImageNames, OfficePackage, Relationship } from '../container/office-package.ts'
+import type { OfficePackage, Relationship } from '../container/office-package.ts'
+import type { ImageNames } from '../images/image-names.ts'
 import type { PaintColor } from './color/paint-color.ts'
 import type { ColorSource } from './color/read-color.ts'
 

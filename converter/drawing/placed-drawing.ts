@@ -1,6 +1,7 @@
 import type { PageBudget } from '#common/painting/page-budget.ts'
-import type { DrawnImages, OfficePackage, Relationship } from '../container/office-package.ts'
+import type { OfficePackage, Relationship } from '../container/office-package.ts'
 import type { DrawingJson, NodeJson } from '../document-json.ts'
+import type { DrawnImages } from '../images/image-names.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { FigureText } from './figure.ts'
 import type { Theme } from './theme.ts'

@@ -1,4 +1,5 @@
-import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
+import type { OfficePackage } from '../container/office-package.ts'
+import type { DrawnImages } from '../images/image-names.ts'
 import { convertXlsx } from './convert-xlsx.ts'
 import { readEditablePivots } from './pivots/read-editable-pivots.ts'
 import type { WorkbookPayload } from './workbook-payload.ts'

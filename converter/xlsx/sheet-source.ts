@@ -1,6 +1,7 @@
-import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
+import type { OfficePackage } from '../container/office-package.ts'
 import { localChild } from '../drawing/names.ts'
 import { openTheme } from '../drawing/read-theme.ts'
+import type { DrawnImages } from '../images/image-names.ts'
 import { ownText, type XmlElement } from '../xml/xml-element.ts'
 import { readRichValues } from './cells/rich-values.ts'
 import { SharedStrings } from './cells/shared-strings.ts'

@@ -1,7 +1,8 @@
 import { md5, sha1 } from '@noble/hashes/legacy.js'
 import { concatBytes } from '@noble/hashes/utils.js'
 import { viewOf } from '#common/view-of.ts'
-import { equalBytes } from '#converter/container/equal-bytes.ts'
+import { equalBytes } from '../equal-bytes.ts'
+import { readEncryptionInfo } from './encryption-info.ts'
 import { hashPassword, littleEndian, utf16 } from './password-hash.ts'
 
 /** How files of 1997 to 2003 are encrypted: each of their parts with a key of its own. */
@@ -15,20 +16,17 @@ export interface StreamCipher {
 const firstVersion = 0x1_0001
 const streamCipher = 0x6801
 const verifierSize = 16
+const hashSize = 20
 
 /** `info` describes the encryption. Throws for another one. */
 export function readStreamCipher(info: Uint8Array): StreamCipher {
-  const view = viewOf(info)
-  if (view.getUint32(0, true) === firstVersion) return readFirstCipher(info.subarray(4))
-  const method = view.getUint32(20, true)
-  const keyLength = (view.getUint32(28, true) || 40) / 8
+  if (viewOf(info).getUint32(0, true) === firstVersion) return readFirstCipher(info.subarray(4))
+  const { method, keySize, salt, encryptedInput, encryptedHash } = readEncryptionInfo(info)
+  const keyLength = (keySize || 40) / 8
   if (method !== streamCipher || keyLength > 16) {
     throw new Error(`The encryption ${method} with keys of ${keyLength} bytes is unknown.`)
   }
-  const verifier = 12 + view.getUint32(8, true)
-  const salt = info.subarray(verifier + 4, verifier + 20)
-  const input = info.subarray(verifier + 20, verifier + 36)
-  const hash = info.subarray(verifier + 40, verifier + 60)
+  const check = concatBytes(encryptedInput, encryptedHash.subarray(0, hashSize))
 
   const decrypt = (bytes: Uint8Array, key: Uint8Array, part: number) => {
     const own = sha1(concatBytes(key, littleEndian(part))).subarray(0, keyLength)
@@ -38,7 +36,7 @@ export function readStreamCipher(info: Uint8Array): StreamCipher {
   return {
     keyFor(password) {
       const key = hashPassword(sha1, salt, password, 0)
-      const found = decrypt(concatBytes(input, hash), key, 0)
+      const found = decrypt(check, key, 0)
       const expected = sha1(found.subarray(0, verifierSize))
       return equalBytes(found.subarray(verifierSize), expected) ? key : null
     },

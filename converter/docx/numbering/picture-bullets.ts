@@ -1,4 +1,5 @@
-import type { ImageNames, OfficePackage } from '../../container/office-package.ts'
+import type { OfficePackage } from '../../container/office-package.ts'
+import type { ImageNames } from '../../images/image-names.ts'
 import { childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 
 /** By their ids, the names of the pictures that stand before items instead of a sign. `part` is the lists' own. */

@@ -1,7 +1,8 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { drawnFont } from '#common/fonts/drawn-font.ts'
-import type { ImageNames, OfficePackage, Relationship } from '../../container/office-package.ts'
+import type { OfficePackage, Relationship } from '../../container/office-package.ts'
 import type { WatermarkJson } from '../../document-json.ts'
+import type { ImageNames } from '../../images/image-names.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 
 /** Office programs write a watermark as a drawing with this name in every header. */

@@ -29,6 +29,9 @@ export function withCubicCurves(commands: readonly PathCommand[]): PathCommand[]
   })
 }
 
+/** of a quarter turn: one that comes out a little longer is one piece all the same */
+const roundingError = 1e-6
+
 /** Pieces of a quarter turn at most, of which nobody sees that they aren't round. */
 function arcPieces(start: Point, { rx, ry, b: isLarge, c: isClockwise, x, y }: Arc): PathCommand[] {
   if (!rx || !ry) return [{ action: 'L', x, y }]
@@ -43,7 +46,7 @@ function arcPieces(start: Point, { rx, ry, b: isLarge, c: isClockwise, x, y }: A
   const last = Math.atan2(by - center.y, bx - center.x)
   const whole = 2 * Math.PI
   const turn = isClockwise ? (last - first + whole) % whole : -((first - last + whole) % whole)
-  const count = Math.ceil(Math.abs(turn) / (Math.PI / 2) - 1e-6)
+  const count = Math.ceil(Math.abs(turn) / (Math.PI / 2) - roundingError)
   const step = turn / count
   const handle = (4 / 3) * Math.tan(step / 4)
   return Array.from({ length: count }, (_, at): Cubic => {

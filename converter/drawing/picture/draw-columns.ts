@@ -1,5 +1,5 @@
-import type { DrawnImages } from '../../container/office-package.ts'
 import type { NodeJson } from '../../document-json.ts'
+import type { DrawnImages } from '../../images/image-names.ts'
 import { round } from '../../round.ts'
 import type { Sides } from '../figure.ts'
 import type { Columns } from '../text-columns.ts'

@@ -1,6 +1,6 @@
 import { escapeXml } from '#common/markup/escape-xml.ts'
 import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
-import type { DrawnImages } from '../../container/office-package.ts'
+import type { DrawnImages } from '../../images/image-names.ts'
 import { round } from '../../round.ts'
 import type { AffordableFigure } from '../affordable-figure.ts'
 import { toSpecialArrow } from '../arrows/arrow-shape.ts'

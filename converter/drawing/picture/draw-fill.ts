@@ -1,6 +1,6 @@
 import { drawingUrl } from '#common/pictures/data-address.ts'
 import type { Size } from '#common/size.ts'
-import type { DrawnImages } from '../../container/office-package.ts'
+import type { DrawnImages } from '../../images/image-names.ts'
 import { round } from '../../round.ts'
 import {
   type BlendedPaint,

@@ -1,7 +1,7 @@
 import type { Size } from '#common/size.ts'
-import type { DrawnImages } from '../../container/office-package.ts'
 import { clearedName } from '../../images/cleared-picture.ts'
 import { type PicturePlace, writeCutPicture } from '../../images/cut-mark.ts'
+import type { DrawnImages } from '../../images/image-names.ts'
 import { round } from '../../round.ts'
 import { type PaintColor, parseHex } from '../color/paint-color.ts'
 import type { Crop, PictureSource, Spread, Tiles, Turn } from '../figure.ts'

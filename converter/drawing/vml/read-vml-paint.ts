@@ -1,5 +1,6 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { contrastOfGain } from '../color/contrast-of-gain.ts'
 import { gradientDegrees, withFocus } from '../color/older-gradient.ts'
 import { mixColors, type PaintColor } from '../color/paint-color.ts'
 import { readPlainColor } from '../color/read-color.ts'
@@ -155,10 +156,9 @@ function readLook({
   }
   if (readVmlFlag(grayscale, false)) recolorings.push({ kind: 'grey' })
   if (readVmlFlag(bilevel, false)) recolorings.push({ kind: 'twoTone', threshold: 0.5 })
-  const slope = Math.max(0, readFraction(gain, 1))
+  const contrast = contrastOfGain(Math.max(0, readFraction(gain, 1)))
   const brightness = 2 * readFraction(blacklevel, 0)
-  if (slope !== 1 || brightness !== 0) {
-    const contrast = slope < 1 ? slope - 1 : 1 - 1 / slope
+  if (contrast !== 0 || brightness !== 0) {
     recolorings.push({ kind: 'light', brightness, contrast })
   }
   return recolorings.length > 0 ? { recolorings } : {}

@@ -1,10 +1,10 @@
 import type { Size } from '#common/size.ts'
-import type { DrawnImages } from '../../container/office-package.ts'
 import type { SlideAttrsJson } from '../../document-json.ts'
 import type { PaintColor } from '../../drawing/color/paint-color.ts'
 import type { Fill, Line } from '../../drawing/figure.ts'
 import { pictureOnSlide } from '../../drawing/picture/draw-fill.ts'
 import { strokeConfig } from '../../drawing/stroke-config.ts'
+import type { DrawnImages } from '../../images/image-names.ts'
 import { round } from '../../round.ts'
 
 /** What the engine stores of a shape's outline. Shapes differ in what they have by default, so all is said. */

@@ -1,9 +1,10 @@
 import type { Size } from '#common/size.ts'
-import type { DrawnImages, OfficePackage, Relationship } from '../../container/office-package.ts'
+import type { OfficePackage, Relationship } from '../../container/office-package.ts'
 import type { DrawingSource } from '../../drawing/drawing-source.ts'
 import { openTheme } from '../../drawing/read-theme.ts'
 import { readInteger } from '../../drawing/read-values.ts'
 import { pxFromEmu } from '../../drawing/units.ts'
+import type { DrawnImages } from '../../images/image-names.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import type { DeckPage } from './deck-page.ts'
 

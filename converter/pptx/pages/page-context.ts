@@ -1,6 +1,6 @@
 import type { PageBudget } from '#common/painting/page-budget.ts'
 import type { Size } from '#common/size.ts'
-import type { DrawnImages } from '../../container/office-package.ts'
+import type { DrawnImages } from '../../images/image-names.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { TextSource } from '../text/text-source.ts'
 import type { SlideComments } from './comments.ts'

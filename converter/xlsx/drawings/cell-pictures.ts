@@ -1,5 +1,6 @@
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
-import type { DrawnImages, OfficePackage } from '../../container/office-package.ts'
+import type { OfficePackage } from '../../container/office-package.ts'
+import type { DrawnImages } from '../../images/image-names.ts'
 import { imageSize } from '../../images/image-size.ts'
 import type { SheetDrawing } from './read-drawings.ts'
 import { SheetGrid } from './sheet-grid.ts'
