@@ -3,8 +3,8 @@ import type { ComputingWorkbook, Workbook } from '../model/workbook/workbook.ts'
 import type { FormulaDepManager } from './depend/dependency-manager.ts'
 
 /*
- * For what formulas bring along, and for what changes workbooks, which all compute. Whoever else needs formulas has to
- * ask `canCompute`: they may not be loaded yet.
+ * For code that only runs where formulas are loaded: that of the formulas themselves, and that which changes workbooks.
+ * Whoever else needs formulas has to ask `canCompute`.
  */
 
 export function asComputing(workbook: Workbook): ComputingWorkbook {

@@ -37,8 +37,10 @@ function isImportRange(token: FormulaToken): boolean {
   return token.isFunction() && token.getText().toUpperCase() === 'IMPORTRANGE'
 }
 
+/** The texts of a call of IMPORTRANGE, as far as it is read, or of all that stands outside of such calls */
 interface Frame {
   readonly texts: string[]
+  /** Parentheses in it that aren't closed yet */
   openCount: number
 }
 

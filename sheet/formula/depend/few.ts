@@ -17,7 +17,7 @@ export function removeMember<Member extends object>(few: Few<Member>, member: Me
   return few === member ? undefined : few
 }
 
-/** Also visits members that join during the visit. */
+/** Nobody may join during the visit: it would depend on the number of members whether they are visited. */
 export function forEachMember<Member extends object>(
   few: Few<Member>,
   visit: (member: Member) => void,

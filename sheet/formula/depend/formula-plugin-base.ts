@@ -273,16 +273,15 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     for (const [id, owners] of Object.entries(changes)) {
       const sheet = workbook.getSheetById(id)
       const rows = (owners[formulaPluginName] ?? []) as [number, number, string, string][]
-      const kept = rows.filter(([row, col]) => {
-        const line = axis === 'row' ? row : col
-        return sheet !== this.sheet || line < index || line >= index - delta
-      })
+      if (!sheet) continue
+      const isRemoved = (line: number) =>
+        sheet === this.sheet && index <= line && line < index - delta
+      const kept = rows.filter(([row, col]) => !isRemoved(axis === 'row' ? row : col))
       // Written now, while the cells are still at the places that the changes name.
-      if (sheet)
-        this.updateFormula(
-          sheet,
-          kept.map(([row, col, , text]) => [row, col, text]),
-        )
+      this.updateFormula(
+        sheet,
+        kept.map(([row, col, , text]) => [row, col, text]),
+      )
     }
     this.matrix.shift(axis, index, delta)
     if (delta < 0) this.collectedInfo = changes

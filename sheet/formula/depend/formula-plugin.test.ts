@@ -28,6 +28,18 @@ describe('a changed cell', () => {
   })
 })
 
+it('reaches the readers of an area that ends beyond the last column', () => {
+  const { read, write } = createFormulaWorkbook({
+    A1: 1,
+    B1: 1,
+    C5: '=SUM(B1:B9999)',
+    D5: '=SUM(A1:XFF3)',
+  })
+  expect(read('C5', 'D5')).toEqual([1, 2])
+  write('A1', 5)
+  expect(read('C5', 'D5')).toEqual([1, 6])
+})
+
 it('finishes a chain of any length when its end is looked at', () => {
   const cells = Object.fromEntries(
     Array.from({ length: 5000 }, (_, at) => [`A${at + 2}`, `=A${at + 1}+1`]),

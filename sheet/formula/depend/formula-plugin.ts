@@ -29,7 +29,7 @@ import {
 import { hearOfChanges } from './result-news.ts'
 import { VectorCache } from './vector-cache.ts'
 
-/** Ranges from this size on share their values among the formulas that search in them. */
+/** Ranges of so many cells or more share their values among the formulas that search in them. */
 const sharedSize = 1000
 
 declare module '../../model/plugin/sheet-plugins.ts' {

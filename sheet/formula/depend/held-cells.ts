@@ -3,6 +3,7 @@ import { lowerBound, upperBound } from '../../shared/sorted-search.ts'
 import type { CellRangeRef } from '../../syntax/references.ts'
 import { dependenciesOf } from '../computing.ts'
 
+/** Of ranges with more columns than this, few rows will be full. */
 const manyCols = 100
 
 type RowSpan = readonly [first: number, last: number]
@@ -14,7 +15,9 @@ type RowSpan = readonly [first: number, last: number]
 export class HeldCells {
   readonly #sheet: Sheet
   #spills: readonly RowSpan[] | undefined
-  /** All rows, and the stored ones among them for which they were listed. */
+  /** The rows that the sheet had when `#spills` was listed: more of a result shows when it grows. */
+  #rowCount = 0
+  /** All rows with values, for the stored ones in `#filled` and the results in `#spills` */
   #rows: readonly number[] | undefined
   #filled: readonly number[] | undefined
 
@@ -78,13 +81,14 @@ export class HeldCells {
   }
 
   #listSpills(): readonly RowSpan[] {
-    if (this.#spills) return this.#spills
-    const lastRow = this.#sheet.countRows() - 1
+    const rowCount = this.#sheet.countRows()
+    if (this.#spills && rowCount === this.#rowCount) return this.#spills
+    this.#rowCount = rowCount
     const spills: RowSpan[] = []
     for (const range of dependenciesOf(this.#sheet).getSpillContainer().getAllFormulaRanges()) {
       if (!range.getSpillItem()) continue
       const { from, to } = range.getRange()
-      spills.push([from.row, Math.min(to.row, lastRow)])
+      spills.push([from.row, Math.min(to.row, rowCount - 1)])
     }
     this.#spills = spills.sort(([one], [other]) => one - other)
     this.#rows = undefined

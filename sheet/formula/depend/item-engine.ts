@@ -123,11 +123,12 @@ export class ItemEngine extends FormulaEngine {
     const fits = this.#keptCount + count <= mostKept
     if (fits) this.#keptCount += count
     const fitting = fits ? result : endedResult
-    // Another program, or a faster machine, had what it takes.
+    // The stored result stands where another program, or a faster machine, could do what this engine can't, or where
+    // nothing that the formula reads has changed since.
     const mayStand =
       Boolean(fitting.isUnsolved) ||
-      (item.keepsResult && !item.hasNews) ||
-      (isOwnError(fitting.error) && !isError(getFirstValue(item.value)))
+      (isOwnError(fitting.error) && !isError(getFirstValue(item.value))) ||
+      (item.keepsResult && !item.hasNews)
     const isKnown = mayStand && item.hasStoredResult && this.#hasStoredValues
     const former = item.hasStoredResult ? item.value : undefined
     item.setResult(isKnown ? { error: null, result: item.value } : fitting)
@@ -188,6 +189,7 @@ export class ItemEngine extends FormulaEngine {
         item,
         keepsDigits: true,
       })
+      // The machine may only have been busy, so the first time that it takes too long doesn't count.
       if (result.isTimeOver && !item.hadWholeTurn && this.context.clock.hasTurn) {
         item.hadWholeTurn = true
         this.context.clock.putOff()

@@ -76,7 +76,8 @@ class ColumnGroups<Entry> {
   readonly #groups = new Map<number, { left: number; right: number; rows: SpanList<Entry> }>()
 
   add({ from, to }: CellRangeRef, entry: Entry): void {
-    const key = from.col * sheetLimits.cols + to.col
+    // An area may end in a column that no sheet has, as A1:ZZZ9 does. These count as one, behind the last.
+    const key = from.col * (sheetLimits.cols + 1) + Math.min(to.col, sheetLimits.cols)
     let group = this.#groups.get(key)
     if (!group) {
       group = { left: from.col, right: to.col, rows: new SpanList() }

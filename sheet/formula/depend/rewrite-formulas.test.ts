@@ -70,6 +70,14 @@ it('sees below the last row what an inserted one brings there', async () => {
   expect(book.read('C1', 'C2')).toEqual([7, 7])
 })
 
+it('finds more of a result when the sheet grows', async () => {
+  const book = createFormulaWorkbook({ A1: '=SEQUENCE(6)', B1: '=SUM(A:A)' }, {}, { rowCount: 4 })
+  await book.settle()
+  expect(book.read('B1')).toEqual([10])
+  alterGrid(book, 'row', 4, 3)
+  expect(book.read('B1')).toEqual([21])
+})
+
 it('follows moved rows', () => {
   const book = createFormulaWorkbook({ A2: 5, B3: '=A2', B9: '=A2+1' })
   const sections = createMoveSections(1, 2, 4, false)

@@ -1,7 +1,7 @@
 import { type ErrorValue, isError, na, value as valueError } from '../../syntax/error-values.ts'
-import { toNumber } from '../../syntax/plain-values.ts'
 import type { Argument } from './argument.ts'
 import { broadcast } from './broadcast.ts'
+import { parseStrictNumber } from './converters.ts'
 import type { EvalContext } from './eval-context.ts'
 import { EvalValue } from './eval-value.ts'
 import { fillUp } from './fill-up.ts'
@@ -187,9 +187,8 @@ function readArgument(
 function countConstant(constant: unknown): unknown {
   if (typeof constant === 'boolean') return Number(constant)
   if (typeof constant !== 'string' || constant === '') return constant
-  if (Number.isNaN(toNumber(constant))) return constant
-  const number = Number.parseFloat(constant)
-  return Number.isNaN(number) ? constant : number
+  const number = parseStrictNumber(constant)
+  return isError(number) ? constant : number
 }
 
 /** A range or an array of one value is that value. */

@@ -52,8 +52,8 @@ export function parseNumber(value: unknown): number | ErrorValue {
   return typeof percents === 'number' ? percents * 0.01 : percents
 }
 
-/** "0x10" passes as a number, but its decimal start is 0. */
-function parseStrictNumber(text: string): number | ErrorValue {
+/** Of "0x10", which passes as a number, the decimal start counts: 0. */
+export function parseStrictNumber(text: string): number | ErrorValue {
   if (Number.isNaN(toNumber(text))) return valueError
   const number = Number.parseFloat(text)
   return Number.isNaN(number) ? valueError : number

@@ -54,7 +54,7 @@ export class DimensionCallHandler extends FunctionCallHandler {
 
   /**
    * Whether an argument counts by its value and not just by its size: that of a function whose result is as large as
-   * it says, and the condition of IF.
+   * it says, the condition of IF, and all of IFS.
    */
   #needsRealValue(): boolean {
     const { functions } = this.context

@@ -175,6 +175,7 @@ export class EvalContext {
     this.#evaluations.length = Math.min(depth, this.depth)
   }
 
+  /** As `#read` does it, but without a function made for each of the many cells that formulas read. */
   cellValue(ref: RefValue, options: ReadingOptions): unknown {
     const reader = this.#enter(ref)
     if (!reader) return refError
