@@ -1,4 +1,5 @@
-import { serialize } from '#common/number-format/serial-date.ts'
+import type { CivilDate } from '#common/number-format/civil-date.ts'
+import { deserialize, serialize } from '#common/number-format/serial-date.ts'
 import { type ErrorValue, isError, value as valueError } from '../../syntax/error-values.ts'
 import { toNumber } from '../../syntax/plain-values.ts'
 import type { EvalContext } from './eval-context.ts'
@@ -41,6 +42,13 @@ export function toComplexText(value: unknown): string | ErrorValue {
 export function toNumberOrSelf(value: unknown, context: EvalContext): unknown {
   const number = toNumberValue(value, context)
   return number === valueError ? value : number
+}
+
+/** The moment of a serial number, or of a text that the locale reads as a date or time. */
+export function toDateValue(value: unknown, context: EvalContext): CivilDate | ErrorValue {
+  if (typeof value === 'number') return deserialize(value)
+  if (typeof value !== 'string') return valueError
+  return context.readDate(value)?.v ?? valueError
 }
 
 /** Numbers and texts that spell one, which may be a percentage. */

@@ -1,8 +1,7 @@
 import type { CivilDate } from '#common/number-format/civil-date.ts'
-import { deserialize } from '#common/number-format/serial-date.ts'
 import { type ErrorValue, isError, num, value as valueError } from '../../syntax/error-values.ts'
 import type { Whole } from './argument.ts'
-import { parseNumber } from './converters.ts'
+import { parseNumber, toDateValue } from './converters.ts'
 import type { EvalContext } from './eval-context.ts'
 
 /** All values one after the other, those of ranges row by row. */
@@ -59,13 +58,6 @@ export function numbersOrZero(values: readonly unknown[]): number[] {
     const number = parseNumber(value)
     return isError(number) ? 0 : number
   })
-}
-
-/** The moment of a serial number, or of a text that the locale reads as a date or time. */
-export function toDateValue(value: unknown, context: EvalContext): CivilDate | ErrorValue {
-  if (typeof value === 'number') return deserialize(value)
-  if (typeof value !== 'string') return valueError
-  return context.readDate(value)?.v ?? valueError
 }
 
 export function toDateList(

@@ -1,11 +1,12 @@
 import { EvaluationLimitError } from './limits.ts'
 import type { WorkClock } from './work-clock.ts'
 
-/** As many as a formula takes that reads fifty whole columns */
+/** A little more than it takes to read nine whole columns, empty cells included */
 const maxSteps = 50_000_000
 
 /** bytes, roughly. Some of what is counted will have been let go of. */
 const maxMemory = 400_000_000
+/** bytes of a row beside its values, and of each value in it */
 const rowSize = 32
 const valueSize = 8
 

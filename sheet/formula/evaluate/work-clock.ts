@@ -114,7 +114,7 @@ export class WorkClock {
     this.#stepsLeft = 0
   }
 
-  /** Ends what begins when the turn is over. */
+  /** Called before a formula begins: when the turn is over, that is put off. */
   check(): void {
     if (this.#left <= 0) this.putOff()
   }

@@ -1,3 +1,5 @@
+import { splitNames } from './split-names.ts'
+
 /** How a function takes an argument: as one value, as several, or handed on as it is. */
 export type ArgumentKind = 'v' | 'r' | 'b'
 
@@ -10,13 +12,10 @@ export class FunctionSignatures {
   readonly #kinds: ReadonlyMap<string, string>
 
   constructor(list: string, others?: FunctionSignatures) {
-    const entries = list
-      .trim()
-      .split(/\s+/)
-      .map((entry): [string, string] => {
-        const [name = '', kinds = 'v'] = entry.split(':')
-        return [name, kinds]
-      })
+    const entries = splitNames(list).map((entry): [string, string] => {
+      const [name = '', kinds = 'v'] = entry.split(':')
+      return [name, kinds]
+    })
     this.#kinds = new Map([...(others ? others.#kinds : []), ...entries])
   }
 

@@ -3,7 +3,7 @@ import { type CivilDate, createCivilDate } from '#common/number-format/civil-dat
 import { serialize } from '#common/number-format/serial-date.ts'
 import { type ErrorValue, num } from '../../../syntax/error-values.ts'
 
-/** No two dates lie farther apart. */
+/** No two dates lie so far apart: the last one, at the end of 9999, has the serial number 2,958,465. */
 export const largestDayCount = 3_000_000
 
 /** The fields of a day, the month from 1 on. */

@@ -2,14 +2,13 @@ import { type CivilDate, createCivilDate, getCivilNow } from '#common/number-for
 import { deserialize, leapBug, serialize } from '#common/number-format/serial-date.ts'
 import { type ErrorValue, isError, num, value as valueError } from '../../../syntax/error-values.ts'
 import { anything, integer, keepNull, number } from '../../evaluate/argument.ts'
-import { toInteger } from '../../evaluate/converters.ts'
+import { toDateValue, toInteger } from '../../evaluate/converters.ts'
 import {
   defineFunction,
   type FormulaFunction,
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
 import { FormatHint } from '../../evaluate/number-format-hint.ts'
-import { toDateValue } from '../../evaluate/value-lists.ts'
 import { getLastDay, toSerial } from './calendar.ts'
 
 export const dateFunctions: FunctionFamily = {

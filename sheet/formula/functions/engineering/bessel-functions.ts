@@ -6,6 +6,8 @@
 const eulerGamma = 0.5772156649015329
 /** Smaller addends don't reach a number's last digit. */
 const precision = 1e-17
+/** Beyond this, the next numbers of a series may be too large for any number. */
+const almostTooLarge = 1e250
 
 /** The Bessel function of the first kind */
 export function getBesselJ(x: number, order: number): number {
@@ -93,10 +95,10 @@ function listBesselJ(x: number, order: number): Float64Array {
   let sum = 0
   for (let k = end - 1; k > 0; k--) {
     heights[k - 1] = ((2 * k) / x) * heights[k]! - heights[k + 1]!
-    if (Math.abs(heights[k - 1]!) > 1e250) {
+    if (Math.abs(heights[k - 1]!) > almostTooLarge) {
       // Those of a million orders would be scaled again and again, but most are 0 soon.
-      for (let at = k - 1; heights[at] !== 0; at++) heights[at]! *= 1e-250
-      sum *= 1e-250
+      for (let at = k - 1; heights[at] !== 0; at++) heights[at]! /= almostTooLarge
+      sum /= almostTooLarge
     }
     if (k % 2 === 1) sum += (k === 1 ? 1 : 2) * heights[k - 1]!
   }

@@ -9,7 +9,10 @@ import {
 import { fitsText } from '../../evaluate/limits.ts'
 import { toText } from '../../evaluate/to-text.ts'
 
-/** Numbers have at most ten digits, and negative ones all ten: the base's power less their size. */
+/**
+ * Numbers have at most ten digits, and the upper half of those with ten stands for the negative ones: -1 is FFFFFFFFFF,
+ * the last number with ten digits.
+ */
 interface Base {
   readonly radix: number
   readonly digits: RegExp

@@ -7,16 +7,16 @@ import { defineFunction, type FormulaFunction } from '../../evaluate/formula-fun
 import type { VisibleReadingOptions } from '../../evaluate/reading-options.ts'
 import { RefValue } from '../../evaluate/ref-value.ts'
 import { flatten } from '../../evaluate/value-lists.ts'
+import { subtotalSummaries } from '../math/subtotal.ts'
+import { splitNames } from '../split-names.ts'
 
+const ofLists = [...subtotalSummaries, 'MEDIAN', 'MODE.SNGL']
+/** These take a single list, and a number. */
+const ofListAndNumber = splitNames(
+  'LARGE SMALL PERCENTILE.INC QUARTILE.INC PERCENTILE.EXC QUARTILE.EXC',
+)
 /** By the number that a formula gives for them, from 1 on. */
-const summaries = `
-  AVERAGE COUNT COUNTA MAX MIN PRODUCT STDEV.S STDEV.P SUM VAR.S VAR.P MEDIAN MODE.SNGL
-  LARGE SMALL PERCENTILE.INC QUARTILE.INC PERCENTILE.EXC QUARTILE.EXC
-`
-  .trim()
-  .split(/\s+/)
-/** The number of LARGE: it and those behind it take a single list, and a number. */
-const firstWithNumber = 14
+const summaries = [...ofLists, ...ofListAndNumber]
 
 /**
  * Calls one of the `summaries` for some of the cells. The option, from 0 to 7, says which: odd ones leave out
@@ -35,7 +35,7 @@ export function defineAggregate(
       const skipHiddenRow = option % 2 === 1
       const skipErrors = option % 4 >= 2
       const reading = { skipHiddenRow, skipFiltered: skipHiddenRow, skipSubtotal: option < 4 }
-      const lists = number < firstWithNumber ? areas : areas.slice(0, 1)
+      const lists = number <= ofLists.length ? areas : areas.slice(0, 1)
       const read = lists.map(one => {
         const values = readValues(one, reading, this)
         return skipErrors ? values.filter(value => !isError(value)) : values

@@ -26,8 +26,8 @@ import { asMatrix, flatten } from '../../evaluate/value-lists.ts'
 import { getLargest } from '../statistics/numeric-values.ts'
 
 const values = whole(withErrors(anything))
-const count = optional(single(integer))
-const lines = whole(integer)
+const cutCount = optional(single(integer))
+const lineNumbers = whole(integer)
 
 /** Lists cut and put together. */
 export const fileArrays: FunctionFamily = {
@@ -35,14 +35,14 @@ export const fileArrays: FunctionFamily = {
   DROP: defineCut((lines, count) => (count < 0 ? lines.slice(0, count) : lines.slice(count))),
 
   CHOOSEROWS: defineFunction({
-    args: [values, lines],
-    repeat: [lines],
+    args: [values, lineNumbers],
+    repeat: [lineNumbers],
     size: 'evaluate',
     call: (array, ...numbers) => chooseLines(asMatrix(array), flatten(numbers)),
   }),
   CHOOSECOLS: defineFunction({
-    args: [values, lines],
-    repeat: [lines],
+    args: [values, lineNumbers],
+    repeat: [lineNumbers],
     size: 'evaluate',
     call(array, ...numbers) {
       const chosen = chooseLines(transposeMatrix(asMatrix(array)), flatten(numbers))
@@ -75,7 +75,7 @@ type Lines = readonly (readonly Scalar[])[]
 /** So many rows, then so many columns, from the end where the number is negative. */
 function defineCut(cut: (lines: Lines, count: number) => Lines): FormulaFunction {
   return defineFunction({
-    args: [values, count, count],
+    args: [values, cutCount, cutCount],
     size: 'evaluate',
     call(array, rowCount, colCount) {
       const rows = asMatrix<Scalar>(array)

@@ -12,6 +12,10 @@ import { findCouponPeriod } from './coupon-periods.ts'
 
 const { call: getInterest } = interestFunctions.ACCRINT!
 
+/** Turns in which a yield is searched for, and the distance of two from which on the search ends */
+const mostTurns = 100
+const precision = 1e-12
+
 /** What a bond of 100 still pays. Rates are those of a coupon period. */
 interface Bond {
   readonly interest: number
@@ -50,6 +54,7 @@ export const fileBonds: FunctionFamily = {
   DURATION: defineDuration(duration => duration),
   MDURATION: defineDuration((duration, periodYield) => duration / (1 + periodYield)),
 
+  /** Once the first payment is over, only what has come since counts, unless `countsAll`. */
   ACCRINT: {
     ...interestFunctions.ACCRINT!,
     call(...values) {
@@ -107,11 +112,11 @@ function findYield(bond: Bond, price: number, context: EvalContext): number | Er
   const { interest, redemption, count, wait, accrued } = bond
   const paid = price + accrued
   if (count === 1) return ((redemption + interest) / paid - 1) / wait
-  return searchRate(interest / 100, 100, rate => {
+  return searchRate(interest / 100, mostTurns, rate => {
     const { value, moment } = discount(bond, rate, context)
     // By Newton's method: the value falls by its moment.
     const next = rate + ((value - paid) * (1 + rate)) / moment
-    return { next, isFound: Math.abs(next - rate) < 1e-12 }
+    return { next, isFound: Math.abs(next - rate) < precision }
   })
 }
 

@@ -21,36 +21,16 @@ export interface FittedLine {
 /** By rounding alone, a series that follows from others keeps up to this share of its size. */
 const tolerance = 1e-10
 
-/** By making the series perpendicular one after the other, which keeps the digits of x, x² and x³. */
 export function fitLine(values: readonly number[], series: Series, hasStart: boolean): FittedLine {
   const { length } = values
   const getMiddle = (list: readonly number[]) => (hasStart ? sum(list) / length : 0)
   const middles = series.map(getMiddle)
   const middle = getMiddle(values)
-  let rest = values.map(one => one - middle)
-  const total = dot(rest, rest)
-
-  const units: number[][] = []
-  // Each series as a sum of units: upper triangle.
-  const parts: number[][] = []
-  const shares: number[] = []
-  for (const [at, one] of series.entries()) {
-    let left = one.map(x => x - middles[at]!)
-    const size = Math.sqrt(dot(left, left))
-    const own = units.map(unit => {
-      const part = dot(unit, left)
-      left = subtract(left, unit, part)
-      return part
-    })
-    const height = Math.sqrt(dot(left, left))
-    const isFree = height > tolerance * size
-    const unit = left.map(x => (isFree ? x / height : 0))
-    const share = dot(unit, rest)
-    rest = subtract(rest, unit, share)
-    units.push(unit)
-    shares.push(share)
-    parts.push([...own, isFree ? height : 0])
-  }
+  const centred = values.map(one => one - middle)
+  const { parts, shares, rest } = splitIntoUnits(
+    centred,
+    series.map((one, at) => one.map(x => x - middles[at]!)),
+  )
 
   const isFree = parts.map((one, at) => one[at] !== 0)
   const slopes = solveUpper(parts, shares)
@@ -71,11 +51,45 @@ export function fitLine(values: readonly number[], series: Series, hasStart: boo
     slopes,
     start: middle - dot(slopes, middles),
     missed,
-    explained: total - missed,
+    explained: dot(centred, centred) - missed,
     freedom,
     slopeErrors,
     startError: hasStart ? deviation * Math.sqrt(1 / length + dot(reach, reach)) : 0,
   }
+}
+
+/** Values and series as sums of units: lists of length 1 that are perpendicular to each other, one for each series */
+interface UnitSums {
+  /** How much of each unit a series has: of those before its own, then of that, 0 where the series follows from others */
+  readonly parts: readonly (readonly number[])[]
+  /** How much of each unit the values have, and what remains of them */
+  readonly shares: readonly number[]
+  readonly rest: readonly number[]
+}
+
+/** Takes one series after the other, which keeps the digits of x, x² and x³. */
+function splitIntoUnits(values: readonly number[], series: Series): UnitSums {
+  const units: number[][] = []
+  const parts: number[][] = []
+  const shares: number[] = []
+  let rest = values
+  for (const one of series) {
+    let left = one
+    const own = units.map(unit => {
+      const part = dot(unit, left)
+      left = subtract(left, unit, part)
+      return part
+    })
+    const height = Math.sqrt(dot(left, left))
+    const isFree = height > tolerance * Math.sqrt(dot(one, one))
+    const unit = left.map(x => (isFree ? x / height : 0))
+    const share = dot(unit, rest)
+    rest = subtract(rest, unit, share)
+    units.push(unit)
+    shares.push(share)
+    parts.push([...own, isFree ? height : 0])
+  }
+  return { parts, shares, rest }
 }
 
 /** What the units' shares make of each series; those without a height of their own get nothing. */

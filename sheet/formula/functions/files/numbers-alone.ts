@@ -16,6 +16,7 @@ import {
 } from '../../evaluate/formula-function.ts'
 import { flatten } from '../../evaluate/value-lists.ts'
 import { type Areas, defineList } from '../define-list.ts'
+import { splitNames } from '../split-names.ts'
 import { getLargest, pickNumbers } from '../statistics/numeric-values.ts'
 
 /** Functions that leave out a cell with the text "12". In workbooks that are made here they take it for a number. */
@@ -36,10 +37,7 @@ const pairs = `
 /** Functions for which the cells of a range are numbers or nothing. */
 export function countNumbersAlone(functions: FunctionTable): FunctionFamily {
   const change = (names: string, replace: (target: FormulaFunction) => FormulaFunction) =>
-    names
-      .trim()
-      .split(/\s+/)
-      .map(name => [name, replace(functions.get(name)!)] as const)
+    splitNames(names).map(name => [name, replace(functions.get(name)!)] as const)
   const family = Object.fromEntries([
     ...change(summaries, target => withTextsAs(null, target)),
     ...change(summariesOfAll, target => withTextsAs(0, target)),

@@ -9,7 +9,7 @@ import type { ReadingOptions, VisibleReadingOptions } from '../../evaluate/readi
 import { RefValue, type VisibleRefValue } from '../../evaluate/ref-value.ts'
 
 /** By the number that a formula gives for them, from 1 on; 100 more leaves out rows hidden by hand. */
-const summaries = [
+export const subtotalSummaries: readonly string[] = [
   'AVERAGE',
   'COUNT',
   'COUNTA',
@@ -23,7 +23,7 @@ const summaries = [
   'VAR.P',
 ]
 
-/** Calls one of the `summaries` for the cells that can be seen and are no subtotals themselves. */
+/** Calls one of the `subtotalSummaries` for the cells that can be seen and are no subtotals themselves. */
 export function defineSubtotal(
   getFunction: (name: string) => FormulaFunction | undefined,
 ): FormulaFunction {
@@ -34,7 +34,9 @@ export function defineSubtotal(
       const number = parseNumber(code)
       if (isError(number)) return number
       const skipsHidden = number > 100
-      const summarize = getFunction(summaries[(skipsHidden ? number - 100 : number) - 1] ?? '')
+      const summarize = getFunction(
+        subtotalSummaries[(skipsHidden ? number - 100 : number) - 1] ?? '',
+      )
       if (!summarize) return valueError
       const hidden = { skipFiltered: true, skipSubtotal: true, skipHiddenRow: skipsHidden }
       const visible = areas.map(area =>
