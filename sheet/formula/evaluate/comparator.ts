@@ -12,6 +12,11 @@ export const Comparator = {
 
 const ranks: Readonly<Record<string, number>> = { number: 1, string: 2, boolean: 3 }
 
+/** The place of the value's kind among all kinds. 0 for what has no order, such as an error or an empty cell. */
+export function getRank(value: unknown): number {
+  return ranks[typeof value] ?? 0
+}
+
 /** Below 0, 0 or above. NaN for two values that have no order, such as different errors. */
 function compare(one: unknown, other: unknown): number {
   let a: unknown = getFirstValue(one) ?? null
@@ -20,8 +25,8 @@ function compare(one: unknown, other: unknown): number {
   if (a === null) a = getNeutral(b)
   if (b === null) b = getNeutral(a)
 
-  const rank = ranks[typeof a] ?? 0
-  const difference = rank - (ranks[typeof b] ?? 0)
+  const rank = getRank(a)
+  const difference = rank - getRank(b)
   if (difference !== 0) return difference
   if (rank === 1) return compareNumbers(a as number, b as number)
   if (rank === 2) return compareTexts((a as string).toLowerCase(), (b as string).toLowerCase())

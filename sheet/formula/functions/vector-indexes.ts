@@ -10,6 +10,6 @@ export class VectorIndexes {
   readonly lookups = new ValueIndex(getLookupKey)
   /** Of all cells or, where `heldPlaces` are set, of those alone. */
   readonly conditions = new ValueIndex(getConditionKey)
-  /** Where most of the range is empty: the places of the cells that may hold something. Else null. */
+  /** Where most of the range is empty: the places of the cells that may hold something. Else null, and undefined until a condition asks. */
   heldPlaces: readonly number[] | null | undefined
 }

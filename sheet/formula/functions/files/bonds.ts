@@ -12,8 +12,8 @@ import { findCouponPeriod } from './coupon-periods.ts'
 
 const { call: getInterest } = interestFunctions.ACCRINT!
 
-/** Turns in which a yield is searched for, and the distance of two from which on the search ends */
-const mostTurns = 100
+/** Steps in which a yield is searched for, and the change by a step that ends the search */
+const mostSteps = 100
 const precision = 1e-12
 
 /** What a bond of 100 still pays. Rates are those of a coupon period. */
@@ -112,7 +112,7 @@ function findYield(bond: Bond, price: number, context: EvalContext): number | Er
   const { interest, redemption, count, wait, accrued } = bond
   const paid = price + accrued
   if (count === 1) return ((redemption + interest) / paid - 1) / wait
-  return searchRate(interest / 100, mostTurns, rate => {
+  return searchRate(interest / 100, mostSteps, rate => {
     const { value, moment } = discount(bond, rate, context)
     // By Newton's method: the value falls by its moment.
     const next = rate + ((value - paid) * (1 + rate)) / moment

@@ -13,6 +13,8 @@ export interface FittedLine {
   readonly explained: number
   /** How many points there are beyond those that any line would need */
   readonly freedom: number
+  /** Standard deviation of the points from it */
+  readonly deviation: number
   /** Standard errors, which are 0 for what has no influence of its own */
   readonly slopeErrors: readonly number[]
   readonly startError: number
@@ -53,6 +55,7 @@ export function fitLine(values: readonly number[], series: Series, hasStart: boo
     missed,
     explained: dot(centred, centred) - missed,
     freedom,
+    deviation,
     slopeErrors,
     startError: hasStart ? deviation * Math.sqrt(1 / length + dot(reach, reach)) : 0,
   }

@@ -46,11 +46,10 @@ function defineLine(isCurve: boolean): FormulaFunction {
     call(ys, xs, hasStart = true, wantsMore = false) {
       const line = findLine(ys, xs, hasStart, isCurve, this)
       if (isError(line)) return line
-      const { slopes, start, slopeErrors, startError, missed, explained, freedom } = line
+      const { slopes, start, slopeErrors, startError, missed, explained, freedom, deviation } = line
       const numbers = [...slopes.toReversed(), start].map(write)
       if (!wantsMore) return [numbers]
       const fill = (pair: readonly Scalar[]) => numbers.map((_, at) => pair[at] ?? na)
-      const deviation = Math.sqrt(freedom > 0 ? missed / freedom : 0)
       const quality = missed === 0 ? num : explained / slopes.length / (missed / freedom)
       return [
         numbers,
@@ -110,7 +109,10 @@ function findLine(
   return fitLine(isCurve ? picked.map(Math.log) : picked, lists.map(pick) as Series, hasStart)
 }
 
-/** Of values in a column, each column beside them is a series, and of those in a row each row. */
+/**
+ * Of values in a column, each column beside them is a series, and of those in a row each row. Where both have the same
+ * shape, or there are as many in one row or column, all of them are one series.
+ */
 function listSeries(ys: Matrix, xs: Matrix): readonly (readonly Plain[])[] {
   const isAlike = xs.length === ys.length && xs[0]!.length === ys[0]!.length
   if (isAlike || (ys.length > 1 && ys[0]!.length > 1)) return [flatten<Plain>([xs as Whole<Plain>])]

@@ -36,6 +36,7 @@ export const logicalFunctions: FunctionFamily = {
   FALSE: defineFunction({ args: [], call: () => false }),
 
   NOT: defineFunction({ args: [test], hint: 'none', call: value => !value }),
+  // Empty cells count as false, which only matters here.
   AND: defineConnective(whole(anything), values => values.every(Boolean)),
   OR: defineConnective(filled(anything), values => values.some(Boolean)),
   XOR: defineConnective(filled(anything), values => values.filter(Boolean).length % 2 === 1),

@@ -32,6 +32,7 @@ export const linkFunctions: FunctionFamily = {
 
 /** Undefined for what a link mustn't open. */
 function toAddress(location: string): string | undefined {
+  // These are places in the workbook itself.
   if (/^#(?:tid|dlink)=/.test(location)) return location
   const address = /^(?:mailto|tel):|:\/\//.test(location) ? location : `http://${location}`
   return parseUrl(address) && isSafeLink(address) ? address : undefined

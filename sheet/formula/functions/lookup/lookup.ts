@@ -36,7 +36,7 @@ import {
   useArea,
 } from '../cell-area.ts'
 import { cutReference, getCorners } from './cut-reference.ts'
-import { lookupIndex, MatchMode, SearchMode, type SearchVector } from './search.ts'
+import { isBinary, lookupIndex, MatchMode, SearchMode, type SearchVector } from './search.ts'
 
 export type Direction = 'down' | 'across'
 
@@ -78,7 +78,7 @@ export const lookupFunctions: FunctionFamily = {
     result: reduceLists,
     call(value, list, results, otherwise = na, matchMode = 0, searchMode = 1) {
       if (!isMatchMode(matchMode) || !isSearchMode(searchMode)) return valueError
-      if (matchMode === MatchMode.Wildcard && Math.abs(searchMode) === 2) return valueError
+      if (matchMode === MatchMode.Wildcard && isBinary(searchMode)) return valueError
 
       const extent = getExtent(list, this)
       const resultExtent = getExtent(results, this)

@@ -143,7 +143,7 @@ export const referenceFunctions: FunctionFamily = {
   COLUMNS: defineMeasure('width'),
 }
 
-/** Or below and beside the last line that the sheet has now, where all cells are empty. */
+/** Whether a sheet can have the cell. It may lie beyond the last row or column that this one has now. */
 function isOnSheet({ row, col }: Coord): boolean {
   return row >= 0 && col >= 0 && row < sheetLimits.rows && col < sheetLimits.cols
 }
@@ -191,7 +191,7 @@ function readRange(formula: string): FormulaRef | undefined {
 function toReference(range: PlacedRef): RefValue | undefined {
   const { from, to, shName } = range
   if (!(range instanceof CellRangeRef)) {
-    // "1:0", of which the rows before the first one are made.
+    // "1:0" names a row before the first one.
     if (Math.min(from as number, to as number) < 0) return undefined
     const kind = range instanceof RowRangeRef ? ExprType.ROW_REF : ExprType.COL_REF
     return new RefValue(kind, [from as number, to as number], shName)

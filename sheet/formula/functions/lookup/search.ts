@@ -24,6 +24,10 @@ export const SearchMode = {
 } as const
 export type SearchMode = (typeof SearchMode)[keyof typeof SearchMode]
 
+export function isBinary(mode: SearchMode): boolean {
+  return mode === SearchMode.Binary || mode === SearchMode.ReversedBinary
+}
+
 /** One row or column that is searched. */
 export interface SearchVector extends ValueList {
   /** The nearest place in the direction, this one included, that may not be empty. May lie beyond the ends. */
@@ -45,7 +49,7 @@ export function lookupIndex(
   // Errors and empty cells have no place in any order, so nothing is like them.
   if (getLookupKey(target) === undefined) return -1
   const mode = searchMode ?? defaultSearchModes[matchMode]
-  if (Math.abs(mode) === 2) {
+  if (isBinary(mode)) {
     const prefersFirst = searchMode ? searchMode > 0 : matchMode !== MatchMode.NextLittler
     return searchHalves(target, matchMode, vector, budget, mode, prefersFirst)
   }

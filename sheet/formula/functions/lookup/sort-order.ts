@@ -1,6 +1,7 @@
 import { isError } from '../../../syntax/error-values.ts'
+import { getRank } from '../../evaluate/comparator.ts'
 
-/** Where items go when they are sorted. The keys of an item come one after the other. */
+/** What items are sorted by. The second key of an item only matters beside others with the same first one, and so on. */
 export interface SortKeys {
   readonly itemCount: number
   readonly keyCount: number
@@ -19,10 +20,9 @@ export function getSortOrder(keys: SortKeys, collator: Intl.Collator): number[] 
   return places
 }
 
-const kinds: Readonly<Record<string, number>> = { number: 1, string: 2, boolean: 3 }
-
+/** Errors come after all other kinds. */
 function getKind(value: unknown): number {
-  return isError(value) ? 4 : (kinds[typeof value] ?? 0)
+  return isError(value) ? Number.POSITIVE_INFINITY : getRank(value)
 }
 
 function compareItems(

@@ -13,6 +13,10 @@ import { searchRate } from './search-rate.ts'
  * payments come at the beginning of their periods, otherwise at the end.
  */
 
+/** Steps in which a rate is searched for, and the change by a step that ends the search */
+const mostSteps = 100
+const precision = 1e-7
+
 export const annuityFunctions: FunctionFamily = {
   PMT: defineFunction({
     args: [number, number, number, optional(number), optional(number)],
@@ -152,7 +156,7 @@ function findRate(
   type = 0,
   guess = 0.01,
 ): number | ErrorValue {
-  return searchRate(guess, 100, rate => {
+  return searchRate(guess, mostSteps, rate => {
     const growth = (1 + rate) ** periods
     const slope = periods * (1 + rate) ** (periods - 1)
     const due = payment * (rate * type + 1)
@@ -163,6 +167,6 @@ function findRate(
       (slope * due) / rate +
       (payment * (growth - 1) * type) / rate
     const next = rate - value / derivative
-    return { next, isFound: Math.abs(next - rate) < 1e-7 }
+    return { next, isFound: Math.abs(next - rate) < precision }
   })
 }

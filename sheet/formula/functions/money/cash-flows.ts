@@ -23,6 +23,10 @@ interface CashFlow {
 
 const values = whole(anything)
 
+/** Steps in which a rate is searched for, and the change by a step, or what is left to win, that ends the search */
+const mostSteps = 1000
+const precision = 1e-10
+
 export const cashFlowFunctions: FunctionFamily = {
   NPV: defineFunction({
     args: [number, values],
@@ -127,7 +131,7 @@ function findReturn(
   guess: number,
 ): number | ErrorValue {
   if (!goesBothWays(flows)) return num
-  return searchRate(guess, 1000, rate => {
+  return searchRate(guess, mostSteps, rate => {
     context.budget.spend(flows.length)
     const value = getPresentValue(rate, flows)
     const slope = flows.reduce(
@@ -135,6 +139,6 @@ function findReturn(
       0,
     )
     const next = rate - value / slope
-    return { next, isFound: Math.abs(next - rate) <= 1e-10 || Math.abs(value) <= 1e-10 }
+    return { next, isFound: Math.min(Math.abs(next - rate), Math.abs(value)) <= precision }
   })
 }

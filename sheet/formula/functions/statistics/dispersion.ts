@@ -3,13 +3,10 @@ import { anything, filled, number } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { defineList } from '../define-list.ts'
 import { withOlderNames } from '../older-names.ts'
-import { pickNumeric, readFilled, sum } from './numeric-values.ts'
+import { pickNumeric, readFilled, sum, tolerance } from './numeric-values.ts'
 import { statistics } from './statistics-library.ts'
 
 const values = filled(anything)
-
-/** Deviations below it are those of a constant list. */
-const tolerance = 1e-15
 
 const family = {
   DEVSQ: defineList(values, areas => {

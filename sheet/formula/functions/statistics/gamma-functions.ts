@@ -46,6 +46,11 @@ function approximate(z: number): number {
   return above / below + 1
 }
 
+/*
+ * Where x is small beside a, a series gives the integral up to x within few turns. Elsewhere a continued fraction gives
+ * what lies above x.
+ */
+
 /** The share of the gamma function's integral that lies below x. */
 export function getLowerGamma(a: number, x: number): number {
   if (x < 0 || a <= 0) return Number.NaN

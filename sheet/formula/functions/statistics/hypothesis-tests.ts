@@ -23,7 +23,7 @@ import { withOlderNames } from '../older-names.ts'
 import { getUpperF, getUpperT } from './continuous-distributions.ts'
 import { getDeviation, getVariance } from './dispersion.ts'
 import { getUpperGamma } from './gamma-functions.ts'
-import { pickNumeric, sum } from './numeric-values.ts'
+import { pickNumeric, sum, tolerance } from './numeric-values.ts'
 import { statistics } from './statistics-library.ts'
 
 const { normal, studentt, mean } = statistics
@@ -36,16 +36,14 @@ const family = {
   'F.TEST': defineFunction({
     args: [values, values],
     call(first, second) {
-      const samples = [first, second].map(area => {
-        const numbers = pickNumeric([area])
-        return { variance: getVariance(numbers, 1), freedom: numbers.length - 1 }
-      })
-      if (samples.some(({ variance }) => isError(variance) || variance < 1e-15)) return div0
-      const [small, large] = [...samples].sort(
-        (a, b) => (a.variance as number) - (b.variance as number),
-      ) as [(typeof samples)[0], (typeof samples)[0]]
-      const ratio = (large.variance as number) / (small.variance as number)
-      const upper = getUpperF(ratio, large.freedom, small.freedom)
+      const [xs, ys] = [pickNumeric([first]), pickNumeric([second])]
+      const [a, b] = [getVariance(xs, 1), getVariance(ys, 1)]
+      if (isError(a) || isError(b) || Math.min(a, b) < tolerance) return div0
+      // The greater variance comes first.
+      const upper =
+        a > b
+          ? getUpperF(a / b, xs.length - 1, ys.length - 1)
+          : getUpperF(b / a, ys.length - 1, xs.length - 1)
       return isError(upper) ? upper : 2 * upper
     },
   }),

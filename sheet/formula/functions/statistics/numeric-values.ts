@@ -3,6 +3,9 @@ import { parseNumber } from '../../evaluate/converters.ts'
 import { flatten, numbersOrZero } from '../../evaluate/value-lists.ts'
 import type { Areas } from '../define-list.ts'
 
+/** What rounding may leave of a deviation, or of a difference from 1, that is 0 */
+export const tolerance = 1e-15
+
 /** The numbers alone. */
 export function pickNumbers(areas: Areas): number[] {
   return flatten(areas).filter(value => typeof value === 'number')

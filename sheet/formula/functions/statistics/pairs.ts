@@ -15,12 +15,10 @@ import {
 } from '../../evaluate/formula-function.ts'
 import { flatten, parseNumberList } from '../../evaluate/value-lists.ts'
 import { withOlderNames } from '../older-names.ts'
-import { sum } from './numeric-values.ts'
+import { sum, tolerance } from './numeric-values.ts'
 import { statistics } from './statistics-library.ts'
 
 const values = whole(anything)
-/** What rounding may leave of a deviation, or of a difference from 1 */
-const tolerance = 1e-15
 
 /** Two lists whose values belong together by their places. */
 interface Pairs {
