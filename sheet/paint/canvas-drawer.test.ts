@@ -120,6 +120,16 @@ it('writes a text as often as the cell has room for all of it', () => {
   expect(drawLine.mock.calls.map(([x]) => x)).toEqual([4, 4 + width, 4 + 2 * width, 4])
 })
 
+it('writes the lines of a repeated text below each other', () => {
+  const drawer = createDrawer()
+  const drawLine = vi.spyOn(drawer, '_drawTextLine')
+  const text = layoutCellText('a\nb', { font: new FontRecord().assign({ size: 12 }) }, undefined)
+  const cell = { x: 0, y: 0, width: text.getWidth(), height: 42 }
+  drawer.drawCellText(Object.assign(new CellForeDesc(text), { repeats: true }), cell, cell)
+  const [first, second] = drawLine.mock.calls.map(([, top]) => top)
+  expect(second! - first!).toBeGreaterThan(10)
+})
+
 it('keeps the sign of a currency off the number in a narrow cell', () => {
   const drawer = createDrawer()
   const drawLine = vi.spyOn(drawer, '_drawTextLine')

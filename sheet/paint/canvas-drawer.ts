@@ -163,7 +163,11 @@ export class CanvasDrawer extends SharpCanvas {
     const last = placeAcross('right', step, x, width)
     let left = start
     do {
-      for (const line of text) this._drawTextLine(left, top, line, fore)
+      let lineTop = top
+      for (const line of text) {
+        this._drawTextLine(left, lineTop, line, fore)
+        lineTop += line.lineHeight
+      }
       left += step
     } while (left <= last)
   }

@@ -113,7 +113,7 @@ export class TextOverflow {
     const row = rows.indices[rowPlace]!
     const col = cols.indices[colPlace]!
     const drawn = texts[rowPlace * cols.count + colPlace]!
-    if (this.#staysInCell(row, col, drawn, fore)) return
+    if (this.#keepInCell(row, col, drawn, fore)) return
 
     const { left, right } = getOverflowWidth(width, text, fore.halign, indentOf(fore))
     // As long as only the free room beside it is missing, the text still stays in its cell.
@@ -121,10 +121,10 @@ export class TextOverflow {
   }
 
   /**
-   * Whether a text that is wider than its cell stays there, after all that can be done for it to be read
-   * whole. It depends on the sheet alone: while the sheet is scrolled, nothing changes.
+   * Does what can be done for a text to be read whole in a cell that is narrower, and answers whether it stays
+   * there. That depends on the sheet alone: while the sheet is scrolled, nothing changes.
    */
-  #staysInCell(row: number, col: number, drawn: DrawnText, fore: CellForeDesc): boolean {
+  #keepInCell(row: number, col: number, drawn: DrawnText, fore: CellForeDesc): boolean {
     const { sheet, cols } = this.#scene
     const width = cols.sizeOf(col)
     const room = findRoom(width, fore)
@@ -308,7 +308,7 @@ export class TextOverflow {
     applyPivot(fore, sheet, sheet.getCellProperty(row, col, 'pivot'))
     const width = cols.sizeOf(col)
     if (text.block.getWidth() <= findRoom(width, fore)) return undefined
-    if (this.#staysInCell(row, col, text, fore)) return undefined
+    if (this.#keepInCell(row, col, text, fore)) return undefined
     const overflow = getOverflowWidth(width, text.block, fore.halign, indentOf(fore))
     return { text, fore, overflow }
   }

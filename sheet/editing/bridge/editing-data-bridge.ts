@@ -5,7 +5,7 @@ import { type LoadingOptions, loadWorkbook } from '../../model/workbook/load-sna
 import type { WorkbookSnapshot } from '../../model/workbook/snapshot.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
-import type { CommandRecord } from '../commands/command-record.ts'
+import type { CommandName, CommandRecord } from '../commands/command-map.ts'
 import { createCommandReplay } from '../commands/replay-commands.ts'
 import { CommandExecutor } from '../execute/command-executor.ts'
 import { PivotTableManager } from '../pivot/pivot-table-manager.ts'
@@ -262,7 +262,7 @@ export class EditingDataBridge extends LocalDataBridge implements PivotBridge {
 }
 
 /** Of what people type into cells. Nothing moves by it. */
-const typedCommands: ReadonlySet<string> = new Set([
+const typedCommands: ReadonlySet<string> = new Set<CommandName>([
   'value',
   'format',
   'expand_filter_range',

@@ -212,11 +212,3 @@ export function defineSheetAction<Args extends readonly [sheetId: string, ...unk
 ): ActionClass<Args> {
   return defineAction(name, { traits: { needInstance: true }, ...kind })
 }
-
-export function refuseUndo(): never {
-  throw new Error('cant undo')
-}
-
-export function refuseRedo(): never {
-  throw new Error('cant redo')
-}

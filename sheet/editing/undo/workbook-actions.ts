@@ -32,7 +32,7 @@ import {
   createSetWorksheetHiddenCommand,
   createUndeleteWorksheetCommand,
 } from '../commands/worksheet-commands.ts'
-import { defineAction, refuseRedo, refuseUndo } from './action.ts'
+import { defineAction } from './action.ts'
 
 type Scope = string | null | undefined
 
@@ -78,6 +78,14 @@ export const UpdateRuleAction = defineAction('UpdateRuleAction', {
 })
 
 const notQueued = { pushToQueue: false }
+
+function refuseUndo(): never {
+  throw new Error('cant undo')
+}
+
+function refuseRedo(): never {
+  throw new Error('cant redo')
+}
 
 /** What other workbooks say can't be taken back. */
 export const UpdateExternalLinks = defineAction('UpdateExternalLinks', {

@@ -19,7 +19,6 @@ interface DrawingHost {
   /** The drawings of the sheet, if it has any. */
   readonly model: ChartExpiryDrawingPlugin | undefined
   getView(): SheetView
-  getViewById(id: string): DrawingView | undefined
   getDrawingByEvent(event: Event): DrawingView | null
   findDrawing(id: string): DrawingRecord | null
   getDrawingPosition(view: DrawingView): DrawingPosition
