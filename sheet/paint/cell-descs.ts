@@ -36,7 +36,7 @@ export function createForeInfo(
   const fore = createTextInfo(sheet, row, col, text)
   if (mode !== 'print') {
     fore.setNotifyByMeta({
-      comment: hasFirst(cell?.properties?.comment),
+      comment: hasAny(cell?.properties?.comment),
       note: cell?.note,
       orliInvalid: sheet.getValidationPlugin()?.getCellInvalid(row, col),
     })
@@ -76,7 +76,7 @@ export function applyPivot(
   if (pivot.style) fore.tableFont = pivot.style.font ?? null
 }
 
-function hasFirst(comments: unknown): boolean {
+function hasAny(comments: unknown): boolean {
   return Array.isArray(comments) && comments.length > 0
 }
 

@@ -5,7 +5,8 @@ import type { DrawingPosition } from '../../model/plugin/drawing-record.ts'
 import { SheetChartPainter } from '../drawings/sheet-chart-painter.ts'
 import type { GridInstance } from '../grid-instance.ts'
 
-const frameColor = '#929496'
+/** Of the line around a copied chart */
+export const frameColor = '#929496'
 /** px that the frame adds on each side */
 const frameWidth = 1
 

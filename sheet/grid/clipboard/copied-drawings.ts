@@ -9,13 +9,12 @@ import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { findPicturesOf, loadPicture, type PictureFinder } from '../drawings/load-picture.ts'
 import { sizeOfBox } from '../view/drawing-positions.ts'
-import { writeImage } from './clipboard-drawing-export.ts'
+import { frameColor, writeImage } from './clipboard-drawing-export.ts'
 import { type DrawingGroup, groupDrawings } from './drawing-groups.ts'
 import type { CopiedDrawing } from './drawing-places.ts'
 
 /** to the size in the sheet: it may be shown larger */
 const wantedScale = 2
-const frameColor = '#929496'
 
 /** The drawings in the range, from the top. Beyond what the clipboard takes, they are left out. */
 export async function copyDrawings(

@@ -80,13 +80,17 @@ export class HideRowColGridPlugin extends GridPlugin {
     const isRow = col === headerIndex
     const axis = isRow ? 'row' : 'col'
     const index = isRow ? row : col
-    const isAfter = hasHiddenBeside(sheet, axis, index, 1)
-    if (!isAfter && !hasHiddenBeside(sheet, axis, index, -1)) return null
-    const left = isAfter && !isRow ? x + width - size : x
-    const top = isAfter && isRow ? y + height - size : y
-    const isInside =
-      point.x >= left && point.x <= left + size && point.y >= top && point.y <= top + size
-    return isInside ? { axis, index, isAfter } : null
+    // A header may have one at each end.
+    for (const isAfter of [true, false]) {
+      const left = isAfter && !isRow ? x + width - size : x
+      const top = isAfter && isRow ? y + height - size : y
+      const isInside =
+        point.x >= left && point.x <= left + size && point.y >= top && point.y <= top + size
+      if (isInside && hasHiddenBeside(sheet, axis, index, isAfter ? 1 : -1)) {
+        return { axis, index, isAfter }
+      }
+    }
+    return null
   }
 
   #hover(arrow: HoveredArrow | null): void {

@@ -51,6 +51,18 @@ it('shows hidden rows by the arrow beside them, where the workbook can be change
   expect([sheetId, ranges[0]!.from]).toEqual(['sh_1', { row: 2, col: 0 }])
 })
 
+it.each([
+  ['top', 70, 2],
+  ['bottom', 85, 4],
+])('shows the hidden rows at the %s of a header whose arrow there is pressed', (_, y, row) => {
+  const hidden = { hidden: true }
+  const opened = openGrid({ rows: { 2: hidden, 4: hidden } })
+  const { showRows } = allowChanges(opened)
+  click(opened, 5, y)
+  const [, ranges] = showRows.mock.lastCall as unknown as [string, { from: object }[]]
+  expect(ranges[0]!.from).toEqual({ row, col: 0 })
+})
+
 it('frames the cells of a filter only where its buttons show', () => {
   const opened = openGrid({ filter: { id: 'f', range: [1, 0, 4, 2], enabled: true, filters: [] } })
   const listFramed = () => {

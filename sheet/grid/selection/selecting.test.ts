@@ -201,6 +201,18 @@ it.each<[string, CommandRecord<'insert_row' | 'remove_row'>, string, string]>([
   expect(opened.selected()).toBe('B2:C3, F4:F6')
 })
 
+it('stays in the area to which somebody has gone on when others remove rows', () => {
+  const { grid, active } = openGrid({})
+  grid.selectRanges([
+    [1, 1, 2, 2],
+    [3, 5, 5, 5],
+  ])
+  grid.selections.multiSelections.setActive(0)
+  const remove = { cmd: 'remove_row', id: 'sh_1', index: 9, amount: 1 }
+  grid.getDataBridge()!.events.emit('afterCommand', [remove as CommandRecord, false])
+  expect(active()).toBe('B2')
+})
+
 it('tells screen readers the cell with as much of its text as can be laid out at once', () => {
   const { grid } = openGrid({
     cells: { 0: { 0: { v: 'short' }, 1: { v: 'x'.repeat(1_000_000) } } },

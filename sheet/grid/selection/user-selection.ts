@@ -169,9 +169,12 @@ export class UserSelection extends SelectionSet {
 
   /** Areas of which nothing remains are gone. */
   onRemoveRowCol(axis: Axis, index: number, amount: number): void {
-    this.setAreas(
-      this.getAll().filter(({ cellRange }) => cellRange?.removeRowCol(axis, index, amount)),
+    const active = this.getActive()
+    const left = this.getAll().filter(({ cellRange }) =>
+      cellRange?.removeRowCol(axis, index, amount),
     )
+    const isLeft = active !== undefined && left.includes(active)
+    this.setAreas(left, isLeft ? left.indexOf(active) : left.length - 1)
   }
 
   toJSON(): SelectionRecord {

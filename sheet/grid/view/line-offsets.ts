@@ -58,17 +58,17 @@ export class LineOffsets {
 
   /** Only these lines, in ascending order, have other sizes. The others are moved, not asked. */
   refresh(lines: readonly number[], sizeOf: (index: number) => SheetPx): void {
-    const offsets = this.#plain
+    const plain = this.#plain
     let moved = 0
     let isChanged = false
     for (const [at, line] of lines.entries()) {
-      const size = offsets[line + 1]! - offsets[line]!
-      if (moved !== 0) offsets[line]! += moved
+      const size = plain[line + 1]! - plain[line]!
+      if (moved !== 0) plain[line]! += moved
       const grown = sizeOf(line) - size
       moved += grown
       isChanged ||= grown !== 0
       const next = lines[at + 1] ?? this.count + 1
-      if (moved !== 0) for (let index = line + 1; index < next; index++) offsets[index]! += moved
+      if (moved !== 0) for (let index = line + 1; index < next; index++) plain[index]! += moved
     }
     if (isChanged) this.setZoom(this.#zoom)
   }

@@ -175,7 +175,10 @@ export class ScrollbarView {
     thumb.addEventListener('touchcancel', end, { signal })
   }
 
-  /** Brings the middle of the thumb under the pointer, or near it where the sheet is too long for a shorter thumb. */
+  /**
+   * Brings the middle of the thumb under the pointer, or near it where the sheet is too long for a
+   * shorter thumb.
+   */
   #jump(event: PointerPress, bar: Bar): void {
     swallow(event)
     if (isMobile || (event instanceof MouseEvent && isContextClick(event))) return
