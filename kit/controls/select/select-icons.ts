@@ -1,22 +1,11 @@
 import { defineComponent, type PropType } from 'vue'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { registerIcon } from '#kit/core/icon/icon-manager.ts'
-import {
-  vIconAdvancedFilter,
-  vIconAdvancedSearch,
-  vIconFilter,
-  vIconSearch,
-} from '#kit/core/icon/icon-registry.ts'
 import type { ClassValue } from '#kit/core/popup/target-content.tsx'
 import { hasSlot } from '#kit/core/slots.ts'
 import { advancedPanel } from '../advanced-panel.ts'
 import { offeredOptions } from './offered-options.ts'
-
-registerIcon('select-search', vIconSearch)
-registerIcon('select-filter', vIconFilter)
-registerIcon('select-advanced-search', vIconAdvancedSearch)
-registerIcon('select-advanced-filter', vIconAdvancedFilter)
+import '../search-icons.ts'
 
 interface AdvancedSettings {
   readonly type?: 'panel' | 'menu'

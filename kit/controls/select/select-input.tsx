@@ -12,7 +12,7 @@ import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
-import { vIconAdjust, vIconClear, vIconTriangleDown } from '#kit/core/icon/icon-registry.ts'
+import { vIconClear, vIconTriangleDown } from '#kit/core/icon/icon-registry.ts'
 import { iconify } from '#kit/core/icon/iconify.ts'
 import type { ClassValue } from '#kit/core/popup/target-content.tsx'
 import { sanitizeMarkup } from '#kit/core/text/sanitize-markup.ts'
@@ -24,9 +24,9 @@ import { iconAsButton } from '../icon-as-button.ts'
 import { type DisplayTextFormat, defaultDisplayTextFormat, displayTextOf } from './display-text.ts'
 import type { GroupHeaders, QueryKind, SelectOption } from './select-option.ts'
 import '#kit/core/theme.css'
+import '../search-icons.ts'
 import './select.css'
 
-registerIcon('select-adjust', vIconAdjust)
 registerIcon('select-dropdown', vIconTriangleDown)
 registerIcon('select-clear', vIconClear)
 

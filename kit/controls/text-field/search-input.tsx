@@ -14,14 +14,6 @@ import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
-import { registerIcon } from '#kit/core/icon/icon-manager.ts'
-import {
-  vIconAdjust,
-  vIconAdvancedFilter,
-  vIconAdvancedSearch,
-  vIconFilter,
-  vIconSearch,
-} from '#kit/core/icon/icon-registry.ts'
 import { withOlderAlignment } from '#kit/core/popup/older-alignment.ts'
 import { hasPopupContainer } from '#kit/core/popup/popup-container.ts'
 import { Portal } from '#kit/core/popup/portal.tsx'
@@ -30,13 +22,8 @@ import { type TooltipHost, tooltip } from '#kit/core/tooltip/tooltip.ts'
 import { advancedPanel } from '../advanced-panel.ts'
 import { iconAsButton } from '../icon-as-button.ts'
 import { Input } from './text-field.tsx'
+import '../search-icons.ts'
 import './search-input.css'
-
-registerIcon('select-search', vIconSearch)
-registerIcon('select-filter', vIconFilter)
-registerIcon('select-adjust', vIconAdjust)
-registerIcon('select-advanced-search', vIconAdvancedSearch)
-registerIcon('select-advanced-filter', vIconAdvancedFilter)
 
 type Side = 'left' | 'right'
 

@@ -1,9 +1,6 @@
-import autosize from 'autosize'
-import { debounce } from 'es-toolkit'
 import { defineComponent, mergeProps, nextTick, type PropType, withDirectives } from 'vue'
 import { orliId } from '#kit/core/directives/orli-id.ts'
 import { on } from '#kit/core/dom/events.ts'
-import { addResizeListener } from '#kit/core/dom/observers.ts'
 import { afterPress } from '#kit/core/dom/press.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { formComponentMixin } from '#kit/core/field/form-component-mixin.ts'
@@ -13,12 +10,11 @@ import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import { vIconClear, vIconEye, vIconEyeSlash } from '#kit/core/icon/icon-registry.ts'
 import { iconify } from '#kit/core/icon/iconify.ts'
 import { inject, type Provided } from '#kit/core/provide.ts'
-import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { type TooltipHost, tooltip } from '#kit/core/tooltip/tooltip.ts'
 import { iconAsButton } from '../icon-as-button.ts'
 import { passwordFeedback } from './password-feedback.tsx'
-import { TextAreaScroller } from './text-area-scroller.ts'
+import { textArea } from './text-area.tsx'
 import './text-field.css'
 import { filterText, type Mask } from './typed-text.ts'
 
@@ -26,20 +22,7 @@ registerIcon('input-clear', vIconClear)
 registerIcon('input-eye', vIconEye)
 registerIcon('input-eye-slash', vIconEyeSlash)
 
-interface AreaSize {
-  readonly minRows?: number
-  readonly maxRows?: number
-  /** px */
-  readonly lineHeight?: number
-}
-
 type TextElement = HTMLInputElement | HTMLTextAreaElement
-
-/** ms after a change of size until the text area is measured again */
-const resizeWait = 30
-
-/** px: a text area's padding above and below its lines */
-const areaPadding = 2 * 5
 
 /** A line of text, a password, or a text area. */
 export const Input = defineComponent({
@@ -49,6 +32,7 @@ export const Input = defineComponent({
     iconify,
     stringKey,
     passwordFeedback,
+    textArea,
     inject<'form-item', Provided<{ readonly isInvalid?: boolean }>>('form-item'),
   ],
   props: {
@@ -61,8 +45,6 @@ export const Input = defineComponent({
     readonly: Boolean,
     maxlength: Number,
     autocomplete: { type: String, default: 'off' },
-    /** A text area as high as its text, within these limits */
-    autosize: { type: [Boolean, Object] as PropType<boolean | AreaSize>, default: false },
     mask: [RegExp, Function] as PropType<Mask>,
     numberOnly: Boolean,
     showPasswordVisibilityIcon: { type: Boolean, default: true },
@@ -96,7 +78,6 @@ export const Input = defineComponent({
       composing: false,
       isFocused: false,
       maskPassword: true,
-      stopWatchingSize: undefined as (() => void) | undefined,
     }
   },
   computed: {
@@ -124,45 +105,9 @@ export const Input = defineComponent({
     },
     currentValue: { flush: 'post', handler: 'measureArea' },
   },
-  async mounted() {
-    const area = this.area()
-    if (!area) return
-    await nextTick()
-    if (!area.isConnected) return
-    if (this.autosize) {
-      area.addEventListener('autosize:resized', this.updateTextFieldHeight)
-      autosize(area)
-    }
-    this.updateTextFieldHeight()
-    // The keyboard reaches whatever scrolls; here that is the text area itself.
-    this.scroller()?.scrollbar.getScrollEl()?.setAttribute('tabindex', '-1')
-    this.stopWatchingSize = addResizeListener(area, debounce(this.measureArea, resizeWait))
-  },
-  beforeUnmount() {
-    this.stopWatchingSize?.()
-    const area = this.area()
-    if (area) autosize.destroy(area)
-  },
   methods: {
     field(): TextElement {
       return this.$refs.field as TextElement
-    },
-    area(): HTMLTextAreaElement | undefined {
-      const field = this.$refs.field
-      return field instanceof HTMLTextAreaElement ? field : undefined
-    },
-    /** Made anew each time: it keeps nothing but these elements. */
-    scroller(): TextAreaScroller | undefined {
-      const area = this.area()
-      const { scrollbar, standIn } = this.$refs
-      return (
-        area &&
-        new TextAreaScroller(
-          area,
-          scrollbar as InstanceType<typeof Scrollbar>,
-          standIn as HTMLElement,
-        )
-      )
     },
 
     setFocus(options: FocusOptions = {}): void {
@@ -265,17 +210,6 @@ export const Input = defineComponent({
       on(this.$el, ['mousedown', 'keydown'], event => event.stopPropagation())
     },
 
-    /** Lets the scrollbar beside a text area follow its text. */
-    updateTextFieldHeight(): void {
-      this.scroller()?.refresh()
-    },
-    measureArea(): void {
-      const area = this.area()
-      if (!area?.offsetParent) return
-      if (this.autosize) autosize.update(area)
-      this.updateTextFieldHeight()
-    },
-
     renderClearIcon() {
       const { iconType, disabled } = this
       const label = this._i18n('common', 'clean')
@@ -371,8 +305,6 @@ export const Input = defineComponent({
       )
     },
     renderArea() {
-      const size: AreaSize = typeof this.autosize === 'object' ? this.autosize : {}
-      const { minRows = 2, maxRows, lineHeight = 18 } = size
       const fit = { 'fit-container': this.fitContainer }
       const scroller = () => this.scroller()
       return (
@@ -381,28 +313,13 @@ export const Input = defineComponent({
             {...this.fieldAttributes()}
             id={this.id}
             class={['v-textfield-textarea', fit]}
-            rows={minRows}
-            style={{ maxHeight: maxRows && `${maxRows * lineHeight + areaPadding}px` }}
+            {...this.areaLimits}
             onScroll={() => scroller()?.followArea()}
             onWheel={event => scroller()?.turnWheel(event)}
             onMousedown={event => scroller()?.startSelection(event)}
           />
           {this.renderSuffix()}
         </div>
-      )
-    },
-    renderAreaScrollbar() {
-      return (
-        <Scrollbar
-          ref="scrollbar"
-          class="textarea-fake-scrollbar"
-          hasPadding
-          showXRail={false}
-          disabled={this.disabled}
-          onScroll={() => this.scroller()?.followScrollbar()}
-        >
-          {{ default: () => <div ref="standIn" class="fake-textarea" /> }}
-        </Scrollbar>
       )
     },
   },

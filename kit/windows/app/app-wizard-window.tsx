@@ -9,10 +9,6 @@ export const AppWizardWindow = defineComponent({
   extends: AppWindow,
   mixins: [headlineWindow],
   props: {
-    width: { type: [String, Number], default: 480 },
-    minWidth: { type: [String, Number], default: 420 },
-    height: { type: [String, Number], default: 'auto' },
-    minimizable: { type: Boolean, default: false },
     maximizable: { type: Boolean, default: false },
     showMinimize: { type: Boolean, default: false },
     showMaximize: { type: Boolean, default: false },

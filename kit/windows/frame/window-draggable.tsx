@@ -6,7 +6,7 @@ import { $emit } from '#kit/core/events/registry.ts'
 import { rememberFocus } from '#kit/core/focus/remember-focus.ts'
 import { inject, type Provided } from '#kit/core/provide.ts'
 import { followDrag } from '#kit/core/scrollbar/pointer-drag.ts'
-import type { WindowPlace, WindowProperty } from '../window/window-geometry.ts'
+import { placeStyle, type WindowPlace, type WindowProperty } from '../window/window-geometry.ts'
 import type { SizedWindow } from './window-resizable.tsx'
 import './window-resizable.css'
 
@@ -89,12 +89,13 @@ export const WindowDraggable = defineComponent({
     const { ghost } = this
     const container = this.window?.instance.getContainer()
     if (!ghost || !container) return undefined
-    const style = Object.fromEntries(
-      Object.entries(ghost).map(([name, value]) => [name, `${value}px`]),
-    )
     return (
       <Teleport to={container}>
-        <div ref={this.showTitle} class={['v-window-draggable', this.prefixCls]} style={style} />
+        <div
+          ref={this.showTitle}
+          class={['v-window-draggable', this.prefixCls]}
+          style={placeStyle(ghost)}
+        />
       </Teleport>
     )
   },

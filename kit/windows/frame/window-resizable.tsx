@@ -3,7 +3,7 @@ import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { inject, type Provided } from '#kit/core/provide.ts'
 import { followDrag } from '#kit/core/scrollbar/pointer-drag.ts'
-import type { WindowPlace, WindowProperty } from '../window/window-geometry.ts'
+import { placeStyle, type WindowPlace, type WindowProperty } from '../window/window-geometry.ts'
 import { type Handle, handles, renderHandles, resizePlace } from './resize-handles.tsx'
 import './window-resizable.css'
 
@@ -64,12 +64,9 @@ export const WindowResizable = defineComponent({
       const { ghost, direction } = this
       const container = this.window?.instance.getContainer()
       if (!ghost || !container) return undefined
-      const style = Object.fromEntries(
-        Object.entries(ghost).map(([name, value]) => [name, `${value}px`]),
-      )
       return (
         <Teleport to={container}>
-          <div class="v-window-resizable-ghost" style={style} />
+          <div class="v-window-resizable-ghost" style={placeStyle(ghost)} />
           <div class="v-window-resizable-resizing-mask" style={{ cursor: `${direction}-resize` }} />
         </Teleport>
       )

@@ -1,18 +1,20 @@
-import { type App, type Component, type ComponentPublicInstance, nextTick } from 'vue'
-import { isRecord } from '#common/is-record.ts'
-import { getGlobalProperties } from '#kit/core/app-properties.ts'
-import { consoleError, remind } from '#kit/core/console.ts'
-import { deepMerge } from '#kit/core/deep-merge.ts'
+import type { App, Component } from 'vue'
+import { consoleError } from '#kit/core/console.ts'
 import { isMadeFrom } from '#kit/core/field/is-made-from.ts'
-import { rememberFocus } from '#kit/core/focus/remember-focus.ts'
 import { makeManager, makeSymbol } from '#kit/core/manager.ts'
 import { makePlugin } from '#kit/core/plugin.ts'
 import { getHostToolkit, getORLI } from '#kit/services/host/host-desktop.ts'
 import type { MessageBox } from '../message-box/message-box.ts'
 import { roomOf } from '../window/window-room.ts'
 import { type ContainerMaskRecord, ContainerMasks, type MaskOptions } from './container-masks.ts'
-import { type CreateWindowOptions, createWindow, type DestroyReport } from './create-window.ts'
+import { createWindow } from './create-window.ts'
 import { isWindowHidden, type ManagedWindow, type WindowRecord } from './managed-window.ts'
+import {
+  type OpenedModal,
+  type OpenModalOptions,
+  openMessageBox,
+  openModalWindow,
+} from './open-modal-window.ts'
 import { compareWindows } from './stacking-order.ts'
 import './window-manager.css'
 
@@ -21,27 +23,6 @@ interface WindowManagerOptions {
   readonly densePadding?: number
   /** px by which each centred window stands aside of the last one */
   readonly centerOffsets?: readonly [x: number, y: number]
-}
-
-export interface OpenModalOptions extends CreateWindowOptions {
-  readonly createWindow?: typeof createWindow
-  readonly sharedMask?: boolean
-  readonly align?: object
-  readonly [name: string]: unknown
-}
-
-/** What a window needs to be opened by its manager */
-interface OpenedWindow extends ManagedWindow {
-  readonly autoAlignAfterInit?: boolean
-  top?: number
-  left?: number
-  init(manager: WindowManager, appInstance: undefined, options: object): void
-}
-
-export interface OpenedModal {
-  readonly window?: ManagedWindow
-  readonly component?: ComponentPublicInstance
-  readonly app?: App
 }
 
 /** px; where the first of a row of windows stands, and how far the next one is from it */
@@ -272,54 +253,18 @@ export class WindowManager {
 
   openModalWindow(
     component: Component,
-    props: Readonly<Record<string, unknown>> = {},
-    options: OpenModalOptions = {},
+    props?: Readonly<Record<string, unknown>>,
+    options?: OpenModalOptions,
   ): OpenedModal {
-    const returnFocus = rememberFocus()
-    const { containerEl = this.getContainerEl(), createWindow: create = createWindow } = options
-    const { app, rootComponent, win } = create(component, withMaskOptions(props, options), {
-      ...options,
-      parentApp: this.app,
-      containerEl,
-      onDestroy(report: DestroyReport) {
-        returnFocus()
-        options.onDestroy?.(report)
-      },
-    })
-    const window = win as OpenedWindow | undefined
-    const desktop = this.getContainerEl()
-    window?.init(this, undefined, { ...options, align: { el: desktop, ...options.align } })
-    if (window && !window.autoAlignAfterInit) {
-      void nextTick().then(() => window.alignCenterToElement?.(desktop, desktop))
-    }
-    const { top, left } = props
-    if (window && top) window.top = Number(top)
-    if (window && left) window.left = Number(left)
-    return { window, component: rootComponent, app }
+    return openModalWindow(this, component, props, options)
   }
 
   getMsgBox(
     component?: Component,
-    props: Readonly<Record<string, unknown>> = {},
-    options: OpenModalOptions = {},
+    props?: Readonly<Record<string, unknown>>,
+    options?: OpenModalOptions,
   ): MessageBox | undefined {
-    if (!this.app) {
-      remind(
-        'your window manager need to be init with app instance, please call windowManager.init(app) first',
-      )
-      return undefined
-    }
-    const box = component ?? getGlobalProperties(this.app)?.$messageWindow
-    if (!box) {
-      remind('please pass a message box component, or install vMessageBoxWindowPlugin')
-      return undefined
-    }
-    const opened = this.openModalWindow(
-      box,
-      { orliId: 'window-manager-msg-box', ...props },
-      options,
-    )
-    return opened.window as MessageBox | undefined
+    return openMessageBox(this, component, props, options)
   }
 
   maskContainer(windowId: string, options: MaskOptions = {}): void {
@@ -397,17 +342,6 @@ export class WindowManager {
       return counts && id !== except?.id && component.isVisible?.() && component.maximized
     }).length
   }
-}
-
-/** A window in a container of its own masks that alone. What `props` say of the mask comes first. */
-function withMaskOptions(
-  props: Readonly<Record<string, unknown>>,
-  { containerEl, sharedMask }: OpenModalOptions,
-): Readonly<Record<string, unknown>> {
-  if (!containerEl && !sharedMask) return props
-  const { maskContainer } = props
-  const given = isRecord(maskContainer) ? maskContainer : {}
-  return { ...props, maskContainer: deepMerge({ containerEl, sharedMask }, given) }
 }
 
 function isAppWindow(window: ManagedWindow): boolean {

@@ -23,6 +23,11 @@ export interface WindowPlace {
   readonly height: number
 }
 
+/** For what stands in for a window while it is moved or resized */
+export function placeStyle({ top, left, width, height }: WindowPlace): CSSProperties {
+  return { top: `${top}px`, left: `${left}px`, width: `${width}px`, height: `${height}px` }
+}
+
 /** What the parts of a window's frame read */
 export interface WindowProperty {
   readonly top: number

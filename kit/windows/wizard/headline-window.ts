@@ -10,6 +10,12 @@ const subTitleFade = 24
  */
 export const headlineWindow = defineComponent({
   mixins: [provide('wizard-window')],
+  props: {
+    width: { type: [String, Number], default: 480 },
+    minWidth: { type: [String, Number], default: 420 },
+    height: { type: [String, Number], default: 'auto' },
+    minimizable: { type: Boolean, default: false },
+  },
   data: () => ({
     subTitle: undefined as string | false | undefined,
     subTitleOpacity: 0,

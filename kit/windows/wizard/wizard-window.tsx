@@ -8,12 +8,6 @@ export const WizardWindow = defineComponent({
   name: 'WizardWindow',
   extends: ModalWindow,
   mixins: [headlineWindow],
-  props: {
-    width: { type: [String, Number], default: 480 },
-    minWidth: { type: [String, Number], default: 420 },
-    height: { type: [String, Number], default: 'auto' },
-    minimizable: { type: Boolean, default: false },
-  },
   methods: {
     clearStatusBusy(): void {
       this.clearStatus()

@@ -8,13 +8,11 @@ import {
 } from 'vue'
 import { isList } from '#common/is-list.ts'
 import { isRecord } from '#common/is-record.ts'
-import { deprecate } from '#kit/core/console.ts'
 import { clickoutside } from '#kit/core/directives/clickoutside.ts'
 import { orliId } from '#kit/core/directives/orli-id.ts'
 import { getFocusElement } from '#kit/core/dom/elements.ts'
 import { isKeyInCharacters } from '#kit/core/dom/keys.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { uuid } from '#kit/core/fresh-id.ts'
 import type { ClassValue } from '#kit/core/popup/target-content.tsx'
 import { BaseSelect } from '../base-select.ts'
 import { filterOptions } from '../option-list.ts'
@@ -32,12 +30,7 @@ import { listPopup, listSettings } from '../select-popups.tsx'
 import { splitAtKeys } from './label-text.ts'
 import { labelId } from './labelled-input.ts'
 import { type Commit, MultipleSelectInput } from './multiple-select-input.tsx'
-
-interface AutoAddLabel {
-  /** The keys that end a label; a blank by default */
-  readonly addKey?: readonly string[]
-  readonly validate?: (text: string) => unknown
-}
+import { typedLabels } from './typed-labels.ts'
 
 /**
  * A select of several options. Its value lists their values; a label that was typed, or found by a
@@ -46,6 +39,7 @@ interface AutoAddLabel {
 export const MultipleSelect = defineComponent({
   name: 'MultipleSelect',
   extends: BaseSelect,
+  mixins: [typedLabels],
   props: {
     modelValue: { type: Array as PropType<readonly unknown[]>, default: () => [] },
     /** Chosen options leave the list. */
@@ -53,13 +47,6 @@ export const MultipleSelect = defineComponent({
     clearable: { type: Boolean, default: true },
     editable: { type: Boolean, default: true },
     closeOnSelect: Boolean,
-    /** Typed text becomes labels; by default with `search`. */
-    autoAddLabel: {
-      type: [Boolean, Object] as PropType<boolean | AutoAddLabel>,
-      default: undefined,
-    },
-    /** Deprecated: `autoAddLabel`. */
-    allowInvalidLabel: Boolean,
     editLabel: Boolean,
     displayMode: { type: String as PropType<'label' | 'text' | 'html'>, default: 'label' },
     displayText: { type: [String, Boolean], default: false },
@@ -88,16 +75,6 @@ export const MultipleSelect = defineComponent({
       return this.entries.map(entry =>
         isRecord(entry) ? entry : { type: 'normal', ...this.getOptionByValue(entry) },
       )
-    },
-    innerAutoAddLabel(): boolean {
-      if (this.allowInvalidLabel) {
-        deprecate('allowInvalidLabel', 'autoAddLabel', this)
-        return true
-      }
-      return this.autoAddLabel === undefined ? Boolean(this.search) : Boolean(this.autoAddLabel)
-    },
-    autoAddKey(): readonly string[] {
-      return (typeof this.autoAddLabel === 'object' && this.autoAddLabel.addKey) || [' ']
     },
     innerHideSelected(): boolean {
       return this.isEditing || this.hideSelected
@@ -244,23 +221,6 @@ export const MultipleSelect = defineComponent({
       return own ?? (Boolean(this.search) || this.closeOnSelect)
     },
 
-    // Labels of typed text
-
-    validateLabel(text: string): boolean {
-      const validate = typeof this.autoAddLabel === 'object' && this.autoAddLabel.validate
-      return !validate || Boolean(validate(text))
-    },
-    addLabel(text: string): SelectOption | undefined {
-      if (text === '') return undefined
-      return {
-        type: this.validateLabel(text) ? 'normal' : 'invalid',
-        [this.displayField]: text,
-        [this.valueField]: uuid(),
-      }
-    },
-    addLabels(texts: readonly string[]): SelectOption[] {
-      return texts.map(this.addLabel).filter(label => label !== undefined)
-    },
     commitLabels(text: string): SelectOption | undefined {
       const label = this.addLabel(text)
       const edited = this.labelInput()?.getEditingOption()

@@ -1,0 +1,64 @@
+import { defineComponent, type PropType } from 'vue'
+import { deprecate } from '#kit/core/console.ts'
+import { uuid } from '#kit/core/fresh-id.ts'
+import type { SelectOption } from '../select-option.ts'
+
+interface AutoAddLabel {
+  /** The keys that end a label; a blank by default */
+  readonly addKey?: readonly string[]
+  readonly validate?: (text: string) => unknown
+}
+
+/** The select as this mixin sees it */
+interface SelectAround {
+  readonly search?: unknown
+  readonly displayField: string
+  readonly valueField: string
+}
+
+const selectAround = (select: unknown) => select as SelectAround
+
+/** Whether a select makes labels of typed text, which keys end one, and what such a label is. */
+export const typedLabels = defineComponent({
+  props: {
+    /** Typed text becomes labels; by default with `search`. */
+    autoAddLabel: {
+      type: [Boolean, Object] as PropType<boolean | AutoAddLabel>,
+      default: undefined,
+    },
+    /** Deprecated: `autoAddLabel`. */
+    allowInvalidLabel: Boolean,
+  },
+  computed: {
+    innerAutoAddLabel(): boolean {
+      if (this.allowInvalidLabel) {
+        deprecate('allowInvalidLabel', 'autoAddLabel', this)
+        return true
+      }
+      return this.autoAddLabel === undefined
+        ? Boolean(selectAround(this).search)
+        : Boolean(this.autoAddLabel)
+    },
+    autoAddKey(): readonly string[] {
+      return (typeof this.autoAddLabel === 'object' && this.autoAddLabel.addKey) || [' ']
+    },
+  },
+  methods: {
+    validateLabel(text: string): boolean {
+      const validate = typeof this.autoAddLabel === 'object' && this.autoAddLabel.validate
+      return !validate || Boolean(validate(text))
+    },
+    addLabel(text: string): SelectOption | undefined {
+      if (text === '') return undefined
+      const { displayField, valueField } = selectAround(this)
+      return {
+        type: this.validateLabel(text) ? 'normal' : 'invalid',
+        [displayField]: text,
+        [valueField]: uuid(),
+      }
+    },
+    addLabels(texts: readonly string[]): SelectOption[] {
+      return texts.map(this.addLabel).filter(label => label !== undefined)
+    },
+  },
+})
