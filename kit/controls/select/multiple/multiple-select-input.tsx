@@ -7,7 +7,7 @@ import {
   withDirectives,
 } from 'vue'
 import { closeByEscape } from '#kit/core/dom/close-by-escape.ts'
-import { getFocusElement, measureText } from '#kit/core/dom/elements.ts'
+import { getFocusElement } from '#kit/core/dom/elements.ts'
 import { isBackspace, isDelete, isEnter, isEsc, isShift } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
@@ -16,8 +16,8 @@ import { tooltip } from '#kit/core/tooltip/tooltip.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
 import { displayTextOf } from '../display-text.ts'
 import type { OptionEntry, SelectOption } from '../select-option.ts'
+import { EditableLabelsInput, widthOfText } from './editable-labels-input.ts'
 import { labelChip } from './label-chip.tsx'
-import { LabelledInput } from './labelled-input.ts'
 import './multiple-select.css'
 
 /** What the field asks of its select when a text is done. */
@@ -27,16 +27,13 @@ export interface Commit {
   readonly autoHighlightLabel?: boolean
 }
 
-/** px: room for the caret behind a text */
-const caretRoom = 5
-
 /**
  * The field of a select of several options: a label each, which can be edited in its place, and behind
  * them the text that is typed.
  */
 export const MultipleSelectInput = defineComponent({
   name: 'MultipleSelectInput',
-  extends: LabelledInput,
+  extends: EditableLabelsInput,
   props: {
     getOptionTooltip: {
       type: Function as PropType<(option: OptionEntry) => TooltipValue>,
@@ -49,18 +46,9 @@ export const MultipleSelectInput = defineComponent({
     },
     /** Shown instead of the labels' texts */
     displayText: { type: [String, Boolean], default: false },
-    labelEditable: Boolean,
   },
-  emits: eventNames('is-editing', 'commit', 'focus-in', 'focus-out', 'editing-label-input'),
-  data: () => ({
-    /** The value of the label that is being edited */
-    editingOption: undefined as unknown,
-    editingOptionText: '',
-  }),
+  emits: eventNames('commit', 'focus-in', 'focus-out'),
   computed: {
-    isEditing(): boolean {
-      return this.editingOption !== undefined
-    },
     hasLabels(): boolean {
       return this.displayMode === 'label'
     },
@@ -76,9 +64,6 @@ export const MultipleSelectInput = defineComponent({
     },
   },
   watch: {
-    isEditing(isEditing: boolean) {
-      $emit(this, 'is-editing', isEditing)
-    },
     modelValue: 'resizeInputSoon',
     selectedOptions: 'resizeInputSoon',
     placeholder: 'onResizeMultipleInput',
@@ -87,63 +72,14 @@ export const MultipleSelectInput = defineComponent({
     this.onResizeMultipleInput()
   },
   methods: {
-    editor(): HTMLInputElement | undefined {
-      return this.$refs.editor as HTMLInputElement | undefined
-    },
-
     focus(): void {
       if (!this.isEditing) this.getInputEl()?.focus()
-    },
-    canOpenDropdown(): boolean {
-      const least = this.autoOpenDropdownCharCount
-      const text = this.isEditing ? this.editingOptionText : this.typedText()
-      return least === -1 || text.length >= least
-    },
-    typedText(): string {
-      const field = this.getInputEl()
-      return field instanceof HTMLInputElement ? field.value : ''
     },
     clearInput(): void {
       this.editingOptionText = ''
       this.editingOption = undefined
       $emit(this, 'update:model-value', '')
     },
-
-    // Editing
-
-    getEditingOption(): SelectOption | undefined {
-      if (!this.isEditing) return undefined
-      return this.selectedOptions[this.indexOfValue(this.editingOption)]
-    },
-    isOptionEditing(label: SelectOption): boolean {
-      return this.isEditing && this.getLabelValue(label) === this.editingOption
-    },
-    editLabel(value: unknown): boolean {
-      const label = this.selectedOptions[this.indexOfValue(value)]
-      if (!this.labelEditable || !label || this.isDisabled(label)) return false
-      this.editingOption = value
-      this.editingOptionText = this.textOf(label)
-      void this.focusEditor()
-      return true
-    },
-    async focusEditor(): Promise<void> {
-      await nextTick()
-      this.onResizeLabelEditingInput()
-      this.editor()?.focus()
-    },
-    selectWithEditingLabel(option: SelectOption): void {
-      if (this.isEditing) this.editingOptionText = this.textOf(option)
-    },
-    async onEditingInput({ target }: Event): Promise<void> {
-      this.editingOptionText = (target as HTMLInputElement).value
-      if (this.canOpenDropdown()) this.openDropdown('keyword')
-      else this.closeDropdown()
-      $emit(this, 'editing-label-input', this.editingOptionText)
-      await nextTick()
-      this.onResizeLabelEditingInput()
-    },
-
-    // Keys
 
     /** These keys are for single labels. */
     canClearByKey: () => false,
@@ -217,8 +153,6 @@ export const MultipleSelectInput = defineComponent({
       }
     },
 
-    // Pointer and focus
-
     onDoubleClickLabel(event: MouseEvent, label: SelectOption, index: number): void {
       this.onClickLabel(event, label, index)
       this.editLabel(this.getLabelValue(label))
@@ -241,8 +175,6 @@ export const MultipleSelectInput = defineComponent({
       if (this.isEditing) this.commit({ selectFromDropdown: true })
     },
 
-    // Sizes
-
     ensureInputVisible(): void {
       const field = this.getInputEl()
       if (field) this.scrollbar()?.ensureVisible(field)
@@ -260,11 +192,6 @@ export const MultipleSelectInput = defineComponent({
       field.style.width = isAlone ? '' : isEmpty ? '100%' : widthOfText(field)
       field.style.flex = !isAlone && isEmpty ? '1 1 0' : ''
     },
-    onResizeLabelEditingInput(): void {
-      const editor = this.editor()
-      if (editor) editor.style.width = widthOfText(editor)
-    },
-
     renderSuffixSlot: (): VNodeChild => undefined,
     renderLabel(label: SelectOption, index: number): VNodeChild {
       const value = this.getLabelValue(label)
@@ -371,7 +298,3 @@ export const MultipleSelectInput = defineComponent({
     )
   },
 })
-
-function widthOfText(field: HTMLInputElement): string {
-  return `${(measureText(field)?.width ?? 0) + caretRoom}px`
-}
