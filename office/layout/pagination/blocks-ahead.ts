@@ -10,7 +10,7 @@ import {
 } from '#office/view/core/pm-element/segments.ts'
 import { getLineResult } from '../lines/element-results.ts'
 import { findDrawingsOver } from '../lines/line-over.ts'
-import { largerThanPages, leavesRoomBeside } from './filled-page.ts'
+import { largerThanPages, leavesRoomBeside } from './larger-than-pages.ts'
 import { spaceBelow } from './page-edges.ts'
 
 /*

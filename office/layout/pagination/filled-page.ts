@@ -6,6 +6,7 @@ import {
 import type { Node } from '#office/model/nodes/node.ts'
 import { moveDown } from '../lines/room-beside.ts'
 import { findClearPlace, tolerance } from './clear-place.ts'
+import { leavesRoomBeside } from './larger-than-pages.ts'
 import { type PlacedObstacle, PlacedObstacles } from './placed-obstacles.ts'
 
 /** Where a block is about to stand; px from the top of the page's content. */
@@ -37,7 +38,7 @@ export interface Refusal {
  */
 const mostPlacedAgain = 1500
 
-/** Drawings reach over those further up. */
+/** Of the tables above it, a drawing keeps clear of the last ones only: others may number thousands. */
 const mostTables = 100
 
 /** The drawings on a page, or in a cell, while it is being filled. */
@@ -60,8 +61,8 @@ export class FilledPage {
   readonly #moved = new Set<Node>()
   #placedAgain = 0
 
-  /** Before each block. */
-  count(): void {
+  /** Before each block is placed: once a drawing has had the page filled again, that costs time. */
+  countBlock(): void {
     if (this.#settled.size > 0) this.#placedAgain++
   }
 
@@ -215,13 +216,6 @@ function spareAbove(obstacle: PlacedObstacle, top: number): PlacedObstacle {
   const isBelow = obstacle.top < top && obstacle.drawing.top > top - tolerance
   return isBelow ? { ...obstacle, top } : obstacle
 }
-
-/** px: no page is as wide or as high */
-export const largerThanPages = 10_000
-
-/** Whether text can stand beside it on any page. */
-export const leavesRoomBeside = ({ left, right }: Obstacle): boolean =>
-  right - left < largerThanPages
 
 function findObstacles(
   drawings: readonly DrawingConfig[],

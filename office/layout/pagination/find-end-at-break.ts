@@ -4,7 +4,7 @@ import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { previousSegment } from '#office/view/core/pm-element/segments.ts'
 import type { BlockAhead } from './blocks-ahead.ts'
 import { beginsUnnoted, shareAboveNote } from './find-unnoted-end.ts'
-import { isUnseen, mostBeyond } from './page-edges.ts'
+import { isUnseen, mostBeyond } from './unseen-lines.ts'
 
 /*
  * Where its author ended a page, all of its text stood on it if no other page is noted up to there. A little that is too
@@ -12,9 +12,9 @@ import { isUnseen, mostBeyond } from './page-edges.ts'
  */
 
 export interface PageEnd {
-  /** The page is full. */
+  /** where the page is full */
   readonly full: number
-  /** It can take so much. */
+  /** so far down its text may reach all the same, closer together and into the margin */
   readonly to: number
   /** below the last letters above the first block */
   readonly spaceAbove: number
@@ -31,7 +31,8 @@ export function findEndAtBreak(
   let beyond = spaceAbove
   let emptyLines = 0
   let hasEmptyLine = false
-  // So many blocks may have stood on a page without a note. Hardly any author leaves one of them alone there.
+  // What reaches over the end, and may have begun a page that has no note. Hardly any author leaves one block alone on
+  // a page, so a single one stood above the break.
   let unnoted = 0
   if (to + beyond < 0) return undefined
   for (const block of blocks) {

@@ -8,7 +8,8 @@ import {
 } from '#office/view/core/pm-element/segments.ts'
 import { BlockAhead } from './blocks-ahead.ts'
 import type { ContentProvider } from './filling/space-filler.ts'
-import { isUnseen, mostBeyond, spaceBelowRow, spaceOf } from './page-edges.ts'
+import { spaceBelowRow, spaceOf } from './page-edges.ts'
+import { isUnseen, mostBeyond } from './unseen-lines.ts'
 
 /*
  * Files note where pages began for their author: behind which letters of a paragraph (`pageStarts`). Pages here end there,

@@ -11,7 +11,7 @@ import { type BlockEndRange, findNotedEnd, type NotedEnd } from './find-noted-en
 import { findUnnotedEnd, shareAboveNote } from './find-unnoted-end.ts'
 import type { FootnoteRoom } from './footnotes/page-footnotes.ts'
 import { type LineChanges, NotedLineEnds } from './noted-line-ends.ts'
-import { isUnseen, unseenBelow } from './page-edges.ts'
+import { isUnseen, unseenBelow } from './unseen-lines.ts'
 import type { IsKnown } from './unsettled-pages.ts'
 
 /*
@@ -126,7 +126,7 @@ export class NotedPageEnds {
 
   /** so far down the text may reach */
   #lowestEnd({ space, margin, last, drawingsEnd }: RoomLeft): number {
-    const closer = last ? spacesAbove(movableUpTo(last, drawingsEnd)) * mostCloser : 0
+    const closer = last ? gapsAbove(movableUpTo(last, drawingsEnd)) * mostCloser : 0
     const below = Math.min(margin - aboveFooter, this.#spaceFiller.pageHeight * mostBelow)
     return space + Math.max(below, 0) + closer
   }
@@ -202,11 +202,11 @@ export class NotedPageEnds {
   /** Moves the blocks up to the last one on the page together, which are `over` px too high. */
   closeUp(last: Element, over: number, drawingsEnd: number): void {
     const blocks = movableUpTo(last, drawingsEnd)
-    const share = Math.min(over / spacesAbove(blocks), mostCloser)
+    const share = Math.min(over / gapsAbove(blocks), mostCloser)
     if (!(share > 0)) return
     for (const at of blocks) {
       const block = PmElement.fly(at)!
-      block.setBlockerPadding(block.getBlockerPadding() - spaceAbove(at) * share)
+      block.setBlockerPadding(block.getBlockerPadding() - gapAbove(at) * share)
     }
   }
 }
@@ -238,11 +238,11 @@ function movableUpTo(last: Element, drawingsEnd: number): Element[] {
 const isSameRoom = (one: readonly number[] | undefined, other: readonly number[]): boolean =>
   one?.every((length, index) => isSameSpace(length, other[index]!)) === true
 
-const spacesAbove = (blocks: readonly Element[]): number =>
-  blocks.reduce((sum, block) => sum + spaceAbove(block), 0)
+const gapsAbove = (blocks: readonly Element[]): number =>
+  blocks.reduce((sum, block) => sum + gapAbove(block), 0)
 
-/** What is left of it, between the block and the letters before it. */
-function spaceAbove(block: Element): number {
+/** What is free between the block and the letters before it, now that it may have moved up. */
+function gapAbove(block: Element): number {
   const before = PmElement.fly(block.previousElementSibling!)!
   const below =
     before.getBottomPaddingHeight() + (isUnseen(before.getNode()) ? before.getContentHeight() : 0)

@@ -16,20 +16,14 @@ import type { Footnotes } from './footnotes/footnotes.ts'
 import { PageFootnotes } from './footnotes/page-footnotes.ts'
 import type { NotedPageEnds } from './noted-page-ends.ts'
 import type { PageBuilder } from './page-builder.ts'
-import {
-  belongsAtFoot,
-  endsUnseen,
-  lastSeen,
-  spaceAbove,
-  spaceBelow,
-  unseenBelow,
-} from './page-edges.ts'
+import { spaceAbove, spaceBelow } from './page-edges.ts'
 import { getPageNote, setPageNote } from './page-notes.ts'
 import type { PageSections } from './page-sections.ts'
 import { PageSetting } from './page-setting.ts'
 import type { PaginatorPlugin } from './paginator-plugin.ts'
 import type { SpaceCursor, SpaceInfo } from './space-cursor.ts'
 import type { Clearance, TextAroundDrawings } from './text-around-drawings.ts'
+import { belongsAtFoot, endsUnseen, lastSeen, unseenBelow } from './unseen-lines.ts'
 
 /** What serves one page after the other. */
 export interface FillingTools {

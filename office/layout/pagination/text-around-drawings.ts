@@ -15,8 +15,9 @@ import {
   moveAside,
   placeOnPage,
 } from './columns/drawings-in-columns.ts'
-import { type BlockPlace, FilledPage, largerThanPages, type Refusal } from './filled-page.ts'
+import { type BlockPlace, FilledPage, type Refusal } from './filled-page.ts'
 import { repeatedHeightOf } from './filling/repeated-heading.ts'
+import { largerThanPages } from './larger-than-pages.ts'
 import type { PlacedObstacle, PlacedObstacles } from './placed-obstacles.ts'
 
 /** What a block needs to keep clear of the drawings on its page. */
@@ -27,7 +28,10 @@ export interface Clearance extends Refusal {
   readonly gap: number
 }
 
-/** Further lines of a paragraph that goes on from the page before lie under drawings: all are broken anew. */
+/**
+ * To have the rest of a paragraph keep clear of the drawings on its page, all of its lines are broken anew, those on the
+ * pages before, too. With more of these it lies under the drawings.
+ */
 const mostLinesBefore = 2000
 
 const noClearance: Clearance = { gap: 0 }
@@ -54,7 +58,7 @@ export class TextAroundDrawings {
     const node = peekRecord(block)?.node
     if (!node || !this.#rooms || node.is('PageBreak')) return noClearance
     const page = this.#ensurePage(place.page)
-    page.count()
+    page.countBlock()
     if (!node.is('Paragraph')) {
       const table = moveAside(boxOfTable(block, node, place.top), columns?.column.left ?? 0)
       const gap = findGap(table, page.obstacles)

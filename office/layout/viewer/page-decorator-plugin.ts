@@ -13,16 +13,10 @@ import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { DecoratorInfo } from '../pagination/decorator-table.ts'
-import { footClass } from '../pagination/footnotes/footnotes.ts'
 import { cleanClone } from './clean-clone.ts'
 import { rememberOriginal } from './copying/originals.ts'
-import {
-  countFootnotes,
-  fillPageFields,
-  fillPageReferences,
-  type PageNumbers,
-  showsPageCount,
-} from './page-fields.ts'
+import { fillPageFields, type PageNumbers, showsPageCount } from './page-fields.ts'
+import { PageReferences } from './page-references.ts'
 
 declare module '#office/view/core/plugin-host/view-plugins.ts' {
   interface ViewPlugins {
@@ -64,10 +58,8 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
   /** undefined until the last page was there */
   #pageCount: number | undefined
   #isTop = this.options.isTop ?? false
-  /** by their ids: of those that each page counts anew */
-  readonly #footnoteNumbers = new Map<string, number>()
-  /** by their ids: the pages on which the places were that the text names */
-  readonly #namedPages = new Map<string, number>()
+  /** of the text, which counts its pages as headers do */
+  readonly references = new PageReferences(this.pm, this.paginator, page => this.#numbersOf(page))
 
   override bindEvents(): void {
     this.bindEvent(this.draw, 'change', this.advanceDecoratorVersion, this, {
@@ -140,7 +132,7 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
     const isNew = shown.syncData('version', version)
     const isMoved = kind === 'page_num' && shown.syncData('view_pos', view_pos)
     const isRecounted = showsPageCount(slot) && shown.getData('page_count') !== this.#pageCount
-    const page = this.#numberOf(index, decorate)
+    const page = this.#numberOf(index)
     const isRenumbered = shown.syncData('page_number', page)
     if (!isNew && !isMoved && !isRecounted && !isRenumbered) return
 
@@ -149,46 +141,24 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
       this.#placePageNumber(slot, view_pos, index)
       const text = firstElementDescendant(clone) ?? clone
       text.append(String(page))
-    } else if (clone) fillPageFields(clone, this.#numbersOf(index, decorate))
+    } else if (clone) fillPageFields(clone, this.#numbersOf(index))
     slot.replaceChildren(...(clone ? [clone] : []))
     shown.setData('page_count', this.#pageCount)
   }
 
-  #numberOf(index: number, decorate: Node): number {
+  #numberOf(index: number): number {
     const { sections } = this.paginator.getPageControl()
-    return sections.hasAny ? sections.numberOf(index) : firstPageNumber(decorate) + index
+    const decorate = this.pm.doc.queryChildNode('PageDecorate')
+    return decorate && !sections.hasAny
+      ? firstPageNumber(decorate) + index
+      : sections.numberOf(index)
   }
 
-  #numbersOf(index: number, decorate: Node): PageNumbers {
+  #numbersOf(index: number): PageNumbers {
     const { sections } = this.paginator.getPageControl()
     const pages = this.#pageCount
     const sectionPages = pages && sections.hasAny ? sections.pageCountOf(index, pages) : pages
-    return { page: this.#numberOf(index, decorate), pages, sectionPages }
-  }
-
-  /** Has the text of a page, or of all, say on which pages it and others are. `pages` are those that have changed. */
-  fillReferences(text: Element, pages?: ReadonlySet<number>): void {
-    const decorate = this.pm.doc.queryChildNode('PageDecorate')
-    if (!decorate || !this.paginator.isPaginatedMode()) return
-    const { sections } = this.paginator.getPageControl()
-    const withFoot = text.closest('.orli-o-doc-pm-page-content') ?? text
-    for (const foot of withFoot.getElementsByClassName(footClass)) {
-      countFootnotes(foot, this.#footnoteNumbers)
-    }
-    const pageOf = (place: Element | string) => {
-      const id = typeof place === 'string' ? place : undefined
-      const before = id === undefined ? undefined : this.#namedPages.get(id)
-      // What leaves a page changes it. Contents lists name hundreds of places, and are filled again with every slice.
-      if (before !== undefined && pages?.has(before) === false) return undefined
-      const element = typeof place === 'string' ? this.pm.root.getElementById(place) : place
-      if (!element || !this.pm.content.contains(element)) return undefined
-      const index = this.paginator.findResidingPageIndex(element)
-      if (index < 0) return undefined
-      if (id !== undefined) this.#namedPages.set(id, index)
-      if (pages?.has(index) === false) return undefined
-      return { ...this.#numbersOf(index, decorate), format: sections.numberFormatOf(index) }
-    }
-    fillPageReferences(withFoot, pageOf, this.#footnoteNumbers)
+    return { page: this.#numberOf(index), pages, sectionPages }
   }
 
   /** Into the margin beside the text, as far from the page's edge as headers and footers start. */

@@ -33,14 +33,22 @@ export interface NamedPage extends PageNumbers {
   readonly format: string | undefined
 }
 
+/** Where places in the text are. What hasn't changed is left out. */
+interface PlacesInText {
+  pageAround(field: Element): NamedPage | undefined
+  /** that of the element with the id */
+  pageNamed(id: string): NamedPage | undefined
+  /** by their ids: the numbers of those that pages count */
+  readonly footnotes: ReadonlyMap<string, number>
+}
+
 /**
  * Writes into a part of the text on which pages its targets are, as far as they are there, and the numbers of its own
- * pages. `pageOf` gives that of an element or an id, `footnotes` the numbers of those that pages count.
+ * pages.
  */
 export function fillPageReferences(
   container: Element,
-  pageOf: (place: Element | string) => NamedPage | undefined,
-  footnotes: ReadonlyMap<string, number>,
+  { pageAround, pageNamed, footnotes }: PlacesInText,
 ): void {
   fill(container.querySelectorAll('.orli-o-doc-pm-page-content [data-page-field]'), field => {
     const { pageTarget, pageField, numberFormat } = field.dataset
@@ -48,7 +56,7 @@ export function fillPageReferences(
       const number = footnotes.get(pageTarget ?? '')
       return number === undefined ? undefined : writeNumber(number, field.dataset)
     }
-    const page = pageOf(pageTarget ?? field)
+    const page = pageTarget === undefined ? pageAround(field) : pageNamed(pageTarget)
     const isPlain = pageField === 'page' && numberFormat === 'decimal'
     const format = isPlain ? { numberFormat: page?.format ?? numberFormat } : undefined
     return page && signOn(page, { ...field.dataset, ...format })

@@ -87,7 +87,7 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
     for (const index of this.#awake) {
       if (index < first || index > last) this.#awake.delete(index)
       else {
-        this.pm.getPlugin('page_decorator')?.fillReferences(this.#pages.getContainer(index), pages)
+        this.pm.getPlugin('page_decorator')?.references.fill(this.#pages.getContainer(index), pages)
       }
     }
   }
@@ -160,7 +160,7 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
       for (const block of container.children) restingBlocks.wake(block)
       // Its footnotes stand outside of the container.
       this.#lines.drawScriptGaps(page)
-      this.pm.getPlugin('page_decorator')?.fillReferences(container)
+      this.pm.getPlugin('page_decorator')?.references.fill(container)
       this.pm.getPlugin('line_numbers')?.numberPage(index)
       this.#measure(index)
     }

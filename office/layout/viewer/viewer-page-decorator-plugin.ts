@@ -70,7 +70,7 @@ export class ViewerPageDecoratorPlugin extends PageDecoratorPlugin {
   onDrawProgressive(_doc: Node, _oldDoc: Node, { last }: DrawProgress): void {
     if (!last) return
     const isRecounted = this.updatePageCount()
-    this.fillReferences(this.pm.content)
+    this.references.fill(this.pm.content)
     if (isRecounted || this.#areAllDirty) this.#syncDirty()
   }
 

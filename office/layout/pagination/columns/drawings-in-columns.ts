@@ -4,7 +4,7 @@ import {
   readNumber,
 } from '#office/drawing/geometry/drawing-config.ts'
 import type { ColumnSection, TextColumn } from '#office/schema/containers/column-sections.ts'
-import { leavesRoomBeside } from '../filled-page.ts'
+import { leavesRoomBeside } from '../larger-than-pages.ts'
 
 /** What a block stands in, and beside. */
 export interface ColumnPlace {
