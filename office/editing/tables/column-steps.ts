@@ -23,7 +23,10 @@ function columnsIn(table: TableNode): readonly TableColumn[] {
   return table.getAttrValue<readonly TableColumn[]>('colgroup') ?? emptyArray
 }
 
-/** Without the rounding errors of a whole millionth of a pixel, so that scaling back gives the width from before. */
+/**
+ * A width that is scaled back is to be the one from before. So what is next to a whole millionth of a px counts as that: the
+ * rest is the error of the calculation.
+ */
 function scaleColumn(column: TableColumn, ratio: number): TableColumn {
   if (column.width === undefined || ratio === 1) return column
   const width = column.width * ratio

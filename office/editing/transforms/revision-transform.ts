@@ -1,4 +1,4 @@
-import { mapValues, pickBy } from 'es-toolkit'
+import { mapValues, partition, pickBy } from 'es-toolkit'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { SuggestionComment } from '#office/model/comments/suggestion-comment.ts'
 import type { Mapping } from '#office/model/maps/mapping.ts'
@@ -143,17 +143,16 @@ export class RevisionTransform extends TrackingTransform {
     const undecided = this.commentStore
       .getAllCommentValues()
       .filter(comment => comment.isSuggestion && comment.isOpened && (!filter || filter(comment)))
-    const isAlone = (comment: SuggestionComment) =>
+    // Texts are deleted all at once, below. But objects and cells go whole, and accepted cells get their new look: that is
+    // left to the handler of each.
+    const hasOwnWay = (comment: SuggestionComment) =>
       isGone(comment)
         ? comment.sticky || this.#handlerOf(comment).deletesMoreThanContent
         : accept && comment.getSuggestionInfo()?.cells !== undefined
+    const [objects, texts] = partition(undecided, hasOwnWay)
     // The last first, as if they were undone.
-    for (const { id } of undecided.filter(isAlone).reverse()) {
-      this.handleSuggestion(id, accept, options)
-    }
-    const decided = undecided
-      .filter(comment => !isAlone(comment))
-      .map(({ id }) => this.commentStore.getCommentById(id, true))
+    for (const { id } of objects.reverse()) this.handleSuggestion(id, accept, options)
+    const decided = texts.map(({ id }) => this.commentStore.getCommentById(id, true))
     const gone = decided.filter(isGone)
     const untracked = options?.keepResolvedTracking ? gone : decided
     return this.handleSuggestionsWith(
