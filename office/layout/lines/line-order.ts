@@ -99,7 +99,7 @@ interface LevelRun {
   readonly start: number
   readonly end: number
   readonly level: number
-  /** It begins at a joint. */
+  /** The run begins at a joint. */
   readonly isJoint: boolean
 }
 

@@ -51,13 +51,13 @@ export class FilledPage {
   readonly #settled = new Map<Node, number>()
   /** the settled paragraphs whose turn came since the page was begun, or begun again */
   readonly #reached = new Set<Node>()
-  /** They go to the next page, as their drawings have no room here. */
+  /** the paragraphs that go to the next page, as their drawings have no room here */
   readonly #sentOn = new Set<Node>()
-  /** They go to the next column or page, as their drawings end too low. */
+  /** the paragraphs that go to the next column or page, as their drawings end too low */
   readonly #tooLow = new Set<Node>()
   /** The tables on it. Those above a drawing stay where they are, and the drawings of further paragraphs below them. */
   #tables: Obstacle[] = []
-  /** They went to another column when text had made room for their drawings. */
+  /** the paragraphs that went to another column when text had made room for their drawings */
   readonly #moved = new Set<Node>()
   #placedAgain = 0
 
@@ -117,7 +117,7 @@ export class FilledPage {
     return { startsAgain: true }
   }
 
-  /** They count from where the text would begin if it had nothing above to keep clear of. */
+  /** Drawings count from where the text would begin if it had nothing above to keep clear of. */
   #findOrigin(
     drawings: readonly DrawingConfig[],
     findStart: (others: readonly PlacedObstacle[]) => number,

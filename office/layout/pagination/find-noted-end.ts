@@ -16,7 +16,7 @@ import { isUnseen, mostBeyond } from './unseen-lines.ts'
  * too, if that is near to where they are full. All lengths are px.
  */
 
-/** Both from the top of a block */
+/** Where a page may end; from the top of a block */
 export interface EndRange {
   readonly from: number
   readonly to: number
@@ -32,7 +32,7 @@ export interface NotedEnd {
   readonly top: number
   /** what the block has to be given to end there: also what it keeps free below its text */
   readonly space: number
-  /** It is in the block itself, which goes on on the next page. */
+  /** The page ends within the block, which goes on on the next one. */
   readonly cutsBlock: boolean
   /** the paragraph whose line is to end there, and the offset in its joined text */
   readonly within?: { readonly paragraph: Element; readonly offset: number }
@@ -88,7 +88,7 @@ const moveEnd = (end: NotedEnd, down: number, below = 0): NotedEnd => ({
   space: end.space + down + below,
 })
 
-/** Of a line that ends at a note. What is shorter stands on the next page with the rest of its line. */
+/** The share of a line that ends at a note. Less of it stands on the next page, with the rest of the line. */
 const shortestLine = 0.2
 
 const atTop: NotedEnd = { top: 0, space: 0, cutsBlock: false }

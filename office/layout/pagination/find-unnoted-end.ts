@@ -10,7 +10,7 @@ import { firstKeptWithNext } from './filling/kept-with-next.ts'
 /** So many pages without a note may follow each other. */
 const mostPages = 4
 
-/** Of a page's height, with what its footnotes took: */
+/** How full a page is that ends by itself, with its footnotes: shares of its height */
 const leastFull = 0.8
 const mostFull = 1.05
 
@@ -18,7 +18,7 @@ const mostFull = 1.05
 export interface PageSoFar {
   readonly pageHeight: number
   readonly used: number
-  /** It can take so much more. */
+  /** what it can still take */
   readonly room: number
   /** the last block on it */
   readonly last: Element | undefined

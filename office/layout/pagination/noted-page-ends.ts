@@ -20,19 +20,19 @@ import type { IsKnown } from './unsettled-pages.ts'
  * closer together, and reaches into the margin. All lengths are px.
  */
 
-/** Of a page's height: so much earlier than it is full, it may end. */
+/** A page may end at a note though this share of its height stays empty. */
 const mostEarlier = 0.2
 
-/** Of its height, where the page begins at a note, too: the text between these two is as its author saw it, in higher lines. */
+/** The same for a page that begins at a note, too: all of its text is as the author saw it, who had higher lines. */
 const mostEarlierInStep = 0.3
 
-/** Of a page's height: so far its text may reach into the margin, down to the footer. */
+/** The share of its height by which a page's text may reach into the margin, down to the footer at most. */
 const mostBelow = 1 / 20
 
 /** px that stay free above the footer */
 const aboveFooter = 4
 
-/** Of the space and empty lines between paragraphs, which they may give up. */
+/** The share of the space and the empty lines between paragraphs that may go for them to fit. */
 const mostCloser = 1 / 2
 
 /** px: a page shows at least a line. */
@@ -124,7 +124,7 @@ export class NotedPageEnds {
     return settled ?? undefined
   }
 
-  /** so far down the text may reach */
+  /** how far down the text may reach */
   #lowestEnd({ space, margin, last, drawingsEnd }: RoomLeft): number {
     const closer = last ? gapsAbove(movableUpTo(last, drawingsEnd)) * mostCloser : 0
     const below = Math.min(margin - aboveFooter, this.#spaceFiller.pageHeight * mostBelow)

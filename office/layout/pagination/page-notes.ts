@@ -5,9 +5,9 @@ import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 /** What is kept on the element of a page. All but the index is only known once the page is filled; lengths are px. */
 export interface PageNotes {
   readonly page_index: number
-  /** Its author ended it there. */
+  /** The author ended the page by a break. */
   readonly page_break: boolean
-  /** Its author saw it end there. */
+  /** The page ends where its author saw it end. */
   readonly ends_as_noted: boolean
   readonly has_columns: boolean
   /** of its text, together with the footnotes */

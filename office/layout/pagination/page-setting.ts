@@ -14,7 +14,7 @@ export class PageSetting {
   readonly #index: number
   /** Absent for the first page */
   readonly #before: Element | undefined
-  /** Asked for each block. */
+  /** kept, as it is asked for with each block */
   #paper: Paper | undefined
 
   constructor(pages: PageManager, index: number, before: Element | undefined) {
@@ -39,12 +39,12 @@ export class PageSetting {
     this.#paper = undefined
   }
 
-  /** Its author ended the page before. */
+  /** The author ended the page before by a break. */
   get followsBreak(): boolean {
     return this.#before !== undefined && getPageNote(this.#before, 'page_break') === true
   }
 
-  /** Begins where its author saw it begin. */
+  /** The page begins where its author saw it begin. */
   get isInStep(): boolean {
     if (!this.#before || this.followsBreak) return true
     return getPageNote(this.#before, 'ends_as_noted') === true

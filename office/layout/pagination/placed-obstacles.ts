@@ -10,7 +10,7 @@ export interface PlacedObstacle extends Obstacle {
   readonly isUnderTables: boolean
 }
 
-/** More drawings at the same height lie over the text. */
+/** Text keeps clear of so many obstacles at the same height. Further ones lie over it. */
 const mostAtOnce = 100
 
 /** The obstacles of the drawings on one page, or in one cell, each with the paragraph that brings it along. */

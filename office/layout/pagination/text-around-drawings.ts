@@ -235,7 +235,7 @@ function areSame(one: Surroundings, other: Surroundings, height: number): boolea
   )
 }
 
-/** One without obstacles ends what is above it. */
+/** Whether the lines meet any obstacle. A stretch without any counts, too: it ends the one above it. */
 const hasMet = ({ obstacles }: Stretch, height: number) =>
   obstacles.length === 0 || obstacles.some(({ top }) => top < height)
 

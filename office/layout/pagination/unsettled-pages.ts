@@ -31,7 +31,7 @@ export class UnsettledPages {
     this.#places.clear()
   }
 
-  /** Those that it is time to fill again. `hasMore`: further blocks will be drawn. */
+  /** The pages that it is time to fill again. `hasMore`: further blocks will be drawn. */
   *findSettled(hasMore: boolean): Generator<number, void> {
     for (const [page, places] of this.#places) {
       // They look at the same text, and mostly wait for the same.

@@ -22,9 +22,9 @@ const defaultMaximum = 40_000
 
 const restingClass = 'orli-o-doc-pm-page-resting'
 
-/** So many pages above and below the view are drawn before it reaches them. */
+/** How many pages above and below the view are drawn before it reaches them */
 const pagesAround = 1
-/** None around them are drawn where the pages in view have so many elements: a browser stands still while it lays out more. */
+/** Elements of the pages in view. With more, none around them are drawn: a browser stands still while it lays these out. */
 const muchInView = 15_000
 
 /** Of a long document, only the pages nearest to the view keep the elements of their text. */

@@ -82,7 +82,7 @@ function fillColumns(
   return highest
 }
 
-/** Longer lines are fewer. */
+/** px, roughly: in a wider column the same text has fewer lines. */
 const heightIn = ({ width }: TextColumn, { height, columnWidth = width }: Piece): number =>
   (height * columnWidth) / width
 

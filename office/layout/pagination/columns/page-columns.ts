@@ -10,7 +10,7 @@ import type { ColumnPlace } from './drawings-in-columns.ts'
 /** How often a page may be filled again for its columns: mostly they are right at once. */
 const mostTrials = 20
 
-/** So much higher columns become at first that have no room for their blocks. Each time, it is twice as much. */
+/** Balanced columns without room for their blocks become higher by this, and by twice as much each further time. */
 const smallestStep = 4
 
 interface OpenColumns {
@@ -23,7 +23,7 @@ interface OpenColumns {
   /** where the blocks end in those before */
   readonly lowest: number
   readonly hasBlocks: boolean
-  /** Its author had the column begin there. */
+  /** The author ended the column before by a break. */
   readonly isBegunByAuthor: boolean
 }
 
@@ -34,7 +34,7 @@ interface Balance {
 
 /** The columns on one page, while that is being filled. */
 export class PageColumns {
-  /** There are some on the page. */
+  /** The page has columns. */
   isUsed = false
   /** those between the columns that are full */
   #lines: ColumnLine[] = []
@@ -110,7 +110,7 @@ export class PageColumns {
     return this.#height() - this.#notes - this.#lowestEnd
   }
 
-  /** They end before the page does. */
+  /** The columns end before the page does, at about the same height. */
   get isBalanced(): boolean {
     return this.#bottom < this.#lastBottom
   }
@@ -120,7 +120,7 @@ export class PageColumns {
     return this.#open?.isAtTop === true && !this.#open.hasBlocks
   }
 
-  /** It begins where the one before was full. */
+  /** The column begins where the one before was full. */
   get isContinued(): boolean {
     const open = this.#open
     return open !== undefined && open.index > 0 && !open.hasBlocks && !open.isBegunByAuthor
@@ -193,7 +193,7 @@ export class PageColumns {
     if (this.#open && !this.#open.hasBlocks) this.#open = { ...this.#open, hasBlocks: true }
   }
 
-  /** It goes to the next column instead. */
+  /** A block of that height goes to the next column instead. */
   takeBack(height: number): void {
     this.#end -= height
   }

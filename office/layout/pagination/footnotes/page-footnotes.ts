@@ -15,10 +15,10 @@ import { findPlacesInRow, findReferencePlaces, type ReferencePlace } from './ref
  * with the line that refers to it. All lengths are px.
  */
 
-/** Of the page's height: so much is left for the text by what goes on from the page before. */
+/** The share of a page that stays for its text when footnotes go on from the page before. */
 const leastText = 1 / 8
 
-/** The first line may reach so far into the margin, where the author saw it on the page. */
+/** How far the first line may reach into the margin, where the author saw it on the page. */
 const mostOver = 24
 
 /** What footnotes take below some text: */

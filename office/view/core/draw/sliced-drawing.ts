@@ -35,7 +35,7 @@ interface Replacement {
   readonly former: Element | null
 }
 
-/** So many more blocks are drawn at once. */
+/** Fewer new blocks than these are drawn at once, without slices. */
 const fewBlocks = 20
 
 /** ms after which scrolling is over */
