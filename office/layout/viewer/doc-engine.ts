@@ -11,7 +11,8 @@ import type { PluginConfigs } from '#office/view/core/plugin-host/plugin-configs
 import type { PluginSpec } from '#office/view/core/plugin-host/plugin-spec.ts'
 import { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { ViewOptions } from '#office/view/core/view/view-options.ts'
-import { keepSharedLooks, readListMarkers, readNodes } from './read-nodes.ts'
+import { readNodes } from './read-nodes.ts'
+import { keepSharedLooks, readListMarkers } from './shared-looks.ts'
 
 export interface DocEngineConfig {
   /** a new document when absent; or what `readDocument` made of one */

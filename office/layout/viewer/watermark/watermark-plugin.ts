@@ -29,7 +29,7 @@ declare module '#office/view/core/view/view-events.ts' {
 declare module '#office/view/core/pm-element/element-data.ts' {
   interface ElementData {
     watermark_dom: HTMLElement
-    /** where the watermark stands on the page, as the pages before this drawing had it */
+    /** left, top, width and height of its room on the page, as CSS lengths */
     watermark_box: string
     watermark_settings_version: number
   }
