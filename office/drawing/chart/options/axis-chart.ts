@@ -11,14 +11,20 @@ import { type AxisGaps, belowPlot, besidePlot, convertAxis } from './axis-look.t
 import { type AcrossAxis, getValueEnds, placeAxis, resolveCrossing } from './axis-place.ts'
 import { endsBetweenSteps, getOwnSteps } from './axis-steps.ts'
 import { colorSteps } from './color-numbers.ts'
-import { ChartOptionConverter, type PreparedSeries, type ShownValue } from './converter.ts'
+import { ChartOptionConverter, type PreparedSeries } from './converter.ts'
 import { drawCurves } from './curves.ts'
 import { cutName } from './cut-name.ts'
 import { addFacingAxis } from './facing-axis.ts'
 import { getBorder, getPlotGround, getPointGradient } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
 import type { AxisLayout, AxisPlot, PointLabel } from './habits/axis-layout.ts'
-import type { AxisOptions, ChartOptions, ItemStyle, SeriesOptions } from './library-options.ts'
+import type {
+  AxisOptions,
+  ChartOptions,
+  ItemStyle,
+  SeriesOptions,
+  ShownValue,
+} from './library-options.ts'
 import { cutLine } from './line-pieces.ts'
 import { getPointMarkers, lineIcons } from './marker.ts'
 import { splitLevels, standNamesUpright } from './name-levels.ts'

@@ -7,8 +7,7 @@ import {
   placedOptionsOf,
   smallTable,
 } from '../testing/options-of.ts'
-import type { ShownValue } from './converter.ts'
-import type { SeriesOptions } from './library-options.ts'
+import type { SeriesOptions, ShownValue } from './library-options.ts'
 
 describe('charts made here', () => {
   it('place the parts of the default chart', () => {

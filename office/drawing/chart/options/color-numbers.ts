@@ -1,15 +1,14 @@
 import type { LabelConfig } from '../config/label.ts'
 import { getNumberColor, listNumberColors, type NumberShape } from '../number-shape.ts'
-import type { ShownValue } from './converter.ts'
-import type { AxisOptions, LabelOptions } from './library-options.ts'
+import type { AxisOptions, ShownValue, WrittenLabels } from './library-options.ts'
 import { toTextOptions } from './text-style.ts'
 
 type Write = (shown: ShownValue) => string
 
 /** The formatter of labels whose numbers may be red below zero, as those of cells. */
-export function colorNumbers(numbers: NumberShape | null, write: Write): LabelOptions {
+export function colorNumbers(numbers: NumberShape | null, write: Write): WrittenLabels {
   const colors = listNumberColors(numbers)
-  if (colors.length === 0) return { formatter: write as LabelOptions['formatter'] }
+  if (colors.length === 0) return { formatter: write }
   const formatter = (shown: ShownValue) => {
     const text = write(shown)
     const color = getNumberColor([shown.value].flat().at(-1), numbers)
@@ -17,7 +16,7 @@ export function colorNumbers(numbers: NumberShape | null, write: Write): LabelOp
     return color && !text.includes('}') ? `{${nameOf(color)}|${text}}` : text
   }
   const rich = Object.fromEntries(colors.map(color => [nameOf(color), { color }]))
-  return { formatter: formatter as LabelOptions['formatter'], rich }
+  return { formatter, rich }
 }
 
 /** Like `colorNumbers`, for the numbers of an axis. */

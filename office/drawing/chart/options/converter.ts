@@ -16,7 +16,13 @@ import type { ChartFrame } from './frame.ts'
 import type { ChartHabits } from './habits/chart-habits.ts'
 import { type LabelText, readLabelText } from './label-text.ts'
 import { convertLegend, type LegendEntry, listNames } from './legend.ts'
-import type { ChartOptions, LabelOptions, LabelPlace, SeriesOptions } from './library-options.ts'
+import type {
+  ChartOptions,
+  LabelOptions,
+  LabelPlace,
+  SeriesOptions,
+  ShownValue,
+} from './library-options.ts'
 import { hasMarker, noSymbol } from './marker.ts'
 import { addNamePrefix, removeNamePrefix } from './name-prefix.ts'
 import { styleSingleLabels } from './own-label-styles.ts'
@@ -24,19 +30,6 @@ import { toTextOptions } from './text-style.ts'
 import { thinCategories } from './thin-categories.ts'
 import { convertTitles } from './titles.ts'
 import { tooltipOptions, toTooltipMarkup } from './tooltip.ts'
-
-/** What the chart library tells of the value that it asks a text for. */
-export interface ShownValue {
-  readonly name: string
-  readonly seriesName?: string
-  readonly value: unknown
-  readonly color?: unknown
-  readonly dataIndex: number
-  /** of a line around a middle: the place of the category */
-  readonly dimensionIndex?: number
-  /** of a pie's slice */
-  readonly percent?: number
-}
 
 export interface PreparedSeries {
   readonly name: string

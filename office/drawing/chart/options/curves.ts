@@ -1,7 +1,12 @@
 import { isNumber } from '../values.ts'
 import { unseen } from './axis-look.ts'
-import type { ShownValue } from './converter.ts'
-import type { AxisOptions, ChartOptions, LabelOptions, SeriesOptions } from './library-options.ts'
+import type {
+  AxisOptions,
+  ChartOptions,
+  LabelOptions,
+  SeriesOptions,
+  ShownValue,
+} from './library-options.ts'
 import { noSymbol } from './marker.ts'
 
 /** More than a line has room for. */
@@ -44,7 +49,7 @@ export function drawCurves(
     if (series.isFree) return { ...series, [`${key}Index`]: axes.length }
     const points = readPoints(curves[at])
     if (!points) return series
-    const label = series.label as LabelOptions | undefined
+    const { label } = series
     const placed = {
       ...series,
       data: isLying ? points.map(([place, value]) => [value, place]) : points,
@@ -69,19 +74,20 @@ function readPoints(curve: unknown): readonly Point[] | undefined {
 
 /** The points of a series have labels of their own. */
 function writeValues(label: LabelOptions, isLying: boolean): LabelOptions {
-  const write = label.formatter as (shown: ShownValue) => string
+  const { formatter: write } = label
+  if (!write) return label
   const formatter = (shown: ShownValue) =>
     write({ ...shown, value: [shown.value].flat()[isLying ? 0 : 1] })
-  return { ...label, formatter: formatter as LabelOptions['formatter'] }
+  return { ...label, formatter }
 }
 
 /** The label of a category stands at the point that comes first from there on. */
 function moveLabels(label: LabelOptions, points: readonly Point[]): LabelOptions {
-  const write = label.formatter as ((shown: ShownValue) => string) | undefined
+  const { formatter: write } = label
   const formatter = (shown: ShownValue) => {
     const category = Math.floor(points[shown.dataIndex]?.[0] ?? -1)
     const isFirst = Math.floor(points[shown.dataIndex - 1]?.[0] ?? -1) < category
     return isFirst && write ? write({ ...shown, dataIndex: category }) : ''
   }
-  return { ...label, formatter: formatter as LabelOptions['formatter'] }
+  return { ...label, formatter }
 }

@@ -42,12 +42,37 @@ type AnySeries = AnyOf<
 type AnyAxis = AnyOf<XAXisComponentOption | YAXisComponentOption>
 
 export type ItemStyle = NonNullable<BarSeriesOption['itemStyle']>
-export type LabelOptions = NonNullable<LineSeriesOption['label']>
-export type LabelPlace = LabelOptions['position'] & string
+type LibraryLabel = NonNullable<LineSeriesOption['label']>
+export type LabelPlace = LibraryLabel['position'] & string
+
+/** What the library tells of the value that it asks a text for. */
+export interface ShownValue {
+  readonly name: string
+  readonly seriesName?: string
+  readonly value: unknown
+  readonly color?: unknown
+  readonly dataIndex: number
+  /** of a line around a middle: the place of the category */
+  readonly dimensionIndex?: number
+  /** of a pie's slice */
+  readonly percent?: number
+}
+
+export interface LabelOptions extends Omit<LibraryLabel, 'formatter' | 'position'> {
+  /** "outside": of bars, beyond the end of each, whichever way it points */
+  readonly position?: LibraryLabel['position'] | 'outside'
+  readonly formatter?: (shown: ShownValue) => string
+}
+
+/** Labels that write their texts themselves. */
+export interface WrittenLabels extends LabelOptions {
+  readonly formatter: (shown: ShownValue) => string
+}
 
 /** A series, with our hints to those that finish the options. */
-export interface SeriesOptions extends Omit<AnySeries, 'data'> {
+export interface SeriesOptions extends Omit<AnySeries, 'data' | 'label'> {
   readonly data?: readonly unknown[]
+  readonly label?: LabelOptions
   /** Its places among the categories are numbers. */
   readonly isFree?: boolean
   /** the position of the series in the middle of whose bars these lines stand, -1 for none */

@@ -2,30 +2,30 @@ import { isRecord } from '#office/model/values/records.ts'
 import type { OwnLabelJson } from '../chart-json.ts'
 import { colorOr, unseenColor } from '../colors.ts'
 import type { Unchecked } from '../values.ts'
-import type { ShownValue } from './converter.ts'
 import { labelPadding } from './filling.ts'
-import type { LabelOptions } from './library-options.ts'
+import type { ShownValue, WrittenLabels } from './library-options.ts'
 import type { TextOptions } from './text-style.ts'
 
 /** Has single labels look otherwise than all others: `styles` are theirs, by point. */
 export function styleSingleLabels(
-  labels: LabelOptions,
+  labels: WrittenLabels,
   styles: readonly unknown[],
   usual: TextOptions,
   write: (shown: ShownValue) => string,
-): LabelOptions {
+): WrittenLabels {
   const own = styles.flatMap((style, at) =>
     isRecord(style) ? [[nameOf(at), toOwnStyle(style, usual)] as const] : [],
   )
   if (own.length === 0) return labels
   const rich = { ...labels.rich, ...Object.fromEntries(own) }
-  const writeUsual = labels.formatter as unknown as (shown: ShownValue) => string
   const formatter = (shown: ShownValue) => {
     const text = isRecord(styles[shown.dataIndex]) ? write(shown) : ''
     // What stands in braces ends with the first one.
-    return text && !text.includes('}') ? `{${nameOf(shown.dataIndex)}|${text}}` : writeUsual(shown)
+    return text && !text.includes('}')
+      ? `{${nameOf(shown.dataIndex)}|${text}}`
+      : labels.formatter(shown)
   }
-  return { formatter: formatter as LabelOptions['formatter'], rich }
+  return { formatter, rich }
 }
 
 const nameOf = (point: number) => `p${point}`

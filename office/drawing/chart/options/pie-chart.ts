@@ -11,12 +11,18 @@ import { writeNumber } from '../number-shape.ts'
 import { getLegendSide } from '../plot-bound.ts'
 import { PLOT_STYLE } from '../plot-style.ts'
 import { ensureString, isNumber } from '../values.ts'
-import { ChartOptionConverter, emphasis, type ShownValue } from './converter.ts'
+import { ChartOptionConverter, emphasis } from './converter.ts'
 import { getLabelGround, getPointGradient, getSliceBorder } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
 import { joinSlices } from './join-slices.ts'
 import type { LegendEntry } from './legend.ts'
-import type { ChartOptions, ItemStyle, LabelOptions, SeriesOptions } from './library-options.ts'
+import type {
+  ChartOptions,
+  ItemStyle,
+  LabelOptions,
+  SeriesOptions,
+  ShownValue,
+} from './library-options.ts'
 import { addNamePrefix, removeNamePrefix } from './name-prefix.ts'
 import {
   breakSliceLabel,
@@ -39,6 +45,12 @@ const leastLabelledShare = 1 / 200
 export interface SliceLabel {
   readonly label: LabelOptions
   readonly labelLine: object
+}
+
+/** A category of a series, by its name with the prefix. */
+export interface PieSlice {
+  readonly name: string
+  readonly value: number | null
 }
 
 /** How one series lies in the plot area, in px. */
@@ -78,9 +90,9 @@ export class PieChartOptionConverter extends ChartOptionConverter {
   }
 
   /** A slice has no sign. */
-  protected override prepareValues(values: readonly CellValue[]): unknown[] {
+  protected override prepareValues(values: readonly CellValue[]): PieSlice[] {
     return values.map((value, position) => ({
-      name: this.categories[position],
+      name: ensureString(this.categories[position]),
       value:
         this.joined.get(this.categoryIndexes[position]!) ??
         (value === null ? null : Math.abs(Number(value))),
@@ -116,7 +128,9 @@ export class PieChartOptionConverter extends ChartOptionConverter {
 
   /** One pie, or rings around each other. */
   #convertPies(place: PiePlace): SeriesOptions[] {
-    const series = this.series.map(({ data }, at) => ({ data, config: this.#getSettings(at) }))
+    const series = this.series.map((_, at) => {
+      return { data: this.getSlices(at), config: this.#getSettings(at) }
+    })
     const isRing = ({ config }: { config: SeriesConfig }) => config.getPieHoleSize(true) !== null
     const rings = series.filter(isRing)
     if (series.length < 2 || !rings.length) {
@@ -166,7 +180,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
 
   /** What places the labels beside the pie one by one, each with its line. */
   protected placeOuterLabels(
-    _slices: readonly unknown[],
+    _slices: readonly PieSlice[],
     _settings: SeriesConfig,
     _radius: number,
     _room: number,
@@ -174,12 +188,17 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     return []
   }
 
+  /** What `prepareValues` has made of a series. */
+  protected getSlices(position: number): readonly PieSlice[] {
+    return (this.series[position]?.data ?? []) as readonly PieSlice[]
+  }
+
   #getSettings(position: number): SeriesConfig {
     return position ? this.getSeriesConfig(position) : this.model.ensurePieSeries()
   }
 
   #convertPie(
-    slices: readonly unknown[],
+    slices: readonly PieSlice[],
     settings: SeriesConfig,
     { center, inner, outer, room }: PiePlace,
   ): SeriesOptions {
@@ -192,7 +211,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     return {
       type: 'pie',
       data: slices.map((slice, at) => ({
-        ...(slice as object),
+        ...slice,
         ...this.#styleSlice(settings, this.categoryIndexes[at]!),
         ...this.#chooseLabel(label, at, inside[at], beside[at]),
       })),
@@ -309,7 +328,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
 
   /** The labels that stand inside their slices: all that are to, else those that have the room. */
   protected placeLabels(
-    shownSlices: readonly unknown[],
+    shownSlices: readonly PieSlice[],
     settings: SeriesConfig,
     radius: number,
   ): (LabelOptions | undefined)[] {
@@ -327,10 +346,10 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     })
   }
 
-  protected writeLabels(slices: readonly unknown[], label: LabelConfig): string[] {
+  protected writeLabels(slices: readonly PieSlice[], label: LabelConfig): string[] {
     const sizes = sizesOf(slices)
     const whole = sum(sizes) || 1
-    return (slices as readonly ShownValue[]).map(({ name, value }, dataIndex) => {
+    return slices.map(({ name, value }, dataIndex) => {
       const percent = (sizes[dataIndex]! / whole) * 100
       return this.#writeSliceLabel(label, { name, value, percent, dataIndex })
     })
@@ -354,8 +373,8 @@ export const toShape = (settings: SeriesConfig, radius: number): PieShape => ({
   isBackwards: settings.getIsBackwards(),
 })
 
-export const sizesOf = (slices: readonly unknown[]): number[] =>
-  (slices as readonly ShownValue[]).map(({ value }) => Number(value) || 0)
+export const sizesOf = (slices: readonly PieSlice[]): number[] =>
+  slices.map(({ value }) => Number(value) || 0)
 
 export const showsLabels = (label: LabelConfig): boolean =>
   label.getShowCat() || label.getShowVal() || label.getShowPercent()

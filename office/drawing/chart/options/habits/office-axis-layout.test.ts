@@ -139,6 +139,8 @@ describe('a chart from an office file', () => {
     // The bar of 3 reaches to the end, or to half of the plot area.
     expect(rightOf(3, false) - rightOf(3, true)).toBeGreaterThan(40)
     expect(rightOf(6, false)).toBe(rightOf(6, true))
+    // A damaged file may end the axis where it begins.
+    expect(rightOf(0, false)).toBeLessThan(100)
   })
 
   it('moves labels back into the chart where the file has placed the axes too close to its edge', () => {

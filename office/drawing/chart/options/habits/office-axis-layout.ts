@@ -137,13 +137,13 @@ export class OfficeAxisLayout extends AxisLayout {
     if (!grid.containLabel) return grid
     const placed = {
       ...grid,
-      left: Math.max(grid.left, this.measureStart()),
-      right: Math.max(grid.right, this.measureReach()),
+      left: Math.max(grid.left, this.#measureStart()),
+      right: Math.max(grid.right, this.#measureReach()),
     }
-    return this.plot.table ? this.leaveTableRoom(placed, this.plot.table) : placed
+    return this.plot.table ? this.#leaveTableRoom(placed, this.plot.table) : placed
   }
 
-  protected leaveTableRoom(grid: PlotGrid, table: ValueTable): PlotGrid {
+  #leaveTableRoom(grid: PlotGrid, table: ValueTable): PlotGrid {
     const { width } = this.frame
     const edge = scalePadding(plotEdge, this.frame)
     const names = edge.left + table.getNamesWidth(width) - this.getLabelsWidth(['left'])
@@ -185,24 +185,28 @@ export class OfficeAxisLayout extends AxisLayout {
   }
 
   /** px from the chart's right edge that the last label of the horizontal axis, of a line or of a bar needs */
-  protected measureReach(): number {
+  #measureReach(): number {
     const { right } = scalePadding(plotEdge, this.frame)
-    const reaches = [this.measureAxisReach('last'), this.measureLineReach(), this.measureBarReach()]
+    const reaches = [
+      this.#measureAxisReach('last'),
+      this.#measureLineReach(),
+      this.#measureBarReach(),
+    ]
     return right + Math.max(...reaches)
   }
 
   /** px from the chart's left edge that the first label of the horizontal axis needs, where none stand beside it */
-  protected measureStart(): number {
+  #measureStart(): number {
     const { model, isUpright } = this.plot
     const hasNames = !model.ensureXAxis().ensureLabel().getHidden() && this.getSide('x') === 'left'
     if (!isUpright && hasNames) return 0
     const beside = isUpright ? this.getLabelsWidth(['left']) : 0
-    const reach = this.measureAxisReach('first') - beside
+    const reach = this.#measureAxisReach('first') - beside
     return reach > 0 ? scalePadding(plotEdge, this.frame).left + reach : 0
   }
 
   /** Half of the name or number at an end of the horizontal axis stands beyond the plot area, where that ends there. */
-  protected measureAxisReach(end: 'first' | 'last'): number {
+  #measureAxisReach(end: 'first' | 'last'): number {
     const { model, categories, isUpright, isPlotted, writeStep } = this.plot
     const axis = isUpright ? model.ensureXAxis() : model.ensureYAxis()
     const label = axis.ensureLabel()
@@ -219,7 +223,7 @@ export class OfficeAxisLayout extends AxisLayout {
   }
 
   /** px by which labels at the last points of lines and upright bars reach beyond the plot area */
-  protected measureLineReach(): number {
+  #measureLineReach(): number {
     const { model, categories, isPlotted, isUpright, listLastLabels } = this.plot
     if (isPlotted || !isUpright) return 0
     const step = (this.frame.width * usualPlotShare) / Math.max(1, categories.length)
@@ -232,11 +236,12 @@ export class OfficeAxisLayout extends AxisLayout {
   }
 
   /** px by which labels at the ends of lying bars reach beyond the plot area, where a bar nearly fills it */
-  protected measureBarReach(): number {
+  #measureBarReach(): number {
     const { model, isUpright, listHighestLabels } = this.plot
     const { min, max, isReversed } = getValueEnds(model.ensureYAxis())
     const isStacked = model.ensureChart().getGrouping() === GROUPING.STACKED
-    if (isUpright || isStacked || isReversed || !isNumber(min) || !isNumber(max)) return 0
+    if (isUpright || isStacked || isReversed) return 0
+    if (!isNumber(min) || !isNumber(max) || min >= max) return 0
     // How much the names leave is known only later.
     const width = this.frame.width * mostNamesShare
     return listHighestLabels().reduce((most, { text, label, value }) => {

@@ -9,6 +9,7 @@ import { breakLines, getWidest } from '../measure-lines.ts'
 import {
   mostSlices,
   PieChartOptionConverter,
+  type PieSlice,
   type SliceLabel,
   showsLabels,
   sizesOf,
@@ -34,7 +35,7 @@ export class OfficePieOptionConverter extends PieChartOptionConverter {
   protected override fitRadius(most: number, room: number): number {
     const settings = this.model.ensurePieSeries()
     const label = settings.ensureLabel()
-    const slices = this.series[0]?.data ?? []
+    const slices = this.getSlices(0)
     if (!showsLabels(label) || isSetInside(label) || slices.length > mostMeasured) return most
     if (isWhole(sizesOf(slices))) return most
     const style = toTextOptions(label.ensureTextStyle())
@@ -65,7 +66,7 @@ export class OfficePieOptionConverter extends PieChartOptionConverter {
   }
 
   protected override placeOuterLabels(
-    shownSlices: readonly unknown[],
+    shownSlices: readonly PieSlice[],
     settings: SeriesConfig,
     radius: number,
     room: number,
