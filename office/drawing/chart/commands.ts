@@ -85,7 +85,7 @@ const setOfSeries = (itemOf: ItemOf<SeriesConfig>, ...keys: Keys) =>
 const setOfAxis = (itemOf: ItemOf<AxisConfig>, ...keys: Keys) =>
   setOfTarget<AxisConfig>((model, axis, visit) => model.handleAxis(axis, visit), itemOf, keys)
 
-/** The command `name` in other words, so that one is what undoes it. */
+/** The command `name` in other words. What undoes it is that command with the stored values. */
 function rephrase(
   name: string,
   command: ChartCommand,

@@ -28,14 +28,14 @@ const table = (rows: number): NodeJson => ({
 
 it('has a table of very many cells come into view row by row, and a usual one at once', async () => {
   const seen = new Set<number>()
-  const countSeen = () => {
+  // Each step is seen, also where a busy machine draws several of them in one frame.
+  const observer = new MutationObserver(() => {
     const rows = [...document.querySelectorAll('tr')]
     seen.add(rows.filter(row => row.checkVisibility()).length)
-    frame = requestAnimationFrame(countSeen)
-  }
-  let frame = requestAnimationFrame(countSeen)
+  })
+  observer.observe(document.body, { subtree: true, childList: true, attributeFilter: ['style'] })
   await openSlides({ doc: presentationOf({ slide: { objects: [table(20), table(8)] } }) })
   await vi.waitFor(() => expect([...seen].at(-1)).toBe(28))
-  cancelAnimationFrame(frame)
+  observer.disconnect()
   expect([...seen].filter(Boolean)).toEqual([16, 24, 28])
 })
