@@ -105,7 +105,8 @@ function findOutermost(corners: readonly Point[], side: BoxSide) {
     const corner = at(index)
     const order = compareFloat(corner.value, best.value) * outwards
     if (order > 0) best = corner
-    // Of two corners, what they share is their edge: its field turns from 1 into 2.
+    // Two corners at the same height form the side together. Their codes share the edge between them: of that, it is no
+    // longer a corner (1) but all (2).
     if (order === 0) {
       best = { value: best.value, source: (best.source & corner.source) << 1, pos: null }
     }

@@ -85,7 +85,7 @@ export class SlideHighlightManager implements Highlighter {
     const comment = commentStore.getCommentById(String(commentId)) as SuggestionComment | undefined
     const [start, end] = comment?.ranges ?? []
     if (start === undefined || end === undefined) return undefined
-    // Inside what it speaks of, which may be a whole object.
+    // One further: the range of a comment on a whole object begins before that.
     const $start = root.resolve(start + 1)
     const slideId = $start.findNode('AbstractSlide')?.attrs.id
     const floatingId = $start.findNode('FloatingObject')?.attrs.id

@@ -40,7 +40,7 @@ export function selectWhole(root: Node, { offset }: FoundNode): MultiSelection |
 /** The cells of a table or all text of a shape; nothing for an object that has neither. */
 export function selectContent(root: Node, { node, offset }: FoundNode): MultiSelection | undefined {
   const $object = root.resolve(offset)
-  // In the box, and in it the text block.
+  // The table is the first child of the block that is the first child of the box.
   if (node.is('TableBox')) return selectTable($object.extend(0).extend(0))
   const shape = node.firstChild
   if (!node.is('WithTextBox') || (shape?.is('AbstractShape') && shape.type.hasNoText(shape))) {

@@ -40,7 +40,7 @@ export function mergeValue(node: Node, key: string): number {
   if (!hasNewValue(node, key)) return STATE_NONE
   const before = node.getState(key)
   const value = own(node.attrs, key) ?? node.getState(`inherited_${key}`)
-  // A node that gets any new attribute gets new records of all of them.
+  // With any change of its attributes a node gets new records of all of them, most of which say the same.
   if (isEqual(before, value)) return STATE_NONE
   node.setState(key, value)
   return STATE_REDRAW

@@ -49,7 +49,7 @@ export class SlideLinkPlugin extends LinkPlugin {
     const link = box.getAttrValue<string>('orlilink')
     if (!link || !pass.isTarget('major')) return element
     const { href, value } = this.parseLinkValue(link)
-    // Made safe, it led nowhere.
+    // Nothing is left of an address that isn't safe.
     if (!href) return element
     element.setAttribute('data-orli-link', href)
     if (pass.isTarget('viewer') && isAnchor(element)) {

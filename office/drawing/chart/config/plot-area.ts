@@ -93,7 +93,7 @@ export class PlotAreaConfig extends GroundConfig<ChartPlotAreaJson> {
   }
 
   protected override computeSubConfig(name: string, withData: boolean): unknown {
-    // These are drawn as soon as there is one.
+    // Most charts have neither: what isn't there is not to be made, as it would be drawn.
     if (name === 'xAxis2') return this.getXAxis2()?.compute(withData)
     if (name === 'valueTable') return this.getValueTable()?.compute(withData)
     if (name !== 'series') return super.computeSubConfig(name, withData)

@@ -107,8 +107,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       ? [...new Set(listed)].filter(index => this.seriesIndexes.includes(index))
       : this.seriesIndexes
     const isSmall = categories.length * places.length <= mostCells
-    // A chart that has none makes an empty one when it is asked for it.
-    if (!look?.build() || !isSmall || !this.#isUpright || this.isPlotted) return undefined
+    if (!look || !isSmall || !this.#isUpright || this.isPlotted) return undefined
     const isTurned = model.ensureXAxis().ensureScaling().getRevert()
     const inOrder = <T>(list: readonly T[]) => (isTurned ? list.toReversed() : list)
     const rows = places.map((index): ValueRow => {
@@ -198,7 +197,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       inverse: axis.ensureScaling().getRevert(),
       ...common,
       ...(fitting && { axisLabel: { ...common.axisLabel, ...fitting } }),
-      // The library would count them by the room that names have.
+      // Where no names are written, the library would leave out lines as if these had to have room.
       ...(fitting?.show === false && { splitLine: { ...common.splitLine, interval: 0 } }),
       ...(axis.getReachesEnds() && { boundaryGap: false }),
       ...(common.name && { nameGap: layout.getNamesGap(axis, gaps) }),

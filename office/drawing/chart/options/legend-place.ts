@@ -144,7 +144,7 @@ function fitColumn(
   const isNear = longestWord <= usualWidth + edgeGap
   const isOver = keepsToEdge && longestWord <= width * largestColumnShare
   const textWidth = isNear || isOver ? Math.max(usualWidth, longestWord) : usualWidth
-  // Not at that of the plot area, which the file may have placed.
+  // Short names leave room beside them: the column begins at the chart's edge, not at the plot area.
   const needed = keepsToEdge && widest <= textWidth ? column(widest) : room
   const reach = isNear ? Math.min(room, needed) : Math.max(room, column(textWidth))
   return { textWidth, reach }
