@@ -211,6 +211,7 @@ export class SlideClonePlugin extends SlideCloneBase {
     return copy
   }
 
+  /** The objects go into the copy of the content container, the last part of a copied slide. */
   combineSlideAndFloatings(copy: HTMLElement, floatings?: DocumentFragment): HTMLElement {
     if (floatings) copy.lastElementChild?.firstElementChild?.append(floatings)
     return copy
@@ -256,11 +257,12 @@ function clearTransform({ style }: HTMLElement): void {
   style.transformOrigin = ''
 }
 
+/** Each paragraph is wrapped by itself, so it goes with its wrapper. */
 function limitParagraphs(copy: Element, limit: number): void {
   const first = copy.querySelector('.orli-o-doc-pm-holder-paragraph')
-  const rows = first?.parentElement?.parentElement
-  if (!rows || limit < 0) return
-  for (const row of [...rows.children].slice(limit)) row.remove()
+  const list = first?.parentElement?.parentElement
+  if (!list || limit < 0) return
+  for (const wrapper of [...list.children].slice(limit)) wrapper.remove()
 }
 
 function removeVideoButtons(box: Node, copy: Element): void {

@@ -31,7 +31,7 @@ import { splitLevels, standNamesUpright } from './name-levels.ts'
 import { convertSpans, countSpanPlaces } from './value-spans.ts'
 import { mostCells, type ValueRow, ValueTable } from './value-table.ts'
 
-/** What is drawn over what: series are at 2 and 3. */
+/** The library draws higher ones over lower ones; series are at 2 and 3. */
 const aboveSeries = 4
 
 /** Of a series: more stand too close to be read anyway. */
@@ -86,7 +86,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     return { ...grid, left: grid.left + lean, ...getPlotGround(this.model.ensurePlotArea()) }
   }
 
-  /** Their places are those of all categories: where some are left out, the values have to do. */
+  /** Curves are placed among all categories. Where some are left out, the series are drawn by their values instead. */
   #listCurves(): unknown[] {
     const isWhole = this.categories.length === this.model.getSeriesCat().length
     return this.series.map((_, at) => isWhole && this.getSeriesConfig(at).getCurve())

@@ -6,7 +6,7 @@ import { toTextOptions } from './text-style.ts'
 /** px between the names of two levels */
 const levelGap = 4
 
-/** The lines below the first name those of outer levels, which have the room of several categories. */
+/** A name has a line for each level, the innermost first. Those of outer levels have the room of several categories. */
 export function splitLevels(name: unknown): { inner: string; outer: string[] } {
   const [inner = '', ...outer] = String(name).split('\n')
   return { inner, outer }

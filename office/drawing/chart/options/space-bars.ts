@@ -104,7 +104,7 @@ export function spaceBars(plot: ChartOptions, chart: ChartConfig): ChartOptions 
   return { ...plot, series, [across]: [...names, copyUnseen(names[0]!)] }
 }
 
-/** What tells how exact the values of a series are stands in the middle of its bars. */
+/** Lines that tell how exact the values of a series are stand in the middle of its bars. */
 function standOnBar(span: SeriesOptions, bar: SeriesOptions, { bars, spacing }: BarGroup) {
   const stacks = [...new Set(bars.map(one => one.stack ?? one))]
   const at = stacks.indexOf(bar.stack ?? bar)

@@ -123,7 +123,7 @@ export class OfficeAxisLayout extends AxisLayout {
     const { right } = this.frame.bound
     if (!isUpright) {
       const { min, max, isReversed } = getValueEnds(model.ensureYAxis())
-      if (isReversed || !isNumber(min) || !isNumber(max) || value < 0) return 0
+      if (isReversed || !isNumber(min) || !isNumber(max) || min >= max || value < 0) return 0
       return besideBar + width - ((max - value) / (max - min)) * this.width - right
     }
     const names = model.ensureXAxis()
