@@ -59,8 +59,8 @@ class SectionReader implements SectionTokens {
   language: string | null = null
   /** 12 hours where the section shows the half of the day, wherever that stands. */
   hourKind: 'H' | 'h' = 'H'
-  /** After an hour, "m" means minutes. */
-  lastDateKind = 't'
+  /** Whether the last part of a date or time was an hour: "m" means minutes then. */
+  isAfterHour = false
 
   push(kind: TokenKind, text: string): void {
     this.tokens.push({ kind, text, isPlaceholder: kind === 'n' || kind === '?' })
@@ -69,7 +69,7 @@ class SectionReader implements SectionTokens {
   pushDate(kind: TokenKind, text: string): void {
     this.push(kind, text)
     this.dateSeen = true
-    this.lastDateKind = kind.toLowerCase()
+    this.isAfterHour = kind === 'h' || kind === 'H'
   }
 }
 
@@ -119,7 +119,7 @@ const rules: readonly Rule[] = [
     pattern: /\?+/y,
     read(reader, text) {
       reader.push('?', text)
-      reader.lastDateKind = '?'
+      reader.isAfterHour = false
     },
   },
   { pattern: /[1-9]\d*/y, read: (reader, text) => reader.push('D', text) },
@@ -168,7 +168,7 @@ function readDateRun(reader: SectionReader, text: string): void {
   const run = text.toLowerCase()
   const letter = run[0] as 'y' | 'm' | 'd' | 'h' | 's' | 'e' | 'g' | 'b'
   if (letter === 'h') reader.pushDate(reader.hourKind, run)
-  else if (letter === 'm' && reader.lastDateKind === 'h') reader.pushDate('M', run)
+  else if (letter === 'm' && reader.isAfterHour) reader.pushDate('M', run)
   else reader.pushDate(letter, run)
 }
 
@@ -179,7 +179,7 @@ function readBlock(reader: SectionReader, block: string): void {
   const condition = conditionBlock.exec(block)
   if (elapsedBlock.test(block)) {
     reader.pushDate('Z', `[${block.toLowerCase()}]`)
-    reader.lastDateKind = block[0]!.toLowerCase()
+    reader.isAfterHour = /^h/i.test(block)
   } else if (color) {
     reader.color = color
   } else if (currency) {
@@ -192,24 +192,12 @@ function readBlock(reader: SectionReader, block: string): void {
 
 /** From the end, because "m" means minutes where seconds follow. */
 function settleDateKinds({ tokens, hourKind }: SectionReader): void {
-  let next: TokenKind = 't'
-  for (let at = tokens.length - 1; at >= 0; at--) {
-    const token = tokens[at]!
-    switch (token.kind) {
-      case 'h':
-      case 'H':
-        token.kind = hourKind
-        next = 'h'
-        break
-      case 'm':
-        if (next === 's') token.kind = 'M'
-        break
-      case 's':
-      case 'd':
-      case 'y':
-      case 'M':
-      case 'e':
-        next = token.kind
-    }
+  let isBeforeSeconds = false
+  for (const token of tokens.toReversed()) {
+    const { kind } = token
+    if (kind === 'h' || kind === 'H') token.kind = hourKind
+    else if (kind === 'm' && isBeforeSeconds) token.kind = 'M'
+    // What stands between the parts of a date, such as a literal, says nothing.
+    if (/[hHdyeMs]/.test(kind)) isBeforeSeconds = kind === 's'
   }
 }

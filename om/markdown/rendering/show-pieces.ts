@@ -49,19 +49,11 @@ export async function showPieces(
   }
   if (!isWaiting) keepFirst(block, keptCount)
 
-  const isLong =
-    html.reduce((length, markup) => length + markup.length, 0) > longestMeasured ||
-    html.reduce((count, markup) => count + (markup.match(/[<\n]/g)?.length ?? 0), 0) > mostMeasured
+  const auto = areMeasured(html) ? '' : 'auto '
   let sliceEnd = performance.now() + sliceTime
   for (const markup of html.slice(keptCount)) {
-    const piece = document.createElement('div')
-    markups.set(piece, markup)
-    piece.className = 'orli-om-md-piece'
-    piece.append(document.createElement('div'))
-    contentOf(piece).append(sanitizeMarkdown(markup, pictures))
-    if (html.length > 1) {
-      layOutInView(piece, `${isLong ? 'auto ' : ''}${guessHeight(piece, width)}px`)
-    }
+    const piece = createPiece(markup, pictures)
+    if (html.length > 1) layOutInView(piece, `${auto}${guessHeight(piece, width)}px`)
     if (isWaiting) {
       coming.push(piece)
       // With what follows it, to fill the view.
@@ -78,6 +70,23 @@ export async function showPieces(
     sliceEnd = performance.now() + sliceTime
   }
   if (isWaiting) takeOver()
+}
+
+function createPiece(markup: string, pictures: TextPictures | undefined): HTMLElement {
+  const piece = document.createElement('div')
+  markups.set(piece, markup)
+  piece.className = 'orli-om-md-piece'
+  piece.append(document.createElement('div'))
+  contentOf(piece).append(sanitizeMarkdown(markup, pictures))
+  return piece
+}
+
+/** Whether all pieces are laid out sooner or later, so that the browser needn't keep heights that it has seen. */
+function areMeasured(html: readonly string[]): boolean {
+  const length = html.reduce((sum, markup) => sum + markup.length, 0)
+  if (length > longestMeasured) return false
+  const count = html.reduce((sum, markup) => sum + (markup.match(/[<\n]/g)?.length ?? 0), 0)
+  return count <= mostMeasured
 }
 
 /** The pieces of a text's top are the first of the whole, too. A showing that was broken off has left out some. */

@@ -260,15 +260,16 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     this.highlightPromise = highlighting
     if (!this.#readMore) return
     this.#highlightAgain = () => {
-      const again = ({ isFirstFound }: HighlightsResult) => {
-        if (highlighting !== this.highlightPromise) return
-        this.updateHighlights(highlights, {
-          skipScroll: isFirstFound || options?.skipScroll === true,
-        })
-      }
-      highlighting?.then(again, () => {
-        // The view has gone.
-      })
+      highlighting?.then(
+        ({ isFirstFound }) => {
+          if (highlighting !== this.highlightPromise) return
+          const skipScroll = isFirstFound || options?.skipScroll === true
+          this.updateHighlights(highlights, { skipScroll })
+        },
+        () => {
+          // The view has gone.
+        },
+      )
     }
   }
 

@@ -46,26 +46,15 @@ export function limitPaths(
       }
       const pattern = context.getLineDash()
       const time = pattern.length > 0 ? dashTime(path, pattern, context.lineCap) : 0
-      const isTooMuch = time > most.dashes
-      if (isTooMuch) {
-        context.setLineDash([])
-        leaveOut('dashes')
-      } else drawingPace.expect(time)
-      const { lineWidth } = context
-      const thinWidth = 1 / scaleOf(context)
-      const isWide = lineWidth > thinWidth
-      if (isWide && path.lineCount >= fewLines) {
-        drawingPace.expect(path.lineCount * costs.wideLine)
+      if (time <= most.dashes) {
+        drawingPace.expect(time)
+        strokeLines(context, path, length, stroke)
+        return
       }
-      const isTooWide =
-        path.lineCount * costs.wideLine > most.wideLines || length > most.wideLineLength
-      for (const piece of isWide && isOpaque(context) ? path.pieces : [path]) {
-        const isThin = isTooWide || piece.lineCount * costs.wideLine > most.wideLinesAtOnce
-        context.lineWidth = isThin ? Math.min(lineWidth, thinWidth) : lineWidth
-        stroke.call(context, piece)
-      }
-      context.lineWidth = lineWidth
-      if (isTooMuch) context.setLineDash(pattern)
+      leaveOut('dashes')
+      context.setLineDash([])
+      strokeLines(context, path, length, stroke)
+      context.setLineDash(pattern)
     },
     clip(...values: PathValues): void {
       const [path] = values
@@ -78,6 +67,27 @@ export function limitPaths(
     },
   }
   Object.assign(context, limited)
+}
+
+/** Lines that would take too long as wide as they are become thin. `length` is what `measureOn` gives. */
+function strokeLines(
+  context: CanvasRenderingContext2D,
+  path: MeasuredPath,
+  length: number,
+  stroke: (path: MeasuredPath) => void,
+): void {
+  const { lineWidth } = context
+  const thinWidth = 1 / scaleOf(context)
+  const isWide = lineWidth > thinWidth
+  const time = path.lineCount * costs.wideLine
+  if (isWide && path.lineCount >= fewLines) drawingPace.expect(time)
+  const isTooWide = time > most.wideLines || length > most.wideLineLength
+  for (const piece of isWide && isOpaque(context) ? path.pieces : [path]) {
+    const isThin = isTooWide || piece.lineCount * costs.wideLine > most.wideLinesAtOnce
+    context.lineWidth = isThin ? Math.min(lineWidth, thinWidth) : lineWidth
+    stroke.call(context, piece)
+  }
+  context.lineWidth = lineWidth
 }
 
 /** ms. Upright rectangles cost browsers nothing. */

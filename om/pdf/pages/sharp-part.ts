@@ -68,12 +68,7 @@ export class SharpPart {
     this.#release()
     this.#canvas = canvas
     this.#canvasZoom = zoom
-    Object.assign(canvas.style, {
-      inset: `${top / ratio}px auto auto ${left / ratio}px`,
-      width: `${canvas.width / ratio}px`,
-      height: `${canvas.height / ratio}px`,
-      transformOrigin: `${-left / ratio}px ${-top / ratio}px`,
-    })
+    placeOnPage(canvas, left / ratio, top / ratio, ratio)
     ground.after(canvas)
   }
 
@@ -110,6 +105,16 @@ export class SharpPart {
     const tile = watermark && (await makeWatermarkTile(watermark, ground.width, ground.height))
     if (tile) fillWithWatermark(canvas, tile, new DOMMatrix([...matrix]))
   }
+}
+
+/** In px. Where the page is zoomed, the canvas grows from the page's corner as well. */
+function placeOnPage(canvas: HTMLCanvasElement, left: number, top: number, ratio: number): void {
+  Object.assign(canvas.style, {
+    inset: `${top}px auto auto ${left}px`,
+    width: `${canvas.width / ratio}px`,
+    height: `${canvas.height / ratio}px`,
+    transformOrigin: `${-left}px ${-top}px`,
+  })
 }
 
 function isSame(a: PagePart, b: PagePart | null): boolean {

@@ -62,6 +62,11 @@ interface TypeParts {
 
 export const loadUnsupportModule: ModuleLoader = () => import('#om/unsupported/module.ts')
 
+async function rehearseDocument(kind: 'docx' | 'pptx', spare: SpareTime): Promise<void> {
+  const engine = await import('#om/office/document-view/rehearse-document.ts')
+  await engine.rehearseDocument(kind, spare)
+}
+
 /** A type without an entry here is served by the unsupported module. */
 const typeParts = new Map<ItemType, TypeParts>([
   [ItemType.FOLDER, { module: () => import('#om/folder/module.ts') }],
@@ -88,19 +93,13 @@ if (!import.meta.env.DISABLE_MSOFFICE) {
     module: () => import('#om/docx/module.ts'),
     itemClass: async () => (await import('#om/office/docx-item.ts')).DocxItem,
     engine: () => import('#office/layout/viewer/document-entry.ts'),
-    rehearse: async spare => {
-      const { rehearseDocument } = await import('#om/office/document-view/rehearse-document.ts')
-      await rehearseDocument('docx', spare)
-    },
+    rehearse: spare => rehearseDocument('docx', spare),
   })
   typeParts.set(ItemType.PPTX, {
     module: () => import('#om/pptx/module.ts'),
     itemClass: async () => (await import('#om/office/pptx-item.ts')).PptxItem,
     engine: () => import('#office/presentation/viewer/presentation-entry.ts'),
-    rehearse: async spare => {
-      const { rehearseDocument } = await import('#om/office/document-view/rehearse-document.ts')
-      await rehearseDocument('pptx', spare)
-    },
+    rehearse: spare => rehearseDocument('pptx', spare),
   })
   typeParts.set(ItemType.XLSX, {
     module: () => import('#om/xlsx/module.ts'),
