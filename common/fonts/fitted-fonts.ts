@@ -26,10 +26,13 @@ let isReady = false
 const fitted = new Map<string, string>()
 /** names in lower case of fonts that nothing is known of */
 const unknown = new Set<string>()
+const allFaces: FontFace[] = []
 /** of all fonts that are fitted: a document within the page has to be given them */
-export const fittedFaces: FontFace[] = []
+export const fittedFaces: readonly FontFace[] = allFaces
+
+const rulesByName = new Map<string, string>()
 /** rules of style sheets for fitted fonts, by names in lower case: pictures know nothing of the fonts around them */
-export const fittedRules = new Map<string, string>()
+export const fittedRules: ReadonlyMap<string, string> = rulesByName
 
 /**
  * To be awaited before text is measured. Holds for the page or the worker that calls it: the first font that is looked
@@ -97,7 +100,7 @@ export function familyAfter(name: string): string | undefined {
 export function addFaces(name: string, faces: readonly FontFace[], like: string): () => void {
   const key = name.toLowerCase()
   for (const face of faces) pageFonts()?.add(face)
-  fittedFaces.push(...faces)
+  allFaces.push(...faces)
   // What is copied keeps the font's own name, which programs know.
   fitted.set(key, `${quoteFontName(like)},${genericFamilies[findFont(like)?.kind ?? 'sans']}`)
   return () => {
@@ -107,9 +110,16 @@ export function addFaces(name: string, faces: readonly FontFace[], like: string)
   }
 }
 
+/** For letters of such a name in pictures. Gives what takes it back. */
+export function addFontRule(name: string, rule: string): () => void {
+  const key = name.toLowerCase()
+  rulesByName.set(key, rule)
+  return () => void rulesByName.delete(key)
+}
+
 function removeFaces(faces: readonly FontFace[]): void {
   for (const face of faces) pageFonts()?.delete(face)
-  fittedFaces.splice(0, fittedFaces.length, ...fittedFaces.filter(face => !faces.includes(face)))
+  allFaces.splice(0, allFaces.length, ...allFaces.filter(face => !faces.includes(face)))
 }
 
 /** Documents within the page, which measure text, have the same fonts: whoever made these makes new ones. */
@@ -134,9 +144,9 @@ function fitFaces(name: string): boolean {
     rules += toFontRule(name, figures, one)
   }
   for (const face of faces) pageFonts()?.add(face)
-  fittedFaces.push(...faces)
+  allFaces.push(...faces)
   if (figures.other) facesForOtherScripts.set(name, faces)
-  if (rules) fittedRules.set(name.toLowerCase(), rules)
+  if (rules) rulesByName.set(name.toLowerCase(), rules)
   return isThere || faces.length > 0
 }
 

@@ -20,7 +20,8 @@ export interface Surroundings {
   readonly layering: number
 }
 
-export const unknownMatrix: Matrix = Array(6).fill(Number.NaN) as unknown as Matrix
+const unknown = Number.NaN
+export const unknownMatrix: Matrix = [unknown, unknown, unknown, unknown, unknown, unknown]
 
 /** What adds to `layering`, as browsers were measured: what is laid over the others as it is, or changed before. */
 const layeringOf = { group: 0.25, effect: 1 } as const
@@ -131,7 +132,7 @@ function viewBoxOf(attributes: ReadonlyMap<string, string>): ViewBox | undefined
     .get('viewBox')
     ?.match(/[-+.\de]+/gi)
     ?.map(Number)
-  return numbers?.length === 4 ? (numbers as unknown as ViewBox) : undefined
+  return numbers?.length === 4 ? (numbers as [number, number, number, number]) : undefined
 }
 
 /** Within an element that shows a part of its own plane; what it says of its size may stand elsewhere. */

@@ -1,5 +1,5 @@
 import { type FileFontFace, fileFonts } from '#common/fonts/file-fonts.ts'
-import { fittedRules } from '#common/fonts/fitted-fonts.ts'
+import { addFontRule, fittedRules } from '#common/fonts/fitted-fonts.ts'
 import { hasFont } from '#common/fonts/has-font.ts'
 import { loadFileFonts } from '#common/fonts/load-file-fonts.ts'
 import { quoteFontName } from '#common/fonts/quote-font-name.ts'
@@ -66,16 +66,14 @@ export async function loadFontsOf(
     read.push({ family, name, weight, style, data: dataUrl(bytes, 'font/sfnt') })
   }
   const { loaded, remove } = await loadFileFonts(read)
+  const removers = [remove]
   for (const { name, family } of loaded) {
     fileFonts.set(name.toLowerCase(), { family, ...measureLine(family) })
     const own = loaded.filter(face => face.family === family)
     if (own.reduce((sum, { data }) => sum + data.length, 0) > mostForDrawing) continue
-    fittedRules.set(family.toLowerCase(), own.map(fontRule).join(''))
+    removers.push(addFontRule(family, own.map(fontRule).join('')))
   }
-  keepUntilNextFile(() => {
-    remove()
-    for (const { family } of loaded) fittedRules.delete(family.toLowerCase())
-  })
+  keepUntilNextFile(() => removers.forEach(takeBack => void takeBack()))
   return loaded.length > 0 ? loaded : undefined
 }
 

@@ -10,47 +10,57 @@ const step = 2
  */
 export function nestLists(tokens: readonly Token[]): Token[] {
   const nested: Token[] = []
-  /** the numbered list that may go on */
-  let open: Tokens.List | null = null
-  let openIndent = 0
-  /** what stands between that list and the next token */
-  let spaces: Token[] = []
-  let hasInner = false
-  const close = (): void => {
-    nested.push(...spaces)
-    spaces = []
-    open = null
-    hasInner = false
-  }
-
+  let open: OpenList | undefined
   for (const token of tokens) {
-    if (token.type === 'space' && open) {
-      spaces.push(token)
-      continue
-    }
+    if (open?.take(token)) continue
+    nested.push(...(open?.spacesBehind ?? []))
+    open = undefined
     if (!isList(token)) {
-      close()
       nested.push(nestWithin(token))
       continue
     }
     const list = nestItems(token)
-    const isInner: boolean = open !== null && indentOf(list) >= openIndent + step
-    if (open && (isInner || (hasInner && list.ordered))) {
-      addToItem(open.items.at(-1)!, isInner ? [...spaces, list] : spaces)
-      if (!isInner) for (const item of list.items) open.items.push(item)
-      open.raw += rawOf([...spaces, list])
-      hasInner = true
-      spaces = []
-      continue
-    }
-    close()
     nested.push(list)
-    if (!list.ordered) continue
-    open = list
-    openIndent = indentOf(list)
+    if (list.ordered) open = new OpenList(list)
   }
-  close()
-  return nested
+  return [...nested, ...(open?.spacesBehind ?? [])]
+}
+
+/** A numbered list that may go on behind lists that are written under its items. */
+class OpenList {
+  readonly #list: Tokens.List
+  #spaces: Token[] = []
+  #hasInner = false
+
+  /** Changes the list, which was made here. */
+  constructor(list: Tokens.List) {
+    this.#list = list
+  }
+
+  /** Those that nothing of the list has followed. */
+  get spacesBehind(): readonly Token[] {
+    return this.#spaces
+  }
+
+  /** Adds what belongs to the list, and gives whether it does. */
+  take(token: Token): boolean {
+    if (token.type === 'space') {
+      this.#spaces.push(token)
+      return true
+    }
+    if (!isList(token)) return false
+    const isInner = indentOf(token) >= indentOf(this.#list) + step
+    const goesOn = this.#hasInner && token.ordered
+    if (!isInner && !goesOn) return false
+    const list = nestItems(token)
+    const { items } = this.#list
+    addToItem(items.at(-1)!, isInner ? [...this.#spaces, list] : this.#spaces)
+    if (!isInner) for (const item of list.items) items.push(item)
+    this.#list.raw += rawOf([...this.#spaces, list])
+    this.#spaces = []
+    this.#hasInner = true
+    return true
+  }
 }
 
 /** Puts lists into each other within a numbered one, where items that begin at 1 again are written further in. */
