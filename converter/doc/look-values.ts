@@ -37,7 +37,7 @@ export function readColor(view: BinaryView, at = 0): string {
   return hexColor(view.u8(at), view.u8(at + 1), view.u8(at + 2))
 }
 
-export function hexColor(...channels: readonly number[]): string {
+function hexColor(...channels: readonly number[]): string {
   return channels.map(channel => channel.toString(16).padStart(2, '0')).join('')
 }
 

@@ -33,6 +33,7 @@ export class Comments {
     if (shown && this.#open.delete(shown)) this.openMark = trackingMark(this.#open)
   }
 
+  /** For a reference to a comment that names no text: it is about the place where the reference stands. */
   markOfUnanchored(id: string | undefined): MarkJson | undefined {
     const shown = this.#shown.get(id ?? '')
     if (!shown || this.#anchored.has(shown)) return undefined

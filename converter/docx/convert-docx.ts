@@ -127,6 +127,7 @@ function addEndnotes(blocks: NodeJson[], lists: ListMap, source: DocxSource): vo
   }
 }
 
+/** The place of each section's first block. `blocksBefore` are the last ones of the sections above. */
 function findFirstBlocks(
   blocks: readonly NodeJson[],
   blocksBefore: readonly (NodeJson | undefined)[],

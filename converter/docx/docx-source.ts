@@ -54,7 +54,7 @@ export interface SharedSource {
   readonly links: Links
   /** The body's reader changes it with the sections that it comes to. */
   page: PageSetup
-  /** px from the paper's upper edge to the text, where a high header moves it down; as the page */
+  /** px from the paper's upper edge to the text, where a high header moves it down; it changes with `page` */
   textTop: () => number
   /** with the budget of the page that is read */
   readonly pages: PaintedPages
@@ -99,6 +99,11 @@ export interface Story {
   readonly note?: Note
   /** For a header or footer: the heading of a level that its pages repeat, if there are any. */
   readonly titleOf?: (level: number) => ChapterTitle | undefined
+}
+
+/** Whether it stands above or below the text of each page. */
+export function isDecoration({ kind }: Story): boolean {
+  return kind === 'header' || kind === 'footer'
 }
 
 /** Where a row of blocks stands. */

@@ -92,6 +92,11 @@ export interface PlacedDrawing {
   readonly link?: string
 }
 
+/** A drawing that doesn't stand in the line. */
+export interface AnchoredDrawing extends PlacedDrawing {
+  readonly anchor: DrawingAnchor
+}
+
 /** Back to front. */
 export function nodesOf({ node, overlays = [] }: PlacedDrawing): NodeJson[] {
   return [node, ...overlays]

@@ -1,12 +1,12 @@
 import type { BinaryView } from '../../container/binary-view.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import {
-  hexColor,
   isNoBorder,
   longBorderSize,
   longShadingSize,
   noBorder,
   readBorder,
+  readColor,
   readShading,
   readShortBorder,
   readShortShading,
@@ -146,10 +146,10 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
         if (border) table.setInside('w:tblBorders', border)
       }),
   ],
-  [0xd609, (row, value) => forCells(row, 0, value, 2, readShortShading)],
-  [0xd612, (row, value) => forCells(row, 0, value, longShadingSize, readShading)],
-  [0xd616, (row, value) => forCells(row, cellsOfList, value, longShadingSize, readShading)],
-  [0xd60c, (row, value) => forCells(row, 2 * cellsOfList, value, longShadingSize, readShading)],
+  [0xd609, (row, value) => shadeCells(row, 0, value, 2, readShortShading)],
+  [0xd612, (row, value) => shadeCells(row, 0, value, longShadingSize, readShading)],
+  [0xd616, (row, value) => shadeCells(row, cellsOfList, value, longShadingSize, readShading)],
+  [0xd60c, (row, value) => shadeCells(row, 2 * cellsOfList, value, longShadingSize, readShading)],
   [0xd61a, (row, value) => colorBorders(row, value, 'w:top')],
   [0xd61b, (row, value) => colorBorders(row, value, 'w:left')],
   [0xd61c, (row, value) => colorBorders(row, value, 'w:bottom')],
@@ -261,7 +261,8 @@ function setVerticalMerge({ properties }: CellFormat, state: number): void {
   else properties.delete('w:vMerge')
 }
 
-function forCells(
+/** A list with the ground of each cell from the one with the number `first` on, in `size` bytes each. */
+function shadeCells(
   { cells }: Draft,
   first: number,
   value: BinaryView,
@@ -278,8 +279,8 @@ function colorBorders({ cells }: Draft, value: BinaryView, side: string): void {
   for (let index = 0; index * 4 + 4 <= value.length; index++) {
     const border = cells[index]?.properties.inside('w:tcBorders', side)
     const at = index * 4
-    if (!border || value.u8(at + 3) !== 0) continue
-    const color = hexColor(value.u8(at), value.u8(at + 1), value.u8(at + 2))
+    const color = readColor(value, at)
+    if (!border || color === 'auto') continue
     const colored = makeElement(side, { ...border.attributes, 'w:color': color })
     cells[index]!.properties.setInside('w:tcBorders', colored)
   }

@@ -12,7 +12,7 @@ export interface BoxLink {
 /** In these, boxes keep the text that they have. */
 const groups = new Set(['v:group', 'wpg:wgp', 'wpc:wpc'])
 
-/** What tells of the text of a shape alone; texts in it have boxes of their own. */
+/** The link of the box that a drawing is. Undefined for a group, and for a drawing without text. */
 export function findLink(element: XmlElement): BoxLink | undefined {
   const own = linkOf(element)
   if (own || groups.has(element.name)) return own

@@ -53,10 +53,7 @@ export function keepLinesWhole(box: StoredBox, usual: UsualLook): BoxChange | un
   }
 }
 
-/**
- * The room below the text gives way where a line needs it, and for the first one that above it, too. What else is left of
- * one is nothing but a smudge.
- */
+/** For a text that goes on below its box: has the box end between two lines, by the room that it keeps below the text. */
 function endWithLine(
   { tops, lines }: TextInBox,
   { height, insets }: StoredBox,
@@ -69,10 +66,12 @@ function endWithLine(
   if (top + wholeFrom * line <= room) {
     return { insets: { bIns: round(Math.max(0, room - top - line)) } }
   }
-  const seen = height - top
-  if (cut === 0 && seen >= readFrom * line) {
-    return { insets: { tIns: round(Math.max(0, seen - line)), bIns: 0 } }
+  // Without its first line, a text would be gone: the room above gives way, too.
+  const mostSeen = height - top
+  if (cut === 0 && mostSeen >= readFrom * line) {
+    return { insets: { tIns: round(Math.max(0, mostSeen - line)), bIns: 0 } }
   }
+  // What is left of a line that nobody can read is a smudge: the box ends above it.
   return end - top < readFrom * line ? { insets: { bIns: round(room - top) } } : undefined
 }
 

@@ -139,8 +139,7 @@ function leaveGrid(box: StoredBox, usual: UsualLook): readonly NodeJson[] {
 /** Text that is higher than its box begins at the top of it, wherever it is to stand. */
 function beginAtTop(box: StoredBox, usual: UsualLook): BoxChange | undefined {
   const { blocks, height, insets } = box
-  const room = height - insets.top - insets.bottom
-  if (blocksHeight(blocks, lineWidthOf(box), usual) <= room + insets.bottom) return undefined
+  if (blocksHeight(blocks, lineWidthOf(box), usual) <= height - insets.top) return undefined
   const change = keepLinesWhole(box, usual)
   return { ...change, insets: { ...change?.insets, anchor: 't' } }
 }

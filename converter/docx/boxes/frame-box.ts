@@ -4,13 +4,14 @@ import { twipsFromPx } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
+import { smallHeight } from '../drawings/drawing-places.ts'
 import { extentOf } from '../lines/paragraph-extent.ts'
 import { readPx } from '../property-values.ts'
 import { boxAside } from './box-aside.ts'
 import { distancesOf, isAtRight, type Place, startsOf, verticalOrigin } from './frame-place.ts'
 
-/** px; lower boxes beside text are taken for signs, which stand at the start of its line */
-const leastHeight = 33
+/** px; lower boxes beside text are taken for signs, which stand in its line */
+const leastHeight = smallHeight + 1
 
 /** px that lines around text take above and below it, with the thin paragraph that stands before them in any box */
 const linesAround = 10

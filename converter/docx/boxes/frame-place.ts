@@ -3,6 +3,7 @@ import type { DocxSource } from '../docx-source.ts'
 import { propertyValue, readPx } from '../property-values.ts'
 import type { BoxAside, BoxDistance } from './box-aside.ts'
 
+/** Where a frame stands: the attributes of `w:framePr` */
 export type Place = Readonly<Record<string, string>>
 
 /**

@@ -8,7 +8,7 @@ import {
 } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { boxOf } from './frame-box.ts'
-import { isSamePlace, placeOf } from './frame-place.ts'
+import { isSamePlace, type Place, placeOf } from './frame-place.ts'
 
 /**
  * Frames (`w:framePr`) are the older form of text boxes. Puts each, as such a box, into the paragraph that
@@ -22,46 +22,74 @@ export function framesAsBoxes(
   boxesOfTable: (table: XmlElement) => readonly XmlElement[] = () => [],
 ): readonly XmlElement[] {
   const blocks = elements(parent)
-  const paragraphs = blocks.filter(({ name }) => name === 'w:p')
-  const framed = paragraphs.filter(paragraph => placeOf(paragraph, source))
-  // A table in a frame says so in each paragraph of its cells, also where a cell's turned text stands in a box.
-  const isOfTable = inTables.has(parent.name) && framed.length === paragraphs.length
-  const tables = new Map<XmlElement, readonly XmlElement[]>()
-  for (const block of blocks) {
-    const ofTable = block.name === 'w:tbl' ? boxesOfTable(block) : []
-    if (ofTable.length > 0) tables.set(block, ofTable)
-  }
-  if ((framed.length === 0 && tables.size === 0) || isOfTable) return blocks
+  if (isInFramedTable(parent, blocks, source)) return blocks
   const result: XmlElement[] = []
-  let boxes: XmlElement[] = []
-  for (let i = 0; i < blocks.length; i++) {
-    const block = blocks[i]!
-    const table = tables.get(block)
-    if (table) {
-      boxes.push(...table)
-      continue
-    }
-    const place = placeOf(block, source)
-    if (place) {
-      const framed = [block]
-      while (isSamePlace(place, placeOf(blocks[i + 1], source))) framed.push(blocks[++i]!)
-      const besides = framed.flatMap(paragraph => elements(paragraph).filter(isOnPage))
-      boxes.push(...besides, boxOf(framed.map(withoutDrawingsOnPage), place, source, width))
-      continue
-    }
-    if (boxes.length > 0 && block.name === 'w:p') {
+  /** those whose paragraph hasn't come yet */
+  let boxes: readonly XmlElement[] = []
+  for (let at = 0; at < blocks.length; ) {
+    const block = blocks[at]!
+    const frame = frameAt(blocks, at, source)
+    const aside = frame
+      ? boxesOfFrame(frame, source, width)
+      : block.name === 'w:tbl'
+        ? boxesOfTable(block)
+        : []
+    at += frame?.paragraphs.length ?? 1
+    if (aside.length > 0) boxes = [...boxes, ...aside]
+    else if (boxes.length > 0 && block.name === 'w:p') {
       result.push(beginningWith(boxes, block))
       boxes = []
-      continue
+    } else {
+      if (boxes.length > 0 && block.name === 'w:tbl') {
+        result.push(holder(boxes))
+        boxes = []
+      }
+      result.push(block)
     }
-    if (boxes.length > 0 && block.name === 'w:tbl') {
-      result.push(holder(boxes))
-      boxes = []
-    }
-    result.push(block)
   }
   if (boxes.length > 0) result.push(holder(boxes))
   return result
+}
+
+/** A table in a frame says so in each paragraph of its cells, also where a cell's turned text stands in a box. */
+function isInFramedTable(
+  parent: XmlElement,
+  blocks: readonly XmlElement[],
+  source: DocxSource,
+): boolean {
+  return (
+    inTables.has(parent.name) &&
+    blocks.every(block => block.name !== 'w:p' || placeOf(block, source) !== undefined)
+  )
+}
+
+const inTables: ReadonlySet<string> = new Set(['w:tc', 'w:txbxContent'])
+
+interface StoredFrame {
+  readonly place: Place
+  readonly paragraphs: readonly XmlElement[]
+}
+
+/** The frame that begins with the block at `start`: paragraphs with the same place share one. */
+function frameAt(
+  blocks: readonly XmlElement[],
+  start: number,
+  source: DocxSource,
+): StoredFrame | undefined {
+  const place = placeOf(blocks[start], source)
+  if (!place) return undefined
+  let end = start + 1
+  while (isSamePlace(place, placeOf(blocks[end], source))) end++
+  return { place, paragraphs: blocks.slice(start, end) }
+}
+
+function boxesOfFrame(
+  { place, paragraphs }: StoredFrame,
+  source: DocxSource,
+  width: number,
+): XmlElement[] {
+  const besides = paragraphs.flatMap(paragraph => elements(paragraph).filter(isOnPage))
+  return [...besides, boxOf(paragraphs.map(withoutDrawingsOnPage), place, source, width)]
 }
 
 const ofPage = new Set(['page', 'margin'])
@@ -77,8 +105,6 @@ const withoutDrawingsOnPage = (paragraph: XmlElement): XmlElement => ({
   ...paragraph,
   children: paragraph.children.filter(child => !isElement(child) || !isOnPage(child)),
 })
-
-const inTables: ReadonlySet<string> = new Set(['w:tc', 'w:txbxContent'])
 
 /** A page may end in the paragraph: they stand where it begins. */
 function beginningWith(boxes: readonly XmlElement[], paragraph: XmlElement): XmlElement {

@@ -13,13 +13,12 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import { giveLists } from '../boxes/box-lists.ts'
 import { boxTexts, countBoxes } from '../boxes/box-texts.ts'
 import { fitToText } from '../boxes/fitted-box.ts'
-import type { DocxSource, Frame, Story } from '../docx-source.ts'
+import { type DocxSource, type Frame, isDecoration, type Story } from '../docx-source.ts'
 import { isWatermark } from '../sections/watermark.ts'
 import type { OpenParagraph } from '../text/open-paragraph.ts'
 import type { ParagraphContent } from '../text/paragraph-content.ts'
 import type { RunFormat } from '../text/run-format.ts'
 import type { TextWriter } from '../text/text-writer.ts'
-import { isDecoration } from './drawing-places.ts'
 
 /** of a text box, at least */
 const costOfBox = layoutCosts.box + layoutCosts.line
@@ -78,8 +77,9 @@ export class DrawingReader {
   #place(drawing: PlacedDrawing, raise: number): void {
     const link = this.#texts.openLink ?? this.#source.links.to({ address: drawing.link })
     if (link) for (const node of nodesOf(drawing)) node.marks = [link]
-    if (drawing.anchor) {
-      this.#content.addAside(drawing)
+    const { anchor } = drawing
+    if (anchor) {
+      this.#content.addAside({ ...drawing, anchor })
       return
     }
     for (const node of nodesInLine(drawing, this.#frame.width)) {

@@ -1,5 +1,5 @@
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
-import { nodesInLine, type PlacedDrawing } from '../../drawing/placed-drawing.ts'
+import { type AnchoredDrawing, nodesInLine } from '../../drawing/placed-drawing.ts'
 import { round } from '../../round.ts'
 import type { Frame, Story } from '../docx-source.ts'
 import type { PageSetup } from '../sections/page-setup.ts'
@@ -8,7 +8,7 @@ import { leftOf, topOnPage } from './anchor-place.ts'
 
 /** A drawing with a line, or a part of one, to itself. */
 export interface DrawingInLine {
-  readonly drawing: PlacedDrawing
+  readonly drawing: AnchoredDrawing
   /** px from the left edge of the text */
   readonly left: number
   /** px from there to the end of the line */
@@ -26,7 +26,7 @@ export interface LowerLine {
 
 /** Drawings that stand beside each other share a line, the others follow from top to bottom. */
 export function stackRows(
-  drawings: readonly PlacedDrawing[],
+  drawings: readonly AnchoredDrawing[],
   page: PageSetup,
   story: Story,
   frame: Frame,
@@ -48,8 +48,8 @@ export function stackRows(
 }
 
 /** px below the start of the drawing's paragraph */
-function topInText(drawing: PlacedDrawing, page: PageSetup, { kind }: Story): number {
-  const offset = drawing.anchor?.vertical.offset ?? 0
+function topInText(drawing: AnchoredDrawing, page: PageSetup, { kind }: Story): number {
+  const { offset } = drawing.anchor.vertical
   const onPage = topOnPage(drawing, page)
   // Only in a header is it known where on the page the text begins.
   if (kind === 'header') return onPage === undefined ? offset : onPage - page.header

@@ -1,5 +1,5 @@
 import type { AttrsJson } from '../../document-json.ts'
-import type { PlacedDrawing } from '../../drawing/placed-drawing.ts'
+import type { AnchoredDrawing } from '../../drawing/placed-drawing.ts'
 import { round } from '../../round.ts'
 import type { Story } from '../docx-source.ts'
 import type { PageSetup } from '../sections/page-setup.ts'
@@ -18,7 +18,7 @@ interface Side {
 /** px; words run over a banner that leaves them less, as they would be torn into letters beside it */
 const leastRoom = 96
 
-export function leavesRoomBeside(drawing: PlacedDrawing, page: PageSetup): boolean {
+export function leavesRoomBeside(drawing: AnchoredDrawing, page: PageSetup): boolean {
   const left = leftOf(drawing, page, { width: page.contentWidth, depth: 0 })
   return Math.max(left, page.contentWidth - left - drawing.width) >= leastRoom
 }
@@ -41,17 +41,18 @@ export class HeaderRoom {
   /** Takes in what a paragraph holds beside its text, and indents it. */
   indent(
     attrs: AttrsJson<'paragraph'>,
-    drawings: readonly PlacedDrawing[],
+    drawings: readonly AnchoredDrawing[],
     align: string,
     height: number,
   ): void {
     const added = drawings
-      .filter(each => each.anchor?.flowsBeside && leavesRoomBeside(each, this.#page))
+      .filter(each => each.anchor.flowsBeside && leavesRoomBeside(each, this.#page))
       .map(each => this.#sideOf(each))
     this.#sides = [...this.#sides, ...added]
-    const usual = align === 'right' ? 'indentRight' : 'indentLeft'
+    // Lines run into the drawing at the side where they begin. Centred ones mostly end before both.
+    const start = align === 'right' ? 'indentRight' : align === 'center' ? undefined : 'indentLeft'
     for (const { side, width, top, bottom } of this.#sides) {
-      if (side !== usual || align === 'center' || top >= height || bottom <= 0) continue
+      if (side !== start || top >= height || bottom <= 0) continue
       const extra = Math.max(0, width - Number(attrs[side] ?? 0))
       if (extra === 0) continue
       attrs[side] = round(width)
@@ -65,15 +66,15 @@ export class HeaderRoom {
     }))
   }
 
-  #sideOf(drawing: PlacedDrawing): Side {
+  #sideOf(drawing: AnchoredDrawing): Side {
     const { anchor, width, height } = drawing
     const textWidth = this.#page.contentWidth
     const left = leftOf(drawing, this.#page, { width: textWidth, depth: 0 })
     const right = textWidth - left - width
     const onPage = topOnPage(drawing, this.#page)
-    const top = onPage === undefined ? (anchor?.vertical.offset ?? 0) : onPage - this.#top
+    const top = onPage === undefined ? anchor.vertical.offset : onPage - this.#top
     const isLeft = left < right
-    const distance = (isLeft ? anchor?.distance.right : anchor?.distance.left) ?? 0
+    const distance = isLeft ? anchor.distance.right : anchor.distance.left
     return {
       side: isLeft ? 'indentLeft' : 'indentRight',
       width: Math.max(0, textWidth - (isLeft ? right : left) + distance),

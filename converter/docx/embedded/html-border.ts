@@ -21,10 +21,13 @@ const widths: ReadonlyMap<string, string> = new Map([
   ['thick', '5px'],
 ])
 
-/** 1/20 pt of "medium", which lines have that say nothing of it */
-const usualWidth = 45
+/** 1/20 pt of lines that say nothing of it */
+const usualWidth = readCssLength(widths.get('medium'))
 /** Eighths of a point: the range of a line's width in Word files */
 const [thinnest, thickest] = [2, 96]
+
+/** "border-width" may say all four sides. Of more words, a browser takes none. */
+const mostWords = 4
 
 /** The line that a style sheet draws at a side, `distance` pt from the text. Undefined where it says nothing of it. */
 export function readHtmlBorder(
@@ -33,21 +36,22 @@ export function readHtmlBorder(
   distance = 0,
 ): XmlElement | undefined {
   const found: { kind?: string; width?: number; color?: string } = {}
-  const sources = ['border', 'border-style', 'border-width', 'border-color', `border-${side}`]
-  for (const name of [
-    ...sources,
-    ...['style', 'width', 'color'].map(of => `border-${side}-${of}`),
-  ]) {
+  // The last one that says something counts.
+  const properties = [
+    ...['border', 'border-style', 'border-width', 'border-color', `border-${side}`],
+    ...['style', 'width', 'color'].map(part => `border-${side}-${part}`),
+  ]
+  for (const name of properties) {
     // Colours may have spaces in them.
     const words = css.get(name)?.match(/[^\s(]+(?:\([^)]*\))?/g) ?? []
-    for (const word of words.slice(0, 4)) {
+    for (const word of words.slice(0, mostWords)) {
       const width = readCssLength(widths.get(word) ?? word)
       if (kinds.has(word)) found.kind = kinds.get(word)
       else if (width !== undefined) found.width = width
       else found.color = readPlainColor(word)?.slice(1) ?? found.color
     }
   }
-  const { kind, width = usualWidth, color = 'auto' } = found
+  const { kind, width = usualWidth ?? 0, color = 'auto' } = found
   if (!kind) return undefined
   const isSeen = kind !== 'nil' && width > 0
   const size = Math.max(thinnest, Math.min(Math.round((width * 8) / 20), thickest))

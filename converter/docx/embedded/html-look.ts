@@ -4,7 +4,7 @@ import { hiddenElements } from '../../text/page-style.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { readHtmlBorder } from './html-border.ts'
-import { fontSize, linkLook, looks, runOf, sizeOfFont } from './html-run-look.ts'
+import { emOf, fontSize, linkLook, looks, runOf, sizeOfFont } from './html-run-look.ts'
 import type { Attributes, Css } from './html-types.ts'
 import { property } from './word-elements.ts'
 
@@ -153,7 +153,7 @@ function blockLook(
   const isPage = name === 'body' || name === 'html'
   const usual = spacedBlocks.has(name) ? undefined : 0
   const lengthOf = (kind: 'margin' | 'padding', side: CssSide) =>
-    readCssLength(cssSide(css, kind, side), size * 10)
+    readCssLength(cssSide(css, kind, side), emOf(size))
   const roomAt = (side: 'left' | 'right') =>
     (lengthOf('margin', side) ?? 0) + (lengthOf('padding', side) ?? 0)
   const inner = roomAt('left')
@@ -172,7 +172,7 @@ function blockLook(
   return {
     indent: isPage ? 0 : Math.max(0, outer.indent + step + lineWidth),
     indentRight: isPage ? 0 : Math.max(0, outer.indentRight + roomAt('right')),
-    firstLine: readCssLength(css.get('text-indent'), size * 10) ?? outer.firstLine,
+    firstLine: readCssLength(css.get('text-indent'), emOf(size)) ?? outer.firstLine,
     before: isPage ? 0 : (lengthOf('margin', 'top') ?? usual),
     after: isPage ? 0 : (lengthOf('margin', 'bottom') ?? usual),
     ...(line && { line }),
@@ -208,6 +208,6 @@ function readLine(text: string | undefined, size: number): Attributes | undefine
       ? { 'w:line': String(Math.round(240 * lines)), 'w:lineRule': 'auto' }
       : undefined
   }
-  const length = readCssLength(text, size * 10)
+  const length = readCssLength(text, emOf(size))
   return length && length > 0 ? { 'w:line': String(length), 'w:lineRule': 'atLeast' } : undefined
 }

@@ -20,6 +20,7 @@ const underline = property('w:u', 'single')
 
 const typewriter = [makeElement('w:rFonts', { 'w:ascii': 'Courier New' })]
 
+/** What the elements of these names say of their letters */
 export const looks: ReadonlyMap<string, readonly XmlElement[]> = new Map([
   ['b', on('w:b')],
   ['strong', on('w:b')],
@@ -93,12 +94,15 @@ const namedSizes: ReadonlyMap<string, string> = new Map([
   ['larger', '120%'],
 ])
 
+/** 1/20 pt that letters of so many half points are high: the "em" of style sheets */
+export const emOf = (halfPoints: number): number => halfPoints * 10
+
 /** In half points. `outer` is what shares count from. */
 export function fontSize(text: string | undefined, outer: number): number | undefined {
   const size = namedSizes.get(text ?? '') ?? text
   const [, share] = /^([\d.]+)%$/.exec(size ?? '') ?? []
   const halfPoints = share
     ? (Number(share) / 100) * outer
-    : (readCssLength(size, outer * 10) ?? 0) / 10
+    : (readCssLength(size, emOf(outer)) ?? 0) / emOf(1)
   return halfPoints >= 1 ? Math.round(Math.min(halfPoints, largestSize)) : undefined
 }

@@ -9,7 +9,7 @@ export interface PagePicture extends Partial<Size> {
   readonly id: string
 }
 
-/** Each address is looked for among all of them. */
+/** Files of an archive among which pictures are looked for: each address is compared with all. */
 const mostParts = 2000
 
 /** The pictures that a web page brings along: in its text, or in the archive that it was saved in. */
@@ -21,10 +21,6 @@ export class PagePictures {
   constructor(file: BuiltDocument, parts: readonly ArchivePart[]) {
     this.#file = file
     this.#parts = parts.slice(0, mostParts)
-  }
-
-  get count(): number {
-    return this.#known.size
   }
 
   find(address: string): PagePicture | undefined {

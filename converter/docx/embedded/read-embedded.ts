@@ -41,11 +41,11 @@ export async function loadReadersOfEmbedded(file: OfficePackage): Promise<void> 
   openRtf ??= rtf?.openRtf
 }
 
-/** Opening one takes time even when little is in it. */
+/** Files within one text that are read. Opening one takes time even when little is in it. */
 const maximalCount = 200
 
 /**
- * Reads the file that an `w:altChunk` puts in its place: another Word file, an RTF text, a web page or a plain text.
+ * Reads the file that a `w:altChunk` puts in its place: another Word file, an RTF text, a web page or a plain text.
  * Office programs take it over into the document when they save it next.
  */
 export function readEmbedded(

@@ -2,7 +2,7 @@ import { Parser } from 'htmlparser2'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { type Place, StyleSheet } from '../../text/style-sheet.ts'
 import { makeElement } from '../../xml/make-element.ts'
-import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { writtenNumber } from '../numbering/written-number.ts'
 import { deepestTable } from '../text-limits.ts'
 import { type HtmlLook, htmlBlocks, listStep, lookInside, plainLook } from './html-look.ts'
@@ -88,24 +88,50 @@ class HtmlReader {
     if (/^(?:always|left|right|page)$/.test(breakIn(css, 'before'))) this.#breakPage(css)
     const look = lookInside(name, attributes, css, this.#look)
     this.#open.push({ name, attributes, place, css, look })
-    if (this.#isPageText(css)) this.#beginPageText()
-    if (name === 'br') {
-      if (!breakIn(css, 'before')) this.#addText('\n')
-    } else if (name === 'hr') this.#addRule()
-    else if (name === 'input') this.#addCheckBox(attributes)
-    else if (name === 'img') this.#addPicture(attributes, css)
-    else if (name === 'ul') this.#beginList({})
-    else if (name === 'ol') {
-      const kind = css.get('list-style-type') ?? attributes.type ?? ''
-      const last = (Number.parseInt(attributes.start ?? '', 10) || 1) - 1
-      this.#beginList({ last, format: numberFormats.get(kind) })
-    } else if (name === 'li') this.#beginItem()
-    else if (name === 'table') {
-      this.#tables.push({ table: new HtmlTable(attributes, css, look.runsLeft), outer: undefined })
-    } else if (name === 'col') this.#tables.at(-1)?.table.addColumn(attributes, css)
-    else if (name === 'td' || name === 'th') this.#beginCell()
-    else if (css.has('mso-field-code')) this.#addField(css.get('mso-field-code')!)
-    else if (css.has('mso-tab-count')) this.#addTabs(Number(css.get('mso-tab-count')))
+    if (isPageText(css)) this.#beginPageText()
+    this.#begin(name, attributes, css)
+  }
+
+  /** Does what elements of this kind do beside changing the look of their text. */
+  #begin(name: string, attributes: Attributes, css: Css): void {
+    switch (name) {
+      case 'br':
+        if (!breakIn(css, 'before')) this.#addText('\n')
+        return
+      case 'hr':
+        this.#addRule()
+        return
+      case 'input':
+        this.#addCheckBox(attributes)
+        return
+      case 'img':
+        this.#addPicture(attributes, css)
+        return
+      case 'ul':
+        this.#beginList({})
+        return
+      case 'ol':
+        this.#beginList(numberedList(attributes, css))
+        return
+      case 'li':
+        this.#beginItem()
+        return
+      case 'table': {
+        const table = new HtmlTable(attributes, css, this.#look.runsLeft)
+        this.#tables.push({ table, outer: undefined })
+        return
+      }
+      case 'col':
+        this.#tables.at(-1)?.table.addColumn(attributes, css)
+        return
+      case 'td':
+      case 'th':
+        this.#beginCell()
+        return
+      default:
+        if (css.has('mso-field-code')) this.#addField(css.get('mso-field-code')!)
+        else if (css.has('mso-tab-count')) this.#addTabs(Number(css.get('mso-tab-count')))
+    }
   }
 
   ontext(text: string): void {
@@ -133,7 +159,7 @@ class HtmlReader {
     this.#open.pop()
     const css = element?.css ?? new Map()
     if (css.get('mso-list') === 'ignore') this.#addTabs(1)
-    if (this.#isPageText(css)) this.#endPageText(element!)
+    if (isPageText(css)) this.#endPageText(element!)
     if (name === 'ul' || name === 'ol') this.#endList()
     else if (name === 'td' || name === 'th') this.#endCell(element)
     else if (name === 'tr') {
@@ -242,13 +268,12 @@ class HtmlReader {
   #endList(): void {
     this.#lists.pop()
     const last = this.#blocks.at(-1)
-    const properties = last && childElement(last, 'w:pPr')
-    if (this.#lists.length > 0 || !properties) return
-    const [spacing, ...others] = elements(properties)
-    const free = makeElement(spacing!.name, { ...spacing!.attributes, 'w:afterAutospacing': 1 })
-    const [, ...content] = last!.children
-    const all = [makeElement('w:pPr', {}, [free, ...others]), ...content]
-    this.#blocks[this.#blocks.length - 1] = makeElement('w:p', {}, all)
+    const properties = childElement(last, 'w:pPr')
+    const spacing = childElement(properties, 'w:spacing')
+    if (this.#lists.length > 0 || !last || !properties || !spacing) return
+    const free = makeElement(spacing.name, { ...spacing.attributes, 'w:afterAutospacing': 1 })
+    const changed = replaceChild(properties, spacing, free)
+    this.#blocks[this.#blocks.length - 1] = replaceChild(last, properties, changed)
   }
 
   #beginItem(): void {
@@ -277,8 +302,6 @@ class HtmlReader {
     const table = open?.table.finish()
     if (table && !open!.isHolder) this.#blocks.push(table)
   }
-
-  #isPageText = (css: Css) => /^(?:header|footer)$/.test(css.get('mso-element') ?? '')
 
   #beginPageText(): void {
     this.#around.push(this.#blocks)
@@ -313,6 +336,20 @@ const numberFormats: ReadonlyMap<string, string> = new Map([
   ['lower-roman', 'lowerRoman'],
   ['upper-roman', 'upperRoman'],
 ])
+
+function numberedList({ type = '', start = '' }: Attributes, css: Css): OpenList {
+  const format = numberFormats.get(css.get('list-style-type') ?? type)
+  return { last: (Number.parseInt(start, 10) || 1) - 1, format }
+}
+
+function replaceChild(parent: XmlElement, old: XmlElement, next: XmlElement): XmlElement {
+  return { ...parent, children: parent.children.map(child => (child === old ? next : child)) }
+}
+
+/** Whether it is a header or footer that a word processor wrote among the text. */
+function isPageText(css: Css): boolean {
+  return /^(?:header|footer)$/.test(css.get('mso-element') ?? '')
+}
 
 /** "" where the page says nothing of it */
 function breakIn(css: Css, side: 'before' | 'after'): string {

@@ -1,7 +1,7 @@
 import { maxBy } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
 import type { FootnoteReferenceJson, MarkJson, NodeJson } from '../../document-json.ts'
-import type { PlacedDrawing } from '../../drawing/placed-drawing.ts'
+import type { AnchoredDrawing } from '../../drawing/placed-drawing.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import type { LetterWidths } from '../../fonts/letter-widths.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -10,7 +10,7 @@ import { lettersOf } from '../lines/letters-of.ts'
 import type { TabStop } from '../styles/tab-stops.ts'
 import type { LineFont, RunFormat } from './run-format.ts'
 
-export interface DrawingAside extends PlacedDrawing {
+export interface DrawingAside extends AnchoredDrawing {
   /** index of the part that it belongs to */
   readonly part: number
 }
@@ -57,7 +57,7 @@ export class ParagraphContent {
   /** of a table of contents that ends here and is still to be made */
   emptyContents: EmptyContents | undefined
   hasTabs = false
-  /** Whether what parts it there ends a column, and no page. */
+  /** For each break between the parts, whether it ends a column, and no page. */
   readonly endsColumns: boolean[] = []
   /** The text is one from right to left. */
   runsLeft = false
@@ -196,17 +196,16 @@ export class ParagraphContent {
     this.addNode({ type: 'hard_break', marks })
   }
 
-  addAside(drawing: PlacedDrawing): void {
+  addAside(drawing: AnchoredDrawing): void {
     this.aside.push({ ...drawing, part: this.parts.length - 1 })
   }
 
   /** The text begins below the paragraph's drawings. */
   goBelowDrawings(marks: readonly MarkJson[]): void {
-    const isBeside = this.aside.some(({ anchor }) => anchor?.flowsBeside)
+    const isBeside = this.aside.some(({ anchor }) => anchor.flowsBeside)
     if (!isBeside) this.addLineEnd(marks)
     this.aside.forEach((drawing, index) => {
-      const { anchor } = drawing
-      if (anchor) this.aside[index] = { ...drawing, anchor: { ...anchor, flowsBeside: false } }
+      this.aside[index] = { ...drawing, anchor: { ...drawing.anchor, flowsBeside: false } }
     })
   }
 

@@ -6,8 +6,14 @@ import { sizeMark } from '../../fonts/size-mark.ts'
 import { layOutText } from '../../measuring/lay-out-text.ts'
 import { directionAttrs, freeEndSpaces } from '../../text-order.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
-import type { DocxSource, Frame, Story, SurroundingsIn } from '../docx-source.ts'
-import { isDecoration, placeAside } from '../drawings/drawing-places.ts'
+import {
+  type DocxSource,
+  type Frame,
+  isDecoration,
+  type Story,
+  type SurroundingsIn,
+} from '../docx-source.ts'
+import { placeAside } from '../drawings/drawing-places.ts'
 import { type LowerLine, splitRows } from '../drawings/drawing-rows.ts'
 import { HeaderRoom } from '../drawings/header-room.ts'
 import type { EmptyContents } from '../fields/field-stack.ts'

@@ -9,8 +9,7 @@ import {
   ownText,
   type XmlElement,
 } from '../../xml/xml-element.ts'
-import type { DocxSource, Frame, Story } from '../docx-source.ts'
-import { isDecoration } from '../drawings/drawing-places.ts'
+import { type DocxSource, type Frame, isDecoration, type Story } from '../docx-source.ts'
 import { DrawingReader } from '../drawings/drawing-reader.ts'
 import type { Note } from '../notes.ts'
 import { propertyValue } from '../property-values.ts'
