@@ -24,14 +24,15 @@ export function readGroupFrame(
 } {
   const properties = localChild(element, 'grpSpPr')
   const written = findFill(properties)
-  const own = written && localName(written) !== 'grpFill' ? readFill(written, source) : undefined
+  const isOwn = written !== undefined && localName(written) !== 'grpFill'
+  const own = isOwn ? readFill(written, source) : undefined
   const fill = isPicture(own) && !own.tiles ? { ...own, isOfGroup: true } : own
   const box = boxOf(properties, frame)
   const space = readSpace(childElement(properties, 'a:xfrm')) ?? box
   const { x, y } = frame.scale ?? unscaled
   return {
     inner: {
-      fill: written && localName(written) !== 'grpFill' ? fill : frame.fill,
+      fill: isOwn ? fill : frame.fill,
       depth: frame.depth + 1,
       scale: {
         x: x * stretchOf(box.width, space.width),

@@ -73,7 +73,7 @@ export class AutomaticLook {
     if (this.#coloring > 1) {
       return shadeColor(this.#accent(this.#coloring - 2), (place + 1) / (all + 1))
     }
-    // Later rounds are lighter, and the first ones darker instead where there are several.
+    // One round has the accents themselves. Of several, the first is darker than these, and the last lighter.
     const rounds = Math.ceil(all / accentCount)
     const round = Math.floor(place / accentCount)
     const color =

@@ -8,5 +8,6 @@ export const isDay = (value: number): boolean => value >= 0 && value <= lastDay
 /** In universal time. */
 export const toDate = (day: number): Date => new Date(firstOfficeDay + Math.round(day * msPerDay))
 
+/** The first of a month, which is counted from 0. */
 export const toDay = (year: number, month: number): number =>
   Math.round(toOfficeDay(Date.UTC(year, month)))

@@ -75,41 +75,51 @@ export function readTexts(
   group: PlotGroup,
   labelled: LabelledSeries,
 ): LabelTextJson[] | undefined {
-  const { name, categories, values, sizes } = labelled
+  const { values } = labelled
   const whole = values.reduce<number>((sum, one) => sum + Math.abs(one ?? 0), 0)
   const own = new Map(single.map(label => [readInteger(childValue(label, 'c:idx')), label]))
-  const texts = values.map((value, at): LabelTextJson => {
+  const texts = values.map((_, at): LabelTextJson => {
     const label = own.get(at) ?? common
     if (!label || !showsAnything(label, labelled)) return ''
     const cell = ranged[at] ?? ''
     const words = readWords(label, () => listFields(labelled, at, { cell, whole }))
-    if (words !== undefined) return words
-    const isPie = group.kind === 'pie'
-    const separator = readSeparator(label, labelSeparator)
-    const before = [
-      showsRange(label) && cell,
-      isOn(label, 'c:showSerName') && name,
-      // Slices write their name and share themselves.
-      !isPie && isOn(label, 'c:showCatName') && nameCategory(categories, at),
-      isOn(label, 'c:showBubbleSize') && writeNumber(sizes[at], plainNumbers),
-    ]
-      .filter(Boolean)
-      .join(separator)
-    const isValueNext = isPie
-      ? sliceParts.some(part => isOn(label, part))
-      : isOn(label, 'c:showVal')
-    if (!isValueNext) return before
-    const ownFormat = childElement(label, 'c:numFmt') ? null : labelled.ownFormats?.[at]
-    // Slices write more than their value themselves.
-    const isAlone = !isPie || (!isOn(label, 'c:showCatName') && !isOn(label, 'c:showPercent'))
-    if (ownFormat && isAlone && value !== null) {
-      const text = writeNumber(value, readNumberShape(ownFormat) ?? plainNumbers)
-      return before ? before + separator + text : (text ?? null)
-    }
-    const written = group.stacking === 'shares' || group.isTurned ? value : null
-    return before ? [before + separator, written] : written
+    return words ?? writeParts(label, at, cell, group, labelled)
   })
   return texts.some(text => text !== null) ? texts : undefined
+}
+
+/** What a label without words of its own tells of the point `at`. `cell` is the text that a cell has for it. */
+function writeParts(
+  label: XmlElement,
+  at: number,
+  cell: string,
+  group: PlotGroup,
+  { name, categories, values, ownFormats, sizes }: LabelledSeries,
+): LabelTextJson {
+  const isPie = group.kind === 'pie'
+  const separator = readSeparator(label, labelSeparator)
+  const before = [
+    showsRange(label) && cell,
+    isOn(label, 'c:showSerName') && name,
+    // Slices write their name and share themselves.
+    !isPie && isOn(label, 'c:showCatName') && nameCategory(categories, at),
+    isOn(label, 'c:showBubbleSize') && writeNumber(sizes[at], plainNumbers),
+  ]
+    .filter(Boolean)
+    .join(separator)
+  const isValueNext = isPie ? sliceParts.some(part => isOn(label, part)) : isOn(label, 'c:showVal')
+  if (!isValueNext) return before
+
+  const value = values[at] ?? null
+  const ownFormat = childElement(label, 'c:numFmt') ? null : ownFormats?.[at]
+  const isValueAlone = !isPie || (!isOn(label, 'c:showCatName') && !isOn(label, 'c:showPercent'))
+  if (ownFormat && isValueAlone && value !== null) {
+    const text = writeNumber(value, readNumberShape(ownFormat) ?? plainNumbers)
+    return before ? before + separator + text : (text ?? null)
+  }
+  // These are drawn at another number than the one that their labels tell.
+  const written = group.stacking === 'shares' || group.isTurned ? value : null
+  return before ? [before + separator, written] : written
 }
 
 /** Categories without names are counted. */

@@ -43,7 +43,7 @@ function byCategory({ series, spread }: ChartPlot): PlaceOf {
   }
 }
 
-/** Its ends are those of the axis of the categories. */
+/** By the points' own axis, which is drawn as long as that of the categories. */
 function byOwnAxis(
   { axes }: ReadSeries['group'],
   { shown, source }: ChartPlot,

@@ -55,29 +55,29 @@ export function readPointLabels(
   const shared = common ? elements(common).filter(({ name }) => name !== 'c:dLbl') : []
   const single = childrenNamed(common, 'c:dLbl').map(label => showLikeSeries(label, shared))
   // The look of the first that is seen stands for all.
-  const labels = [...findCommonLabel(common, single, labelled), ...single].find(label =>
+  const shown = [...findCommonLabel(common, single, labelled), ...single].find(label =>
     showsAnything(label, labelled),
   )
-  if (!labels) return { hidden: true }
+  if (!shown) return { hidden: true }
   // A label with words of its own has its look there.
   const looks = [
-    childElement(labels, 'c:txPr'),
-    descendant(labels, 'c:tx', 'c:rich'),
+    childElement(shown, 'c:txPr'),
+    descendant(shown, 'c:tx', 'c:rich'),
     childElement(common, 'c:txPr'),
   ]
   const textStyle = looks.map(look => readTextStyle(look, source)).find(Boolean)
   const texts = readTexts({ common, single, ranged: readLabelRange(series) }, group, labelled)
   // The ground of a single label would be seen where others are empty.
-  const ground = labels !== common && texts?.includes('') ? {} : readGround(labels, source)
+  const ground = shown !== common && texts?.includes('') ? {} : readGround(shown, source)
   const usual = { ...textStyle, ...ground }
   return {
-    position: readPosition(labels, group),
-    ...(group.kind === 'pie' && readSliceParts(labels)),
+    position: readPosition(shown, group),
+    ...(group.kind === 'pie' && readSliceParts(shown)),
     ...ground,
     textStyle,
     ownStyles: readOwnStyles({ common, single }, labelled.values.length, usual, source),
     rotate: looks.map(readTurn).find(Boolean),
-    numbers: readNumbers(labels, group, labelled),
+    numbers: readLabelNumbers(shown, group, labelled),
     texts,
   }
 }
@@ -120,7 +120,7 @@ function readSliceParts(labels: XmlElement): Label {
   }
 }
 
-function readNumbers(
+function readLabelNumbers(
   labels: XmlElement,
   { kind }: PlotGroup,
   labelled: LabelledSeries,

@@ -61,12 +61,11 @@ export function readOwnFormats(parent: XmlElement | undefined): (string | null)[
   const points = childrenNamed(findCache(parent), 'c:pt')
   const own = new Set(points.map(({ attributes }) => attributes.formatCode))
   if (own.size < 2) return undefined
-  const formats: (string | null)[] = []
-  for (const { attributes } of points) {
-    const index = readInteger(attributes.idx)
-    if (index >= 0 && index < mostPoints) formats[index] = attributes.formatCode ?? null
-  }
-  return formats
+  const byPoint = new Map(
+    points.map(({ attributes }) => [readInteger(attributes.idx), attributes.formatCode ?? null]),
+  )
+  const count = Math.min(mostPoints, Math.max(...byPoint.keys()) + 1)
+  return Array.from({ length: count }, (_, at) => byPoint.get(at) ?? null)
 }
 
 /**

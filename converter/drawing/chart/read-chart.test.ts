@@ -499,10 +499,10 @@ it('turns the error bars round with their series', () => {
 
 it('draws share prices from the lowest to the highest, and boxes for their rise and fall', () => {
   const prices = [
-    [4, 6],
-    [8, 9],
-    [3, 2],
-    [5, 5],
+    [4, 6, null],
+    [8, 9, 7],
+    [3, 2, 3],
+    [5, 5, 4],
   ]
   const days = prices.map(values => `<c:ser>${numbers('val', values)}</c:ser>`).join('')
   const chart = read(`<c:stockChart>${days}<c:hiLowLines/><c:upDownBars/></c:stockChart>`)
@@ -510,7 +510,9 @@ it('draws share prices from the lowest to the highest, and boxes for their rise 
     [
       [0, 3, 8],
       [1, 2, 9],
+      [2, 3, 7],
     ],
+    // Without its first price, nobody knows of the third day whether they rose.
     [[0, 4, 5]],
     [[1, 6, 5]],
   ])

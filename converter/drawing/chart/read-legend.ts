@@ -1,12 +1,9 @@
-import { pushTo } from '#common/push-to.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import type { ChartConfigJson, LegendPosition } from './chart-json.ts'
 import { childValue, isOn, readNumber } from './child-values.ts'
-import type { PlotGroup } from './plot-group.ts'
 import { readTextStyle } from './read-chart-text.ts'
 import { readGround } from './read-ground.ts'
-import type { ReadSeries } from './read-series.ts'
 
 type Legend = ChartConfigJson['legend']
 
@@ -38,13 +35,4 @@ function readPlace(legend: XmlElement): Legend['place'] {
   const isFromEdge = ['c:xMode', 'c:yMode'].every(name => childValue(manual, name) === 'edge')
   if (!isFromEdge || left === undefined || top === undefined) return undefined
   return { left, top, width: width || undefined }
-}
-
-/** The places of the series in a legend beside the chart, which lists a stack from its top. */
-export function orderStacks(series: readonly ReadSeries[]): number[] {
-  const stacks = new Map<PlotGroup, number[]>()
-  series.forEach(({ group }, at) => {
-    pushTo(stacks, group, at)
-  })
-  return series.map(({ group }, at) => (group.stacking ? stacks.get(group)!.pop()! : at))
 }

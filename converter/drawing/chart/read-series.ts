@@ -50,35 +50,28 @@ export function readSeries(
   place: number,
   source: ChartSource,
 ): ReadSeries {
-  const { kind } = group
-  const isScatter = kind === 'scatter'
+  const isScatter = group.kind === 'scatter'
   const [xValues, yValues] = group.isTurned ? ['c:yVal', 'c:xVal'] : ['c:xVal', 'c:yVal']
+  const across = childElement(series, isScatter ? xValues! : 'c:cat')
   const cells = childElement(series, isScatter ? yValues! : 'c:val')
   const values = readNumbers(cells)
   const format = readFormat(cells)
-  const across = childElement(series, isScatter ? xValues! : 'c:cat')
   const categoryFormat = readFormat(across)
-  const numbers = isScatter ? readPlaces(across) : []
-  const hasPlaces = numbers.some(value => value !== null)
+  const places = isScatter ? readPlaces(across) : []
+  const categories = isScatter ? countIfEmpty(places, values) : readCategories(across, group)
+  const ownName = readName(series)
+  const name = ownName || `Series${place + 1}`
   const sizes = isBubbles(group) ? readNumbers(childElement(series, 'c:bubbleSize')) : []
   const index = readInteger(childValue(series, 'c:idx') ?? String(position))
-  const words = childElement(series, 'c:tx')
-  const plainName = childElement(words, 'c:v')?.children.join('')
-  const [names] = group.axes
-  const ownName = plainName ?? readLabels(words).join(' ')
-  const name = ownName || `Series${place + 1}`
-  const categories = isScatter
-    ? hasPlaces
-      ? numbers
-      : values.map((_, at) => at + 1)
-    : (kind !== 'pie' && readNestedLabels(across, isLying(group) ? 'before' : 'below')) ||
-      readLabels(across, readNumberFormat(childElement(names, 'c:numFmt')))
+  const labelled = group.isTurned
+    ? { name, categories: values, values: places, format: categoryFormat, sizes }
+    : { name, categories, values, format, ownFormats: readOwnFormats(cells), sizes }
   return {
     group,
     name,
     hasOwnName: ownName !== '',
     categories,
-    ...(!isScatter && showsDates(names, categoryFormat) && readDates(across)),
+    ...(!isScatter && showsDates(group.axes[0], categoryFormat) && readDates(across)),
     ...(categoryFormat && { categoryFormat }),
     values,
     ...(format && { format }),
@@ -86,21 +79,30 @@ export function readSeries(
     trends: childrenNamed(series, 'c:trendline').slice(0, mostTrends),
     errors: childrenNamed(series, 'c:errBars').slice(0, 2),
     config: {
-      type: kind,
+      type: group.kind,
       axis2: group.axis2 || undefined,
       ...readSeriesLook(series, group, index, values, source),
       joinsGaps: (source.skipsErrors && lacksOnlyErrors(cells)) || undefined,
-      smooth: ((kind === 'line' || isScatter) && isOn(series, 'c:smooth')) || undefined,
-      label: readPointLabels(
-        series,
-        group,
-        group.isTurned
-          ? { name, categories: values, values: numbers, format: categoryFormat, sizes }
-          : { name, categories, values, format, ownFormats: readOwnFormats(cells), sizes },
-        source,
-      ),
+      smooth: ((group.kind === 'line' || isScatter) && isOn(series, 'c:smooth')) || undefined,
+      label: readPointLabels(series, group, labelled, source),
     },
   }
+}
+
+/** What the file calls the series, or "". */
+function readName(series: XmlElement): string {
+  const words = childElement(series, 'c:tx')
+  return childElement(words, 'c:v')?.children.join('') ?? readLabels(words).join(' ')
+}
+
+/** The places of points, which are counted from 1 where the file has none. */
+const countIfEmpty = (places: (number | null)[], values: readonly unknown[]): (number | null)[] =>
+  places.some(place => place !== null) ? places : values.map((_, at) => at + 1)
+
+function readCategories(cells: XmlElement | undefined, group: PlotGroup): (string | null)[] {
+  const nested =
+    group.kind !== 'pie' && readNestedLabels(cells, isLying(group) ? 'before' : 'below')
+  return nested || readLabels(cells, readNumberFormat(childElement(group.axes[0], 'c:numFmt')))
 }
 
 /** Whether the categories stand below each other. */

@@ -1,6 +1,6 @@
+import { pushTo } from '#common/push-to.ts'
 import type { ChartConfigJson, ChartJson, ChartKind } from './chart-json.ts'
-import { listedFromFront } from './plot-group.ts'
-import { orderStacks } from './read-legend.ts'
+import { listedFromFront, type PlotGroup } from './plot-group.ts'
 import type { ReadSeries } from './read-series.ts'
 
 /** The series in the order in which they are drawn, and their names in that of the legend. */
@@ -27,6 +27,15 @@ function orderLegend(config: ChartConfigJson, series: readonly ReadSeries[]): nu
   const order = hasStacks ? orderStacks(series) : series.map((_, at) => at)
   const rank = (at: number) => legendKinds.indexOf(series[at]!.group.kind)
   return order.toSorted((a, b) => rank(a) - rank(b))
+}
+
+/** The places of the series in a legend beside the chart, which lists a stack from its top. */
+function orderStacks(series: readonly ReadSeries[]): number[] {
+  const stacks = new Map<PlotGroup, number[]>()
+  series.forEach(({ group }, at) => {
+    pushTo(stacks, group, at)
+  })
+  return series.map(({ group }, at) => (group.stacking ? stacks.get(group)!.pop()! : at))
 }
 
 /** Lines that lie beside bars are listed after them. */

@@ -86,7 +86,7 @@ function fitPolynomial(
   )
 }
 
-/** A straight line where the places or the values are measured by their powers. */
+/** A curve that is a straight line once the places, the values or both are replaced by their logarithms. */
 function fitBent(
   points: readonly Place[],
   bendX: (x: number) => number,

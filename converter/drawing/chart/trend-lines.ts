@@ -139,7 +139,7 @@ function readTrendLabel(
   return { position: 't', texts, textStyle }
 }
 
-/** Without a format, numbers have four decimals, and small ones as many digits as they need. */
+/** Without a format, numbers have up to four decimals, and tiny ones a single digit with a power of ten. */
 function numberWriter(format: string | undefined): (value: number) => string {
   const shape = readNumberShape(format)
   return value => {

@@ -46,56 +46,73 @@ function readGroupSpans(
     ...readThinLine(childElement(parent, 'c:spPr'), source),
     ...(axis2 && { axis2 }),
   })
-  const length = members.reduce((most, { values }) => Math.max(most, values.length), 0)
-  const rangesOf = (pick: (values: number[]) => [number, number] | undefined): Ranges =>
-    Array.from({ length }, (_, at) => at).flatMap(at => {
-      const values = members.flatMap(one => one.values[at] ?? [])
-      const range = values.length ? pick(values) : undefined
-      const column = columnOf(at)
-      return range && column !== undefined ? [[column, ...range] as const] : []
-    })
   const spans: ChartSpansJson[] = []
   const bridges = stacking && childElement(element, 'c:serLines')
   if (bridges) {
-    const ranges = bridgesBetween(members, length, columnOf)
+    const ranges = bridgesBetween(members, columnOf)
     spans.push({ ranges, ...look(bridges), boxWidth: boxWidthIn(element), isBridge: true })
   }
   const highLow = childElement(element, 'c:hiLowLines')
-  if (highLow) {
-    const ranges = rangesOf(values => [Math.min(...values), Math.max(...values)])
-    spans.push({ ranges, ...look(highLow) })
-  }
+  if (highLow) spans.push({ ranges: findRanges(members, columnOf, reachOf), ...look(highLow) })
   const drops = childElement(element, 'c:dropLines')
-  if (drops) spans.push({ ranges: rangesOf(all => [bottom, Math.max(...all)]), ...look(drops) })
+  if (drops) {
+    const ranges = findRanges(members, columnOf, values => {
+      const reach = reachOf(values)
+      return reach && [bottom, reach[1]]
+    })
+    spans.push({ ranges, ...look(drops) })
+  }
   const boxes = childElement(element, 'c:upDownBars')
-  if (!boxes) return spans
-  for (const [name, usual, sign] of [
-    ['c:upBars', '#ffffff', 1],
-    ['c:downBars', '#404040', -1],
-  ] as const) {
+  if (!boxes || members.length < 2) return spans
+  for (const { name, usualColor, sign } of boxKinds) {
     const box = childElement(boxes, name)
     const paint = readPaint(findFill(childElement(box, 'c:spPr')), source)
-    const ranges = rangesOf(values => {
-      const [first, last] = [values[0]!, values.at(-1)!]
-      return values.length > 1 && (last - first) * sign >= 0 ? [first, last] : undefined
+    const ranges = findRanges(members, columnOf, values => {
+      const [first, last] = [values[0], values.at(-1)]
+      return first != null && last != null && (last - first) * sign >= 0 ? [first, last] : undefined
     })
-    const backgroundColor = paint ? cssColor(paint) : usual
+    const backgroundColor = paint ? cssColor(paint) : usualColor
     spans.push({ ranges, ...look(box), backgroundColor, boxWidth: boxWidthIn(boxes) })
   }
   return spans
+}
+
+/** Boxes from the first series to the last, where that is higher and where it is lower. */
+const boxKinds = [
+  { name: 'c:upBars', usualColor: '#ffffff', sign: 1 },
+  { name: 'c:downBars', usualColor: '#404040', sign: -1 },
+] as const
+
+type Reach = readonly [from: number, to: number]
+
+/** What `find` makes of the values of each category, which are null where a series lacks one. */
+const findRanges = (
+  members: readonly ReadSeries[],
+  columnOf: ColumnOf,
+  find: (values: readonly (number | null)[]) => Reach | undefined,
+): Ranges =>
+  Array.from({ length: longestOf(members) }, (_, at) => at).flatMap(at => {
+    const range = find(members.map(({ values }) => values[at] ?? null))
+    const column = columnOf(at)
+    return range && column !== undefined ? [[column, ...range] as const] : []
+  })
+
+const longestOf = (members: readonly ReadSeries[]): number =>
+  members.reduce((most, { values }) => Math.max(most, values.length), 0)
+
+/** From the lowest to the highest. */
+function reachOf(values: readonly (number | null)[]): Reach | undefined {
+  const known = values.filter(value => value !== null)
+  return known.length > 0 ? [Math.min(...known), Math.max(...known)] : undefined
 }
 
 /** Of the room that each name has */
 const boxWidthIn = (element: XmlElement): number => 100 / (100 + readGapWidth(element))
 
 /** From the end of each value in a stack to that of the same series in the next one. */
-function bridgesBetween(
-  members: readonly ReadSeries[],
-  length: number,
-  columnOf: ColumnOf,
-): Ranges {
-  const above = Array.from({ length }, () => 0)
-  const below = Array.from({ length }, () => 0)
+function bridgesBetween(members: readonly ReadSeries[], columnOf: ColumnOf): Ranges {
+  const above = new Array<number>(longestOf(members)).fill(0)
+  const below = [...above]
   return members.flatMap(({ values }) => {
     const ends = above.map((_, at) => {
       const value = values[at] ?? 0

@@ -73,6 +73,7 @@ export const colorTransforms: ReadonlyMap<string, Transform> = new Map<string, T
   [
     'gray',
     changeRgb(([r, g, b]) => {
+      // So much of the light of white comes from each part.
       const light = 0.2126 * toLight(r) + 0.7152 * toLight(g) + 0.0722 * toLight(b)
       const part = fromLight(light)
       return [part, part, part]

@@ -1,6 +1,7 @@
 import { colord, extend } from 'colord'
 import names from 'colord/plugins/names'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
+import { localName } from '../names.ts'
 import { readInteger, readShare } from '../read-values.ts'
 import type { Theme } from '../theme.ts'
 import { wholeTurn } from '../units.ts'
@@ -48,7 +49,7 @@ export function readPlainColor(text: string | undefined): string | undefined {
 function transform(start: TransformedColor, element: XmlElement): PaintColor {
   let color = start
   for (const child of elements(element)) {
-    const change = colorTransforms.get(child.name.slice(child.name.indexOf(':') + 1))
+    const change = colorTransforms.get(localName(child))
     if (!change) continue
     const isAngle = child.name.endsWith(':hue') || child.name.endsWith(':hueOff')
     const value = isAngle

@@ -1,3 +1,4 @@
+import { fullTurn } from '../box.ts'
 import { blocks } from './arrange-lists.ts'
 import { headingOf, wholeTextOf } from './diagram-text.ts'
 import { fitTogether } from './fit-diagram-text.ts'
@@ -103,5 +104,5 @@ export const hub: Arrange = (plan, room) => {
 const directions = (count: number, start: number) =>
   Array.from({ length: count }, (_, at) => {
     const angle = start + (2 * Math.PI * at) / count
-    return { x: Math.cos(angle), y: Math.sin(angle), deg: ((angle * 180) / Math.PI + 360) % 360 }
+    return { x: Math.cos(angle), y: Math.sin(angle), deg: fullTurn((angle * 180) / Math.PI) }
   })

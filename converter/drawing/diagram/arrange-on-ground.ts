@@ -21,6 +21,7 @@ export const matrix: Arrange = (plan, room) => {
   const [heading] = plan.points
   const tiles = heading?.points.slice(0, mostTiles) ?? []
   if (!heading || tiles.length === 0) return blocks(plan, room)
+  // The layout lists the shapes of the four tiles first, and then the one in their middle.
   const looks = plan.shapes.filter(({ isText }) => !isText)
   return [...placeTiles(tiles, looks, room), placeInMiddle(heading, looks[mostTiles], room)]
 }

@@ -1,4 +1,5 @@
 import { sum } from 'es-toolkit'
+import { fullTurn } from '../box.ts'
 import { blocks } from './arrange-lists.ts'
 import { headingOf, itemsOf, wholeTextOf } from './diagram-text.ts'
 import { fitTogether, heightOf, insideRound } from './fit-diagram-text.ts'
@@ -20,26 +21,26 @@ import {
 } from './proportions.ts'
 import type { DiagramPoint } from './read-diagram.ts'
 
-/** A frame is high, and not only nearly so. */
+/** Height of a frame to its width from which on steps stand below each other */
 const highForm = 1.2
-/** Boxes below each other have room for longer lines. In lengths of a step. */
-const highBox = 2.4
-/** Boxes side by side grow to this height before long texts get smaller than this, in pt. */
-const longestBox = 1.6
+/** Width of such boxes, in heights of one: they have room for longer lines than boxes side by side. */
+const widthInColumn = 2.4
+/** pt: before the texts of boxes side by side get smaller, the boxes grow up to this height, in widths of one. */
 const smallText = 18
+const tallestBox = 1.6
 
 /** Boxes with arrows from each to the next, below each other in a high frame. */
 export const steps: Arrange = ({ points }, room) => {
   const isHigh = room.height > highForm * room.width
   const [length, across] = isHigh ? [room.height, room.width] : [room.width, room.height]
   const step = length / (points.length + ofSteps.gap * (points.length - 1))
-  const usual = Math.min(across, (isHigh ? highBox : ofSteps.height) * step)
+  const usual = Math.min(across, (isHigh ? widthInColumn : ofSteps.height) * step)
   const sized = (depth: number) => {
     const [width, height] = isHigh ? [depth, step] : [step, depth]
     return fitTogether(points.map(point => insideRound(wholeTextOf(point), { width, height })))
   }
   const depth =
-    !isHigh && Math.min(...sized(usual)) < smallText ? Math.min(across, longestBox * step) : usual
+    !isHigh && Math.min(...sized(usual)) < smallText ? Math.min(across, tallestBox * step) : usual
   const sizes = sized(depth)
   const placeAt = (start: number, long: number, deep: number): Place => {
     const middle = (across - deep) / 2
@@ -209,7 +210,7 @@ export const cycle: Arrange = (plan, room) => {
       {
         place: around(half, radius * Math.cos(Math.PI / points.length), arrow),
         preset: 'rightArrow',
-        deg: ((half * 180) / Math.PI + 450) % 360,
+        deg: fullTurn((half * 180) / Math.PI + 90),
         label: 'sibTrans2D1',
       },
     ]

@@ -29,7 +29,7 @@ export function heightOf(text: DiagramText, size: number, width: number): number
   return ofLines + look.gap * sum(ems.slice(0, -1)) + 2 * down
 }
 
-/** The largest size, in pt, for which that is true; `fits` is true for all sizes below one for which it is. */
+/** The largest size, in pt, that `fits`, as all smaller ones do then. */
 export function findLargestSize(
   fits: (size: number) => boolean,
   upTo = diagramLetters.largest,

@@ -72,7 +72,7 @@ function layOutDiagram(plan: DiagramPlan, box: Box): XmlElement {
 }
 
 function writeShape(shape: PlacedShape, style: XmlElement, box: Box): XmlElement {
-  const { place, preset, adjust = {}, deg = 0, point, text, size = 18 } = shape
+  const { place, preset, adjust = {}, deg = 0, point, text, size } = shape
   const properties = makeElement('dsp:spPr', {}, [
     makeElement('a:xfrm', { rot: angleFromDegrees(deg), flipH: shape.isMirrored ? 1 : undefined }, [
       makeElement('a:off', {
@@ -95,7 +95,7 @@ function writeShape(shape: PlacedShape, style: XmlElement, box: Box): XmlElement
   return makeElement('dsp:sp', {}, [
     properties,
     style,
-    text?.paragraphs.length ? writeText(text, size) : undefined,
+    text?.paragraphs.length && size ? writeText(text, size) : undefined,
   ])
 }
 

@@ -48,13 +48,14 @@ export const headedColumns = { gap: 0.14, air: 0.75 }
 /** Blocks in rows, in widths of a block. */
 export const blocks = { height: 0.6, gap: 0.1 }
 
+const stepGap = 0.4
 /** Boxes with arrows between them, in widths of a box. An arrow begins and ends at a distance from the boxes. */
 export const steps = {
-  gap: 0.4,
+  gap: stepGap,
   height: 0.6,
-  arrowFrom: 0.25 * 0.4,
-  arrowLength: 0.53 * 0.4,
-  arrowThickness: 0.62 * 0.4,
+  arrowFrom: 0.25 * stepGap,
+  arrowLength: 0.53 * stepGap,
+  arrowThickness: 0.62 * stepGap,
 }
 
 /** Arrows below each other that point to the next, in heights of the last one, which is a mere box. */

@@ -58,9 +58,9 @@ export function readDiagramPlan(ids: XmlElement, source: DrawingSource): Diagram
   if (!part || !data) return undefined
   const all = childrenNamed(childElement(data, 'dgm:ptLst'), 'dgm:pt')
   const shapes = readShapes(all, data)
-  const points = readPoints(all, data, shapes, source)
-  if (points.length === 0) return undefined
   const root = all.find(({ attributes }) => attributes.type === 'doc')
+  const points = readPoints(all, root, data, shapes, source)
+  if (points.length === 0) return undefined
   const { loTypeId = '', loCatId = '' } = childElement(root, 'dgm:prSet')?.attributes ?? {}
   return {
     points,
@@ -82,11 +82,11 @@ const mostPoints = 300
 
 function readPoints(
   all: readonly XmlElement[],
+  root: XmlElement | undefined,
   data: XmlElement,
   shapes: ReadonlyMap<string, readonly PointShape[]>,
   source: DrawingSource,
 ): DiagramPoint[] {
-  const root = all.find(({ attributes }) => attributes.type === 'doc')
   const found = new Map(
     all
       .filter(({ attributes }) => ['node', 'asst'].includes(attributes.type ?? 'node'))

@@ -1,4 +1,6 @@
 import type { MarkJson, NodeJson } from '../../document-json.ts'
+import { fontMark } from '../../fonts/font-mark.ts'
+import { sizeMark } from '../../fonts/size-mark.ts'
 import { isSymbolFont, symbolText, withSigns } from '../../fonts/symbol-fonts.ts'
 import { directionAttrs, freeEndSpaces, isWrittenLeft, withLanguage } from '../../text-order.ts'
 import {
@@ -101,11 +103,11 @@ function readMarks(
 ): MarkJson[] {
   const attributes = { ...usual?.attributes, ...run?.attributes }
   const marks: MarkJson[] = []
-  const size = Math.round(readInteger(attributes.sz) / 100)
-  if (size > 0) marks.push({ _: 'font_size', value: size })
+  const size = readInteger(attributes.sz) / 100
+  if (size > 0) marks.push(sizeMark(size))
   const face = (childElement(run, 'a:latin') ?? childElement(usual, 'a:latin'))?.attributes.typeface
   const font = resolveFont(face ?? '+mn-lt', source)
-  if (font) marks.push({ _: 'font_family', value: font, eastAsia: font, complexScript: font })
+  if (font) marks.push(fontMark(font))
   if (readFlag(attributes.b)) marks.push({ _: 'strong' })
   if (readFlag(attributes.i)) marks.push({ _: 'em' })
   if (attributes.u) marks.push(...underlineMarks(readUnderline(attributes.u)))

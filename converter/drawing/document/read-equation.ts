@@ -6,6 +6,7 @@ import type { EquationLook } from '../../equations/equation-box.ts'
 import { EquationLayout } from '../../equations/equation-layout.ts'
 import type { PieceLook } from '../../equations/equation-pieces.ts'
 import { equationText } from '../../equations/equation-text.ts'
+import { fontMark } from '../../fonts/font-mark.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
 
@@ -18,11 +19,10 @@ export function readEquation(
   marksOf: (properties: XmlElement | undefined) => readonly MarkJson[],
 ): NodeJson[] {
   const font = drawnFont('Cambria')
-  const serif: MarkJson = { _: 'font_family', value: font, eastAsia: font, complexScript: font }
   const lookOf = ({ own, slant, isBold }: PieceLook, scale: number): EquationLook => {
     const given = marksOf(own).filter(({ _ }) => _ !== 'font_family' && !(slant && _ === 'em'))
     const isItalic = slant === 'italic'
-    const marks = [serif, ...given, ...(isItalic ? [em] : []), ...(isBold ? [strong] : [])]
+    const marks = [fontMark(font), ...given, ...(isItalic ? [em] : []), ...(isBold ? [strong] : [])]
     const size = markedSize(given) ?? usualSize
     return { marks, font, size: pxFromPt(size) * scale }
   }

@@ -1,5 +1,6 @@
 import { layoutCosts } from '#common/painting/costs.ts'
 import type { AttrsJson, MarkJson, NodeJson } from '../../document-json.ts'
+import { fontMark } from '../../fonts/font-mark.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import { toThousandths } from '../../round.ts'
 import type { FigureText, WordArt } from '../figure.ts'
@@ -78,7 +79,7 @@ function costOf({ type, attrs, text = '', marks, content = [] }: NodeJson, width
 /** Letters to select and find, where a picture shows them. */
 function wordArtLine(line: string, { font, size }: WordArt): NodeJson {
   const marks: MarkJson[] = [{ _: 'font_size', value: size }]
-  if (font) marks.push({ _: 'font_family', value: font, eastAsia: font, complexScript: font })
+  if (font) marks.push(fontMark(font))
   marks.push(unseen)
   const content = splitText(line).map((text): NodeJson => {
     return text === '\t' ? { type: 'tab' } : { type: 'text', text, marks }

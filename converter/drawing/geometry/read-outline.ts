@@ -12,6 +12,7 @@ import { customGeometryType, shapeTypeOfPreset } from '#office/drawing/geometry/
 import { readPresetText } from '#office/drawing/presets/preset-shapes.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { Outline } from '../figure.ts'
+import { localName } from '../names.ts'
 import { readInteger } from '../read-values.ts'
 import { evaluateGeometry } from './evaluate-geometry.ts'
 import { findExtraPreset } from './late-presets.ts'
@@ -93,28 +94,21 @@ function readDefinition(geometry: XmlElement): GeometryDefinition {
   }
 }
 
-const fills: ReadonlySet<string> = new Set([
-  'norm',
-  'none',
-  'darken',
-  'darkenLess',
-  'lighten',
-  'lightenLess',
-])
+const fills: readonly PathFill[] = ['none', 'darken', 'darkenLess', 'lighten', 'lightenLess']
 
 function readPath(path: XmlElement): PathDefinition {
-  const { w, h, fill = 'norm', stroke } = path.attributes
+  const { w, h, fill, stroke } = path.attributes
   return {
     w: readInteger(w),
     h: readInteger(h),
-    fill: fills.has(fill) ? (fill as PathFill) : 'norm',
+    fill: fills.find(one => one === fill) ?? 'norm',
     stroke: stroke !== '0' && stroke !== 'false',
     paths: elements(path).flatMap(readCommand),
   }
 }
 
 function readCommand(element: XmlElement): CommandDefinition[] {
-  const action = element.name.slice(2)
+  const action = localName(element)
   const points = childrenNamed(element, 'a:pt').map(point)
   switch (action) {
     case 'moveTo':

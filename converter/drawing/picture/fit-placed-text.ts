@@ -5,6 +5,7 @@ import { fitText } from '../../fitting/fit-text.ts'
 import type { BoxFit, Tightness } from '../../fitting/fittable-text.ts'
 import { scaleLetters } from '../../fitting/scale-letters.ts'
 import { setText } from '../../fitting/set-text.ts'
+import { fontMark } from '../../fonts/font-mark.ts'
 import { hasStandIn } from '../../fonts/has-stand-in.ts'
 import { engineLook } from '../../measuring/usual-look.ts'
 import type { Sides } from '../figure.ts'
@@ -51,7 +52,7 @@ const fontOf = (marks: readonly MarkJson[] = []): string =>
 function inDrawnFonts(paragraph: NodeJson): NodeJson {
   const content = paragraph.content?.map((node): NodeJson => {
     const value = drawnFont(fontOf(node.marks))
-    const family: MarkJson = { _: 'font_family', value, eastAsia: value, complexScript: value }
+    const family = fontMark(value)
     const others = node.marks?.filter(({ _ }) => _ !== 'font_family') ?? []
     return { ...node, marks: [...others, family] }
   })
