@@ -67,7 +67,7 @@ export class DateRule {
     const day = readDay(typed('D'), now.getUTCDate())
     const month = this.#readMonth(typed('M'))
     if (!month || year.value <= 0 || day.value > 31) return null
-    // Serial numbers have a day 0, in January 1900 alone.
+    // The day with the serial number 0 is shown as 1/0/1900. No other year has a day 0.
     if (day.value === 0 && year.value !== 1900) return null
     const values = { D: day, M: month, Y: year }
     return {

@@ -12,7 +12,7 @@ export function startFeature<Result>(
   name: string,
   start: () => Result,
 ): Result | undefined {
-  // Some features bring changes along.
+  // Asked before the start: what works out pivot tables makes a workbook one that can be changed.
   if (workbook.canChange()) return start()
   try {
     return start()

@@ -1,5 +1,6 @@
 import { parseUrl } from '#common/markup/parse-url.ts'
 import { isSafeLink } from '#common/markup/safe-url.ts'
+import { isAppLink } from '../../../model/plugin/hyperlink.ts'
 import { deabsoluteToken } from '../../../syntax/absolute-references.ts'
 import { na, name as nameError, ref as refError } from '../../../syntax/error-values.ts'
 import { isReferenceToken } from '../../../syntax/range-group-token.ts'
@@ -32,8 +33,7 @@ export const linkFunctions: FunctionFamily = {
 
 /** Undefined for what a link mustn't open. */
 function toAddress(location: string): string | undefined {
-  // These are places in the workbook itself.
-  if (/^#(?:tid|dlink)=/.test(location)) return location
+  if (isAppLink(location)) return location
   const address = /^(?:mailto|tel):|:\/\//.test(location) ? location : `http://${location}`
   return parseUrl(address) && isSafeLink(address) ? address : undefined
 }

@@ -31,8 +31,8 @@ export interface RuleCommand {
 
 const ruleCommands = new Set(['create_rule', 'update_rule', 'remove_rule'])
 
-/** Stands for nobody in particular. */
-const unknownUser = 4_294_967_295
+/** The largest number that a user may have stands for nobody in particular. */
+const unknownUser = 2 ** 32 - 1
 
 /** Changes the protection rules, and tells how a change that someone wants to make meets them. */
 export abstract class RuleManager {

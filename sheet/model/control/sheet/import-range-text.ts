@@ -1,6 +1,7 @@
 import { tokenizeFormula } from '../../../syntax/token-list.ts'
 import type { FormulaToken } from '../../../syntax/tokens.ts'
 
+/** Addresses of workbooks come in two forms, with one word for the id, or with two and a slash between them. */
 const workbookLink = /\/oo\/r\/(\w+)|d\/s\/(\w+\/[\w-]+)/
 
 /**

@@ -49,6 +49,7 @@ export function modifyByMerged(
   )
 }
 
+/** Whether a single cell was copied, or one merged cell and nothing beside it. */
 function isMergedBlock(mergeCells: NonNullable<CopiedFormat['mergeCells']>): boolean {
   const [first = []] = mergeCells
   if (mergeCells.length === 1 && first.length === 1) return true

@@ -35,13 +35,13 @@ export function moveRange(
 ): void {
   const { sheet } = controller
   const autofill = sheet.getPlugin('orliAutofill')
-  const uncovered = subtractRange([target.clone().normalize()], source.clone().normalize())
-  const isRefused = cutsPivotTable(sheet, [source]) || cutsPivotTable(sheet, uncovered.newRanges)
+  const [from, to] = [source.clone().normalize(), target.clone().normalize()]
+  const overwritten = subtractRange([to], from).newRanges
+  const isRefused = cutsPivotTable(sheet, [source]) || cutsPivotTable(sheet, overwritten)
   // Without the plugin the cells would be cleared and go nowhere.
   if (isRefused || !autofill) return
-  const places = [source.clone().normalize(), target.clone().normalize()] as const
-  if (canMovePlainCells(sheet, ...places)) {
-    moveAtOnce(controller, ...places, applied)
+  if (canMovePlainCells(sheet, from, to)) {
+    moveAtOnce(controller, from, to, applied)
     return
   }
 
@@ -50,8 +50,7 @@ export function moveRange(
   data.mergedBorders = mergedBorders
   data.mergeRanges = mergeRangeChanges
   controller.clearRangeRelated(source, clearMerge)
-  const left = subtractRange([source.clone().normalize()], target.clone().normalize())
-  for (const piece of left.newRanges) controller.clearRangeData(piece)
+  for (const piece of subtractRange([from], to).newRanges) controller.clearRangeData(piece)
   controller.pasteAutofillData(target, data, false)
   controller.moveFormulaRange(source, sheet.sheetId, target, false, applied)
 }

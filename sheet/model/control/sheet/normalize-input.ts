@@ -26,7 +26,7 @@ const typedSources = new Set([
   'validation',
   'removeValue',
 ])
-/** There 50 typed into a cell with percentages means 50 %. */
+/** From these sources, 50 in a cell with percentages means 50 %. */
 const percentSources = new Set(['edit', 'applyLink', 'removeLink'])
 
 /** Undefined leaves the cell's number format; null makes it General. */
