@@ -1,4 +1,4 @@
-/** What a formula shows instead of a value. There are only the twelve below: compare by identity. */
+/** What a formula shows instead of a value. There are only those below: compare by identity. */
 class ErrorValue {
   // Keeps the compiler from taking any other object with a message for one.
   declare private readonly isErrorValue: true

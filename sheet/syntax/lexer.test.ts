@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest'
+import { errorsByText } from './error-values.ts'
 import { FormulaLexer } from './lexer.ts'
+import { namedErrors } from './named-errors.ts'
 import type { Notation } from './token-kinds.ts'
 
 function cut(text: string, notation?: Notation): string {
@@ -49,4 +51,8 @@ it('reads a long text of many cells in one go', () => {
   let cells = 0
   while (!lexer.done) if (lexer.next() === 'CELL') cells += 1
   expect(cells).toBe(400_000)
+})
+
+it('only reads errors that formulas can have', () => {
+  expect(namedErrors.filter(text => !errorsByText.has(text))).toEqual([])
 })

@@ -21,7 +21,7 @@ interface CellMove {
   readonly sourceSheet: string | undefined
   readonly targetSheet: string | undefined
   readonly delta: Coord
-  /** Null when the cells went across, or nowhere. */
+  /** The only direction in which the cells went. Null when they went down and to the side at once, or nowhere. */
   readonly axis: Axis | null
   readonly keepMovingPart: boolean
 }
@@ -186,7 +186,7 @@ function isCovered(box: Box, side: Side, move: CellMove, isOneSheet: boolean): b
   return isBeyond && isSideIn(box, side, target) && !comesFromSource
 }
 
-/** Whether one edge of the reference lies across the way of the moved cells. */
+/** Whether the source has a whole edge of the reference, one that the move shifts towards or away from the other. */
 function holdsEdge(box: Box, { source, axis }: CellMove): boolean {
   if (!axis) return false
   const sides: Side[] = axis === 'row' ? ['top', 'bottom'] : ['left', 'right']
@@ -227,10 +227,13 @@ function stretchSpan(
 ): [number, number] {
   const moved = first + targetFirst - sourceFirst
   if (keepMovingPart) return [moved, Math.max(last, targetLast)]
+  // Away from the lines that stayed: the reference still begins with what moved.
   if (targetFirst < sourceFirst) return [moved, last]
   // The first line that stayed.
   const next = sourceLast + 1
+  // Beyond the reference: it has only what stayed.
   if (targetFirst > last) return [next, last]
+  // Onto lines of the reference, and perhaps beyond its end.
   const newLast = Math.max(last, targetLast)
   if (first === sourceFirst) return [Math.min(targetFirst, next), newLast]
   return [targetLast >= last ? next : moved, newLast]

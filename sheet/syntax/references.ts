@@ -83,6 +83,7 @@ export class CellRangeRef extends RefRange<Readonly<Coord>> {
     return from.row <= row && row <= to.row && from.col <= col && col <= to.col
   }
 
+  /** Whether any of its rows is one of these. */
   isBetweenRow(first: number, last: number): boolean {
     return this.from.row <= last && first <= this.to.row
   }
@@ -91,6 +92,7 @@ export class CellRangeRef extends RefRange<Readonly<Coord>> {
     return this.from.col <= last && first <= this.to.col
   }
 
+  /** Whether all of its rows are among these. */
   isWithinRow(first: number, last: number): boolean {
     return first <= this.from.row && this.to.row <= last
   }
@@ -99,6 +101,7 @@ export class CellRangeRef extends RefRange<Readonly<Coord>> {
     return first <= this.from.col && this.to.col <= last
   }
 
+  /** New rows and columns go through the whole sheet, and so never lie in a block of cells alone. */
   isInsertionWithin(_axis: Axis, _pos: number): boolean {
     return false
   }

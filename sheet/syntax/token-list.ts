@@ -14,6 +14,14 @@ export interface TextReplacement {
   readonly newRange: readonly [number, number]
 }
 
+/** What may follow a sheet's name and "!" */
+const placedSymbols: ReadonlySet<TokenSymbol> = new Set<TokenSymbol>([
+  'CELL',
+  'ROWRANGECELL',
+  'COLRANGECELL',
+  'VARIABLE',
+])
+
 /** The pieces of a formula, with or without its "=", whatever its text. */
 export function tokenizeFormula(text: string, notation: Notation = 'A1'): FormulaTokenList {
   const list = new FormulaTokenList()
@@ -31,6 +39,7 @@ export class FormulaTokenList extends TokenListMixin(Object) {
   scopes: PairToken[] = []
 
   static createToken(symbol: TokenSymbol, text: string, prefix?: string): FormulaToken {
+    if (placedSymbols.has(symbol)) return new SheetRefToken(symbol, text, prefix)
     switch (symbol) {
       case '(':
       case ')':
@@ -39,11 +48,6 @@ export class FormulaTokenList extends TokenListMixin(Object) {
         return new PairToken(symbol, text)
       case 'SHEETNAME':
         return new SheetRefToken(symbol, '', text)
-      case 'CELL':
-      case 'ROWRANGECELL':
-      case 'COLRANGECELL':
-      case 'VARIABLE':
-        return new SheetRefToken(symbol, text, prefix)
       default:
         return new FormulaToken(symbol, text)
     }
@@ -199,12 +203,7 @@ export class FormulaTokenList extends TokenListMixin(Object) {
   #completePrefix(symbol: TokenSymbol, text: string): FormulaToken | null {
     const last = this.tokens.at(-1)
     if (!isSheetRefToken(last) || last.symbol !== 'SHEETNAME') return null
-    const canFollow =
-      symbol === 'CELL' ||
-      symbol === 'ROWRANGECELL' ||
-      symbol === 'COLRANGECELL' ||
-      symbol === 'VARIABLE'
-    if (!canFollow) return null
+    if (!placedSymbols.has(symbol)) return null
     last.symbol = symbol
     last.setValue(text)
     return last

@@ -55,6 +55,7 @@ type PartMoves = readonly (ReadonlyMap<number, number> | null)[]
 
 /** All cell formatting of a workbook. Index 0 of each table is the default. */
 export class StyleManager implements PartTables {
+  /** The tables of parts, in the order in which a `CellStyleJson` has the ids of their entries */
   static readonly attrs = ['fonts', 'fills', 'alignments', 'borders', 'numberFormats'] as const
 
   readonly events = mitt<StyleEvents>()

@@ -2,7 +2,7 @@
 export class UnknownRefBuckets<Item extends object> {
   /** While the first sheet loads, all its formulas that read others are here: sets let them leave fast. */
   readonly #buckets = new Map<string, Set<Item>>()
-  readonly #names = new WeakMap<Item, string>()
+  readonly #names = new WeakMap<Item, readonly string[]>()
 
   getByName(sheetName: string): readonly Item[] {
     return [...(this.#buckets.get(sheetName) ?? [])]
@@ -12,12 +12,13 @@ export class UnknownRefBuckets<Item extends object> {
     const items = this.#buckets.get(sheetName)
     if (items) items.add(item)
     else this.#buckets.set(sheetName, new Set([item]))
-    this.#names.set(item, sheetName)
+    const names = this.#names.get(item) ?? []
+    if (!names.includes(sheetName)) this.#names.set(item, [...names, sheetName])
   }
 
   removeItem(item: Item): void {
-    const name = this.#names.get(item)
-    if (name !== undefined) this.#buckets.get(name)?.delete(item)
+    for (const name of this.#names.get(item) ?? []) this.#buckets.get(name)?.delete(item)
+    this.#names.delete(item)
   }
 
   index(sheetName: string, item: Item): number {

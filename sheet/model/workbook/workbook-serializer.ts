@@ -157,11 +157,11 @@ export class WorkbookSerializer {
   }
 
   getPivotCaches(): readonly FeatureJson[] {
-    return this.#workbook.getPivotTableManager().serializeCaches() ?? []
+    return this.#workbook.getPivotTableManager().serializeCaches()
   }
 
   getPivotTables(): readonly FeatureJson[] {
-    return this.#workbook.getPivotTableManager().serializeTables() ?? []
+    return this.#workbook.getPivotTableManager().serializeTables()
   }
 
   /** The pictures that must be saved along, each once. */
