@@ -2,8 +2,8 @@ import type { Axis } from '../range/coord.ts'
 import type { CanvasDrawer } from './canvas-drawer.ts'
 import type { SheetBound } from './render-types.ts'
 
-/** px of the box that shows while the pointer is over the arrow */
-const boxSize = 10
+/** px at zoom 1 of the box in which the arrow is. It shows while the pointer is over it. */
+export const arrowBoxSize = 10
 
 /**
  * The arrow on a header beside which lines are hidden: at its end where they follow, else at its start.
@@ -26,14 +26,14 @@ export function drawArrowSpreader(
   painter.withClip(clip, () => {
     if (hover) {
       const box = {
-        x: isRow || !isAtEnd ? x : edge - boxSize,
-        y: isRow && isAtEnd ? edge - boxSize : y,
-        width: boxSize,
-        height: boxSize,
+        x: isRow || !isAtEnd ? x : edge - arrowBoxSize,
+        y: isRow && isAtEnd ? edge - arrowBoxSize : y,
+        width: arrowBoxSize,
+        height: arrowBoxSize,
       }
       painter.fillBound(box, '#D8DADC')
       painter.fillBound(
-        { x: box.x + 1, y: box.y + 1, width: boxSize - 2, height: boxSize - 2 },
+        { x: box.x + 1, y: box.y + 1, width: arrowBoxSize - 2, height: arrowBoxSize - 2 },
         '#F6F8FA',
       )
     }

@@ -57,8 +57,9 @@ const beginsGroup = (lines: readonly LineInfo[], index: number) =>
 
 /** Hidden lines of a group, except those of inner groups that were folded by themselves */
 function listUnfolded(lines: readonly LineInfo[], group: Span): readonly Span[] {
-  const levels = lines.slice(group.from, group.to + 1).map(line => line.outlineLevel)
-  const level = Math.min(...levels)
+  const level = lines
+    .slice(group.from, group.to + 1)
+    .reduce((least, line) => Math.min(least, line.outlineLevel), Number.POSITIVE_INFINITY)
   let isSkipping = false
   return toRuns([group], index => {
     if (levelAt(lines, index) === level) isSkipping = false

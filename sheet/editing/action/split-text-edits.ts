@@ -25,7 +25,7 @@ export async function buildSplitText(
   const texts = await context.dataBridge.getRangeRenderedTexts(id, from, to)
   demand(texts.length > 0)
   const split = texts.map(([text = '']) => splitText(text, options))
-  const width = Math.max(...split.map(fields => fields.length))
+  const width = split.reduce((most, fields) => Math.max(most, fields.length), 0)
   const target = new SheetRange(from.row, from.col, to.row, from.col + width - 1)
   const selectAsBefore = selectTarget(target)
   try {

@@ -563,6 +563,15 @@ it('splits texts into columns, each field read as if it had been typed', async (
   ])
 })
 
+it('splits a column that has more rows than a call takes arguments', async () => {
+  const { action, workbook, read } = createAction()
+  vi.spyOn(workbook, 'getMaxCellCount').mockReturnValue(2_000_000)
+  await action.applyInsertRowCol(id, 'insert_row', 8, 130_000, 0)
+  await action.setValues(id, [[130_000, 4, 'a,b']])
+  await action.splitTextOfRange(range(0, 4, 130_000, 4))
+  expect(read()(130_000, 5)).toBe('b')
+})
+
 it('inserts as many rows as the workbook has room for', async () => {
   const { action, workbook } = createAction()
   const room = workbook.getAvailableRowCount(id)

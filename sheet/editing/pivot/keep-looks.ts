@@ -10,8 +10,8 @@ import { RemovePivotDataFieldAction, SetPivotFieldAttrAction } from '../undo/piv
  * takes back last.
  */
 export const keepLooks =
-  <Record>(change: (table: PivotTable, record: Record) => Action | null) =>
-  (table: PivotTable, record: Record): Action | null => {
+  <Command>(change: (table: PivotTable, record: Command) => Action | null) =>
+  (table: PivotTable, record: Command): Action | null => {
     const { pivotFields, dataFields } = table
     const action = change(table, record)
     if (!action) return null

@@ -1,5 +1,6 @@
 import { hasHiddenBeside } from '../../features/layout/header-arrows.ts'
 import { findShownLine, isHiddenLine } from '../../features/layout/shown-line.ts'
+import { arrowBoxSize } from '../../paint/header-spreader.ts'
 import { type Axis, axes, type Coord } from '../../range/coord.ts'
 import { RunBuilder } from '../../shared/line-runs.ts'
 import { type Bound, headerIndex, type ViewPx } from '../geometry.ts'
@@ -7,9 +8,6 @@ import { GridPlugin } from '../grid-plugin.ts'
 import type { SelectionStep } from '../hooks/grid-hooks.ts'
 import { disableViewEvent } from '../input/view-event.ts'
 import { toWholeLines } from '../selection/whole-lines.ts'
-
-/** px of the place on a header at which the arrow is, at zoom 1 */
-const arrowSize = 10
 
 /** The arrow under the mouse: the hidden lines follow the header, or come before it. */
 interface HoveredArrow {
@@ -76,7 +74,7 @@ export class HideRowColGridPlugin extends GridPlugin {
   ): HoveredArrow | null {
     const sheet = this.getSheet()
     if (!sheet || (row === headerIndex) === (col === headerIndex)) return null
-    const size = arrowSize * this.hot.getZoomLevel()
+    const size = arrowBoxSize * this.hot.getZoomLevel()
     const isRow = col === headerIndex
     const axis = isRow ? 'row' : 'col'
     const index = isRow ? row : col
