@@ -1,7 +1,8 @@
+import { toCssColor } from '../../grid/clipboard/cell-css.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Coord } from '../../range/coord.ts'
 import { SheetConstants } from '../../shared/constants.ts'
-import { applyFont, toCssColor } from './text/render-runs.ts'
+import { applyFont } from './text/render-runs.ts'
 
 const { DEFAULT_FONT_COLOR, DEFAULT_FONT_NAME, DEFAULT_FONT_SIZE } = SheetConstants
 

@@ -3,7 +3,7 @@ import { findShownLine, isHiddenLine } from '../../features/layout/shown-line.ts
 import { arrowBoxSize } from '../../paint/header-spreader.ts'
 import { type Axis, axes, type Coord } from '../../range/coord.ts'
 import { RunBuilder } from '../../shared/line-runs.ts'
-import { type Bound, headerIndex, type ViewPx } from '../geometry.ts'
+import { headerIndex } from '../geometry.ts'
 import { GridPlugin } from '../grid-plugin.ts'
 import type { SelectionStep } from '../hooks/grid-hooks.ts'
 import { disableViewEvent } from '../input/view-event.ts'
@@ -28,12 +28,14 @@ export class HideRowColGridPlugin extends GridPlugin {
       this.#passHidden(step, highlight.from),
     )
     grid.addHook('modifyTransformEnd', (_, step, range) => this.#passHidden(step, range.to))
-    grid.addHook('afterOnCellMouseOver', (_, event, cell, _merged, bound) =>
-      this.#hover(this.#findArrow(cell, bound, this.getView().getViewPoint(event))),
+    grid.addHook('afterOnCellMouseOver', (_, event, cell) =>
+      this.#hover(this.#findArrow(event, cell)),
     )
-    grid.addHook('beforeOnCellMouseDown', (_, event) => {
-      if (!this.#hovered || grid.isReadonly()) return
-      this.#show(this.#hovered)
+    grid.addHook('beforeOnCellMouseDown', (_, event, cell) => {
+      // Asked anew: a finger has pointed to nothing before.
+      const arrow = grid.isReadonly() ? null : this.#findArrow(event, cell)
+      if (!arrow) return
+      this.#show(arrow)
       this.#hovered = null
       disableViewEvent(event)
     })
@@ -67,13 +69,12 @@ export class HideRowColGridPlugin extends GridPlugin {
     step[axis] = target === undefined ? 0 : target - from[axis]
   }
 
-  #findArrow(
-    { row, col }: Coord,
-    { x, y, width, height }: Bound<ViewPx>,
-    point: { readonly x: ViewPx; readonly y: ViewPx },
-  ): HoveredArrow | null {
+  #findArrow(event: MouseEvent, { row, col }: Coord): HoveredArrow | null {
     const sheet = this.getSheet()
     if (!sheet || (row === headerIndex) === (col === headerIndex)) return null
+    const view = this.getView()
+    const point = view.getViewPoint(event)
+    const { x, y, width, height } = view.getRangeViewBound({ from: { row, col }, to: { row, col } })
     const size = arrowBoxSize * this.hot.getZoomLevel()
     const isRow = col === headerIndex
     const axis = isRow ? 'row' : 'col'

@@ -30,11 +30,20 @@ function allowChanges({ grid }: TestGrid) {
   return lines
 }
 
-function click({ grid }: TestGrid, clientX: number, clientY: number): void {
-  for (const type of ['mousemove', 'mousedown', 'mouseup']) {
-    const init = { bubbles: true, cancelable: true, clientX, clientY }
-    grid.rootElement.dispatchEvent(new MouseEvent(type, init))
-  }
+function send({ grid }: TestGrid, type: string, clientX: number, clientY: number): void {
+  const init = { bubbles: true, cancelable: true, clientX, clientY }
+  grid.rootElement.dispatchEvent(new MouseEvent(type, init))
+}
+
+/** As a finger does, which comes from nowhere. */
+function tap(opened: TestGrid, x: number, y: number): void {
+  send(opened, 'mousedown', x, y)
+  send(opened, 'mouseup', x, y)
+}
+
+function click(opened: TestGrid, x: number, y: number): void {
+  send(opened, 'mousemove', x, y)
+  tap(opened, x, y)
 }
 
 it('shows hidden rows by the arrow beside them, where the workbook can be changed', () => {
@@ -51,16 +60,18 @@ it('shows hidden rows by the arrow beside them, where the workbook can be change
   expect([sheetId, ranges[0]!.from]).toEqual(['sh_1', { row: 2, col: 0 }])
 })
 
-it.each([
-  ['top', 70, 2],
-  ['bottom', 85, 4],
-])('shows the hidden rows at the %s of a header whose arrow there is pressed', (_, y, row) => {
+it('shows the hidden rows on that side of a header whose arrow is tapped', () => {
   const hidden = { hidden: true }
   const opened = openGrid({ rows: { 2: hidden, 4: hidden } })
   const { showRows } = allowChanges(opened)
-  click(opened, 5, y)
-  const [, ranges] = showRows.mock.lastCall as unknown as [string, { from: object }[]]
-  expect(ranges[0]!.from).toEqual({ row, col: 0 })
+  // At the top and at the bottom of row 4's header.
+  tap(opened, 5, 70)
+  tap(opened, 5, 85)
+  const calls = showRows.mock.calls as unknown as [string, { from: object }[]][]
+  expect(calls.map(([, ranges]) => ranges[0]!.from)).toEqual([
+    { row: 2, col: 0 },
+    { row: 4, col: 0 },
+  ])
 })
 
 it('frames the cells of a filter only where its buttons show', () => {

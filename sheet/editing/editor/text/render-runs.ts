@@ -1,19 +1,8 @@
 import { quoteFontName } from '#common/fonts/quote-font-name.ts'
+import { toCssColor } from '../../../grid/clipboard/cell-css.ts'
 import type { ConditionalStyle } from '../../../model/cells/cell-properties.ts'
 import type { FontValues } from '../../../model/style/part-records.ts'
 import type { TextRun, TextRunList } from './text-run-list.ts'
-
-const hexColor = /^[\da-f]{6}$/i
-
-/** As CSS writes a colour. Null for what isn't one, which a file may have. */
-export function toCssColor(hex: string | null | undefined): string | null {
-  return hex && hexColor.test(hex) ? `#${hex}` : null
-}
-
-/** A family's name as a text of CSS */
-function toCssFamily(name: string | null | undefined): string | null {
-  return name ? quoteFontName(name) : null
-}
 
 /**
  * Each property is set alone: fonts and colours come from files, and a text of several declarations could
@@ -27,7 +16,7 @@ export function applyFont(
   const has = (flag: 'bold' | 'italic' | 'underline' | 'strike') => override?.[flag] ?? font?.[flag]
   const lines = [has('underline') && 'underline', has('strike') && 'line-through'].filter(Boolean)
   style.fontSize = font?.size ? `${font.size}pt` : ''
-  style.fontFamily = toCssFamily(font?.name) ?? ''
+  style.fontFamily = font?.name ? quoteFontName(font.name) : ''
   style.fontWeight = has('bold') ? 'bold' : 'normal'
   style.fontStyle = has('italic') ? 'italic' : 'normal'
   style.color = toCssColor(override?.color) ?? toCssColor(font?.color) ?? ''
