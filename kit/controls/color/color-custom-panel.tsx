@@ -2,7 +2,7 @@ import { type CSSProperties, defineComponent, type PropType, type VNode } from '
 import { partId } from '#kit/core/directives/orli-id.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { followDrag } from '#kit/core/scrollbar/pointer-drag.ts'
+import { canDrag, followDrag } from '#kit/core/scrollbar/pointer-drag.ts'
 import { clampValue, isNumberLike } from '#kit/core/values.ts'
 import { Panel } from '../panel/panel.tsx'
 import { Input } from '../text-field/text-field.tsx'
@@ -69,6 +69,7 @@ export const ColorCustomPanel = defineComponent({
     },
 
     drag(surface: Surface, press: MouseEvent | TouchEvent): void {
+      if (!canDrag(press)) return
       const element = press.currentTarget as HTMLElement
       const { left, top, width, height } = element.getBoundingClientRect()
       const { clientX, clientY } = 'touches' in press ? press.touches[0]! : press

@@ -5,7 +5,7 @@ import { isRightToLeft } from '#kit/core/dom/is-right-to-left.ts'
 import { isEnd, isEnter, isHome } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { followDrag } from '#kit/core/scrollbar/pointer-drag.ts'
+import { canDrag, followDrag } from '#kit/core/scrollbar/pointer-drag.ts'
 import { clampValue, tidyStepped } from '#kit/core/values.ts'
 import { Input } from '../text-field/text-field.tsx'
 import '#kit/core/theme.css'
@@ -70,7 +70,7 @@ export const Slider = defineComponent({
       return this.$refs.track as HTMLElement
     },
     pressTrack(press: MouseEvent): void {
-      if (this.disabled || press.button !== 0) return
+      if (this.disabled || !canDrag(press)) return
       // As if the thumb had been pressed, which then takes the arrow keys.
       press.preventDefault()
       ;(this.$refs.thumb as HTMLElement).focus({ preventScroll: true })
@@ -81,7 +81,7 @@ export const Slider = defineComponent({
     },
     pressThumb(press: MouseEvent | TouchEvent): void {
       press.stopPropagation()
-      if (!this.disabled) this.drag(press, this.modelValue)
+      if (!this.disabled && canDrag(press)) this.drag(press, this.modelValue)
     },
     drag(press: MouseEvent | TouchEvent, start: number): void {
       const { width } = this.track().getBoundingClientRect()

@@ -1,4 +1,5 @@
 import { on } from '#kit/core/dom/events.ts'
+import { canDrag } from '#kit/core/scrollbar/pointer-drag.ts'
 
 /** What the text area needs of the scrollbar that stands in for its own. */
 export interface StandInScrollbar {
@@ -49,6 +50,7 @@ export class TextAreaScroller {
 
   /** A selection drawn beyond an edge scrolls on, the faster the further it goes. */
   startSelection(press: MouseEvent): void {
+    if (!canDrag(press)) return
     const fromTop = press.clientY - this.area.getBoundingClientRect().top
     const fromBottom = this.area.clientHeight - fromTop
     let timer: ReturnType<typeof setInterval> | undefined

@@ -1,4 +1,4 @@
-import { getEventPageXY, on } from '../dom/events.ts'
+import { getEventPageXY, isMouseEvent, on } from '../dom/events.ts'
 import { raf } from '../dom/frame.ts'
 import { lockSelection } from '../dom/selection-lock.ts'
 
@@ -8,6 +8,11 @@ interface DragHandlers {
   /** px on the page since the press, at most once a frame */
   onMove(dx: number, dy: number): void
   onEnd(): void
+}
+
+/** Whether a press can begin a drag. The menu of another button would take the release. */
+export function canDrag(press: Event): boolean {
+  return !isMouseEvent(press) || press.button === 0
 }
 
 /** Follows the pointer from a press to its release. Nothing on the page is selected meanwhile. */

@@ -14,7 +14,7 @@ import type { AdaptiveContainer } from '../popup/popup-container.ts'
 import type { ClassValue } from '../popup/target-content.tsx'
 import { inject, type Provided, provide } from '../provide.ts'
 import { type Axis, scrollPerPixel } from './bar-measures.ts'
-import { followDrag } from './pointer-drag.ts'
+import { canDrag, followDrag } from './pointer-drag.ts'
 import { scrollArea } from './scroll-area.ts'
 import './scrollbar.css'
 
@@ -76,7 +76,7 @@ export const Scrollbar = defineComponent({
     },
     onBarPointerDown(press: Pointer, axis: Axis): void {
       const view = this.getScrollEl()
-      if (this.disabled || !view) return
+      if (this.disabled || !view || !canDrag(press)) return
       const start = this.axisMeasures(view, axis)
       const speed = scrollPerPixel(start, this.barLength(axis))
       this.swallowClick()

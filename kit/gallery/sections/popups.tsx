@@ -1,6 +1,5 @@
 import { defineComponent, withDirectives } from 'vue'
-import type { TooltipValue } from '../../index.ts'
-import { vButton as Button, tooltip } from '../../index.ts'
+import { vButton as Button, type TooltipValue, tooltip } from '../../index.ts'
 import { specimen } from './specimen.tsx'
 
 const beside = { attachToElement: true, arrow: true, offset: [0, 0] } as const

@@ -55,3 +55,16 @@ it('stays where it is once it may not be moved, under a press that goes on, too'
   mouse(document.documentElement, 'mouseup', 90)
   expect(told).toEqual([])
 })
+
+it('leaves the button of the menu alone, at its edges, too', () => {
+  const told = vi.fn()
+  const host = mount(() => <DraggableResizable onDragEnd={told} onResizeEnd={told} />)
+  const mouse = (target: Element, type: string, clientX: number) =>
+    target.dispatchEvent(new MouseEvent(type, { bubbles: true, button: 2, clientX }))
+  for (const part of ['.v-draggable-resizable', '.v-window-resizable-w']) {
+    mouse(host.querySelector(part)!, 'mousedown', 0)
+    mouse(document.documentElement, 'mousemove', 50)
+    mouse(document.documentElement, 'mouseup', 50)
+  }
+  expect(told).not.toHaveBeenCalled()
+})

@@ -3,7 +3,7 @@ import type { Size } from '#common/size.ts'
 import { isDownArrow, isLeftArrow, isRightArrow, isUpArrow } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { followDrag } from '#kit/core/scrollbar/pointer-drag.ts'
+import { canDrag, followDrag } from '#kit/core/scrollbar/pointer-drag.ts'
 import { clampValue } from '#kit/core/values.ts'
 import {
   type Handle,
@@ -11,7 +11,7 @@ import {
   renderHandles,
   resizePlace,
 } from '#kit/windows/frame/resize-handles.tsx'
-import type { WindowPlace } from '#kit/windows/window/window-geometry.ts'
+import { placeStyle, type WindowPlace } from '#kit/windows/window/window-geometry.ts'
 import '#kit/core/theme.css'
 import './draggable-resizable.css'
 
@@ -97,9 +97,8 @@ export const DraggableResizable = defineComponent({
       })
     },
     drag(press: Pointer): void {
-      const isOther = press instanceof MouseEvent && press.button !== 0
       const isControl = press.target instanceof Element && press.target.closest(controls)
-      if (this.draggable && !isOther && !isControl) this.follow(press, 'drag-end', this.moved)
+      if (this.draggable && canDrag(press) && !isControl) this.follow(press, 'drag-end', this.moved)
     },
     resize(handle: Handle, press: Pointer): void {
       press.stopPropagation()
@@ -121,7 +120,7 @@ export const DraggableResizable = defineComponent({
     const { draggable, resizable, place } = this
     const box = {
       class: ['v-draggable-resizable', { draggable }],
-      style: Object.fromEntries(Object.entries(place).map(([name, px]) => [name, `${px}px`])),
+      style: placeStyle(place),
       role: 'group',
       tabindex: draggable || resizable ? 0 : undefined,
       onMousedown: this.drag,

@@ -1,7 +1,7 @@
 import { defineComponent } from 'vue'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { followDrag } from '#kit/core/scrollbar/pointer-drag.ts'
+import { canDrag, followDrag } from '#kit/core/scrollbar/pointer-drag.ts'
 import { clampValue } from '#kit/core/values.ts'
 
 /** The edge by which a board is made higher or lower. A line shows where the edge will be. */
@@ -16,8 +16,7 @@ export const InfoBoardDraggable = defineComponent({
   emits: eventNames('resize-end'),
   methods: {
     start(press: MouseEvent | TouchEvent): void {
-      const isOtherButton = press instanceof MouseEvent && press.button !== 0
-      if (!this.enable || isOtherButton) return
+      if (!this.enable || !canDrag(press)) return
       press.stopPropagation()
       const { height, minHeight, maxHeight } = this
       const line = this.createLine()

@@ -1,5 +1,6 @@
-import { isMouseEvent, isTouchEvent, on } from '#kit/core/dom/events.ts'
+import { isTouchEvent, on } from '#kit/core/dom/events.ts'
 import { uuid } from '#kit/core/fresh-id.ts'
+import { canDrag } from '#kit/core/scrollbar/pointer-drag.ts'
 import { removeItems } from '#kit/core/values.ts'
 import { AutoScroll } from './auto-scroll.ts'
 import type { DragDropManager } from './drag-drop-manager.ts'
@@ -185,7 +186,7 @@ export class DragDropTarget {
   }
 
   handleMouseDown(press: Event): void {
-    if (this.isDragging || (isMouseEvent(press) && press.button !== 0)) return
+    if (this.isDragging || !canDrag(press)) return
     this.manager?.handleMouseDown(press, this)
   }
 

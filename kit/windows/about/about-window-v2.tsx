@@ -1,4 +1,4 @@
-import { defineComponent, type PropType } from 'vue'
+import { cloneVNode, defineComponent, type PropType } from 'vue'
 import { Whitetip } from '#kit/controls/info/whitetip.tsx'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
@@ -129,10 +129,10 @@ export const AboutWindowV2 = defineComponent({
         </div>
       )
     },
+    /** Without the title, which the body shows as the application's name. */
     renderHeader() {
       const header = ModalWindow.methods?.renderHeader.call(this)
-      if (header?.props) header.props.title = ''
-      return header
+      return header && cloneVNode(header, { title: '' })
     },
   },
   render() {

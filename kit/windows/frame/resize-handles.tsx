@@ -1,3 +1,4 @@
+import { canDrag } from '#kit/core/scrollbar/pointer-drag.ts'
 import { clampValue } from '#kit/core/values.ts'
 import type { WindowPlace, WindowProperty } from '../window/window-geometry.ts'
 import './resize-handles.css'
@@ -12,7 +13,9 @@ export function renderHandles(
   onPress: (handle: Handle, press: MouseEvent | TouchEvent) => void,
 ) {
   return shown.map(handle => {
-    const press = (event: MouseEvent | TouchEvent) => onPress(handle, event)
+    const press = (event: MouseEvent | TouchEvent) => {
+      if (canDrag(event)) onPress(handle, event)
+    }
     const attributes = {
       class: ['handler', `v-window-resizable-${handle}`],
       onMousedown: press,

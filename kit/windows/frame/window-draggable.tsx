@@ -5,7 +5,7 @@ import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { rememberFocus } from '#kit/core/focus/remember-focus.ts'
 import { inject, type Provided } from '#kit/core/provide.ts'
-import { followDrag } from '#kit/core/scrollbar/pointer-drag.ts'
+import { canDrag, followDrag } from '#kit/core/scrollbar/pointer-drag.ts'
 import { placeStyle, type WindowPlace, type WindowProperty } from '../window/window-geometry.ts'
 import type { SizedWindow } from './window-resizable.tsx'
 import './window-resizable.css'
@@ -51,7 +51,7 @@ export const WindowDraggable = defineComponent({
     start(press: MouseEvent | TouchEvent): void {
       const { isFit, top = 0, left = 0 } = this.windowProperty
       const owner = this.window?.instance
-      if (isFit || !owner || (press instanceof MouseEvent && press.button !== 0)) return
+      if (isFit || !owner || !canDrag(press)) return
       const returnFocus = rememberFocus()
       const { top: highest } = owner.getConstrainRect()
       const [startX, startY] = getEventPageXY(press)

@@ -2,7 +2,7 @@ import { markRaw, type Raw } from 'vue'
 import { on } from '#kit/core/dom/events.ts'
 import { isRightToLeft } from '#kit/core/dom/is-right-to-left.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { followDrag } from '#kit/core/scrollbar/pointer-drag.ts'
+import { canDrag, followDrag } from '#kit/core/scrollbar/pointer-drag.ts'
 import { clampValue } from '#kit/core/values.ts'
 import { type ColumnRecord, setColumnWidth } from '../columns/column-widths.ts'
 import { tableBehaviour } from '../table-behaviour.ts'
@@ -64,7 +64,7 @@ export const TableColumnResize = tableBehaviour<ColumnResizeMembers>({
     },
     onHeaderCellMouseDown(_column, key, _position, press) {
       const columns = this.columnsAtEdge(key)
-      if (!columns?.[0].canResize || press.button !== 0) return
+      if (!columns?.[0].canResize || !canDrag(press)) return
       press.stopPropagation()
       const [column, next] = columns
       const widths = [column.getCurrentWidth(), next.getCurrentWidth()] as const
