@@ -1,4 +1,3 @@
-import { partitionPoint } from '#common/partition-point.ts'
 import type { Node } from './node.ts'
 
 /** Shorter lists are summed up as fast as looked up. */
@@ -74,7 +73,17 @@ export function findChild(
   return placeAt(children.length, start)
 }
 
-/** The last place whose start is at or before the offset. No child is empty, so starts only rise. */
+/**
+ * The last place whose start is at or before the offset. No child is empty, so starts only rise. A loop of its own takes
+ * half the time of `partitionPoint`, and every position that is resolved asks for it.
+ */
 function lastStartingBefore(offsets: Uint32Array, offset: number): number {
-  return partitionPoint(offsets, start => start <= offset) - 1
+  let low = 0
+  let high = offsets.length - 1
+  while (low < high) {
+    const middle = (low + high + 1) >> 1
+    if (offsets[middle]! <= offset) low = middle
+    else high = middle - 1
+  }
+  return low
 }
