@@ -59,77 +59,17 @@ export class TextAroundDrawings {
     if (!node || !this.#rooms || node.is('PageBreak')) return noClearance
     const page = this.#ensurePage(place.page)
     page.countBlock()
+    const aside = columns?.column.left ?? 0
     if (!node.is('Paragraph')) {
-      const table = moveAside(boxOfTable(block, node, place.top), columns?.column.left ?? 0)
+      const table = moveAside(boxOfTable(block, node, place.top), aside)
       const gap = findGap(table, page.obstacles)
       page.addTable(moveDown(table, gap))
-      return { ...noClearance, gap }
+      return { gap }
     }
+    const paragraph = { block, node, page, aside, rooms: this.#rooms }
     return previousSegment(block)
-      ? this.#placeRest(block, node, this.#rooms, page, place.top, columns?.column.left ?? 0)
-      : this.#placeParagraph(block, node, this.#rooms, page, place, columns)
-  }
-
-  #placeParagraph(
-    block: Element,
-    node: Node,
-    rooms: ParagraphRooms,
-    page: FilledPage,
-    place: BlockPlace,
-    columns: ColumnPlace | undefined,
-  ): Clearance {
-    const own = findDrawingsOver(node)
-    const drawings = columns ? own.map(drawing => placeOnPage(drawing, columns)) : own
-    const before = rooms.getSurroundings(node)
-    const isAlone = page.obstacles.bottom === 0 && before.stretches.length === 0
-    const down = drawings.length > 0 ? place.drawingsTop - place.top : 0
-    const staysSo = isAlone && before.drawingsDown === down
-    if (staysSo && !drawings.some(({ obstacle }) => obstacle)) return noClearance
-    const aside = columns?.column.left ?? 0
-    const start = place.top + paddingAbove(block)
-    const findStart = (others: readonly PlacedObstacle[]) =>
-      place.top + rooms.findStart(node, countFrom(start, others, aside))
-    const coversColumns = columns && drawings.some(drawing => coversFullColumns(drawing, columns))
-    const origin = page.placeDrawings(node, drawings, findStart, { ...place, coversColumns })
-    if (typeof origin !== 'number') return { ...noClearance, ...origin }
-
-    const obstacles = countFrom(start, page.obstacles.below(place.top), aside)
-    const next = {
-      drawingsDown: origin - place.top,
-      stretches: obstacles.length > 0 ? [{ firstLine: 0, obstacles }] : [],
-    }
-    // Its lines know nothing of what is further down, if none of them is missing.
-    const height = nextSegment(block) ? Number.POSITIVE_INFINITY : heightOf(block)
-    if (areSame(next, before, height)) return noClearance
-    rooms.setSurroundings(node, next)
-    return { ...noClearance, isStale: true }
-  }
-
-  /** What the page before had no room for may meet other drawings than what stands there. */
-  #placeRest(
-    block: Element,
-    node: Node,
-    rooms: ParagraphRooms,
-    page: FilledPage,
-    top: number,
-    aside: number,
-  ): Clearance {
-    const before = rooms.getSurroundings(node)
-    const firstLine = firstLineOf(block)
-    const isAlone = page.obstacles.bottom === 0 && before.stretches.length === 0
-    if (isAlone || !firstLine || firstLine > mostLinesBefore) return noClearance
-    const cuts = new Set([0])
-    for (let at = previousSegment(block); at; at = previousSegment(at)) {
-      cuts.add(firstLineOf(at) ?? 0)
-    }
-    const obstacles = countFrom(top + paddingAbove(block), page.obstacles.below(top), aside)
-    const known = before.stretches.filter(stretch => cuts.has(stretch.firstLine))
-    const isBeside = obstacles.length > 0 || reachesOver(known, block)
-    const stretches = isBeside ? [...known, { firstLine, obstacles }] : known
-    const height = nextSegment(block) ? Number.POSITIVE_INFINITY : heightOf(block)
-    if (areSame({ ...before, stretches }, before, height)) return noClearance
-    rooms.setSurroundings(node, { ...before, stretches })
-    return { ...noClearance, isStale: true }
+      ? placeRest(paragraph, place.top)
+      : placeParagraph(paragraph, place, columns)
   }
 
   #ensurePage(index: number): FilledPage {
@@ -160,6 +100,67 @@ export class TextAroundDrawings {
     const page = this.#pages.get(index)
     for (const node of nodesBeginningIn(blocks)) page?.leaveColumn(node)
   }
+}
+
+interface PlacedParagraph {
+  readonly block: Element
+  readonly node: Node
+  readonly page: FilledPage
+  /** px from the page's text to the paragraph's column */
+  readonly aside: number
+  readonly rooms: ParagraphRooms
+}
+
+function placeParagraph(
+  paragraph: PlacedParagraph,
+  place: BlockPlace,
+  columns: ColumnPlace | undefined,
+): Clearance {
+  const { block, node, page, aside, rooms } = paragraph
+  const own = findDrawingsOver(node)
+  const drawings = columns ? own.map(drawing => placeOnPage(drawing, columns)) : own
+  const before = rooms.getSurroundings(node)
+  const isAlone = page.obstacles.bottom === 0 && before.stretches.length === 0
+  const down = drawings.length > 0 ? place.drawingsTop - place.top : 0
+  const staysSo = isAlone && before.drawingsDown === down
+  if (staysSo && !drawings.some(({ obstacle }) => obstacle)) return noClearance
+  const start = place.top + paddingAbove(block)
+  const findStart = (others: readonly PlacedObstacle[]) =>
+    place.top + rooms.findStart(node, countFrom(start, others, aside))
+  const coversColumns = columns && drawings.some(drawing => coversFullColumns(drawing, columns))
+  const origin = page.placeDrawings(node, drawings, findStart, { ...place, coversColumns })
+  if (typeof origin !== 'number') return { ...noClearance, ...origin }
+
+  const obstacles = countFrom(start, page.obstacles.below(place.top), aside)
+  const stretches = obstacles.length > 0 ? [{ firstLine: 0, obstacles }] : []
+  return surround(paragraph, { drawingsDown: origin - place.top, stretches })
+}
+
+/** What the page before had no room for may meet other drawings than what stands there. */
+function placeRest(paragraph: PlacedParagraph, top: number): Clearance {
+  const { block, node, page, aside, rooms } = paragraph
+  const before = rooms.getSurroundings(node)
+  const firstLine = firstLineOf(block)
+  const isAlone = page.obstacles.bottom === 0 && before.stretches.length === 0
+  if (isAlone || !firstLine || firstLine > mostLinesBefore) return noClearance
+  const cuts = new Set([0])
+  for (let at = previousSegment(block); at; at = previousSegment(at)) {
+    cuts.add(firstLineOf(at) ?? 0)
+  }
+  const obstacles = countFrom(top + paddingAbove(block), page.obstacles.below(top), aside)
+  const known = before.stretches.filter(stretch => cuts.has(stretch.firstLine))
+  const isBeside = obstacles.length > 0 || reachesOver(known, block)
+  const stretches = isBeside ? [...known, { firstLine, obstacles }] : known
+  return surround(paragraph, { ...before, stretches })
+}
+
+/** Has the paragraph break its lines by what is around it, unless they stay as they are. */
+function surround({ block, node, rooms }: PlacedParagraph, surroundings: Surroundings): Clearance {
+  // Its lines know nothing of what is further down, if none of them is missing.
+  const height = nextSegment(block) ? Number.POSITIVE_INFINITY : heightOf(block)
+  if (areSame(surroundings, rooms.getSurroundings(node), height)) return noClearance
+  rooms.setSurroundings(node, surroundings)
+  return { ...noClearance, isStale: true }
 }
 
 const nodesBeginningIn = (blocks: readonly Element[]): Node[] =>

@@ -4,7 +4,8 @@ const contentClass = 'DocEngine-content'
 export const lineClass = 'orli-o-doc-pm-line'
 export const pageClass = 'orli-o-doc-pm-page'
 
-// Not by their lists of classes: the browser makes one for each element that is asked, which takes ten times as long.
+// Kinds are told by selectors, not by `classList`: the browser makes such a list for each element that is asked, which takes ten
+// times as long.
 
 export function isContentElement(element: Element): boolean {
   return element.matches(`.${contentClass}`)
