@@ -100,6 +100,7 @@ export const turns =
     if (Number.isFinite(turn)) data[name] = (start + turn + wholeTurn) % wholeTurn
   }
 
+/** as far as files hold adjust values: the largest number of 32 bits with a sign */
 const unbounded = 2147483647
 
 /** Writes a value that may lie far outside of the box, as the tip of a callout does. */

@@ -6,6 +6,7 @@ import type { Node } from '../nodes/node.ts'
 import type { NodeType } from '../schema/node-type.ts'
 import type { ContentExpression } from './content-expression.ts'
 
+/** A count that no content reaches. */
 export const unbounded = 2_000_000_000
 
 /** Stands for an attribute of the node that owns the content. */

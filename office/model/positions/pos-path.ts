@@ -103,6 +103,7 @@ export function followIndexes(
     }
     const { childCount } = node
     if (!(index >= 0 && index <= childCount)) {
+      // The odd brace stays: those who embed the engine may look for this text.
       const place = i > 0 ? ` in node ${node.name}}` : ''
       throw new RangeError(`Index ${index} out of range [0, ${childCount}]${place}.`)
     }

@@ -135,7 +135,7 @@ const version7: LegacySchemaConfig = {
   diff: {
     nodes: {
       ...mixinto(paragraphs, LegacySlideParagraph),
-      // That of dates has had its present form from the beginning.
+      // The text block of dates has had its present form from the beginning.
       ...mixinto(
         holderTextBlocks.filter(name => name !== 'date_time_slide_holder_text_block'),
         LegacyHolderTextBlock,

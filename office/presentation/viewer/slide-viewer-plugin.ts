@@ -76,9 +76,9 @@ export class SlideViewerPlugin extends ViewerPlugin {
     for (const element of this.#slides) {
       this.updateSlideSize(element)
       const slide = new PmElement(element)
-      for (const child of [slide.child(0), slide.child(1)]) {
-        if (child) this.updateSlideChildSize(child)
-      }
+      const [background, content] = [slide.child(0), slide.child(1)]
+      if (background) this.updateSlideChildSize(background)
+      if (content) this.updateSlideChildSize(content)
     }
   }
 

@@ -238,6 +238,20 @@ describe('a chart from an office file', () => {
     expect([line.lineStyle.width, other.lineStyle.width > 0]).toEqual([0, true])
     expect(piece).toMatchObject({ data: line.data, lineStyle: { color: '#ff0000' }, silent: true })
     expect(series).toHaveLength(3)
+
+    // Where the look changes all the time, the rest of the line is one piece.
+    const places = Array.from({ length: 90 }, (_, at) => at)
+    const lively = places.map(at => ({ width: 1 + (at % 2) }))
+    const { series: many } = placedOptionsOf(
+      { chartType: 'line' },
+      { series: [{ linePieces: lively }] },
+      [
+        ['', ...places],
+        ['s', ...places],
+      ],
+    )
+    expect(many).toHaveLength(52)
+    expect(many.at(-1).data.slice(-2)).toEqual([88, 89])
   })
 
   it('marks and labels points that stand between the categories', () => {

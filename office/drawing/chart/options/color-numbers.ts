@@ -1,6 +1,7 @@
 import type { LabelConfig } from '../config/label.ts'
 import { getNumberColor, listNumberColors, type NumberShape } from '../number-shape.ts'
 import type { AxisOptions, ShownValue, WrittenLabels } from './library-options.ts'
+import { styleText } from './style-text.ts'
 import { toTextOptions } from './text-style.ts'
 
 type Write = (shown: ShownValue) => string
@@ -12,8 +13,7 @@ export function colorNumbers(numbers: NumberShape | null, write: Write): Written
   const formatter = (shown: ShownValue) => {
     const text = write(shown)
     const color = getNumberColor([shown.value].flat().at(-1), numbers)
-    // What stands in braces ends with the first one.
-    return color && !text.includes('}') ? `{${nameOf(color)}|${text}}` : text
+    return (color && styleText(nameOf(color), text)) ?? text
   }
   const rich = Object.fromEntries(colors.map(color => [nameOf(color), { color }]))
   return { formatter, rich }

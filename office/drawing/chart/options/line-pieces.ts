@@ -32,13 +32,17 @@ export function cutLine(
   const lookAt = (at: number): unknown => looks[categories[at]!] ?? null
   const pieces: SeriesOptions[] = []
   let start = 0
+  const drawTo = (end: number, look: unknown) => {
+    const values = data.map((value, place) => (place >= start && place <= end ? value : null))
+    pieces.push(drawPiece(line, values, look, config))
+    start = end
+  }
   for (let at = 1; at < data.length && pieces.length < mostPieces; at++) {
     const look = lookAt(at)
     if (at + 1 < data.length && isSame(look, lookAt(at + 1))) continue
-    const values = data.map((value, place) => (place >= start && place <= at ? value : null))
-    pieces.push(drawPiece(line, values, look, config))
-    start = at
+    drawTo(at, look)
   }
+  if (start < data.length - 1) drawTo(data.length - 1, null)
   return { line: { ...line, lineStyle: { ...line.lineStyle, width: 0 } }, pieces }
 }
 

@@ -4,6 +4,7 @@ import { colorOr, unseenColor } from '../colors.ts'
 import type { Unchecked } from '../values.ts'
 import { labelPadding } from './filling.ts'
 import type { ShownValue, WrittenLabels } from './library-options.ts'
+import { styleText } from './style-text.ts'
 import type { TextOptions } from './text-style.ts'
 
 /** Has single labels look otherwise than all others: `styles` are theirs, by point. */
@@ -20,10 +21,7 @@ export function styleSingleLabels(
   const rich = { ...labels.rich, ...Object.fromEntries(own) }
   const formatter = (shown: ShownValue) => {
     const text = isRecord(styles[shown.dataIndex]) ? write(shown) : ''
-    // What stands in braces ends with the first one.
-    return text && !text.includes('}')
-      ? `{${nameOf(shown.dataIndex)}|${text}}`
-      : labels.formatter(shown)
+    return (text && styleText(nameOf(shown.dataIndex), text)) || labels.formatter(shown)
   }
   return { formatter, rich }
 }
