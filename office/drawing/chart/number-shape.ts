@@ -1,4 +1,4 @@
-import { type FormatCode, getFormatCode } from '#common/number-format/format-code.ts'
+import { getFormatCode } from '#common/number-format/format-code.ts'
 import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import { isRecord } from '#office/model/values/records.ts'
 import { isNumber, isString, type Unchecked } from './values.ts'
@@ -23,24 +23,24 @@ export function writeNumber(value: unknown, shape: unknown): string | undefined 
 
 /** The colour that a format such as "0;[Red]-0" has for the value. */
 export function getNumberColor(value: unknown, shape: unknown): string | undefined {
-  const code = isNumber(value) ? readFormat(shape) : undefined
-  const color = code?.render(value, formatter.getLocaleData()).c
+  const color = isNumber(value) && readColored(shape, code => formatter.format(code, value).c)
   return color ? `#${color}` : undefined
 }
 
 /** All that its format has. */
 export function listNumberColors(shape: unknown): string[] {
-  const { posNumFmt, negNumFmt, zeroNumFmt } = readFormat(shape) ?? {}
+  const { posNumFmt, negNumFmt, zeroNumFmt } = readColored(shape, getFormatCode) ?? {}
   const colors = [posNumFmt, negNumFmt, zeroNumFmt].flatMap(section => section?.color ?? [])
   return [...new Set(colors)].map(color => `#${color}`)
 }
 
-function readFormat(shape: unknown): FormatCode | undefined {
+/** Undefined without a format with colours, and where that can't be read or can't show the value. */
+function readColored<Found>(shape: unknown, read: (code: string) => Found): Found | undefined {
   const format = isRecord(shape) ? shape.format : undefined
   // Colours stand in brackets.
   if (!isString(format) || !format.includes('[')) return undefined
   try {
-    return getFormatCode(format)
+    return read(format)
   } catch {
     return undefined
   }

@@ -120,7 +120,10 @@ export function getImageBaseConfig(geometry: ShapeGeometry, config: DrawingConfi
   }
 }
 
-/** A negative size means that the drawing is mirrored. Changes the config and gives it back. */
+/**
+ * A negative size means that the drawing is mirrored, and a crop that is a list names no sides. Changes the config and
+ * gives it back.
+ */
 export function ensureShapeConfig(config: DrawingConfig): DrawingConfig {
   const changes: { -readonly [K in keyof DrawingConfig]: DrawingConfig[K] } = config
   if (config.width && config.width < 0) {

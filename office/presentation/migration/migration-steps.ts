@@ -1,6 +1,7 @@
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { StoredList } from '#office/schema/lists/list-store.ts'
+import { formerLineHeight } from '#office/schema/migration/legacy/old-lengths.ts'
 import { AddSettingsMigrationStep } from '#office/schema/migration/steps/add-settings-step.ts'
 import { FlattenListStep } from '#office/schema/migration/steps/flatten-list-step.ts'
 import { LegacyListStore } from '#office/schema/migration/steps/legacy-list-store.ts'
@@ -29,7 +30,7 @@ export class PresentationRefineTextblockStep extends RefineTextblockStep {
     return super
       .collectActions(doc)
       .map(action =>
-        action.node.is('HolderParagraph') && action.attrs?.lineHeight === 1.5
+        action.node.is('HolderParagraph') && action.attrs?.lineHeight === formerLineHeight
           ? { ...action, attrs: { ...action.attrs, lineHeight: null } }
           : action,
       )

@@ -112,6 +112,12 @@ describe('charts made here', () => {
     expect([3, -3].map(yAxis[0].axisLabel.color)).toEqual(['#123456', '#f00'])
   })
 
+  it('write numbers plainly that a format with colours fails at', () => {
+    const label = { numbers: { format: '[Red]hhh' } }
+    const { formatter } = ownOptionsOf({ plotArea: { series: [{ label }] } }).series[0].label
+    expect(formatter({ value: 3, dataIndex: 0 })).toBe('3')
+  })
+
   it('take the margins that a chart sets itself, in centimetres', () => {
     const { grid } = ownOptionsOf({ plotArea: { layout: { enabled: true, top: 1 } } })
     expect(grid).toMatchObject({ top: 37.79527559055118, left: 0, right: 0, bottom: 0 })

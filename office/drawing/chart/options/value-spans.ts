@@ -66,8 +66,8 @@ export type RangeData = readonly [place: number, from: number, to: number, offse
 function listRanges(ranges: unknown, placeOf: SpanPlaces['placeOf']): RangeData[] {
   if (!Array.isArray(ranges)) return []
   return ranges.flatMap((range: unknown): RangeData[] => {
-    if (!Array.isArray(range) || !range.slice(0, 3).every(isNumber)) return []
-    const [at, from, to] = range as [number, number, number]
+    const [at, from, to]: unknown[] = Array.isArray(range) ? range : []
+    if (!isNumber(at) || !isNumber(from) || !isNumber(to)) return []
     const place = placeOf(at)
     return place === undefined ? [] : [[place, from, to, 0]]
   })
