@@ -119,7 +119,8 @@ export const formChanges = [
     edits: [
       [
         /^/,
-        `import { drawLineEnds, drawStamp, frameText, noteSign } from ${viewerModule('undrawn-notes.ts')};\n`,
+        `import { drawLineEnds } from ${viewerModule('line-ends.ts')};
+import { drawStamp, frameText, noteSign } from ${viewerModule('undrawn-notes.ts')};\n`,
       ],
       [
         /if \(this\.borderStyle\.width === 0 && !fillColor\) \{/g,

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
-import { isLarge, PictureBudget } from './picture-budget.ts'
+import { PictureBudget } from './picture-budget.ts'
 import { pictureSize } from './picture-size.ts'
+import { isLarge } from './surplus-points.ts'
 
 const bytesOf = (...parts: (string | number[])[]) =>
   Uint8Array.from(

@@ -1,11 +1,8 @@
 import { dataUrl } from '#common/pictures/data-address.ts'
-import {
-  drawTooLarge,
-  isLarge,
-  PictureBudget,
-  pointCount,
-} from '#common/pictures/picture-budget.ts'
+import { drawTooLarge } from '#common/pictures/draw-too-large.ts'
+import { PictureBudget, pointCount } from '#common/pictures/picture-budget.ts'
 import { type PictureSize, pictureSize } from '#common/pictures/picture-size.ts'
+import { isLarge } from '#common/pictures/surplus-points.ts'
 import type { Size } from '#common/size.ts'
 import { sleep } from '#common/waiting/sleep.ts'
 import type { OfficePackage } from '../container/office-package.ts'

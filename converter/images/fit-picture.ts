@@ -1,5 +1,5 @@
-import { fittingScale } from '#common/pictures/picture-budget.ts'
 import { pictureSize } from '#common/pictures/picture-size.ts'
+import { fittingScale } from '#common/pictures/surplus-points.ts'
 import { bmpPoints } from './bmp-points.ts'
 import type { BrowserImage } from './browser-image.ts'
 

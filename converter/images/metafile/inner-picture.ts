@@ -1,4 +1,5 @@
-import { drawTooLarge, PictureBudget } from '#common/pictures/picture-budget.ts'
+import { drawTooLarge } from '#common/pictures/draw-too-large.ts'
+import { PictureBudget } from '#common/pictures/picture-budget.ts'
 
 /** A picture that a drawing brings along, as a file of its own. */
 export interface InnerPicture {

@@ -1,5 +1,6 @@
 import { drawingUrl } from '#common/pictures/data-address.ts'
-import { drawTooLarge, isTooLarge } from '#common/pictures/picture-budget.ts'
+import { drawTooLarge } from '#common/pictures/draw-too-large.ts'
+import { isTooLarge } from '#common/pictures/picture-budget.ts'
 
 /** Marks pictures from the web until their size is known: browsers unpack what they have to paint. */
 export const waitingAttribute = 'data-om-md-waiting'
