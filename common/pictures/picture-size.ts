@@ -1,6 +1,6 @@
 import { viewOf } from '#common/view-of.ts'
-import { codedParts } from './coded-parts.ts'
-import { type CodedPart, codedSize } from './coded-size.ts'
+import { boxedSize } from './boxed-size.ts'
+import { wordAt } from './word-at.ts'
 
 /** Of a picture in points, as its file says before any of it is unpacked. */
 export interface PictureSize {
@@ -42,9 +42,6 @@ const kinds: readonly Kind[] = [
   { signature: 'MM\0*', read: tiffSize },
   { signature: 'ftyp', at: 4, read: boxedSize },
 ]
-
-const wordAt = (view: DataView, at: number) =>
-  String.fromCharCode(...new Uint8Array(view.buffer, view.byteOffset + at, 4))
 
 function pngSize(view: DataView): PictureSize {
   let frameCount = 1
@@ -160,59 +157,4 @@ function tiffSize(view: DataView): PictureSize {
     values.set(view.getUint16(at, isLittleEndian), value)
   }
   return still(values.get(tiff.width) ?? 0, values.get(tiff.height) ?? 0)
-}
-
-/**
- * AVIF and HEIC: the picture, each of its parts and each row of frames have a box with a size. The bits of AVIF have
- * sizes of their own, which need not be the same.
- */
-function boxedSize(view: DataView): PictureSize | undefined {
-  let [width, height, frameCount] = [0, 0, 1]
-  const addSize = (across: number, down: number) => {
-    width = Math.max(width, across)
-    height = Math.max(height, down)
-  }
-  for (const { word, start, end } of describingBoxes(view)) {
-    for (let at = start; at + 16 <= end; at++) {
-      const kind = view.getUint32(at)
-      if (kind === 0x6973_7065) addSize(view.getUint32(at + 8), view.getUint32(at + 12)) // ispe
-      if (kind === 0x7374_737a) frameCount = Math.max(frameCount, view.getUint32(at + 12)) // stsz
-      // In others it is the kind of an item, and has no size.
-      if (kind === 0x6176_3031 && word === 'moov' && at + 32 <= end) {
-        addSize(view.getUint16(at + 28), view.getUint16(at + 30)) // av01
-      }
-    }
-  }
-  if (width === 0) return undefined
-  const coded = codedSize(
-    new Uint8Array(view.buffer, view.byteOffset, view.byteLength),
-    allParts(view),
-  )
-  addSize(coded.width, coded.height)
-  return { width, height, frameCount }
-}
-
-function* allParts(view: DataView): Generator<CodedPart> {
-  for (const { start, end } of describingBoxes(view)) yield* codedParts(view, start, end)
-}
-
-interface DescribingBox {
-  readonly word: 'meta' | 'moov'
-  readonly start: number
-  readonly end: number
-}
-
-/** What such a file says of its pictures may follow anything else, at any distance. */
-function* describingBoxes(view: DataView): Generator<DescribingBox> {
-  for (let at = 0, length = 0; at + 16 <= view.byteLength; at += length) {
-    length = view.getUint32(at)
-    if (length === 1) length = Number(view.getBigUint64(at + 8))
-    // The last may leave it open.
-    if (length === 0) length = view.byteLength - at
-    if (length < 8) return
-    const word = wordAt(view, at + 4)
-    if (word === 'meta' || word === 'moov') {
-      yield { word, start: at + 8, end: Math.min(at + length, view.byteLength) }
-    }
-  }
 }

@@ -2,22 +2,14 @@ import { combined, scaleOf } from '../matrix.ts'
 import { Allowance } from '../painting/allowance.ts'
 import { svgCosts as costs, mostOfDrawing } from '../painting/costs.ts'
 import { type Box, boxAround, readMatrix, shareOf, unitBox } from './box.ts'
+import { idsIn, isLayer, styleOf } from './element-styles.ts'
 import { filterCallsCost, filterCost, regionOf } from './filter-cost.ts'
 import { lengthOf, type Outline, outlineOf } from './outline.ts'
 import { dashesCost, outlineCost } from './outline-cost.ts'
 import { maximalDepth } from './parse-svg.ts'
-import {
-  idsIn,
-  isLayer,
-  placeOf,
-  type Surroundings,
-  styleOf,
-  unknownMatrix,
-  viewWithin,
-  within,
-  withinRoot,
-} from './surroundings.ts'
+import { placeOf, type Surroundings, unknownMatrix, within, withinRoot } from './surroundings.ts'
 import { childElements, type SvgElement } from './svg-element.ts'
+import { viewWithin } from './view-box.ts'
 
 /** ms. Undefined when it takes more than `most`: with that a page stands still. */
 export function paintingCost(root: SvgElement, most = mostOfDrawing): number | undefined {

@@ -1,7 +1,9 @@
 import { combined, type Matrix } from '../matrix.ts'
 import { type Box, readMatrix, transformed } from './box.ts'
+import { hasStyle, idsIn, isLayer, styleOf } from './element-styles.ts'
 import { lengthOf, type Outline } from './outline.ts'
 import type { SvgElement } from './svg-element.ts'
+import { viewBoxOf, viewWithin } from './view-box.ts'
 
 /** What elements take over from those around them, as far as it matters for the time they take. */
 export interface Surroundings {
@@ -72,32 +74,9 @@ export function within(element: SvgElement, outer: Surroundings): Surroundings {
     fontSize: fontSizeOf(element, outer.fontSize),
     layering:
       outer.layering +
-      (isLayer(element) || has(element, 'clip-path') ? layeringOf.group : 0) +
-      (has(element, 'filter') || has(element, 'mask') ? layeringOf.effect : 0),
+      (isLayer(element) || hasStyle(element, 'clip-path') ? layeringOf.group : 0) +
+      (hasStyle(element, 'filter') || hasStyle(element, 'mask') ? layeringOf.effect : 0),
   }
-}
-
-/** Ids that a property names, whether as an attribute or in a style: either may hold. */
-export function idsIn({ attributes, style }: SvgElement, property: string): string[] {
-  const [one, other] = [attributes.get(property), style.get(property)]
-  if (!one?.includes('url(') && !other?.includes('url(')) return []
-  return Array.from(`${one} ${other}`.matchAll(/url\(#(\w+)\)/g), ([, id]) => id!)
-}
-
-export function styleOf({ attributes, style }: SvgElement, property: string): string | undefined {
-  return style.get(property) ?? attributes.get(property)
-}
-
-/** Whether a group is drawn for itself before it is laid over the others. */
-export function isLayer(element: SvgElement): boolean {
-  const { name, style, children } = element
-  const isGroup = children.length > 0 || name === 'use'
-  const isFaint = isGroup && Number(styleOf(element, 'opacity') ?? 1) !== 1
-  return isFaint || style.has('mix-blend-mode') || style.has('isolation')
-}
-
-function has({ attributes, style }: SvgElement, property: string): boolean {
-  return attributes.has(property) || style.has(property)
 }
 
 function matrixWithin({ attributes, style }: SvgElement, outer: Matrix): Matrix {
@@ -123,43 +102,6 @@ function fontSizeOf(element: SvgElement, outer: number): number {
   const [, value = '', unit = ''] = /(?:^|\s)([\d.]+)(em|%|[a-z]*)/i.exec(size) ?? []
   if (unit === 'em') return Number(value) * outer
   return unit === '%' ? (Number(value) * outer) / 100 : lengthOf(value + unit)
-}
-
-type ViewBox = readonly [x: number, y: number, width: number, height: number]
-
-function viewBoxOf(attributes: ReadonlyMap<string, string>): ViewBox | undefined {
-  const numbers = attributes
-    .get('viewBox')
-    ?.match(/[-+.\de]+/gi)
-    ?.map(Number)
-  return numbers?.length === 4 ? (numbers as [number, number, number, number]) : undefined
-}
-
-/** Within an element that shows a part of its own plane; what it says of its size may stand elsewhere. */
-export function viewWithin(
-  { attributes }: SvgElement,
-  given: ReadonlyMap<string, string>,
-  outer: Matrix,
-): Matrix {
-  const viewBox = viewBoxOf(attributes)
-  const [left, top] = ['x', 'y'].map(key => lengthOf(given.get(key) ?? '0'))
-  if (!viewBox) return combined(outer, [1, 0, 0, 1, left!, top!])
-  const [x, y, viewWidth, viewHeight] = viewBox
-  const [width = 0, height = 0] = ['width', 'height'].map(key => lengthOf(given.get(key) ?? '100%'))
-  const [across, down] = [width / viewWidth, height / viewHeight]
-  const fit = attributes.get('preserveAspectRatio') ?? ''
-  const scale = fit.includes('slice') ? Math.max(across, down) : Math.min(across, down)
-  const [scaleX, scaleY] = fit.includes('none') ? [across, down] : [scale, scale]
-  const marginX = (width - viewWidth * scaleX) / 2
-  const marginY = (height - viewHeight * scaleY) / 2
-  return combined(outer, [
-    scaleX,
-    0,
-    0,
-    scaleY,
-    left! + marginX - x * scaleX,
-    top! + marginY - y * scaleY,
-  ])
 }
 
 /** Where a shape is in the whole drawing, with its line. */

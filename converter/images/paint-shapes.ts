@@ -1,9 +1,9 @@
 import { mostInWorker } from '#common/painting/costs.ts'
 import { decodeSvg } from '#common/svg/decode-svg.ts'
+import { styleOf } from '#common/svg/element-styles.ts'
 import { paintingCost } from '#common/svg/painting-cost.ts'
 import { parseSvg } from '#common/svg/parse-svg.ts'
 import { resolveSvg } from '#common/svg/resolve-svg.ts'
-import { styleOf } from '#common/svg/surroundings.ts'
 import { childElements, type SvgElement } from '#common/svg/svg-element.ts'
 import type { BrowserImage } from './browser-image.ts'
 
