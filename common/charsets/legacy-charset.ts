@@ -1,44 +1,48 @@
 import { isUsualCharset } from './charset-decoder.ts'
 import { lettersOfLanguages } from './letter-usage.ts'
+import { oneIn } from './one-in.ts'
 import { weighLetters } from './weigh-letters.ts'
 import { weighSigns } from './weigh-signs.ts'
 
 /*
  * A text without a named character set is read in each, and the likeliest reading counts. All likelihoods are natural
- * logarithms, so that those of its letters add up.
+ * logarithms (`oneIn`), so that those of its letters add up.
  */
 
 interface Reading {
   readonly charset: string
-  /** How likely it is before any text is seen: few bytes say little, and most files come from the West. */
+  /**
+   * How likely it is before any text is seen, beside the usual one of the West: few bytes say little, and most files come
+   * from there.
+   */
   readonly start: number
 }
 
 /** Western Europe first: it wins where two fit alike. */
 const readings: readonly Reading[] = [
-  { charset: 'windows-1252', start: 0 },
-  { charset: 'iso-8859-15', start: -4 },
-  { charset: 'windows-1250', start: -2 },
-  { charset: 'windows-1251', start: -1 },
-  { charset: 'shift_jis', start: -3 },
-  { charset: 'gb18030', start: -2 },
-  { charset: 'big5', start: -2 },
-  { charset: 'euc-kr', start: -2 },
-  { charset: 'windows-1253', start: -3 },
-  { charset: 'windows-1254', start: -2 },
-  { charset: 'windows-1255', start: -3 },
-  { charset: 'windows-1256', start: -3 },
-  { charset: 'windows-1257', start: -4 },
-  { charset: 'windows-874', start: -3 },
-  { charset: 'koi8-r', start: -5 },
-  { charset: 'euc-jp', start: -4 },
-  { charset: 'macintosh', start: -6 },
-  { charset: 'iso-8859-2', start: -4 },
-  { charset: 'ibm850', start: -6 },
-  { charset: 'ibm852', start: -6 },
-  { charset: 'ibm866', start: -5 },
-  { charset: 'iso-8859-5', start: -6 },
-  { charset: 'x-mac-cyrillic', start: -5 },
+  { charset: 'windows-1252', start: oneIn(1) },
+  { charset: 'iso-8859-15', start: oneIn(55) },
+  { charset: 'windows-1250', start: oneIn(7) },
+  { charset: 'windows-1251', start: oneIn(3) },
+  { charset: 'shift_jis', start: oneIn(20) },
+  { charset: 'gb18030', start: oneIn(7) },
+  { charset: 'big5', start: oneIn(7) },
+  { charset: 'euc-kr', start: oneIn(7) },
+  { charset: 'windows-1253', start: oneIn(20) },
+  { charset: 'windows-1254', start: oneIn(7) },
+  { charset: 'windows-1255', start: oneIn(20) },
+  { charset: 'windows-1256', start: oneIn(20) },
+  { charset: 'windows-1257', start: oneIn(55) },
+  { charset: 'windows-874', start: oneIn(20) },
+  { charset: 'koi8-r', start: oneIn(150) },
+  { charset: 'euc-jp', start: oneIn(55) },
+  { charset: 'macintosh', start: oneIn(400) },
+  { charset: 'iso-8859-2', start: oneIn(55) },
+  { charset: 'ibm850', start: oneIn(400) },
+  { charset: 'ibm852', start: oneIn(400) },
+  { charset: 'ibm866', start: oneIn(150) },
+  { charset: 'iso-8859-5', start: oneIn(400) },
+  { charset: 'x-mac-cyrillic', start: oneIn(150) },
 ]
 
 /** More words tell nothing new. */
