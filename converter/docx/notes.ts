@@ -21,7 +21,7 @@ export interface Note {
 /** As office programs have it */
 const highestStart = 16_383
 
-/** Letters and signs that come again and again are counted by nobody. */
+/** Some formats write high numbers by repeating a letter or sign. What is longer than this is written in digits. */
 const mostSigns = 30
 
 /** Nobody writes more on one page. */
@@ -36,6 +36,7 @@ interface Numbering {
   readonly look: { readonly format: string; readonly signs?: string } | undefined
 }
 
+/** Numbers the notes of a document in the order in which its text refers to them. */
 export class Notes {
   readonly #settings: XmlElement | undefined
   readonly #referred = new Map<string, Note>()

@@ -25,8 +25,8 @@ export function wholeNumber(text: string | undefined): number | undefined {
   return Number.isSafeInteger(number) ? number : undefined
 }
 
-/** No page is larger than 22 inches; ten times as much leaves room for any honest value. */
-const longest = 316_800
+/** Twentieths of a point. No page is larger than 22 inches; ten times as much leaves room for any honest value. */
+const longest = 10 * 22 * 1440
 
 /** Twentieths of a point; newer files may write a unit instead, of which "pi" is a pica. */
 export function readTwips(text: string | undefined): number | undefined {

@@ -4,7 +4,7 @@ import { pushTo } from '#common/push-to.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
 import { elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
 
-/** Of a path: "line[2]" */
+/** One element on the way to the data, as "line[2]" in a path */
 interface Step {
   readonly name: string
   /** from 1; all of that name where there is none */

@@ -65,8 +65,9 @@ export class ClauseNumbers {
   /** Clauses in a numbered paragraph are one level below its own number, and begin anew with it. */
   #nextInList(words: readonly string[], { item }: ClauseLevel): string {
     const name = (words[1]?.startsWith('\\') ? undefined : words[1]?.toUpperCase()) ?? ''
+    const usual = item === undefined ? 0 : item + 1
     const given = wholeNumber(switchValue(words, '\\l'))
-    const depth = clamp((given ?? (item ?? -1) + 2) - 1, 0, levelCount - 1)
+    const depth = clamp(given === undefined ? usual : given - 1, 0, levelCount - 1)
     const numbers = this.#count(`list ${name}`, depth, wholeNumber(switchValue(words, '\\s')))
     if (name === 'LEGALDEFAULT') return `${legal(numbers, '.')}.`
     return write(name === 'OUTLINEDEFAULT' ? outline : plain, depth, numbers)

@@ -20,10 +20,11 @@ export function computedPageField(code: string): PageField | undefined {
   const write = /^\s*=/.test(code) ? sumOf(code) : choiceOf(code)
   if (!write) return undefined
   const value = code.includes('{PAGE}') ? 'page' : 'pages'
+  // How many pages there are isn't known yet: each is written as if others followed.
   const textOn = (page: number) =>
-    // Of all that a code may ask, only one page is the last.
     write({ page, pages: value === 'pages' ? page : mostPages + 1 }).slice(0, longestText)
   const isLastOther = value === 'page' && code.includes('{NUMPAGES}')
+  // Nor is the number of the last one. Codes ask whether it is the last, or the first as well: 2 stands for any.
   const last = isLastOther ? write({ page: 2, pages: 2 }).slice(0, longestText) : undefined
   return {
     value,

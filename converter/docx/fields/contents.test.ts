@@ -66,6 +66,16 @@ it('names titles without a number that are counted unseen', () => {
   expect(textOf(bodyOf(field('TOC') + title, { styles, numbering }))).toBe('One→\u2007|One|')
 })
 
+it('numbers titles as they are in the text, without the bullets of higher levels', () => {
+  const level = (at: number, format: string, text: string) =>
+    `<w:lvl w:ilvl="${at}"><w:start w:val="1"/><w:numFmt w:val="${format}"/><w:lvlText w:val="${text}"/></w:lvl>`
+  const numbering = `<w:abstractNum w:abstractNumId="0">${level(0, 'bullet', '•')}${level(1, 'decimal', '%1%2)')}</w:abstractNum><w:num w:numId="1"><w:abstractNumId w:val="0"/></w:num>`
+  const item = '<w:numPr><w:ilvl w:val="1"/><w:numId w:val="1"/></w:numPr>'
+  const title = p('One', `<w:pStyle w:val="H1"/>${item}`)
+  const [entry] = bodyOf(field('TOC') + title, { styles, numbering })
+  expect(textOf([entry!])).toBe('1)→One→\u2007|')
+})
+
 it('begins the page that the place of its contents asks for', () => {
   const place = field('TOC').replace('<w:p>', '$&<w:pPr><w:pageBreakBefore/></w:pPr>')
   const blocks = bodyOf(p('Title') + place + heading(1, 'One'), { styles })

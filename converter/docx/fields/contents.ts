@@ -5,7 +5,7 @@ import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import type { EmptyContents } from './field-stack.ts'
 import { type ContentsSource, mostTitles, type Title, TitleReader } from './title-reader.ts'
 
-/** Each looks through all titles. */
+/** Tables that are made for one text. Each looks through all titles. */
 const mostTables = 100
 
 /** Twentieths of a point between the levels, and between a number and its title */

@@ -7,23 +7,34 @@ export function findEmptyContents(
   blocks: readonly XmlElement[],
   updatesFields: () => boolean,
 ): number {
-  // Its field may end in a later paragraph than it began.
-  let isOpen = false
-  let hasNote = false
-  const endsEmpty = (element: XmlElement): boolean => {
-    // A text that only says that the contents are still to be made gives way to them.
-    if (element.name === 'w:p') hasNote = isUpdateNote(element)
-    if (element.name === 'w:fldChar' && element.attributes['w:fldCharType'] === 'begin') {
-      hasNote &&= isDirty(element) || updatesFields()
-    }
-    if (element.name === 'w:fldSimple' && isContents(element.attributes['w:instr']))
-      return !textIn(element)
-    if (element.name === 'w:instrText' && isContents(ownText(element))) isOpen = true
-    if (element.name === 'w:t' && ownText(element) && !hasNote) isOpen = false
-    const isEnd = element.attributes['w:fldCharType'] === 'end'
-    return (isOpen && isEnd) || elements(element).some(endsEmpty)
+  const search = new ContentsSearch(updatesFields)
+  return blocks.findIndex(block => search.endsIn(block))
+}
+
+/** Goes through a text, as the field of a table of contents may end in a later paragraph than it began. */
+class ContentsSearch {
+  readonly #updatesFields: () => boolean
+  /** The field of a table of contents is open, and has no text by now. */
+  #isOpen = false
+  /** The text of the paragraph only says that its contents are still to be made, and gives way to them. */
+  #hasNote = false
+
+  constructor(updatesFields: () => boolean) {
+    this.#updatesFields = updatesFields
   }
-  return blocks.findIndex(endsEmpty)
+
+  /** Whether a table of contents without any text ends in the element, which follows the last one that was asked for. */
+  endsIn(element: XmlElement): boolean {
+    const { name, attributes } = element
+    const mark = attributes['w:fldCharType']
+    if (name === 'w:fldSimple' && isContents(attributes['w:instr'])) return !textIn(element)
+    if (mark === 'end' && this.#isOpen) return true
+    if (mark === 'begin') this.#hasNote &&= isDirty(element) || this.#updatesFields()
+    else if (name === 'w:p') this.#hasNote = isUpdateNote(element)
+    else if (name === 'w:instrText' && isContents(ownText(element))) this.#isOpen = true
+    else if (name === 'w:t' && ownText(element) && !this.#hasNote) this.#isOpen = false
+    return elements(element).some(child => this.endsIn(child))
+  }
 }
 
 const isContents = (code = '') => /^\s*TOC\b/i.test(code)

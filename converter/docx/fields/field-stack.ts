@@ -128,7 +128,8 @@ export class FieldStack {
   get missingNumber(): PageField | undefined {
     const field = this.#open.at(-1)
     if (!field || field.hasText) return undefined
-    if (!field.inResult) field.page = pageFieldOf(field.code)
+    // Without a result, nobody has looked at the code yet. What is written for the field asks for `page`.
+    if (!field.inResult) field.page ??= pageFieldOf(field.code)
     return field.page?.isWritten ? undefined : field.page
   }
 
@@ -150,11 +151,11 @@ export class FieldStack {
   /** Ends the innermost field. A field without a stored result may still stand for some text, in the text's `language`. */
   end(language?: string): string {
     const field = this.#open.pop()
-    const kind = field && codeWords(field.code)[0]?.toUpperCase()
-    if (kind && pageFields.has(kind)) this.#addInner(`{${kind}}`)
-    if (kind === 'SEQ') return this.#count(field!)
     if (!field) return ''
     const words = codeWords(field.code)
+    const kind = words[0]?.toUpperCase() ?? ''
+    if (pageFields.has(kind)) this.#addInner(`{${kind}}`)
+    if (kind === 'SEQ') return this.#count(field)
     const clause = this.#clauses.next(words, this.#level, formatIn(words))
     if (clause !== undefined) return field.hasText ? '' : clause
     if (!field.hasText && kind === 'SECTION') return String(this.section ?? '')
@@ -247,11 +248,7 @@ export class FieldStack {
   }
 
   get link(): LinkTarget | undefined {
-    for (let i = this.#open.length - 1; i >= 0; i--) {
-      const link = this.#open[i]?.link
-      if (link) return link
-    }
-    return undefined
+    return this.#open.findLast(field => field.link)?.link
   }
 }
 

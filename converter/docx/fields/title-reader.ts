@@ -7,10 +7,11 @@ import {
 } from '../../xml/xml-element.ts'
 import { NumberCounter } from '../numbering/number-counter.ts'
 import type { NumberingDefinitions } from '../numbering/numbering-definitions.ts'
-import { writtenNumber } from '../numbering/written-number.ts'
+import { numberText } from '../numbering/written-number.ts'
 import type { PageSetup } from '../sections/page-setup.ts'
 import type { DocxSettings } from '../settings.ts'
 import type { ParagraphFormats } from '../styles/paragraph-formats.ts'
+import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
 import type { StyleSheet } from '../styles/style-sheet.ts'
 import { textIn } from '../text/text-in.ts'
 import { withoutText } from '../text/without-text.ts'
@@ -70,19 +71,12 @@ export class TitleReader {
     if (text) this.#titles.push({ element, text, number, style, level, sequences })
   }
 
-  #numberOf(own: ReturnType<ParagraphFormats['propertiesOf']>): string {
+  #numberOf(own: ParagraphProperties): string {
     const found = this.#source.numbering.levelOf(own.numbering, own.styleId)
     if (!found) return ''
     const { definition, index, level } = found
     const numbers = this.#counter.next(definition, index)
-    if (level.format === 'bullet') return ''
-    const text = level.text.replace(/%([1-9])/g, (_, digit) => {
-      const at = Number(digit) - 1
-      const format = level.plainNumbers ? 'decimal' : (definition.levels[at]?.format ?? '')
-      const number = numbers[at]
-      return number === undefined ? '' : writtenNumber(format, number)
-    })
-    return text.trim()
+    return level.format === 'bullet' ? '' : numberText(level, definition.levels, numbers).trim()
   }
 }
 

@@ -6,7 +6,7 @@ const leastRoom = 8
 /** px that lines get where they would have none: three digits, or a short word */
 const room = 24
 
-/** px of lines that words can be read in */
+/** px of lines that hold nearly any word: some twelve letters of a usual text */
 const readableRoom = 83
 
 /**

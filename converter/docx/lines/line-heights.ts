@@ -20,8 +20,8 @@ export function lineBoxOf(paragraph: GatheredParagraph, source: DocxSource): Lin
     inFile - (frame.lines?.lower(inFile, content.linesIn(frame.width), spaceBelow(properties)) ?? 0)
   const single = spacedLine(font.lineHeight, undefined, grid)
   const rule = line?.rule ?? 'multiple'
-  // Word processors have all that spaced lines are higher than others below their letters, and above them where the file
-  // says how high lines are.
+  // What spacing adds to a line is below its letters in word processors. Where the file says the height itself, what that
+  // has more is above them.
   const middle =
     rule === 'multiple'
       ? Math.min(height, single) / 2

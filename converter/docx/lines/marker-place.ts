@@ -8,7 +8,7 @@ import { LetterWidths } from '../../fonts/letter-widths.ts'
 import { round } from '../../round.ts'
 import { bulletText } from '../numbering/bullet-sign.ts'
 import { isBesideText, type NumberingLevel } from '../numbering/numbering-definitions.ts'
-import { writtenNumber } from '../numbering/written-number.ts'
+import { numberText } from '../numbering/written-number.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
 import { type ParagraphContent, textStart } from '../text/paragraph-content.ts'
 import type { LineFont } from '../text/run-format.ts'
@@ -43,8 +43,8 @@ function markerShift(firstLine: number): number {
 const measuringError = 0.5
 
 /**
- * The engine puts a marker 30 px before the text, further if it is longer, and one that is aligned to the right ends
- * some px before it. Where the text is further away, the marker stands in its place, and a tab leads from it to the
+ * The engine puts a marker `markerIndent` px before the text, further if it is longer, and one that is aligned to the
+ * right ends some px before it. Where the text is further away, the marker stands in its place, and a tab leads from it to the
  * text.
  */
 export function alignAfterMarker(
@@ -151,13 +151,7 @@ function markerWidth({ level, levels, numbers, font, marks }: Marker): number {
   // A bullet is never too long: it only counts where the text keeps its distance from it.
   const isBullet = level.format === 'bullet'
   if (isBullet && level.gap === undefined && !isBesideText(level)) return 0
-  const text = (isBullet ? bulletText(level) : level.text).replace(/%([1-9])/g, (_, digit) => {
-    const at = Number(digit) - 1
-    const number = numbers[at]
-    const format = level.plainNumbers ? 'decimal' : levels[at]!.format
-    if (number === undefined || (format === 'bullet' && levels[at] !== level)) return ''
-    return writtenNumber(format, number)
-  })
+  const text = isBullet ? bulletText(level) : numberText(level, levels, numbers)
   const spacing = Number(marks.find(({ _ }) => _ === 'letter_spacing')?.value ?? 0)
   const written = level.follower === 'space' ? `${text} ` : text
   const isBold = marks.some(({ _ }) => _ === 'strong')

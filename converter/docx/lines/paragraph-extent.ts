@@ -75,6 +75,7 @@ function findContent(
   found: Found = { content: [] },
   marks: readonly MarkJson[] = [],
 ): Found {
+  // An equation is the simplest node that takes up so much of its line.
   const addPicture = ({ width, height }: Size) =>
     found.content.push({ type: 'equation', attrs: { width, height } satisfies EquationSize })
   for (const child of elements(parent)) {

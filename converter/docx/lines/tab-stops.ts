@@ -26,7 +26,7 @@ export function tabStopsFor(
   outermost = 0,
 ): TabStop[] {
   const byPlace = new Map<number, TabStop>()
-  const left = (pos: number) => {
+  const addLeft = (pos: number) => {
     const place = round(pos)
     if (!byPlace.has(place)) byPlace.set(place, { pos: place, type: 'left', leader: 'none' })
   }
@@ -40,16 +40,16 @@ export function tabStopsFor(
     if (pos !== stop.pos) byPlace.set(pos, { ...stop, pos: round(pos) })
     else byPlace.set(pos, pos > width && pos <= outermost ? { ...stop, reachesOut: true } : stop)
   }
-  if (firstLine < 0) left(start)
-  if (markerStop !== undefined) left(markerStop)
+  if (firstLine < 0) addLeft(start)
+  if (markerStop !== undefined) addLeft(markerStop)
   const last = Math.max(0, ...byPlace.keys())
   const first = Math.max(Math.min(start, start + firstLine), -farthestOut)
   // Of very close stops only every so many is written out, as each paragraph has them all.
   const stride = step * Math.max(Math.ceil(width / step / mostDefaultStops), 1)
-  for (let pos = 0; pos > first; pos -= stride) left(pos)
+  for (let pos = 0; pos > first; pos -= stride) addLeft(pos)
   // With one beyond the line: a tab up to there goes to the next line, where the engine's own would still have room.
   for (let pos = (Math.floor(last / stride) + 1) * stride; pos < width + stride; pos += stride) {
-    left(pos)
+    addLeft(pos)
   }
   const stopsInOrder = [...byPlace.values()]
     .filter(({ pos }) => markerStop === undefined || pos >= round(markerStop))

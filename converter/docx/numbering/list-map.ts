@@ -1,3 +1,4 @@
+import { isMarkerRight } from '#common/text/lines/marker-room.ts'
 import { listTypeOf } from '#office/schema/lists/formats/list-formats.ts'
 import { maxStart } from '#office/schema/lists/formats/max-start.ts'
 import type { ListLevelJson } from '../../document-json.ts'
@@ -77,9 +78,7 @@ export class ListMap {
     })
     const first = configs[0]?.format ?? ''
     this.#json.set(id, { type: listTypeOf(first), configs })
-    const written = definition.levels.flatMap((level, index) =>
-      isWritten(level, index <= plain) ? index : [],
-    )
+    const written = signs.flatMap((sign, index) => (sign === undefined ? [] : index))
     const next = configs.map(({ start }) => start)
     return { id, configs, written: new Set(written), next }
   }
@@ -143,7 +142,8 @@ function levelJson(
       ? { start, format: bulletFormat(level), text: `%${index + 1}` }
       : { start, ...numberLook(level, plainNumbers, sign) }
   if (level.alignsRight || isBesideText(level)) json.align = 'right'
-  if (json.align !== 'right' && /^(lower|upper)Roman$/.test(json.format ?? '')) json.align = 'start'
+  // The engine has some formats at the right by itself.
+  else if (isMarkerRight({ format: json.format ?? '' })) json.align = 'start'
   // A long number takes all the room before the text.
   if (level.follower === 'space') json.text += noBreakSpace
   return json

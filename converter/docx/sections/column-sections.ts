@@ -9,14 +9,6 @@ import type { BodyBlocks } from './page-sections.ts'
 import { frameOfSection } from './section-frame.ts'
 import { beginsColumn, beginsPage, type Sections } from './sections.ts'
 
-function linesBetween(columns: Columns, left = 0): number[] {
-  const inOrder = sortBy(columns, ['left'])
-  return inOrder.slice(1).map((column, index) => {
-    const before = inOrder[index]!
-    return round(left + (before.left + before.width + column.left) / 2)
-  })
-}
-
 /** The sections whose text runs in columns. */
 export function readColumnSections(
   sections: Sections,
@@ -51,5 +43,14 @@ export function readColumnSections(
         lines,
       },
     ]
+  })
+}
+
+/** px from the left of the text to the lines between its columns, which begin `left` px from there. */
+function linesBetween(columns: Columns, left = 0): number[] {
+  const inOrder = sortBy(columns, ['left'])
+  return inOrder.slice(1).map((column, index) => {
+    const before = inOrder[index]!
+    return round(left + (before.left + before.width + column.left) / 2)
   })
 }

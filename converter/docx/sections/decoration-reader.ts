@@ -94,8 +94,8 @@ export class DecorationReader {
     return this.#nodes < mostNodes
   }
 
-  /** Whether the one that `id` leads to may be read once more, with other headings in it. */
-  hasRoomToRepeat(id: string | undefined): boolean {
+  /** Counts that the one which `id` leads to is read once more, with other headings in it. False if that is too much. */
+  takeRoomToRepeat(id: string | undefined): boolean {
     const part = this.#find(id)?.part
     if (part !== undefined) this.#repeatedText += this.#source.package.sizeOf(part)
     return this.#repeatedText <= mostText

@@ -165,7 +165,7 @@ export class ShownDecorations {
     const name = isFirst ? kind : `${type}${this.all.length + 1}`
     const levels = this.#levels.get(id) ?? new Set()
     this.#levels.set(id, levels)
-    if (levels.size > 0 && (++this.#titles > mostTitles || !this.#reader.hasRoomToRepeat(id))) {
+    if (levels.size > 0 && (++this.#titles > mostTitles || !this.#reader.takeRoomToRepeat(id))) {
       this.#hasRoomForTitles = false
     }
     const node = this.#reader.read(type, name, id, look, level => {
