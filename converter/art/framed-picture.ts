@@ -1,4 +1,4 @@
-import { contrastOfGain } from '../drawing/color/contrast-of-gain.ts'
+import { contrastOfGain } from '../drawing/color/contrast.ts'
 import { unitsFromShare } from '../drawing/units.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'

@@ -1,7 +1,7 @@
 import { unzlibSync } from 'fflate'
 import type { BinaryView } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
-import { bmpFile } from '../images/bmp.ts'
+import { bmpOfBitmap } from '../images/bmp.ts'
 import { mostPictureBytes } from '../images/most-picture-bytes.ts'
 import {
   type ArtRecord,
@@ -52,7 +52,7 @@ const pictureReaders: ReadonlyMap<number, PictureReader> = new Map([
   [metafileRecord.pict, metafile('pict')],
   [0xf01d, asItIs('jpeg')],
   [0xf01e, asItIs('png')],
-  [0xf01f, content => ({ bytes: bitmapFile(content.from(1)), extension: 'bmp' })],
+  [0xf01f, content => ({ bytes: bmpOfBitmap(content.from(1).bytes), extension: 'bmp' })],
   [0xf029, asItIs('tiff')],
   [0xf02a, asItIs('jpeg')],
 ])
@@ -82,15 +82,4 @@ export function readStoredPicture(
     readRecord(content, entrySize + content.u8(nameLengthOffset)) ??
     readRecord(stream, content.u32(placeOffset))
   return inner?.type === recordType.picture ? undefined : readStoredPicture(inner, stream, budget)
-}
-
-/** Stored without the head of a file, which must know where the pixels begin. */
-export function bitmapFile(bitmap: BinaryView): Uint8Array {
-  const headSize = bitmap.u32(0)
-  const bits = bitmap.u16(14)
-  const colors = bitmap.u32(32) || (bits <= 8 ? 1 << bits : 0)
-  // Behind the usual head, three numbers may tell which bits of a pixel are red, green and blue.
-  const masks = bitmap.u32(16) === 3 && headSize === 40 ? 12 : 0
-  const pixels = headSize + masks + colors * 4
-  return bmpFile(bitmap.part(0, pixels).bytes, bitmap.from(pixels).bytes)
 }

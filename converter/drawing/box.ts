@@ -1,3 +1,4 @@
+import type { Point } from '#common/point.ts'
 import type { Size } from '#common/size.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
 import type { Box } from './figure.ts'
@@ -50,19 +51,32 @@ export function placeMember(member: Box, space: GroupSpace, group: Box): Box {
   let y = (member.top + member.height / 2 - space.top) * scaleY - group.height / 2
   if (group.flipH) x = -x
   if (group.flipV) y = -y
-  const angle = (group.deg * Math.PI) / 180
-  const centerX = group.left + group.width / 2 + x * Math.cos(angle) - y * Math.sin(angle)
-  const centerY = group.top + group.height / 2 + x * Math.sin(angle) + y * Math.cos(angle)
+  const center = turnedAbout(centerOf(group), { x, y }, group.deg)
 
   const turn = group.flipH === group.flipV ? member.deg : -member.deg
   return {
-    left: centerX - width / 2,
-    top: centerY - height / 2,
+    left: center.x - width / 2,
+    top: center.y - height / 2,
     width,
     height,
     deg: fullTurn(turn + group.deg),
     flipH: member.flipH !== group.flipH,
     flipV: member.flipV !== group.flipV,
+  }
+}
+
+const centerOf = ({ left, top, width, height }: Box): Point => ({
+  x: left + width / 2,
+  y: top + height / 2,
+})
+
+/** Where a point lies that is turned clockwise about `center`, from which it is `distance` away. */
+export function turnedAbout(center: Point, distance: Point, deg: number): Point {
+  const angle = (deg * Math.PI) / 180
+  const [sin, cos] = [Math.sin(angle), Math.cos(angle)]
+  return {
+    x: center.x + distance.x * cos - distance.y * sin,
+    y: center.y + distance.x * sin + distance.y * cos,
   }
 }
 

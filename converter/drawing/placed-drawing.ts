@@ -107,6 +107,7 @@ export function nodesOf({ node, overlays = [] }: PlacedDrawing): NodeJson[] {
  * line's end without taking room.
  */
 export function nodesInLine(drawing: PlacedDrawing, room: number): NodeJson[] {
+  // One px more, as the engine rounds what its lines hold.
   const excess = drawing.width - room + 1
   const isChart = drawing.node.type === 'chart'
   if (!drawing.overlays?.length || excess <= 0 || isChart) return nodesOf(drawing)

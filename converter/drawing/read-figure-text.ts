@@ -6,9 +6,10 @@ import type { Box, FigureText, Outline, Sides } from './figure.ts'
 import { cameraTurn } from './figure-frame.ts'
 import { readWarp } from './lettering/read-warp.ts'
 import { localChild } from './names.ts'
-import { readDegrees, readFlag, readPx } from './read-values.ts'
+import { readDegrees, readFlag } from './read-values.ts'
 import { textInsets } from './text-area.ts'
 import { directionOf } from './text-flow.ts'
+import { readInset } from './text-insets.ts'
 import { turnedInsets } from './text-turn.ts'
 
 /** The text of a shape, and how it lies in it. Undefined for a shape that has no place for any. */
@@ -37,10 +38,10 @@ export function readFigureText(
   // Slides turn the text of their own bodies themselves.
   const direction = body ? {} : directionOf(content, properties?.vert)
   const insets = {
-    left: readPx(properties?.lIns ?? '91440'),
-    top: readPx(properties?.tIns ?? '45720'),
-    right: readPx(properties?.rIns ?? '91440'),
-    bottom: readPx(properties?.bIns ?? '45720'),
+    left: readInset(properties?.lIns, 'beside'),
+    top: readInset(properties?.tIns, 'above'),
+    right: readInset(properties?.rIns, 'beside'),
+    bottom: readInset(properties?.bIns, 'above'),
   }
   return {
     content,
@@ -55,6 +56,9 @@ export function readFigureText(
   }
 }
 
+/** px by which two boxes differ that files mean to be the same */
+const rounding = 0.01
+
 /** The shapes of diagrams place their texts themselves. Some old files only repeat the shape's own box. */
 function readRoom(text: Box, shape: Box, outline: Outline): Sides {
   const { left, top, width, height } = turnedBox(shape, text.deg)
@@ -64,6 +68,6 @@ function readRoom(text: Box, shape: Box, outline: Outline): Sides {
     right: left + width - text.left - text.width,
     bottom: top + height - text.top - text.height,
   }
-  const isWhole = Object.values(room).every(side => Math.abs(side) < 0.01)
+  const isWhole = Object.values(room).every(side => Math.abs(side) < rounding)
   return isWhole ? turnedInsets(textInsets(shape, outline), text.deg) : room
 }

@@ -63,11 +63,11 @@ export function coverTexture(
   return paint && paint.opacity > leastOpacity ? paint : fill
 }
 
-/** The plain colour that comes nearest to a fill. */
+/** The colours of a fill. Of several, the paint's own one is the plain colour that comes nearest. */
 export function readPaint(
   fill: XmlElement | undefined,
   source: ColorSource,
-): PaintColor | undefined {
+): PaintColor | BlendedPaint | undefined {
   switch (fill && localName(fill)) {
     case 'solidFill':
       return readColor(fill, source)

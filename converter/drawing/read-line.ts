@@ -21,16 +21,9 @@ export const dashPatterns: ReadonlyMap<string, readonly number[]> = new Map([
 ])
 
 /** "bar" comes from open files alone. */
-const lineEnds: ReadonlySet<string> = new Set([
-  'triangle',
-  'stealth',
-  'diamond',
-  'oval',
-  'arrow',
-  'bar',
-])
+const lineEnds: readonly LineEnd[] = ['triangle', 'stealth', 'diamond', 'oval', 'arrow', 'bar']
 
-/** Screens draw thinner lines pale. Office programs draw them as dark as others. */
+/** px. Screens draw thinner lines pale. Office programs draw them as dark as others. */
 const leastWidth = 1
 /** Further ones come from damaged files. */
 const mostStrokes = 16
@@ -121,7 +114,7 @@ export function makeLine(paint: PaintColor, width: number, details: LineDetails 
 }
 
 function readLineEnd(name: string | undefined): LineEnd {
-  return name && lineEnds.has(name) ? (name as LineEnd) : 'none'
+  return lineEnds.find(end => end === name) ?? 'none'
 }
 
 function readDashes(

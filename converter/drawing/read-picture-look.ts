@@ -22,10 +22,6 @@ export interface PictureLook {
   readonly recolorings?: readonly Recoloring[]
 }
 
-/** how far apart two colours are that were 1 apart */
-export const contrastSlope = (contrast: number): number =>
-  contrast < 0 ? 1 + contrast : 1 / Math.max(0.01, 1 - contrast)
-
 /** Reads the effects that stand in `a:blip`. */
 export function readPictureLook(blip: XmlElement, source: ColorSource): PictureLook {
   const recolorings = elements(blip).flatMap(effect => readRecoloring(effect, source) ?? [])

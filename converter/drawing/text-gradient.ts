@@ -3,7 +3,6 @@ import { round } from '../round.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { clamp, cssColor } from './color/paint-color.ts'
 import type { ColorSource } from './color/read-color.ts'
-import type { BlendedPaint } from './figure.ts'
 import { readPaint } from './read-fill.ts'
 
 /** How the colours of letters that have several run. */
@@ -23,7 +22,7 @@ export function readTextGradient(
 ): TextGradient | undefined {
   const paint = readPaint(fill, source)
   if (!paint || !('blend' in paint) || paint.opacity <= leastFilling) return undefined
-  const { blend } = paint as BlendedPaint
+  const { blend } = paint
   if (blend.kind !== 'gradient' || blend.focus || blend.stops.length < 2) return undefined
   const stops = blend.stops.map(stop => `${cssColor(stop)} ${round(clamp(stop.at) * 100)}%`)
   return { stops: stops.join(','), deg: blend.deg }

@@ -15,7 +15,7 @@ const twipsPerPx = 15
 
 export const pxFromTwips = (twips: number): number => twips / twipsPerPx
 export const twipsFromPx = (px: number): number => px * twipsPerPx
-export const emuFromTwips = (twips: number): number => twips * 635
+export const emuFromTwips = (twips: number): number => twips * (emuPerPt / 20)
 
 /** Office files count angles in 1/60000 degree, clockwise. */
 const anglePerDegree = 60_000

@@ -13,6 +13,8 @@ import { boxRules, type FittingRule, lineWidth } from './fitting-rules.ts'
 
 /** of what gives way; nobody sees less */
 const step = 0.01
+/** of steps: their number comes out a little too low where it should be whole. */
+const roundingError = 1e-6
 
 /** A rule has one of them give way little by little. */
 const ways = ['letters', 'tracking', 'lineHeight'] as const
@@ -92,7 +94,7 @@ function findLoosest(
   const way = ways.find(one => limit[one] !== undefined)
   if (!way) return undefined
   const giving = (steps: number) => ({ ...start, [way]: start[way] - steps * step })
-  const most = Math.floor((start[way] - limit[way]!) / step + 1e-6)
+  const most = Math.floor((start[way] - limit[way]!) / step + roundingError)
   if (most <= 0) return undefined
   let tooFew = 0
   let enough = most

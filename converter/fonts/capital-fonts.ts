@@ -42,6 +42,7 @@ export function capitalFont(name: string): CapitalFont | undefined {
   if (!figures || !isStandIn(name)) return undefined
   let font = known.get(key)
   if (!font) {
+    // Of a letter in the normal cut
     const width = figures.widths[0]! / 1000
     const drawn = widthOfCapitals(drawnFont(name)) * (capitals === 'all' ? 1 : widthOfSmall)
     const fitting = drawn ? (width - capitalSpacing(name)) / drawn : 1

@@ -41,6 +41,20 @@ interface StoredFace {
 export async function loadFontsOf(
   file: OfficePackage,
 ): Promise<readonly FileFontFace[] | undefined> {
+  const { loaded, remove } = await loadFileFonts(readMissingFaces(file))
+  const removers = [remove]
+  for (const { name, family } of loaded) {
+    fileFonts.set(name.toLowerCase(), { family, ...measureLine(family) })
+    const own = loaded.filter(face => face.family === family)
+    if (own.reduce((sum, { data }) => sum + data.length, 0) > mostForDrawing) continue
+    removers.push(addFontRule(family, own.map(fontRule).join('')))
+  }
+  keepUntilNextFile(() => removers.forEach(takeBack => void takeBack()))
+  return loaded.length > 0 ? loaded : undefined
+}
+
+/** Of the fonts that this device lacks, as many as there is room for */
+function readMissingFaces(file: OfficePackage): FileFontFace[] {
   const families = new Map<string, string>()
   const isMissing = new Map<string, boolean>()
   const read: FileFontFace[] = []
@@ -65,16 +79,7 @@ export async function loadFontsOf(
     if (!cutsRead.has(identity)) cutsRead.set(identity, cut)
     read.push({ family, name, weight, style, data: dataUrl(bytes, 'font/sfnt') })
   }
-  const { loaded, remove } = await loadFileFonts(read)
-  const removers = [remove]
-  for (const { name, family } of loaded) {
-    fileFonts.set(name.toLowerCase(), { family, ...measureLine(family) })
-    const own = loaded.filter(face => face.family === family)
-    if (own.reduce((sum, { data }) => sum + data.length, 0) > mostForDrawing) continue
-    removers.push(addFontRule(family, own.map(fontRule).join('')))
-  }
-  keepUntilNextFile(() => removers.forEach(takeBack => void takeBack()))
-  return loaded.length > 0 ? loaded : undefined
+  return read
 }
 
 const fontRule = ({ family, data, weight, style }: FileFontFace): string =>

@@ -32,6 +32,7 @@ function unscramble(stored: Uint8Array, key: string): Uint8Array | undefined {
   const digits = key.replace(/[^\da-f]/gi, '')
   if (digits.length !== 32) return undefined
   const bytes = stored.slice()
+  // The 16 bytes of the key, from the last to the first, change the first 16 of the font, and then the next.
   for (let at = 0; at < 32; at++) {
     const place = 30 - 2 * (at % 16)
     bytes[at]! ^= Number.parseInt(digits.slice(place, place + 2), 16)

@@ -1,3 +1,5 @@
+import { bitFields, headerLength } from './bmp-header.ts'
+
 /** Where a bitmap file says what its points are like, and where they begin */
 export const bmpField = {
   pixels: 10,
@@ -24,10 +26,15 @@ export function bmpFile(header: Uint8Array, pixels: Uint8Array): Uint8Array {
   return file
 }
 
+/** A bitmap file of a bitmap whose pixels follow its header. */
+export function bmpOfBitmap(bitmap: Uint8Array): Uint8Array {
+  const length = headerLength(bitmap)
+  return bmpFile(bitmap.subarray(0, length), bitmap.subarray(length))
+}
+
 /** A bitmap file of pixels from the top, each with red, green, blue and opacity. */
 export function bmpOfPixels(width: number, height: number, pixels: Uint8Array): Uint8Array {
   const header = new DataView(new ArrayBuffer(alphaHeaderLength))
-  const bitFields = 3
   const masks = [0xff, 0xff00, 0xff0000, 0xff000000]
   header.setUint32(0, alphaHeaderLength, true)
   header.setInt32(4, width, true)

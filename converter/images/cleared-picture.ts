@@ -28,7 +28,10 @@ export async function withoutColor(image: BrowserImage, color: string): Promise<
   if (image.type === 'image/svg+xml') return filteredDrawing(image, parts)
   const bitmap = await createImageBitmap(new Blob([image.bytes as BlobPart], { type: image.type }))
   const { width, height } = bitmap
-  if (width * height > mostPixels) return image
+  if (width * height > mostPixels) {
+    bitmap.close()
+    return image
+  }
   const canvas = new OffscreenCanvas(width, height)
   const context = canvas.getContext('2d')!
   context.drawImage(bitmap, 0, 0)

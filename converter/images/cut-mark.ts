@@ -17,7 +17,7 @@ export function writeCutPicture(name: string, place: PicturePlace, cut = uncut):
 }
 
 const cutPicture =
-  /<image data-cut="([^"]*)" x="([^"]*)" y="([^"]*)" width="([^"]*)" height="([^"]*)" href="([^"]*)"/g
+  /<image data-cut="(?<sides>[^"]*)" x="(?<x>[^"]*)" y="(?<y>[^"]*)" width="(?<width>[^"]*)" height="(?<height>[^"]*)" href="(?<name>[^"]*)"/g
 
 /** Has a drawing show only those parts that are seen, where `read` gives the address of one. */
 export async function cutPictures(
@@ -26,12 +26,17 @@ export async function cutPictures(
 ): Promise<string> {
   // Asked for together, as several may be parts of the same picture.
   const pictures = await Promise.all(
-    [...svg.matchAll(cutPicture)].map(async ({ 0: whole, 1: sides, 6: name, index, ...texts }) => {
-      const [cutLeft, cutTop, cutRight, cutBottom] = sides!.split(' ').map(Number)
-      const cut = { left: cutLeft!, top: cutTop!, right: cutRight!, bottom: cutBottom! }
-      const [left, top, width, height] = [texts[2], texts[3], texts[4], texts[5]].map(Number)
-      const place = { left: left!, top: top!, width: width!, height: height! }
-      const address = await read(name!, cut, place)
+    Array.from(svg.matchAll(cutPicture), async ({ 0: whole, index, groups }) => {
+      const { sides = '', name = '', x, y, width, height } = groups!
+      const [left = 0, top = 0, right = 0, bottom = 0] = sides.split(' ').map(Number)
+      const cut = { left, top, right, bottom }
+      const place = {
+        left: Number(x),
+        top: Number(y),
+        width: Number(width),
+        height: Number(height),
+      }
+      const address = await read(name, cut, place)
       return { index, end: index + whole.length, place: cutPlace(place, cut), address }
     }),
   )

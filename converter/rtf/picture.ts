@@ -1,8 +1,7 @@
-import { bitmapFile } from '../art/stored-picture.ts'
 import { attempt } from '../attempt.ts'
-import { BinaryView } from '../container/binary-view.ts'
 import { joinBytes } from '../container/join-bytes.ts'
 import { twipsFromPx } from '../drawing/units.ts'
+import { bmpOfBitmap } from '../images/bmp.ts'
 import { imageSize } from '../images/image-size.ts'
 import type { Destination } from './destination.ts'
 
@@ -79,9 +78,7 @@ export class PictureReader implements Destination {
     const stored = joinBytes(this.#parts)
     if (stored.length === 0) return
     const bytes =
-      this.#extension === 'bmp'
-        ? attempt('A picture', () => bitmapFile(new BinaryView(stored)))
-        : stored
+      this.#extension === 'bmp' ? attempt('A picture', () => bmpOfBitmap(stored)) : stored
     if (!bytes) return
     const own = imageSize(bytes)
     const width = this.#lengthOf('picwgoal', 'picw', own?.width)

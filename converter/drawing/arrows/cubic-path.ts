@@ -1,8 +1,8 @@
 import type { Point } from '#common/point.ts'
 import type { PathCommand } from '#office/drawing/geometry/path-commands.ts'
+import { arcCurves } from '../geometry/arc-curves.ts'
 
 type Arc = Extract<PathCommand, { action: 'A' }>
-type Cubic = Extract<PathCommand, { action: 'C' }>
 
 /** The same path with all that is curved in cubic pieces. */
 export function withCubicCurves(commands: readonly PathCommand[]): PathCommand[] {
@@ -29,10 +29,6 @@ export function withCubicCurves(commands: readonly PathCommand[]): PathCommand[]
   })
 }
 
-/** of a quarter turn: one that comes out a little longer is one piece all the same */
-const roundingError = 1e-6
-
-/** Pieces of a quarter turn at most, of which nobody sees that they aren't round. */
 function arcPieces(start: Point, { rx, ry, b: isLarge, c: isClockwise, x, y }: Arc): PathCommand[] {
   if (!rx || !ry) return [{ action: 'L', x, y }]
   // On the circle of radius 1 that the ellipse is when both axes are scaled.
@@ -46,16 +42,8 @@ function arcPieces(start: Point, { rx, ry, b: isLarge, c: isClockwise, x, y }: A
   const last = Math.atan2(by - center.y, bx - center.x)
   const whole = 2 * Math.PI
   const turn = isClockwise ? (last - first + whole) % whole : -((first - last + whole) % whole)
-  const count = Math.ceil(Math.abs(turn) / (Math.PI / 2) - roundingError)
-  const step = turn / count
-  const handle = (4 / 3) * Math.tan(step / 4)
-  return Array.from({ length: count }, (_, at): Cubic => {
-    const [from, to] = [first + at * step, first + (at + 1) * step]
-    const place = (angle: number, ahead: number): Point => ({
-      x: rx * (center.x + Math.cos(angle) - ahead * Math.sin(angle)),
-      y: ry * (center.y + Math.sin(angle) + ahead * Math.cos(angle)),
-    })
-    const [one, two, end] = [place(from, handle), place(to, -handle), place(to, 0)]
+  const middle = { x: rx * center.x, y: ry * center.y }
+  return arcCurves(middle, { x: rx, y: ry }, first, turn).map(([one, two, end]) => {
     return { action: 'C', x1: one.x, y1: one.y, x2: two.x, y2: two.y, ...end }
   })
 }

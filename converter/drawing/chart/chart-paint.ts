@@ -15,7 +15,7 @@ export function readChartPaint(
 ): PaintColor | BlendedPaint | undefined {
   const paint = readPaint(fill, source)
   if (!paint || !('blend' in paint)) return paint
-  const { blend } = paint as BlendedPaint
+  const { blend } = paint
   if (blend.kind !== 'pattern') return paint
   const isLight = ({ color, opacity }: PaintColor) =>
     !opacity || parseHex(color).every(part => part > nearlyWhite)

@@ -97,6 +97,10 @@ const furthestFocus = 0.98
 
 const noCore: Size = { width: 0, height: 0 }
 
+/**
+ * Colours in circles around a focus, which grow until the last one goes through the corners of the ring. A focus near that or
+ * beyond it needs a wider last circle, as browsers take none outside.
+ */
 function drawRings(
   { focus, core = noCore }: Gradient & Required<Pick<Gradient, 'focus'>>,
   { left, top, right, bottom }: ShareBox,
@@ -123,6 +127,7 @@ function drawRings(
  * points at both sides.
  */
 function shiftAround(far: number, radius: number): number {
+  // The smaller solution of far - shift = furthestFocus * the new radius, which is √(radius² + shift²)
   const rest = 1 - furthestFocus ** 2
   const excess = far ** 2 - (furthestFocus * radius) ** 2
   return excess > 0 ? (far - Math.sqrt(Math.max(0, far ** 2 - rest * excess))) / rest : 0

@@ -56,7 +56,7 @@ function patternOf(name: string): { side: number; path: string; dots?: boolean }
   if (/^(?:grid|cross|brick|plaid|trellis|weave)/.test(kind)) {
     return { side, path: `M0 ${half}H${side}M${half} 0V${side}` }
   }
-  if (/diag|zigzag|wave|shingle|diamond|check/i.test(name)) {
+  if (/diag|zigzag|wave|shingle|dmnd|check/i.test(name)) {
     return { side, path: diagonal(side, true) + diagonal(side, false) }
   }
   return dotted(0.25)

@@ -3,9 +3,10 @@ import { clearedName } from '../../images/cleared-picture.ts'
 import { type PicturePlace, writeCutPicture } from '../../images/cut-mark.ts'
 import type { DrawnImages } from '../../images/image-names.ts'
 import { round } from '../../round.ts'
+import { gainOfContrast } from '../color/contrast.ts'
 import { type PaintColor, parseHex } from '../color/paint-color.ts'
 import type { Crop, PictureSource, Spread, Tiles, Turn } from '../figure.ts'
-import { contrastSlope, type Recoloring } from '../read-picture-look.ts'
+import type { Recoloring } from '../read-picture-look.ts'
 import { shareUnit } from '../units.ts'
 import { wholePlace } from './whole-place.ts'
 
@@ -201,7 +202,7 @@ function drawRecoloring(recoloring: Recoloring): string {
     }
     case 'light': {
       const { brightness, contrast } = recoloring
-      const slope = contrastSlope(contrast)
+      const slope = gainOfContrast(contrast)
       // Half of the brightness is added before the contrast changes, half of it after.
       const intercept = 0.5 - slope / 2 + (brightness / 2) * (slope + 1)
       return transfer(() => `type="linear" slope="${round(slope)}" intercept="${round(intercept)}"`)

@@ -3,7 +3,7 @@ import type { Size } from '#common/size.ts'
 import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import type { NodeJson } from '../../document-json.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { fullTurn, isLying } from '../box.ts'
+import { fullTurn, isLying, turnedAbout } from '../box.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { readBodyText } from '../document/read-body-text.ts'
 import type { Box, FigureText, ShapeFigure, Sides } from '../figure.ts'
@@ -78,9 +78,7 @@ function isCut(body: XmlElement): boolean {
 }
 
 /** Where a point of a box is seen when that is turned; it counts from the unturned corner. */
-function placeIn({ left, top, width, height }: Box, deg: number, point: Point): Point {
-  const angle = (deg * Math.PI) / 180
-  const [sin, cos] = [Math.sin(angle), Math.cos(angle)]
-  const [x, y] = [point.x - width / 2, point.y - height / 2]
-  return { x: left + width / 2 + x * cos - y * sin, y: top + height / 2 + x * sin + y * cos }
+function placeIn({ left, top, width, height }: Box, deg: number, { x, y }: Point): Point {
+  const [across, down] = [width / 2, height / 2]
+  return turnedAbout({ x: left + across, y: top + down }, { x: x - across, y: y - down }, deg)
 }

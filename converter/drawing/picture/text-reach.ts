@@ -1,4 +1,5 @@
 import { layOutText } from '../../measuring/lay-out-text.ts'
+import { turnedAbout } from '../box.ts'
 import type { DrawnArea } from './drawn-area.ts'
 import type { PlacedText } from './place-text.ts'
 
@@ -27,17 +28,11 @@ export function reachOfText(text: PlacedText): readonly DrawnArea[] {
     : columns.from === 'right'
       ? [below, start, above, end]
       : [above, start, below, end]
-  const angle = (turn * Math.PI) / 180
-  const [sin, cos] = [Math.sin(angle), Math.cos(angle)]
-  const corners = [
-    [padding.left - left, padding.top - top],
-    [padding.left + width + right, padding.top - top],
-    [padding.left - left, padding.top + height + bottom],
-    [padding.left + width + right, padding.top + height + bottom],
-  ].map(([x = 0, y = 0]) => {
-    const [fromX, fromY] = [x - size.width / 2, y - size.height / 2]
-    return { x: center.x + fromX * cos - fromY * sin, y: center.y + fromX * sin + fromY * cos }
-  })
+  const across = [padding.left - left, padding.left + width + right]
+  const down = [padding.top - top, padding.top + height + bottom]
+  const corners = across.flatMap(x =>
+    down.map(y => turnedAbout(center, { x: x - size.width / 2, y: y - size.height / 2 }, turn)),
+  )
   const area = {
     left: Math.min(...corners.map(({ x }) => x)),
     top: Math.min(...corners.map(({ y }) => y)),

@@ -139,6 +139,7 @@ const commands: ReadonlyMap<string, Command> = new Map<string, Command>([
   ['v', { operands: 6, run: (path, numbers) => path.curveTo(curve(numbers, path.current)) }],
   ['qx', quarterFrom('x')],
   ['qy', quarterFrom('y')],
+  // Rounded corners, of which only the points are drawn: hardly any file has them.
   ['qb', { operands: 2, run: (path, numbers) => path.lineTo(pointAt(numbers, 0)) }],
   ['ae', byAngles(true)],
   ['al', byAngles(false)],

@@ -1,6 +1,6 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
-import { contrastOfGain } from '../color/contrast-of-gain.ts'
+import { contrastOfGain } from '../color/contrast.ts'
 import { gradientDegrees, withFocus } from '../color/older-gradient.ts'
 import { mixColors, type PaintColor } from '../color/paint-color.ts'
 import { readPlainColor } from '../color/read-color.ts'

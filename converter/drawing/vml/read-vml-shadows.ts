@@ -61,11 +61,11 @@ function readLean(
   return [a, b, c, d, x - a * x - c * y + right, y - b * x - d * y + down]
 }
 
-const changed = /^(\w+)\s+(darken|lighten|add|subtract)\((\d+)\)$/i
+const changed = /^(\w+)\s+(darken|lighten|add|subtract)\((\d+)\)$/
 
 /** Some are said in terms of another one, which is `base`: "shadow add(102)". */
 function readShadowColor(text: string | undefined, base: string, missing: string): string {
-  const [, , change, number] = changed.exec(text?.trim() ?? '') ?? []
+  const [, , change, number] = changed.exec(text?.trim().toLowerCase() ?? '') ?? []
   if (!change) return readVmlColor(text, missing)
   const amount = Math.min(255, Number(number)) / 255
   const [r, g, b] = parseHex(base).map(part => {

@@ -8,6 +8,7 @@ import { isRound, type LetterForm, letterForm, shareOfRing } from '../lettering/
 import { paintOf } from '../read-fill.ts'
 import { directionOf } from '../text-flow.ts'
 import { turnedInsets } from '../text-turn.ts'
+import { shapeNumber } from './read-vml-outline.ts'
 import { readVmlShadows } from './read-vml-shadows.ts'
 import { letterPresetOfNumber } from './shape-numbers.ts'
 import { readStyle, readVmlFlag, readVmlLength, type VmlStyle } from './style.ts'
@@ -45,11 +46,8 @@ const paleFrom = 0.9
 
 const isPale = (color: string) => toHsl(parseHex(color))[2] >= paleFrom
 
-/** Shapes name their kind by its number: "#_x0000_t136". */
-function formOf({ attributes }: XmlElement): LetterForm | undefined {
-  const number = Number(/_t(\d+)$/.exec(attributes.type ?? '')?.[1] ?? attributes['o:spt'])
-  return letterForm(letterPresetOfNumber.get(number) ?? '')
-}
+const formOf = (shape: XmlElement): LetterForm | undefined =>
+  letterForm(letterPresetOfNumber.get(shapeNumber(shape)) ?? '')
 
 /** Letters that the file draws as a shape, in its paint. */
 export function readWordArt(

@@ -1,5 +1,6 @@
 import { viewOf } from '#common/view-of.ts'
 import { bmpFile, bmpOfPixels } from '../bmp.ts'
+import { headerLength, shortHeader } from '../bmp-header.ts'
 import type { Box } from './coordinates.ts'
 import { type InnerPicture, innerPicture } from './inner-picture.ts'
 
@@ -13,18 +14,11 @@ export interface Bitmap {
 }
 
 /** Ways to store the pixels. */
-const bitFields = 3
 const jpeg = 4
 const png = 5
 
-/** Headers tell their kind by their length. The short one has numbers of two bytes, and colors of three. */
-const shortHeader = 12
-const usualHeader = 40
-/** three numbers behind the usual header that say which bits are red, green and blue */
-const masksLength = 12
 /** what a file has before the header */
 const fileHeader = 14
-const mostColors = 256
 
 /** Its header with the colors, and its pixels, which may follow the header at once. */
 export function readBitmap(
@@ -86,19 +80,6 @@ export function isBlack({ file: { bytes, type } }: Bitmap): boolean {
   const start = view.getUint32(10, true)
   const colors = bytes.subarray(fileHeader + view.getUint32(fileHeader, true), start)
   return [colors.subarray(0, 3), bytes.subarray(start)].every(part => part.every(byte => !byte))
-}
-
-export function headerLength(info: Uint8Array): number {
-  const view = viewOf(info)
-  const size = view.getUint32(0, true)
-  if (size === shortHeader) {
-    const depth = view.getUint16(10, true)
-    return shortHeader + (depth <= 8 ? 3 << depth : 0)
-  }
-  const depth = view.getUint16(14, true)
-  const hasMasks = size === usualHeader && view.getUint32(16, true) === bitFields
-  const colorCount = view.getUint32(32, true) || (depth <= 8 ? 1 << depth : 0)
-  return size + (hasMasks ? masksLength : 0) + Math.min(colorCount, mostColors) * 4
 }
 
 /** The drawing stores colors that are already multiplied by their opacity. */

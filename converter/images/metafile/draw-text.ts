@@ -84,10 +84,19 @@ export function drawText(
   ]
   const element = `<text ${attributes.filter(Boolean).join(' ')}>${escapeXml(shown)}</text>`
   if (!look.isOpaque || length === 0) return element
-  const [left, top] = [-before / squeeze, baseline - ascent * height].map(short)
-  const [width, line] = [length / squeeze, lineHeight * height].map(short)
-  const ground = `<path transform="${place}" d="M${left} ${top}h${width}v${line}H${left}z" fill="${look.backgroundColor}"/>`
-  return ground + element
+  const left = -before / squeeze
+  return groundOf({ left, baseline, length: length / squeeze, height }, place, look) + element
+}
+
+/** What is behind a line of text in letters `height` high. */
+function groundOf(
+  line: Readonly<Record<'left' | 'baseline' | 'length' | 'height', number>>,
+  transform: string,
+  { backgroundColor }: TextLook,
+): string {
+  const [left, top] = [line.left, line.baseline - ascent * line.height].map(short)
+  const [width, height] = [line.length, lineHeight * line.height].map(short)
+  return `<path transform="${transform}" d="M${left} ${top}h${width}v${height}H${left}z" fill="${backgroundColor}"/>`
 }
 
 /** of letters for which the drawing names no height, in its units */

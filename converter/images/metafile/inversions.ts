@@ -27,8 +27,8 @@ export class Inversions {
     const clipped = `${area}${clip}`
     const followsLast = element === this.#last + 1
     const turnsBack = this.#turnedBack > 0
-    // One alone may be turned back at once, with nothing in between.
-    const mayTurnBack = followsLast === turnsBack || this.#areas.length === 1
+    // The first to be turned back comes after what was drawn in between, unless it is the only one. The others follow it.
+    const mayTurnBack = turnsBack ? followsLast : !followsLast || this.#areas.length === 1
     if (mayTurnBack && this.#areas[this.#turnedBack] === clipped) {
       this.#turnedBack += 1
     } else if (followsLast && !turnsBack) {

@@ -1,5 +1,6 @@
 import type { Matrix } from '#common/matrix.ts'
 import type { Point } from '#common/point.ts'
+import { arcCurves } from '../../drawing/geometry/arc-curves.ts'
 import { quarterHandle } from '../../drawing/geometry/quarter-handle.ts'
 import { type Box, mapped } from './coordinates.ts'
 
@@ -113,9 +114,9 @@ export class Outline {
     sweep: number,
     kind: ArcEnd,
   ): Point {
-    const at = (angle: number, along = 0): Point => ({
-      x: centre.x + radius.x * (Math.cos(angle) - along * Math.sin(angle)),
-      y: centre.y + radius.y * (Math.sin(angle) + along * Math.cos(angle)),
+    const at = (angle: number): Point => ({
+      x: centre.x + radius.x * Math.cos(angle),
+      y: centre.y + radius.y * Math.sin(angle),
     })
     if (kind === 'pie') {
       this.moveTo(matrix, centre)
@@ -123,14 +124,7 @@ export class Outline {
     } else {
       this.moveTo(matrix, at(from))
     }
-    const count = Math.ceil(Math.abs(sweep) / (Math.PI / 2))
-    const step = sweep / count
-    const handle = (4 / 3) * Math.tan(step / 4)
-    for (let index = 0; index < count; index++) {
-      const a = from + index * step
-      const b = a + step
-      this.curveTo(matrix, [at(a, handle), at(b, -handle), at(b)])
-    }
+    for (const curve of arcCurves(centre, radius, from, sweep)) this.curveTo(matrix, curve)
     if (kind !== 'open') this.close()
     return at(from + sweep)
   }

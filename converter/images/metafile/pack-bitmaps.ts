@@ -1,5 +1,5 @@
 import { dataUrl } from '#common/pictures/data-address.ts'
-import { equalBytes } from '#converter/container/equal-bytes.ts'
+import { equalBytes } from '../../container/equal-bytes.ts'
 import { fitPicture } from '../fit-picture.ts'
 import type { InnerPicture } from './inner-picture.ts'
 import type { FinishedDrawing } from './svg-drawing.ts'

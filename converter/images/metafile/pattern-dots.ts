@@ -1,5 +1,5 @@
 import { viewOf } from '#common/view-of.ts'
-import { headerLength } from './bitmap.ts'
+import { headerLength } from '../bmp-header.ts'
 
 /** A pattern of points that have no colours of their own: some are as texts, the others as the ground behind texts. */
 export interface PatternDots {

@@ -1,4 +1,5 @@
 import type { Point } from '#common/point.ts'
+import { mixColors } from '../../drawing/color/paint-color.ts'
 import { type Box, pixelUnits } from './coordinates.ts'
 import { Painter } from './painter.ts'
 import type { TextAlign } from './text-align.ts'
@@ -150,10 +151,9 @@ function directionIn({ left, top, right, bottom }: Box, degrees: number): Point 
   }
 }
 
-function mixed(ink: string, ground: string, share: number): string {
-  const channel = (color: string, at: number) => Number.parseInt(color.slice(at, at + 2), 16)
-  const channels = [1, 3, 5].map(at =>
-    Math.round(channel(ink, at) * share + channel(ground, at) * (1 - share)),
-  )
-  return `#${channels.map(value => value.toString(16).padStart(2, '0')).join('')}`
-}
+/** Of an area, `share` of which is in the ink */
+const mixed = (ink: string, ground: string, share: number): string =>
+  mixColors([
+    { color: ink, opacity: 1, weight: share },
+    { color: ground, opacity: 1, weight: 1 - share },
+  ]).color

@@ -1,6 +1,6 @@
 import { pxFromPt } from '#common/css-units.ts'
 import type { Size } from '#common/size.ts'
-import { contrastSlope } from '../../drawing/read-picture-look.ts'
+import { gainOfContrast } from '../../drawing/color/contrast.ts'
 import { unitsFromShare } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
@@ -79,7 +79,7 @@ function makeColors(properties: Properties): XmlElement[] {
   const contrast = share('draw:contrast', 0) - (isWashedOut ? washedOut.contrast : 0)
   // Here all of it is added after the contrast has changed, there half of it before.
   const luminance = share('draw:luminance', 0) + (isWashedOut ? washedOut.luminance : 0)
-  const bright = (2 * luminance) / (1 + contrastSlope(contrast))
+  const bright = (2 * luminance) / (1 + gainOfContrast(contrast))
   return [
     ...(opacity < 1 ? [makeElement('a:alphaModFix', { amt: unitsFromShare(opacity) })] : []),
     ...(mode === 'greyscale' ? [makeElement('a:grayscl')] : []),

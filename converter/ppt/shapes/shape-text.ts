@@ -4,6 +4,7 @@ import { option } from '../../art/shape-options.ts'
 import { textAnchor } from '../../art/text-anchor.ts'
 import { textFit } from '../../art/text-fit.ts'
 import { textFlow } from '../../art/text-flow.ts'
+import { usualInset } from '../../drawing/text-insets.ts'
 import { angleFromDegrees, emuFromPt } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { isElement, type XmlElement } from '../../xml/xml-element.ts'
@@ -78,7 +79,6 @@ const neverWraps = 2
 const hair = emuFromPt(1)
 
 /** EMU between the sides of a shape and its text: 0.1 and 0.05 inches */
-const usualInset = { beside: 91_440, above: 45_720 }
 
 function frameElement({ options, flipV }: Shape): XmlElement {
   const isWrapped = options.number(option.textWrap) !== neverWraps

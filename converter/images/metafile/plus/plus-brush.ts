@@ -1,6 +1,6 @@
 import { combined, type Matrix } from '#common/matrix.ts'
 import type { Point } from '#common/point.ts'
-import type { PaintColor } from '../../../drawing/color/paint-color.ts'
+import { clamp, mixColors, type PaintColor } from '../../../drawing/color/paint-color.ts'
 import type { GradientStop } from '../../../drawing/figure.ts'
 import { drawPattern } from '../../../drawing/picture/draw-pattern.ts'
 import { short, writeMatrix } from '../outline.ts'
@@ -131,17 +131,12 @@ function readStops(
     : places.map(at => ({ at, ...mixed(first, last, reader.f32()) }))
 }
 
-function mixed(first: PaintColor, last: PaintColor, share: number): PaintColor {
-  const [from, to] = [first, last].map(({ color }) => Number.parseInt(color.slice(1), 16))
-  const part = (shift: number) => {
-    const [a, b] = [(from! >> shift) & 255, (to! >> shift) & 255]
-    return Math.round(a + (b - a) * Math.min(Math.max(share, 0), 1))
-  }
-  const color = (part(16) << 16) | (part(8) << 8) | part(0)
-  return {
-    color: `#${color.toString(16).padStart(6, '0')}`,
-    opacity: first.opacity + (last.opacity - first.opacity) * share,
-  }
+function mixed(first: PaintColor, last: PaintColor, told: number): PaintColor {
+  const share = clamp(told)
+  return mixColors([
+    { ...first, weight: 1 - share },
+    { ...last, weight: share },
+  ])
 }
 
 const spreadOf = (wrapping: number) =>
