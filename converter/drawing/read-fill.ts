@@ -192,6 +192,7 @@ function inkShare(pattern: string): number {
   return /^(?:lt|sm|dot|dash)/.test(pattern) ? 0.25 : 0.4
 }
 
+/** Its plain colour, or the one that comes nearest; undefined for none and for a picture. */
 export function paintOf(fill: Fill): PaintColor | undefined {
   return isPicture(fill) ? undefined : fill
 }

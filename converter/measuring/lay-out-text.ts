@@ -23,7 +23,7 @@ export interface DrawnLine {
   /** Where the line begins: index in the paragraph's content, and UTF-16 units before it in that node's text. */
   readonly node: number
   readonly offset: number
-  /** whole px */
+  /** px, as exact as a line box says it, or else whole */
   readonly height: number
   /** of what is seen in it, a list's marker included; spaces that hang over its end aren't */
   readonly width: number

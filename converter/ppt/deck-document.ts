@@ -1,4 +1,5 @@
 import { type ArtRecord, findRecord, readRecords, recordType } from '../art/records.ts'
+import { nothing } from '../container/binary-view.ts'
 import type { DeckFile } from './deck-file.ts'
 import { deckRecord } from './record-types.ts'
 import { readExtension } from './text/numberings.ts'
@@ -19,6 +20,7 @@ interface TextNumbering {
 }
 
 const lists = { slides: 0, masters: 1 } as const
+const headOffset = { width: 0, height: 4, firstNumber: 32, leavesTitlesBare: 37 } as const
 
 /** What the document says of all slides. */
 export class DeckDocument {
@@ -41,17 +43,16 @@ export class DeckDocument {
     this.records = readRecords(document.content)
     const head = findRecord(this.records, deckRecord.documentHead)?.content
     if (!head) throw new Error('The presentation says nothing of its slides.')
-    this.width = head.i32(0)
-    this.height = head.i32(4)
-    this.firstNumber = head.u16(32)
-    this.leavesTitlesBare = head.u8(37) !== 0
+    this.width = head.i32(headOffset.width)
+    this.height = head.i32(headOffset.height)
+    this.firstNumber = head.u16(headOffset.firstNumber)
+    this.leavesTitlesBare = head.u8(headOffset.leavesTitlesBare) !== 0
     this.environment = this.#inner(deckRecord.environment)
     this.fonts = readFonts(this.environment)
     this.slides = this.#listPages(lists.slides)
     this.masters = this.#listPages(lists.masters)
     const shared = readRecords(
-      findRecord(this.#inner(deckRecord.sharedDrawing), recordType.allDrawings)?.content ??
-        head.part(0, 0),
+      findRecord(this.#inner(deckRecord.sharedDrawing), recordType.allDrawings)?.content ?? nothing,
     )
     const pictures = findRecord(shared, recordType.pictures)
     this.pictures = pictures ? readRecords(pictures.content) : []

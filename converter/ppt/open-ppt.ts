@@ -16,6 +16,9 @@ import { emuOf } from './text/properties-elements.ts'
 
 const presentationPart = 'ppt/presentation.xml'
 
+/** A slide takes as long as so many elements, however empty it is. */
+const elementsOfSlide = 10
+
 /** Brings a PowerPoint file of 1997 to 2003 into the parts of a modern one. Throws for other files. */
 export function openPpt(streams: StreamFile, budget: ReadingBudget): OfficePackage {
   const stored = new DeckFile(deckFolder(streams))
@@ -25,7 +28,7 @@ export function openPpt(streams: StreamFile, budget: ReadingBudget): OfficePacka
     entry,
     part: `ppt/slides/slide${index + 1}.xml`,
   }))
-  budget.addElements(slides.length * 10)
+  budget.addElements(slides.length * elementsOfSlide)
   const slideParts = new Map(slides.map(({ entry, part }) => [entry.id, part]))
   const deck: DeckSource = {
     stored,

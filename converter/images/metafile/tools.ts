@@ -95,7 +95,7 @@ export function colorText(color: number): string {
   return `#${swapped.toString(16).padStart(6, '0')}`
 }
 
-/** Lengths in widths of the line, likewise. */
+/** Lines and gaps in widths of the line, by the lowest bits of a pen's style */
 const dashes = new Map([
   [1, [3, 1]],
   [2, [1, 1]],

@@ -44,11 +44,17 @@ export function writeSlide(
   )
 }
 
+/** in what a slide says of how it is shown */
+const flagsOffset = 10
 const hiddenBit = 4
 
 function isHidden({ records }: StoredPage): boolean {
   const settings = findRecord(records, deckRecord.showSettings)?.content
-  return settings !== undefined && settings.length >= 12 && (settings.u16(10) & hiddenBit) !== 0
+  return (
+    settings !== undefined &&
+    settings.length >= flagsOffset + 2 &&
+    (settings.u16(flagsOffset) & hiddenBit) !== 0
+  )
 }
 
 /** The deck's own lines for all slides. */

@@ -62,15 +62,15 @@ export function letterElement(
   )
   const frame = makeElement(
     'a:bodyPr',
-    { ...{ lIns: 0, tIns: 0, rIns: 0, bIns: 0 }, anchor: 'ctr', wrap: 'none' },
+    { lIns: 0, tIns: 0, rIns: 0, bIns: 0, anchor: 'ctr', wrap: 'none' },
     [makeElement('a:prstTxWarp', { prst: form })],
   )
   const paragraphs = words
     .split(/\r\n?|\n/)
-    .map(line =>
+    .map(text =>
       makeElement('a:p', {}, [
         makeElement('a:pPr', { algn: 'ctr' }),
-        makeElement('a:r', {}, [look, makeElement('a:t', {}, [line])]),
+        makeElement('a:r', {}, [look, makeElement('a:t', {}, [text])]),
       ]),
     )
   return makeElement('p:txBody', {}, [frame, ...paragraphs])

@@ -46,10 +46,10 @@ const placeholders = [
   'pic',
 ]
 
-const lines = new Map<number, ShapeRole['line']>([
-  [7, 'date'],
-  [8, 'number'],
-  [9, 'footer'],
+const lines = new Map<string | undefined, ShapeRole['line']>([
+  ['dt', 'date'],
+  ['sldNum', 'number'],
+  ['ftr', 'footer'],
 ])
 
 const onClick = 0
@@ -58,10 +58,11 @@ export function readRole({ role }: Shape): ShapeRole {
   const records = role ? readRecords(role) : []
   const frame = findRecord(records, deckRecord.placeholder)?.content
   const number = frame && frame.length > 4 ? frame.u8(4) : 0
+  const placeholder = placeholders[number]
   const action = findRecord(records, deckRecord.action, onClick)
   return {
-    placeholder: placeholders[number],
-    line: lines.get(number),
+    placeholder,
+    line: lines.get(placeholder),
     action: action && findRecord(readRecords(action.content), deckRecord.actionHead),
     numberings: readNumberings(readExtension(records)),
   }

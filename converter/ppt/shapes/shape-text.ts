@@ -78,8 +78,6 @@ const neverWraps = 2
 /** EMU: the program's own letters are up to a point narrower in a line, which then doesn't end before a last word. */
 const hair = emuFromPt(1)
 
-/** EMU between the sides of a shape and its text: 0.1 and 0.05 inches */
-
 function frameElement({ options, flipV }: Shape): XmlElement {
   const isWrapped = options.number(option.textWrap) !== neverWraps
   const right = options.number(option.textRight) ?? usualInset.beside

@@ -9,10 +9,10 @@ import type { Numbering } from './paragraph-format.ts'
 const extensionName = '___PPT9'
 
 /** Bits of what stands before each part of the record: they say which of its fields follow. */
-const ParagraphField = { picture: 0x80_0000, isNumbered: 0x200_0000, scheme: 0x100_0000 }
-const CharacterField = { runId: 0x10_0000 }
+const paragraphField = { picture: 0x80_0000, isNumbered: 0x200_0000, scheme: 0x100_0000 }
+const characterField = { runId: 0x10_0000 }
 /** `shorts` are spelling, languages and direction, two bytes each. */
-const TextField = { shorts: [0x1, 0x2, 0x4, 0x40], runId: 0x20, tags: 0x200 }
+const textField = { shorts: [0x1, 0x2, 0x4, 0x40], runId: 0x20, tags: 0x200 }
 
 /** "1.", "2.", from one on */
 const usualNumbers = { scheme: 3, start: 1 }
@@ -44,10 +44,10 @@ function readAll(content: BinaryView): (Numbering | undefined)[] {
   const numberings: (Numbering | undefined)[] = []
   while (!cursor.isAtEnd) {
     const mask = cursor.u32()
-    if (mask & ParagraphField.picture) cursor.u16()
-    const isNumbered = mask & ParagraphField.isNumbered ? cursor.u16() !== 0 : false
+    if (mask & paragraphField.picture) cursor.u16()
+    const isNumbered = mask & paragraphField.isNumbered ? cursor.u16() !== 0 : false
     const numbering =
-      mask & ParagraphField.scheme ? { scheme: cursor.u16(), start: cursor.u16() } : usualNumbers
+      mask & paragraphField.scheme ? { scheme: cursor.u16(), start: cursor.u16() } : usualNumbers
     numberings.push(isNumbered ? numbering : undefined)
     skipCharacters(cursor)
     skipLanguage(cursor)
@@ -56,12 +56,12 @@ function readAll(content: BinaryView): (Numbering | undefined)[] {
 }
 
 function skipCharacters(cursor: Cursor): void {
-  if (cursor.u32() & CharacterField.runId) cursor.u32()
+  if (cursor.u32() & characterField.runId) cursor.u32()
 }
 
 function skipLanguage(cursor: Cursor): void {
   const mask = cursor.u32()
-  for (const bit of TextField.shorts) if (mask & bit) cursor.u16()
-  if (mask & TextField.runId) cursor.u32()
-  if (mask & TextField.tags) cursor.at += cursor.u32() * 4
+  for (const bit of textField.shorts) if (mask & bit) cursor.u16()
+  if (mask & textField.runId) cursor.u32()
+  if (mask & textField.tags) cursor.at += cursor.u32() * 4
 }

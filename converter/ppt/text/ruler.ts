@@ -9,7 +9,8 @@ export interface Ruler {
   readonly indents?: readonly Pick<ParagraphFormat, 'left' | 'first'>[]
 }
 
-const levelCount = 5
+/** in which the paragraphs of a text may stand */
+export const levelCount = 5
 /** Bits of the mask before a ruler: they say which fields follow. */
 const field = { tabDistance: 0x1, levelCount: 0x2, tabs: 0x4 } as const
 const firstLeftBit = 0x8

@@ -94,6 +94,7 @@ function readCharacters(records: readonly ArtRecord[]): string {
   return narrow ? narrowText(narrow) : ''
 }
 
+/** Functions take no more than some ten thousand arguments. */
 const chunk = 0x4000
 
 /** Characters whose upper byte is 0 are stored without it. */

@@ -7,6 +7,7 @@ import { type CharacterFormat, readCharacterFormat } from './character-format.ts
 import { Cursor } from './cursor.ts'
 import { type ParagraphFormat, readParagraphFormat } from './paragraph-format.ts'
 import { characterElement, type LookSource, paragraphElement } from './properties-elements.ts'
+import { levelCount } from './ruler.ts'
 
 /** What a text is for, by the number that files have for it. */
 export const textKind = {
@@ -31,8 +32,6 @@ export interface LevelFormat {
   readonly paragraph: ParagraphFormat
   readonly characters: CharacterFormat
 }
-
-const levelCount = 5
 
 /** How the texts of a master's slides look, by what they are for and how deep they stand in a list. */
 export class TextStyles {

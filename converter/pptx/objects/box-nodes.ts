@@ -50,6 +50,7 @@ export function textAlone(box: Box, text: TextBlock, object: Linked): NodeJson {
   )
 }
 
+/** By `vertical_align`, from -1 on */
 const aligns = ['start', 'center', 'end'] as const
 
 /** Text that a shape or cell can't hold itself, in a box of its own. */

@@ -1,8 +1,8 @@
 import type { Size } from '#common/size.ts'
 import type { SlideAttrsJson } from '../../document-json.ts'
-import type { PaintColor } from '../../drawing/color/paint-color.ts'
 import type { Fill, Line } from '../../drawing/figure.ts'
 import { pictureOnSlide } from '../../drawing/picture/draw-fill.ts'
+import { paintOf } from '../../drawing/read-fill.ts'
 import { strokeConfig } from '../../drawing/stroke-config.ts'
 import type { DrawnImages } from '../../images/image-names.ts'
 import { round } from '../../round.ts'
@@ -17,6 +17,6 @@ export function fillAttrs(fill: Fill, size: Size, images: DrawnImages): SlideAtt
   if (!fill) return { fill: false }
   const picture = pictureOnSlide(fill, size, images)
   if (picture) return { fill: true, fill_config: { fill: picture } }
-  const { color, opacity } = fill as PaintColor
+  const { color, opacity } = paintOf(fill)!
   return { fill: true, fill_config: { fill: color, 'fill-opacity': round(opacity) } }
 }

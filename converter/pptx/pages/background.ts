@@ -5,7 +5,7 @@ import { sourceOfStyle } from '../../drawing/drawing-source.ts'
 import type { Box, Fill } from '../../drawing/figure.ts'
 import { pictureOf, pictureOnSlide } from '../../drawing/picture/draw-fill.ts'
 import { turnedBack } from '../../drawing/picture/draw-picture.ts'
-import { findFill, readFill } from '../../drawing/read-fill.ts'
+import { findFill, paintOf, readFill } from '../../drawing/read-fill.ts'
 import { readInteger } from '../../drawing/read-values.ts'
 import { themeFill } from '../../drawing/theme.ts'
 import { round } from '../../round.ts'
@@ -23,7 +23,7 @@ export function backgroundAttrs({
   if (!fill) return page.level === 'master' ? { color: 'ffffff', opacity: 1 } : {}
   const picture = pictureOnSlide(fill, size, images)
   if (picture) return { file_id: picture }
-  const { color, opacity } = fill as PaintColor
+  const { color, opacity } = paintOf(fill)!
   return { color: color.slice(1), opacity }
 }
 

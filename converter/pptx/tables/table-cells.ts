@@ -100,8 +100,7 @@ export class TableCells {
   }
 
   #readCell(cell: XmlElement, row: number, column: number): NodeJson {
-    const { page, paint } = this.#context
-    const { source } = page
+    const { paint } = this.#context
     const span = (text: string | undefined, room: number) =>
       Math.min(Math.max(readInteger(text), 1), room)
     const colspan = span(cell.attributes.gridSpan, this.#columns - column)
@@ -109,12 +108,7 @@ export class TableCells {
     const place = { top: row, left: column, bottom: row + rowspan - 1, right: column + colspan - 1 }
     const style = this.#regions.styleOf(place)
     const properties = childElement(cell, 'a:tcPr')
-    const own = findFill(properties)
-    const fill = own ? readFill(own, source) : style.fill
-    // Where the page has no room for a gradient or picture, the cell has the plain colour that comes nearest.
-    const isDrawnApart = !isPlain(fill) && paint.layOut('colours of cells', layoutCosts.box)
-    if (isDrawnApart) this.grounds.push({ fill, place })
-    const background = isDrawnApart ? undefined : laidOver(paintOf(fill), this.#background)
+    const background = this.#paintGround(properties, style, place)
     const anchor = properties?.attributes.anchor
     const borders = this.#borders.attrsOf(place, style.borders)
     // Each is an object of its own. Where that is too much, such text lies in its cell.
@@ -134,34 +128,61 @@ export class TableCells {
     }
     const body = localChild(cell, 'txBody')
     if (isApart || !body) return { ...node, content: [{ type: 'paragraph' }] }
-    const inside = halvesOf(borders)
-    const columns = sum(this.#widths.slice(column, column + colspan))
+    const margins = readMargins(properties)
+    const text = this.#readText(body, place, style.run, margins, halvesOf(borders))
+    const filled = { ...node, content: text.text.paragraphs }
+    if (rowspan === 1) this.texts.set(filled, text)
+    return filled
+  }
+
+  /** The plain colour behind a cell. What the engine can't fill it with is kept for a shape below the table. */
+  #paintGround(
+    properties: XmlElement | undefined,
+    style: StyledCell,
+    place: CellPlace,
+  ): PaintColor | undefined {
+    const { page, paint } = this.#context
+    const own = findFill(properties)
+    const fill = own ? readFill(own, page.source) : style.fill
+    // Where the page has no room for a gradient or picture, the cell has the plain colour that comes nearest.
+    const isDrawnApart = !isPlain(fill) && paint.layOut('colours of cells', layoutCosts.box)
+    if (!isDrawnApart) return laidOver(paintOf(fill), this.#background)
+    this.grounds.push({ fill, place })
+    return undefined
+  }
+
+  /** `margins` are what the file keeps free around the text, `inside` is what of the cell's borders lies in it. */
+  #readText(
+    body: XmlElement,
+    { top, left, bottom, right }: CellPlace,
+    run: StyledCell['run'],
+    margins: Sides,
+    inside: Sides,
+  ): CellText {
+    const { page, paint, text } = this.#context
+    const columns = sum(this.#widths.slice(left, right + 1))
     const width = columns - inside.left - inside.right - 2 * cellPadding
-    const height = sum(this.#heights.slice(row, row + rowspan)) - inside.top - inside.bottom
-    const text = readCellText(body, { width, height }, this.#context.text, {
-      run: style.run,
-      paint: this.#context.paint,
+    const borders = inside.top + inside.bottom
+    const height = sum(this.#heights.slice(top, bottom + 1)) - borders
+    const read = readCellText(body, { width, height }, text, {
+      run,
+      paint,
       spare: textOfCell,
       lists: this.lists,
-      relationships: source.relationships,
-      margins: marginsOf(properties, inside),
+      relationships: page.source.relationships,
+      margins: ofParagraphs(margins, inside),
     })
-    const filled = { ...node, content: text.paragraphs }
-    if (rowspan === 1) this.texts.set(filled, { text, width, borders: inside.top + inside.bottom })
-    return filled
+    return { text: read, width, borders }
   }
 }
 
-/** What the paragraphs themselves keep free. */
-function marginsOf(properties: XmlElement | undefined, inside: Sides): Sides {
-  const { left, right, top, bottom } = readMargins(properties)
-  return {
-    left: left - inside.left - cellPadding,
-    right: right - inside.right - cellPadding,
-    top: top - inside.top,
-    bottom: bottom - inside.bottom,
-  }
-}
+/** What of a cell's margins the paragraphs themselves keep free. */
+const ofParagraphs = ({ left, right, top, bottom }: Sides, inside: Sides): Sides => ({
+  left: left - inside.left - cellPadding,
+  right: right - inside.right - cellPadding,
+  top: top - inside.top,
+  bottom: bottom - inside.bottom,
+})
 
 const isPlain = (fill: Fill): fill is PaintColor | undefined =>
   !fill || !(isPicture(fill) || 'blend' in fill)

@@ -63,14 +63,7 @@ export class IndentWriter {
     const look = runs[0] && lookBehindLink(runs[0])
     const marker = look && this.#writeMarker({ ...style, first }, level, look)
     const hasTabs = runs.some(({ text }) => text === '\t')
-    if (marker) {
-      const marks = fittingBulletMarks(style.bullet, look, marker.text, -first)
-      // A text longer than a line begins beside its marker.
-      const text = marker.text + joiner
-      const hasGap = !hasTabs || markerWidth(marker.text, marks) <= -first
-      if (hasGap) content.unshift({ type: 'tab', marks })
-      content.unshift({ type: 'text', text, marks })
-    }
+    if (marker) content.unshift(...markerNodes(marker, style.bullet, look, -first, hasTabs))
     const listId =
       look && !marker && this.#lists.idFor(style.bullet, level, bulletMarks(style.bullet, look))
     if (listId) {
@@ -122,6 +115,21 @@ export class IndentWriter {
     const text = this.#lists.nextText(bullet, level)
     return text !== undefined && markerWidth(text, bulletMarks(bullet, look)) > markerIndent
   }
+}
+
+/** A marker as a part of the text, which has `room` px before that. */
+function markerNodes(
+  { text }: WrittenMarker,
+  bullet: BulletProperties,
+  look: RunProperties,
+  room: number,
+  hasTabs: boolean,
+): NodeJson[] {
+  const marks = fittingBulletMarks(bullet, look, text, room)
+  // A text longer than a line begins beside its marker.
+  const marker: NodeJson = { type: 'text', text: text + joiner, marks }
+  const hasGap = !hasTabs || markerWidth(text, marks) <= room
+  return hasGap ? [marker, { type: 'tab', marks }] : [marker]
 }
 
 /** The engine draws pictures as wide as this sign. */

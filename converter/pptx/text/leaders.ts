@@ -45,12 +45,12 @@ export function fitLeader(
   const room = width - Number(indentFirst) - Number(indentRight)
   const dotWidth = textWidth('.', marksAt(content, leader.from))
   const tryDots = (count: number): Attempt => {
-    const { length, [length - 1]: last } = linesOf(withDots(count))
+    const shown = linesOf(withDots(count))
     const next = dotsIn[text[leader.from + count]!] ?? 1
-    const spare = room - last!.width
+    const spare = room - shown.at(-1)!.width
     // A text that ends at a tab stop may do so with more dots, too: that leaves nothing.
     const isFull = isLine && spare > leastSpare && spare < nearly * next * dotWidth
-    return { fits: length <= most, isFull }
+    return { fits: shown.length <= most, isFull }
   }
   const dots = leader.to - leader.from
   const tooLong = isLine ? whole - room : lastWidth

@@ -56,7 +56,7 @@ function setAsWide(text: ReadText, { width, height }: Size): SlideText {
 /** The text of a table's cell, whose row grows with all of its lines, even empty ones at the end. */
 export function readCellText(
   body: XmlElement,
-  { width, height }: { readonly width: number; readonly height: number },
+  { width, height }: Size,
   source: TextSource,
   surroundings: TextSurroundings,
 ): TextBodyJson {

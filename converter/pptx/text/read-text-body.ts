@@ -171,48 +171,66 @@ class TextBodyReader {
     const written = own ? overlay(usual, this.#readOwn(own)) : usual
     if (this.#affordable?.beginParagraph(this.#lineWidth(written)) === false) return undefined
     const runs = this.#runs.read(paragraph, written)
+    this.#noteLetters(runs)
     const hasGap = this.#hasDefaults || runs[0]?.text.startsWith(' ')
     const placed = hasGap ? written : withMarkerRoom(written, level)
     const style = { ...placed, align: equationAlign(paragraph) ?? placed.align }
-    this.hasStandIn ||= runs.some(({ text, look }) => hasStandIn(text, fontOf(look)))
-    this.hasUnknownFont ||= runs.some(({ text, look }) => isInUnknownFont(text, fontOf(look)))
-    this.hasArabic ||= runs.some(({ text }) => arabicLetter.test(text))
     const ending = childElement(paragraph, 'a:endParaRPr')
-    const end = readRunProperties(ending, this.#source.colors)
-    const largest = findLargest(runs) ?? this.#runs.fit({ ...style.run, ...end })
-    const attrs: SlideAttrsJson<'paragraph'> = { textAlign: style.align ?? 'left' }
-    const { readsLeft = false } = style
-    const nodes = runs.map((run, at) => {
-      const node = toNode(endLine(run, runs[at - 1], largest))
-      return this.#source.ordersByRuns ? inOrder(node, run, readsLeft) : node
+    const end = this.#runs.fit({
+      ...style.run,
+      ...readRunProperties(ending, this.#source.colors),
     })
-    freeEndSpaces(nodes)
-    Object.assign(attrs, directionAttrs(nodes, readsLeft))
-    const last = runs.at(-1)
-    if (!last) attrs.textMarks = marksOf(largest)
-    else if (last.text === '\n') {
-      // The line behind the last break is as high as the paragraph's end.
-      attrs.textMarks = marksOf(ending ? this.#runs.fit({ ...style.run, ...end }) : last.look)
+    const largest = findLargest(runs) ?? end
+    const nodes = this.#toNodes(runs, largest, style.readsLeft ?? false)
+    const emptyEnd = lookOfEmptyEnd(runs.at(-1), end, ending !== undefined)
+    const attrs: SlideAttrsJson<'paragraph'> = {
+      textAlign: style.align ?? 'left',
+      ...directionAttrs(nodes, style.readsLeft ?? false),
+      ...(emptyEnd && { textMarks: marksOf(emptyEnd) }),
     }
     const marker = withSeenSize(style.bullet)
     const bullet = this.#affordable?.markerIn(marker, largest) ?? marker
     this.#indents.write(attrs, { ...style, bullet }, level, runs, nodes)
-    if (style.spreadsFullLines) attrs.spreadsLetters = true
-    if (style.hangsPoints === false && runs.some(({ text }) => eastAsianPoint.test(text))) {
-      attrs.keepsPointsInside = true
-    }
-    if (style.spreadsLetters) {
-      this.#spread(nodes, this.#lineWidth(style))
-      // Between letters that are joined there can't be any space.
-      const isJoined = runs.some(({ text }) => arabicLetter.test(text))
-      if (isJoined) Object.assign(attrs, { stretchesBreaks: true, stretchesEnd: true })
-    }
+    this.#alignLines(attrs, style, runs, nodes)
     const content = fitLeader(nodes, attrs, this.#width)
     const { line, foot, before, after } = style
     return {
       paragraph: { type: 'paragraph', attrs, ...(content.length && { content }) },
       look: { text: lineText(largest), line, foot, before, after },
     }
+  }
+
+  #noteLetters(runs: readonly TextRun[]): void {
+    this.hasStandIn ||= runs.some(({ text, look }) => hasStandIn(text, fontOf(look)))
+    this.hasUnknownFont ||= runs.some(({ text, look }) => isInUnknownFont(text, fontOf(look)))
+    this.hasArabic ||= runs.some(({ text }) => arabicLetter.test(text))
+  }
+
+  #toNodes(runs: readonly TextRun[], largest: RunProperties, readsLeft: boolean): NodeJson[] {
+    const nodes = runs.map((run, at) => {
+      const node = toNode(endLine(run, runs[at - 1], largest))
+      return this.#source.ordersByRuns ? inOrder(node, run, readsLeft) : node
+    })
+    freeEndSpaces(nodes)
+    return nodes
+  }
+
+  /** Says how lines are filled, and spreads the letters of one that has to be. */
+  #alignLines(
+    attrs: SlideAttrsJson<'paragraph'>,
+    style: ParagraphProperties,
+    runs: readonly TextRun[],
+    nodes: NodeJson[],
+  ): void {
+    if (style.spreadsFullLines) attrs.spreadsLetters = true
+    if (style.hangsPoints === false && runs.some(({ text }) => eastAsianPoint.test(text))) {
+      attrs.keepsPointsInside = true
+    }
+    if (!style.spreadsLetters) return
+    this.#spread(nodes, this.#lineWidth(style))
+    // Between letters that are joined there can't be any space.
+    const isJoined = runs.some(({ text }) => arabicLetter.test(text))
+    if (isJoined) Object.assign(attrs, { stretchesBreaks: true, stretchesEnd: true })
   }
 
   /** Where it isn't known how wide lines are, letters stay together. */
@@ -270,6 +288,20 @@ function findLargest(runs: readonly TextRun[]): RunProperties | undefined {
   const texts = runs.filter(({ text }) => text.trim() !== '')
   const seen = texts.length ? texts : runs
   return maxBy(seen, ({ look }) => look.size ?? 0)?.look
+}
+
+/**
+ * What an empty line at the end looks like, which an empty paragraph has, too: as the paragraph's end, or as the break before
+ * it where the file says nothing of that end. Undefined where text stands in the last line.
+ */
+function lookOfEmptyEnd(
+  last: TextRun | undefined,
+  end: RunProperties,
+  isSaid: boolean,
+): RunProperties | undefined {
+  if (!last) return end
+  if (last.text !== '\n') return undefined
+  return isSaid ? end : last.look
 }
 
 /** A line with text is no higher by the break that ends it, whose size nobody sees. */

@@ -41,9 +41,9 @@ export class ShownRuns {
     this.#surroundings = surroundings
   }
 
-  read(paragraph: XmlElement, { run, readsLeft }: ParagraphProperties): TextRun[] {
+  read(paragraph: XmlElement, { run: usual, readsLeft }: ParagraphProperties): TextRun[] {
     const runs = levelLetters(
-      readRuns(paragraph, run, this.#source, this.#surroundings.relationships),
+      readRuns(paragraph, usual, this.#source, this.#surroundings.relationships),
     )
     const isJoined = runs.some(({ text }) => arabicLetter.test(text))
     const shown = runs.flatMap(run => {
