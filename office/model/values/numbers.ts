@@ -1,11 +1,14 @@
-/** A finite number, or nothing: 0 and the empty text don't count as the same. */
+/** Nothing for what isn't a finite number; unlike `Number`, also for null and the empty text. */
 export function toFiniteNumber(value: unknown): number | undefined {
   if (typeof value !== 'number' && !value) return undefined
   const number = Number(value)
   return Number.isFinite(number) ? number : undefined
 }
 
-/** −1, 1 or, where zero is allowed, 0. Any other value takes the fallback's sign, or else 0 where that is allowed, and 1 where not. */
+/**
+ * −1, 1 or, where zero is allowed, 0. Any other value takes the fallback's sign, or else 0 where that is allowed,
+ * and 1 where not.
+ */
 export function signOf(value: unknown, allowZero = false, fallback?: unknown): -1 | 0 | 1 {
   if (typeof value === 'number') {
     if (value < 0) return -1

@@ -56,18 +56,14 @@ export class BackgroundType extends mixinWrappedSvgHighlight(SlideTypeBase) {
 
   /** The slide's picture is loaded later. */
   override toRenderDOM(node: Node, options: RenderOptions): RenderSpec {
-    const color = node.getState('color')
-    const fill: Record<string, string> = node.getState('file_id')
-      ? { 'background-size': '100% 100%', 'background-repeat': 'no-repeat' }
-      : color
-        ? { 'background-color': `#${color}` }
-        : {}
+    const { width = 0, height = 0, opacity = 1, color, file_id } = backgroundState(node)
     const inline_style = {
       position: 'absolute',
-      width: `${node.getState('width', 0)}px`,
-      height: `${node.getState('height', 0)}px`,
-      opacity: String(node.getState('opacity', 1)),
-      ...fill,
+      width: `${width}px`,
+      height: `${height}px`,
+      opacity: String(opacity),
+      ...(color && !file_id && { 'background-color': `#${color}` }),
+      ...(file_id && { 'background-size': '100% 100%', 'background-repeat': 'no-repeat' }),
     }
     const attrs = { class: 'orli-o-slide-background', inline_style }
     return ['div', this.renderAttrs(attrs, node, options)]

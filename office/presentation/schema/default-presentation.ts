@@ -210,7 +210,7 @@ function shape(
 }
 
 function numberedCircle(number: number, left: number, top: number): NodeJson {
-  const marks = [...marksOf({ size: 18, bold: true, color: '#ffffff' })]
+  const marks = marksOf({ size: 18, bold: true, color: '#ffffff' })
   const text: NodeJson = { type: 'text', marks, text: String(number) }
   const paragraph = node('paragraph', { textAlign: 'center' }, [text])
   return shape([left, top, 60.47, 60.47], '#000000', 1, paragraph, 'ellipse')
