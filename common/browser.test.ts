@@ -7,8 +7,9 @@ const chrome = 'Mozilla/5.0 (Linux; Android 14) AppleWebKit/537.36 Chrome/120.0 
 const firefox = 'Mozilla/5.0 (X11; Linux x86_64; rv:120.0) Gecko/20100101 Firefox/120.0'
 
 it('tells browsers apart that name each other', () => {
-  const names = [chrome, safari('17.0'), firefox, 'Opera/9.80', 'node', 'x'].map(findBrowserName)
-  expect(names).toEqual(['chrome', 'safari', 'firefox', 'opera', 'node', null])
+  const agents = [chrome, safari('17.0'), firefox, 'Opera/9.80', 'node', 'Node.js/22', 'x']
+  const names = ['chrome', 'safari', 'firefox', 'opera', 'node', 'node', null]
+  expect(agents.map(findBrowserName)).toEqual(names)
 })
 
 it.each([
@@ -26,7 +27,7 @@ it.each([
   ['<', 17, safari('17.0'), false],
   ['!=', 17, safari('16.4'), false],
   ['constructor', 17, safari('16.4'), false],
-  ['>', 1, chrome, false],
+  ['>', 1, chrome.replace('Chrome', 'Version/4.0 Chrome'), false],
 ])('compares the version of Safari: %s %d', (operator, version, userAgent, expected) => {
   expect(isSafariAndVersionMatch(operator, version, userAgent)).toBe(expected)
 })

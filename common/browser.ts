@@ -11,7 +11,7 @@ const signs: readonly (readonly [RegExp, BrowserName])[] = [
   [/chrome/i, 'chrome'],
   [/safari/i, 'safari'],
   [/gecko\/\d/i, 'firefox'],
-  [/^node$/, 'node'],
+  [/^node/i, 'node'],
 ]
 
 export function findBrowserName(userAgent: string): BrowserName | null {
@@ -60,12 +60,13 @@ const comparisons: Readonly<Record<string, (version: number, other: number) => b
   '<=': (version, other) => version <= other,
 }
 
-/** False in every browser that doesn't name itself Safari, whatever is compared. */
+/** False in all other browsers, whatever is compared. Web views of Android name a version and Safari, too. */
 export function isSafariAndVersionMatch(
   operator: string,
   version: number,
   agent: string = userAgent,
 ): boolean {
+  if (findBrowserName(agent) !== 'safari') return false
   const ownVersion = /version\/([\d._]+).*safari/i.exec(agent)?.[1]
   const compare = own(comparisons, operator)
   // 17.4.1 reads as 17.4

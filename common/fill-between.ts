@@ -1,4 +1,7 @@
-/** What is filled or stacked has no gaps: what lies between two values is on the line that joins them. */
+/**
+ * The values of a chart's series without gaps, for areas and stacks, which have none: what is missing between two values
+ * lies on the line that joins them. Gaps at the ends stay.
+ */
 export function fillBetween(values: readonly (number | null)[]): (number | null)[] {
   const filled = [...values]
   let last = -1

@@ -98,17 +98,17 @@ function utf16WithoutMark(bytes: Uint8Array): string | null {
     if (byte === 0) zeros[index % 2]! += 1
   })
   const [even, odd] = zeros as [number, number]
-  if (Math.max(even, odd) < sample.length / 4) return null
+  if (Math.max(even, odd) <= sample.length / 4) return null
   return odd > even ? 'utf-16le' : 'utf-16be'
 }
 
-/** Mail programs of Japan begin its letters with "ESC $ B", and write them in the bytes of ASCII. */
+/** Mail programs of Japan begin Japanese letters with "ESC $ B" or "ESC $ @", and write them in the bytes of ASCII. */
 function hasJapaneseEscapes(bytes: Uint8Array): boolean {
   const at = bytes.indexOf(0x1b)
   return at >= 0 && bytes[at + 1] === 0x24 && (bytes[at + 2] === 0x42 || bytes[at + 2] === 0x40)
 }
 
-/** A few broken bytes don't make a UTF-8 text something else: others hardly have its letters by chance. */
+/** A few broken bytes don't make a UTF-8 text something else: texts in other character sets hardly read as its letters. */
 function readsAsUtf8(sample: Uint8Array, isCut: boolean): boolean {
   const foreign = foreignCharacters(new TextDecoder('utf-8').decode(sample, { stream: isCut }))
   const replaced = foreign.split(replacement).length - 1

@@ -45,7 +45,7 @@ const readings: readonly Reading[] = [
   { charset: 'x-mac-cyrillic', start: oneIn(150) },
 ]
 
-/** More words tell nothing new. */
+/** More words tell nothing new, and neither does the rest of longer ones (in bytes). */
 const mostWords = 1500
 const longestWord = 200
 
@@ -87,11 +87,13 @@ function listForeignWords(bytes: Uint8Array): Uint8Array[] {
   return [...words.values()]
 }
 
+/** Bytes. Shorter texts come whole. Longer ones may be cut in the middle of a letter, which says nothing against them. */
+const surelyWhole = 200
+
 function canRead(charset: string, bytes: Uint8Array): boolean {
   if (!isUsualCharset(charset)) return true
   try {
-    // The last letter may be cut in two.
-    new TextDecoder(charset, { fatal: true }).decode(bytes, { stream: bytes.length > longestWord })
+    new TextDecoder(charset, { fatal: true }).decode(bytes, { stream: bytes.length > surelyWhole })
     return true
   } catch {
     return false

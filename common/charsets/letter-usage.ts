@@ -12,7 +12,10 @@ const southSlavic = 'čšžćđ'
 const eastern = [polish, czech, slovak, hungarian, romanian, southSlavic]
 const russian = 'оеаинтсрвлкмдпуяыьгзбчйхжшюцщэфъё'
 
-/** By the character sets of one byte a letter in which programs store them. */
+/**
+ * By the character sets of one byte a letter in which programs store them. The language that most people write in a set
+ * comes first: later ones count as less likely.
+ */
 export const lettersOfLanguages: Readonly<Record<string, readonly string[]>> = {
   'windows-1252': [...western, icelandic],
   'iso-8859-15': western,

@@ -30,7 +30,7 @@ const likelihood = {
 /** so many times as likely as without such a word */
 const currencyWordGain = -oneIn(150)
 
-/** What a sign is to those beside it. */
+/** What a sign is to those beside it. The kinds from `small` to `letter` are letters. */
 const Kind = { other: 0, small: 1, capital: 2, letter: 3, mark: 4, symbol: 5, none: 6 } as const
 
 /** Beside words or alone, in texts of any language. */
@@ -43,8 +43,9 @@ const mostLookedAt = 100
 export function weighLetters(charset: string, words: readonly Uint8Array[]): number {
   const signs = [...charsetDecoder(charset).decode(Uint8Array.from({ length: 256 }, (_, at) => at))]
   const kinds = Uint8Array.from(signs, kindOf)
-  const isLatin = /^(?:windows-125[0247]|macintosh|iso-8859-(?:2|15)|ibm85[02])$/.test(charset)
-  const likelihoods = lettersOfLanguages[charset]!.map((letters, index) => {
+  const languages = lettersOfLanguages[charset]!
+  const isLatin = /^\p{Script=Latin}/u.test(languages[0]!)
+  const likelihoods = languages.map((letters, index) => {
     const shares = shareOut(letters)
     const weights = Float64Array.from(signs, sign => {
       const share = shares.get(sign.toLowerCase()[0]!) ?? likelihood.foreignLetter

@@ -1,7 +1,7 @@
-/** Letters that a browser puts on the clipboard while the page stands still. */
+/** How many letters are copied at the most: the page stands still while the browser puts them on the clipboard. */
 export const mostCopied = {
-  /** It takes some 40 ms for each million. */
+  /** Each million takes some 40 ms. */
   text: 20_000_000,
-  /** Letters of pictures' addresses take a fifth of that time. */
+  /** In the addresses of pictures, a million takes a fifth of that. */
   pictures: 20_000_000,
 } as const

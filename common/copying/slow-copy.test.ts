@@ -1,6 +1,17 @@
-import { expect, it, onTestFinished, vi } from 'vitest'
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest'
 import { Deferred } from '../waiting/deferred.ts'
 import { SlowCopy } from './slow-copy.ts'
+
+afterEach(() => vi.restoreAllMocks())
+
+it('has ended when its steps fail', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const copy = new SlowCopy<{ text: string }>()
+  const done = copy.finish(Promise.reject(new Error('The file is gone.')))
+  expect(copy.isRunning()).toBe(true)
+  await done
+  expect(copy.isRunning()).toBe(false)
+})
 
 it.each([
   ['is still done just after the page was left', 4900, 'text'],
@@ -11,10 +22,7 @@ it.each([
   const write = vi
     .spyOn(navigator.clipboard, 'write')
     .mockImplementation(async ([item]) => void (await item!.getType('text/plain')))
-  onTestFinished(() => {
-    vi.useRealTimers()
-    vi.restoreAllMocks()
-  })
+  onTestFinished(() => void vi.useRealTimers())
   const steps = new Deferred<Iterator<unknown, { text: string }>>()
   const copy = new SlowCopy<{ text: string }>()
   const done = copy.finish(steps.promise)

@@ -96,11 +96,11 @@ export class SlowCopy<Content extends CopiedText> {
     const leave = () =>
       setTimeout(() => this.#running === running && this.cancel(), timeToCopyElsewhere)
     addEventListener('blur', leave)
-    const content = await this.#run(steps, running).finally(() =>
-      removeEventListener('blur', leave),
-    )
+    const content = await this.#run(steps, running).finally(() => {
+      removeEventListener('blur', leave)
+      if (this.#running === running) this.#running = null
+    })
     if (!content) throw new NotWantedError()
-    this.#running = null
     this.#finished = content
     document.execCommand('copy')
     if (this.take() === null) throw new NotWantedError()

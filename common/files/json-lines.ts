@@ -67,17 +67,20 @@ function isLong(value: unknown): value is Container {
   return typeof value === 'object' && value !== null && roomAfter(value, lineLength) < 0
 }
 
-/** What is left of so many characters after a value that takes about as many as it does. Stops below none. */
+/** Characters: about as many as a number or `true` takes, and as the signs around a key, as in `"key":1,` */
+const shortLength = 4
+
+/** About how many characters of `room` a value leaves free. Once it is less than none, nobody counts on. */
 function roomAfter(value: unknown, room: number): number {
   if (typeof value === 'string') return room - value.length
-  if (typeof value !== 'object' || value === null) return room - 4
+  if (typeof value !== 'object' || value === null) return room - shortLength
   let left = room
   if (Array.isArray(value)) {
     for (let at = 0; at < value.length && left >= 0; at++) left = roomAfter(value[at], left - 1)
     return left
   }
   for (const key in value) {
-    left = roomAfter((value as Record<string, unknown>)[key], left - key.length - 4)
+    left = roomAfter((value as Record<string, unknown>)[key], left - key.length - shortLength)
     if (left < 0) break
   }
   return left
@@ -133,7 +136,7 @@ class ValueBuilder {
     this.#open.push(container as Container)
   }
 
-  /** Gives them alone. */
+  /** To the innermost open container. Gives these members alone. */
   #addMembers(text: string): Container {
     const around = this.#open.at(-1)
     if (!around) throw new SyntaxError('The JSON goes on after its end.')

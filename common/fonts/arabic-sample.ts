@@ -1,8 +1,8 @@
 /** By which Arabic letters of two fonts are compared. */
 export const arabicSample = {
   text: 'التطبيقاتوالمستخدمينفيهذهالسنة',
-  /** of a letter in it, in 1/1000 of the size of Noto's font */
+  /** of its average letter in Noto's font, in 1/1000 of the font's size */
   width: 387,
-  /** of a letter, in the same unit, as the table of fonts counts them: each once */
+  /** likewise, of the average letter of the alphabet, which is the width that the table of fonts has */
   letter: 605,
 } as const

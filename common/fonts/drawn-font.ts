@@ -74,8 +74,8 @@ let hasEastAsianFallback: boolean | undefined
  */
 export function drawnEastAsianFont(name: string): string {
   // Most texts name such a font and have none of its letters: it is fitted when it is drawn.
-  const isLeft = areFontsFitted() && !fileFonts.has(name.toLowerCase()) && findFont(name)?.other
-  if (isLeft) return name
+  const hasOtherLetters = !fileFonts.has(name.toLowerCase()) && findFont(name)?.other
+  if (hasOtherLetters && areFontsFitted()) return name
   const drawn = drawnFont(name)
   if (drawn === name) return drawn
   hasEastAsianFallback ??=
@@ -99,6 +99,7 @@ function standInFor(name: string): string {
   return fitFont(cut) ? cut : standIn
 }
 
+/** As `cutOf` numbers them */
 const cutNames = ['', ' Bold', ' Italic', ' Bold Italic']
 
 const isMonospaced = (name: string) => monospaced.test(name)

@@ -31,11 +31,11 @@ export function facesOf(name: string, font: FontFigures): readonly FittedFace[] 
     return (hasRelative && findRelative(related, nearest)) || findStandIn(kind, nearest)
   })
   const [normal] = found
-  const mostBold = normal ? (mostLarger * font.widths[0]!) / normal.width : Number.POSITIVE_INFINITY
+  const largest = normal ? (mostLarger * font.widths[0]!) / normal.width : Number.POSITIVE_INFINITY
   return cuts.flatMap((cut, at) => {
     const standIn = found[at]
     if (!standIn) return []
-    const widths = font.widths.map(width => Math.min(width, mostBold * standIn.width))
+    const widths = font.widths.map(width => Math.min(width, largest * standIn.width))
     const scales = scalesOf({ ...font, widths }, at, standIn)
     return scales.map(scale => ({ ...cut, ...scale, source: standIn.source }))
   })
@@ -47,7 +47,10 @@ export function facesOf(name: string, font: FontFigures): readonly FittedFace[] 
  */
 const mostLarger = 1.05
 
-/** Browsers thicken and slant the normal letters, but only where no script has others. */
+/**
+ * For fonts that are made for letters of another script. Browsers thicken normal letters by themselves, but not where there
+ * is a bold face for any letters of the font: it has bold ones for all scripts, or for none.
+ */
 export function facesWithOtherLetters(
   name: string,
   font: FontFigures,

@@ -60,7 +60,7 @@ export interface FontFigures {
   readonly spaces?: readonly number[]
   /** of a digit, by the cut, where it isn't in proportion to the letters: cells are as wide as their numbers */
   readonly digits?: readonly number[]
-  /** of an underscore, where it isn't half as wide as the font is high */
+  /** of an underscore, where it is neither half the font's size nor, in `mono` fonts, as wide as a letter */
   readonly underscore?: number
   /** what the font is made for beside Latin letters, and how wide a letter of that is */
   readonly other?: {

@@ -45,15 +45,16 @@ export function scalesOf(font: FontFigures, cut: number, standIn: StandIn): read
   const space = spaces?.[cut]
   const digit = digits?.[cut]
   const underscore = font.underscore ?? (kind === 'mono' ? widths[0]! : usualUnderscore)
-  let letters = widths[cut]!
-  let lettersOfStandIn = standIn.width
+  // The width of an average character, without the shares of spaces and digits that have a scale of their own.
+  let restOfFont = widths[cut]!
+  let restOfStandIn = standIn.width
   const scales: LetterScale[] = []
   const others: Range[] = []
   const add = (ranges: readonly Range[], drawn: number, share = 0, width = 0) => {
     scales.push({ scale: drawn, range: toText(ranges) })
     others.push(...ranges)
-    letters -= share * drawn * width
-    lettersOfStandIn -= share * width
+    restOfFont -= share * drawn * width
+    restOfStandIn -= share * width
   }
   if (differs(space, standIn.space)) {
     add(spaceRanges, space / standIn.space, shareOfSpaces, standIn.space)
@@ -67,7 +68,7 @@ export function scalesOf(font: FontFigures, cut: number, standIn: StandIn): read
   }
   if (scales.length === 0) return [{ scale }]
   // Chromium counts some spaces twice if it asks the face for them before the others, and it begins with the last one.
-  return [...scales, { scale: letters / lettersOfStandIn, range: toText(allBut(others)) }]
+  return [...scales, { scale: restOfFont / restOfStandIn, range: toText(allBut(others)) }]
 }
 
 function allBut(ranges: readonly Range[]): readonly Range[] {

@@ -148,16 +148,23 @@ function findScriptFont(
 ): StandIn | undefined {
   const key = `${script} ${hasSerifs} ${weight} ${featureSettings}`
   if (!standIns.has(key)) {
-    const { sans, serif, sample } = scripts[script]
-    const isSerifThere =
-      hasSerifs && serif && (weight === 'normal' || findScriptFont(script, true, 'normal'))
-    const names = [
-      ...(isSerifThere ? serif[weight] : []),
-      ...(weight === 'normal' || !isSerifThere ? sans[weight] : []),
-    ]
-    standIns.set(key, measureFirst(names.filter(Boolean), sample, { featureSettings }))
+    const names = listSources(script, hasSerifs, weight).filter(Boolean)
+    standIns.set(key, measureFirst(names, scripts[script].sample, { featureSettings }))
   }
   return standIns.get(key)
+}
+
+function listSources(
+  script: OtherScript,
+  hasSerifs: boolean,
+  weight: 'normal' | 'bold',
+): readonly string[] {
+  const { sans, serif } = scripts[script]
+  if (!hasSerifs || !serif) return sans[weight]
+  if (weight === 'normal') return [...serif.normal, ...sans.normal]
+  // Bold letters have serifs if the normal ones that the device has do.
+  const normal = findScriptFont(script, true, 'normal')
+  return normal && serif.normal.includes(normal.source) ? serif.bold : sans.bold
 }
 
 const narrowForms = new Map<string, boolean>()

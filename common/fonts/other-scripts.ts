@@ -19,9 +19,9 @@ interface Script {
   readonly scaled?: string
   /** of what is scaled */
   readonly sample: string
-  /** of a letter in `sample`, in 1/1000 of the size of Noto's font */
+  /** of the average letter in `sample` in Noto's font, in 1/1000 of the font's size */
   readonly width: number
-  /** likewise, of a letter as the table of fonts counts them: each once */
+  /** likewise, of the average letter of the alphabet, which is the width that the table of fonts has */
   readonly letter: number
   readonly sans: Sources
   /** where letters with serifs look different */

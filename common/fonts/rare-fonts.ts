@@ -112,5 +112,5 @@ const table = `
   wide latin: serif* 900 290 0 850
 `
 
-/** Those in the table come last: their figures are of fonts that others were named after. */
+/** Where both have a name, the table counts: its figures are of the font that the other one was named after. */
 export const findRareFont = rowsByName(published, table)

@@ -87,9 +87,9 @@ const signs = new Map<string, readonly string[]>(
         ].join(''),
       ],
       // Open office programs give this sign to lists that say nothing of theirs.
-      ['starbats', `${' '.repeat(117)}●`],
+      ['starbats', `${' '.repeat(0x95 - 0x20)}●`],
       // Old equations have brackets and dots of their own.
-      ['fences', `${' '.repeat(65)}((((()))))[[[[[]]]]]`],
+      ['fences', `${' '.repeat(0x61 - 0x20)}((((()))))[[[[[]]]]]`],
       [
         'mtextra',
         [
@@ -99,7 +99,7 @@ const signs = new Map<string, readonly string[]>(
         ].join(''),
       ],
       // The sets of numbers, which formulas write with double strokes
-      ['euclidmathtwo', `${' '.repeat(129)}ℝℤℂℚℕ`],
+      ['euclidmathtwo', `${' '.repeat(0xa1 - 0x20)}ℝℤℂℚℕ`],
     ] as [string, string][]
   ).map(([font, text]) => [font, Array.from(text)]),
 )

@@ -1,6 +1,7 @@
 /**
  * Makers of fonts for other scripts have hundreds of names, most of them known on one system alone. Each row has what such
- * names say, and the usual font of that script and kind, by its key in the table of fonts.
+ * names say, and the usual font of that script and kind, by its key in the table of fonts. The first row that fits counts:
+ * rows for any other name in a script stand behind those for its kinds.
  */
 const similarFonts: readonly (readonly [names: RegExp, key: string])[] = [
   [/明體|宋體|楷體|apple lisung|biaukai/, 'mingliu'],

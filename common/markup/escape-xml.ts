@@ -7,5 +7,7 @@ export function escapeXml(text: string): string {
       .replace(/&/g, '&amp;')
       .replace(/</g, '&lt;')
       .replace(/"/g, '&quot;')
+      // Browsers show nothing of a picture with a text that holds this.
+      .replace(/\]\]>/g, ']]&gt;')
   )
 }
