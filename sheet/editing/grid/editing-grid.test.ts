@@ -113,6 +113,16 @@ it.each([
   expect(selected(opened)).toEqual(moved)
 })
 
+it('takes rows at their headers alone, at any zoom', () => {
+  const opened = openEditableGrid(column(10, 20, 30))
+  mouse(opened, 'mousedown', 1, -1)
+  mouse(opened, 'mouseup', 1, -1)
+  opened.grid.setZoomLevel(0.5)
+  const grab = opened.grid.rootElement.querySelector('.manual-move-row-grab.manual-move-active')!
+  const { x, y, width, height } = grab.getBoundingClientRect()
+  expect([x, y, width, height]).toEqual([0, 23, 25, 10.5])
+})
+
 it('shows where others are, and who for a while', () => {
   vi.useFakeTimers()
   const { grid } = openEditableGrid(column(1))

@@ -3,7 +3,6 @@ import { GridPlugin } from '../../grid/grid-plugin.ts'
 import { disableViewEvent } from '../../grid/input/view-event.ts'
 import type { CellNumbers } from '../../grid/selection/selection-set.ts'
 import type { Axis } from '../../range/coord.ts'
-import { SheetRange } from '../../range/sheet-range.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import { isContextClick } from '../../shared/context-click.ts'
 import { whenDone } from './when-done.ts'
@@ -61,6 +60,12 @@ export class ManualMovePlugin extends GridPlugin {
     grid.addHook('afterSelection', () => this.reset())
     grid.addHook('afterDeselect', () => this.reset())
     grid.addHook('beforeHideSheet', () => this.reset())
+    // A zoom, or another size of a line, has moved the headers.
+    grid.addHook('afterRender', () => {
+      if (!this.#lines || this.#drag) return
+      const { axis, from, to } = this.#lines
+      this.#showGrabs(axis, from, to)
+    })
     const follow = (axis: Axis) => (_: unknown, sheetId: string, index: number) => {
       const isMoved = this.#lines?.axis === axis && index <= this.#lines.to
       if (isMoved && sheetId === grid.sheetId) this.reset()
@@ -118,16 +123,24 @@ export class ManualMovePlugin extends GridPlugin {
     const isWhole = last[across] - first[across] + 1 === sheet.countLines(across)
     const isAll = last[axis] - first[axis] + 1 === sheet.countLines(axis)
     if (!isWhole || isAll) return
-    const headers = SheetRange.fromRange({
-      from: { ...first, [across]: headerIndex },
-      to: { ...last, [across]: headerIndex },
+    this.#showGrabs(axis, first[axis], last[axis])
+  }
+
+  /** Over the headers of the lines, as large as these are at the zoom. */
+  #showGrabs(axis: Axis, from: number, to: number): void {
+    const view = this.getView()
+    const headerOf = (line: number) =>
+      axis === 'row' ? { row: line, col: headerIndex } : { row: headerIndex, col: line }
+    const { x, y, width, height } = view.getRangeViewOffset({
+      from: headerOf(from),
+      to: headerOf(to),
     })
-    const { x, y, width, height } = this.getView().getRangeViewOffset(headers)
-    const [offset, size] = rows ? [y, height] : [x, width]
-    this.#lines = { axis, from: first[axis], to: last[axis], offset, size }
+    const [offset, size] = axis === 'row' ? [y, height] : [x, width]
+    this.#lines = { axis, from, to, offset, size }
     for (const grab of this.#marks[axis].grabs) {
-      this.getView().setViewPosition(grab, y, x)
-      grab.style[rows ? 'height' : 'width'] = `${size}px`
+      view.setViewPosition(grab, y, x)
+      grab.style.width = `${width}px`
+      grab.style.height = `${height}px`
       grab.classList.add(active)
     }
   }
