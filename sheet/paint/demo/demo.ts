@@ -3,7 +3,8 @@ import { openWorkbook } from './open-workbook.ts'
 import { paintView } from './paint-view.ts'
 import { createSampleWorkbook } from './sample-workbook.ts'
 
-/** Shows one sheet as screens of other densities do, and mirrored. */
+/* Shows one sheet as screens of other densities do, and mirrored. */
+
 const main = document.querySelector('main')!
 const selections = [{ cellRange: new SheetRange(3, 1, 4, 2) }]
 
