@@ -1,5 +1,4 @@
 import { defineComponent, type VNodeChild } from 'vue'
-import type { FormRules } from '../../index.ts'
 import {
   vButton as Button,
   vCheckbox as Checkbox,
@@ -8,6 +7,7 @@ import {
   vFileButton as FileButton,
   vForm as Form,
   vFormItem as FormItem,
+  type FormRules,
   vInput as Input,
   vInputSteppers as InputSteppers,
   vMultipleSelect as MultipleSelect,

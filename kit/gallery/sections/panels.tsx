@@ -1,5 +1,4 @@
 import { defineComponent } from 'vue'
-import type { ViewItem } from '../../index.ts'
 import {
   vA as A,
   vBlockquote as Blockquote,
@@ -28,6 +27,7 @@ import {
   vTabs as Tabs,
   vTypoText as TypoText,
   vTypoTip as TypoTip,
+  type ViewItem,
 } from '../../index.ts'
 import { specimen } from './specimen.tsx'
 

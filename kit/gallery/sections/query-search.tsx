@@ -1,9 +1,9 @@
 import { defineComponent } from 'vue'
-import type { QueryNode } from '../../index.ts'
 import {
   type Block,
   type Category,
   type Operator,
+  type QueryNode,
   vScrollbar as Scrollbar,
   vSemanticSearch as SemanticSearch,
 } from '../../index.ts'

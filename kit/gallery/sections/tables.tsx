@@ -1,10 +1,10 @@
 import { defineComponent, markRaw, type VNode } from 'vue'
-import type { TableColumn } from '../../index.ts'
 import {
   vButton as Button,
   vDataTable as DataTable,
   vPagination as Pagination,
   vSearchInput as SearchInput,
+  type TableColumn,
 } from '../../index.ts'
 import { specimen } from './specimen.tsx'
 import './tables.css'

@@ -1,6 +1,5 @@
 import { defineComponent } from 'vue'
-import type { TreeNode } from '../../index.ts'
-import { vTreePanel as TreePanel } from '../../index.ts'
+import { type TreeNode, vTreePanel as TreePanel } from '../../index.ts'
 import { specimen } from './specimen.tsx'
 
 const node = (id: string, title: string, children?: TreeNode[], more: TreeNode = {}) => ({

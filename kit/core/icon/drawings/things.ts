@@ -94,6 +94,7 @@ export const noColor: Drawing = {
     { path: 'M4.5 11.5l7-7', line: 1.5, color: 'var(--kit-danger)' },
   ],
 }
+
 /** Not the marks of the companies, which are theirs: cards that a colour tells apart. */
 /* @__NO_SIDE_EFFECTS__ */
 export function paymentCard(color: string): Drawing {
