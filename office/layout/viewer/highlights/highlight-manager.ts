@@ -1,6 +1,11 @@
 import type { SuggestionComment } from '#office/model/comments/suggestion-comment.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
-import { findCommentStart, findDrawing, findInEditArea } from './highlight-targets.ts'
+import {
+  findCommentStart,
+  findDrawing,
+  findInEditArea,
+  findWatermarkedPage,
+} from './highlight-targets.ts'
 import type {
   HighlightContext,
   Highlighter,
@@ -45,14 +50,14 @@ export class HighlightManager implements Highlighter {
     return undefined
   }
 
-  /** By the first page: all pages show the same. */
+  /** By a single page: the others show the same. */
   highlightWatermark(
-    _context: HighlightContext,
+    { root }: HighlightContext,
     target: HighlightTarget,
     options: HighlightOptions,
   ): HighlightResult {
     const { markPage, scrollToPage } = this.#callbacks
-    return show(0, target, options, markPage, scrollToPage)
+    return show(findWatermarkedPage(root), target, options, markPage, scrollToPage)
   }
 
   highlightDrawing(

@@ -26,6 +26,16 @@ function drawingIdOf(node: Node): unknown {
   return node.is('Chart') ? node.getAttrValue('orlichart') : undefined
 }
 
+interface WatermarkedSection {
+  readonly watermark?: { readonly config?: { readonly skipsFirst?: boolean } }
+}
+
+/** The index of the first page with the document's watermark. */
+export function findWatermarkedPage(root: Node): number {
+  const section = root.queryChildNode('Settings')?.getAttrValue<WatermarkedSection>('finalSection')
+  return section?.watermark?.config?.skipsFirst ? 1 : 0
+}
+
 /** The paragraph, table, row or cell to which the child indexes lead from the body. */
 export function findInEditArea(root: Node, path: unknown): MultiSelection | undefined {
   const $area = root.queryChildResolvedPos('EditArea')

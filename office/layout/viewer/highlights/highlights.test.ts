@@ -217,10 +217,16 @@ it('scrolls to the first target alone', async () => {
   expect(markers()).toHaveLength(4)
 })
 
-it('covers the first page for the watermark', async () => {
-  const { view, viewer } = await openDocument(blocks)
+it.each([
+  ['the first page', {}, 0],
+  ['the second page where a cover has none', { skipsFirst: true }, 1],
+])('covers %s for the watermark', async (_, config, index) => {
+  const json = documentJson([{ type: 'paragraph' }, { type: 'page_break' }, { type: 'paragraph' }])
+  const attrs = { finalSection: { watermark: { type: 'text', config } } }
+  const content = json.content!.map(part => (part.type === 'settings' ? { ...part, attrs } : part))
+  const { view, viewer } = await openDocument([], 1, undefined, { ...json, content })
   await viewer.highlight({ type: 'watermark' }, { skipScroll: true })
-  const page = view.content.querySelector('.orli-o-doc-pm-page')!
+  const page = view.content.querySelectorAll('.orli-o-doc-pm-page')[index]!
   expect(markers()[0]!.getBoundingClientRect()).toEqual(page.getBoundingClientRect())
 })
 

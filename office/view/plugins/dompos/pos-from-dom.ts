@@ -13,6 +13,7 @@ import {
 import { PmElement } from '../../core/pm-element/pm-element.ts'
 import { PmElementTextIterator } from '../../core/pm-element/pm-element-iterator.ts'
 import { firstSegment } from '../../core/pm-element/segments.ts'
+import type { DomPoint } from '../../core/positions/caret-rects.ts'
 
 /** What of the document a place in the page stands for. */
 export interface PosResult {
@@ -56,8 +57,8 @@ export function posFromDOM(node: Node, offset?: number): PosResult | undefined {
   const isInside = container?.contains(point.node) ?? false
   const found =
     container && isInside && !standsForNoNode(layout)
-      ? findInside(layout, container, point.node, point.offset, before, isWhole)
-      : findBeside(layout, point.node, point.offset, before, isWhole, isInside)
+      ? findInside(layout, container, point, before, isWhole)
+      : findBeside(layout, point, before, isWhole, isInside)
   return { ...found, dom: isWhole ? node : (point.node.childNodes[point.offset] ?? null) }
 }
 
@@ -80,10 +81,10 @@ function pointBefore(node: Node) {
   return first.parentNode ? { node: first.parentNode, offset: domIndex(first) } : undefined
 }
 
+/** For a place outside of where the node has its children, or in the element of a text. */
 function findBeside(
   layout: Element,
-  container: Element,
-  offset: number,
+  { node, offset }: DomPoint,
   before: number,
   isWhole: boolean,
   isInside: boolean,
@@ -92,20 +93,19 @@ function findBeside(
     const isNode = isOffsetElement(layout) && !isLineElement(layout)
     return { pos: before, exact: !isInside && isNode }
   }
-  const inner_offset = container.childNodes[offset] ? 0 : (readSize(layout) ?? 0)
+  const inner_offset = node.childNodes[offset] ? 0 : (readSize(layout) ?? 0)
   return { pos: before + inner_offset, inner_offset, exact: isWhole }
 }
 
 function findInside(
   layout: Element,
   container: Element,
-  parent: Element,
-  offset: number,
+  { node, offset }: DomPoint,
   before: number,
   isWhole: boolean,
 ): FoundPos {
   const child =
-    parent === container ? (container.childNodes[offset] ?? null) : domUnder(parent, container)
+    node === container ? (container.childNodes[offset] ?? null) : domUnder(node, container)
   const target = findChildFrom(layout, child)
   const start = before + (isLineElement(layout) ? 0 : 1)
   return {
