@@ -4,6 +4,7 @@ import type { Node } from '../nodes/node.ts'
 import type { LocalState, NodeBase } from '../nodes/node-base.ts'
 import type { RenderAttrs } from '../rendering/render-spec.ts'
 import { duplicateInPlace } from '../state/duplicate-in-place.ts'
+import { clearInheritFlag } from '../state/inherit-flag.ts'
 import { STATE_NONE, STATE_REDRAW, STATE_UPDATE } from '../state/ranks.ts'
 import type { StateMap } from '../state/state-map.ts'
 import { addInlineStyle } from './block-types.ts'
@@ -150,8 +151,4 @@ function mergeMarks(node: Node): number {
 
 function cacheMarks(node: Node): void {
   node.setState('cached_marks', node.marksRaw)
-}
-
-function clearInheritFlag(node: Node): void {
-  node.setState('inherit', false)
 }

@@ -1,4 +1,5 @@
 import type { Node } from '#office/model/nodes/node.ts'
+import { clearInheritFlag } from '#office/model/state/inherit-flag.ts'
 import { STATE_NONE, STATE_REDRAW } from '#office/model/state/ranks.ts'
 import { StateUpdater } from '#office/model/state/state-updater.ts'
 import { emptyArray, emptyObject } from '#office/model/values/empty.ts'
@@ -8,7 +9,7 @@ import { takePageSize } from '../state/page-size.ts'
 import type { PresentationState } from '../state/presentation-state.ts'
 import type { SlideUpdates } from '../state/register-updates.ts'
 import { type ContrastColor, contrastColor } from './contrast-color.ts'
-import { clearInheritFlag, inheritValues } from './inherited-values.ts'
+import { inheritValues } from './inherited-values.ts'
 
 /** Covers the whole slide. */
 interface BackgroundAttrs {

@@ -2,12 +2,13 @@ import { isEqual } from 'es-toolkit'
 import { own } from '#common/own.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import { clearInheritFlag } from '#office/model/state/inherit-flag.ts'
 import { StateUpdater } from '#office/model/state/state-updater.ts'
 import { emptyArray } from '#office/model/values/empty.ts'
 import type { OutlinePaint } from '../floating/outline.ts'
 import type { PresentationState } from '../state/presentation-state.ts'
 import type { SlideUpdates } from '../state/register-updates.ts'
-import { clearInheritFlag, inheritedSource, inheritValues } from './inherited-values.ts'
+import { inheritedSource, inheritValues } from './inherited-values.ts'
 
 // The outline and fill of a holder. Whether there is one is inherited whole, its settings one by one.
 

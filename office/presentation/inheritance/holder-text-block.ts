@@ -1,10 +1,11 @@
 import type { Node } from '#office/model/nodes/node.ts'
+import { clearInheritFlag } from '#office/model/state/inherit-flag.ts'
 import { StateUpdater } from '#office/model/state/state-updater.ts'
 import { emptyArray } from '#office/model/values/empty.ts'
 import { TextBlockNode } from '../floating/box-nodes.ts'
 import type { PresentationState } from '../state/presentation-state.ts'
 import type { SlideUpdates } from '../state/register-updates.ts'
-import { clearInheritFlag, inheritedSource, inheritValues } from './inherited-values.ts'
+import { inheritedSource, inheritValues } from './inherited-values.ts'
 
 // The text of a holder takes its place, its lists and the looks of each level from the text of the holder
 // that its own one inherits from.

@@ -1,5 +1,6 @@
 import { MatrixUtil } from '#office/drawing/math/matrix-util.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import { clearInheritFlag } from '#office/model/state/inherit-flag.ts'
 import { STATE_NONE } from '#office/model/state/ranks.ts'
 import { StateUpdater } from '#office/model/state/state-updater.ts'
 import { emptyArray } from '#office/model/values/empty.ts'
@@ -8,7 +9,7 @@ import type { AbstractSlideNode } from '../slides/abstract-slide-node.ts'
 import type { HolderTypeName } from '../slides/holder-match.ts'
 import type { PresentationState } from '../state/presentation-state.ts'
 import type { SlideUpdates } from '../state/register-updates.ts'
-import { clearInheritFlag, inheritedSource, inheritValues, mergeValue } from './inherited-values.ts'
+import { inheritedSource, inheritValues, mergeValue } from './inherited-values.ts'
 
 // A holder without a place of its own lies where the holder lies that it takes its looks from: one of its
 // layout, or else of the master. The text inside follows the same way, level by level.

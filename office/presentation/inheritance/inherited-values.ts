@@ -24,10 +24,6 @@ export function inheritValues(node: Node, source: AttrValues, keys: readonly str
   return STATE_UPDATE
 }
 
-export function clearInheritFlag(node: Node): void {
-  node.setState('inherit', false)
-}
-
 /** Its own value has changed, or it has none and what it inherits has. */
 function hasNewValue(node: Node, key: string): boolean {
   const value = own(node.attrs, key)

@@ -1,8 +1,9 @@
 import type { Node } from '#office/model/nodes/node.ts'
+import { clearInheritFlag } from '#office/model/state/inherit-flag.ts'
 import { emptyObject } from '#office/model/values/empty.ts'
 import type { PresentationState } from '../state/presentation-state.ts'
 import type { SlideUpdates } from '../state/register-updates.ts'
-import { clearInheritFlag, inheritValues } from './inherited-values.ts'
+import { inheritValues } from './inherited-values.ts'
 
 /** What the types of paragraphs say about their place among the levels of a holder */
 interface LeveledType {

@@ -11,6 +11,7 @@ import {
 import { addInlineStyle } from '#office/model/schema/block-types.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { SlideJsonOptions } from '#office/model/selection/slide-nodes.ts'
+import { clearInheritFlag } from '#office/model/state/inherit-flag.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { floatingState } from '../floating/floating-state.ts'
 import { mergeTransform, takeParentTransform } from '../floating/place.ts'
@@ -59,7 +60,7 @@ export class FloatingObjectType extends mixinChildHighlight(SlideTypeBase) {
       UPDATE_START: { set_global_floating_node: (node, state) => state.setFloatingNode(node) },
       SELF_START: { merge_transform: node => this.mergeTransform(node) },
       SELF_END: {
-        clear_record_parent_transform_and_matrix: node => node.setState('inherit', false),
+        clear_record_parent_transform_and_matrix: clearInheritFlag,
       },
       UPDATE_END: { clear_global_floating_node: (_node, state) => state.setFloatingNode() },
     })

@@ -8,6 +8,7 @@ import type { RenderAttrs } from '#office/model/rendering/render-spec.ts'
 import { addInlineStyle } from '#office/model/schema/block-types.ts'
 import type { ParseContext, RunningParse } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
+import { clearInheritFlag } from '#office/model/state/inherit-flag.ts'
 import { STATE_NONE, STATE_UPDATE } from '#office/model/state/ranks.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import type { CustomStyle, DocumentGlobalState } from '../containers/document-global-state.ts'
@@ -147,8 +148,4 @@ function inheritStyle(node: Node, style: CustomStyle | undefined): number {
   node.setState('inherited_tab_attrs', style?.tab)
   node.setState('inherit', true)
   return STATE_UPDATE
-}
-
-function clearInheritFlag(node: Node): void {
-  node.setState('inherit', false)
 }
