@@ -70,3 +70,6 @@ export interface TextArea {
   readonly width: number
   readonly height: number
 }
+
+/** For the text of a table, which has none, and of a shape before its own is worked out. */
+export const noArea: TextArea = Object.freeze({ left: 0, top: 0, width: 0, height: 0 })

@@ -9,6 +9,7 @@ import type { SlideUpdates } from '../state/register-updates.ts'
 import {
   type FloatingState,
   floatingState,
+  noArea,
   svgElementState,
   type TextArea,
   textBlockState,
@@ -17,7 +18,6 @@ import {
 // Where the text of a shape stands. Its coordinates begin in the upper left corner of the text's area.
 
 const identity = MatrixUtil.createDefault()
-const noArea: TextArea = Object.freeze({ left: 0, top: 0, width: 0, height: 0 })
 
 /** px that a note breaks its lines in; it isn't laid out on a page */
 const endlessWidth = 100_000

@@ -12,7 +12,7 @@ import { setRightAlignedListConfigAttrs } from '#office/schema/lists/level-attrs
 import { ListContainer } from '#office/schema/lists/list-container.ts'
 import { isValidListBlock } from '#office/schema/lists/list-paragraph.ts'
 import { TextBlockNode } from '../floating/box-nodes.ts'
-import { type TextArea, textBlockState } from '../floating/floating-state.ts'
+import { noArea, type TextArea, textBlockState } from '../floating/floating-state.ts'
 import { takeTextArea, textArea, textCoordinates, textDirection } from '../floating/text-place.ts'
 import { registerUpdates } from '../state/register-updates.ts'
 import { SlideTypeBase } from './slide-type-base.ts'
@@ -48,8 +48,6 @@ export const simpleTextBlockAttrs = {
   /** Lines end where the author ended them, and reach out of the text's place. */
   unwrapped: AttrSpec.optional,
 } satisfies AttrMap
-
-const noArea: TextArea = { left: 0, top: 0, width: 0, height: 0 }
 
 export class SimpleTextBlockType extends AbstractTextBlockType {
   get isSimpleTextBlock(): boolean {
