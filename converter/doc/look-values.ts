@@ -1,26 +1,12 @@
 import type { BinaryView } from '../container/binary-view.ts'
+import { highlightColors } from '../docx/styles/highlight-colors.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 
 /** The colours that have a number, with their names as highlights. The first one is black, or white on a dark ground. */
 const numberedColors: readonly (readonly [highlight: string, color: string])[] = [
   ['none', 'auto'],
-  ['black', '000000'],
-  ['blue', '0000ff'],
-  ['cyan', '00ffff'],
-  ['green', '00ff00'],
-  ['magenta', 'ff00ff'],
-  ['red', 'ff0000'],
-  ['yellow', 'ffff00'],
-  ['white', 'ffffff'],
-  ['darkBlue', '000080'],
-  ['darkCyan', '008080'],
-  ['darkGreen', '008000'],
-  ['darkMagenta', '800080'],
-  ['darkRed', '800000'],
-  ['darkYellow', '808000'],
-  ['darkGray', '808080'],
-  ['lightGray', 'c0c0c0'],
+  ...Array.from(highlightColors, ([name, color]) => [name, color.slice(1)] as const),
 ]
 
 export function numberedColor(index: number): string {

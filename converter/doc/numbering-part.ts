@@ -1,6 +1,7 @@
 import type { BinaryView } from '../container/binary-view.ts'
 import { property } from '../docx/embedded/word-elements.ts'
 import { numberFormatOf } from '../docx/numbering/number-format-codes.ts'
+import { levelCount } from '../docx/text-limits.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { readCharacterFormat } from './character-format.ts'
@@ -10,7 +11,6 @@ import { noStyle, styleId } from './style-id.ts'
 
 const listSize = 28
 const useSize = 16
-const levelCount = 9
 
 /** The lists of the document, and their uses, which paragraphs refer to by number. */
 export function readNumbering(head: DocumentHead, fonts: readonly string[]): XmlElement {

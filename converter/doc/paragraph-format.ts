@@ -1,6 +1,6 @@
 import type { BinaryView } from '../container/binary-view.ts'
 import { property } from '../docx/embedded/word-elements.ts'
-import { deepestTable } from '../docx/text-limits.ts'
+import { deepestTable, levelCount } from '../docx/text-limits.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import {
@@ -225,7 +225,7 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [
     0x260a,
     ({ properties }, value) =>
-      properties.setInside('w:numPr', property('w:ilvl', Math.min(value.u8(0), 8))),
+      properties.setInside('w:numPr', property('w:ilvl', Math.min(value.u8(0), levelCount - 1))),
   ],
   [0x2640, ({ properties }, value) => properties.setValue('w:outlineLvl', value.u8(0))],
   [0x261b, readFrameOrigin],

@@ -1,6 +1,6 @@
 /*
- * How much is read of the tables of a text, in whatever format it came. Some formats name depths and columns by numbers,
- * which may be any in a damaged file.
+ * How much is read of the tables and lists of a text, in whatever format it came. Some formats name depths and columns by
+ * numbers, which may be any in a damaged file.
  */
 
 /** Tables and boxes in each other: people's texts have three. What lies deeper stands in the last one. */
@@ -8,3 +8,6 @@ export const deepestTable = 20
 
 /** Office programs stop at 63. */
 export const mostColumns = 128
+
+/** Of a list, and of headings */
+export const levelCount = 9

@@ -7,6 +7,7 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
+import { flatSpacing } from '../embedded/word-elements.ts'
 import { boxOf } from './frame-box.ts'
 import { isSamePlace, type Place, placeOf } from './frame-place.ts'
 
@@ -116,7 +117,5 @@ function beginningWith(boxes: readonly XmlElement[], paragraph: XmlElement): Xml
 
 /** A paragraph that takes up next to no room. */
 function holder(boxes: readonly XmlElement[]): XmlElement {
-  const flat = { 'w:before': '0', 'w:after': '0', 'w:line': '20', 'w:lineRule': 'exact' }
-  const properties = makeElement('w:pPr', {}, [makeElement('w:spacing', flat)])
-  return makeElement('w:p', {}, [properties, ...boxes])
+  return makeElement('w:p', {}, [makeElement('w:pPr', {}, [flatSpacing]), ...boxes])
 }

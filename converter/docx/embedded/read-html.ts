@@ -13,7 +13,7 @@ import { HtmlTable } from './html-table.ts'
 import type { Attributes, Css } from './html-types.ts'
 import type { PagePictures } from './page-pictures.ts'
 import type { PageTexts } from './page-texts.ts'
-import { textRun } from './word-elements.ts'
+import { flatSpacing, textRun } from './word-elements.ts'
 
 /** The text of an HTML page as the body of a Word file: paragraphs, lists, tables, pictures and links. */
 export function readHtml(
@@ -179,7 +179,7 @@ class HtmlReader {
     let from = 0
     for (const { at, page } of this.#sections) {
       const section = makeSection(pages.get(page) ?? new Map(), this.#texts)
-      const end = makeElement('w:p', {}, [makeElement('w:pPr', {}, [flatLine, section])])
+      const end = makeElement('w:p', {}, [makeElement('w:pPr', {}, [flatSpacing, section])])
       for (; from < at; from++) blocks.push(this.#blocks[from]!)
       blocks.push(end)
     }
@@ -233,7 +233,7 @@ class HtmlReader {
     const isFirst = this.#blocks.length === 0 || this.#tables.length > 0
     if (isFirst || css.get('mso-break-type') === 'section-break') return
     const run = makeElement('w:r', {}, [makeElement('w:br', { 'w:type': 'page' })])
-    this.#blocks.push(makeElement('w:p', {}, [makeElement('w:pPr', {}, [flatLine]), run]))
+    this.#blocks.push(makeElement('w:p', {}, [makeElement('w:pPr', {}, [flatSpacing]), run]))
   }
 
   #endParagraph(): void {
@@ -356,10 +356,3 @@ function breakIn(css: Css, side: 'before' | 'after'): string {
   const text = css.get(`page-break-${side}`) ?? css.get(`break-${side}`) ?? ''
   return text === 'auto' || text === 'avoid' ? '' : text
 }
-
-const flatLine = makeElement('w:spacing', {
-  'w:before': 0,
-  'w:after': 0,
-  'w:line': 20,
-  'w:lineRule': 'exact',
-})

@@ -17,3 +17,11 @@ export function textRun(text: string, properties: readonly XmlElement[] = []): X
     })
   return makeElement('w:r', {}, [makeElement('w:rPr', {}, properties), ...content])
 }
+
+/** Of a paragraph that nobody sees: its line is 1 pt high, which is next to no room. */
+export const flatSpacing = makeElement('w:spacing', {
+  'w:before': 0,
+  'w:after': 0,
+  'w:line': 20,
+  'w:lineRule': 'exact',
+})

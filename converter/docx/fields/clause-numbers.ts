@@ -1,6 +1,7 @@
 import { clamp } from 'es-toolkit'
 import { writtenNumber } from '../numbering/written-number.ts'
 import { wholeNumber } from '../property-values.ts'
+import { levelCount } from '../text-limits.ts'
 
 /** Where a paragraph stands in its text, as far as the numbers in it depend on that. */
 export interface ClauseLevel {
@@ -36,8 +37,6 @@ const outline: Look = [
   ['(%)', 'lowerLetter'],
   ['(%)', 'lowerRoman'],
 ]
-
-const levelCount = 9
 
 /** Contracts have a list or two. */
 const mostRows = 50

@@ -3,11 +3,11 @@ import { listTypeOf } from '#office/schema/lists/formats/list-formats.ts'
 import { maxStart } from '#office/schema/lists/formats/max-start.ts'
 import type { ListLevelJson } from '../../document-json.ts'
 import { scriptNumbers } from '../../script-numbers.ts'
+import { levelCount } from '../text-limits.ts'
 import { bulletText } from './bullet-sign.ts'
 import { engineFormat } from './engine-format.ts'
 import {
   isBesideText,
-  levelCount,
   type NumberingDefinition,
   type NumberingLevel,
 } from './numbering-definitions.ts'

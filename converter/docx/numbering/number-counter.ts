@@ -1,4 +1,5 @@
-import { levelCount, type NumberingDefinition } from './numbering-definitions.ts'
+import { levelCount } from '../text-limits.ts'
+import type { NumberingDefinition } from './numbering-definitions.ts'
 
 /** Counts the items of all lists in the order in which they stand in the document. */
 export class NumberCounter {

@@ -11,8 +11,7 @@ import {
 } from '../styles/paragraph-properties.ts'
 import { type RunProperties, readRunProperties } from '../styles/run-properties.ts'
 import type { StyleSheet } from '../styles/style-sheet.ts'
-
-export const levelCount = 9
+import { levelCount } from '../text-limits.ts'
 
 /** Characters. It is laid out in one line with each item, and people write fewer than ten. */
 const longestText = 255

@@ -1,7 +1,7 @@
 import { groupBy, once, range } from 'es-toolkit'
 import { formatListNumber, isBulletFormat } from '#office/schema/lists/formats/list-formats.ts'
 import type { ListLevelJson, NodeJson } from '../../document-json.ts'
-import { levelCount } from '../numbering/numbering-definitions.ts'
+import { levelCount } from '../text-limits.ts'
 
 /** A heading as headers repeat it. */
 export interface ChapterTitle {

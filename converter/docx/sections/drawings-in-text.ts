@@ -9,9 +9,9 @@ export function takeDrawingsInText(
   [first, ...others]: readonly PageSectionJson[],
 ): NodeJson[] {
   return (['header', 'footer'] as const).flatMap(type => {
-    const name = first?.[type]?.cover
-    const isShared = [first?.[type]?.normal, ...others.map(each => each[type]?.cover)].includes(
-      name,
+    const { cover: name, ...later } = first?.[type] ?? {}
+    const isShared = [later, ...others.map(each => each[type])].some(
+      shown => shown && Object.values(shown).includes(name),
     )
     const node = nodes.find(each => each.type === type && each.attrs?.type === name)
     return name && !isShared ? (node?.content ?? []).flatMap(takeObstacles) : []

@@ -105,22 +105,7 @@ function drawBorders(
   const isDouble = look.style === 'double'
   const stroke = isDouble ? look.width / 3 : look.width
   const shifts = isDouble ? [-stroke, stroke] : [0]
-  const paths = shifts.flatMap(shift => {
-    const [start, right, bottom] = [round(shift), round(w - shift), round(h - shift)]
-    const corners = {
-      top: [start, start, right, start],
-      right: [right, start, right, bottom],
-      bottom: [right, bottom, start, bottom],
-      left: [start, bottom, start, start],
-    } as const
-    return drawn.flatMap(side => {
-      const [x1, y1, x2, y2] = corners[side]
-      return [
-        { action: 'moveTo', point: { x: x1, y: y1 } },
-        { action: 'lnTo', point: { x: x2, y: y2 } },
-      ]
-    })
-  })
+  const paths = shifts.flatMap(shift => pathsAt(shift, drawn, w, h))
   const dash = look.style === 'dashed' ? 3 : look.style === 'dotted' ? 1 : 0
   const config: DrawingJson = {
     type: customGeometryType,
@@ -145,4 +130,22 @@ function drawBorders(
     type: 'connector',
     attrs: { id: randomId(), config } satisfies AttrsJson<'connector'>,
   }
+}
+
+/** The lines at these sides of a box of `width` px by `height` px, moved inwards by `shift` px. */
+function pathsAt(shift: number, drawn: readonly Side[], width: number, height: number) {
+  const [start, right, bottom] = [round(shift), round(width - shift), round(height - shift)]
+  const corners = {
+    top: [start, start, right, start],
+    right: [right, start, right, bottom],
+    bottom: [right, bottom, start, bottom],
+    left: [start, bottom, start, start],
+  } as const
+  return drawn.flatMap(side => {
+    const [x1, y1, x2, y2] = corners[side]
+    return [
+      { action: 'moveTo', point: { x: x1, y: y1 } },
+      { action: 'lnTo', point: { x: x2, y: y2 } },
+    ]
+  })
 }

@@ -3,6 +3,7 @@ import type { AttrsJson, NodeJson, PageSectionJson, WatermarkJson } from '../../
 import { blocksHeight } from '../../measuring/blocks-height.ts'
 import { round } from '../../round.ts'
 import type { DocxSource } from '../docx-source.ts'
+import { moveDrawings } from '../drawings/moved-drawings.ts'
 import { flatHeight, flatParagraph, isFlat } from '../flat-paragraph.ts'
 import type { HeadingLevel } from '../styles/paragraph-formats.ts'
 import type { Chapters } from './chapters.ts'
@@ -147,13 +148,6 @@ function keepDistance({ node: own, distance }: ShownDecoration, { paragraphs }: 
   const unseen = isFlat(node) ? flatHeight : 0
   const space = Math.max(0, extra - unseen + Number(node.attrs[key] ?? inherited))
   node.attrs = { ...node.attrs, [key]: space }
-  if (isHeader) moveDown(node, extra)
-}
-
-/** What lies over a paragraph counts from its upper edge, which is now higher than in the file. */
-function moveDown({ content = [] }: NodeJson, distance: number): void {
-  for (const { attrs } of content) {
-    const config = attrs?.config as { alignment?: string; top?: number } | undefined
-    if (config?.alignment === 'over') config.top = Number(config.top) + distance
-  }
+  // What lies over a paragraph counts from its upper edge, which is now higher than in the file.
+  if (isHeader && extra > 0) moveDrawings(node, extra)
 }

@@ -61,7 +61,7 @@ export function readPageSections(
     if (pages.at(-1)?.block === block) pages.pop()
     const side = index === 0 ? undefined : firstSide(properties)
     pages.push(readFirstPages(section, block, side, chapters, shown))
-    const end = firstBlocks[index + 1] ?? Number.POSITIVE_INFINITY
+    const end = firstBlocks[next] ?? Number.POSITIVE_INFINITY
     pages.push(...readLaterPages(section, end, chapters, shown))
   }
   return pages

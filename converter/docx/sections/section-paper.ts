@@ -39,7 +39,10 @@ export function readOwnPage(
   return readPageSetup(section, page.gutterSide === 'top')
 }
 
-/** The same as what is placed on its pages needs it: all text of the document counts from the main section's left margin. */
+/**
+ * The page on which drawings, headers and footers of the section are placed. They count from the main section's left
+ * margin, as all text of the document does.
+ */
 export function pageOfSection(
   section: XmlElement | undefined,
   main: XmlElement | undefined,

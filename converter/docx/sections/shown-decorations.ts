@@ -52,7 +52,9 @@ export class ShownDecorations {
   readonly #levels = new Map<string | undefined, Set<number>>()
   #titles = 0
   #hasRoomForTitles = true
+  /** the names that pages call them, by all that they show (`#keyOf`) */
   readonly #names = new Map<string, string>()
+  /** by type and kind of page, the name of the latest one */
   readonly #lastNames = new Map<string, string>()
 
   constructor(
@@ -78,7 +80,9 @@ export class ShownDecorations {
       this.#bordersOf(type, section, kind),
     )
     const hasCover = hasCoverPage(section)
-    if (!hasCover && !borders === !coverBorders) return shown
+    // The lines around the first page, or around all others, need a header that only these have.
+    const hasOwnBorders = (borders === undefined) !== (coverBorders === undefined)
+    if (!hasCover && !hasOwnBorders) return shown
     const id = this.#reader.firstLike(references?.get(hasCover ? 'cover' : 'normal'))
     const usual = this.#usualIn(type, section)
     const cover = this.#nameOf({ ...usual, id, borders: coverBorders }, 'cover')

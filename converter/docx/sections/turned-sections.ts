@@ -8,6 +8,7 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
+import { flatSpacing } from '../embedded/word-elements.ts'
 import { extentOf } from '../lines/paragraph-extent.ts'
 import { makeTurnedContent, turnOf } from '../tables/turned-cell.ts'
 import { pageOfSection } from './section-paper.ts'
@@ -110,9 +111,8 @@ function boxOf(
   ])
   const graphic = makeElement('a:graphic', {}, [makeElement('a:graphicData', {}, [shape])])
   const inline = makeElement('wp:inline', {}, [makeElement('wp:extent', extent), graphic])
-  const flat = { 'w:before': 0, 'w:after': 0, 'w:line': 20, 'w:lineRule': 'exact' }
   return makeElement('w:p', {}, [
-    makeElement('w:pPr', {}, [makeElement('w:spacing', flat)]),
+    makeElement('w:pPr', {}, [flatSpacing]),
     makeElement('w:r', {}, [makeElement('w:drawing', {}, [inline])]),
   ])
 }

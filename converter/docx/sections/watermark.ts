@@ -1,12 +1,17 @@
-import { pxFromPt } from '#common/css-units.ts'
+import { clamp } from 'es-toolkit'
 import { drawnFont } from '#common/fonts/drawn-font.ts'
 import type { OfficePackage, Relationship } from '../../container/office-package.ts'
 import type { WatermarkJson } from '../../document-json.ts'
+import { readVmlColor } from '../../drawing/vml/read-vml-paint.ts'
+import { readFraction, readStyle, readVmlDegrees, readVmlLength } from '../../drawing/vml/style.ts'
 import type { ImageNames } from '../../images/image-names.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 
 /** Office programs write a watermark as a drawing with this name in every header. */
 const watermarkId = /watermark/i
+
+/** silver, which office programs choose when no one else does */
+const usualColor = '#c0c0c0'
 
 export function isWatermark(drawing: XmlElement): boolean {
   return findShape(drawing) !== undefined
@@ -21,18 +26,19 @@ export function readWatermark(
 ): WatermarkJson | undefined {
   const shape = findShape(header)
   if (!shape) return undefined
-  const style = readStyle(shape.attributes.style)
-  const angle = Math.round(((Number.parseFloat(style.get('rotation') ?? '0') || 0) + 360) % 360)
+  const style = readStyle(shape)
+  const angle = Math.round(readVmlDegrees(style.get('rotation')))
   const text = childElement(shape, 'v:textpath')
   if (text) {
-    const font = readStyle(text.attributes.style).get('font-family')
+    const font = readStyle(text).get('font-family')
+    const opacity = readFraction(childElement(shape, 'v:fill')?.attributes.opacity, 1)
     return {
       type: 'text',
       config: {
         angle,
         content: text.attributes.string ?? '',
-        color: readColor(shape.attributes.fillcolor),
-        opacity: readFraction(childElement(shape, 'v:fill')?.attributes.opacity),
+        color: readVmlColor(shape.attributes.fillcolor, usualColor),
+        opacity: clamp(opacity, 0, 1),
         fontFamily: drawnFont(font?.replace(/["']/g, '') || 'Arial'),
       },
     }
@@ -45,8 +51,8 @@ export function readWatermark(
     config: {
       angle,
       fileId: images.nameOf(picture.target),
-      imageWidth: readSize(style.get('width')),
-      imageHeight: readSize(style.get('height')),
+      imageWidth: Math.round(readVmlLength(style.get('width'))),
+      imageHeight: Math.round(readVmlLength(style.get('height'))),
       scale: 1,
       faded: image?.gain !== undefined || image?.blacklevel !== undefined,
     },
@@ -64,31 +70,4 @@ function findShape(parent: XmlElement): XmlElement | undefined {
     }
   }
   return undefined
-}
-
-function readStyle(text: string | undefined): ReadonlyMap<string, string> {
-  const style = new Map<string, string>()
-  for (const declaration of (text ?? '').split(';')) {
-    const colon = declaration.indexOf(':')
-    if (colon > 0)
-      style.set(declaration.slice(0, colon).trim(), declaration.slice(colon + 1).trim())
-  }
-  return style
-}
-
-function readSize(text: string | undefined): number {
-  const size = Number.parseFloat(text ?? '') || 0
-  return Math.round(text?.endsWith('in') ? size * 96 : pxFromPt(size))
-}
-
-/** "silver" is what office programs choose when no one else does. */
-function readColor(text: string | undefined): string {
-  return /^#[0-9a-f]{6}/i.exec(text ?? '')?.[0].toLowerCase() ?? '#c0c0c0'
-}
-
-/** ".5", or "32768f" in 65536ths. */
-function readFraction(text: string | undefined): number {
-  const value = Number.parseFloat(text ?? '1')
-  const fraction = text?.endsWith('f') ? value / 65_536 : value
-  return fraction >= 0 && fraction <= 1 ? fraction : 1
 }

@@ -1,6 +1,8 @@
 import { brightnessOf } from '../../drawing/color/brightness.ts'
+import { fromHsl, mixTwo, parseHex, toHex, toHsl } from '../../drawing/color/paint-color.ts'
 import type { Theme } from '../../drawing/theme.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { highlightColors } from './highlight-colors.ts'
 
 /** "auto" is black, or white on a dark ground. */
 export type TextColor = string
@@ -24,25 +26,6 @@ const mappingAttributes = new Map([
   ['text1', 'w:t1'],
   ['background2', 'w:bg2'],
   ['text2', 'w:t2'],
-])
-
-const highlights = new Map([
-  ['black', '#000000'],
-  ['blue', '#0000ff'],
-  ['cyan', '#00ffff'],
-  ['green', '#00ff00'],
-  ['magenta', '#ff00ff'],
-  ['red', '#ff0000'],
-  ['yellow', '#ffff00'],
-  ['white', '#ffffff'],
-  ['darkBlue', '#000080'],
-  ['darkCyan', '#008080'],
-  ['darkGreen', '#008000'],
-  ['darkMagenta', '#800080'],
-  ['darkRed', '#800000'],
-  ['darkYellow', '#808000'],
-  ['darkGray', '#808080'],
-  ['lightGray', '#c0c0c0'],
 ])
 
 /** Turns the colours that text, shading and borders name into "#rrggbb". */
@@ -73,7 +56,7 @@ export class Palette {
   }
 
   highlight(property: XmlElement): string {
-    return highlights.get(property.attributes['w:val'] ?? '') ?? 'none'
+    return highlightColors.get(property.attributes['w:val'] ?? '') ?? 'none'
   }
 
   /** The one colour that comes nearest to a shading with its pattern; "none" lets the ground show. */
@@ -90,7 +73,7 @@ export class Palette {
     const share = patternShare(pattern)
     if (share === 0) return fill === undefined || fill === 'auto' ? 'none' : fill
     const color = this.color(property, 'w:color')
-    return mix(
+    return mixTwo(
       fill === undefined || fill === 'auto' ? '#ffffff' : fill,
       color === undefined || color === 'auto' ? '#000000' : color,
       share,
@@ -131,37 +114,10 @@ function patternShare(pattern: string): number {
   return pattern.startsWith('thin') ? 0.2 : 0.35
 }
 
-function channels(color: string): [number, number, number] {
-  const value = Number.parseInt(color.slice(1), 16)
-  return [value >> 16, (value >> 8) & 255, value & 255]
-}
-
-function hex(red: number, green: number, blue: number): string {
-  const value = (Math.round(red) << 16) | (Math.round(green) << 8) | Math.round(blue)
-  return `#${value.toString(16).padStart(6, '0')}`
-}
-
-function mix(ground: string, color: string, share: number): string {
-  const below = channels(ground)
-  const above = channels(color)
-  return hex(
-    below[0] + (above[0] - below[0]) * share,
-    below[1] + (above[1] - below[1]) * share,
-    below[2] + (above[2] - below[2]) * share,
-  )
-}
-
 /** A tint moves the colour's lightness towards white, a shade towards black; hue and saturation stay. */
 function changeLightness(color: string, tint: number, shade: number): string {
   if (tint === 1 && shade === 1) return color
-  const [red, green, blue] = channels(color)
-  const high = Math.max(red, green, blue) / 255
-  const low = Math.min(red, green, blue) / 255
-  const lightness = (high + low) / 2
+  const [hue, saturation, lightness] = toHsl(parseHex(color))
   const changed = shade === 1 ? lightness * tint + 1 - tint : lightness * shade
-  // With hue and saturation fixed, every channel's distance from the lightness scales alike.
-  const room = (value: number) => Math.min(value, 1 - value)
-  const scale = room(lightness) === 0 ? 0 : room(changed) / room(lightness)
-  const move = (channel: number) => (changed + (channel / 255 - lightness) * scale) * 255
-  return hex(move(red), move(green), move(blue))
+  return toHex(fromHsl([hue, saturation, changed]))
 }

@@ -1,7 +1,9 @@
+import { clamp } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
 import { round } from '../../round.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { defined, isOn, propertyValue, wholeNumber } from '../property-values.ts'
+import { levelCount } from '../text-limits.ts'
 import { type Border, readBorder } from './borders.ts'
 import type { Palette } from './palette.ts'
 import {
@@ -176,11 +178,14 @@ export function withLengths(
   return result
 }
 
+/** pt between a line and the text; word processors write up to 31 */
+const farthestLine = 100
+
 function readBorders(element: XmlElement, palette: Palette): ParagraphBorders {
   const side = (name: string): ParagraphBorder | undefined => {
     const border = readBorder(element, name, palette)
     const points = wholeNumber(childElement(element, name)?.attributes['w:space']) ?? 0
-    return border && { ...border, space: Math.round(pxFromPt(Math.min(Math.max(points, 0), 100))) }
+    return border && { ...border, space: Math.round(pxFromPt(clamp(points, 0, farthestLine))) }
   }
   return {
     top: side('w:top'),
@@ -195,6 +200,6 @@ function readNumbering(element: XmlElement): NumberingReference {
   const level = wholeNumber(propertyValue(element, 'w:ilvl'))
   return defined({
     id: childElement(element, 'w:numId')?.attributes['w:val'],
-    level: level === undefined ? undefined : Math.min(Math.max(level, 0), 8),
+    level: level === undefined ? undefined : clamp(level, 0, levelCount - 1),
   })
 }

@@ -1,5 +1,6 @@
 import { ptFromPx } from '#common/css-units.ts'
 import { isDefined } from '#common/is-defined.ts'
+import { pxFromTwips } from '../../drawing/units.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { readPx, wholeNumber } from '../property-values.ts'
 
@@ -74,8 +75,8 @@ function readLine(text: string | undefined, rule: string | undefined): LineSpaci
   const px = readPx(text)
   if (!px) return undefined
   if (rule !== 'exact' && rule !== 'atLeast' && px > 0) {
-    // Scripts may count lines ("1.5"). Otherwise, 240 twips stand for one, which are 16 px.
-    const lines = /^\d\.\d+$/.test(text!) ? Number(text) : px / 16
+    // Scripts may count lines ("1.5"). Otherwise, a length of 240 twips stands for one.
+    const lines = /^\d\.\d+$/.test(text!) ? Number(text) : px / pxFromTwips(240)
     return { value: Math.min(lines, mostLines), rule: 'multiple' }
   }
   return { value: ptFromPx(Math.abs(px)), rule: rule === 'atLeast' ? 'atLeast' : 'exact' }

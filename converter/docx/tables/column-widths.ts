@@ -32,30 +32,46 @@ export function columnWidths(
   measure: () => readonly Room[],
 ): number[] {
   const widths = storedWidths(table, grid, available)
-  const known = sum(widths)
-  const properties = childElement(table, 'w:tblPr')
-  const wanted = childElement(properties, 'w:tblW')
-  const isShare = hasShare(table)
   const open = [...widths.keys()].filter(column => widths[column] === 0)
-  const whole = readTableWidth(wanted, available) ?? 0
-  // Columns that give way to their texts give way to the table, too.
-  const isWidened = !isFixed(table) && whole <= available && known < whole * leastFilled
-  // The grid is what was drawn last; only a share of the page, or a grid that lacks widths, is worked out anew.
-  const stated = isShare || isWidened || open.length > 0 ? whole || undefined : undefined
-  const words = isFixed(table) ? 0 : sum(open.map(column => measure()[column]!.least))
-  const least = open.length > 0 ? Math.min(known + words, available) : 0
-  const target = stated && Math.max(stated, least)
+  const target = targetWidth(table, widths, open, available, measure)
   if (open.length > 0) {
-    const rest = Math.max((target ?? available) - known, leastColumn * open.length)
-    const drawn = gridWidths(table, grid)
-    const taken = target ? rest : sum(open.map(column => drawn[column]!))
+    const rest = Math.max((target ?? available) - sum(widths), leastColumn * open.length)
     const shares = isFixed(table)
       ? open.map(() => rest / open.length)
-      : shareByText(open, measure(), taken, rest)
+      : shareByText(open, measure(), target ? rest : drawnWidth(table, grid, open), rest)
     for (const [at, column] of open.entries()) widths[column] = shares[at]!
   }
   const total = sum(widths)
   return target ? widths.map(width => (width * target) / total) : widths
+}
+
+/**
+ * px that all columns are to take up together. Undefined where they keep their widths, as the grid is what was drawn last:
+ * only a share of the page, or a grid that lacks the widths of its `open` columns, is worked out anew.
+ */
+function targetWidth(
+  table: XmlElement,
+  widths: readonly number[],
+  open: readonly number[],
+  available: number,
+  measure: () => readonly Room[],
+): number | undefined {
+  const whole = readTableWidth(childElement(childElement(table, 'w:tblPr'), 'w:tblW'), available)
+  if (!whole) return undefined
+  const known = sum(widths)
+  if (open.length === 0) {
+    // Columns that give way to their texts give way to the table, too.
+    const isWidened = !isFixed(table) && whole <= available && known < whole * leastFilled
+    return hasShare(table) || isWidened ? whole : undefined
+  }
+  const words = isFixed(table) ? 0 : sum(open.map(column => measure()[column]!.least))
+  return Math.max(whole, Math.min(known + words, available))
+}
+
+/** px that the table's own grid has for these columns */
+function drawnWidth(table: XmlElement, grid: TableGrid, columns: readonly number[]): number {
+  const drawn = gridWidths(table, grid)
+  return sum(columns.map(column => drawn[column]!))
 }
 
 /** px of every column, 0 of those that the file leaves open. `available` px are there for the table. */

@@ -4,7 +4,7 @@ import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-elem
 import type { DocxSource, Frame } from '../docx-source.ts'
 import { flatParagraph } from '../flat-paragraph.ts'
 import { propertyValue } from '../property-values.ts'
-import { type CellBorders, noBorder } from '../styles/borders.ts'
+import { type Border, type CellBorders, noBorder } from '../styles/borders.ts'
 import { diagonalsOf, edgeAttrs, mirroredEdges } from './cell-edges.ts'
 import { CellLines } from './cell-lines.ts'
 import {
@@ -75,12 +75,13 @@ export function readCell(
   const ownMargins = lowerTop(marginsOf(cell, style, table.margins), table.tops[cell.row]!)
   const margins = table.spacing > 0 ? addSpacing(ownMargins, table.spacing, edges) : ownMargins
   const seenEdges = table.runsLeft ? mirroredEdges(edges) : edges
-  const gaps = gapsToLines(margins, seenEdges)
-  const { top = noBorder, bottom = noBorder } = edges
-  // Each is shared with a neighbour.
-  const lines = new CellLines(table.rows.excess + ((top.excess ?? 0) + (bottom.excess ?? 0)) / 2)
-  const sideLines = ((edges.left?.width ?? 0) + (edges.right?.width ?? 0)) / 2
-  const frame = { ...frameOf(cell, style, margins, background, table), gaps, lines, sideLines }
+  const lines = new CellLines(table.rows.excess + sharedBy(edges.top, edges.bottom, 'excess'))
+  const frame: Frame = {
+    ...frameOf(cell, style, margins, background, table),
+    gaps: gapsToLines(margins, seenEdges),
+    lines,
+    sideLines: sharedBy(edges.left, edges.right, 'width'),
+  }
   const isExact = hasExactHeight(cell, table.grid)
   const height = cellHeight(cell, table.grid)
   const turned = turnedTextOf(
@@ -103,17 +104,16 @@ export function readCell(
     ...ownAttrs(cell, background, margins, table.runsLeft),
   }
   if (isExact) {
-    const most = cropContent(
-      content,
-      height - (top.width + bottom.width) / 2,
-      frame,
-      margins,
-      source,
-    )
+    const inner = height - sharedBy(edges.top, edges.bottom, 'width')
+    const most = cropContent(content, inner, frame, margins, source)
     if (most !== undefined) attrs.maxHeight = round(Math.max(0, most))
   }
   return { type: 'table_cell', attrs, content }
 }
+
+/** px that two opposite lines take from the cell, or have too much: it shares each with a neighbour. */
+const sharedBy = (one: Border = noBorder, other: Border = noBorder, of: 'width' | 'excess') =>
+  ((one[of] ?? 0) + (other[of] ?? 0)) / 2
 
 /** px between what the cell keeps free above and below its text */
 const heightWithin = (height: number, margins: Margins | undefined): number =>

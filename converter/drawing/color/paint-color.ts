@@ -64,6 +64,15 @@ export const paintOfCss = (color: string): PaintColor => ({
   opacity: color.length > 7 ? Number.parseInt(color.slice(7, 9), 16) / 255 : 1,
 })
 
+/** The colour of `share` parts of one and the rest of the other. */
+export function mixTwo(ground: string, color: string, share: number): string {
+  const parts = [
+    { color: ground, opacity: 1, weight: 1 - share },
+    { color, opacity: 1, weight: share },
+  ]
+  return mixColors(parts).color
+}
+
 /** Each colour in proportion to its weight. */
 export function mixColors(parts: readonly (PaintColor & { weight: number })[]): PaintColor {
   const total = parts.reduce((sum, { weight }) => sum + weight, 0) || 1

@@ -1,5 +1,5 @@
 import type { Point } from '#common/point.ts'
-import { mixColors } from '../../drawing/color/paint-color.ts'
+import { mixTwo } from '../../drawing/color/paint-color.ts'
 import { type Box, pixelUnits } from './coordinates.ts'
 import { Painter } from './painter.ts'
 import type { TextAlign } from './text-align.ts'
@@ -102,14 +102,14 @@ export class PictPainter {
 
   #takePen(): void {
     const { ink, ground, penShare, penWidth } = this.#tools
-    const color = mixed(ink, ground, penShare)
+    const color = mixTwo(ground, ink, penShare)
     this.painter.set({ pen: { ...blackPen, color, width: penWidth } })
   }
 
   #colorFor(verb: number): string | undefined {
     const { ink, ground, penShare, fillShare } = this.#tools
-    if (verb === verbs.paint) return mixed(ink, ground, penShare)
-    if (verb === verbs.fill) return mixed(ink, ground, fillShare)
+    if (verb === verbs.paint) return mixTwo(ground, ink, penShare)
+    if (verb === verbs.fill) return mixTwo(ground, ink, fillShare)
     return verb === verbs.erase ? ground : undefined
   }
 
@@ -150,10 +150,3 @@ function directionIn({ left, top, right, bottom }: Box, degrees: number): Point 
     y: (top + bottom) / 2 - ((bottom - top) / 2) * Math.cos(angle),
   }
 }
-
-/** Of an area, `share` of which is in the ink */
-const mixed = (ink: string, ground: string, share: number): string =>
-  mixColors([
-    { color: ink, opacity: 1, weight: share },
-    { color: ground, opacity: 1, weight: 1 - share },
-  ]).color

@@ -1,0 +1,15 @@
+import { expect, it } from 'vitest'
+import { takeDrawingsInText } from './drawings-in-text.ts'
+
+it('takes the drawings of a header that only the first page shows', () => {
+  const drawing = { type: 'shape', attrs: { config: { obstacle: {} } } }
+  const takenBeside = (...others: readonly string[]) => {
+    const content = [{ type: 'paragraph', content: [drawing] }]
+    const header = { type: 'header', attrs: { type: 'cover' }, content }
+    const first = { block: 0, header: { cover: 'cover', normal: 'normal' } }
+    const later = others.map(normal => ({ block: 1, header: { normal } }))
+    return takeDrawingsInText([header], [first, ...later])
+  }
+  expect(takenBeside('normal')).toEqual([drawing])
+  expect(takenBeside('normal', 'cover')).toEqual([])
+})
