@@ -15,8 +15,8 @@ const leastFilled = 0.95
 /** px that a column with a letter has at least */
 const leastLetter = 10
 
-/** of a column's width, what other fonts may make its longest line longer */
-const mostMissing = 0.08
+/** of a column's width, what other fonts may make its longest line or word longer */
+export const mostMissing = 0.08
 
 /** px between widths that were meant to be the same */
 const tolerance = 1

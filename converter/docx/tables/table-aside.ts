@@ -46,6 +46,32 @@ export function tableAside(
   const widths = columnWidths(table, grid, textWidth, measure)
   const width = sum(widths)
   if (!width || hasAny(table, boundToText)) return []
+  const { left, isOutside, ...place } = placeOf(said, width, textWidth, source)
+  const { down, flowsBeside } = place
+  // Where a line has room above it, its author wants one there.
+  const isBelow = down.from !== 'paragraph' || (down.offset ?? 0) >= usualLine(source)
+  if (!(flowsBeside || isBelow)) return []
+  // Boxes have no boxes in their text, which turned letters need.
+  if (hasAny(table, turned)) {
+    const outside = { ...place, across: { from: 'column', offset: left } }
+    return isOutside ? cellsAside(grid, widths, outside) : []
+  }
+  if (!isOutside && heightOf(table, source, width) > highest * source.page.contentHeight) return []
+  const box = { content: [unplaced(table, width)], width: width + sideLines, height: 1 }
+  const staysInText = down.from === 'paragraph'
+  return [boxAside({ ...box, ...place, growsDown: true, staysInText })]
+}
+
+type BoxPlace = Pick<BoxAside, 'across' | 'down' | 'distance' | 'flowsBeside'>
+
+interface TablePlace extends BoxPlace {
+  /** px from the left edge of the text */
+  readonly left: number
+  /** It stands beside the text, not between its edges. */
+  readonly isOutside: boolean
+}
+
+function placeOf(said: Place, width: number, textWidth: number, source: DocxSource): TablePlace {
   const distance = {
     left: readPx(said['w:leftFromText']) ?? 0,
     top: readPx(said['w:topFromText']) ?? 0,
@@ -56,24 +82,16 @@ export function tableAside(
   const wanted = leftOf(start, width, textWidth, source)
   // It may reach into the margin, but not over the paper's edge.
   const left = Math.min(wanted, Math.max(0, source.page.width - source.page.left - width))
-  const across = left < wanted ? { from: 'column', offset: left } : start
   const room = Math.max(left - distance.left, textWidth - left - width - distance.right)
   const isOutside = left + width <= cellPadding || left >= textWidth - cellPadding
-  const down = startDown(said)
-  // Where a line has room above it, its author wants one there.
-  const isBelow = down.from !== 'paragraph' || (down.offset ?? 0) >= usualLine(source)
-  const flowsBeside = isOutside || room >= leastBeside
-  if (!(flowsBeside || isBelow)) return []
-  const place = { across, down, distance, flowsBeside }
-  // Boxes have no boxes in their text, which turned letters need.
-  if (hasAny(table, turned)) {
-    const outside = { ...place, across: { from: 'column', offset: left } }
-    return isOutside ? cellsAside(grid, widths, outside) : []
+  return {
+    across: left < wanted ? { from: 'column', offset: left } : start,
+    down: startDown(said),
+    distance,
+    flowsBeside: isOutside || room >= leastBeside,
+    left,
+    isOutside,
   }
-  if (!isOutside && heightOf(table, source, width) > highest * source.page.contentHeight) return []
-  const box = { content: [unplaced(table, width)], width: width + sideLines, height: 1 }
-  const staysInText = down.from === 'paragraph'
-  return [boxAside({ ...box, ...place, growsDown: true, staysInText })]
 }
 
 /** Letterheads have such tables beside the text of their headers, or far below it. */
@@ -111,8 +129,7 @@ function cellsAside(
   )
 }
 
-type BoxPlace = Pick<BoxAside, 'across' | 'down' | 'distance' | 'flowsBeside'>
-
+/** What a table says of its place: the attributes of `w:tblpPr` */
 type Place = Readonly<Record<string, string>>
 
 function startAcross(place: Place, { settings }: DocxSource): BoxStart {

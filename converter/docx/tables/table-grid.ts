@@ -69,8 +69,8 @@ export function readTableGrid(table: XmlElement, source: GridSource): TableGrid 
     skip('w:gridBefore')
     for (const [cell, ...covered] of joinCells(cells[rows.length]!)) {
       if (slots.length >= mostColumns) break
-      const columns = byWidth?.spans.get(cell!) ?? columnsOf(cell!) + sumBy(covered, columnsOf)
-      addCell(cell!, columns, rows.length, slots, open)
+      const span = byWidth?.spans.get(cell!) ?? columnsOf(cell!) + sumBy(covered, columnsOf)
+      addCell(cell!, span, rows.length, slots, open)
     }
     skip('w:gridAfter')
     columns = Math.max(columns, slots.length)

@@ -40,8 +40,8 @@ export function placeColumns(
   source: DocxSource,
   frame: Frame,
 ): { place: TablePlace; widths: readonly number[] } {
+  const isOnPage = !isNested(frame)
   const wantedPlace = placeOf(properties, margins, source, frame)
-  const isOnPage = !frame.isBox && frame.cell === undefined
   const free =
     isOnPage && !frame.aroundColumns
       ? roomOnPaper(wantedPlace, source, frame) - paperEdge
@@ -53,13 +53,28 @@ export function placeColumns(
   const narrowed =
     (isOnPage && isFixed(element) && narrowLast(wanted, scale, measure)) ||
     wanted.map(width => width * scale)
+  const widths = keepTexts(narrowed, element, grid, margins, measure, frame).map(round)
+  return { place: isOnPage ? betweenMargins(place, sum(widths), frame) : place, widths }
+}
+
+/** Whether the table stands in a cell or a box: that is a page to it. */
+const isNested = ({ isBox, cell }: Frame): boolean => isBox === true || cell !== undefined
+
+/** Columns as wide as these, but for lines and words that their author saw whole. */
+function keepTexts(
+  widths: readonly number[],
+  element: XmlElement,
+  grid: TableGrid,
+  margins: Margins | undefined,
+  measure: () => readonly Room[],
+  frame: Frame,
+): readonly number[] {
   // The text of the outer cells stands where the text around the table does.
   const most = frame.width + sideRoom(margins)
-  const scaled = keepLines(narrowed, element, grid, most, measure)
-  const isNarrowed = sum(scaled) < nearlyWhole * sum(storedWidths(element, grid, frame.width))
+  const withLines = keepLines(widths, element, grid, most, measure)
+  const isNarrowed = sum(withLines) < nearlyWhole * sum(storedWidths(element, grid, frame.width))
   const mayCutWords = isNarrowed || !isLaidOut(element, grid)
-  const widths = (mayCutWords ? keepWords(scaled, measure()) : scaled).map(round)
-  return { place: isOnPage ? betweenMargins(place, sum(widths), frame) : place, widths }
+  return mayCutWords ? keepWords(withLines, measure()) : withLines
 }
 
 /** The engine aligns tables by the margins of the page. Those of a section may be others. */
@@ -101,9 +116,7 @@ function placeOf(
   if (align === 'right' || align === 'end' || hasOn(properties, 'w:bidiVisual')) {
     return { align: 'right' }
   }
-  const isNested = frame.isBox || frame.cell !== undefined
-  // The cell or the box around a table is a page to it.
-  const isOnPage = place?.['w:horzAnchor'] === 'page' && !isNested
+  const isOnPage = place?.['w:horzAnchor'] === 'page' && !isNested(frame)
   const indent = place
     ? (readPx(place['w:tblpX']) ?? 0) -
       (isOnPage ? source.page.left + (frame.margins?.left ?? 0) : 0)
@@ -113,8 +126,7 @@ function placeOf(
     ? 0
     : cellPadding + (additionalMargins(margins)?.left ?? 0)
   // What is around a table inside would cut off its first line.
-  const overhang = isNested ? clamp(place ? 0 : indent, 0, toText) : toText
-  // The engine knows one distance for the sides of all cells.
+  const overhang = isNested(frame) ? clamp(place ? 0 : indent, 0, toText) : toText
   return { indent: indent - overhang + (frame.margins?.left ?? 0) }
 }
 

@@ -17,6 +17,7 @@ const unseen = new Set([
   'w:bookmarkStart',
   'w:bookmarkEnd',
 ])
+/** Formats of tables, cells, paragraphs and letters that are seen without any text */
 const looks = new Set([
   'w:tblStyle',
   'w:tblBorders',

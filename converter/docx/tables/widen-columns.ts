@@ -2,15 +2,12 @@ import { sum } from 'es-toolkit'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { type Room, widestPicture } from '../lines/text-room.ts'
 import { textIn } from '../text/text-in.ts'
-import { isFixed, isLaidOutEvenly } from './column-widths.ts'
+import { isFixed, isLaidOutEvenly, mostMissing } from './column-widths.ts'
 import { keepWords } from './share-room.ts'
 import type { GridCell, TableGrid } from './table-grid.ts'
 
 /** px of a letter in most texts at most: words that have room by this aren't measured */
 const wideLetter = 10
-
-/** of a column's width, what other fonts may make its longest word longer */
-const mostMissing = 0.08
 
 /**
  * Word processors widen columns for the pictures and the long words in them, and those beside them give way. Scripts

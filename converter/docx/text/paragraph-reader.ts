@@ -64,6 +64,9 @@ interface CarriedItem {
   readonly look: GatheredParagraph['markerLook']
 }
 
+type ParagraphLook = Pick<GatheredParagraph, 'properties' | 'heading' | 'style'>
+
+/** Reads the paragraphs of one story, each after the one above it. */
 export class ParagraphReader {
   readonly #source: DocxSource
   readonly #story: Story
@@ -98,69 +101,73 @@ export class ParagraphReader {
     const mark = childElement(own, 'w:rPr')
     const item = this.#item
     this.#item = undefined
-    const given = { ...this.#source.paragraphs.propertiesOf(own, frame.cell), ...item?.properties }
-    const entry = this.#story.contents?.nameOf(element)
-    const isTarget =
-      entry !== undefined ||
-      this.#bookmarks.length > 0 ||
-      hasBookmark(element) ||
-      this.#carried?.bookmarks.some(isTargetName) === true
-    const heading = headingOf(given, isTarget)
-    const ground = visible(given.background) ?? frame.ground
-    const style = this.#source.paragraphs.textStyleOf(given.styleId, frame.cell, heading, {
-      ground,
-      color: frame.textColor,
-    })
-    const letter = () =>
-      this.#source.runs.of(style, childElement(childElement(element, 'w:r'), 'w:rPr'))
-    const letterHeight = () => pxFromPt(letter().latin.size)
-    const properties = leaveRoom(
-      withLengths(given, letterHeight, frame.grid?.lines),
-      frame.width,
-      () => leastWidthOf(element, letterHeight()),
-    )
-
-    const level = this.#source.numbering.levelOf(properties.numbering, properties.styleId)?.index
-    this.#story.fields.beginParagraph({ heading: given.outlineLevel, item: level })
-    const content = this.#readContent(element, properties, style, frame)
-    if (entry) content.bookmarks.push(entry)
+    const look = this.#lookOf(element, own, frame, item)
+    const { properties, style } = look
+    const content = this.#readContent(element, look, frame)
     const isInitial = isInitialFrame(own)
     if (isInitial) this.#shrinkInitial(content, style)
     const markFormat = this.#source.runs.of(style, mark)
+    const markerLook = item?.look ?? { style, mark }
     const isEndGone = isMovedOrDeleted(mark) || markFormat.hidden
     if (hasNext && (isEndGone || isInitial)) {
-      if (markFormat.hidden)
-        this.#carryItem({ properties, content, ...(item?.look ?? { style, mark }) })
+      if (markFormat.hidden) this.#carryItem(properties, content, markerLook)
       this.#carried = content
       return undefined
     }
-    const lineFont = content.lineFont ?? markFormat.empty
-    const align = content.equationAlign ?? textAlign(properties)
     return this.#build({
+      ...look,
       content,
-      properties,
-      heading,
-      style,
-      align,
+      align: content.equationAlign ?? textAlign(properties),
       mark,
       markFormat,
-      markerLook: item?.look ?? { style, mark },
+      markerLook,
       isEndGone,
-      lineFont,
+      lineFont: content.lineFont ?? markFormat.empty,
       frame,
     })
+  }
+
+  /** What styles, lists and the paragraph itself make of it, and of the text in it. `item` is the number that it has taken over. */
+  #lookOf(
+    element: XmlElement,
+    own: XmlElement | undefined,
+    frame: Frame,
+    item: CarriedItem | undefined,
+  ): ParagraphLook {
+    const { paragraphs, runs } = this.#source
+    const given = { ...paragraphs.propertiesOf(own, frame.cell), ...item?.properties }
+    const heading = headingOf(given, this.#isTarget(element))
+    const ground = visible(given.background) ?? frame.ground
+    const textLook = { ground, color: frame.textColor }
+    const style = paragraphs.textStyleOf(given.styleId, frame.cell, heading, textLook)
+    const letterHeight = () => {
+      const first = runs.of(style, childElement(childElement(element, 'w:r'), 'w:rPr'))
+      return pxFromPt(first.latin.size)
+    }
+    const inLengths = withLengths(given, letterHeight, frame.grid?.lines)
+    const widestWord = () => leastWidthOf(element, letterHeight())
+    return { heading, style, properties: leaveRoom(inLengths, frame.width, widestWord) }
+  }
+
+  /** Whether links, or entries of a table of contents, may lead to the paragraph. */
+  #isTarget(element: XmlElement): boolean {
+    return (
+      this.#story.contents?.nameOf(element) !== undefined ||
+      this.#bookmarks.length > 0 ||
+      hasBookmark(element) ||
+      this.#carried?.bookmarks.some(isTargetName) === true
+    )
   }
 
   /**
    * Hidden paragraphs count in their lists. Where only the end is hidden, as between the title of a clause and its
    * text, both stand behind the number.
    */
-  #carryItem({
-    properties,
-    content,
-    style,
-    mark,
-  }: Pick<GatheredParagraph, 'properties' | 'content' | 'style' | 'mark'>): void {
+  #carryItem(
+    properties: ParagraphProperties,
+    content: ParagraphContent,
+    look: GatheredParagraph['markerLook'],
+  ): void {
     const { numbering, counter } = this.#source
     const found = numbering.levelOf(properties.numbering, properties.styleId)
     if (!found) return
@@ -170,19 +177,18 @@ export class ParagraphReader {
     }
     const { start, firstLine, tabs } = properties
     const reference = { ...properties.numbering, level: found.index }
-    this.#item = {
-      properties: { start, firstLine, tabs, numbering: reference },
-      look: { style, mark },
-    }
+    this.#item = { properties: { start, firstLine, tabs, numbering: reference }, look }
   }
 
   /** The paragraph's own, after what the last one leaves to it. */
   #readContent(
     element: XmlElement,
-    { start = 0, end = 0, firstLine = 0, rightToLeft = false }: ParagraphProperties,
-    style: TextStyle,
+    { properties, style }: ParagraphLook,
     frame: Frame,
   ): ParagraphContent {
+    const { start = 0, end = 0, firstLine = 0, rightToLeft = false } = properties
+    const level = this.#source.numbering.levelOf(properties.numbering, properties.styleId)?.index
+    this.#story.fields.beginParagraph({ heading: properties.outlineLevel, item: level })
     const content = this.#carried ?? new ParagraphContent()
     this.#carried = undefined
     content.runsLeft = rightToLeft
@@ -197,6 +203,8 @@ export class ParagraphReader {
       content,
     }).readParagraph()
     this.#story.fields.endParagraph()
+    const entry = this.#story.contents?.nameOf(element)
+    if (entry) content.bookmarks.push(entry)
     return content
   }
 
