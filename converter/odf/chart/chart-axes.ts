@@ -1,22 +1,26 @@
-import { mostSeries } from '#office/drawing/chart/chart-json.ts'
 import { makeElement, value } from '../../xml/make-element.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { makeLine } from '../drawing/paint/line.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { writeFormatCode } from '../sheets/format-code.ts'
 import type { ChartCells } from './chart-cells.ts'
-import { chartLook } from './chart-look.ts'
+import type { ChartPlot } from './chart-plot.ts'
 import { makeTextLook } from './chart-text.ts'
 import { makeChartTitle } from './chart-title.ts'
 import { type AxisEnds, endsAcross } from './ends-across.ts'
 
-/** The axis that each one crosses, by the ids that they are written with. */
-const acrossIds: ReadonlyMap<number, number> = new Map([
-  [1, 2],
-  [2, 1],
-  [3, 4],
-  [4, 3],
-])
+/** The ids that axes are written with. */
+export const axisIds = { primaryX: 1, primaryY: 2, secondaryX: 3, secondaryY: 4 } as const
+
+type AxisId = (typeof axisIds)[keyof typeof axisIds]
+
+/** The axis that each one crosses. */
+const acrossIds: Readonly<Record<AxisId, AxisId>> = {
+  [axisIds.primaryX]: axisIds.primaryY,
+  [axisIds.primaryY]: axisIds.primaryX,
+  [axisIds.secondaryX]: axisIds.secondaryY,
+  [axisIds.secondaryY]: axisIds.secondaryX,
+}
 const axisEnds: ReadonlyMap<string, string> = new Map([
   ['start', 'min'],
   ['end', 'max'],
@@ -30,49 +34,46 @@ const labelPlaces: ReadonlyMap<string | undefined, string> = new Map([
 
 /** Writes the axes of a chart, with their grids and titles. */
 export class ChartAxes {
-  readonly #kind: string | undefined
-  readonly #plot: XmlElement | undefined
+  readonly #plot: ChartPlot
   readonly #styles: OdfStyles
   readonly #cells: ChartCells
 
-  constructor(chart: XmlElement, styles: OdfStyles, cells: ChartCells) {
-    this.#kind = chart.attributes['chart:class']
-    this.#plot = childElement(chart, 'chart:plot-area')
-    this.#styles = styles
+  constructor(plot: ChartPlot, cells: ChartCells) {
+    this.#plot = plot
+    this.#styles = plot.styles
     this.#cells = cells
   }
 
   /** How the numbers along the first axis are written, if that says so. */
   get categoryFormat(): string | undefined {
-    return this.#formatOf(this.#axisAcross())
+    return this.#formatOf(this.#plot.axis('primary-x'))
   }
 
   write(): XmlElement[] {
-    const axes = childrenNamed(this.#plot, 'chart:axis')
-    // Some programs write "secondary-X".
-    const find = (name: string) =>
-      axes.find(({ attributes }) => attributes['chart:name']?.toLowerCase() === name)
-    const isScatter = /scatter|bubble/.test(this.#kind ?? '')
+    const find = (name: string) => this.#plot.axis(name)
+    const isScatter = /scatter|bubble/.test(this.#plot.kind ?? '')
     const acrossName = isScatter ? 'c:valAx' : 'c:catAx'
     const isOfTime = find('primary-x')?.attributes['chartooo:axis-type'] === 'date'
     return [
-      this.#makeAxis(isOfTime ? 'c:dateAx' : acrossName, 1, find('primary-x')),
-      this.#makeAxis('c:valAx', 2, find('primary-y')),
-      this.#makeAxis(acrossName, 3, find('secondary-x')),
-      this.#makeAxis('c:valAx', 4, find('secondary-y')),
+      this.#makeAxis(isOfTime ? 'c:dateAx' : acrossName, axisIds.primaryX, find('primary-x')),
+      this.#makeAxis('c:valAx', axisIds.primaryY, find('primary-y')),
+      this.#makeAxis(acrossName, axisIds.secondaryX, find('secondary-x')),
+      this.#makeAxis('c:valAx', axisIds.secondaryY, find('secondary-y')),
     ]
   }
 
-  #makeAxis(name: string, id: number, axis: XmlElement | undefined): XmlElement {
-    const look = chartLook(axis, this.#styles)
+  #makeAxis(name: string, id: AxisId, axis: XmlElement | undefined): XmlElement {
+    const look = this.#plot.lookOf(axis)
     const get = (key: string) => look.get(`chart:${key}`)
     const title = childElement(axis, 'chart:title')
     const grids = childrenNamed(axis, 'chart:grid')
+    const hasBars = this.#plot.kind === 'chart:bar'
     const isLogarithmic = get('logarithmic') === 'true'
     const isMinor = ({ attributes }: XmlElement) => attributes['chart:class'] === 'minor'
     const [grid, minor] = [grids.find(one => !isMinor(one)), grids.find(isMinor)]
     const isOpen = !['minimum', 'maximum', 'interval-major'].some(get) && !isLogarithmic
-    const ends = isOpen && id === 1 && name === 'c:valAx' ? this.#endsAcross() : undefined
+    const ends =
+      isOpen && id === axisIds.primaryX && name === 'c:valAx' ? this.#endsAcross() : undefined
     const limit = (element: string, key: string, usual?: number) => {
       const text = get(key) ?? usual
       return text === undefined ? undefined : value(element, text)
@@ -89,12 +90,14 @@ export class ChartAxes {
       // Of dates, it becomes one of time by itself.
       value('c:auto', axis?.attributes['chartooo:axis-type'] === 'auto' ? 1 : 0),
       // It stands there, though no series goes by it.
-      id === 3 ? value('c:axPos', 't') : undefined,
+      id === axisIds.secondaryX ? value('c:axPos', 't') : undefined,
       limit('c:majorUnit', 'interval-major', ends?.step),
       grid && makeElement('c:majorGridlines', {}, [this.#makeGridLook(grid)]),
       minor && makeElement('c:minorGridlines', {}, [this.#makeGridLook(minor)]),
-      ...makeCrossing(id, id === 1 && this.#kind === 'chart:bar' ? beginBarsAtZero(get) : get),
-      id === 2 ? value('c:crossBetween', this.#reachesEnds() ? 'midCat' : 'between') : undefined,
+      ...makeCrossing(id, hasBars && id === axisIds.primaryX ? beginBarsAtZero(get) : get),
+      id === axisIds.primaryY
+        ? value('c:crossBetween', this.#reachesEnds() ? 'midCat' : 'between')
+        : undefined,
       axis && this.#makeGridLook(axis),
       title && makeChartTitle(title, this.#styles, this.#cells),
       this.#makeFormat(axis, look),
@@ -104,9 +107,8 @@ export class ChartAxes {
 
   #endsAcross(): AxisEnds | undefined {
     // Bubbles need more room.
-    if (this.#kind !== 'chart:scatter') return undefined
-    const series = childrenNamed(this.#plot, 'chart:series').slice(0, mostSeries)
-    const ranges = series.flatMap(one => {
+    if (this.#plot.kind !== 'chart:scatter') return undefined
+    const ranges = this.#plot.series.flatMap(one => {
       const domains = childrenNamed(one, 'chart:domain')
       return domains.at(-1)?.attributes['table:cell-range-address'] ?? []
     })
@@ -115,22 +117,17 @@ export class ChartAxes {
 
   /** Whether the first and the last category stand at the very ends of their axis. */
   #reachesEnds(): boolean {
-    const axis = this.#axisAcross()
-    const look = chartLook(axis, this.#styles)
-    if (this.#kind === 'chart:area' || look.get('chart:tick-mark-position') === 'at-labels')
-      return true
+    const axis = this.#plot.axis('primary-x')
+    const look = this.#plot.lookOf(axis)
+    const { kind } = this.#plot
+    if (kind === 'chart:area' || look.get('chart:tick-mark-position') === 'at-labels') return true
     // Programs that tell kinds of axes apart begin lines there, unless they say how far from it.
     const tellsKinds = axis?.attributes['chartooo:axis-type'] !== undefined
-    return this.#kind === 'chart:line' && tellsKinds && !Number(look.get('loext:major-origin'))
-  }
-
-  #axisAcross(): XmlElement | undefined {
-    const isAcross = ({ attributes }: XmlElement) => attributes['chart:name'] === 'primary-x'
-    return childrenNamed(this.#plot, 'chart:axis').find(isAcross)
+    return kind === 'chart:line' && tellsKinds && !Number(look.get('loext:major-origin'))
   }
 
   #makeGridLook(grid: XmlElement): XmlElement {
-    return makeElement('c:spPr', {}, [makeLine(chartLook(grid, this.#styles), this.#styles, true)])
+    return makeElement('c:spPr', {}, [makeLine(this.#plot.lookOf(grid), this.#styles, true)])
   }
 
   #makeFormat(axis: XmlElement | undefined, look: Properties): XmlElement {
@@ -160,7 +157,7 @@ function beginBarsAtZero(get: (key: string) => string | undefined) {
 }
 
 /** Where an axis stands, and on which side it has its marks and labels. */
-function makeCrossing(id: number, get: (key: string) => string | undefined): XmlElement[] {
+function makeCrossing(id: AxisId, get: (key: string) => string | undefined): XmlElement[] {
   const place = get('axis-position')
   const end = place === undefined ? 'autoZero' : axisEnds.get(place)
   const isMarked = (side: string) => get(`tick-marks-major-${side}`) === 'true'
@@ -169,7 +166,7 @@ function makeCrossing(id: number, get: (key: string) => string | undefined): Xml
   return [
     value('c:majorTickMark', isMarked('inner') ? 'in' : hasNoMarks ? 'none' : 'out'),
     value('c:tickLblPos', get('display-label') === 'false' ? 'none' : labelPlace),
-    value('c:crossAx', acrossIds.get(id) ?? 0),
+    value('c:crossAx', acrossIds[id]),
     end ? value('c:crosses', end) : value('c:crossesAt', Number(place) || 0),
   ]
 }

@@ -8,6 +8,9 @@ export interface AxisEnds {
 /** More numbers would crowd an axis. */
 const mostSteps = 8
 
+/** Parts of a step by which quotients of decimals may be off */
+const inexactness = 1e-9
+
 /**
  * The axis below points that are placed by two numbers each, where nobody chose its ends: it doesn't go on to zero, and the
  * first and the last point stand clear of them. Undefined for less than two places.
@@ -28,6 +31,6 @@ export function endsAcross(numbers: readonly number[]): AxisEnds | undefined {
   return { min: min!, max: max!, step: Number(step.toPrecision(12)) }
 }
 
-const isFew = (steps: number) => steps <= mostSteps + 1e-9
+const isFew = (steps: number) => steps <= mostSteps + inexactness
 /** Only zero may stand at the very end of the axis. */
-const isOnStep = (steps: number) => steps !== 0 && Math.abs(steps - Math.round(steps)) < 1e-9
+const isOnStep = (steps: number) => steps !== 0 && Math.abs(steps - Math.round(steps)) < inexactness

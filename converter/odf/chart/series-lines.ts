@@ -2,6 +2,7 @@ import { makeElement, value } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { makeLine } from '../drawing/paint/line.ts'
 import { overlay, type Properties } from '../odf-styles.ts'
+import { usualLook } from './chart-look.ts'
 import type { SeriesSource } from './series-source.ts'
 
 /** By `chart:regression-type`. */
@@ -24,7 +25,7 @@ export function makeTrend(curve: XmlElement, { styles }: SeriesSource): XmlEleme
     value(element, equation[`chart:display-${key}`] === 'true' ? 1 : 0)
   return makeElement('c:trendline', {}, [
     name ? makeElement('c:name', {}, [name]) : undefined,
-    makeElement('c:spPr', {}, [makeLine(overlay(usualBorder, look), styles, true)]),
+    makeElement('c:spPr', {}, [makeLine(overlay(usualLook, look), styles, true)]),
     value('c:trendlineType', trendTypes.get(get('type')) ?? 'linear'),
     value('c:order', get('max-degree') ?? 2),
     value('c:period', get('period') ?? 2),
@@ -37,9 +38,6 @@ export function makeTrend(curve: XmlElement, { styles }: SeriesSource): XmlEleme
     show('c:dispEq', 'equation'),
   ])
 }
-
-/** what bars and slices are framed in when the file leaves it open */
-export const usualBorder: Properties = new Map([['svg:stroke-color', '#000000']])
 
 /** What they show, by the name that modern files have for it. */
 const errorKinds: ReadonlyMap<string | undefined, string> = new Map([
@@ -75,6 +73,6 @@ export function makeErrorBars(
     cells.reference('c:plus', get('upper-range'), false),
     cells.reference('c:minus', get('lower-range'), false),
     value('c:val', size ?? 1),
-    makeElement('c:spPr', {}, [makeLine(overlay(usualBorder, own), styles, true)]),
+    makeElement('c:spPr', {}, [makeLine(overlay(usualLook, own), styles, true)]),
   ])
 }

@@ -2,6 +2,7 @@ import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import type { OdfStyles } from '../odf-styles.ts'
 import type { ChartCells } from './chart-cells.ts'
 
+/** What the series of a chart are written with. */
 export interface SeriesSource {
   readonly styles: OdfStyles
   readonly parts: DrawingParts

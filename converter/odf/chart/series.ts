@@ -5,9 +5,10 @@ import { makeFill } from '../drawing/paint/fill.ts'
 import { makeLine } from '../drawing/paint/line.ts'
 import { readColor, readPt } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
+import { usualLook } from './chart-look.ts'
 import { makeLabels } from './data-labels.ts'
 import { listPoints } from './own-points.ts'
-import { makeErrorBars, makeTrend, usualBorder } from './series-lines.ts'
+import { makeErrorBars, makeTrend } from './series-lines.ts'
 import type { SeriesSource } from './series-source.ts'
 
 /**
@@ -96,7 +97,7 @@ function makePaint(
   const hasFill =
     look.get('draw:fill') !== 'bitmap' && (look.has('draw:fill-color') || look.has('draw:fill'))
   if (!isLine) {
-    const border = makeLine(overlay(usualBorder, look), styles, true)
+    const border = makeLine(overlay(usualLook, look), styles, true)
     return [...(hasFill ? [makeFill(withoutHatch(look), styles, parts, true)] : []), border]
   }
   const hasLine = look.has('svg:stroke-color') || look.get('draw:stroke') === 'none'

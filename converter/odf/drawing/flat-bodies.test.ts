@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
 import { parseXml } from '../../xml/parse-xml.ts'
 import { descendant, elements } from '../../xml/xml-element.ts'
-import { flatBodies, shadeBody } from './flat-bodies.ts'
+import { shadeBody } from './body-light.ts'
+import { flatBodies } from './flat-bodies.ts'
 import { boundsOf, readPoints, readSvgPath } from './geometry/svg-path.ts'
 
 it('shows a turned profile with dents from its left to its right side, with its top above', () => {

@@ -1,7 +1,7 @@
 import { quarterHandle } from '../../drawing/geometry/quarter-handle.ts'
-import { ptFromEmu, shareUnit } from '../../drawing/units.ts'
+import { ptFromEmu } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
-import { elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
+import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readEmu } from '../lengths.ts'
 import { cubeFaces, shadeAttribute } from './cube-faces.ts'
 import { boundsOf, readSvgPath } from './geometry/svg-path.ts'
@@ -65,93 +65,6 @@ function withinBox(
     ]
   })
   return { ...place, ...Object.fromEntries(inner) }
-}
-
-interface Light {
-  /** Percent of the way, and of the colour that is left there and that white adds. */
-  readonly stops: readonly (readonly [at: number, share: number, white: number])[]
-  readonly way: XmlElement
-}
-
-const lit = (left: number, top: number) =>
-  makeElement('a:fillToRect', { l: left, t: top, r: shareUnit - left, b: shareUnit - top })
-
-/** How the light falls on bodies, by the outlines that they have above. */
-const lights: ReadonlyMap<string, Light> = new Map([
-  [
-    'draw:ellipse',
-    {
-      stops: [
-        [0, 20, 80],
-        [29, 100, 0],
-        [37, 80, 0],
-        [58, 42, 0],
-        [100, 40, 0],
-      ],
-      way: makeElement('a:path', { path: 'circle' }, [lit(67_500, 32_500)]),
-    },
-  ],
-  [
-    'draw:polygon',
-    {
-      stops: [
-        [0, 45, 0],
-        [60, 60, 40],
-        [100, 55, 0],
-      ],
-      way: makeElement('a:lin', { ang: 0 }),
-    },
-  ],
-])
-const usualLight: Light = {
-  stops: [
-    [0, 70, 30],
-    [100, 60, 0],
-  ],
-  way: makeElement('a:lin', { ang: 5_400_000 }),
-}
-
-/** Percent of white that each percent of light adds to a colour that has all of its own */
-const glare = 3
-
-/** As `shadeAttribute` has it: it falls on all of a flat face, and on round ones from left to right. */
-function givenLight(shares: string): Light {
-  const list = shares.split(' ').map(Number)
-  const stops = list.map((share, at) => {
-    const white = glare * Math.max(0, share - 100)
-    return [(100 * at) / Math.max(1, list.length - 1), Math.min(share, 100) - white, white] as const
-  })
-  return { stops, way: makeElement('a:lin', { ang: 0 }) }
-}
-
-/** A shape (`p:sp`) of one colour, with the light that makes a body of it. `outline` is what it was written from. */
-export function shadeBody(shape: XmlElement, outline: XmlElement): XmlElement {
-  const shares = outline.attributes[shadeAttribute]
-  const { stops, way } = shares ? givenLight(shares) : (lights.get(outline.name) ?? usualLight)
-  const shade = (fill: XmlElement): XmlElement => {
-    const color = elements(fill)[0]
-    const list = stops.map(([at, share, white]) => {
-      const change = [
-        makeElement('a:lumMod', { val: share * 1000 }),
-        makeElement('a:lumOff', { val: white * 1000 }),
-      ]
-      const own = color ? { ...color, children: [...color.children, ...change] } : undefined
-      return makeElement('a:gs', { pos: at * 1000 }, [own])
-    })
-    return makeElement('a:gradFill', {}, [makeElement('a:gsLst', {}, list), way])
-  }
-  return replaceIn(shape, 'p:spPr', look => replaceIn(look, 'a:solidFill', shade))
-}
-
-function replaceIn(
-  parent: XmlElement,
-  name: string,
-  change: (child: XmlElement) => XmlElement,
-): XmlElement {
-  const children = parent.children.map(child =>
-    isElement(child) && child.name === name ? change(child) : child,
-  )
-  return { ...parent, children }
 }
 
 /** Heights count upwards in a scene, unless it is turned over. */

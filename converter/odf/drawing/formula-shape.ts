@@ -4,10 +4,8 @@ import type { EquationBox } from '../../equations/equation-box.ts'
 import { EquationLayout } from '../../equations/equation-layout.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { presetGeometry } from './geometry/shape-geometry.ts'
-import { noFill } from './paint/fill.ts'
-import { type Place, transformElement } from './place.ts'
-import { makeNames } from './shape-names.ts'
+import { makeTextFrame } from './graphic-frame.ts'
+import type { Place } from './place.ts'
 import type { ShapeSource } from './shape-source.ts'
 
 /** 1/100 pt */
@@ -26,15 +24,15 @@ export function makeFormulaShape(
   const look = makeElement('a:pPr', { algn: 'ctr' }, [makeElement('a:defRPr', { sz: size })])
   const formula = makeElement('a14:m', {}, [makeElement('m:oMathPara', {}, [equation])])
   const room = { lIns: 0, tIns: 0, rIns: 0, bIns: 0, anchor: 'ctr', wrap: 'none' }
-  return makeElement('p:sp', {}, [
-    makeNames('p:nvSpPr', frame, parts),
-    makeElement('p:spPr', {}, [transformElement(place), presetGeometry('rect'), noFill]),
-    makeElement('p:txBody', {}, [
-      makeElement('a:bodyPr', room),
-      makeElement('a:p', {}, [look, formula]),
-    ]),
+  const body = makeElement('p:txBody', {}, [
+    makeElement('a:bodyPr', room),
+    makeElement('a:p', {}, [look, formula]),
   ])
+  return makeTextFrame(frame, place, [body], parts)
 }
+
+/** In terms of the text's size: a formula without letters still has room for one. */
+const leastLength = 0.5
 
 /** In terms of the text's size */
 function layOut(equation: XmlElement): EquationBox {
@@ -45,8 +43,8 @@ function layOut(equation: XmlElement): EquationBox {
   }, true)
   const { width, ascent, descent } = layout.layOut(equation)
   return {
-    width: Math.max(width / px, 0.5),
-    ascent: Math.max(ascent / px, 0.5),
+    width: Math.max(width / px, leastLength),
+    ascent: Math.max(ascent / px, leastLength),
     descent: descent / px,
   }
 }

@@ -1,7 +1,7 @@
 import { fullTurn } from '../../drawing/box.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, isElement, type XmlElement } from '../../xml/xml-element.ts'
-import { presetGeometry } from './geometry/shape-geometry.ts'
+import { makeTextFrame } from './graphic-frame.ts'
 import { growShape } from './grow-shape.ts'
 import { makeEffects } from './paint/effects.ts'
 import { makeFill, noFill } from './paint/fill.ts'
@@ -28,23 +28,12 @@ interface ShapeParts {
   readonly content: XmlElement
 }
 
-export function makeShape(
-  element: XmlElement,
-  { place, outlineIn, style, source, content }: ShapeParts,
-): XmlElement {
+export function makeShape(element: XmlElement, shape: ShapeParts): XmlElement {
+  const { place, outlineIn, style, source } = shape
   const { styles, parts } = source
   const isShape = element.name !== 'draw:frame'
   const geometry = childElement(element, 'draw:enhanced-geometry')
-  const side = style.properties.get('draw:textarea-horizontal-align')
-  const findPlace = () => textPlace(place, outlineIn(place))
-  const written = source
-    .writeText(content, style)
-    .map(part =>
-      part.name === 'a:bodyPr'
-        ? placeBlock(part, side, findPlace, content, style, styles)
-        : placeLines(part, side, findPlace),
-    )
-  const text = turnText(written, geometry)
+  const text = turnText(writeText(shape), geometry)
   const isOpen = element.attributes['draw:kind'] === 'arc'
   const fill = isOpen
     ? noFill
@@ -52,26 +41,31 @@ export function makeShape(
   const line = makeLine(style.properties, styles, isShape)
   if (isLettering(geometry)) {
     const paint = fill.name === 'a:noFill' ? (childElement(line, 'a:solidFill') ?? fill) : fill
-    return makeElement('p:sp', {}, [
-      makeNames('p:nvSpPr', element, source.parts),
-      makeElement('p:spPr', {}, [transformElement(place), presetGeometry('rect'), noFill]),
-      ...text.map(body => makeLettering(body, { paint, line, geometry, place })),
-    ])
+    const letters = text.map(body => makeLettering(body, { paint, line, geometry, place }))
+    return makeTextFrame(element, place, letters, parts)
   }
   const [body] = text
   const isShrunk = shrinks(element, style)
   const seen = body && !isShrunk ? growWithText(element, place, body, style, outlineIn) : place
+  const effects = makeEffects(style.properties)
   return makeElement('p:sp', {}, [
-    makeNames('p:nvSpPr', element, source.parts),
-    makeElement('p:spPr', {}, [
-      transformElement(seen),
-      outlineIn(seen),
-      fill,
-      line,
-      makeEffects(style.properties),
-    ]),
-    ...(isShrunk ? text.map(body => shrinkText(body, place)) : text),
+    makeNames('p:nvSpPr', element, parts),
+    makeElement('p:spPr', {}, [transformElement(seen), outlineIn(seen), fill, line, effects]),
+    ...(isShrunk ? text.map(one => shrinkText(one, place)) : text),
   ])
+}
+
+/** The shape's text, which stands at the side that its style names. */
+function writeText({ place, outlineIn, style, source, content }: ShapeParts): XmlElement[] {
+  const side = style.properties.get('draw:textarea-horizontal-align')
+  const findPlace = () => textPlace(place, outlineIn(place))
+  return source
+    .writeText(content, style)
+    .map(part =>
+      part.name === 'a:bodyPr'
+        ? placeBlock(part, side, findPlace, content, style, source.styles)
+        : placeLines(part, side, findPlace),
+    )
 }
 
 function growWithText(

@@ -4,13 +4,14 @@ import { readEmu } from '../lengths.ts'
 import type { OdfStyles } from '../odf-styles.ts'
 import { plainText } from '../plain-text.ts'
 import { roundGeometry, writeArea } from './area-shape.ts'
+import { shadeBody } from './body-light.ts'
 import type { DrawingParts, EmbeddedFormula } from './drawing-parts.ts'
 import { findSheet, type SheetScale, scaleInFrame } from './embedded-sheet.ts'
-import { flatBodies, shadeBody } from './flat-bodies.ts'
+import { flatBodies } from './flat-bodies.ts'
 import { makeFormulaShape } from './formula-shape.ts'
 import { presetGeometry } from './geometry/shape-geometry.ts'
+import { makeGraphicFrame, makeTextFrame } from './graphic-frame.ts'
 import { makeShape } from './make-shape.ts'
-import { noFill } from './paint/fill.ts'
 import { makePicture } from './picture.ts'
 import { type Place, placeAround, readPlace, transformElement } from './place.ts'
 import { makeNames } from './shape-names.ts'
@@ -81,7 +82,10 @@ function writeFrame(frame: XmlElement, source: ShapeSource): WrittenShape[] {
   const chart = childrenNamed(frame, 'draw:object')
     .map(({ attributes }) => source.parts.addChart(attributes['xlink:href'] ?? ''))
     .find(id => id !== undefined)
-  if (chart !== undefined) return [{ element: makeChartFrame(frame, place, chart, source), place }]
+  if (chart !== undefined) {
+    const content = makeElement('c:chart', { 'r:id': chart })
+    return [{ element: makeGraphicFrame(frame, place, content, source.parts), place }]
+  }
   const formula = findFormula(frame, source.parts)
   if (formula) {
     return [{ element: makeFormulaShape(frame, place, formula.equation, source), place }]
@@ -133,12 +137,8 @@ function writePictureText(frame: XmlElement, place: Place, source: ShapeSource):
   const content = childElement(frame, 'draw:image')
   if (!content || plainText(content).trim() === '') return []
   const style = readShapeStyle(frame, source.styles, source.ground)
-  const element = makeElement('p:sp', {}, [
-    makeNames('p:nvSpPr', frame, source.parts),
-    makeElement('p:spPr', {}, [transformElement(place), presetGeometry('rect'), noFill]),
-    ...source.writeText(content, style),
-  ])
-  return [{ element, place }]
+  const text = source.writeText(content, style)
+  return [{ element: makeTextFrame(frame, place, text, source.parts), place }]
 }
 
 /** The pictures of such objects are mostly of a kind that only their program can draw. */
@@ -146,33 +146,14 @@ function writeEmbeddedText(frame: XmlElement, place: Place, source: ShapeSource)
   const object = childElement(frame, 'draw:object')?.attributes['xlink:href']
   const text = object && source.writeEmbedded ? source.parts.readText(object) : undefined
   if (!text) return []
-  const element = makeElement('p:sp', {}, [
-    makeNames('p:nvSpPr', frame, source.parts),
-    makeElement('p:spPr', {}, [transformElement(place), presetGeometry('rect'), noFill]),
-    ...source.writeEmbedded!(text),
-  ])
-  return [{ element, place }]
+  const written = source.writeEmbedded!(text)
+  return [{ element: makeTextFrame(frame, place, written, source.parts), place }]
 }
 
 export function findFormula(frame: XmlElement, parts: DrawingParts): EmbeddedFormula | undefined {
   return childrenNamed(frame, 'draw:object')
     .map(({ attributes }) => parts.readFormula(attributes['xlink:href'] ?? ''))
     .find(Boolean)
-}
-
-function makeChartFrame(
-  frame: XmlElement,
-  place: Place,
-  id: string,
-  { parts }: ShapeSource,
-): XmlElement {
-  return makeElement('p:graphicFrame', {}, [
-    makeNames('p:nvGraphicFramePr', frame, parts),
-    transformElement(place, 'p:xfrm'),
-    makeElement('a:graphic', {}, [
-      makeElement('a:graphicData', {}, [makeElement('c:chart', { 'r:id': id })]),
-    ]),
-  ])
 }
 
 function writeGroup(group: XmlElement, source: ShapeSource): WrittenShape[] {

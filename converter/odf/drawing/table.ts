@@ -5,13 +5,14 @@ import { readEmu } from '../lengths.ts'
 import type { Properties } from '../odf-styles.ts'
 import { listTableParts, repeated } from '../table-parts.ts'
 import { CellLooks } from './cell-looks.ts'
-import { type SheetScale, slideCellLook } from './embedded-sheet.ts'
+import type { SheetScale } from './embedded-sheet.ts'
+import { makeGraphicFrame } from './graphic-frame.ts'
 import { makeFill } from './paint/fill.ts'
 import { makeBorder } from './paint/line.ts'
-import { type Place, transformElement } from './place.ts'
-import { makeNames } from './shape-names.ts'
+import type { Place } from './place.ts'
 import type { ShapeSource } from './shape-source.ts'
 import type { ShapeStyle } from './shape-style.ts'
+import { slideCellLook } from './sheet-cells.ts'
 
 /** with its borders and its text */
 const elementsOfCell = 40
@@ -45,7 +46,7 @@ export function writeTable(
     return Math.round(width === undefined ? place.width / columns.length : width * across)
   })
   const shown = rows.slice(0, Math.floor(mostTableCells / Math.max(1, widths.length)))
-  const content = shown.map((row, rowAt) => {
+  const written = shown.map((row, rowAt) => {
     const look = styles.propertiesOf('table-row', row.attributes['table:style-name'])
     const height = readEmu(look.get('style:row-height') ?? look.get('style:min-row-height'))
     const cells = elements(row).flatMap(repeated).slice(0, widths.length)
@@ -59,22 +60,9 @@ export function writeTable(
       }),
     )
   })
-  return makeElement('p:graphicFrame', {}, [
-    makeNames('p:nvGraphicFramePr', frame, parts),
-    transformElement(place, 'p:xfrm'),
-    makeElement('a:graphic', {}, [
-      makeElement('a:graphicData', {}, [
-        makeElement('a:tbl', {}, [
-          makeElement(
-            'a:tblGrid',
-            {},
-            widths.map(w => makeElement('a:gridCol', { w })),
-          ),
-          ...content,
-        ]),
-      ]),
-    ]),
-  ])
+  const grid = widths.map(w => makeElement('a:gridCol', { w }))
+  const content = makeElement('a:tbl', {}, [makeElement('a:tblGrid', {}, grid), ...written])
+  return makeGraphicFrame(frame, place, content, parts)
 }
 
 function makeCell(

@@ -90,6 +90,17 @@ function makePictureFill(
     // Shapes turn without it.
     return makeElement('a:blipFill', { rotWithShape: 0 }, [picture, makeElement('a:stretch')])
   }
+  const isAlone = repeat === 'no-repeat'
+  return makeElement('a:blipFill', {}, [picture, placePicture(properties, natural, whole, isAlone)])
+}
+
+/** Where a picture stands that isn't stretched: once, or over and over. `natural` is its own size in px. */
+function placePicture(
+  properties: Properties,
+  natural: Size,
+  whole: Size | undefined,
+  isAlone: boolean,
+): XmlElement {
   const scaleOf = (side: 'width' | 'height') => {
     const text = properties.get(`draw:fill-image-${side}`)
     return pxFromPt(readPt(text) ?? 0) / natural[side] || readShare(text) || 1
@@ -100,7 +111,7 @@ function makePictureFill(
   const room = (side: 'width' | 'height', share: number) =>
     whole ? (whole[side] - natural[side] * scale[side] * emuPerPx) * share : 0
   const [left, top] = [room('width', across), room('height', down)]
-  if (repeat === 'no-repeat' && whole?.width && whole.height) {
+  if (isAlone && whole?.width && whole.height) {
     const units = (length: number, side: 'width' | 'height') => unitsFromShare(length / whole[side])
     const rest = {
       l: units(left, 'width'),
@@ -108,18 +119,14 @@ function makePictureFill(
       r: units(room('width', 1 - across), 'width'),
       b: units(room('height', 1 - down), 'height'),
     }
-    return makeElement('a:blipFill', {}, [
-      picture,
-      makeElement('a:stretch', {}, [makeElement('a:fillRect', rest)]),
-    ])
+    return makeElement('a:stretch', {}, [makeElement('a:fillRect', rest)])
   }
-  const tile = makeElement('a:tile', {
+  return makeElement('a:tile', {
     sx: unitsFromShare(scale.width),
     sy: unitsFromShare(scale.height),
     tx: Math.round(left),
     ty: Math.round(top),
   })
-  return makeElement('a:blipFill', {}, [picture, tile])
 }
 
 /** Shares of the room beside a picture that lie to its left and above it; "top-left" has none there. */

@@ -85,6 +85,8 @@ const heads: readonly (readonly [name: RegExp, type: string])[] = [
 
 /** pt. The heads of thinner lines are as large as those of this one. */
 const leastLineWidth = 2
+/** pt of heads that don't say how wide they are */
+const usualWidth = 8
 /** of most heads */
 const usualShape: ViewBox = { left: 0, top: 0, width: 20, height: 30 }
 
@@ -99,7 +101,8 @@ function makeEnd(
   if (!marker) return undefined
   const lineWidth = readPt(properties.get('svg:stroke-width')) ?? 0
   const w =
-    (readPt(properties.get(`draw:marker-${end}-width`)) ?? 8) / Math.max(lineWidth, leastLineWidth)
+    (readPt(properties.get(`draw:marker-${end}-width`)) ?? usualWidth) /
+    Math.max(lineWidth, leastLineWidth)
   const shape =
     readViewBox(styles.find('draw:marker', marker)?.attributes['svg:viewBox']) ?? usualShape
   const isBar = shape.width > 4 * shape.height

@@ -1,0 +1,43 @@
+import { makeElement, value } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { DrawingParts } from '../drawing/drawing-parts.ts'
+import type { Properties } from '../odf-styles.ts'
+import { makeLegendLayout } from './chart-layout.ts'
+import { makeGround, usualLook } from './chart-look.ts'
+import type { ChartPlot } from './chart-plot.ts'
+import { makeTextLook } from './chart-text.ts'
+import { listPoints } from './own-points.ts'
+
+const legendPlaces: ReadonlyMap<string, string> = new Map([
+  ['start', 'l'],
+  ['top', 't'],
+  ['bottom', 'b'],
+])
+
+const usualLegend: Properties = new Map([...usualLook, ['draw:fill-color', '#ffffff']])
+
+/** Writes `chart:legend`. */
+export function makeLegend(legend: XmlElement, plot: ChartPlot, parts: DrawingParts): XmlElement {
+  const [side = ''] = (legend.attributes['chart:legend-position'] ?? 'end').split('-')
+  const isMoved = legend.attributes['style:legend-expansion'] === 'custom'
+  return makeElement('c:legend', {}, [
+    value('c:legendPos', legendPlaces.get(side) ?? 'r'),
+    isMoved ? makeLegendLayout(legend, plot) : undefined,
+    ...listUnnamed(plot).map(at =>
+      makeElement('c:legendEntry', {}, [value('c:idx', at), value('c:delete', 1)]),
+    ),
+    makeGround(legend, plot.styles, parts, usualLegend),
+    makeTextLook(plot.lookOf(legend), plot.styles),
+  ])
+}
+
+/** The places of the series, or of the slices of a pie, that the legend leaves out. */
+function listUnnamed({ series, isRound, hasFirstInFront, styles }: ChartPlot): number[] {
+  const isUnnamed = ({ attributes }: XmlElement) => attributes['loext:hide-legend'] === 'true'
+  if (!isRound) {
+    const listed = hasFirstInFront ? series.toReversed() : series
+    return listed.flatMap((one, at) => (isUnnamed(one) ? [at] : []))
+  }
+  const points = series[0] ? [...listPoints(series[0], styles)] : []
+  return points.flatMap(({ idx, element }) => (isUnnamed(element) ? [idx] : []))
+}
