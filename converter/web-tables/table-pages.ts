@@ -1,6 +1,6 @@
 import { decodePage } from '../text/decode-page.ts'
 import { partsOfWebArchive } from '../text/web-archive.ts'
-import { decodeEntities } from '../xlsx/cells/scan-cells.ts'
+import { decodeEntities } from '../xml/decode-entities.ts'
 
 /** A web page that is a sheet. */
 export interface TablePage {

@@ -9,6 +9,7 @@ import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { readBareSheet } from './bare-sheet.ts'
 import { ChartParts } from './charts/chart-parts.ts'
+import { countryLanguages } from './country-languages.ts'
 import { writeFormula } from './formulas/formula-text.ts'
 import { isBareSheet } from './is-bare-sheet.ts'
 import { listRecords, RecordType } from './records.ts'
@@ -23,36 +24,6 @@ import {
 } from './workbook-globals.ts'
 
 const workbookPart = 'xl/workbook.xml'
-
-/** Where dates aren't written with "/", by telephone code. */
-const languages: ReadonlyMap<number, string> = new Map([
-  [7, 'ru'],
-  [31, 'nl-NL'],
-  [36, 'hu'],
-  [40, 'ro'],
-  [41, 'de'],
-  [43, 'de'],
-  [45, 'da'],
-  [46, 'sv'],
-  [47, 'nb'],
-  [48, 'pl'],
-  [49, 'de'],
-  [90, 'tr'],
-  [351, 'pt-PT'],
-  [354, 'is'],
-  [358, 'fi'],
-  [359, 'bg'],
-  [370, 'lt'],
-  [371, 'lv'],
-  [372, 'et'],
-  [375, 'be'],
-  [380, 'uk'],
-  [381, 'sr'],
-  [385, 'hr'],
-  [386, 'sl'],
-  [420, 'cs'],
-  [421, 'sk'],
-])
 
 /** Brings a binary workbook of 1995 to 2003 into the parts of a modern one. */
 export function openXls(streams: StreamFile, budget: ReadingBudget): OfficePackage {
@@ -70,18 +41,40 @@ export function buildWorkbook(stream: Uint8Array, budget: ReadingBudget): Office
     file.add(target, content)
     file.relate(workbookPart, { type, target, external: false })
   }
+  addLanguage(file, globals)
   const theme = globals.theme && attempt('The theme', () => readTheme(globals.theme!, budget))
   if (theme) addPart('theme', 'xl/theme/theme1.xml', theme)
-  const language = languages.get(globals.country)
-  if (language) {
-    const target = 'docProps/core.xml'
-    file.add(
-      target,
-      makeElement('cp:coreProperties', {}, [makeElement('dc:language', {}, [language])]),
-    )
-    file.relate('', { type: 'core-properties', target, external: false })
-  }
   addPart('sharedStrings', 'xl/sharedStrings.xml', makeTexts(globals))
+  const { sheets, overlays } = addSheets(stream, globals, file)
+  addPart('styles', 'xl/styles.xml', makeStyles(globals, overlays))
+  file.add(
+    workbookPart,
+    makeElement('s:workbook', {}, [
+      makeElement('s:workbookPr', { date1904: globals.from1904 ? 1 : undefined }),
+      makeElement('s:sheets', {}, sheets),
+      makeElement('s:definedNames', {}, listNames(globals)),
+      makeElement('s:calcPr', { iterate: isIterative(stream, globals, budget) ? 1 : undefined }),
+    ]),
+  )
+  return file
+}
+
+/** It tells how dates are written. */
+function addLanguage(file: BuiltPackage, { country }: WorkbookGlobals): void {
+  const language = countryLanguages.get(country)
+  if (!language) return
+  const target = 'docProps/core.xml'
+  const element = makeElement('dc:language', {}, [language])
+  file.add(target, makeElement('cp:coreProperties', {}, [element]))
+  file.relate('', { type: 'core-properties', target, external: false })
+}
+
+/** Gives what the workbook says of its sheets, and what their rules change of cells. */
+function addSheets(
+  stream: Uint8Array,
+  globals: WorkbookGlobals,
+  file: BuiltPackage,
+): { readonly sheets: readonly XmlElement[]; readonly overlays: readonly XmlElement[] } {
   const media = new Media(file)
   const charts = new ChartParts(stream, globals, file, media)
   const overlays: XmlElement[] = []
@@ -95,17 +88,7 @@ export function buildWorkbook(stream: Uint8Array, budget: ReadingBudget): Office
     const id = file.relate(workbookPart, { type: 'worksheet', target, external: false })
     return makeElement('s:sheet', { name, 'r:id': id, state: isHidden ? 'hidden' : undefined })
   })
-  addPart('styles', 'xl/styles.xml', makeStyles(globals, overlays))
-  file.add(
-    workbookPart,
-    makeElement('s:workbook', {}, [
-      makeElement('s:workbookPr', { date1904: globals.from1904 ? 1 : undefined }),
-      makeElement('s:sheets', {}, sheets),
-      makeElement('s:definedNames', {}, listNames(globals)),
-      makeElement('s:calcPr', { iterate: isIterative(stream, globals, budget) ? 1 : undefined }),
-    ]),
-  )
-  return file
+  return { sheets, overlays }
 }
 
 /** It is a small office file in itself. */

@@ -8,6 +8,8 @@ import { RecordType } from './records.ts'
 const headSize = 4
 const blockSize = 1024
 const version1997 = 0x600
+/** bits that each byte of an old key is turned by */
+const keyTurn = 2
 
 /** Records that tell who else works on the file, and who has locked it. */
 const sharingRecords = {
@@ -40,7 +42,7 @@ export function readWorkbookEncryption(file: StreamFile): StreamEncryption | und
     const check = info.from(isOld ? 0 : 2)
     return {
       keyFor(password) {
-        const { key, verifier, bytes } = makeXorKey(password, 2)
+        const { key, verifier, bytes } = makeXorKey(password, keyTurn)
         return check.u16(0) === key && check.u16(2) === verifier ? bytes : null
       },
       open: key => fileOf(applyXor(stream, key)),

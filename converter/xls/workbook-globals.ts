@@ -94,6 +94,14 @@ export interface WorkbookGlobals {
 const version1997 = 0x600
 const oldestVersion = 0x500
 
+/** of a palette */
+const mostColors = 56
+const fontFlag = { italic: 2, struck: 8 } as const
+const hiddenBits = 3
+const builtInName = 0x20
+/** What stands for this workbook among the books that formulas refer to */
+const ownBook = 0x401
+
 export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookGlobals {
   const version = bytes.length > 8 ? bytes[4]! | (bytes[5]! << 8) : 0
   if (version < oldestVersion) throw new Error('The workbook is older than 1995.')
@@ -244,20 +252,20 @@ function readFont(record: RecordReader): FontRecord {
     size,
     color,
     isBold: isBoldWeight(weight),
-    isItalic: (flags & 2) !== 0,
-    isStruck: (flags & 8) !== 0,
+    isItalic: (flags & fontFlag.italic) !== 0,
+    isStruck: (flags & fontFlag.struck) !== 0,
     position,
     isUnderlined,
   }
 }
 
 function readPalette(record: RecordReader): string[] {
-  return Array.from({ length: Math.min(record.u16(), 56) }, () => readColor(record))
+  return Array.from({ length: Math.min(record.u16(), mostColors) }, () => readColor(record))
 }
 
 function readSheet(record: RecordReader): SheetRecord {
   const start = record.u32()
-  const isHidden = (record.u8() & 3) !== 0
+  const isHidden = (record.u8() & hiddenBits) !== 0
   const kind = record.u8()
   return { start, isHidden, kind, name: record.text(record.u8()) }
 }
@@ -277,7 +285,7 @@ function readTexts(record: RecordReader): SharedText[] {
 
 function readName({ open }: StoredRecord): NameRecord {
   const record = open()
-  const isBuiltIn = (record.u16() & 32) !== 0
+  const isBuiltIn = (record.u16() & builtInName) !== 0
   record.skip(1)
   const length = record.u8()
   const formulaSize = record.u16()
@@ -303,5 +311,5 @@ function readPictures(bytes: Uint8Array): readonly ArtRecord[] {
 /** Functions that came with additions to the program count as a book too, marked in another way. */
 function isOwnBook(record: RecordReader): boolean {
   record.skip(2)
-  return record.u16() === 0x401
+  return record.u16() === ownBook
 }

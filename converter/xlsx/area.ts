@@ -47,6 +47,10 @@ export function cornerOf(areas: readonly Area[]): Corner {
   )
 }
 
+export function countCells({ top, left, bottom, right }: Area): number {
+  return (bottom - top + 1) * (right - left + 1)
+}
+
 export function isInside({ top, left, bottom, right }: Area, row: number, col: number): boolean {
   return top <= row && row <= bottom && left <= col && col <= right
 }

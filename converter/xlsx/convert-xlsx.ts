@@ -65,9 +65,8 @@ export function* convertTopFirst(
     const bytes = file.readBytes(part)
     return bytes && { ...readSheetFrame(bytes, file.budget), tables: tables.get(id)! }
   }
-  const size = info.sheets.reduce((sum, { part }) => sum + file.sizeOf(part), 0)
-  const first = size > longSize ? info.sheets.find(({ isHidden }) => !isHidden) : undefined
-  const firstContent = watcher && first && readContent(first)
+  const first = watcher && findFirstShown(file, info)
+  const firstContent = first && readContent(first)
   if (firstContent && !firstContent.rows.isEmpty) {
     const top = attempt('The top', () => readTop(first, firstContent, info, source))
     if (top) yield top
@@ -87,12 +86,7 @@ export function* convertTopFirst(
     { home: source.home, savedDay: findSavedDay(file) },
   )
   // Last, as charts and pivot tables look for results in the cells.
-  const needsFormulas =
-    source.computesAll ||
-    (!info.isIterative && findUnsettled(toSettled(sheets, dates, info, source)))
-  if (!source.computesAll) {
-    for (const { snapshot } of sheets) showSigns(cellsOf(snapshot), source.styles)
-  }
+  const needsFormulas = leaveFormulas(sheets, dates, info, source)
   const hasFormulas = needsFormulas || computesAll || sheets.some(hasRules)
   const index = {
     ...writeIndex(sheets),
@@ -100,6 +94,25 @@ export function* convertTopFirst(
     ...(hasFormulas && { fileFormulas: { isDayFirst: dates.isDayFirst() } }),
   }
   return { object_id: '', content: { index, style: source.styles.json, ...content } }
+}
+
+/** Undefined where all sheets are read soon enough. */
+function findFirstShown(file: OfficePackage, { sheets }: WorkbookInfo): WorkbookSheet | undefined {
+  const size = sheets.reduce((sum, { part }) => sum + file.sizeOf(part), 0)
+  return size > longSize ? sheets.find(({ isHidden }) => !isHidden) : undefined
+}
+
+/** Leaves to the engine what it has to compute, and tells whether there is any. */
+function leaveFormulas(
+  sheets: readonly (WorkbookSheet & ReadSheet)[],
+  dates: WrittenDates,
+  info: WorkbookInfo,
+  source: SheetSource,
+): boolean {
+  if (source.computesAll) return true
+  const isAny = !info.isIterative && findUnsettled(toSettled(sheets, dates, info, source))
+  for (const { snapshot } of sheets) showSigns(cellsOf(snapshot), source.styles)
+  return isAny
 }
 
 /** Their formulas are computed, also where all cells have their results. */

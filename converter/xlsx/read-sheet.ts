@@ -6,7 +6,7 @@ import { readFlag } from '../drawing/read-values.ts'
 import type { Theme } from '../drawing/theme.ts'
 import type { DrawnImages } from '../images/image-names.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../xml/xml-element.ts'
-import { readArea } from './area.ts'
+import { type Area, readArea } from './area.ts'
 import { CellReader, type CellSource, type SheetLook } from './cells/read-cells.ts'
 import { scanCells } from './cells/scan-cells.ts'
 import type { SettledCell } from './cells/settled-cell.ts'
@@ -64,6 +64,8 @@ export interface ReadSheet {
   readonly pictures: readonly CellPicture[]
 }
 
+type GlobalJson = NonNullable<SheetSnapshot['global']>
+
 /** px */
 const usualRowHeight = 20
 /** More than any screen shows, and some to scroll through. */
@@ -90,9 +92,7 @@ export function readSheet(
     // Other programs show the lines of cells that don't wrap in one.
     showsBreaks: isFromGoogle(root) || format?.[breaksMark] !== undefined,
   })
-  const merged = childrenNamed(childElement(root, 's:mergeCells'), 's:mergeCell')
-    .slice(0, mostMerged)
-    .flatMap(({ attributes }) => readArea(attributes.ref) ?? [])
+  const merged = readMerged(root)
   const operands = new RuleOperands(source.formulas, name)
   const relationships = file.relationshipsOf(part)
   const filter = childElement(root, 's:autoFilter') ?? tables.find(table => table.filter)?.filter
@@ -113,11 +113,7 @@ export function readSheet(
       hidesOthers,
     ),
     colCount: countCols({ lines: colSpans, size: size.w, used: reader.colCount }),
-    global: {
-      ...size,
-      ...((isChartTab(root) || !viewSays(root, 'showGridLines', '1')) && { hidesGrid: true }),
-      ...(format?.[linesMark] !== undefined && { keepsLines: true }),
-    },
+    global: { ...size, ...readLines(root) },
     cells: reader.cells as SheetSnapshot['cells'],
     mergeCells: [...merged, ...findSpreadTexts(reader.cells, styles, merged)].map(
       ({ top, left, bottom, right }) => [top, left, bottom, right] as const,
@@ -135,6 +131,21 @@ export function readSheet(
     settled: reader.settled,
     pictures: reader.pictures,
     tabColor: colors.readIn(childElement(root, 's:sheetPr'), 's:tabColor')?.slice(1),
+  }
+}
+
+function readMerged(root: XmlElement): Area[] {
+  return childrenNamed(childElement(root, 's:mergeCells'), 's:mergeCell')
+    .slice(0, mostMerged)
+    .flatMap(({ attributes }) => readArea(attributes.ref) ?? [])
+}
+
+/** Which lines are seen between cells. */
+function readLines(root: XmlElement): Pick<GlobalJson, 'hidesGrid' | 'keepsLines'> {
+  const format = childElement(root, 's:sheetFormatPr')?.attributes
+  return {
+    ...((isChartTab(root) || !viewSays(root, 'showGridLines', '1')) && { hidesGrid: true }),
+    ...(format?.[linesMark] !== undefined && { keepsLines: true }),
   }
 }
 

@@ -1,4 +1,5 @@
 import { Parser } from 'htmlparser2'
+import { decodeEntities } from './decode-entities.ts'
 import type { TreeBuilder } from './tree-builder.ts'
 
 /** Longer ones hold what no other tag does. */
@@ -25,7 +26,7 @@ export function scanXml(text: string, builder: TreeBuilder, limit = text.length)
   while (at < limit && !builder.isFull) {
     const start = text.indexOf('<', at)
     if (start === -1) return text.length
-    if (start > at) builder.ontext(withCharacters(text.slice(at, start)))
+    if (start > at) builder.addText(decodeEntities(text.slice(at, start)))
     const sign = text.charCodeAt(start + 1)
     let end: number
     if (sign === slash) end = closeElement(text, start, builder)
@@ -51,7 +52,7 @@ function closeElement(text: string, start: number, builder: TreeBuilder): number
   if (name === undefined) return unusual
   const end = start + 2 + name.length
   if (!text.startsWith(name, start + 2) || text.charCodeAt(end) !== tagEnd) return unusual
-  builder.onclosetag()
+  builder.close()
   return end + 1
 }
 
@@ -62,7 +63,7 @@ function passRemark(text: string, start: number, builder: TreeBuilder): number {
   }
   if (!text.startsWith('<![CDATA[', start)) return unusual
   const end = behind(text, ']]>', start + 9)
-  if (text.endsWith(']]>', end)) builder.ontext(text.slice(start + 9, end - 3))
+  if (text.endsWith(']]>', end)) builder.addText(text.slice(start + 9, end - 3))
   return end
 }
 
@@ -71,7 +72,7 @@ function openElement(text: string, start: number, builder: TreeBuilder): number 
   const isShort = first !== -1 && first - start < longestKnownTag
   const tag = isShort ? text.slice(start, first) : undefined
   if (tag !== undefined && builder.openKnown(tag)) {
-    if (text.charCodeAt(first - 1) === slash) builder.onclosetag()
+    if (text.charCodeAt(first - 1) === slash) builder.close()
     return first + 1
   }
 
@@ -84,8 +85,8 @@ function openElement(text: string, start: number, builder: TreeBuilder): number 
   for (let found = attribute.exec(text); found; found = attribute.exec(text)) {
     const [, key, double, single] = found
     const value = double ?? single!
-    builder.onattribute()
-    if (!Object.hasOwn(attributes, key!)) attributes[key!] = withCharacters(value)
+    builder.countAttribute()
+    if (!Object.hasOwn(attributes, key!)) attributes[key!] = decodeEntities(value)
     end = attribute.lastIndex
   }
   restOfTag.lastIndex = end
@@ -93,7 +94,7 @@ function openElement(text: string, start: number, builder: TreeBuilder): number 
   if (!rest) return unusual
   end = restOfTag.lastIndex
   builder.open(name, attributes, end === first + 1 ? tag : undefined)
-  if (rest[1]) builder.onclosetag()
+  if (rest[1]) builder.close()
   return end
 }
 
@@ -104,13 +105,13 @@ function goOnTolerantly(text: string, start: number, builder: TreeBuilder, limit
   const parser = new Parser(
     {
       onopentag: (name, attributes) => isRest && builder.open(name, attributes),
-      onattribute: () => builder.onattribute(),
+      onattribute: () => builder.countAttribute(),
       onclosetag() {
-        builder.onclosetag()
+        builder.close()
         if (builder.isFull) parser.pause()
       },
-      ontext: words => builder.ontext(words),
-      onprocessinginstruction: (name, words) => builder.onprocessinginstruction(name, words),
+      ontext: words => builder.addText(words),
+      onprocessinginstruction: (name, words) => builder.checkInstruction(name, words),
     },
     { xmlMode: true },
   )
@@ -118,17 +119,4 @@ function goOnTolerantly(text: string, start: number, builder: TreeBuilder, limit
   isRest = true
   parser.write(text.slice(start, limit))
   return builder.isFull ? start + parser.endIndex + 1 - around.length : limit
-}
-
-const characters = /&(?:#[xX]([\da-fA-F]+)|#(\d+)|(lt|gt|amp|quot|apos));/g
-const named: Readonly<Record<string, string>> = { lt: '<', gt: '>', amp: '&', quot: '"', apos: "'" }
-
-function withCharacters(text: string): string {
-  if (!text.includes('&')) return text
-  return text.replace(characters, (_, hex?: string, decimal?: string, name?: string) => {
-    if (name) return named[name]!
-    const point = hex ? Number.parseInt(hex, 16) : Number(decimal)
-    const isCharacter = point > 0 && point <= 0x10ffff && (point < 0xd800 || point > 0xdfff)
-    return isCharacter ? String.fromCodePoint(point) : '\ufffd'
-  })
 }

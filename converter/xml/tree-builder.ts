@@ -90,7 +90,7 @@ export class TreeBuilder {
     if (++this.#elementCount > maximalCount) throw new Error('The XML text has too many elements.')
     if (this.#elementCount % countedAtOnce === 0) this.#budget.addElements(countedAtOnce)
     if (this.#open.length === 0) this.#text = ''
-    if (this.#text !== '') this.#addText(runningText.has(this.#open.at(-1)?.name ?? ''))
+    if (this.#text !== '') this.#keepText(runningText.has(this.#open.at(-1)?.name ?? ''))
     this.#attributeCount = 0
     this.#tags.push(tag)
     this.#scopes.push(this.#scope)
@@ -99,19 +99,19 @@ export class TreeBuilder {
     this.#open.push({ name, attributes, children: noChildren })
   }
 
-  onattribute(): void {
+  countAttribute(): void {
     this.#attributeCount += 1
     if (this.#attributeCount > maximalAttributeCount) {
       throw new Error('An element has too many attributes.')
     }
   }
 
-  onclosetag(): void {
+  close(): void {
     const element = this.#open.pop()!
     this.#tags.pop()
     const first = this.#firstChild.pop()!
     if (this.#text !== '') {
-      this.#addText(this.#childCount === first || runningText.has(element.name))
+      this.#keepText(this.#childCount === first || runningText.has(element.name))
     }
     if (this.#childCount > first) {
       element.children = this.#children.slice(first, this.#childCount)
@@ -124,12 +124,12 @@ export class TreeBuilder {
   }
 
   /** Called for each stretch between entities. */
-  ontext(text: string): void {
+  addText(text: string): void {
     this.#text += text
   }
 
   /** A document type that only names one does no harm: nobody fetches what it refers to. */
-  onprocessinginstruction(name: string, text: string): void {
+  checkInstruction(name: string, text: string): void {
     if (name.toUpperCase() === '!DOCTYPE' && text.includes('['))
       throw new Error('The XML text declares entities.')
   }
@@ -142,12 +142,12 @@ export class TreeBuilder {
 
   /** For a text that isn't read to its end. */
   closeAll(): XmlElement {
-    while (this.#open.length > 0) this.onclosetag()
+    while (this.#open.length > 0) this.close()
     return this.finish()
   }
 
   /** White space counts only as an element's whole content, and in running text. */
-  #addText(countsAlways: boolean): void {
+  #keepText(countsAlways: boolean): void {
     if (countsAlways || /[^ \t\n]/.test(this.#text)) {
       this.#children[this.#childCount++] = this.#text
     }

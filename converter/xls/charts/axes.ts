@@ -9,6 +9,9 @@ import { type ChartRecord, ChartRecordType, findFirst } from './chart-records.ts
 import type { ChartValues } from './chart-values.ts'
 import { lineElement, textLook, textProperties } from './look.ts'
 
+/** Axes by the number that they have. */
+export const axisKind = { categories: 0, values: 1 } as const
+
 /** Lines of an axis by number. */
 const axisLine = { own: 0, grid: 1 } as const
 const tickMarks = ['none', 'in', 'out', 'cross']
@@ -170,7 +173,7 @@ function dayOfLimit(stored: number, unit: number, from1904: boolean): number {
 }
 
 /** of an axis of values */
-const flag = {
+const valueFlag = {
   autoMin: 1,
   autoMax: 2,
   autoUnit: 4,
@@ -191,10 +194,10 @@ function readCrossing(records: readonly ChartRecord[] | undefined): XmlElement |
   }
   const values = findFirst(records, ChartRecordType.valueRange)?.open()
   values?.skip(32)
-  const [place, flags] = values ? [values.f64(), values.u16()] : [0, flag.autoCrossing]
-  if (flags & flag.crossedAtEnd) return value('c:crosses', 'max')
-  const stored = flags & flag.logarithmic ? 10 ** place : place
-  return flags & flag.autoCrossing || !Number.isFinite(stored)
+  const [place, flags] = values ? [values.f64(), values.u16()] : [0, valueFlag.autoCrossing]
+  if (flags & valueFlag.crossedAtEnd) return value('c:crosses', 'max')
+  const stored = flags & valueFlag.logarithmic ? 10 ** place : place
+  return flags & valueFlag.autoCrossing || !Number.isFinite(stored)
     ? undefined
     : value('c:crossesAt', stored)
 }
@@ -205,18 +208,18 @@ function readRange(range: ChartRecord | undefined): (XmlElement | undefined)[] {
   const [min, max, unit] = [record.f64(), record.f64(), record.f64()]
   record.skip(16)
   const flags = record.u16()
-  const isLogarithmic = (flags & flag.logarithmic) !== 0
+  const isLogarithmic = (flags & valueFlag.logarithmic) !== 0
   // Such axes store powers of ten.
   const limit = (stored: number) => (isLogarithmic ? 10 ** stored : stored)
   const own = (name: string, bit: number, stored: number) =>
     flags & bit || !Number.isFinite(stored) ? undefined : value(name, stored)
   return [
-    scaling((flags & flag.reversed) !== 0, [
+    scaling((flags & valueFlag.reversed) !== 0, [
       isLogarithmic ? value('c:logBase', 10) : undefined,
-      own('c:min', flag.autoMin, limit(min)),
-      own('c:max', flag.autoMax, limit(max)),
+      own('c:min', valueFlag.autoMin, limit(min)),
+      own('c:max', valueFlag.autoMax, limit(max)),
     ]),
-    own('c:majorUnit', flag.autoUnit, unit),
+    own('c:majorUnit', valueFlag.autoUnit, unit),
   ]
 }
 

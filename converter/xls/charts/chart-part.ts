@@ -6,7 +6,7 @@ import { readColor } from '../colors.ts'
 import type { RecordReader } from '../record-reader.ts'
 import { listRecords } from '../records.ts'
 import type { WorkbookGlobals } from '../workbook-globals.ts'
-import { axisElement, reachesEnds } from './axes.ts'
+import { axisElement, axisKind, reachesEnds } from './axes.ts'
 import { readGroup } from './chart-groups.ts'
 import {
   type ChartRecord,
@@ -20,6 +20,7 @@ import { linesBetween } from './lines-between.ts'
 import { frameElement, plotFrame, textLook, textProperties, usualFrameElement } from './look.ts'
 import {
   type ChartSeries,
+  isScattered,
   labelFlag,
   type PointLabel,
   readStoredText,
@@ -88,11 +89,10 @@ class ChartWriter {
   #makePlot(records: readonly ChartRecord[], before: number): XmlElement[] {
     const [across, up] = [before + 1, before + 2]
     const groups = findAll(records, ChartRecordType.group).map(group => readGroup(group))
-    const isScatter = groups.some(
-      ({ name }) => name === 'c:scatterChart' || name === 'c:bubbleChart',
-    )
+    const isScatter = groups.some(isScattered)
     const axes = findAll(records, ChartRecordType.axis)
     const axisOf = (kind: number) => axes.find(({ open }) => open().u16() === kind)
+    const [acrossAxis, upAxis] = [axisOf(axisKind.categories), axisOf(axisKind.values)]
     const source = { globals: this.#globals, values: this.#values }
     return [
       ...groups.flatMap(group => {
@@ -108,25 +108,25 @@ class ChartWriter {
         ])
       }),
       axisElement(
-        axisOf(0),
+        acrossAxis,
         {
           id: across,
           across: up,
-          crossed: axisOf(1),
+          crossed: upAxis,
           isCategory: !isScatter,
           title: this.#findTitle(records, textTarget.categoryAxis),
         },
         source,
       ),
       axisElement(
-        axisOf(1),
+        upAxis,
         {
           id: up,
           across,
-          crossed: axisOf(0),
+          crossed: acrossAxis,
           isCategory: false,
           title: this.#findTitle(records, textTarget.valueAxis),
-          reachesEnds: !isScatter && reachesEnds(axisOf(0)),
+          reachesEnds: !isScatter && reachesEnds(acrossAxis),
         },
         source,
       ),

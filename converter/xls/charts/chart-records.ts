@@ -57,13 +57,18 @@ export interface ChartRecord {
   open(): RecordReader
 }
 
+/** One that others may still come into. */
+interface GrowingRecord extends ChartRecord {
+  readonly children: GrowingRecord[]
+}
+
 export function readChartTree(records: Iterable<StoredRecord>): readonly ChartRecord[] {
-  const root: ChartRecord[] = []
+  const root: GrowingRecord[] = []
   const open = [root]
   for (const record of records) {
     const siblings = open.at(-1)!
     if (record.type === ChartRecordType.begin) {
-      open.push((siblings.at(-1)?.children as ChartRecord[] | undefined) ?? siblings)
+      open.push(siblings.at(-1)?.children ?? siblings)
     } else if (record.type === ChartRecordType.end) {
       if (open.length > 1) open.pop()
     } else siblings.push({ type: record.type, children: [], open: record.open })

@@ -12,7 +12,7 @@ import { type ChartRecord, ChartRecordType } from './chart-records.ts'
 
 /** What a series takes from cells, and by which number its values are kept in the chart. */
 export const seriesPart = { name: 0, values: 1, categories: 2, sizes: 3 } as const
-type SeriesPart = (typeof seriesPart)[keyof typeof seriesPart]
+export type SeriesPart = (typeof seriesPart)[keyof typeof seriesPart]
 
 type CachedPoints = (string | number | undefined)[]
 
@@ -37,13 +37,13 @@ export class ChartValues {
       const [point, series] = [record.u16(), record.u16()]
       record.skip(2)
       if (point >= mostPoints || series >= mostSeries) continue
-      const points = this.pointsOf(kind as SeriesPart, series)
+      const points = this.pointsOf(kind, series)
       this.#points.set(`${kind} ${series}`, points)
       points[point] = type === RecordType.number ? record.f64() : record.text(record.u16())
     }
   }
 
-  pointsOf(part: SeriesPart, series: number): CachedPoints {
+  pointsOf(part: number, series: number): CachedPoints {
     return this.#points.get(`${part} ${series}`) ?? []
   }
 

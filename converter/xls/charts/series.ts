@@ -4,7 +4,7 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import { readColor } from '../colors.ts'
 import type { WorkbookGlobals } from '../workbook-globals.ts'
 import { type ChartRecord, ChartRecordType, findAll, findFirst } from './chart-records.ts'
-import { type ChartValues, seriesPart } from './chart-values.ts'
+import { type ChartValues, type SeriesPart, seriesPart } from './chart-values.ts'
 import { areaElement, automaticFill, automaticLine, lineElement, solidFill } from './look.ts'
 
 export interface ChartSeries {
@@ -51,6 +51,10 @@ const lineKinds: ReadonlySet<string> = new Set(['c:lineChart', 'c:scatterChart',
 
 const isLine = ({ name, isFilled }: SeriesGroup) => lineKinds.has(name) && !isFilled
 
+/** Its points stand at two numbers, not above a category. */
+export const isScattered = ({ name }: SeriesGroup): boolean =>
+  name === 'c:scatterChart' || name === 'c:bubbleChart'
+
 /** `c:ser` */
 export function seriesElement(
   { index, records }: ChartSeries,
@@ -63,9 +67,8 @@ export function seriesElement(
   const find = (type: number) =>
     findFirst(whole?.children, type) ?? findFirst(group.format?.children, type)
   const sources = findAll(records, ChartRecordType.source)
-  const refer = (name: string, part: Parameters<ChartValues['reference']>[2]) =>
-    values.reference(name, index, part, sources)
-  const isScatter = group.name === 'c:scatterChart' || group.name === 'c:bubbleChart'
+  const refer = (name: string, part: SeriesPart) => values.reference(name, index, part, sources)
+  const isScatter = isScattered(group)
   return makeElement('c:ser', {}, [
     value('c:idx', index),
     value('c:order', index),
@@ -206,9 +209,8 @@ function labelsElement(labels: readonly PointLabel[], usual: ChartRecord | undef
   const flags = whole.reduce((all, label) => all | label.flags, flagsOf(usual))
   const single = new Map<number, PointLabel>()
   for (const label of labels) {
-    const former = single.get(label.point)
-    const isShown = !label.isDeleted && former
-    single.set(label.point, isShown ? { ...label, flags: label.flags | former.flags } : label)
+    const former = label.isDeleted ? undefined : single.get(label.point)
+    single.set(label.point, former ? { ...label, flags: label.flags | former.flags } : label)
   }
   single.delete(allPoints)
   return makeElement('c:dLbls', {}, [

@@ -25,7 +25,7 @@ export function trendElements(members: readonly (readonly ChartRecord[])[]): Xml
     const other = side === 'plus' ? 'minus' : 'plus'
     const isWhole = side !== undefined && sides.includes(other)
     if (isWhole && side === 'minus') return []
-    return trendElement(records, isWhole ? 'both' : side) ?? []
+    return trendLine(records) ?? errorBars(records, isWhole ? 'both' : side) ?? []
   })
 }
 
@@ -34,31 +34,36 @@ function sideOf(records: readonly ChartRecord[]): string | undefined {
   return errors && errorSides[errors.u8()]
 }
 
-function trendElement(
+function lookElement(records: readonly ChartRecord[]): XmlElement {
+  const format = findFirst(records, ChartRecordType.pointFormat)
+  const line = findFirst(format?.children, ChartRecordType.line)
+  return makeElement('c:spPr', {}, [lineElement(line, '000000')])
+}
+
+function trendLine(records: readonly ChartRecord[]): XmlElement | undefined {
+  const trend = findFirst(records, ChartRecordType.trend)?.open()
+  if (!trend) return undefined
+  const kind = trendKinds[trend.u8()]
+  const order = trend.u8()
+  const start = trend.f64()
+  const [showsFormula, showsFitness] = [trend.u8(), trend.u8()]
+  return makeElement('c:trendline', {}, [
+    lookElement(records),
+    value('c:trendlineType', kind === 'poly' && order < 2 ? 'linear' : (kind ?? 'linear')),
+    value(kind === 'movingAvg' ? 'c:period' : 'c:order', order),
+    value('c:forward', trend.f64()),
+    value('c:backward', trend.f64()),
+    // Not a number where the line may cross the axis anywhere.
+    Number.isNaN(start) ? undefined : value('c:intercept', start),
+    value('c:dispRSqr', showsFitness),
+    value('c:dispEq', showsFormula),
+  ])
+}
+
+function errorBars(
   records: readonly ChartRecord[],
   side: string | undefined,
 ): XmlElement | undefined {
-  const format = findFirst(records, ChartRecordType.pointFormat)
-  const line = lineElement(findFirst(format?.children, ChartRecordType.line), '000000')
-  const look = makeElement('c:spPr', {}, [line])
-  const trend = findFirst(records, ChartRecordType.trend)?.open()
-  if (trend) {
-    const kind = trendKinds[trend.u8()]
-    const order = trend.u8()
-    const start = trend.f64()
-    const [showsFormula, showsFitness] = [trend.u8(), trend.u8()]
-    return makeElement('c:trendline', {}, [
-      look,
-      value('c:trendlineType', kind === 'poly' && order < 2 ? 'linear' : (kind ?? 'linear')),
-      value(kind === 'movingAvg' ? 'c:period' : 'c:order', order),
-      value('c:forward', trend.f64()),
-      value('c:backward', trend.f64()),
-      // Not a number where the line may cross the axis anywhere.
-      Number.isNaN(start) ? undefined : value('c:intercept', start),
-      value('c:dispRSqr', showsFitness),
-      value('c:dispEq', showsFormula),
-    ])
-  }
   const errors = findFirst(records, ChartRecordType.errors)?.open()
   errors?.skip(1)
   const kind = errors && errorKinds[errors.u8()]
@@ -71,6 +76,6 @@ function trendElement(
     value('c:errValType', kind),
     value('c:noEndCap', hasEnds ? 0 : 1),
     value('c:val', errors.f64()),
-    look,
+    lookElement(records),
   ])
 }

@@ -51,12 +51,12 @@ function writeLabel(text: ObjectText, globals: WorkbookGlobals): XmlElement[] {
   return listLines(text).flatMap((pieces, line) => [
     ...(line > 0 ? [makeElement('br')] : []),
     ...pieces.map(({ text: words, font }) =>
-      fontElement(words, globals.fonts[font ?? -1], globals),
+      labelElement(words, globals.fonts[font ?? -1], globals),
     ),
   ])
 }
 
-function fontElement(
+function labelElement(
   text: string,
   font: FontRecord | undefined,
   globals: WorkbookGlobals,

@@ -27,6 +27,8 @@ export interface ShapeSource {
 }
 
 const hiddenFlag = 0x02
+/** Which a shape usually becomes; the budget counts them. */
+const elementsOfShape = 20
 
 export const isHidden = ({ options }: Shape): boolean =>
   options.flag(option.shapeFlags, hiddenFlag) === true
@@ -37,7 +39,7 @@ export function shapeElement(
   box: ArtBox,
   source: ShapeSource,
 ): XmlElement | undefined {
-  source.budget.addElements(20)
+  source.budget.addElements(elementsOfShape)
   const { options } = shape
   if (isHidden(shape) || source.isNoDrawing(shape)) return undefined
   const upright = uprightBox(box, shape)

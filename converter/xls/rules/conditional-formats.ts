@@ -35,6 +35,16 @@ interface StoredRule {
   readonly stops: boolean
 }
 
+/** A rule as programs since 2007 store it, with its place among all. */
+interface LaterRule extends Omit<StoredRule, 'overlay'> {
+  readonly look: RecordReader
+  /** bytes of it */
+  readonly lookSize: number
+  readonly priority: number
+  /** what its kind alone has */
+  readonly settings: RecordReader
+}
+
 interface RuledCells extends CellRanges {
   /** Undefined for a rule that isn't read. */
   readonly rules: (Rule | undefined)[]
@@ -110,24 +120,11 @@ export class ConditionalFormats {
   readLaterRule(record: RecordReader): void {
     if (!this.#cells) return
     const { ranges, first } = this.#cells
-    record.skip(laterHeadSize)
-    const kind = record.u8()
-    const operator = record.u8()
-    const sizes = [record.u16(), record.u16()]
-    const lookSize = record.u32()
-    const look = record.clone()
-    // A look without content has two bytes of it nevertheless.
-    record.skip(lookSize || 2)
-    const formulas = record.clone()
-    record.skip(sizes[0]! + sizes[1]!)
-    record.skip(record.u16())
-    const stops = (record.u8() & stopBit) !== 0
-    const priority = record.u16()
-    record.skip(2)
-    const settings = record.clone()
+    const stored = readStoredRule(record)
+    const { kind, settings, look, lookSize, stops, priority } = stored
     if (kind === ruleKind.colorScale) {
-      record.skip(record.u8())
-      const content = readColorScale(record, first, this.#globals)
+      settings.skip(settings.u8())
+      const content = readColorScale(settings, first, this.#globals)
       this.#rules.push({ ranges, kind: 'type="colorScale"', content, stops, priority })
       return
     }
@@ -137,7 +134,7 @@ export class ConditionalFormats {
       this.#rules.push({ ...rank, overlay: this.#overlays.push(overlay) - 1 })
       return
     }
-    const rule = this.#addRule({ kind, operator, sizes, overlay, formulas, stops })
+    const rule = this.#addRule({ ...stored, overlay })
     if (rule) rule.priority = priority
   }
 
@@ -175,6 +172,25 @@ export class ConditionalFormats {
       )
     })
   }
+}
+
+function readStoredRule(record: RecordReader): LaterRule {
+  record.skip(laterHeadSize)
+  const kind = record.u8()
+  const operator = record.u8()
+  const [first, second] = [record.u16(), record.u16()]
+  const lookSize = record.u32()
+  const look = record.clone()
+  // A look without content has two bytes of it nevertheless.
+  record.skip(lookSize || 2)
+  const formulas = record.clone()
+  record.skip(first + second)
+  record.skip(record.u16())
+  const stops = (record.u8() & stopBit) !== 0
+  const priority = record.u16()
+  record.skip(2)
+  const sizes = [first, second]
+  return { kind, operator, sizes, look, lookSize, formulas, stops, priority, settings: record }
 }
 
 /** The highest cells, or the lowest: so many of them, or so many percent. */

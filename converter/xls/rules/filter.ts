@@ -37,7 +37,7 @@ const kind = { packed: 2, number: 4, text: 6, blank: 12, filled: 14 } as const
 
 interface Comparison {
   readonly operator: string
-  /** Texts stand behind both comparisons: this is the length of one. */
+  /** Of a text its length: texts stand behind both comparisons. */
   readonly value: string | number
   readonly isText: boolean
 }

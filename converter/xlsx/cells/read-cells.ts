@@ -1,8 +1,6 @@
 import { days1904 } from '#common/days.ts'
 import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
-import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
-import { type Area, isInside, readArea } from '../area.ts'
 import type { CellPicture } from '../drawings/cell-pictures.ts'
 import type { FormulaContext } from '../formulas/formula-context.ts'
 import type { RowJson } from '../sheet-json.ts'
@@ -17,12 +15,12 @@ import {
   readValue,
   type ValueSource,
 } from './cell-values.ts'
-import { FilledBlock } from './filled-block.ts'
+import { FormulasOfCells } from './formulas-of-cells.ts'
 import type { RichValue, RichValues } from './rich-values.ts'
 import { RowHeight } from './row-height.ts'
-import type { CellVisitor, StoredCell, StoredFormula, Tag } from './scan-cells.ts'
+import type { CellVisitor, StoredCell, Tag } from './scan-cells.ts'
 import type { SettledCell } from './settled-cell.ts'
-import { SourceFormula } from './source-formula.ts'
+import type { SourceFormula } from './source-formula.ts'
 import { keepResult } from './stored-results.ts'
 import {
   centered,
@@ -62,8 +60,6 @@ export interface SheetLook {
   readonly showsBreaks?: boolean
 }
 
-/** Blocks that reach into one row; more come from damaged files. */
-const mostFilled = 1000
 /** The budget is asked for so many cells together. */
 const countedAtOnce = 4096
 
@@ -79,11 +75,8 @@ export class CellReader implements CellVisitor {
   readonly pictures: CellPicture[] = []
 
   readonly #source: CellSource
-  readonly #sheetName: string
+  readonly #formulas: FormulasOfCells
   readonly #hidesZeros: boolean
-  readonly #shared = new Map<string, SourceFormula>()
-  /** Blocks that one formula fills. */
-  #filled: FilledBlock[] = []
   #row = -1
   #col = -1
   #line: Record<number, CellEntry> = {}
@@ -108,7 +101,7 @@ export class CellReader implements CellVisitor {
     onNumber?: (row: number, col: number, value: number) => void,
   ) {
     this.#source = source
-    this.#sheetName = name
+    this.#formulas = new FormulasOfCells(name, source.formulas)
     this.#hidesZeros = hidesZeros
     this.#height = new RowHeight({
       height: rowHeight,
@@ -124,8 +117,7 @@ export class CellReader implements CellVisitor {
     this.#row = number >= 1 && number <= sheetLimits.rows ? number - 1 : this.#row + 1
     this.#col = -1
     this.#startLine()
-    if (this.#filled.length)
-      this.#filled = this.#filled.filter(({ area }) => area.bottom >= this.#row)
+    this.#formulas.startRow(this.#row)
     const row = this.#readRow(tag)
     if (row) {
       this.rows[this.#row] = row
@@ -219,12 +211,12 @@ export class CellReader implements CellVisitor {
       this.pictures.push({ row: this.#row, col: this.#col, part: rich.picture })
       return { s }
     }
-    const block = this.#filled.length > 0 ? this.#findBlock() : undefined
+    const block = this.#formulas.findBlock(this.#row, this.#col)
     if (block) {
       block.addResult(this.#row, this.#col, stored.value)
       return { s }
     }
-    const formula = stored.formula && this.#readFormula(stored.formula)
+    const formula = stored.formula && this.#formulas.read(stored.formula, this.#row, this.#col)
     if (formula && this.#source.computesAll) {
       const entry = this.#readComputed(stored, formula, s)
       if (entry) return entry
@@ -245,14 +237,8 @@ export class CellReader implements CellVisitor {
   #readComputed(stored: StoredCell, formula: SourceFormula, s: number): CellEntry | undefined {
     const text = formula.write(this.#row, this.#col)
     if (text === undefined) return undefined
-    const entry = {
-      s: withOwnFormat(this.#source.styles, s),
-      v: `=${text}`,
-    }
-    if (formula.block)
-      this.#filled.push(
-        new FilledBlock(formula.block, entry, formula.spills ? undefined : stored.value),
-      )
+    const entry = { s: withOwnFormat(this.#source.styles, s), v: `=${text}` }
+    this.#formulas.addBlock(formula, entry, stored.value)
     return entry
   }
 
@@ -294,10 +280,6 @@ export class CellReader implements CellVisitor {
     return isNumber ? inOneLine(styles, id) : id
   }
 
-  #findBlock(): FilledBlock | undefined {
-    return this.#filled.find(({ area }) => isInside(area, this.#row, this.#col))
-  }
-
   #countFrom1900(value: CellContent, style: number): CellContent {
     if (typeof value !== 'number') return value
     const { numberFormat } = this.#source.styles.formatOf(style)
@@ -307,35 +289,12 @@ export class CellReader implements CellVisitor {
       !NumberFormatter.isTime(numberFormat)
     return hasDay ? value + days1904 : value
   }
-
-  /** Undefined for one that nobody could compute. */
-  #readFormula({ type, shared, text, ref, spills }: StoredFormula): SourceFormula | undefined {
-    if (type === 'dataTable') return undefined
-    if (type === 'shared' && shared !== undefined && !text) return this.#shared.get(shared)
-    if (!text || (type === 'array' && this.#filled.length >= mostFilled)) return undefined
-    const home = { sheetName: this.#sheetName, row: this.#row, col: this.#col }
-    const array = type === 'array' ? { block: readBlock(ref), spills } : undefined
-    const formula = new SourceFormula(text, home, this.#source.formulas, array)
-    if (type === 'shared' && shared !== undefined) this.#shared.set(shared, formula)
-    if (formula.spills) {
-      const cell = coordToLabel({ row: this.#row, col: this.#col })
-      this.#source.formulas.spills.set(`${this.#sheetName}!${cell}`, formula)
-    }
-    return formula
-  }
 }
 
 /** Other values than errors are right as they are. */
 function withRichValue(cell: StoredCell, { text, error }: RichValue): StoredCell {
   if (cell.type !== 'e') return cell
   return text ? { ...cell, type: 'str', value: text } : { ...cell, value: error ?? cell.value }
-}
-
-/** Undefined for a single cell. */
-function readBlock(ref: string | undefined): Area | undefined {
-  const area = readArea(ref)
-  const isCell = !area || (area.top === area.bottom && area.left === area.right)
-  return isCell ? undefined : area
 }
 
 function isZero({ type, value }: StoredCell): boolean {

@@ -1,3 +1,5 @@
+import { decodeEntities } from '../../xml/decode-entities.ts'
+
 /** A formula as the file stores it. */
 export interface StoredFormula {
   /** Empty in a cell that shares the formula of another one. */
@@ -226,25 +228,4 @@ class TagScanner implements Tag {
     while (next !== undefined && next !== `/${name}`) next = this.next()
     return this.#xml.slice(start, this.#end)
   }
-}
-
-const entities: ReadonlyMap<string, string> = new Map([
-  ['amp', '&'],
-  ['lt', '<'],
-  ['gt', '>'],
-  ['quot', '"'],
-  ['apos', "'"],
-])
-
-/** The text that stands for itself once its entities are read. */
-export function decodeEntities(text: string): string {
-  if (!text.includes('&')) return text
-  return text.replace(
-    /&(?:#(\d{1,7})|#x([\da-f]{1,6})|(\w{2,4}));/gi,
-    (all, decimal, hex, name) => {
-      if (name) return entities.get(name) ?? all
-      const code = decimal ? Number(decimal) : Number.parseInt(hex, 16)
-      return code <= 0x10ffff ? String.fromCodePoint(code) : ''
-    },
-  )
 }

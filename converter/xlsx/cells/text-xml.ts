@@ -1,7 +1,7 @@
 import type { ReadingBudget } from '../../container/reading-budget.ts'
+import { decodeEntities } from '../../xml/decode-entities.ts'
 import { parseXml } from '../../xml/parse-xml.ts'
 import { type RichText, readText, type TextLook, unescapeCharacters } from './rich-text.ts'
-import { decodeEntities } from './scan-cells.ts'
 
 export interface TextSource extends TextLook {
   readonly budget: ReadingBudget

@@ -16,14 +16,16 @@ interface ControlLook {
 
 const ink = '#444'
 const mark = 13
-const frame = `<rect width="100%" height="100%" fill="#fff" stroke="${ink}"/>`
+const framed = (ground: string) =>
+  `<rect width="100%" height="100%" fill="${ground}" stroke="${ink}"/>`
+const frame = framed('#fff')
 
 /** By the kinds that files tell. Their texts keep the form of their letters however large the control is. */
 const looks = new Map<string, (look: ControlLook) => string>([
   ['Checkbox', ({ label, isChecked }) => marked(label, box + (isChecked ? tick : ''))],
   ['Radio', ({ label, isChecked }) => marked(label, ring + (isChecked ? dot : ''))],
   ['GBox', ({ label }) => drawGroup(label)],
-  ['Button', ({ label }) => frame.replace('#fff', '#eee') + written(label, 'center')],
+  ['Button', ({ label }) => framed('#eee') + written(label, 'center')],
   ['Label', ({ label }) => written(label, 'flex-start')],
   ['Edit', ({ label }) => frame + written(label, 'flex-start')],
   ['List', () => frame],

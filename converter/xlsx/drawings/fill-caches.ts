@@ -5,6 +5,7 @@ import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { categoryWriter } from '../../drawing/chart/category-writer.ts'
 import { mostLevels, mostPoints } from '../../drawing/chart/chart-limits.ts'
 import { isWrittenDate } from '../../drawing/chart/read-cache.ts'
+import { makeElement, value } from '../../xml/make-element.ts'
 import {
   childElement,
   descendant,
@@ -13,7 +14,7 @@ import {
   ownText,
   type XmlElement,
 } from '../../xml/xml-element.ts'
-import { type Area, readArea } from '../area.ts'
+import { type Area, countCells, readArea } from '../area.ts'
 
 /** The cells of a sheet by its name: as they are shown, without results of formulas. */
 export type CellsOfSheets = ReadonlyMap<string, NonNullable<SheetSnapshot['cells']>>
@@ -41,20 +42,27 @@ export function fillCaches(
   budget: ReadingBudget,
 ): XmlElement {
   const cacheName = caches.get(element.name)
-  if (cacheName) {
-    const formula = childElement(element, 'c:f')
-    const blocks = formula ? findBlocks(ownText(formula), source.cells) : []
-    if (!blocks[0]) return element
-    const stored = childElement(element, cacheName)
-    const isFilled = stored && hasPoints(stored) && !holdsWrittenDates(stored)
-    const cache = isFilled ? stored : (readCells(cacheName, blocks, source, budget) ?? stored)
-    const filled =
-      cache && (cacheName === 'c:numCache' ? withFormat(cache, blocks[0], source) : cache)
-    if (!filled || filled === stored) return element
-    return { ...element, children: [...element.children.filter(one => one !== stored), filled] }
-  }
+  if (cacheName) return fillReference(element, cacheName, source, budget)
   if (element.name === 'c:cat') return fillCategories(element, source, budget)
   return fillChildren(element, source, budget)
+}
+
+function fillReference(
+  element: XmlElement,
+  cacheName: string,
+  source: ChartCells,
+  budget: ReadingBudget,
+): XmlElement {
+  const formula = childElement(element, 'c:f')
+  const blocks = formula ? findBlocks(ownText(formula), source.cells) : []
+  if (!blocks[0]) return element
+  const stored = childElement(element, cacheName)
+  const isFilled = stored && hasPoints(stored) && !holdsWrittenDates(stored)
+  const cache = isFilled ? stored : (readCells(cacheName, blocks, source, budget) ?? stored)
+  const filled =
+    cache && (cacheName === 'c:numCache' ? withFormat(cache, blocks[0], source) : cache)
+  if (!filled || filled === stored) return element
+  return { ...element, children: [...element.children.filter(one => one !== stored), filled] }
 }
 
 /** Names in several rows or columns are those of several levels, the innermost beside the values. */
@@ -77,8 +85,8 @@ function fillCategories(element: XmlElement, source: ChartCells, budget: Reading
   const levels = areas.flatMap(
     area => readCells('c:lvl', [{ ...block, area }], source, budget) ?? [],
   )
-  const cache = create('c:multiLvlStrCache', {}, levels)
-  return { ...element, children: [create('c:multiLvlStrRef', {}, [formula, cache])] }
+  const cache = makeElement('c:multiLvlStrCache', {}, levels)
+  return { ...element, children: [makeElement('c:multiLvlStrRef', {}, [formula, cache])] }
 }
 
 function fillChildren(element: XmlElement, source: ChartCells, budget: ReadingBudget): XmlElement {
@@ -127,7 +135,7 @@ function withFormat(cache: XmlElement, { sheet, area }: Block, { codeOf }: Chart
   const code = codeOf(sheet[area.top]?.[area.left]?.s)
   if (!code || (stored && ownText(stored) === code)) return cache
   const others = cache.children.filter(one => one !== stored)
-  return { ...cache, children: [create('c:formatCode', {}, [code]), ...others] }
+  return { ...cache, children: [makeElement('c:formatCode', {}, [code]), ...others] }
 }
 
 function readCells(
@@ -136,9 +144,7 @@ function readCells(
   { codeOf, lacksResult }: ChartCells,
   budget: ReadingBudget,
 ): XmlElement | undefined {
-  const sizes = blocks.map(
-    ({ area }) => (area.right - area.left + 1) * (area.bottom - area.top + 1),
-  )
+  const sizes = blocks.map(({ area }) => countCells(area))
   const count = Math.min(
     sizes.reduce((sum, size) => sum + size),
     mostPoints,
@@ -160,11 +166,11 @@ function readCells(
       // Names are what the cells show, such as dates.
       const isShown = name !== 'c:numCache' && typeof cell?.v === 'number'
       const text = isShown ? writerOf(codeOf(cell.s))(plain) : plain
-      points.push(create('c:pt', { idx: String(first + at) }, [create('c:v', {}, [text])]))
+      points.push(makeElement('c:pt', { idx: first + at }, [makeElement('c:v', {}, [text])]))
     }
     first += end
   }
-  return create(name, {}, [create('c:ptCount', { val: String(count) }, []), ...points])
+  return makeElement(name, {}, [value('c:ptCount', count), ...points])
 }
 
 /** Undefined for an empty cell, and for a formula: its result isn't known yet. */
@@ -172,12 +178,4 @@ export function plainCellText(value: unknown): string | undefined {
   if (typeof value === 'number') return String(value)
   if (isRecord(value) && Array.isArray(value.v)) return value.v.map(({ tx }) => tx).join('')
   return typeof value === 'string' && !value.startsWith('=') ? value : undefined
-}
-
-function create(
-  name: string,
-  attributes: XmlElement['attributes'],
-  children: XmlElement['children'],
-): XmlElement {
-  return { name, attributes, children }
 }

@@ -1,7 +1,6 @@
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
 import type { Affordable } from '../../drawing/affordable-figure.ts'
-import { isLying, readBox, turnedBox, uprightBox } from '../../drawing/box.ts'
 import type { ChartConfigJson } from '../../drawing/chart/chart-json.ts'
 import { readChartGround } from '../../drawing/chart-figure.ts'
 import type { DrawingSource } from '../../drawing/drawing-source.ts'
@@ -15,7 +14,6 @@ import {
 import { localChild, localName } from '../../drawing/names.ts'
 import { drawFigures } from '../../drawing/picture/draw-figures.ts'
 import { fillingPicture } from '../../drawing/picture/draw-picture.ts'
-import type { DrawnArea } from '../../drawing/picture/drawn-area.ts'
 import { readChartShapes, readFigures } from '../../drawing/read-figures.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import type { Theme } from '../../drawing/theme.ts'
@@ -24,10 +22,11 @@ import { childElement, elements, type XmlElement } from '../../xml/xml-element.t
 import type { FeatureJson } from '../sheet-json.ts'
 import type { NumberFormatCodes } from '../styles/number-format-codes.ts'
 import { readControlPictures } from './control-pictures.ts'
+import { areaOf, boxAt, frameAsDrawn, ownBox, stretchArea } from './drawing-boxes.ts'
 import type { ChartCells } from './fill-caches.ts'
 import { fillLinkedText, type LinkedCells } from './linked-text.ts'
 import { findNewerChart } from './newer-charts/find-newer-chart.ts'
-import { isFolded, type Position, readPosition, sizeOf, widen } from './position.ts'
+import { isFolded, type Position, readPosition, widen } from './position.ts'
 import { openSheetChart, readSheetChart } from './sheet-chart.ts'
 import { SheetGrid } from './sheet-grid.ts'
 import { SheetPaint } from './sheet-paint.ts'
@@ -185,38 +184,6 @@ function splitAtCharts(figures: readonly Figure[]): (ShapeFigure[] | ChartFigure
   return parts
 }
 
-const boxAt = (pos: Position, grid: SheetGrid): Box => {
-  const { width, height } = sizeOf(pos, grid)
-  return uprightBox(width, height)
-}
-
-/**
- * The frame that a drawing fills whose size doesn't follow the cells. One that was made elsewhere and laid into the
- * sheet smaller keeps its own size, for which its texts were made.
- */
-function frameAsDrawn(content: XmlElement, shown: Box): Box {
-  const drawn = readBox(transformOf(content))
-  if (!drawn || drawn.deg || !shown.width || !shown.height) return shown
-  const isReduced = drawn.width > shown.width && drawn.height > shown.height
-  return isReduced ? uprightBox(drawn.width, drawn.height) : shown
-}
-
-const transformOf = (content: XmlElement): XmlElement | undefined =>
-  childElement(localChild(content, 'grpSpPr') ?? localChild(content, 'spPr'), 'a:xfrm')
-
-const areaOf = ({ left, top, width, height }: Box): DrawnArea => ({
-  left,
-  top,
-  right: left + width,
-  bottom: top + height,
-})
-
-function stretchArea({ left, top, right, bottom }: DrawnArea, from: Box, to: Box): DrawnArea {
-  const across = from.width ? to.width / from.width : 1
-  const down = from.height ? to.height / from.height : 1
-  return { left: left * across, top: top * down, right: right * across, bottom: bottom * down }
-}
-
 /** `frame` is what lies at `pos`, where it may be made smaller. */
 function drawShapes(
   all: readonly Figure[],
@@ -249,12 +216,3 @@ const markerOpacity = 0.5
 
 const isPlain = ({ box, line, outline, shadow, softEdge }: ShapeFigure): boolean =>
   outline.type === 'rect' && !(box.deg || box.flipH || box.flipV || line || shadow || softEdge)
-
-/** The box of what fills `frame`, before it is turned. Undefined where only the members of a group know their places. */
-function ownBox(content: XmlElement, frame: Box): Box | undefined {
-  if (localName(content) === 'graphicFrame') return frame
-  const stored = readBox(transformOf(content))
-  const isShape = localChild(content, 'spPr') !== undefined
-  if (!stored) return isShape ? frame : undefined
-  return isLying(stored.deg) ? turnedBox(frame, 90) : frame
-}

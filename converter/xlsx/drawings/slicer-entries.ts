@@ -105,18 +105,19 @@ function readTableEntries(cache: XmlElement, source: SlicerSource): SlicerEntry[
   const [extension] = childrenNamed(childElement(cache, 'x14:extLst'), 's:ext')
   const column = childElement(extension, 'x15:tableSlicerCache')?.attributes
   const workbook = column && file.readXml(file.mainPart)
-  for (const { part, name } of workbook ? readWorkbook(file, workbook).sheets : []) {
-    const table = readParts(file, part, 'table').find(one => one.attributes.id === column!.tableId)
+  if (!workbook) return []
+  for (const { part, name } of readWorkbook(file, workbook).sheets) {
+    const table = readParts(file, part, 'table').find(one => one.attributes.id === column.tableId)
     const area = readArea(table?.attributes.ref)
     const rows = cells.get(name)
     if (!table || !area || !rows) continue
     const columns = childrenNamed(childElement(table, 's:tableColumns'), 's:tableColumn')
-    const index = columns.findIndex(one => one.attributes.id === column!.column)
+    const index = columns.findIndex(one => one.attributes.id === column.column)
     const values = new Map<string, string | number>()
     for (let row = area.top + 1; row <= area.bottom && values.size < mostEntries; row++) {
       const cell = rows[row]?.[area.left + index]
-      const text = cell ? cellText(cell, codeOf) : undefined
-      if (text) values.set(text, typeof cell!.v === 'number' ? cell!.v : text)
+      const text = cell && cellText(cell, codeOf)
+      if (text) values.set(text, typeof cell.v === 'number' ? cell.v : text)
     }
     const chosen = readChosenTexts(table, index)
     return [...values]

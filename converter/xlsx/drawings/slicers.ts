@@ -2,7 +2,8 @@ import type { Box } from '../../drawing/figure.ts'
 import { readFlag, readInteger, readPx } from '../../drawing/read-values.ts'
 import { emuFromPx } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
-import { descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { elements, type XmlElement } from '../../xml/xml-element.ts'
+import { findNewerFrame } from './newer-frame.ts'
 import {
   mostEntries,
   readParts,
@@ -22,13 +23,10 @@ interface Slicer {
   readonly rowHeight: number
 }
 
-/** The slicer, or timeline, that a drawing shows in newer programs, and which others replace by words. */
+/** The name of the slicer, or timeline, that a drawing shows in newer programs. */
 export function findSlicer(content: XmlElement): string | undefined {
-  const [choice] = content.name === 'mc:AlternateContent' ? elements(content) : []
-  const [frame] = choice ? elements(choice) : []
-  const data = descendant(frame, 'a:graphic', 'a:graphicData')
-  const slicer = data && elements(data).find(({ name }) => /:(?:time)?slicer$/i.test(name))
-  return slicer?.attributes.name
+  const shown = findNewerFrame(content)?.shown
+  return shown?.find(({ name }) => /:(?:time)?slicer$/i.test(name))?.attributes.name
 }
 
 /** px */
@@ -58,8 +56,10 @@ export class SheetSlicers {
     const rows = Math.max(0, Math.floor((frame.height - top) / (rowHeight + gap)))
     const whole = { left: 0, top: 0, width: frame.width, height: frame.height }
     return [
-      makeBox(whole, 'bg1'),
-      ...(caption ? [makeBox({ ...whole, height: headHeight }, undefined, caption, true)] : []),
+      makeBox(whole, { paint: plainPaint }),
+      ...(caption
+        ? [makeBox({ ...whole, height: headHeight }, { text: caption, isBold: true })]
+        : []),
       ...entries.slice(0, Math.min(rows * columns, mostEntries)).map(({ text, isChosen }, at) => {
         const place = {
           left: edge + (at % columns) * width,
@@ -67,7 +67,7 @@ export class SheetSlicers {
           width: width - gap,
           height: rowHeight,
         }
-        return makeBox(place, isChosen ? 'accent1' : 'bg1', text)
+        return makeBox(place, { paint: isChosen ? chosenPaint : plainPaint, text })
       }),
     ]
   }
@@ -111,19 +111,36 @@ const inOneLine = { wrap: 'none', horzOverflow: 'clip', vertOverflow: 'clip' }
 const inset = 6
 /** 1/100 pt */
 const letterSize = 1100
-/** 1/100000 of the colour; the rest is white */
-const chosenTint = 40_000
-const lineTint = 30_000
+
+interface Paint {
+  /** a colour of the theme */
+  readonly color: string
+  /** 1/100000 of the colour; the rest is white */
+  readonly tint?: number
+}
+
+const plainPaint: Paint = { color: 'bg1' }
+const chosenPaint: Paint = { color: 'accent1', tint: 40_000 }
+const linePaint: Paint = { color: 'tx1', tint: 30_000 }
+const letterPaint: Paint = { color: 'tx1' }
 
 type Place = Pick<Box, 'left' | 'top' | 'width' | 'height'>
 
-function makeBox(place: Place, color?: string, text = '', isBold = false): XmlElement {
-  const paint = (name: string, tint?: number) =>
-    makeElement('a:solidFill', {}, [
-      makeElement('a:schemeClr', { val: name }, [
-        tint === undefined ? undefined : makeElement('a:tint', { val: tint }),
-      ]),
-    ])
+interface BoxContent {
+  /** Without it, the box has no line either. */
+  readonly paint?: Paint
+  readonly text?: string
+  readonly isBold?: boolean
+}
+
+const makeFill = ({ color, tint }: Paint): XmlElement =>
+  makeElement('a:solidFill', {}, [
+    makeElement('a:schemeClr', { val: color }, [
+      tint === undefined ? undefined : makeElement('a:tint', { val: tint }),
+    ]),
+  ])
+
+function makeBox(place: Place, { paint, text = '', isBold = false }: BoxContent): XmlElement {
   return makeElement('xdr:sp', {}, [
     makeElement('xdr:spPr', {}, [
       makeElement('a:xfrm', {}, [
@@ -131,9 +148,9 @@ function makeBox(place: Place, color?: string, text = '', isBold = false): XmlEl
         makeElement('a:ext', { cx: emuFromPx(place.width), cy: emuFromPx(place.height) }),
       ]),
       makeElement('a:prstGeom', { prst: 'rect' }),
-      color ? paint(color, color === 'accent1' ? chosenTint : undefined) : makeElement('a:noFill'),
+      paint ? makeFill(paint) : makeElement('a:noFill'),
       makeElement('a:ln', { w: emuFromPx(1) }, [
-        color ? paint('tx1', lineTint) : makeElement('a:noFill'),
+        paint ? makeFill(linePaint) : makeElement('a:noFill'),
       ]),
     ]),
     makeElement('xdr:txBody', {}, [
@@ -147,7 +164,7 @@ function makeBox(place: Place, color?: string, text = '', isBold = false): XmlEl
       }),
       makeElement('a:p', {}, [
         makeElement('a:r', {}, [
-          makeElement('a:rPr', { sz: letterSize, b: isBold ? 1 : 0 }, [paint('tx1')]),
+          makeElement('a:rPr', { sz: letterSize, b: isBold ? 1 : 0 }, [makeFill(letterPaint)]),
           makeElement('a:t', {}, [text.slice(0, Math.ceil(place.width / narrowLetter))]),
         ]),
       ]),

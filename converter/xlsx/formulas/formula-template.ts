@@ -220,17 +220,26 @@ class PieceReader {
       this.#pieces.push(sheet + name)
       return true
     }
-    if (severalValues.test(definition) && this.#wantsOneValue(start)) {
-      throw new UncomputableFormula()
-    }
+    this.#pushMeaning(definition, start, { text: sheet + name, isTable: table !== undefined })
+    return true
+  }
+
+  /** What a name stands for, or the name itself where the engine can take that. */
+  #pushMeaning(
+    definition: string,
+    start: number,
+    name: { readonly text: string; readonly isTable: boolean },
+  ): void {
+    const wantsOneValue = this.#wantsOneValue(start)
+    if (severalValues.test(definition) && wantsOneValue) throw new UncomputableFormula()
     const corner = { ...this.#home, row: 0, col: 0 }
     const pieces = readPieces(definition, corner, this.#context, anyBlock, this.#depth + 1)
     const [only] = pieces
     if (pieces.length === 1 && typeof only === 'object') {
-      const isKept = !table && !isRelative(only) && !this.#wantsOneValue(start)
+      const isKept = !name.isTable && !isRelative(only) && !wantsOneValue
       if (isKept) {
         this.#noteSize(measureReference(only))
-        this.#pieces.push(sheet + name)
+        this.#pieces.push(name.text)
       } else {
         this.#pushReference(this.#moveHere(only), start)
       }
@@ -238,9 +247,8 @@ class PieceReader {
       const here = pieces.map(piece => (typeof piece === 'string' ? piece : this.#moveHere(piece)))
       this.#pieces.push('(', ...here, ')')
     } else {
-      this.#pieces.push(sheet + name)
+      this.#pieces.push(name.text)
     }
-    return true
   }
 
   #moveHere(reference: CellReference): CellReference {

@@ -1,4 +1,5 @@
 import { columnIndexToLabel, escapeSheetName } from '#sheet/syntax/labels.ts'
+import { isInside } from '../area.ts'
 import type { FormulaContext, FormulaPlace, WorkbookTable } from './formula-context.ts'
 
 /** Names that may stand before "[". */
@@ -66,9 +67,7 @@ function findTableAround(
   { sheetName, row, col }: FormulaPlace,
 ): WorkbookTable | undefined {
   for (const table of tables.values()) {
-    const { top, left, bottom, right } = table.area
-    const isInside = top <= row && row <= bottom && left <= col && col <= right
-    if (isInside && table.sheetName === sheetName) return table
+    if (table.sheetName === sheetName && isInside(table.area, row, col)) return table
   }
   return undefined
 }

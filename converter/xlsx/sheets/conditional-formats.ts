@@ -1,6 +1,7 @@
+import { sumBy } from 'es-toolkit'
 import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
-import { type Area, readAreas } from '../area.ts'
+import { type Area, countCells, readAreas } from '../area.ts'
 import type { FeatureJson } from '../sheet-json.ts'
 import type { FormatOverlay } from '../styles/cell-format.ts'
 import { readOverlay } from '../styles/cell-formats.ts'
@@ -49,7 +50,7 @@ export function readConditionalFormats(
   for (const [index, { rule, areas }] of rules.entries()) {
     const condition = areas.length ? readCondition(rule, areas, source.operands) : undefined
     if (!condition) continue
-    cellCount += Math.min(countCells(areas), widestCount)
+    cellCount += Math.min(sumBy(areas, countCells), widestCount)
     if (cellCount > mostCells) break
     const style = readStyle(rule, source)
     const ranges = areas.map(area => labelOf(area))
@@ -68,13 +69,6 @@ export function readConditionalFormats(
     }
   }
   return formats
-}
-
-function countCells(areas: readonly Area[]): number {
-  return areas.reduce(
-    (sum, { top, left, bottom, right }) => sum + (bottom - top + 1) * (right - left + 1),
-    0,
-  )
 }
 
 /** What both set is taken from the first one anyway. */

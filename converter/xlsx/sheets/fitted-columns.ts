@@ -33,11 +33,11 @@ interface UsualSize {
  * and numbers without their formats: such columns are widened, too.
  */
 export function fitColumns(
-  { cells, settled }: Pick<CellReader, 'cells' | 'settled'>,
+  reader: Pick<CellReader, 'cells' | 'settled'>,
   columns: readonly StoredColumns[],
   merged: readonly Area[],
   styles: CellStyles,
-  { digitWidth, fontSize, columnWidth }: UsualSize,
+  usual: UsualSize,
 ): ColSpanJson[] {
   const isOpen = ({ span: { w, hidden }, isFitted }: StoredColumns) =>
     !hidden && (w === undefined || isFitted)
@@ -45,6 +45,27 @@ export function fitColumns(
   const open = columns.filter(isOpen).map(({ span }) => span)
   const isKept = markColumns(kept)
   const hasWidth = markColumns(open.filter(({ w }) => w !== undefined))
+  const fitted = [...measureColumns(reader, merged, styles, usual, hasWidth)]
+    .map(([col, w]): FittedColumn => ({ number: col + 1, w }))
+    .filter(({ number, w }) => !isKept[number] && (w > usual.columnWidth || hasWidth[number]))
+    .sort((one, other) => one.number - other.number)
+  return [
+    ...kept,
+    ...mergeWidths(
+      open.sort((a, b) => a.start - b.start),
+      fitted,
+    ),
+  ]
+}
+
+/** px that the numbers and dates of each column need. `hasWidth` tells which ones have a width, by their numbers. */
+function measureColumns(
+  { cells, settled }: Pick<CellReader, 'cells' | 'settled'>,
+  merged: readonly Area[],
+  styles: CellStyles,
+  { digitWidth, fontSize }: UsualSize,
+  hasWidth: Uint8Array,
+): ReadonlyMap<number, number> {
   const formatter = new NumberFormatter()
   const widths = new Map<number, number>()
   const wide = new Set(merged.filter(({ left, right }) => right > left).map(keyOf))
@@ -75,17 +96,7 @@ export function fitColumns(
     const { numberFormat } = styles.formatOf(entry.s)
     if (NumberFormatter.isDate(numberFormat)) measure(row, col, entry.s, longDay)
   }
-  const fitted = [...widths]
-    .map(([col, w]): FittedColumn => ({ number: col + 1, w }))
-    .filter(({ number, w }) => !isKept[number] && (w > columnWidth || hasWidth[number]))
-    .sort((one, other) => one.number - other.number)
-  return [
-    ...kept,
-    ...mergeWidths(
-      open.sort((a, b) => a.start - b.start),
-      fitted,
-    ),
-  ]
+  return widths
 }
 
 /** Which columns are in a span, by their numbers. Spans of damaged files may lie over each other. */

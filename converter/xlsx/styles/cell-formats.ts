@@ -1,9 +1,8 @@
-import { mixColors } from '../../drawing/color/paint-color.ts'
 import { localName } from '../../drawing/names.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { readAlignment } from './alignment.ts'
 import {
-  type AlignmentJson,
   type Borders,
   type CellFormat,
   type Diagonals,
@@ -12,6 +11,7 @@ import {
   usualSize,
 } from './cell-format.ts'
 import { checkBox } from './check-box.ts'
+import { readFill, readOverlayFill } from './fills.ts'
 import type { NumberFormatCodes } from './number-format-codes.ts'
 import { reservedFills } from './reserved-fills.ts'
 import type { SheetColors } from './sheet-colors.ts'
@@ -127,50 +127,6 @@ export function readFont(font: XmlElement, colors: SheetColors): FontJson {
   }
 }
 
-/** How much of a pattern is its first colour. */
-const patternShares: ReadonlyMap<string, number> = new Map([
-  ['gray0625', 0.0625],
-  ['gray125', 0.125],
-  ['lightGray', 0.25],
-  ['mediumGray', 0.5],
-  ['darkGray', 0.75],
-])
-
-/** Six hex digits: patterns and gradients become the colour that they look like from afar. */
-function readFill(fill: XmlElement, colors: SheetColors): string | undefined {
-  const gradient = childElement(fill, 's:gradientFill')
-  if (gradient) {
-    const stops = childrenNamed(gradient, 's:stop').flatMap(
-      stop => colors.readIn(stop, 's:color') ?? [],
-    )
-    return stops.length ? mix(stops.map(color => [color, 1])) : undefined
-  }
-  const pattern = childElement(fill, 's:patternFill')
-  const type = pattern?.attributes.patternType ?? 'none'
-  if (type === 'none') return undefined
-  const ink = colors.readIn(pattern, 's:fgColor')
-  if (type === 'solid') return ink?.slice(1)
-  const share = patternShares.get(type) ?? (type.startsWith('dark') ? 0.5 : 0.25)
-  const ground = colors.readIn(pattern, 's:bgColor') ?? '#ffffff'
-  return mix([
-    [ink ?? '#000000', share],
-    [ground, 1 - share],
-  ])
-}
-
-/** Here a plain fill has its colour as the pattern's ground. */
-function readOverlayFill(fill: XmlElement, colors: SheetColors): string | undefined {
-  const pattern = childElement(fill, 's:patternFill')
-  const type = pattern?.attributes.patternType ?? 'solid'
-  if (!pattern || type !== 'solid') return readFill(fill, colors)
-  return (colors.readIn(pattern, 's:bgColor') ?? colors.readIn(pattern, 's:fgColor'))?.slice(1)
-}
-
-function mix(parts: readonly (readonly [color: string, weight: number])[]): string {
-  const weighted = parts.map(([color, weight]) => ({ color, opacity: 1, weight }))
-  return mixColors(weighted).color.slice(1)
-}
-
 function readBorders(border: XmlElement, colors: SheetColors): Borders | undefined {
   const side = (...names: string[]): string | null => {
     const line = elements(border).find(({ name }) => names.includes(name))
@@ -195,54 +151,4 @@ function readDiagonals(border: XmlElement, colors: SheetColors): Diagonals | und
   const color = colors.readIn(line, 's:color') ?? '#000000'
   const [down, up] = [diagonalDown, diagonalUp].map(flag => (readFlag(flag) ? color : null))
   return down || up ? [down ?? null, up ?? null] : undefined
-}
-
-const horizontal: ReadonlyMap<string, AlignmentJson['h']> = new Map([
-  ['left', 'left'],
-  ['fill', 'left'],
-  ['justify', 'left'],
-  ['center', 'center'],
-  ['centerContinuous', 'center'],
-  ['distributed', 'center'],
-  ['right', 'right'],
-])
-
-const vertical: ReadonlyMap<string, AlignmentJson['v']> = new Map([
-  ['top', 'top'],
-  ['center', 'middle'],
-  ['justify', 'top'],
-  ['distributed', 'middle'],
-])
-
-/** Spreadsheet programs allow no more levels. */
-const mostIndent = 250
-
-/** Files count down from 90 for texts that are turned clockwise. */
-function readRotation(value: string | undefined): AlignmentJson['t'] {
-  const degrees = Number(value) || 0
-  if (degrees === 255) return 'stacked'
-  if (degrees < 0 || degrees > 180) return undefined
-  return degrees > 90 ? 90 - degrees : degrees
-}
-
-/** Texts that fill their cell from side to side, or from top to bottom, have lines. */
-const isSpread = /^(?:justify|distributed)$/
-
-function readAlignment(alignment: XmlElement | undefined): AlignmentJson {
-  const { horizontal: across, vertical: up, wrapText, readingOrder } = alignment?.attributes ?? {}
-  const indent = Math.min(Number(alignment?.attributes.indent) || 0, mostIndent)
-  const rotation = readRotation(alignment?.attributes.textRotation)
-  const h = horizontal.get(across ?? '')
-  const wraps = readFlag(wrapText) || [across, up].some(one => one && isSpread.test(one))
-  return {
-    ...(h && { h }),
-    ...(across === 'centerContinuous' && { across: true as const }),
-    ...(across === 'fill' && { f: true as const }),
-    v: vertical.get(up ?? '') ?? 'bottom',
-    ...(wraps && { w: 'wrap' }),
-    ...(indent > 0 && { i: indent }),
-    ...(rotation && { t: rotation }),
-    ...(readFlag(alignment?.attributes.shrinkToFit) && !wraps && { s: true as const }),
-    ...((readingOrder === '1' || readingOrder === '2') && { r: Number(readingOrder) as 1 | 2 }),
-  }
 }

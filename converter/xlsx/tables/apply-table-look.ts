@@ -1,4 +1,4 @@
-import { type Area, overlaps } from '../area.ts'
+import { type Area, countCells, overlaps } from '../area.ts'
 import type { CellTable } from '../cells/read-cells.ts'
 import { layUnder } from '../styles/cell-format.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
@@ -51,8 +51,4 @@ function applyTableLook(
       cell.s = styles.change(cell.s, `${look.name} ${key}`, format => layUnder(format, overlay))
     }
   }
-}
-
-function countCells({ top, left, bottom, right }: Area): number {
-  return (bottom - top + 1) * (right - left + 1)
 }

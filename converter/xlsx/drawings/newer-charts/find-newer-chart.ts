@@ -1,10 +1,8 @@
-import { descendant, elements, type XmlElement } from '../../../xml/xml-element.ts'
+import type { XmlElement } from '../../../xml/xml-element.ts'
+import { findNewerFrame } from '../newer-frame.ts'
 
-/** The frame of a chart that a drawing shows in newer programs, and which others replace by words. */
+/** The frame of a chart that only newer programs show. */
 export function findNewerChart(content: XmlElement): XmlElement | undefined {
-  const [choice] = content.name === 'mc:AlternateContent' ? elements(content) : []
-  const [frame] = choice ? elements(choice) : []
-  const data = descendant(frame, 'a:graphic', 'a:graphicData')
-  const isChart = data && elements(data).some(({ name }) => /^cx?:chart$/.test(name))
-  return isChart ? frame : undefined
+  const newer = findNewerFrame(content)
+  return newer?.shown.some(({ name }) => /^cx?:chart$/.test(name)) ? newer.frame : undefined
 }

@@ -11,11 +11,39 @@ export interface HistogramBin {
 /** Beyond that no column could be told from the next. */
 const mostBins = 1000
 
+/** Where the bins of a histogram lie. */
+interface BinEdges {
+  readonly start: number
+  /** of each bin, from the lowest on */
+  readonly ends: readonly number[]
+  /** Values up to it, and beyond the other, have bins of their own. */
+  readonly below: number | undefined
+  readonly above: number | undefined
+  /** A value on an edge belongs to the bin that begins there. */
+  readonly isClosedAtLeft: boolean
+}
+
 /** What a histogram shows of its values: `binning` is its `cx:binning`. */
 export function countBins(values: readonly number[], binning: XmlElement): readonly HistogramBin[] {
   const sorted = values.toSorted((a, b) => a - b)
+  const edges = findEdges(sorted, binning)
+  if (!edges) return []
+  const { below, above } = edges
+  const isUnder = (value: number) => below !== undefined && value <= below
+  const isOver = (value: number) => above !== undefined && value > above && !isUnder(value)
+  const between = sorted.filter(value => !isUnder(value) && !isOver(value))
+  const counts = countBetween(between, edges)
+  return [
+    ...(below === undefined ? [] : [{ name: `≤ ${below}`, count: sorted.filter(isUnder).length }]),
+    ...counts.map((count, at) => ({ name: nameBin(at, edges), count })),
+    ...(above === undefined ? [] : [{ name: `> ${above}`, count: sorted.filter(isOver).length }]),
+  ]
+}
+
+/** Undefined without values. */
+function findEdges(sorted: readonly number[], binning: XmlElement): BinEdges | undefined {
   const [lowest, highest] = [sorted[0], sorted.at(-1)]
-  if (lowest === undefined || highest === undefined) return []
+  if (lowest === undefined || highest === undefined) return undefined
   const { underflow, overflow, intervalClosed } = binning.attributes
   const [below, above] = [readNumber(underflow), readNumber(overflow)]
   const [start, end] = [below ?? lowest, Math.max(below ?? lowest, above ?? highest)]
@@ -23,30 +51,29 @@ export function countBins(values: readonly number[], binning: XmlElement): reado
   const width = Math.max(findWidth(sorted, reach, binning), reach / mostBins)
   const count = Math.min(mostBins, Math.max(1, Math.ceil(withoutDrift(reach / width))))
   const ends = Array.from({ length: count }, (_, at) => withoutDrift(start + (at + 1) * width))
-  const isClosedAtLeft = intervalClosed === 'l'
+  return { start, ends, below, above, isClosedAtLeft: intervalClosed === 'l' }
+}
+
+/** The last bin has the values on both of its edges. */
+function countBetween(sorted: readonly number[], { ends, isClosedAtLeft }: BinEdges): number[] {
   const last = ends.length - 1
   const isBefore = (value: number, at: number) =>
     isClosedAtLeft && at < last ? value < ends[at]! : value <= ends[at]!
   const counts = ends.map(() => 0)
-  let [under, over, at] = [0, 0, 0]
+  let at = 0
   for (const value of sorted) {
-    if (below !== undefined && value <= below) under++
-    else if (above !== undefined && value > above) over++
-    else {
-      while (at < last && !isBefore(value, at)) at++
-      counts[at]!++
-    }
+    while (at < last && !isBefore(value, at)) at++
+    counts[at]!++
   }
-  const name = (index: number) => {
-    const [from, to] = [index ? ends[index - 1]! : withoutDrift(start), ends[index]!]
-    const opens = isClosedAtLeft || (index === 0 && below === undefined) ? '[' : '('
-    return `${opens}${from}, ${to}${isClosedAtLeft && index < last ? ')' : ']'}`
-  }
-  return [
-    ...(below === undefined ? [] : [{ name: `≤ ${below}`, count: under }]),
-    ...counts.map((own, index) => ({ name: name(index), count: own })),
-    ...(above === undefined ? [] : [{ name: `> ${above}`, count: over }]),
-  ]
+  return counts
+}
+
+/** As in "[0, 5]" and "(5, 10]": a round bracket leaves its number out. */
+function nameBin(at: number, { start, ends, below, isClosedAtLeft }: BinEdges): string {
+  const [from, to] = [at > 0 ? ends[at - 1]! : withoutDrift(start), ends[at]!]
+  const hasStart = isClosedAtLeft || (at === 0 && below === undefined)
+  const hasEnd = !isClosedAtLeft || at === ends.length - 1
+  return `${hasStart ? '[' : '('}${from}, ${to}${hasEnd ? ']' : ')'}`
 }
 
 /** The file's own, or by Scott's rule: the more the values are alike, the narrower. */

@@ -48,34 +48,48 @@ export function makePlainChart(
           ...plotted.series,
           value('c:gapWidth', isHistogram ? 0 : gaps[isLying ? 'lying' : 'upright']),
           value('c:overlap', isStacked ? 100 : 0),
-          value('c:axId', 1),
-          value('c:axId', 2),
+          value('c:axId', axisId.across),
+          value('c:axId', axisId.up),
         ]),
         line &&
           makeElement('c:lineChart', {}, [
             value('c:grouping', 'standard'),
             line,
-            value('c:axId', 3),
-            value('c:axId', 4),
+            value('c:axId', axisId.acrossShares),
+            value('c:axId', axisId.shares),
           ]),
-        makeAxis('c:catAx', across ?? axes[0], { id: 1, crossed: 2, isReversed: isLying }),
-        makeAxis('c:valAx', up ?? axes[1], { id: 2, crossed: 1, isAtEnd: isLying }),
+        makeAxis('c:catAx', across ?? axes[0], {
+          id: axisId.across,
+          crossed: axisId.up,
+          isReversed: isLying,
+        }),
+        makeAxis('c:valAx', up ?? axes[1], {
+          id: axisId.up,
+          crossed: axisId.across,
+          isAtEnd: isLying,
+        }),
         ...(line ? makeShareAxes() : []),
       ]),
-      legend &&
-        makeElement('c:legend', {}, [
-          value('c:legendPos', legend.attributes.pos ?? 'r'),
-          makeTextLook(legend),
-          ...unnamed.map(at =>
-            makeElement('c:legendEntry', {}, [value('c:idx', at), value('c:delete', 1)]),
-          ),
-        ]),
+      legend && makeLegend(legend, unnamed),
       value('c:plotVisOnly', 1),
     ]),
     ground && renamed(ground, 'c:spPr'),
     makeTextLook(space),
   ])
 }
+
+function makeLegend(legend: XmlElement, unnamed: readonly number[]): XmlElement {
+  return makeElement('c:legend', {}, [
+    value('c:legendPos', legend.attributes.pos ?? 'r'),
+    makeTextLook(legend),
+    ...unnamed.map(at =>
+      makeElement('c:legendEntry', {}, [value('c:idx', at), value('c:delete', 1)]),
+    ),
+  ])
+}
+
+/** By which columns, lines and axes name each other */
+const axisId = { across: 1, up: 2, acrossShares: 3, shares: 4 } as const
 
 /** between two bars, in percent of their width */
 const gaps = { lying: 10, upright: 50 } as const
@@ -126,14 +140,18 @@ function plotSeries(
 
 /** They run from 0 to 100 % at the other side. */
 const makeShareAxes = (): XmlElement[] => [
-  makeElement('c:catAx', {}, [value('c:axId', 3), value('c:delete', 1), value('c:crossAx', 4)]),
+  makeElement('c:catAx', {}, [
+    value('c:axId', axisId.acrossShares),
+    value('c:delete', 1),
+    value('c:crossAx', axisId.shares),
+  ]),
   makeElement('c:valAx', {}, [
-    value('c:axId', 4),
+    value('c:axId', axisId.shares),
     makeElement('c:scaling', {}, [value('c:max', 1), value('c:min', 0)]),
     value('c:delete', 0),
     makeElement('c:numFmt', { formatCode: '0%', sourceLinked: 0 }),
     value('c:majorTickMark', 'none'),
-    value('c:crossAx', 3),
+    value('c:crossAx', axisId.acrossShares),
     value('c:crosses', 'max'),
   ]),
 ]

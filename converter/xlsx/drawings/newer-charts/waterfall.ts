@@ -72,17 +72,17 @@ export function makeWaterfall(
   const labels = childElement(series, 'c:dLbls')
   const used = kinds.filter(({ name, has }) => name !== 'Total' || steps.some(has))
   const sides = steps.some(({ low }) => low < 0) ? [above, below] : [above]
-  const stacks = sides.flatMap(({ sizeOf, baseOf }) => {
-    const base = { name: '', color: 0, has: () => true, heightOf: baseOf, isBase: true }
+  const stacks = sides.flatMap(side => {
+    const base = { name: '', color: 0, has: () => true, heightOf: side.baseOf, isBase: true, side }
     const parts = used.map(({ name, has }, color) => {
-      return { name, color, has, heightOf: sizeOf, isBase: false }
+      return { name, color, has, heightOf: side.sizeOf, isBase: false, side }
     })
     return [base, ...parts]
   })
   /** Whether the label of a step stands at this side of zero: where most of it is. */
   const isLabelled = (step: Step, size: number) =>
     size !== 0 && Math.abs(size) >= (step.high - step.low) / 2
-  const made = stacks.map(({ name, color, has, heightOf, isBase }, order) => {
+  const made = stacks.map(({ name, color, has, heightOf, isBase, side }, order) => {
     const heights = steps.map(step => (has(step) && heightOf(step)) || null)
     const labelled = steps.flatMap((step, at) =>
       isLabelled(step, heights[at] ?? 0) ? [{ at, change: step.change }] : [],
@@ -92,9 +92,7 @@ export function makeWaterfall(
       value('c:order', order),
       makeName(name),
       isBase ? makeUnseen() : undefined,
-      !isBase && labels
-        ? labelChanges(labels, labelled, format, heightOf === below.sizeOf)
-        : undefined,
+      !isBase && labels ? labelChanges(labels, labelled, format, side === below) : undefined,
       names,
       makeNumbers(heights, format),
     ])
