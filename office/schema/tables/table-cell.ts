@@ -1,4 +1,4 @@
-import { isEqual } from 'es-toolkit'
+import { clamp, isEqual } from 'es-toolkit'
 import { own } from '#common/own.ts'
 import { cellPadding } from '#common/text/engine-measures.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
@@ -187,7 +187,7 @@ export class TableCellType extends EditableType {
     const container = {
       class: `${content}-container`,
       // Only below: drawings may reach out of the cell at its sides.
-      ...(isCropped && { style: 'clip-path: inset(0 -100vw)' }),
+      ...(isCropped && { inline_style: { 'clip-path': 'inset(0 -100vw)' } }),
     }
     return [
       'td',
@@ -226,7 +226,7 @@ function groundOf(cell: Node): unknown {
   const color = cell.getAttrValue('backgroundColor')
   const opacity = own(cell.attrs, 'backgroundOpacity') as number | undefined
   if (opacity == null || typeof color !== 'string' || !color.startsWith('#')) return color
-  const digits = Math.round(255 * Math.min(1, Math.max(0, opacity))).toString(16)
+  const digits = Math.round(255 * clamp(opacity, 0, 1)).toString(16)
   return color + digits.padStart(2, '0')
 }
 
