@@ -1,7 +1,12 @@
 import type { DrawingPosition, RawPosition } from '../model/plugin/drawing-record.ts'
 import type { FillData } from '../model/plugin/editing-plugins.ts'
 import type { FeatureJson } from '../model/workbook/snapshot.ts'
-import type { PivotAxisName, PivotTableJsons, PivotValue } from '../pivot/pivot-json.ts'
+import type {
+  PivotAxisName,
+  PivotItemChanges,
+  PivotTableJsons,
+  PivotValue,
+} from '../pivot/pivot-json.ts'
 import type { Axis, Coord } from '../range/coord.ts'
 import type { SheetRange } from '../range/sheet-range.ts'
 
@@ -88,7 +93,7 @@ export interface PivotAction {
     tableId: string,
     fieldId: string,
     attribute: 'order' | 'folded' | 'hidden' | 'caption',
-    changes: readonly (readonly [item: PivotValue, value: unknown])[],
+    changes: PivotItemChanges,
   ): Promise<boolean>
   readonly setPivotCellAsItemName: RenameItem
   setPivotCellAsFieldName(

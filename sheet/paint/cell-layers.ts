@@ -5,11 +5,11 @@ import type { RenderScene } from './render-scene.ts'
 export const white = '#FFFFFF'
 
 export function drawCellFills(drawer: CanvasDrawer, scene: RenderScene): void {
-  const { cols, merged, infos } = scene
+  const { merged, infos } = scene
   for (let at = 0; at < infos.length; at++) {
     const info = infos[at]
     if (!info || info.backInfo.fill === white || info.foreInfo?.leansWithCell) continue
-    if (merged.at(Math.floor(at / cols.count), at % cols.count)) continue
+    if (merged.atIndex(at)) continue
     drawer.drawCellBackground(info.backInfo, info.clipBound ?? info.cellBound)
   }
 }
@@ -33,11 +33,11 @@ export function drawGridLines(drawer: CanvasDrawer, scene: RenderScene): void {
 
 /** Over the grid lines, which a merged cell doesn't have inside. */
 export function drawMergedFills(drawer: CanvasDrawer, scene: RenderScene): void {
-  const { cols, merged, infos } = scene
+  const { merged, infos } = scene
   if (merged.isEmpty) return
   for (let at = 0; at < infos.length; at++) {
     const info = infos[at]
-    if (!info?.foreInfo || !merged.at(Math.floor(at / cols.count), at % cols.count)) continue
+    if (!info?.foreInfo || !merged.atIndex(at)) continue
     drawer.drawCellBackground(info.backInfo, info.clipBound ?? info.cellBound)
   }
 }
@@ -48,11 +48,11 @@ export function drawCellBorders(drawer: CanvasDrawer, { infos }: RenderScene): v
   }
 }
 
-export function drawDiagonals(drawer: CanvasDrawer, { cols, merged, infos }: RenderScene): void {
+export function drawDiagonals(drawer: CanvasDrawer, { merged, infos }: RenderScene): void {
   for (let at = 0; at < infos.length; at++) {
     const info = infos[at]
     if (!info?.backInfo.diagonals) continue
-    const isMerged = merged.at(Math.floor(at / cols.count), at % cols.count)
+    const isMerged = merged.atIndex(at)
     const bound = isMerged ? info.textBound : info.cellBound
     drawer.drawDiagonals(info.backInfo.diagonals, bound, info.clipBound ?? info.cellBound)
   }

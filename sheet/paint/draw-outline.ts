@@ -1,11 +1,15 @@
 import type { Axis } from '../range/coord.ts'
 import type { CanvasDrawer } from './canvas-drawer.ts'
 import { drawFoldIcon } from './fold-icon.ts'
-import { GROUP_ICON_HALF_SIZE, type GroupLevel, outlineLanePosition } from './outline-levels.ts'
+import {
+  GROUP_ICON_HALF_SIZE,
+  type GroupLevel,
+  groupIconSize,
+  outlineLanePosition,
+} from './outline-levels.ts'
 import type { SheetBound } from './render-types.ts'
 
 const lineColor = '#BABCBE'
-const iconSize = 15
 
 /** The lines and buttons beside one header, a lane for each level. */
 export function drawGroupInfoArray(
@@ -41,7 +45,7 @@ function drawLevel(
 
   if (icon) {
     const [x, y] = isRow ? [lane, middle] : [middle, lane]
-    drawFoldIcon(painter, x, y, { size: iconSize, collapsed: icon.isCollapse })
+    drawFoldIcon(painter, x, y, { size: groupIconSize, collapsed: icon.isCollapse })
     if (!icon.isCollapse) drawLine(middle + GROUP_ICON_HALF_SIZE, end)
     return
   }

@@ -53,7 +53,7 @@ function readLeaning(
   const { borderLeftColor: left, borderRightColor: right, borderTopColor: top, fill } = backInfo
   if (rotation % 90 === 0 || !(left || right)) return undefined
   const colPlace = at % cols.count
-  if (merged.at(Math.floor(at / cols.count), colPlace)) return undefined
+  if (merged.atIndex(at)) return undefined
   const edge = cols.start + cols.fixedSize
   const [start, end] = colPlace < cols.fixedCount ? [cols.start, edge] : [edge, cols.end]
   const { y, height } = clipBound ?? cellBound

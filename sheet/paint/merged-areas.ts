@@ -32,7 +32,12 @@ export class MergedAreas {
   }
 
   at(rowPlace: number, colPlace: number): MergedCellInfo | null {
-    return this.#areas?.[rowPlace * this.#colCount + colPlace] ?? null
+    return this.atIndex(rowPlace * this.#colCount + colPlace)
+  }
+
+  /** `index` counts all drawn cells, row after row. */
+  atIndex(index: number): MergedCellInfo | null {
+    return this.#areas?.[index] ?? null
   }
 
   #add(range: SheetRange, rows: RenderedLines, cols: RenderedLines): void {

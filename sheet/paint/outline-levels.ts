@@ -15,8 +15,10 @@ export interface GroupLevel {
 const laneWidth = 23
 const margin = 8
 
-/** Half the button that folds a group, rounded up. */
-export const GROUP_ICON_HALF_SIZE = 8
+/** px of the button that folds a group */
+export const groupIconSize = 15
+/** Rounded up. */
+export const GROUP_ICON_HALF_SIZE = Math.ceil(groupIconSize / 2)
 
 /** The width of the band beside the headers that shows the groups. */
 export function outlineHeaderWidth(levels: number): number {

@@ -156,6 +156,12 @@ export interface PivotFieldJson {
   readonly showAll?: boolean
 }
 
+/** Items of a field by their values, each with the new value of one of its attributes. */
+export type PivotItemChanges = readonly (readonly [item: PivotValue, value: unknown])[]
+
+/** Attributes of a field by their names, with their new values. */
+export type PivotAttrChanges = readonly (readonly [name: string, value: unknown])[]
+
 /** What one row or column of a table shows. */
 export interface PivotLineJson {
   /** "data", "grand" and "blank"; all others are subtotals. */

@@ -186,7 +186,6 @@ export async function buildStyleMeta(
 }
 
 function setRunFonts(json: RichTextJson, key: string, value: unknown): RichTextJson {
-  const text = RichTextValue.fromJSON(json)
-  for (const run of text.v) if (run.s) Object.assign(run.s, { [key]: value })
+  const text = RichTextValue.fromJSON(json).setCellStyle({ [key]: value })
   return normalizeRichText(text).toJSON()
 }

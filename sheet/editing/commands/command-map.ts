@@ -32,11 +32,12 @@ import type { LevelItems, LevelPositions } from '../../pivot/grouping/apply-date
 import type { GroupItems, ManualGrouping } from '../../pivot/grouping/apply-manual-grouping.ts'
 import type {
   DataFieldJson,
+  PivotAttrChanges,
   PivotCacheJson,
   PivotCaptionKind,
   PivotFilter,
+  PivotItemChanges,
   PivotTableJson,
-  PivotValue,
   RangeGrouping,
 } from '../../pivot/pivot-json.ts'
 import type { PlaceAxis } from '../../pivot/table/field-layout.ts'
@@ -100,9 +101,8 @@ type Named<Fields = object> = Readonly<{ name: string; scope?: string | null } &
 /** The table is named by its id, or by that in its JSON. */
 type OfTable<Fields> = { readonly tableId: string } & Readonly<Fields>
 type OfField<Fields> = OfTable<{ fieldId: string } & Fields>
-type Attrs = readonly (readonly [name: string, value: unknown])[]
 type TableWithData = { readonly table: PivotTableJson; readonly cache: PivotCacheJson }
-type ItemAttrs = OfField<{ changes: readonly (readonly [item: PivotValue, value: unknown])[] }>
+type ItemAttrs = OfField<{ changes: PivotItemChanges }>
 
 /**
  * Each command by its name, with what its record holds. Who makes, runs, undoes or sends records
@@ -299,8 +299,8 @@ interface PivotCommandMap extends Record<`set_pivot_field_item_${PivotItemAttr}`
   insert_pivot_data_field: OfField<{ position: number; json?: Partial<DataFieldJson> }>
   move_pivot_data_field: OfTable<{ dataFieldId: string; position: number }>
   remove_pivot_data_field: OfTable<{ dataFieldId: string }>
-  set_pivot_field_attr: OfField<{ changes: Attrs }>
-  set_pivot_data_field_attr: OfTable<{ dataFieldId: string; changes: Attrs }>
+  set_pivot_field_attr: OfField<{ changes: PivotAttrChanges }>
+  set_pivot_data_field_attr: OfTable<{ dataFieldId: string; changes: PivotAttrChanges }>
   group_pivot_field_item: OfTable<{ changes: readonly ManualGrouping[] }>
   ungroup_pivot_field_item: OfTable<{ changes: readonly ManualGrouping[] }>
   set_pivot_field_number_group: OfField<{ changes: RangeGrouping | null; itemsInfo?: GroupItems }>

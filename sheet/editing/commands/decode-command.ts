@@ -1,8 +1,6 @@
 import type { CommandRecord } from './command-record.ts'
 
-/*
- * Stored and sent records may write styles with short names.
- */
+/* Stored and sent records may write styles with short names. */
 
 const fontNames = new Map([
   ['n', 'name'],

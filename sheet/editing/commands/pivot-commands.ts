@@ -3,19 +3,18 @@ import type { LevelItems, LevelPositions } from '../../pivot/grouping/apply-date
 import type { GroupItems, ManualGrouping } from '../../pivot/grouping/apply-manual-grouping.ts'
 import type {
   DataFieldJson,
+  PivotAttrChanges,
   PivotCacheJson,
   PivotCaptionKind,
   PivotFilter,
+  PivotItemChanges,
   PivotTableJson,
-  PivotValue,
   RangeGrouping,
 } from '../../pivot/pivot-json.ts'
 import type { PlaceAxis } from '../../pivot/table/field-layout.ts'
 import type { PivotItemAttr } from '../../pivot/table/pivot-field.ts'
 import type { Coord } from '../../range/coord.ts'
 import type { CommandRecord } from './command-map.ts'
-
-type Attrs = readonly (readonly [name: string, value: unknown])[]
 
 export function createPivotCompoundCommand(
   actions: readonly CommandRecord[],
@@ -97,7 +96,7 @@ export function removePivotDataFieldCommand(
 export function setPivotFieldAttrCommand(
   tableId: string,
   fieldId: string,
-  changes: Attrs,
+  changes: PivotAttrChanges,
 ): CommandRecord<'set_pivot_field_attr'> {
   return { cmd: 'set_pivot_field_attr', tableId, fieldId, changes }
 }
@@ -105,7 +104,7 @@ export function setPivotFieldAttrCommand(
 export function setPivotDataFieldAttrCommand(
   tableId: string,
   dataFieldId: string,
-  changes: Attrs,
+  changes: PivotAttrChanges,
 ): CommandRecord<'set_pivot_data_field_attr'> {
   return { cmd: 'set_pivot_data_field_attr', tableId, dataFieldId, changes }
 }
@@ -114,7 +113,7 @@ export function setPivotFieldItemAttrCommand(
   tableId: string,
   fieldId: string,
   attr: PivotItemAttr,
-  changes: readonly (readonly [item: PivotValue, value: unknown])[],
+  changes: PivotItemChanges,
 ): CommandRecord<`set_pivot_field_item_${PivotItemAttr}`> {
   return { cmd: `set_pivot_field_item_${attr}`, tableId, fieldId, changes }
 }

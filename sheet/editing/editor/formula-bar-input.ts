@@ -1,6 +1,5 @@
 import { cellValueToEditorText } from '../../cell/editor-text.ts'
 import type { GridInstance } from '../../grid/grid-instance.ts'
-import type { SheetRange } from '../../range/sheet-range.ts'
 import { CellInput, type CellInputOwner, type SharedInputParts } from './cell-input.ts'
 
 /** Shows the text of the active cell apart from the grid, without its fonts. One can type into both. */
@@ -55,7 +54,7 @@ export class FormulaBarInput extends CellInput {
   /** What somebody would edit there */
   #showCell(): void {
     const { sheet } = this.#grid
-    const range: SheetRange | null = this.#grid.getHighlightRange()
+    const range = this.#grid.getHighlightRange()
     if (this.isActive || !sheet || !range) return
     const text = String(cellValueToEditorText(sheet, range.from.row, range.from.col))
     if (text !== this.textList.getPlainText()) this.setValue(text)

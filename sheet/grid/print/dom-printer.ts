@@ -1,6 +1,5 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
-import { SheetRenderer } from '../../paint/sheet-renderer.ts'
 import { DomPrintDrawer } from './dom-print-drawer.ts'
 import { lineWidth } from './print-layout.ts'
 import type { PrintOptions } from './print-options.ts'
@@ -29,8 +28,6 @@ export class DomPrinter extends SheetPrinter {
   }
 
   protected override async printPage(content: PageContent): Promise<void> {
-    const { sheet } = this
-    const { rows, cols, fitRatio } = content
     const { width, height } = this.options
     const page = this.#wrapper.ownerDocument.createElement('div')
     page.style.cssText =
@@ -39,27 +36,11 @@ export class DomPrinter extends SheetPrinter {
     this.#canvas.width = width * pixelRatio
     this.#canvas.height = height * pixelRatio
     const drawer = new DomPrintDrawer(page, this.#canvas, {
-      fitRatio,
+      fitRatio: content.fitRatio,
       pixelRatio,
-      rtl: sheet.isRtl(),
+      rtl: this.sheet.isRtl(),
     })
-    const renderer = new SheetRenderer(
-      drawer,
-      sheet,
-      rows,
-      cols,
-      {
-        mode: 'print',
-        gridColor: this.getGridColor(),
-        startX: lineWidth,
-        startY: lineWidth,
-      },
-      this.uiBridge,
-    )
-    renderer.measureGrid()
-    renderer.generateRenderInfo()
-    renderer.drawAll([])
-    this.drawDrawings(drawer, content, lineWidth)
+    this.drawPage(drawer, content, lineWidth)
     const image = await this.#createImage()
     if (!image) return
     image.style.cssText = `display: block; width: ${width}px; height: ${height}px`

@@ -4,7 +4,6 @@ import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
 import { CanvasDrawer } from '../../paint/canvas-drawer.ts'
 import type { SheetBound } from '../../paint/render-types.ts'
 import type { DrawingSurface } from '../../paint/sharp-canvas.ts'
-import { SheetRenderer } from '../../paint/sheet-renderer.ts'
 import { toPdfText } from './pdf-text.ts'
 import { lineWidth } from './print-layout.ts'
 import type { PrintOptions } from './print-options.ts'
@@ -57,18 +56,7 @@ export class PdfPrinter extends SheetPrinter<PdfPrintOptions> {
     context.rect(sheet.isRtl() ? pdf.width - margin - width : margin, margin, width, height)
     context.clip()
     const drawer = new PdfCellDrawer(pdf, { scale: fitRatio, rtl: sheet.isRtl() })
-    const start = lineWidth + margin / fitRatio
-    const options = {
-      mode: 'print',
-      gridColor: this.getGridColor(),
-      startX: start,
-      startY: start,
-    } as const
-    const renderer = new SheetRenderer(drawer, sheet, rows, cols, options, this.uiBridge)
-    renderer.measureGrid()
-    renderer.generateRenderInfo()
-    renderer.drawAll([])
-    this.drawDrawings(drawer, content, start)
+    this.drawPage(drawer, content, lineWidth + margin / fitRatio)
     context.restore()
   }
 }

@@ -2,6 +2,7 @@ import { yieldToEventLoop } from '#common/waiting/event-loop.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
 import type { CanvasDrawer } from '../../paint/canvas-drawer.ts'
+import { SheetRenderer } from '../../paint/sheet-renderer.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { CELL_DEFAULTS } from '../../shared/grid-look.ts'
 import { loadDrawings, type PrintedDrawing } from './print-drawings.ts'
@@ -24,13 +25,13 @@ export interface PageContent {
 export abstract class SheetPrinter<Options extends PrintOptions = PrintOptions> {
   protected readonly sheet: Sheet
   protected readonly options: Options
-  protected readonly uiBridge: UIBridge
   protected readonly layout: PrintLayout
+  readonly #uiBridge: UIBridge
 
   constructor(sheet: Sheet, options: Options, uiBridge: UIBridge) {
     this.sheet = sheet
     this.options = options
-    this.uiBridge = uiBridge
+    this.#uiBridge = uiBridge
     this.layout = new PrintLayout(sheet)
   }
 
@@ -38,7 +39,7 @@ export abstract class SheetPrinter<Options extends PrintOptions = PrintOptions> 
   async print(signal: AbortSignal, wanted?: SheetRange): Promise<void> {
     const { layout } = this
     const end = await layout.measure(signal)
-    const drawings = await loadDrawings(this.sheet, layout, this.uiBridge, pixelRatio)
+    const drawings = await loadDrawings(this.sheet, layout, this.#uiBridge, pixelRatio)
     const range =
       wanted ??
       layout.findRange(
@@ -62,17 +63,24 @@ export abstract class SheetPrinter<Options extends PrintOptions = PrintOptions> 
     return true
   }
 
-  protected getGridColor(): string | null {
-    const hasGrid = this.options.showGrid && !this.sheet.getDataModel().getGlobalInfo().hidesGrid
-    return hasGrid ? CELL_DEFAULTS.BORDER_COLOR : null
+  /** `start`: px of the sheet before the first cell */
+  protected drawPage(drawer: CanvasDrawer, page: PageContent, start: number): void {
+    const { sheet } = this
+    const hasGrid = this.options.showGrid && !sheet.getDataModel().getGlobalInfo().hidesGrid
+    const options = {
+      mode: 'print',
+      gridColor: hasGrid ? CELL_DEFAULTS.BORDER_COLOR : null,
+      startX: start,
+      startY: start,
+    } as const
+    const renderer = new SheetRenderer(drawer, sheet, page.rows, page.cols, options, this.#uiBridge)
+    renderer.measureGrid()
+    renderer.generateRenderInfo()
+    renderer.drawAll([])
+    this.#drawDrawings(drawer, page, start)
   }
 
-  /** `start`: px of the sheet before the first cell */
-  protected drawDrawings(
-    drawer: CanvasDrawer,
-    { drawings, rows, cols }: PageContent,
-    start: number,
-  ): void {
+  #drawDrawings(drawer: CanvasDrawer, { drawings, rows, cols }: PageContent, start: number): void {
     const { context } = drawer
     const shown = new SheetRange(rows[0]!, cols[0]!, rows.at(-1)!, cols.at(-1)!)
     const top = this.layout.getRowOffset(shown.from.row) - start

@@ -1,4 +1,4 @@
-import type { Axis, Coord } from '../../range/coord.ts'
+import type { Axis, Coord, Corners } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import type { Bound, LayoutPx, ViewPx } from '../geometry.ts'
 import type { ScrolledAxis, ScrollState } from './scroll-state.ts'
@@ -15,8 +15,6 @@ interface ViewSpan {
   readonly start: ViewPx
   readonly size: ViewPx
 }
-
-type Corners = Pick<SheetRange, 'from' | 'to'>
 
 /** px of room after the last row and column */
 const minPadding = 60

@@ -21,7 +21,7 @@ import { defaultPivotLocale, type PivotLocale } from '../values/pivot-locale.ts'
 import { pivotValuesEqual } from '../values/pivot-value.ts'
 import { uniqueCaseInsensitiveName } from '../values/unique-name.ts'
 import { PivotCacheField } from './pivot-cache-field.ts'
-import { type GroupValues, listGroups } from './pivot-group.ts'
+import { type GroupValues, getManualGrouping, listGroups } from './pivot-group.ts'
 import { type PivotRecords, readRecords, writeRecords } from './pivot-records.ts'
 
 /** Some values of a column, with the group that each goes to; null takes it out of its group. */
@@ -239,10 +239,10 @@ export class PivotCache {
     const child = existing ? this.getChildField(existing.id) : this.getField(childFieldId)
     if (!child) return false
     const base = this.getBaseField(child.id)
-    const former = getManualMap(child) ?? listIdentities(base)
+    const former = getManualGrouping(child) ?? listIdentities(base)
     const field = existing ?? this.insertParentGroupField(child, groupFieldId, displayName)
 
-    const map = new Map(getManualMap(field) ?? former)
+    const map = new Map(getManualGrouping(field) ?? former)
     for (const [item, group] of changes) {
       const key = pivotValueKey(item)
       if (map.has(key)) map.set(key, group ?? former.get(key) ?? item)
@@ -404,10 +404,6 @@ export function datetimeFieldId(baseId: string, level: DatetimeGroupLevel): stri
 
 function readInterval({ group }: PivotCacheField): number | string | null | undefined {
   return group?.type === 'datetime' ? group.grouping?.interval : null
-}
-
-function getManualMap({ group }: PivotCacheField): GroupValues | null {
-  return group?.type === 'manual' ? group.grouping : null
 }
 
 /** Each value of the column as a group of its own */

@@ -44,6 +44,13 @@ export interface RangeGroup extends GroupBase {
 
 export type PivotGroup = ManualGroup | RangeGroup
 
+/** Null where the values of the field aren't grouped by hand. */
+export function getManualGrouping(
+  field: { readonly group: PivotGroup | null } | undefined,
+): GroupValues | null {
+  return field?.group?.type === 'manual' ? field.group.grouping : null
+}
+
 export function readGroup(json: PivotGroupJson): PivotGroup {
   const { base = null, parent = null, type = 'manual', grouping = null, items = [] } = json
   const stored = json.map && readGroupMap(json.map)

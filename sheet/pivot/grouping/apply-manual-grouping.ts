@@ -1,6 +1,6 @@
 import { pushTo } from '#common/push-to.ts'
 import type { ManualGroupChanges } from '../cache/pivot-cache.ts'
-import type { GroupValues } from '../cache/pivot-group.ts'
+import { type GroupValues, getManualGrouping } from '../cache/pivot-group.ts'
 import { type PivotValue, pivotValueKey } from '../pivot-json.ts'
 import type { PivotFieldItem } from '../table/field-items.ts'
 import type { FieldPlace } from '../table/field-layout.ts'
@@ -51,12 +51,12 @@ export function applyManualPivotGrouping(
   if (!base || base.getType() !== PivotFieldType.text) return null
 
   const isNew = !cache.getField(fieldId)
-  const oldMap = getGrouping(table, fieldId)
+  const oldMap = getManualGrouping(cache.getField(fieldId))
   if (mode === 'ungroup' && !oldMap) return null
   const oldPlace = mode === 'ungroup' ? table.getFieldAxisInfo(fieldId) : insertPosition
   const oldChildren = isNew ? [] : listChildren(table, fieldId)
   const childId = childFieldId ?? oldChildren[0] ?? base.id
-  const childMap = getGrouping(table, childId)
+  const childMap = getManualGrouping(cache.getField(childId))
   const childField = table.getPivotFieldById(childId)
   const oldField = isNew ? undefined : table.getPivotFieldById(fieldId)
 
@@ -69,7 +69,7 @@ export function applyManualPivotGrouping(
   if (itemsInfo) restoreItems(field, itemsInfo)
   else field?.reorderItems(order)
 
-  const newMap = getGrouping(table, fieldId)
+  const newMap = getManualGrouping(cache.getField(fieldId))
   if (mode === 'group' && !newMap) throw new Error('Field group should exist after grouping')
   const children = mode === 'group' ? listChildren(table, fieldId) : oldChildren
   const place =
@@ -92,11 +92,6 @@ function listChildren({ cache }: PivotTable, fieldId: string): string[] {
     .getChildrenFields(fieldId)
     .map(({ id }) => id)
     .reverse()
-}
-
-function getGrouping({ cache }: PivotTable, fieldId: string): GroupValues | null {
-  const group = cache.getField(fieldId)?.group
-  return group?.type === 'manual' ? group.grouping : null
 }
 
 /** Where it is wanted, which may be nowhere; else beside the nearest of its children that stands on an axis */

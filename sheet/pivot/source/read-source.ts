@@ -17,7 +17,7 @@ export function readPivotSourceRecords(
   if (!sheet) return Message.PIVOT_TABLE_NO_SHEET
   const [top, left, bottom, right] = findSourceCells(sheet, range)
   if (bottom <= top || right < left) return Message.PIVOT_TABLE_ROW_NOT_ENOUGH
-  if (overlapsMerged(sheet, new SheetRange(top, left, bottom, right))) {
+  if (sheet.getMergePlugin()?.getOverlap(new SheetRange(top, left, bottom, right)).length) {
     return Message.PIVOT_TABLE_CONTAIN_MERGE_CELL
   }
   const rows: PivotValue[][] = []
@@ -41,12 +41,6 @@ export function findSourceCells(sheet: Sheet, { from, to }: PivotSource['range']
     col: to.col < 0 ? sheet.countCols() - 1 : to.col,
   }
   return sheet.getRangeBound(from, last)
-}
-
-function overlapsMerged(sheet: Sheet, range: SheetRange): boolean {
-  const merged = sheet.getPlugin('orliMergeCell')?.traverseMergedRange() ?? []
-  for (const one of merged) if (one.overlaps(range)) return true
-  return false
 }
 
 function readValue(sheet: Sheet, row: number, col: number): PivotValue {

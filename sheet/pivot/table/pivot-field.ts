@@ -6,6 +6,7 @@ import {
   type PivotAxisName,
   type PivotFieldJson,
   type PivotFilter,
+  type PivotItemChanges,
   type PivotSorting,
   type PivotValue,
   pivotValueKey,
@@ -224,10 +225,7 @@ export class PivotField {
   }
 
   /** Values that no item has are passed over. */
-  setItemAttr(
-    attr: PivotItemAttr,
-    changes: readonly (readonly [item: PivotValue, now: unknown])[],
-  ): Change<PivotValue>[] {
+  setItemAttr(attr: PivotItemAttr, changes: PivotItemChanges): Change<PivotValue>[] {
     const items = this.mapItemsByKey()
     const found = changes.flatMap(([value, now]) => {
       const item = items.get(pivotValueKey(value))

@@ -8,6 +8,7 @@ import {
   type PivotAxisName,
   type PivotCaptionKind,
   type PivotCaptions,
+  type PivotItemChanges,
   type PivotLineJson,
   type PivotStylesJson,
   type PivotTableJson,
@@ -395,7 +396,7 @@ export class PivotTable {
   setFieldItemAttr(
     fieldId: string,
     attr: PivotItemAttr,
-    changes: readonly (readonly [item: PivotValue, now: unknown])[],
+    changes: PivotItemChanges,
   ): Change<PivotValue>[] {
     return this.getPivotFieldById(fieldId)?.setItemAttr(attr, changes) ?? []
   }

@@ -1,5 +1,11 @@
 import { Message } from '../../../model/workbook/message.ts'
-import type { PivotFilter, PivotSorting, PivotValue } from '../../../pivot/pivot-json.ts'
+import type {
+  PivotAttrChanges,
+  PivotFilter,
+  PivotItemChanges,
+  PivotSorting,
+  PivotValue,
+} from '../../../pivot/pivot-json.ts'
 import { listValues } from '../../../pivot/shown/shown-field.ts'
 import type { PivotItemAttr } from '../../../pivot/table/pivot-field.ts'
 import { manualSorting } from '../../../pivot/table/pivot-field.ts'
@@ -69,14 +75,12 @@ export async function buildVisibleItems(
   ])
 }
 
-export type FieldAttrChanges = readonly (readonly [key: string, value: unknown])[]
-
 /** A sorting changes the order of the items. As a change of its own, that can be undone. */
 export async function buildFieldAttr(
   context: EditContext,
   tableId: string,
   fieldId: string,
-  changes: FieldAttrChanges,
+  changes: PivotAttrChanges,
 ): Promise<Records> {
   const table = await demandTable(context, tableId)
   const attrs = setPivotFieldAttrCommand(tableId, fieldId, changes)
@@ -89,15 +93,13 @@ export async function buildFieldAttr(
   return buildTableChange(context, table, [sorted, attrs])
 }
 
-export type ItemAttrChanges = readonly (readonly [item: PivotValue, value: unknown])[]
-
 /** Items that were ordered or named by hand would lose their places to a sorting. */
 export async function buildItemAttr(
   context: EditContext,
   tableId: string,
   fieldId: string,
   attr: PivotItemAttr,
-  changes: ItemAttrChanges,
+  changes: PivotItemChanges,
 ): Promise<Records> {
   const table = await demandTable(context, tableId)
   const change = setPivotFieldItemAttrCommand(tableId, fieldId, attr, changes)
