@@ -238,7 +238,7 @@ describe('a Markdown file in the viewer', () => {
     const texts = Array.from({ length: 12_000 }, (_, index) => `text ${index}`)
     await show(texts.join('\n\n'))
     const blocks = () => place.querySelectorAll('p')
-    await expect.poll(() => blocks().length, { timeout: 15_000 }).toBe(texts.length)
+    await expect.poll(() => blocks().length).toBe(texts.length)
     await nextFrames()
     const isSelected = () =>
       [0, texts.length - 1].map(index => getSelection()!.containsNode(blocks()[index]!, true))
@@ -246,7 +246,7 @@ describe('a Markdown file in the viewer', () => {
     expect(isSelected()).toEqual([true, false])
     const text = texts.join('\n\n')
     // All paragraphs are there while the text's last stage is still being made, and a copy waits for that.
-    await expect.poll(() => copySelected()[0], { timeout: 10_000 }).toBe(text)
+    await expect.poll(() => copySelected()[0]).toBe(text)
     expect(copySelected()[1]!.match(/<p /g)).toHaveLength(texts.length)
 
     const scroller = place.querySelector('.scrollable')!

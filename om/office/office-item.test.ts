@@ -12,7 +12,7 @@ const configOf = (blob: Blob, name: string) => ({ id: 1, name, size: blob.size, 
 /** Its file is fetched by the worker. */
 async function remoteItem(requestUrl: string): Promise<DocxItem> {
   DocxItem.prepare('docx')
-  await expect.poll(() => officeWorker.canFetch, { timeout: 10_000 }).toBe(true)
+  await expect.poll(() => officeWorker.canFetch).toBe(true)
   return new DocxItem({ id: 1, name: 'remote.docx', size: 1, requestUrl })
 }
 

@@ -1,6 +1,5 @@
 import { type PDFDocument, PDFName, type PDFPage, PDFString } from '@cantoo/pdf-lib'
 import { afterAll, expect, it, vi } from 'vitest'
-import { nextFrames } from '#common/testing/next-frames.ts'
 import { makePdf } from '../testing/make-pdf.ts'
 import { appears, openPdf, viewer } from '../testing/open-pdf.ts'
 
@@ -16,6 +15,7 @@ it('marks the words of a link from where they are pressed, and follows it on a m
   await openPdf(await makePdf({ pages: [{ lines: ['Linked words, others'] }], change }))
   const link = await appears('.linkAnnotation > a')
   const piece = await appears('.textLayer span')
+  const layer = piece.closest('.textLayer')!
   const clicked = vi.fn((event: Event) => event.preventDefault())
   link.addEventListener('click', clicked)
 
@@ -32,14 +32,16 @@ it('marks the words of a link from where they are pressed, and follows it on a m
     )
   const press = async (from: number, to: number) => {
     send('mousedown', from)
-    await nextFrames()
+    // Links let the pointer through once the library has heard of the selection.
+    await expect.poll(() => layer.classList.contains('selecting')).toBe(true)
     send('mousemove', to)
     send('mouseup', to)
     send('click', to)
   }
   await press(left + 1, right - 1)
   expect([String(getSelection()), clicked.mock.calls.length]).toEqual(['Linked words, others', 0])
-  await nextFrames()
+  // Clicks aren't stopped any more in the next task.
+  await new Promise(resolve => setTimeout(resolve))
   await press(left + 1, left + 1)
   expect([String(getSelection()), clicked.mock.calls.length]).toEqual(['', 1])
 })

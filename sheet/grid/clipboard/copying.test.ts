@@ -244,9 +244,7 @@ describe('the clipboard', () => {
     grid.selectCell(0, 0, 699, 0)
     expect(copy()).toBe('')
     // A busy machine needs more time than a copy may hold the page.
-    await expect
-      .poll(() => warn.mock.lastCall, { timeout: 10_000 })
-      .toEqual(['The copy failed.', expect.any(Error)])
+    await expect.poll(() => warn.mock.lastCall).toEqual(['The copy failed.', expect.any(Error)])
   })
 
   it('marks what it has when its sheet is shown again, until Escape', async () => {

@@ -34,12 +34,10 @@ it('shows the pictures of a sheet that somebody opened before they could be laid
     tab().dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))
   const setCurrent = vi.spyOn(Workbook.prototype, 'setCurrent')
   const end = init(place, snapshot, { parts: new SlowLoader() }, open).next()
-  await expect.poll(() => setCurrent.mock.lastCall, { timeout: 10_000 }).toEqual(['sh_2'])
+  await expect.poll(() => setCurrent.mock.lastCall).toEqual(['sh_2'])
   slow.resolve()
   const key = await end
-  await expect
-    .poll(() => place.innerHTML, { timeout: 10_000 })
-    .toContain('orli-o-sh-drawing-overlay')
+  await expect.poll(() => place.innerHTML).toContain('orli-o-sh-drawing-overlay')
   destroy(key)
   place.remove()
 })

@@ -82,7 +82,7 @@ it('draws charts in a workbook without formulas', async () => {
   })
   await open(snapshot)
   const chart = () => place.querySelector('.orli-o-sh-chart-overlay canvas')
-  await expect.poll(chart, { timeout: 10_000 }).toBeTruthy()
+  await expect.poll(chart).toBeTruthy()
 })
 
 it('opens a sheet whose tab was pressed before it was there', async () => {

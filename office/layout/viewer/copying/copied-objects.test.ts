@@ -96,7 +96,7 @@ it('brings pictures and charts to another page, also those that nobody has seen'
     await userEvent.keyboard('{Control>}v{/Control}')
     return [...target.querySelectorAll('img')].map(({ width, height }) => [width, height])
   }
-  await expect.poll(paste, { interval: 300, timeout: 10_000 }).toEqual([
+  await expect.poll(paste, { interval: 300 }).toEqual([
     [40, 20],
     [200, 100],
   ])
