@@ -7,7 +7,7 @@ const someDay = Date.UTC(2023, 0, 1)
 
 const known = new Map<string | undefined, string>()
 
-/** What spreadsheet programs have there, other than browsers. */
+/** For languages in which spreadsheet programs write days otherwise than browsers. */
 const ofPrograms: ReadonlyMap<string, string> = new Map([
   ...['cs', 'de', 'nb', 'nn', 'no', 'pl'].map(language => [language, 'dd.mm.yyyy'] as const),
   ['da', 'dd-mm-yyyy'],

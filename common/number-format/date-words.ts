@@ -55,11 +55,13 @@ export function dateWordsOf(tag: string, isBesideDay: boolean): DateWords | unde
   if (!language) return undefined
   const hasInitials = /-x-initials$/.test(tag)
   const key = `${language} ${isBesideDay} ${hasInitials}`
+  const found = known.get(key)
+  if (found) return found
   // Most files ask for English. Months are "Sep" in all of its countries.
   const isEnglish = /^en\b/i.test(language)
-  const words =
-    known.get(key) ??
-    (isEnglish ? new NumberFormatLocale() : createWords(language, isBesideDay, hasInitials))
+  const words = isEnglish
+    ? new NumberFormatLocale()
+    : createWords(language, isBesideDay, hasInitials)
   known.set(key, words)
   return words
 }

@@ -78,7 +78,7 @@ function roundDecimal(exact: number, places: number): string {
 /** As `roundDecimal`, with exactly so many places behind the point. */
 export function writeDecimals(value: number, places: number): string {
   const scaled = value * 10 ** places
-  // The platform's rounding is many times faster, and right except next to a half.
+  // The platform's rounding is many times faster, and right except next to a half. Floats below 1e9 are exact to 1e-6.
   const isPlain = places <= 15 && scaled < 1e9 && Math.abs((scaled % 1) - 0.5) > 1e-6
   if (isPlain && value >= 0) return value.toFixed(places)
   const [integer, fraction = ''] = roundDecimal(value, places).split('.')

@@ -5,7 +5,7 @@ interface ShortNames {
   readonly days?: string
 }
 
-/** What spreadsheet programs have there, other than browsers. */
+/** For languages in which spreadsheet programs have other names than browsers. */
 const ofPrograms: ReadonlyMap<string, ShortNames> = new Map([
   ['bg', { months: 'яну фев мар апр май юни юли авг сеп окт ное дек' }],
   ['de', { months: 'Jan Feb Mrz Apr Mai Jun Jul Aug Sep Okt Nov Dez' }],

@@ -183,7 +183,7 @@ export const mostPoints = {
   ofByte: 200,
   /** of what is shown: sharp on a page at four times its size, and few enough for browsers to keep */
   fitted: 10_000_000,
-  /** of what hardly shows anything */
+  /** that any picture may have, however few bytes it takes: with so few, it hardly shows anything */
   empty: 1_000_000,
 } as const
 

@@ -4,7 +4,7 @@ const overLetters = /^\p{Mn}+$/u
 /** Parts the letters of a Persian word, and isn't seen itself. */
 const nonJoiner = '\u200c'
 
-/** What the library wants to know of it. */
+/** What the library wants to know of a sign. */
 interface SignCategory {
   readonly isWhitespace: boolean
   readonly isZeroWidthDiacritic: boolean

@@ -25,17 +25,19 @@ const signs: ReadonlyMap<number, string> = new Map([
 ])
 
 const upperHalf = 0x80
-/** Letters with accents in fonts for Europe, all others in Cyrillic ones */
+/** From here on, fonts for Europe have letters with accents, and Cyrillic ones the letters of Russian. */
 const lastQuarter = 0xc0
 /** Fewer may be the accented letters of a single word. */
 const leastCyrillic = 4
+/** So few may follow each other without a gap. */
+const fewLetters = 4
 
 /** What the codes of such a font mean, by their numbers. Undefined for another font. */
 export function lettersOfBitmaps(names: Readonly<Record<number, string>>): string[] | undefined {
   const entries = Object.entries(names)
   const drawn = entries.filter(([, name]) => name !== '.notdef')
-  // They say of the code behind each stretch that it has no letter.
-  const isSubset = drawn.length < entries.length || drawn.length <= leastCyrillic
+  // Fonts with the letters of one text say of the code behind each stretch of letters that it has none.
+  const isSubset = drawn.length < entries.length || drawn.length <= fewLetters
   if (drawn.length === 0 || !isSubset || drawn.some(([code, name]) => name !== `a${code}`)) {
     return undefined
   }

@@ -10,8 +10,9 @@ export function fillUp(
   { numComps, colorSpace }: Samples,
 ): Uint8Array {
   if (bytes.length >= length) return bytes
-  const isLight = numComps < 4 && colorSpace?.name !== 'Indexed'
-  const filled = new Uint8Array(length).fill(isLight ? 255 : 0, bytes.length)
+  // Four samples are amounts of ink. Those of a palette number its colours, which may be few.
+  const white = numComps < 4 && colorSpace?.name !== 'Indexed' ? 255 : 0
+  const filled = new Uint8Array(length).fill(white, bytes.length)
   filled.set(bytes)
   return filled
 }

@@ -12,7 +12,7 @@ const noteSigns = /^(?:check|comment|help|insert|key|newparagraph|note|paragraph
 export const noteSign = (name: string | undefined): string =>
   name && noteSigns.test(name) ? name : 'Note'
 
-/** "NotForPublicRelease" */
+/** Names are written as "NotForPublicRelease", some with "SB" or "SH" before them. */
 const toStampText = (name: string): string =>
   name
     .replace(/^S[BH](?=[A-Z])/, '')
@@ -85,7 +85,7 @@ interface TextBox {
   readonly createStream: TextTools['createStream']
 }
 
-/** between a text and its frame */
+/** between a text and its frame, in page units */
 const innerGap = 2
 
 /** Puts a ground and a frame behind a text that the library has written. */

@@ -1,3 +1,4 @@
+import type { Point } from '../point.ts'
 import type { Size } from '../size.ts'
 import { runInSlices } from '../waiting/run-in-slices.ts'
 
@@ -11,7 +12,7 @@ const side = 256
 export async function drawInTiles(
   context: CanvasRenderingContext2D,
   picture: HTMLImageElement,
-  place: Size & { readonly x: number; readonly y: number },
+  place: Point & Size,
 ): Promise<void> {
   await runInSlices(drawTiles(context, picture, place))
 }
@@ -19,7 +20,7 @@ export async function drawInTiles(
 function* drawTiles(
   context: CanvasRenderingContext2D,
   picture: HTMLImageElement,
-  { x, y, width, height }: Size & { readonly x: number; readonly y: number },
+  { x, y, width, height }: Point & Size,
 ): Generator<undefined, void> {
   const tile = Object.assign(document.createElement('canvas'), { width: side, height: side })
   const painter = tile.getContext('2d', { willReadFrequently: true })!

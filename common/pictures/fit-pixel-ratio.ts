@@ -1,7 +1,8 @@
 import { mostPixels } from '../painting/costs.ts'
 import type { Size } from '../size.ts'
 
-const longestSide = 16000
+/** Pixels of a canvas. Some browsers draw nothing on longer ones, however narrow they are. */
+const longestSide = 16_000
 
 /** The scale at which a picture of a size in px still fits a canvas. */
 export function fitPixelRatio({ width, height }: Size, wanted: number): number {

@@ -84,7 +84,10 @@ function factorOf({ name, attributes }: SvgElement, { matrix }: Surroundings): n
   }
 }
 
-/** Wide blurs take browsers longer, up to a width from which they work on a smaller picture. */
+/**
+ * Wide blurs take browsers longer, up to a width from which they work on a smaller picture. Where the width can't be told, a
+ * short one is assumed, as most are.
+ */
 function blurFactor(sigma: number): number {
   return Number.isNaN(sigma) ? 1 : Math.min(30, 1 + sigma ** 2 / 500)
 }

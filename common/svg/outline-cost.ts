@@ -14,13 +14,20 @@ const fewRows = 100
 /** px; wider lines are filled like areas */
 const wideLine = 1.5
 
-/** ms that the line and the corners of a shape take. */
-export function outlineCost(
-  { length, pointCount }: Outline,
-  box: Box,
-  place: Surroundings,
-): number {
-  const across = length * scaleOf(place.matrix) || 0
+/**
+ * From a shape's units to parts of the whole drawing. Where that can't be told, a shape with many corners counts as if it
+ * were as large as the drawing, and the lines of others take no time that counts.
+ */
+function scaleIn({ matrix }: Surroundings, { box, pointCount }: Outline): number {
+  const scale = scaleOf(matrix)
+  if (!Number.isNaN(scale)) return scale
+  return pointCount > fewCorners ? 1 / Math.max(box.right - box.left, box.bottom - box.top) : 0
+}
+
+/** ms that the line and the corners of a shape take. `box` is where it is in the whole drawing. */
+export function outlineCost(outline: Outline, box: Box, place: Surroundings): number {
+  const { length, pointCount } = outline
+  const across = length * scaleIn(place, outline) || 0
   const [width, height] = [box.right - box.left, box.bottom - box.top].map(
     side => side * svgWidth || svgWidth,
   ) as [number, number]
@@ -29,14 +36,14 @@ export function outlineCost(
     const meetings = (pointCount * across * svgWidth) / Math.max(height, fewRows)
     cost += across * costs.wideLine + meetings * costs.meeting
   }
-  if (place.isStroked && isWide(place)) {
+  if (place.isStroked && isWide(place, outline)) {
     cost += across * costs.wideLine + Math.max(pointCount - fewCorners, 0) * costs.corner
   }
   return cost
 }
 
-function isWide({ strokeWidth, matrix }: Surroundings): boolean {
-  return strokeWidth * scaleOf(matrix) * svgWidth > wideLine
+function isWide(place: Surroundings, outline: Outline): boolean {
+  return place.strokeWidth * scaleIn(place, outline) * svgWidth > wideLine
 }
 
 /** ms that the dashes of its line take. */
@@ -47,7 +54,7 @@ export function dashesCost(
 ): number {
   if (!place.dash || !place.isStroked) return 0
   const count = countDashes(place.dash, outline, attributes)
-  return count * costs.dash + (isWide(place) ? count ** 2 * costs.dashMeeting : 0)
+  return count * costs.dash + (isWide(place, outline) ? count ** 2 * costs.dashMeeting : 0)
 }
 
 function countDashes(

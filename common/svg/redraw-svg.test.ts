@@ -116,6 +116,13 @@ it.each([
     false,
   ],
   [
+    'such an outline at a scale that only browsers work out',
+    svg(
+      `<path transform-origin="0 0" d="M${steps(20_000, at => `${at % 299} ${(at % 2) * 300} `)}"/>`,
+    ),
+    false,
+  ],
+  [
     'small parts behind masks as large as the drawing',
     svg(
       `<mask id="m" maskUnits="userSpaceOnUse" width="300" height="300"><rect width="300" height="300"/></mask>${'<circle r="3" mask="url(#m)"/>'.repeat(1500)}`,

@@ -1,3 +1,4 @@
+import { pushTo } from '../push-to.ts'
 import { type Compound, parseSelector, type Selector } from './selectors.ts'
 import { withoutEscapes } from './style-value.ts'
 
@@ -50,17 +51,11 @@ export class StyleSheet {
       }
       for (const text of head.split(',')) {
         const selector = parseSelector(text)
-        if (selector)
-          this.#add({ selector, declarations, length: body.length, order: this.#count++ })
+        if (!selector) continue
+        const rule = { selector, declarations, length: body.length, order: this.#count++ }
+        pushTo(this.#rules, keyOf(selector.last), rule)
       }
     }
-  }
-
-  #add(rule: StyleRule): void {
-    const key = keyOf(rule.selector.last)
-    const rules = this.#rules.get(key)
-    if (rules) rules.push(rule)
-    else this.#rules.set(key, [rule])
   }
 }
 

@@ -1,6 +1,6 @@
 /*
- * The distances and factors of the document engine, each once. The engine draws by them, its style sheets get them as custom
- * properties, and whoever makes documents for it counts on them. Lengths are px.
+ * The distances and factors of the document engine, each once. The engine draws by them, its style sheets get what they need
+ * of them as custom properties, and whoever makes documents for it counts on them. Lengths are px.
  */
 
 /** What text has that names nothing; the size is in pt. */
@@ -9,10 +9,10 @@ export const usualFont = { family: 'Arial', size: 11 } as const
 /** The CSS line height of single spacing */
 export const singleLineHeight = 1.2
 
-/** of the size that they are told, which raised and lowered letters are drawn at */
+/** Raised and lowered letters are drawn at this share of the size that is set for them. */
 export const scriptSize = 0.8
 
-/** of a text's size, which capitals have that stand for its small letters */
+/** Capitals that stand for small letters are drawn at this share of the text's size. */
 export const smallCapitals = 0.8
 
 /** between tab stops that nobody set */

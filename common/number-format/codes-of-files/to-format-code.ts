@@ -50,8 +50,8 @@ const systemDates: readonly (readonly [sign: RegExp, write: typeof longDateOf])[
 ]
 
 /**
- * Some signs ask for a date or time as the reader's system writes it, whatever follows them. They stay behind it, for
- * those that look for a shorter form.
+ * Some signs ask for a date or time as the reader's system writes it, whatever follows them. They stay behind it: narrow
+ * columns know by them that they may show a shorter date (`sheet/paint/shorter-dates.ts`).
  */
 function writeSystemDates(code: string, language: string | undefined): string {
   const found = systemDates.find(([sign]) => sign.test(code))

@@ -17,7 +17,10 @@ export interface LineBoxMetrics {
   readonly lineBoxDescent: number
 }
 
-/** Of a line that ends wherever what stands in it does. Low ones end above their baseline. */
+/**
+ * What a line begins with that is only as high as what stands in it. Where all of that is raised, the line ends above its
+ * baseline.
+ */
 export const noLeast: LineBoxMetrics = {
   width: 0,
   height: 0,
