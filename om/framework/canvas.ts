@@ -6,7 +6,7 @@ export function getPixelRatio(): number {
   return window.devicePixelRatio || 1
 }
 
-/** Beyond phones, the limit keeps one below 128 MB. */
+/** Pixels. Off phones, a canvas takes no more than 128 MB. */
 const largestCanvas = isMobileDevice ? mostPhonePoints : 2 ** 25
 
 /** For web views that have no screen at first */

@@ -19,7 +19,7 @@ import { bindFragmentLinks } from './rendering/fragment-links.ts'
 import { useExactHeights } from './rendering/use-exact-heights.ts'
 import { useRenderedPieces } from './rendering/use-rendered-pieces.ts'
 import { showLoadedPictures } from './rendering/web-pictures.ts'
-import { usePinchZoom } from './use-pinch-zoom.ts'
+import { longestLine, usePinchZoom } from './use-pinch-zoom.ts'
 import { useReadingPlace } from './use-reading-place.ts'
 import 'github-markdown-css/github-markdown-light.css'
 import './item-view.css'
@@ -76,7 +76,7 @@ export const ItemView = defineComponent({
         <div
           ref={content}
           class="markdown-body orli-om-md-content"
-          style={{ '--om-md-ratio': zoom.ratio }}
+          style={{ '--om-md-ratio': zoom.ratio, '--om-md-longest-line': `${longestLine}px` }}
         >
           <div ref={block} />
         </div>

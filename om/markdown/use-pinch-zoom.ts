@@ -3,8 +3,8 @@ import { loadLatePart } from '#common/waiting/load-patiently.ts'
 import type { ScrollWrapperInstance } from '#om/framework/components/scroll-wrapper.tsx'
 import { useMarkdownZoomStore } from './markdown-store.ts'
 
-/** px, see the style sheet */
-const longestLine = 960
+/** px. Longer lines are hard to follow. */
+export const longestLine = 960
 
 /** Two fingers zoom the text. What it takes loads with the first text, which would wait for it otherwise. */
 export function usePinchZoom(

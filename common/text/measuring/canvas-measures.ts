@@ -79,7 +79,9 @@ function layOutFont(font: string): FontMetrics {
   }
 }
 
-const toParts = (px: number) => Math.floor(px * partsOfPixel + 1e-6) / partsOfPixel
+/** Parts by which a float may miss the number that it stands for */
+const floatError = 1e-6
+const toParts = (px: number) => Math.floor(px * partsOfPixel + floatError) / partsOfPixel
 
 const sizeAndFamilies = /(([\d.]+)(px|pt))(?: \/ (?:([\d.]+)|\S+))? (.*)/
 

@@ -4,6 +4,17 @@ import { createEventBus, eventBusKey } from '#om/shell/viewer/event-bus.ts'
 import { createPasswordDialogStore } from './password-store.ts'
 import { type PasswordDialogInstance, usePasswordDialog } from './use-password-dialog.ts'
 
+it('asks for the password of the next file while that of the last one is still being tried', async () => {
+  const store = createPasswordDialogStore('test-password-left')()
+  const bound = createApp({}).runWithContext(() => usePasswordDialog(store, shallowRef(null)))
+  const config = { labelText: '', onClose() {}, validator: () => new Promise<boolean>(() => {}) }
+  store.showPasswordDialog(config)
+  void bound.handleValidate('a')
+  expect(bound.loading).toBe(true)
+  store.showPasswordDialog({ ...config })
+  expect(bound.loading).toBe(false)
+})
+
 it('gives the keys back to the viewer when the dialog goes', async () => {
   const useStore = createPasswordDialogStore('test-password-focus')
   const dialog = shallowRef<PasswordDialogInstance | null>(null)

@@ -1,6 +1,6 @@
 import { computed, inject, nextTick, type Ref, reactive, shallowRef, watch } from 'vue'
 import { eventBusKey } from '#om/shell/viewer/event-bus.ts'
-import type { PasswordDialogStore } from './password-store.ts'
+import type { PasswordDialogConfig, PasswordDialogStore } from './password-store.ts'
 
 /** What the password dialog exposes. */
 export interface PasswordDialogInstance {
@@ -14,16 +14,17 @@ export function usePasswordDialog(
   dialog: Readonly<Ref<PasswordDialogInstance | null>>,
 ) {
   const eventBus = inject(eventBusKey, null)
-  const loading = shallowRef(false)
+  /** whose password is being tried: a file that is left meanwhile mustn't keep the next one's dialog waiting */
+  const tried = shallowRef<PasswordDialogConfig | null>(null)
   // The field takes the focus along when it goes, and the viewer would hear no more keys.
   watch(dialog, shown => (shown ? shown.focus() : eventBus?.emit('focus')), { flush: 'post' })
 
   const handleValidate = async (password: string): Promise<void> => {
     const { config } = store
     if (!config) return
-    loading.value = true
+    tried.value = config
     const isOpen = await config.validator(password).catch(() => false)
-    loading.value = false
+    if (tried.value === config) tried.value = null
     await nextTick()
     // By now the store may ask for the password of another file.
     if (config !== store.config) return
@@ -35,7 +36,7 @@ export function usePasswordDialog(
     show: computed(() => store.config !== null),
     showClose: computed(() => store.config?.showClose ?? false),
     labelText: computed(() => store.config?.labelText ?? ''),
-    loading,
+    loading: computed(() => store.config !== null && store.config === tried.value),
     handleValidate,
     handleClose: () => store.config?.onClose(),
   })

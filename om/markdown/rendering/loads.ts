@@ -1,3 +1,4 @@
+import { parseUrl } from '#common/markup/parse-url.ts'
 import type { TextPictures } from './text-pictures.ts'
 import { waitingAttribute } from './web-pictures.ts'
 
@@ -93,5 +94,5 @@ function boundLink(link: Element): void {
 
 function absoluteUrl(address: string): URL | undefined {
   const full = address.startsWith('//') ? `https:${address}` : address
-  return URL.canParse(full) ? new URL(full) : undefined
+  return parseUrl(full) ?? undefined
 }

@@ -1,10 +1,9 @@
+import { escapeHtmlText } from '#common/markup/html-escape.ts'
 import { normalizeLineBreaks } from './line-breaks.ts'
 import { offsetAttribute } from './offset-segment.ts'
 
 /** Lines of an element. Fewer would make many elements, and more would make long ones. */
 const linesTogether = /(?:[^\n]*\n){1,100}|[^\n]+$/g
-
-const signs: Readonly<Record<string, string>> = { '&': '&amp;', '<': '&lt;' }
 
 /** Shows a text as it is written. Each element says which part of it it has, as when the text is rendered. */
 export function plainMarkup(text: string): string {
@@ -14,8 +13,7 @@ export function plainMarkup(text: string): string {
     .map(part => {
       const place = `${start}-${start + part.length - 1}`
       start += part.length
-      const content = part.replace(/[&<]/g, sign => signs[sign]!)
-      return `<div ${offsetAttribute}="${place}" style="white-space: pre-wrap">${content}</div>`
+      return `<div ${offsetAttribute}="${place}" style="white-space: pre-wrap">${escapeHtmlText(part)}</div>`
     })
     .join('')
 }
