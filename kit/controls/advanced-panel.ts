@@ -18,7 +18,7 @@ export const advancedPanel = defineComponent({
       if (this.showAdvanced) this.closeAdvancedPanel()
       else this.openAdvancedPanel()
     },
-    /** In the field as in the panel */
+    /** For the keys that are pressed in the field, and those in its panel */
     handlePanelKeydown(event: KeyboardEvent): void {
       if (this.showAdvanced && closeByEscape(event, this.closeAdvancedPanel)) this.focusInput()
     },

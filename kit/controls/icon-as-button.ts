@@ -1,6 +1,9 @@
 import { isEnter, isSpace } from '#kit/core/dom/keys.ts'
 
-/** Attributes by which an icon is a button for the keyboard and for screen readers, too. */
+/**
+ * Attributes by which an icon is a button for the keyboard and for screen readers, too. `press` also
+ * hears of clicks on a disabled one, which it may have to keep from what is around.
+ */
 export function iconAsButton(
   label: string,
   press: (event: MouseEvent) => void,

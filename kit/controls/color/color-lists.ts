@@ -1,4 +1,5 @@
-/* Ten colours a row: the arrow keys go by it. */
+/** Colours in a row of swatches; up and down lead as far. */
+export const rowLength = 10
 
 export const commonColors: readonly string[] =
   '#E5484D #EE7C2B #F2B90D #8CB52A #2E9F57 #14A396 #2C9FD1 #2F6FDE #7A56D0 #D4429B'.split(' ')

@@ -14,7 +14,7 @@ import { vIconColorReset, vIconPaintBucket } from '#kit/core/icon/icon-registry.
 import { iconify } from '#kit/core/icon/iconify.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { clampValue } from '#kit/core/values.ts'
-import { commonColors, defaultColors } from './color-lists.ts'
+import { commonColors, defaultColors, rowLength } from './color-lists.ts'
 import { type ColorOption, toHex, toPaint } from './color-values.ts'
 import './color-picker.css'
 
@@ -22,7 +22,6 @@ registerIcon('color-picker-reset', vIconColorReset)
 registerIcon('color-picker-custom', vIconPaintBucket)
 
 const mostCustomColors = 30
-const rowLength = 10
 
 type CustomColor = string | ColorOption
 
@@ -196,6 +195,7 @@ export const ColorPickerDropdown = defineComponent({
         'v-select-dropdown-placement-bottomLeft',
         this.customDropdownCls,
       ],
+      style: { '--row-length': rowLength },
       onKeydown: this.handleKeydown,
     }
     return withDirectives(

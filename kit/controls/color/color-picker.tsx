@@ -8,6 +8,7 @@ import { isDownArrow, isEnter } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { formComponentMixin } from '#kit/core/field/form-component-mixin.ts'
+import { uuid } from '#kit/core/fresh-id.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import { vIconButtonArrowDown } from '#kit/core/icon/icon-registry.ts'
@@ -46,6 +47,7 @@ export const ColorPicker = defineComponent({
       isFocused: false,
       /** What the reset row goes back to */
       orgValue: this.modelValue,
+      swatchId: `color-${uuid()}`,
     }
   },
   computed: {
@@ -151,7 +153,7 @@ export const ColorPicker = defineComponent({
       'aria-haspopup': true,
       'aria-expanded': show,
       'aria-disabled': disabled,
-      'aria-label': this.modelValue || undefined,
+      'aria-labelledby': `${this.labelledBy} ${this.swatchId}`.trim(),
       onClick: this.toggleDropdown,
       onKeydown: this.handleKeydown,
       onFocus: () => {
@@ -162,8 +164,14 @@ export const ColorPicker = defineComponent({
         this.onBlur(event)
       },
     }
+    const shown = {
+      id: this.swatchId,
+      name: this.name,
+      role: 'img',
+      'aria-label': this.modelValue || undefined,
+    }
     const swatch = (
-      <span class="v-select-color-icon" {...{ name: this.name }}>
+      <span class="v-select-color-icon" {...shown}>
         <i class="cover" style={paint} />
       </span>
     )

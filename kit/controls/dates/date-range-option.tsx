@@ -9,7 +9,7 @@ import type { ClassValue } from '#kit/core/popup/target-content.tsx'
 import { SelectBaseOption } from '../select/options/base-option.tsx'
 import type { SelectOption } from '../select/select-option.ts'
 import { DatePickerMenu } from './date-picker-menu.tsx'
-import { isDate } from './day-grid.ts'
+import { isDate, sortRange } from './day-grid.ts'
 import './date-range-option.css'
 
 registerIcon('date-range-option-arrow-right', vIconTreeArrowRight)
@@ -36,8 +36,9 @@ export const DateRangeOption = defineComponent({
     datePickerHoverDate: undefined as Date | undefined,
     /** A finger doesn't hover: its first tap only brings the calendar. */
     isOpening: false,
-    /** The calendar stands beside the row as soon as that has its place, or under it. */
+    /** The calendar is placed by the row, which must be on the page first. */
     isMounted: false,
+    /** Without it, the calendar stands under the row. */
     hasRoomBeside: true,
   }),
   computed: {
@@ -48,11 +49,12 @@ export const DateRangeOption = defineComponent({
       return ['date-option', { 'has-icon': Boolean(this.option.icon) }]
     },
     desc(): string {
-      const [start, last] = this.datePickerValue
-      const end = last ?? this.datePickerHoverDate
       const { placeholder = '', dateFormat = 'yyyy-MM-dd' } = this.fields
-      if (!isDate(start)) return placeholder
-      return `${format(start, dateFormat)} - ${isDate(end) ? format(end, dateFormat) : ''}`
+      const [first, second] = this.datePickerValue
+      if (!isDate(first)) return placeholder
+      const last = second ?? this.datePickerHoverDate
+      const [start, end] = sortRange([first, isDate(last) ? last : undefined])
+      return [start, end].map(date => (date ? format(date, dateFormat) : '')).join(' - ')
     },
   },
   watch: {
@@ -96,7 +98,7 @@ export const DateRangeOption = defineComponent({
         modelValue: this.datePickerValue,
         'onUpdate:modelValue': this.onDatePickerValueChange,
         onHoverDate: this.onDatePickerHoverChange,
-        // A click there is none on the row.
+        // A click in the calendar would choose the row.
         onClick: (event: MouseEvent) => event.stopPropagation(),
       }
       return (

@@ -13,7 +13,7 @@ interface Period {
   readonly id: number
 }
 
-/** px */
+/** px; six entries, and most of the next one, which tells that the list goes on */
 const listHeight = 212
 
 /** The year or the month of a calendar: a button with the list to choose from. */

@@ -1,4 +1,5 @@
 import { defineComponent } from 'vue'
+import { uuid } from '#kit/core/fresh-id.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import { vIconChevronDown, vIconChevronUp } from '#kit/core/icon/icon-registry.ts'
@@ -28,7 +29,7 @@ export const Card = defineComponent({
     layoutOrder: { type: Number, default: 0 },
   },
   data() {
-    return { innerExpanded: this.expanded }
+    return { innerExpanded: this.expanded, titleId: `card-${uuid()}` }
   },
   watch: {
     expanded(expanded: boolean) {
@@ -43,7 +44,9 @@ export const Card = defineComponent({
       const { $slots, title = '', innerExpanded } = this
       return (
         <div class="v-card-header">
-          <div class="v-card-title">{$slots.title?.() ?? title}</div>
+          <div id={this.titleId} class="v-card-title">
+            {$slots.title?.() ?? title}
+          </div>
           <div class="actions-wrapper">
             {$slots['header-actions']?.()}
             {this.expandable && (
@@ -51,7 +54,9 @@ export const Card = defineComponent({
                 name={innerExpanded ? 'card-arrow-up' : 'card-arrow-down'}
                 svgIconSet="set01"
                 type={this.iconType}
+                ariaHidden={false}
                 aria-expanded={innerExpanded}
+                aria-labelledby={this.titleId}
                 {...iconAsButton(title, this.toggleExpand)}
               />
             )}

@@ -58,7 +58,7 @@ export const AdvancePanelGrid = defineComponent({
   data: () => ({
     sort: { index: -1, order: 'ASC' as SortOrder },
     /** Rows whose action stays while the pointer is elsewhere */
-    activeRows: new Set<number>(),
+    activeRows: new Set<Row>(),
   }),
   computed: {
     sortedRows(): readonly Row[] {
@@ -146,13 +146,13 @@ export const AdvancePanelGrid = defineComponent({
             item: row,
             column,
             index,
-            activate: () => activeRows.add(index),
-            deactivate: () => activeRows.delete(index),
+            activate: () => activeRows.add(row),
+            deactivate: () => activeRows.delete(row),
           })}
         </div>
       )
       return (
-        <tr key={index} class={['table-row', { 'keep-activate': activeRows.has(index) }]}>
+        <tr key={index} class={['table-row', { 'keep-activate': activeRows.has(row) }]}>
           {columns.map((column, position) => {
             const value = own(row, column.field)
             const content = <div class="cell-content">{this.renderCellContent(value)}</div>

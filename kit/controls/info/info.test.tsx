@@ -25,6 +25,21 @@ it('sorts its rows by click and key, and leaves other columns alone', async () =
   expect(host.querySelector('[onclick]')).toBeNull()
 })
 
+it('keeps the action of a row in view that is sorted to another place', async () => {
+  const columns = [{ field: 'size', title: 'Size', sort: { disable: false } }]
+  const action = ({ activate }: { readonly activate: () => void }) => (
+    <button type="button" onClick={activate} />
+  )
+  const host = mount(() => (
+    <AdvancePanelGrid columns={columns} data={[{ size: '2' }, { size: '1' }]}>
+      {{ 'row-hover-action': action }}
+    </AdvancePanelGrid>
+  ))
+  host.querySelector<HTMLElement>('.table-row button')!.click()
+  await userEvent.click(page.getByText('Size'))
+  expect(host.querySelector('.keep-activate')?.textContent).toBe('2')
+})
+
 it('explains by the pointer, also with what its slot holds', async () => {
   const host = mount(() => (
     <Whitetip content={false} delay={0}>

@@ -114,8 +114,7 @@ export const Whitetip = defineComponent({
     },
     tipOpts(): TooltipValue {
       const look = this.useSlot() && !this.forceSimple ? 'complex-tip' : 'text-tip'
-      const trigger =
-        this.triggerAction === 'adaptive' ? this.isMobile && 'click' : this.triggerAction
+      const adaptive = this.isMobile ? 'click' : 'hover'
       return {
         content: this.content || '',
         type: 'info',
@@ -128,7 +127,7 @@ export const Whitetip = defineComponent({
         onActivate: () => $emit(this, 'activate'),
         onDeactivate: () => $emit(this, 'deactivate'),
         transitionTime: this.transitionTime,
-        triggerAction: trigger || 'hover',
+        triggerAction: this.triggerAction === 'adaptive' ? adaptive : this.triggerAction,
         tipContainer: this.tipContainer,
         ...(this.useSlot() && { usePortal: true, portalName: this.portalName }),
         ...this.tooltipOptions,

@@ -22,7 +22,10 @@ export const OtpInput = defineComponent({
   },
   emits: eventNames('update:model-value', 'finish'),
   data: () => ({
-    /** Usually one character each, or none. */
+    /**
+     * One digit each, or none. A phone that fills in the code puts all of it into one cell, until the
+     * owner passes it back.
+     */
     cells: [] as string[],
   }),
   watch: {

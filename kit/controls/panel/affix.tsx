@@ -14,14 +14,14 @@ const zIndex = 5
 export const Affix = defineComponent({
   name: 'Affix',
   props: {
-    /** By default, and where it gives none, the whole page */
+    /** By default, and where it gives none, the window */
     target: Function as PropType<() => Element | null | undefined>,
     /** Elements whose scrolling counts; by default all */
     scrollContainers: { type: Array as PropType<readonly EventTarget[]>, default: () => [] },
     /** px, as `offsetBottom` */
     offsetTop: { type: Number, default: 0 },
     offsetBottom: { type: Number, default: 0 },
-    fix: { type: String, default: 'top' },
+    fix: { type: String as PropType<'top' | 'bottom'>, default: 'top' },
     innerClass: { type: Object, default: () => ({}) },
     innerStyle: { type: Object as PropType<CSSProperties>, default: () => ({}) },
   },
@@ -58,21 +58,24 @@ export const Affix = defineComponent({
       })
     },
     updatePos(): void {
-      const target = this.target?.() ?? document.documentElement
-      const edges = target.getBoundingClientRect()
+      const page = document.documentElement
+      const target = this.target?.() ?? page
+      // The root element itself moves when the page scrolls.
+      const edges =
+        target === page ? { top: 0, bottom: page.clientHeight } : target.getBoundingClientRect()
       const place = this.$el.getBoundingClientRect()
       const { height } = (this.$refs.inner as Element).getBoundingClientRect()
-      const lowest = edges.top + this.offsetTop
-      const highest = edges.bottom - this.offsetBottom
+      const upperLimit = edges.top + this.offsetTop
+      const lowerLimit = edges.bottom - this.offsetBottom
       this.width = place.width
       this.height = height
       this.fixed = false
-      if (this.fix === 'top' && place.top < lowest) {
+      if (this.fix === 'top' && place.top < upperLimit) {
         this.fixed = 'top'
-        this.top = lowest
-      } else if (this.fix === 'bottom' && place.top + height > highest) {
+        this.top = upperLimit
+      } else if (this.fix === 'bottom' && place.top + height > lowerLimit) {
         this.fixed = 'bottom'
-        this.top = highest - height
+        this.top = lowerLimit - height
       }
     },
   },

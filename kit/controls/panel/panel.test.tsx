@@ -5,6 +5,7 @@ import { mount } from '#kit/core/testing/mount.ts'
 import { BreakpointManagerPlugin } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { LayoutManagerPlugin } from '#kit/services/layout/layout-manager.ts'
 import { i18nPlugin } from '#kit/services/text/text-plugin.ts'
+import { Affix } from './affix.tsx'
 import { AlertBar } from './alert-bar.tsx'
 import { Panel } from './panel.tsx'
 
@@ -68,6 +69,17 @@ it('keeps a notice at the top of what scrolls, and lets it go again', async () =
   expect([place(), view.scrollHeight]).toEqual([0, height])
   await scrollTo(10)
   expect(place()).toBe(40)
+})
+
+it('keeps its content at the top of the window where the whole page scrolls', async () => {
+  const host = mount(() => (
+    <div style="height: 5000px">
+      <Affix offsetTop={10}>{{ default: () => 'Notice' }}</Affix>
+    </div>
+  ))
+  window.scrollTo(0, 1000)
+  const place = () => host.querySelector('.affix-inner')!.getBoundingClientRect().top
+  await expect.poll(place).toBe(10)
 })
 
 it('is a notice of the id, class and style that its owner gives it', () => {

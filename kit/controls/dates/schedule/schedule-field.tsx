@@ -25,7 +25,7 @@ export const ScheduleField = defineComponent({
   mixins: [stringKey, formComponentMixin],
   props: {
     modelValue: { type: Array as PropType<readonly number[] | null>, default: () => [] },
-    /** What no choice becomes when the list closes: these days, every day, or nothing else */
+    /** What no choice becomes when the list closes: these days, or every day (true); false keeps it. */
     emptyValue: {
       type: [Boolean, Array] as PropType<boolean | readonly number[]>,
       default: () => everyDay,

@@ -7,10 +7,16 @@ export interface ScheduleOption {
   readonly color?: string
   /** Takes the colour away. */
   readonly clear?: boolean
+  /** Its button looks disabled, and can be chosen all the same. */
   readonly disabled?: boolean
   /** Has no button, but shows in the table. */
   readonly hidden?: boolean
+  /** Name of the slot that stands for the label */
   readonly labelSlot?: string
-  readonly editable?: boolean | { readonly trigger?: string; readonly tooltip?: TooltipValue }
+  /** Shows a pen beside the label: always, or (true means so, too) while the pointer is there. */
+  readonly editable?:
+    | boolean
+    | { readonly trigger?: 'always' | 'hover'; readonly tooltip?: TooltipValue }
+  /** Name of the slot that draws each slot of the week with this option */
   readonly customCellSlot?: string
 }

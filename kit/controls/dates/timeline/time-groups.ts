@@ -34,7 +34,8 @@ export function groupPoints(
   const sorted = points
     .filter(point => point.group !== topGroup)
     .sort((a, b) => sign * (Number(a.date) - Number(b.date)))
-  // An object's order is meant: groups that are numbered, and not named by a time, stand by number.
+  // An object lists small whole numbers first, by size: so do groups that an owner has numbered. Those
+  // named by a time, in ms, are too large for that and keep their order.
   const groups: Record<string, TimePoint[]> = Object.create(null)
   for (const point of sorted) {
     const id = groupIdOf(point)
