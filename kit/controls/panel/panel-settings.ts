@@ -4,6 +4,7 @@ import { statusTextProps } from './status-bar.tsx'
 
 /** What stands above a panel's content */
 export interface PanelToolbar {
+  /** "basic" for the slot "tbar", "overflow" for `items` in a row that folds; anything else is no bar. */
   readonly type?: string
   readonly items?: readonly ToolbarItem[]
   readonly minVisibleItemsNum?: number

@@ -7,8 +7,9 @@ import type { OptionType, OptionValue, QueryKind, SelectOption } from './select-
 
 const length = { type: [Number, String] as PropType<number | string> }
 
-/** px: the usual height of a row of the list, which is higher for fingers */
+/** px: the height of a list's rows. options.css has both, too, for lists that are drawn as a whole. */
 export const rowHeight = 28
+export const rowHeightForFingers = 40
 
 /** What every select takes beside its options and icons; each may have other defaults. */
 export const baseSelectProps = {

@@ -21,7 +21,7 @@ import { slugify } from '#kit/core/text/format.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
 import { SpinIcon } from '#kit/services/spin/spin-icon.tsx'
-import { rowHeight } from './base-select-props.ts'
+import { rowHeight, rowHeightForFingers } from './base-select-props.ts'
 import { type LastingRowProps, optionRow } from './options/option-row.tsx'
 import { SelectDividerOption, SelectNoMatchOption } from './options/quiet-options.tsx'
 import {
@@ -37,11 +37,8 @@ import {
 import '#kit/core/theme.css'
 import './select-dropdown.css'
 
-/** px: the room around the options within the list's limit */
-const paddingOfList = 16
-
-/** px, in place of the usual height */
-const rowHeightForFingers = 40
+/** px by which the options stay below the list's limit; half of it is the list's own padding. */
+const besideOptions = 16
 
 /** The rows of the window of a long list, both included. */
 interface RowWindow {
@@ -109,7 +106,10 @@ export const SelectDropdown = defineComponent({
         : Math.max(findValue(this.options, this.valueField, this.value), 0),
       /** A long list takes a moment to know its rows. */
       visible: false,
-      /** By index. A row is drawn anew when it gets another object: a step through the list costs two. */
+      /**
+       * By index. Rows whose properties stay the same aren't drawn anew: a step through the list draws
+       * the one that it leaves and the one that it reaches.
+       */
       lastingRowProps: markRaw(new Map<number, LastingRowProps>()),
       stopListening: undefined as (() => void) | undefined,
     }
@@ -133,7 +133,7 @@ export const SelectDropdown = defineComponent({
     },
     heightLimit(): string {
       const { maxHeight } = this
-      return typeof maxHeight === 'number' ? `${maxHeight - paddingOfList}px` : maxHeight
+      return typeof maxHeight === 'number' ? `${maxHeight - besideOptions}px` : maxHeight
     },
     /** Of a long list, before its rows are drawn: it opens at its size instead of growing to it. */
     expectedHeight(): string | undefined {

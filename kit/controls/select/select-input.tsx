@@ -252,7 +252,7 @@ export const SelectInput = defineComponent({
           'v-select2-text-display v-select2-input select-input',
           { placeholder: text === '' },
         ],
-        // Without one, a press doesn't bring the keys to a disabled field either.
+        // Without a tabindex, a press doesn't give a disabled field the focus either.
         tabindex: disabled ? undefined : 0,
         'data-placeholder': placeholder,
         onKeydown: this.onKeydown,

@@ -167,7 +167,7 @@ export const SingleSelect = defineComponent({
       const isTyped = this.display === this.typedText && !this.showsLastChoice()
       if (!isInside && this.allowEdit && isTyped) this.commitText()
     },
-    /** Also where a later search has other options. */
+    /** Remembers it: the options of a later search may lack it. */
     showsLastChoice(): boolean {
       const last = this.lastSelectedOption
       return last !== undefined && this.textOf(last) === this.display

@@ -174,7 +174,7 @@ export const Slider = defineComponent({
         ]}
         style={{
           '--value': `"${shownValue}"`,
-          '--percent': `${((shownValue - low) / (high - low)) * 100}%`,
+          '--percent': `${high > low ? ((shownValue - low) / (high - low)) * 100 : 0}%`,
         }}
       >
         {$slots.prefix && (

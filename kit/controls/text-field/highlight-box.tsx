@@ -7,6 +7,7 @@ export const HighlightBox = defineComponent({
   props: {
     /** "blue" or "grey" */
     color: { type: String, default: 'blue' },
+    /** Leaves out the room between the box and its content. */
     hideInnerCls: Boolean,
   },
   render() {

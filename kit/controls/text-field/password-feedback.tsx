@@ -16,8 +16,8 @@ import { PasswordRuleList, PasswordStrengthMeter } from './password-info.tsx'
 /** ms after the last key until the strength of a password is judged */
 const strengthCheckWait = 250
 
-/** px: the width of the password information and its arrow */
-const tipRoom = 256
+/** px: the width of the password information, as text-field.css has it, and its distance */
+const tipRoom = 240 + 16
 
 /** The field as this mixin sees it */
 interface PasswordField {

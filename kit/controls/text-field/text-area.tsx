@@ -80,6 +80,10 @@ export const textArea = defineComponent({
     updateTextFieldHeight(): void {
       this.scroller()?.refresh()
     },
+    /** An area that grows with its text tells itself when it has done so. */
+    followTyping(): void {
+      if (!this.autosize) this.updateTextFieldHeight()
+    },
     measureArea(): void {
       const area = this.area()
       if (!area?.offsetParent) return

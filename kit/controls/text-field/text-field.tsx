@@ -178,13 +178,13 @@ export const Input = defineComponent({
       $emit(this, 'keydown', event)
     },
     handleKeyup(event: KeyboardEvent): void {
-      if (!this.autosize) this.updateTextFieldHeight()
+      this.followTyping()
       // For the owner's listeners only: the form item must not hear of every key.
       this.$emit('keyup', event)
     },
     handlePaste(event: ClipboardEvent): void {
       $emit(this, 'paste', event)
-      if (!this.autosize) this.updateTextFieldHeight()
+      this.followTyping()
     },
     handleFocus(): void {
       this.showPasswordInfo(this.$refs.container as TooltipHost)

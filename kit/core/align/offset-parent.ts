@@ -32,6 +32,7 @@ function isWebKit(): boolean {
   return typeof CSS !== 'undefined' && CSS.supports('-webkit-backdrop-filter', 'none')
 }
 
+/** Whether what is taken out of the flow inside is placed in it. In WebKit, filters don't do that. */
 export function isContainingBlock(x: Element | CSSStyleDeclaration): boolean {
   const style = x instanceof Element ? getComputedStyle(x) : x
   const isSet = (value: string | undefined, initial: string) => !!value && value !== initial

@@ -88,7 +88,7 @@ export function focusWithoutScroll(
 
 let canvas: HTMLCanvasElement | undefined
 
-/** Measures what stands in a text field, in the field's own font. */
+/** Measures what stands in a text field, in the size and family of the field's font. */
 export function measureText(input: HTMLInputElement): TextMetrics | undefined {
   canvas ??= document.createElement('canvas')
   const context = canvas.getContext('2d')

@@ -1,8 +1,11 @@
-const buttonTypes = new Set(['checkbox', 'radio', 'button', 'submit', 'reset', 'file', 'range'])
+/** Types of input elements that take no text */
+const typesWithoutText = new Set(
+  'checkbox radio button submit reset image file range color'.split(' '),
+)
 
 /** Whether keys pressed there are part of a text, and not for the list around it. */
 export function isTyping(target: EventTarget | null): boolean {
-  if (target instanceof HTMLInputElement) return !buttonTypes.has(target.type)
+  if (target instanceof HTMLInputElement) return !typesWithoutText.has(target.type)
   return (
     target instanceof HTMLElement &&
     (target.isContentEditable || target.matches('textarea, select'))

@@ -16,7 +16,7 @@ export interface FieldGroup {
   deactiveChildrenFormItems?(): KeptOut | (() => KeptOut)
 }
 
-/** Set by fields that check themselves, and whenever they emit the event. */
+/** Set by fields that check themselves: the form item has them do so whenever they emit the event. */
 export type ValidateByField = false | { readonly event: string }
 
 /**

@@ -24,6 +24,7 @@ import './multiple-select.css'
 export interface Commit {
   /** Takes the active row of the list, if there is one. */
   readonly selectFromDropdown?: boolean
+  /** Then highlights the label that the text has become. */
   readonly autoHighlightLabel?: boolean
 }
 
