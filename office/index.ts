@@ -8,8 +8,6 @@
  * any other. It carries the ids of its suggestions in `data-orli-comment`, by which an app can give it colours.
  */
 
-// The names by which documents are searched, such as `EditArea/Table`
-
 // Engines
 
 export { editableDocumentParts as documentParts } from './editing/document-engine.ts'

@@ -3,8 +3,8 @@ import type { ChartAxisJson } from './chart-json.ts'
 
 /** Office programs rarely draw more lines across a chart. */
 const mostSteps = 10
-/** More than this have no room, even where the file asks for them. */
-const mostOwnSteps = 100
+/** More have no room, even where the file asks for them, and would take seconds to draw. */
+export const mostOwnSteps = 100
 
 /**
  * An axis begins near its lowest value rather than at zero where all values, or powers, lie closer together than
@@ -12,7 +12,7 @@ const mostOwnSteps = 100
  */
 const closeShare = 1 / 6
 
-/** Of the values' reach, that an axis goes on beyond them. */
+/** How far an axis goes on beyond its values, as a share of the distance from the lowest to the highest. */
 const spareShare = 1 / 20
 
 /** Beyond it the ends of an axis would be infinite. */

@@ -76,7 +76,7 @@ export interface ChartConfigJson extends ChartGroundJson {
   readonly isTurned?: boolean
 }
 
-/** of one series */
+/** What a single series can be drawn as. */
 export type ChartKind = Exclude<ChartType, 'hybrid'>
 
 export interface ChartLegendJson extends ChartGroundJson {
@@ -235,6 +235,7 @@ export interface LinePieceJson extends LineStyleJson {
 export interface ChartLabelJson extends ChartGroundJson {
   hidden?: boolean
   position?: LabelPosition
+  /** degrees, against the clock */
   rotate?: number
   showVal?: boolean
   showCat?: boolean
@@ -282,6 +283,7 @@ export interface ChartSeriesJson {
   pointGradients?: (ChartGradient | null)[]
   /** of bubbles: shares of the usual diameter of the largest; null where a category has no point */
   pointSizes?: (number | null)[]
+  /** the diameter of the hole of a ring, in percent of the ring's */
   holeSize?: number
   pieColors?: string[]
   pieBorderColor?: string

@@ -4,7 +4,7 @@ export interface CommandRecord {
   readonly args?: readonly unknown[]
 }
 
-/** Whether a text can name a command: any operation of a model that begins with "apply". */
+/** Whether a text can name a command: any operation of a model that begins with "apply" or "_apply". */
 export function isCommandName(name: unknown): name is string {
   return typeof name === 'string' && name !== 'apply' && /^_?apply/.test(name)
 }

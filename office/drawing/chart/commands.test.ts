@@ -184,6 +184,17 @@ describe('chart commands', () => {
     expect(chart.invert('applyAxisTickNumber', ['z', 1])).toEqual([])
   })
 
+  it('leave one end of an axis with its values when the other one is set', () => {
+    const scaling = { min: 0, max: 8, openEnds: ['min', 'max'] }
+    const chart = new ChartNodeModel({ plotArea: { yAxis: { scaling } } })
+    chart.apply('applyAxisScalingMin', ['y', 2])
+    expect(chart.ensureYAxis().ensureScaling().build()).toEqual({
+      min: 2,
+      max: 8,
+      openEnds: ['max'],
+    })
+  })
+
   it('make the larger half of a mixed chart bars', () => {
     const chart = new ChartNodeModel(null)
     chart.apply('applyChartSetting', ['hybrid', 'bar', 'stacked'])

@@ -37,14 +37,20 @@ type Visit<Target> = (
 ) => void
 
 /**
- * The key of a value, then those of what files bring along and what counts before it. They go when the value is
- * set: nobody would see it otherwise. What undoes that has them behind the value.
+ * The key of a value, then those of its covers: what files may have stored beside it and what is drawn instead, as
+ * a gradient instead of a colour. Whoever sets the value wants to see it, so its covers are removed. The command
+ * that undoes this has them as its last argument.
  */
 type Keys = readonly [key: string, ...covers: readonly string[]]
 
-function store(item: ChartConfigItem, [key, ...covers]: Keys, value: unknown, old: unknown): void {
+function store(
+  item: ChartConfigItem,
+  [key, ...covers]: Keys,
+  value: unknown,
+  oldCovers: unknown,
+): void {
   item.setValue(key, value)
-  for (const cover of covers) item.setConfig(cover, isRecord(old) ? old[cover] : null)
+  for (const cover of covers) item.setConfig(cover, isRecord(oldCovers) ? oldCovers[cover] : null)
 }
 
 function readStored(item: ChartConfigItem, [key, ...covers]: Keys): unknown[] {
@@ -120,6 +126,20 @@ const axisText = (item: AxisConfig) => item.ensureLabel().ensureTextStyle()
 const setBlankAs = set(plotArea, 'blankAs')
 const setOrientation = setOfAxis(scaling, 'orientation')
 const setLogBase = setOfAxis(scaling, 'logBase')
+
+/** An end that is set no longer follows the values. The other one goes on to, if it did. */
+function setEnd(end: 'min' | 'max'): ChartCommand {
+  const setOnly = setOfAxis(scaling, end, 'openEnds')
+  return {
+    apply: (model, target, value, old) =>
+      model.handleAxis(target, (item, key) => {
+        const openEnds = scaling(item).getOpenEndsBut(end)
+        setOnly.apply(model, key, value, old ?? { openEnds })
+      }),
+    invert: setOnly.invert,
+  }
+}
+
 const setSeriesType = setOfSeries(series, 'type', 'stacked')
 const setSeriesColor = setOfSeries(
   series,
@@ -138,8 +158,11 @@ const setPieColor: ChartCommand = {
     const item = pie(model)
     item.setPieColor(slice, color)
     const stored = item.getPointGradients(true)
-    const others = isNumber(slice) && stored?.map((one, at) => (at === slice ? null : one))
-    item.setPointGradients(isList(gradients) ? gradients : others || null)
+    const others =
+      isNumber(slice) && isList(stored)
+        ? stored.map((one, at) => (at === slice ? null : one))
+        : null
+    item.setPointGradients(isList(gradients) ? gradients : others)
   },
   invert(model, slice) {
     const colors = pie(model).getPieColors()
@@ -313,8 +336,8 @@ const chartCommands: Readonly<Record<string, ChartCommand>> = {
 
   applyAxisTickNumber: setOfAxis(axis, 'tickNumber', 'step', 'named'),
   applyAxisTreatAsText: setOfAxis(axis, 'treatAsText'),
-  applyAxisScalingMin: setOfAxis(scaling, 'min', 'openEnds'),
-  applyAxisScalingMax: setOfAxis(scaling, 'max', 'openEnds'),
+  applyAxisScalingMin: setEnd('min'),
+  applyAxisScalingMax: setEnd('max'),
   applyAxisScalingOrientation: setOrientation,
   applyAxisScalingRevert: rephrase(
     'applyAxisScalingOrientation',

@@ -10,11 +10,11 @@ import type { TextStyleConfig } from './config/text-style.ts'
 import type { TitleConfig } from './config/title.ts'
 import { isDefined, isEmpty, isNumber, type JsonRecord } from './values.ts'
 
-export type TitleKey = 'title' | 'subtitle' | 'xTitle' | 'yTitle' | 'y2Title'
-export type AxisKey = 'x' | 'y' | 'y2'
+const titleKeys = ['title', 'subtitle', 'xTitle', 'yTitle', 'y2Title'] as const
+export type TitleKey = (typeof titleKeys)[number]
 
-const titleKeys: readonly TitleKey[] = ['title', 'subtitle', 'xTitle', 'yTitle', 'y2Title']
-const axisKeys: readonly AxisKey[] = ['x', 'y', 'y2']
+const axisKeys = ['x', 'y', 'y2'] as const
+export type AxisKey = (typeof axisKeys)[number]
 
 type SeriesVisitor = (series: SeriesConfig, index: number, count: number) => unknown
 

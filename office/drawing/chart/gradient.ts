@@ -40,8 +40,12 @@ export interface RadialGradient {
 /** More colours can't be told apart in a gradient. */
 const mostStops = 100
 
-/** Of a chart's ground, as a share of its shorter side: how far its corners are, by its usual proportions. */
-const cornerDistance = 1.3
+/**
+ * The last colour is to reach the corner that is furthest from the focus. The chart library takes the radius in shares
+ * of the shorter side, and a usual chart is so much longer the other way that its corners are about this much further
+ * than those of a square.
+ */
+const cornerStretch = 1.3
 
 /** Behind a whole chart or its plot area, which are large enough for circles to be seen. */
 export function toGroundGradient(stored: unknown): LinearGradient | RadialGradient | undefined {
@@ -50,7 +54,7 @@ export function toGroundGradient(stored: unknown): LinearGradient | RadialGradie
   if (!focus || !linear) return linear
   const { x, y } = focus
   const reach = Math.hypot(Math.max(x, 1 - x), Math.max(y, 1 - y))
-  return { type: 'radial', x, y, r: cornerDistance * reach, colorStops: readStops(stored) }
+  return { type: 'radial', x, y, r: cornerStretch * reach, colorStops: readStops(stored) }
 }
 
 /**

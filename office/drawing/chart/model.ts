@@ -301,6 +301,7 @@ export class ChartModel extends ConfiguredChart {
     this.ensurePlotArea().setValue('switchRowColumn', value)
   }
 
+  /** `invert` finds it by the name of the command. */
   invertSwitchRowColumn(): Partial<CommandRecord> {
     return { args: [this.ensurePlotArea().getSwitchRowColumn(true)] }
   }

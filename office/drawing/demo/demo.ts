@@ -5,6 +5,7 @@ import { drawingSpecs } from '../drawing-specs.ts'
 import { arrowHeads } from '../geometry/arrow-heads.ts'
 import type { DrawingConfig } from '../geometry/drawing-config.ts'
 import { DrawingGeometryInfo } from '../geometry/drawing-geometry-info.ts'
+import { wholeTurn } from '../geometry/guides.ts'
 import { LineGeometry } from '../geometry/line-geometry.ts'
 import { shapeTypeOfPreset } from '../geometry/shape-types.ts'
 import { TransformedGeometryInfo } from '../geometry/transformed-geometry-info.ts'
@@ -62,6 +63,9 @@ const presetSizes = [
   { width: 132, height: 66 },
 ]
 
+/** Adjust values are angles, or shares of a side in such parts. */
+const wholeSide = 100_000
+
 /** One preset at two sizes, with a slider for each adjust value. */
 function createPresetCard(preset: string): HTMLElement {
   const type = shapeTypeOfPreset(preset)
@@ -80,7 +84,8 @@ function createPresetCard(preset: string): HTMLElement {
   }
   const sliders = Object.entries(values).map(([name, value]) => {
     const slider = document.createElement('input')
-    const reach = Math.abs(value) > 200000 ? 21600000 : 100000
+    // No share of a side is as large as an angle.
+    const reach = Math.abs(value) > 2 * wholeSide ? wholeTurn : wholeSide
     Object.assign(slider, { type: 'range', min: value < 0 ? -reach : 0, max: reach, value })
     slider.addEventListener('input', () => {
       values[name] = slider.valueAsNumber

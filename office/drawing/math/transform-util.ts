@@ -31,6 +31,7 @@ type KnownMatrix = MatrixArray | null | undefined
 
 type PartialSize = Partial<Size>
 
+/** In the order in which documents store them. */
 function toAttrs(defaults: PartialTransform, fallback: TransformRecord): AttrMap {
   const attrs: Record<string, AttrSpec> = {}
   for (const field of [...transformFields].reverse())

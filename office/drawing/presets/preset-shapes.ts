@@ -20,7 +20,7 @@ const texts = new Map<string, string>(Object.entries(presetTexts))
 const rareNames: ReadonlySet<string> = new Set(rarePresetNames)
 let readRarePresets: (() => string) | undefined
 
-/** Compiled on first use: most documents draw a handful of the 158 shapes. */
+/** Compiled on first use: most documents draw a handful of the shapes. */
 const compiled = new Map<string, PresetShapeDefinition>()
 
 export const presetNames: readonly PresetName[] = [
@@ -63,8 +63,9 @@ export function getPresetShape(name: string): PresetShapeDefinition | undefined 
 }
 
 function compilePreset(name: string, text: string): PresetShapeDefinition {
-  const handles = readItems(text.split('|')[2] ?? '')
-  const positions = handles.map(([x, y]) => ({ pos: compilePoint(readPoint(x, y)) }))
+  const positions = readSections(text).handles.map(([x, y]) => ({
+    pos: compilePoint(readPoint(x, y)),
+  }))
   return {
     ...compileShapeDefinition(name, readPresetText(text)),
     _getAdjustHandles: () => [...positions],
@@ -73,8 +74,7 @@ function compilePreset(name: string, text: string): PresetShapeDefinition {
 
 /** Reads a shape in the notation of the preset table, without its handles. */
 export function readPresetText(text: string): GeometryDefinition {
-  const sections = text.split('|').map(readItems)
-  const [adjusts = [], guides = [], , sites = [], rect = [], paths = []] = sections
+  const { adjusts, guides, sites, rect, paths } = readSections(text)
   return {
     adjustValueList: adjusts.map(([name = '', value]) => ({ name, fmla: `val ${value}` })),
     shapeGuideList: guides.map(([name = '', ...formula]) => ({ name, fmla: formula.join(' ') })),
@@ -87,6 +87,13 @@ export function readPresetText(text: string): GeometryDefinition {
     }))[0],
     pathList: paths.map(readPath),
   }
+}
+
+/** The sections of a shape, each a list of items in words. */
+function readSections(text: string) {
+  const sections = text.split('|').map(readItems)
+  const [adjusts = [], guides = [], handles = [], sites = [], rect = [], paths = []] = sections
+  return { adjusts, guides, handles, sites, rect, paths }
 }
 
 const readItems = (section: string): string[][] =>

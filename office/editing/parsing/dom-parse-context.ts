@@ -247,7 +247,7 @@ function openNodesAround($pos: ResolvedPos, options: ParseOptions): OpenNodes {
   return { root, top }
 }
 
-/** Gives text before and after such a block a paragraph to stand in, where there is none. */
+/** Such a block stands between paragraphs or lists: where there are none, empty paragraphs are added. */
 function separateBlocks(root: Element, selector: string): void {
   for (const block of root.querySelectorAll(selector)) {
     const { previousSibling, nextSibling } = block

@@ -41,7 +41,10 @@ function findGroupsAround(doc: RootNode, positions: readonly number[]): Readonly
   return groups
 }
 
-/** Works out where the group and its members are to lie. Of what is in the map already, that counts. */
+/**
+ * Works out where the group and its members are to lie. Where the map already has a new place for one of them, it
+ * starts from that.
+ */
 export function fitObjectGroup(
   deltas: TransformDeltaMap,
   transforms: TransformMap,

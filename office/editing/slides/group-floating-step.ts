@@ -125,6 +125,7 @@ export class GroupFloatingStep extends GroupablePathStep {
     const members = this.checkGroup(doc, this.from_arr, this.to_arr) ?? []
     if (members.length === 0) return null
     const last = members.at(-1)!
+    // The group adds its own start and end.
     return new UngroupFloatingStep(groupPosOf(members), last.pos + last.node.nodeSize + 2)
   }
 

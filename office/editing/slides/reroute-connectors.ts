@@ -76,7 +76,11 @@ function findFixedEnd(
   hasLineMoved: boolean,
 ): LooseLine['fixedEnd'] {
   if (loose.start && loose.end) return 'none'
-  return loose.start === hasLineMoved ? 'start' : 'end'
+  const [looseEnd, otherEnd] = loose.start
+    ? (['start', 'end'] as const)
+    : (['end', 'start'] as const)
+  // A line that has moved left the object at its loose end behind; else that object has moved away from the line.
+  return hasLineMoved ? looseEnd : otherEnd
 }
 
 /** The line's new place on the slide; nothing when it isn't tied to any point. */

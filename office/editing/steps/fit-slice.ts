@@ -56,6 +56,9 @@ function leftEdgeNode(slice: Slice, level: number): Node {
 /**
  * Puts the slice's content, from the deepest open node outwards, at the depths of `$from` that take it.
  * What fits nowhere goes one level up inside a copy of its own node, and from the top inside wrappers.
+ *
+ * Levels count the slice's open nodes, of which 0 is the slice itself. Those below 0 are the wrappers, from the inside
+ * out.
  */
 function placeContent($from: ResolvedPos, slice: Slice): readonly (Placement | undefined)[] {
   const placed: (Placement | undefined)[] = []

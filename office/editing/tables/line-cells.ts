@@ -21,7 +21,7 @@ export interface CutCell {
   readonly covered: number
 }
 
-/** Cells of their own for a place in a line, those given or else empty ones. */
+/** The cells of one new row or column: copies of those given, at their indexes, and empty ones elsewhere. */
 export function createCells(schema: Schema, given: readonly IndexedCell[], count: number): Node[] {
   const byIndex = new Map(given.map(({ index, node }) => [index, node]))
   return Array.from({ length: count }, (_, index) => createCell(schema, byIndex.get(index)))
@@ -58,7 +58,7 @@ export function cutCellsFromJson(json: unknown): readonly CutCell[] | undefined 
   return isList(json) ? (json as readonly CutCell[]) : undefined
 }
 
-/** As long as the other list, too. */
+/** The list, filled up with `empty` where the other one is longer. */
 export function pad<T>(list: readonly T[], other: readonly unknown[], empty: T): readonly T[] {
   const missing = other.length - list.length
   return missing > 0 ? [...list, ...Array<T>(missing).fill(empty)] : list

@@ -23,6 +23,7 @@ interface OrderMarks {
 }
 
 const [leftToRight, rightToLeft] = ['\u200e', '\u200f']
+/** From here on letters run to the right, or to the left, whatever they are. */
 const overrides = ['\u202d', '\u202e']
 const endOfOverride = '\u202c'
 
@@ -99,7 +100,7 @@ interface LevelRun {
   readonly start: number
   readonly end: number
   readonly level: number
-  /** The run begins at a joint. */
+  /** The run begins at a joint (`TextLevels`). */
   readonly isJoint: boolean
 }
 

@@ -60,6 +60,7 @@ export function makeLine(
   if (narrowedBy > 0) location.style.wordSpacing = `${-narrowedBy}px`
   // Browsers have wide spaces at a line's end hang over it otherwise.
   if (hasBlankAtEnd) location.style.whiteSpace = 'pre'
+  // Cut off at both sides, and nowhere above or below.
   if (hasBlankAtEnd && width > space.total) location.style.clipPath = 'inset(-100vh 0)'
   setLineResult(line, result)
   const { first_text_rect_info, text_rect_info } = paragraphState(paragraph)

@@ -1,3 +1,5 @@
+import { partitionPoint } from '#common/partition-point.ts'
+
 /** Pages of several sizes on the screen, one below the other. All lengths are px there. */
 export class PageColumn {
   /** where each page ends, without the gaps between them */
@@ -23,16 +25,10 @@ export class PageColumn {
   /** The same the other way round: how many pages that height takes. */
   pagesIn(height: number, gap: number): number {
     const ends = this.#list()
-    let low = 0
-    let high = ends.length
-    while (low < high) {
-      const middle = (low + high) >> 1
-      if (this.#endOf(middle) + (middle + 1) * gap < height) low = middle + 1
-      else high = middle
-    }
-    if (low === ends.length) return low
-    const top = this.#endOf(low - 1) + low * gap
-    return low + (height - top) / (this.#endOf(low) - this.#endOf(low - 1) + gap)
+    const index = partitionPoint(ends, (end, at) => end + (at + 1) * gap < height)
+    if (index === ends.length) return index
+    const top = this.#endOf(index - 1) + index * gap
+    return index + (height - top) / (this.#endOf(index) - this.#endOf(index - 1) + gap)
   }
 
   #endOf(index: number): number {

@@ -61,6 +61,8 @@ export class AxisConfig extends ChartConfigItem<ChartAxisJson> {
   readonly ensureMajorGridLines = this.itemMaker<MajorGridLinesConfig>('majorGridLines')
 }
 
+type AxisEnd = 'min' | 'max'
+
 export class ScalingConfig extends ChartConfigItem<ChartScalingJson> {
   static override readonly configName = 'scaling'
   static override readonly configList = ['min', 'max', 'openEnds', 'orientation', 'logBase']
@@ -76,13 +78,19 @@ export class ScalingConfig extends ChartConfigItem<ChartScalingJson> {
   readonly getLogBase = this.getter<number | null>('logBase', null)
   readonly setLogBase = this.numberSetter('logBase')
 
-  /** An end that somebody sets follows nothing any more. */
-  #endSetter(key: 'min' | 'max'): ConfigSetter<number> {
+  /** An end that somebody sets no longer follows the values. */
+  #endSetter(key: AxisEnd): ConfigSetter<number> {
     const store = this.numberSetter(key)
     return value => {
-      this.setConfig('openEnds', null)
+      if (this.getOpenEnds().includes(key)) this.setConfig('openEnds', this.getOpenEndsBut(key))
       return store(value)
     }
+  }
+
+  /** Null where no other end follows the values. */
+  getOpenEndsBut(end: AxisEnd): readonly unknown[] | null {
+    const others = this.getOpenEnds().filter(one => one !== end)
+    return others.length > 0 ? others : null
   }
 
   getRevert(): boolean {
@@ -110,7 +118,7 @@ export class MajorGridLinesConfig extends ChartConfigItem<ChartGridLinesJson> {
   readonly setHidden = this.flagSetter('hidden')
   readonly getColor = this.getter<string>('color', DEFAULT.GRID_COLOR)
   readonly setColor = this.setter<string>('color')
-  /** Where it is stored, names have lines too. */
+  /** Axes of categories have grid lines only where this is stored. */
   readonly getType = this.getter<LineDash | null>('type', null)
   readonly getWidth = this.getter('width', 1)
 }

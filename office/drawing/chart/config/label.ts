@@ -2,10 +2,16 @@ import type { ChartLabelJson } from '../chart-json.ts'
 import type { NumberShape } from '../number-shape.ts'
 import { GroundConfig } from './ground.ts'
 import type { TextStyleConfig } from './text-style.ts'
-import { DEFAULT, type LabelPosition } from './vocabulary.ts'
+import { DEFAULT, LABEL_POSITION, type LabelPosition } from './vocabulary.ts'
 
-/** Whether the chart has labels inside the bars or slices that they belong to. */
-export const isSetInside = (label: LabelConfig): boolean => label.getPosition().startsWith('in')
+const innerPositions: ReadonlySet<LabelPosition> = new Set([
+  LABEL_POSITION.INSIDE_BASE,
+  LABEL_POSITION.INSIDE_CENTER,
+  LABEL_POSITION.INSIDE_END,
+])
+
+/** Whether the labels are set to stand inside the bars or slices that they belong to. */
+export const isSetInside = (label: LabelConfig): boolean => innerPositions.has(label.getPosition())
 
 /** The labels of an axis or of a series' values. What a label shows is asked for pies alone. */
 export class LabelConfig extends GroundConfig<ChartLabelJson> {

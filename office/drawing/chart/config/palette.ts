@@ -1,6 +1,8 @@
-/** A series without a colour of its own takes the entry at its index, starting over after twelve. */
+const firstColor = '#509BE6'
+
+/** A series without a colour of its own takes the entry at its index, starting over after the last. */
 export const chartSeriesPalette: readonly string[] = [
-  '#509BE6',
+  firstColor,
   '#FFC100',
   '#F26166',
   '#AD70CC',
@@ -15,7 +17,5 @@ export const chartSeriesPalette: readonly string[] = [
 ]
 
 export function paletteColor(palette: readonly string[], index: number): string {
-  return palette[index % palette.length] ?? defaultColor
+  return palette[index % palette.length] ?? firstColor
 }
-
-const defaultColor = '#509BE6'

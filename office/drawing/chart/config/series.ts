@@ -81,6 +81,7 @@ export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
   /** Of bubbles, by category: shares of the diameter that the largest one usually has. */
   readonly getPointSizes = this.getter<readonly unknown[] | null>('pointSizes', null)
 
+  /** The diameter of the hole of a ring, in percent of the ring's. */
   readonly getHoleSize = this.getter('holeSize', 0)
   readonly setHoleSize = this.setter<number>('holeSize')
   readonly getPieColors = this.getter<PieColors | null>('pieColors', null)

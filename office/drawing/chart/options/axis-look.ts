@@ -8,7 +8,10 @@ import type { AxisOptions } from './library-options.ts'
 import { getDash } from './line-dash.ts'
 import { toTextOptions } from './text-style.ts'
 
-/** How far an axis' title and labels stand off: beside the plot area they need more room than below. */
+/**
+ * The px by which the title (`nameGap`) and the labels (`margin`) of an axis stand off: beside the plot area they need
+ * more room than below. `sides` are where the axis stands at first, and the one that faces it.
+ */
 export const besidePlot = { nameGap: 56, margin: 12, sides: ['left', 'right'] } as const
 export const belowPlot = { nameGap: 28, margin: 4, sides: ['bottom', 'top'] } as const
 export type AxisGaps = typeof besidePlot | typeof belowPlot
@@ -19,7 +22,10 @@ export const unseen = { show: false, axisLabel: { show: false } } as const
 /** of a title, in sizes of its text */
 const lineDistance = 1.2
 
-/** px by which names keep off their axis whose first one would touch the lowest number beside it */
+/**
+ * px more between an axis and its names where these begin in the very corner of the plot area: the first one would
+ * touch the lowest number of the other axis.
+ */
 export const cornerGap = 5
 
 /** Line, marks, labels, grid and title: what axes of categories and of values have in common. */

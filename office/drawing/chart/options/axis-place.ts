@@ -33,7 +33,8 @@ export function placeAxis(
   const isAtEnd = value === 'max' || value === max
   const labels = axis.getLabelPlace()
   const standsAtEnd = labels ? labels === 'high' : isAtEnd
-  const position = sides[standsAtEnd === isReversed ? 0 : 1]
+  const [start, end] = isReversed ? [sides[1], sides[0]] : sides
+  const position = standsAtEnd ? end : start
   if (!hasValues) return { position }
   const edge = standsAtEnd ? max : min
   const at = resolveCrossing(value, { min, max })

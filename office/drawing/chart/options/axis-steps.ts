@@ -1,14 +1,12 @@
 import { clamp } from 'es-toolkit'
 import { withoutDrift } from '#common/without-drift.ts'
-import { isWhole } from '../auto-scale.ts'
+import { isWhole, mostOwnSteps } from '../auto-scale.ts'
 import { colorOr, parseHexColor } from '../colors.ts'
 import type { AxisConfig } from '../config/axis.ts'
 import { DEFAULT } from '../config/vocabulary.ts'
 import { isNumber } from '../values.ts'
 import type { AxisOptions } from './library-options.ts'
 
-/** More steps between two ends have no room, and would take seconds to draw. */
-const mostSteps = 100
 /** As many marks between two steps still stand apart. */
 const mostMinorSteps = 20
 
@@ -29,7 +27,8 @@ export function joinSteps(axis: AxisConfig, rows: number): JoinedSteps | undefin
   if (!(steps > rows) || axis.getStep() || scaling.getLog()) return undefined
   if (!isNumber(min) || !isNumber(max) || !(max > min)) return undefined
   if (min === 0 && scaling.getOpenEnds().includes('max')) return widenSteps(max, rows)
-  // A single step goes from end to end, whatever their distance.
+  // A single step goes from end to end, whatever their distance. Otherwise round numbers come before others: steps
+  // of 10 become 20 or 50 rather than 40 or 30.
   const even =
     rows === 1 ? steps : [2, 5, 4, 3].find(count => steps % count === 0 && steps / count <= rows)
   const joined = even ?? [2, 4, 5, 10, 20, 50, 100].find(count => steps / count <= rows)
@@ -81,7 +80,7 @@ export function getOwnSteps(axis: AxisConfig): AxisOptions {
   const scaling = axis.ensureScaling()
   const step = axis.getStep()
   const length = Number(scaling.getMax()) - Number(scaling.getMin())
-  const hasStep = isNumber(step) && step > 0 && length > 0 && length / step <= mostSteps
+  const hasStep = isNumber(step) && step > 0 && length > 0 && length / step <= mostOwnSteps
   const color = axis.getMinorLineColor()
   const marks = axis.getMinorMarks()
   const splitNumber = clamp(Math.round(axis.getMinorSteps()) || 1, 1, mostMinorSteps)

@@ -25,7 +25,7 @@ export class BarChartOptionConverter extends StackableChartOptionConverter {
     return this.series.length === 1 && this.model.ensureChartLegend().getListsBars()
   }
 
-  /** The library lists series, and slices: those of a pie that can't be seen. */
+  /** The library's legend has series or slices, but no bars. So each bar gets a slice in a pie that isn't seen. */
   #nameBars(): SeriesOptions {
     const config = this.getSeriesConfig(0)
     const data = this.getLegendEntries().map(({ name }, at) => {

@@ -136,13 +136,19 @@ describe('charts made here', () => {
 describe('a chart from an office file', () => {
   it('writes single labels in a look of their own', () => {
     const series = [
-      { label: { ownStyles: [null, { bold: true, color: '#C00000' }], texts: ['a', 'b'] } },
+      {
+        label: {
+          ownStyles: [null, { bold: true, color: '#C00000', fontFamily: 'Courier' }],
+          texts: ['a', 'b'],
+        },
+      },
     ]
     const { label } = officeOptionsOf({ chartType: 'bar' }, { series }, smallTable).series[0]
     const [first, second] = [0, 1].map(dataIndex => label.formatter({ dataIndex, value: 1 }))
     expect(first).toBe('a')
     const name = /^\{(\w+)\|b\}$/.exec(second)![1]!
     expect(label.rich[name]).toMatchObject({ fontWeight: 'bold', color: '#C00000' })
+    expect(label.rich[name].fontFamily).toContain('Courier')
   })
 
   it('draws no labels that are too long to be read', () => {

@@ -23,7 +23,7 @@ import type {
   SeriesOptions,
   ShownValue,
 } from './library-options.ts'
-import { hasMarker, noSymbol } from './marker.ts'
+import { hasMarker, mostPointedAt, noSymbol } from './marker.ts'
 import { addNamePrefix, removeNamePrefix } from './name-prefix.ts'
 import { styleSingleLabels } from './own-label-styles.ts'
 import { toTextOptions } from './text-style.ts'
@@ -45,9 +45,6 @@ const mostLabelLetters = 40_000
 const mostUnmarked = 10_000
 /** Each takes twice as long as a point of a line, and covers a few of them. */
 const mostMarkers = 5000
-
-/** Of a line: further ones stand too close to be pointed at, and the library leaves them out. */
-const mostPointedAt = 80
 
 /** px around the letters of labels that stand on lines and bars */
 const letterEdge = 3

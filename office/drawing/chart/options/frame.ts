@@ -20,8 +20,8 @@ export interface ChartFrame extends Size {
   readonly legend: LegendSize
 }
 
-/** A smaller chart has smaller padding, in proportion. */
-const leastUsualSize = { width: 400, height: 300 }
+/** px; a smaller chart has smaller padding, in proportion */
+export const leastUsualSize = { width: 400, height: 300 }
 
 export function scalePadding(usual: PlotBound, { width, height }: Size): PlotBound {
   const scale = Math.min(1, width / leastUsualSize.width, height / leastUsualSize.height)

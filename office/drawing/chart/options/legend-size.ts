@@ -18,7 +18,7 @@ export interface LegendSize {
   readonly entryGap?: number
   /** px of a column's entries */
   readonly height?: number
-  /** how many each of them may have, where whole names leave no room for others */
+  /** how many lines each entry may have, where whole names would leave no room for further entries */
   readonly mostLines?: number
 }
 

@@ -44,15 +44,15 @@ export function getMarkerSymbol(series: SeriesConfig): MarkerOptions {
   return { symbol, symbolSize: marker.getSize() }
 }
 
-/** Above so many categories, points without a mark can't be pointed at one by one. */
-const mostUnseen = 80
+/** Of a line: further points stand too close to be pointed at, and the library leaves them out. */
+export const mostPointedAt = 80
 
 /** `indexes` are the source places of the categories that are drawn. */
 export function getPointMarkers(series: SeriesConfig, indexes: readonly number[]): SeriesOptions {
   const own = series.getPointMarkers()
   if (!Array.isArray(own)) return {}
   const usual = getMarkerSymbol(series)
-  const isUnseen = usual.symbol === noSymbol && indexes.length > mostUnseen
+  const isUnseen = usual.symbol === noSymbol && indexes.length > mostPointedAt
   const find = (at: number): MarkerOptions => {
     const marker: unknown = own[indexes[at]!]
     if (!isRecord(marker)) return isUnseen ? { ...usual, symbol: 'none' } : usual

@@ -1,11 +1,11 @@
 import { isRecord } from '#office/model/values/records.ts'
 import type { OwnLabelJson } from '../chart-json.ts'
 import { colorOr, unseenColor } from '../colors.ts'
-import type { Unchecked } from '../values.ts'
+import { isString, type Unchecked } from '../values.ts'
 import { labelPadding } from './filling.ts'
 import type { ShownValue, WrittenLabels } from './library-options.ts'
 import { styleText } from './style-text.ts'
-import type { TextOptions } from './text-style.ts'
+import { prepareFamilies, type TextOptions } from './text-style.ts'
 
 /** Has single labels look otherwise than all others: `styles` are theirs, by point. */
 export function styleSingleLabels(
@@ -29,12 +29,11 @@ export function styleSingleLabels(
 const nameOf = (point: number) => `p${point}`
 
 function toOwnStyle(style: Unchecked<OwnLabelJson>, usual: TextOptions) {
-  const { fontFamily, fontSize } = usual
   const borderWidth = Number(style.borderWidth) || 0
   const hasGround = Boolean(style.backgroundColor) || borderWidth > 0
   return {
-    fontFamily,
-    fontSize: Number(style.fontSize) || fontSize,
+    fontFamily: isString(style.fontFamily) ? prepareFamilies(style.fontFamily) : usual.fontFamily,
+    fontSize: Number(style.fontSize) || usual.fontSize,
     fontWeight: style.bold ? 'bold' : 'normal',
     fontStyle: style.italic ? 'italic' : 'normal',
     color: colorOr(usual.color, style.color),

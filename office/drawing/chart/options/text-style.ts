@@ -54,7 +54,7 @@ function makeUnderline(color: string): string {
 const genericFamilies = new Set(['serif', 'sans-serif', 'monospace', 'cursive', 'fantasy'])
 
 /** Has others stand in for fonts that the device lacks, before a text is measured, and quotes the names. */
-function prepareFamilies(families: string): string {
+export function prepareFamilies(families: string): string {
   // The chart library also writes the font into the tooltip's style: a name must not end its quotes.
   const names = splitFontFamilies(String(families).replace(/[\\\p{Cc}]/gu, ''))
   for (const name of names) fitFont(name)

@@ -12,6 +12,8 @@ const mostSpans = 100
 const mostRanges = 3000
 /** px to either side of a line */
 const endReach = 4
+/** The chart library's layer for them: over all series (`space-bars.ts`). */
+const spanLayer = 3
 
 interface SpanPlaces {
   /** of a category or point on the horizontal axis; undefined where it isn't drawn */
@@ -43,8 +45,8 @@ function convertSpan(
   most: number,
 ): SeriesOptions {
   const isFree = span.isFree === true
-  const isAcross = span.isAcross === true
-  const isLying = isFree ? places.isLying !== isAcross : places.isLying || isAcross
+  // What goes across a chart stands upright where the others lie.
+  const isLying = span.isAcross === true ? !places.isLying : places.isLying
   const draw = chooseDrawing(span, isLying)
   return {
     type: 'custom',
@@ -53,7 +55,7 @@ function convertSpan(
     renderItem: (_, item) => draw(placeRange(item, isLying)),
     clip: true,
     silent: true,
-    z: 3,
+    z: spanLayer,
     standsOn: isFree ? -1 : positionOf(span.series),
     ...(isFree && { isFree }),
     ...(span.axis2 === true && { [places.isLying ? 'xAxisIndex' : 'yAxisIndex']: 1 }),
@@ -126,36 +128,38 @@ function drawBoxes(span: Unchecked<ChartSpansJson>, share: number): DrawRange {
 
 /** `share` of a category's room is how wide its bar is. */
 function drawBridges(span: Unchecked<ChartSpansJson>, share: number, isLying: boolean): DrawRange {
-  const lineWidth = lineWidthOf(span)
-  const stroke = colorOr('#000000', span.borderColor)
-  const lineDash = getDash(span.type, lineWidth)
+  const drawThrough = createPen(span, isLying)
   return ({ middle, room, from, to, next }) => {
     const side = (Math.sign(next - middle) * room * share) / 2
-    const points = [
+    return drawThrough([
       [middle + side, from],
       [next - side, to],
-    ]
-    const shape = { points: isLying ? points.map(one => one.toReversed()) : points }
-    return { type: 'polyline', shape, style: { fill: 'none', stroke, lineWidth, lineDash } }
+    ])
   }
 }
 
 function drawLines(span: Unchecked<ChartSpansJson>, isLying: boolean): DrawRange {
   const reach = span.hasEnds ? endReach : 0
-  const lineWidth = lineWidthOf(span)
-  const stroke = colorOr('#000000', span.borderColor)
-  const lineDash = getDash(span.type, lineWidth)
-  return ({ middle, from, to }) => {
-    // In one go, as there may be thousands, and the library takes its time for each shape.
-    const points = [
+  const drawThrough = createPen(span, isLying)
+  // In one go, as there may be thousands, and the library takes its time for each shape.
+  return ({ middle, from, to }) =>
+    drawThrough([
       [middle - reach, from],
       [middle + reach, from],
       [middle, from],
       [middle, to],
       [middle - reach, to],
       [middle + reach, to],
-    ]
-    const shape = { points: isLying ? points.map(one => one.toReversed()) : points }
+    ])
+}
+
+/** What draws a line through points, which are px along the categories, then along the values. */
+function createPen(span: Unchecked<ChartSpansJson>, isLying: boolean) {
+  const lineWidth = lineWidthOf(span)
+  const stroke = colorOr('#000000', span.borderColor)
+  const lineDash = getDash(span.type, lineWidth)
+  return (points: readonly (readonly number[])[]): CustomSeriesRenderItemReturn => {
+    const shape = { points: points.map(point => (isLying ? point.toReversed() : [...point])) }
     return { type: 'polyline', shape, style: { fill: 'none', stroke, lineWidth, lineDash } }
   }
 }

@@ -42,7 +42,7 @@ export function findBalancedHeight(
   for (const piece of piecesOf(blocks, balancing)) {
     pieces.push(piece)
     total += piece.space + piece.height
-    // The space at the tops of columns and pages may be any.
+    // Twice as much, as the spaces at the tops of columns are left out in the end.
     if (total > 2 * columns.length * most) return undefined
   }
   let highest = fillColumns(pieces, columns, most)
@@ -138,6 +138,7 @@ function linesDrawnFirst(paragraph: Element, drawn: readonly number[]): readonly
   const first = heightDrawnFirst(paragraph)
   if (first === undefined) return drawn
   const height = first - sum(peekRecord(paragraph)?.paddingHeight ?? [])
+  // Heights in whole px may differ by less than one.
   if (Math.abs(height - sum(drawn)) < 1) return drawn
   const count = Math.max(1, Math.round(height / Math.max(Math.min(...drawn), 1)))
   return Array.from({ length: count }, () => height / count)

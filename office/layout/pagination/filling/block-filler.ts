@@ -79,6 +79,8 @@ export class BlockFiller implements Filler<BlockCut> {
     const split = splitElement(element, isFirst ? child.nextSibling : child, place)
     const container = findChildContainer(isFirst ? split.rest : split.front)!
     const add = (part: Element) => (isFirst ? container.prepend(part) : container.append(part))
+    // New is the rest of a first segment, and the front of a later one. The container takes a rest if the element is a
+    // first one itself, else a front: so the child's new part belongs there where both are the same.
     const parts = this.spaceFiller.cut(
       child,
       inner,

@@ -2,8 +2,8 @@ import type { Node } from '#office/model/nodes/node.ts'
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 
 /**
- * Each of some blocks, or rows of a table, is to stand on the page of the next one. Gives the first of them, where
- * `last` is the last one; undefined if it isn't one. None of them is `end` or stands above it.
+ * Where a row of blocks begins, or of a table's rows, that each are to stand on the page of the next one. `last` is the
+ * last of them: undefined if it may be parted from the next one itself. The search ends below `end`.
  */
 export function firstKeptWithNext(
   last: Element | null | undefined,

@@ -21,6 +21,9 @@ const leastText = 1 / 8
 /** How far the first line may reach into the margin, where the author saw it on the page. */
 const mostOver = 24
 
+/** px by which a line may end below a place and still counts as above it */
+const rounding = 1
+
 /** What footnotes take below some text: */
 export interface FootnoteRoom {
   readonly whole: number
@@ -123,7 +126,7 @@ export class PageFootnotes {
     if (!previousSegment(block) && fits(height, bottom)) return [...notes.values()]
     const above: Footnote[] = []
     for (const place of this.#placesIn(segmentsFrom(block))) {
-      const isAbove = (one: ReferencePlace) => one.bottom <= bottom + 1
+      const isAbove = (one: ReferencePlace) => one.bottom <= bottom + rounding
       const places = isAbove(place) ? [place] : this.#placesInRow(place).filter(isAbove)
       for (const one of places) above.push(...notesAt(one, notes))
       if (!isAbove(place)) break

@@ -15,7 +15,7 @@ export interface WholeSelectionOptions {
   readonly isGrowing?: () => boolean
 }
 
-/** The elements of some thirty full pages. Strange ones take a second for 5,000. */
+/** The elements of some thirty full pages. In unusual documents, browsers take a second for 5,000 of them. */
 const defaultMaximum = 10_000
 
 /** Selects all of a long document by the pages near the view. */

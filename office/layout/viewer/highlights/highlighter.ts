@@ -1,5 +1,6 @@
 import type { CommentStore } from '#office/model/comments/comment-store.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+
 /** Something to mark and to scroll to. What else it holds depends on the build. */
 export interface HighlightTarget {
   /** the target shows this file, such as a picture */

@@ -5,7 +5,7 @@ import type { TitleConfig } from '../../config/title.ts'
 import type { ChartModel, FormatAxis } from '../../model.ts'
 import { getFontHeight, PLOT_STYLE, type PlotBound } from '../../plot-style.ts'
 import { isEmpty, isNumber } from '../../values.ts'
-import { type AxisGaps, besidePlot, getTitleStyle } from '../axis-look.ts'
+import { type AxisGaps, belowPlot, besidePlot, getTitleStyle } from '../axis-look.ts'
 import { type AcrossAxis, getValueEnds, placeAxis, type Side } from '../axis-place.ts'
 import { cutName } from '../cut-name.ts'
 import type { ChartFrame } from '../frame.ts'
@@ -233,13 +233,12 @@ export abstract class AxisLayout {
   /** Where an axis stands, with its labels and title. */
   protected getSide(key: FormatAxis): Side {
     const { model, getAxisAcross } = this.plot
-    const [beside, below] = [besidePlot.sides, ['bottom', 'top']] as const
     if (key === 'x') {
-      const sides = this.hasUprightRoom ? below : beside
+      const { sides } = this.hasUprightRoom ? belowPlot : besidePlot
       const across = model.calcAxisBias() > 0 ? model.ensureYAxis2() : model.ensureYAxis()
       return placeAxis(model.ensureXAxis(), getValueEnds(across), sides).position ?? sides[0]
     }
-    const sides = this.hasUprightRoom ? beside : below
+    const { sides } = this.hasUprightRoom ? besidePlot : belowPlot
     const axis = key === 'y1' ? model.ensureYAxis() : model.ensureYAxis2()
     const { position } = placeAxis(axis, getAxisAcross(key), sides)
     return position ?? sides[key === 'y1' ? 0 : 1]

@@ -15,7 +15,7 @@ export interface ChartHabits {
     plot: AxisPlot,
     frame: ChartFrame,
   ) => AxisLayout
-  /** of a title, in sizes of its text */
+  /** the height of a title's line, in sizes of its text */
   readonly titleLine: number
   readonly legend: LegendHabits
   /** px of the edge around letters that stand inside a bar or slice */

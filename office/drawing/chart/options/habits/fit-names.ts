@@ -14,7 +14,7 @@ import { leastNameWidth, mostMeasuredNames, mostNamesShare, writeNameLines } fro
 const labelGap = 2
 /** px between the names of two categories that have others left out between them */
 const thinnedGap = 6
-/** Of the size of a font, with some air. */
+/** What a letter takes above and below, with some air, in sizes of its text. */
 const letterHeight = 0.8
 /** Names are long from this width on, in sizes of their text. */
 const longName = 3
@@ -86,7 +86,7 @@ function leanNames(longest: number, distance: number, height: number, style: Tex
   const mostWidth = height * mostNamesShare * Math.SQRT2
   return {
     rotate: 45,
-    // The end of a name is as high as its letters.
+    // The library hangs a name up by the middle of its end. Half a letter, leaning, reaches above that.
     margin: belowPlot.margin + style.fontSize / 3,
     every: Math.ceil((letterHeight * style.fontSize) / (distance * Math.SQRT1_2)),
     hideOverlap: false,

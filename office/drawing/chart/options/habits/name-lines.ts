@@ -5,7 +5,7 @@ import { splitLevels } from '../name-levels.ts'
 export const mostMeasuredNames = 500
 /** px that a name needs at least: less has room for a letter or two. */
 export const leastNameWidth = 16
-/** Of the height or width of the plot area with its names. */
+/** How much names take at most: below the plot area of the height, and beside it of the width, that both have. */
 export const mostNamesShare = 0.5
 
 /** Has each name below the plot area written in lines, and names of outer levels below the longest of them. */

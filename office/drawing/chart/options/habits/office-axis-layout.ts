@@ -2,7 +2,7 @@ import type { Size } from '#common/size.ts'
 import { toRadians } from '../../../math/angles.ts'
 import type { AxisConfig } from '../../config/axis.ts'
 import { isSetInside } from '../../config/label.ts'
-import { GROUPING } from '../../config/vocabulary.ts'
+import { GROUPING, LABEL_POSITION } from '../../config/vocabulary.ts'
 import type { FormatAxis } from '../../model.ts'
 import { isNumber } from '../../values.ts'
 import { type AxisGaps, belowPlot, besidePlot } from '../axis-look.ts'
@@ -129,7 +129,7 @@ export class OfficeAxisLayout extends AxisLayout {
     const names = model.ensureXAxis()
     if (place < categories.length - 1 || names.ensureScaling().getRevert()) return 0
     const free = names.getReachesEnds() ? right : right + this.categoryRoom.width / 2
-    return (position === 'r' ? besidePoint + width : width / 2) - free
+    return (position === LABEL_POSITION.RIGHT ? besidePoint + width : width / 2) - free
   }
 
   protected override makeGrid(): PlotGrid {
@@ -218,7 +218,8 @@ export class OfficeAxisLayout extends AxisLayout {
       return getTextWidth(String(name ?? '').split('\n')[0]!, style) / 2
     }
     const { min, max, isReversed } = getValueEnds(axis)
-    const value = (end === 'first') === isReversed ? max : min
+    const [first, last] = isReversed ? [max, min] : [min, max]
+    const value = end === 'first' ? first : last
     return getTextWidth(writeStep(axis, value ?? 0, isUpright ? 'x' : 'y1'), style) / 2
   }
 
@@ -230,7 +231,8 @@ export class OfficeAxisLayout extends AxisLayout {
     const free = model.ensureXAxis().getReachesEnds() ? 0 : step / 2
     return listLastLabels().reduce((most, { text, label }) => {
       const width = getTextWidth(text, toTextOptions(label.ensureTextStyle()))
-      const reach = label.getPosition() === 'r' ? besidePoint + width : width / 2
+      const isBeside = label.getPosition() === LABEL_POSITION.RIGHT
+      const reach = isBeside ? besidePoint + width : width / 2
       return Math.max(most, reach - free)
     }, 0)
   }

@@ -8,14 +8,15 @@ import {
   countTitleLines,
   getStoredBound,
   getTitleWidth,
+  leastUsualSize,
   ofEachSide,
   scalePadding,
 } from '../frame.ts'
 import { type LegendContent, largestColumnShare, measureLegend } from '../legend-size.ts'
 import { toTextOptions } from '../text-style.ts'
 
-/** Of the chart's width: a column of the usual width has the least share in one of 400 px. */
-const leastColumnShare = 0.18
+/** Of the chart's width. In smaller charts, a legend beside the plot area is narrower than usual, in proportion. */
+const leastColumnShare = PLOT_STYLE.legendWidth / leastUsualSize.width
 
 /**
  * The model's plot bound suits a chart of usual size with short texts. Here further lines of a title
