@@ -24,14 +24,15 @@ export function followRemoval(area: FilterArea, axis: Axis, index: number, count
   if (index + count <= start) range.shift(axis, -count)
   else {
     const first = Math.max(index, start)
+    const above = first - index
     const inside = Math.min(index + count - 1, range.to[axis]) - first + 1
     if (inside === range.getSize(axis)) {
       area.setRange(null)
       return
     }
     area.removeLines(axis, first - start, inside)
-    range.to[axis] -= inside + first - index
-    range.from[axis] -= first - index
+    range.to[axis] -= above + inside
+    range.from[axis] -= above
   }
   area.events.emit('rangeChange')
 }
@@ -51,6 +52,7 @@ export function followMove(
   const [first, second] = sections.sec
   const part = range.move(axis, sections)
   if (!part) {
+    // They stay inside, or outside.
     if (start < first.start && second.end < end) {
       area.swapLines(axis, first.start - start, first.amount, second.amount)
     }
@@ -58,6 +60,7 @@ export function followMove(
   }
 
   const amount = part.getSize(axis)
+  // Lines from above come into the filter, or lines from below, or it loses some.
   if (part.to[axis] < start) {
     area.insertLines(axis, second.end - start + 1, amount)
     return undefined

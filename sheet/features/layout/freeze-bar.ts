@@ -50,7 +50,7 @@ export class FreezeBarPlugin extends SheetPlugin {
     this.#freeze('col', count)
   }
 
-  /** The lines come back one by one, but the count as it was. */
+  /** The lines are back, and the count becomes what it was with them. */
   repairRow(frozen: number): void {
     this.#follow('row', () => frozen)
   }
@@ -100,6 +100,7 @@ export class FreezeBarPlugin extends SheetPlugin {
     const [first, second] = move.sec
     if (frozen === 0 || first.start >= frozen || second.end < frozen) return
     if (output) output[this.pluginName] = frozen
+    // Lines that come to the frozen ones are frozen as well, and those that leave no longer are.
     const moved = move.isBackward
       ? Math.min(second.amount, second.end - frozen + 1)
       : -Math.min(first.amount, frozen - first.start)

@@ -169,10 +169,8 @@ export class RenderCachePlugin extends SheetPlugin {
       'afterColStyleChange',
       'afterGlobalStyleChange',
     ] as const) {
-      this.addHook(hook, (_: Sheet, kind: string, ...rest: unknown[]) => {
-        if (kind !== 'Font' && kind !== 'Alignment') return
-        const { cellChanges } = rest.at(-1) as { cellChanges?: readonly CellChange[] }
-        clearCells(cellChanges ?? [])
+      this.addHook(hook, (_, ...[kind, , , { cellChanges }]) => {
+        if (kind === 'Font' || kind === 'Alignment') clearCells(cellChanges)
       })
     }
     for (const hook of ['afterCreateValidation', 'afterRemoveValidation'] as const) {

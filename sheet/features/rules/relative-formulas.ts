@@ -138,13 +138,7 @@ export class RelativeFormulas implements FormulaUnit {
     const reading = this.#findReadingCell(cell => !isRemoved(cell[axis]))
     let anchor: Coord | undefined = reading
     if (isRemoved(reading[axis])) {
-      const next = { ...reading, [axis]: index - delta }
-      // The rule's first cell may stay and yet be one that can't read them.
-      const isNextOwn = this.#owner.ranges.some(range => range.includes(next))
-      anchor =
-        isNextOwn && !isRemoved(first[axis])
-          ? next
-          : this.#owner.findRemovalAnchor(axis, index, -delta)
+      anchor = this.#findNextReadingCell(reading, axis, index, -delta)
     }
     if (!anchor) return
     const follow = (text: string) => changeFormula(text, change, changedName, ownName)
@@ -170,6 +164,21 @@ export class RelativeFormulas implements FormulaUnit {
     const after = { ...anchor }
     if (isOwn && index <= anchor[axis]) after[axis] += delta
     this.changeFormulaBy(follow, anchor, after, changes)
+  }
+
+  /** Which cell the formulas are written for when lines go, and with them the one that read them. */
+  #findNextReadingCell(
+    reading: Coord,
+    axis: Axis,
+    index: number,
+    count: number,
+  ): Coord | undefined {
+    const next = { ...reading, [axis]: index + count }
+    const isNextOwn = this.#owner.ranges.some(range => range.includes(next))
+    // The rule's first cell may stay and yet be one that can't read them.
+    const first = this.#owner.getRefCell()[axis]
+    const staysFirst = first < index || index + count <= first
+    return isNextOwn && staysFirst ? next : this.#owner.findRemovalAnchor(axis, index, count)
   }
 
   #losesCells(follow: (text: string) => string, { row, col }: Coord): boolean {

@@ -6,7 +6,7 @@ import { tokenizeFormula } from '../../syntax/token-list.ts'
 import { PairToken } from '../../syntax/tokens.ts'
 import { quoteFormulaString } from './rule-operand.ts'
 
-/** They read whole ranges, and give the same wherever they stand. */
+/** What averages, ranks and shares of whole ranges are computed with. All give the same wherever they stand. */
 const rangeFunctions: ReadonlySet<string> = new Set(
   `AVERAGE COUNT COUNTA INT LARGE MAX MEDIAN MIN PERCENTILE PERCENTILE.EXC PERCENTILE.INC QUARTILE
   QUARTILE.EXC QUARTILE.INC ROUND SMALL STDEV STDEV.P STDEV.S STDEVP SUM VAR VAR.P VAR.S VARP`.split(

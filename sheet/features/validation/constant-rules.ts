@@ -12,7 +12,7 @@ import { testValidationRule } from '../rules/rule-condition.ts'
 import { quoteFormulaString, readConstant } from '../rules/rule-operand.ts'
 import { buildTextRuleFormula } from '../rules/rule-templates.ts'
 import { splitListText } from './list-text.ts'
-import type { ListItem, ValidationJson } from './validation-json.ts'
+import { type ListItem, type ValidationJson, validationType } from './validation-json.ts'
 import { getTopLeftBound, type ValidationListener, ValidationRule } from './validation-rule.ts'
 
 /** The value is one of a few that are written in the rule. */
@@ -77,7 +77,7 @@ export class ListValidationRule extends ValidationRule {
 export class ValueValidationRule extends ValidationRule {
   protected override accepts(value: unknown): boolean {
     const { type, operator, f1, f2 } = this.json
-    if (type === 'decimal' && typeof value === 'string') return false
+    if (type === validationType.DECIMAL && typeof value === 'string') return false
     return compareByOperator(value, readComparison(operator || 'between', f1, f2))
   }
 

@@ -19,9 +19,9 @@ import {
   RelativeFormulas,
   type RelativeTexts,
 } from '../rules/relative-formulas.ts'
-import { testValidationRule } from '../rules/rule-condition.ts'
+import { type RuleCondition, testValidationRule } from '../rules/rule-condition.ts'
 import { buildOperatorRuleFormula, buildTextRuleFormula } from '../rules/rule-templates.ts'
-import type { ValidationJson, ValidationView } from './validation-json.ts'
+import { type ValidationJson, type ValidationView, validationType } from './validation-json.ts'
 import {
   getTopLeftBound,
   type ValidationListener,
@@ -207,10 +207,10 @@ export class FormulaValidationRule<Item extends ConditionFormulaItem = Condition
   protected writeFormula(): string {
     const { type, operator, f1, f2 } = this.json
     const a = this.formulas.write('f1') ?? f1
-    if (type === 'custom') return String(a)
+    if (type === validationType.CUSTOM) return String(a)
     const { row, col } = this.getRefCell()
     const tested = RangeAddress.createFromCoords(row, col).toLabel()
-    if (type === 'text') {
+    if (type === validationType.TEXT) {
       return buildTextRuleFormula(operator ?? '', tested, this.formulas.write('text'))
     }
     const b = this.formulas.write('f2') ?? f2
@@ -228,16 +228,13 @@ export class FormulaValidationRule<Item extends ConditionFormulaItem = Condition
   }
 
   #refusesKind(value: unknown): boolean {
-    return this.json.type === 'decimal' && typeof value === 'string'
+    return this.json.type === validationType.DECIMAL && typeof value === 'string'
   }
 
   #test(
     row: number,
     col: number,
-    context: {
-      item?: ConditionFormulaItem
-      preValidateCell?: { sheetId: string; row: number; col: number; value: unknown }
-    },
+    context: Pick<RuleCondition, 'item' | 'preValidateCell'>,
   ): boolean {
     const condition = { isFormula: true, formula1: this.formula, delta: this.offsetOf(row, col) }
     return testValidationRule(this.sheet, row, col, { ...condition, ...context })

@@ -1,5 +1,5 @@
 /** What a piece of a list adds to its item, and whether the item ends with it. */
-export interface QuotedPiece {
+interface QuotedPiece {
   readonly text: string
   readonly isClosed: boolean
 }

@@ -7,6 +7,7 @@ import type { Axis, Coord } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { rangesToLabels } from '../../syntax/range-address.ts'
+import { lostReference } from '../../syntax/rewrite-references.ts'
 import { planRuleMove, type RuleMove, readRanges } from '../rules/plan-rule-move.ts'
 import { type FollowRanges, RulePlugin } from '../rules/rule-plugin.ts'
 import { createValidationRule } from './create-validation-rule.ts'
@@ -195,7 +196,7 @@ export class ValidationPlugin extends RulePlugin<ValidationRule, boolean> {
   /** For cells from where the formulas of a rule would leave the sheet. */
   createErrorValidation(rule: ValidationRule, ranges: readonly SheetRange[]): void {
     const { validId: _, f1: __, f2, ...json } = rule.cloneConfig()
-    const lost = { ...json, f1: '#REF!', ...(f2 ? { f2: '#REF!' } : {}) }
+    const lost = { ...json, f1: lostReference, ...(f2 ? { f2: lostReference } : {}) }
     for (const range of ranges) this.createValidation(lost, range)
   }
 

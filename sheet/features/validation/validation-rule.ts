@@ -8,7 +8,12 @@ import { isEmptyValue } from '../../shared/empty-value.ts'
 import type { RelativeFormulas } from '../rules/relative-formulas.ts'
 import { formulaOperandToInputText } from '../rules/rule-operand.ts'
 import { needsFormulas } from './needs-formulas.ts'
-import type { ListItem, ValidationJson, ValidationView } from './validation-json.ts'
+import {
+  type ListItem,
+  type ValidationJson,
+  type ValidationView,
+  validationType,
+} from './validation-json.ts'
 
 export const validationPluginName = 'orliValidation'
 
@@ -179,7 +184,7 @@ export abstract class ValidationRule {
 
   protected abstract accepts(value: unknown, row: number, col: number): boolean
 
-  /** Not where the rule takes formulas that couldn't be had. */
+  /** False where the rule has to compute and the functions for that couldn't be loaded. */
   protected canTell(): boolean {
     const { sheet, json } = this
     const workbook = sheet.getWorkbook()
@@ -196,7 +201,9 @@ export abstract class ValidationRule {
 
   protected writeOperand(operand: unknown): string {
     const locale = this.sheet.getWorkbook().getLocale()
-    return formulaOperandToInputText(locale, operand, { date: this.json.type === 'date' })
+    return formulaOperandToInputText(locale, operand, {
+      date: this.json.type === validationType.DATE,
+    })
   }
 }
 

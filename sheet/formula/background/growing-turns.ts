@@ -1,6 +1,6 @@
 import { longestTurn, type WorkClock } from '../evaluate/work-clock.ts'
 
-/** ms */
+/** ms, a frame's time */
 const firstTurn = 15
 /** Whatever isn't done by then never will be. */
 const mostTurns = 100
